@@ -1,0 +1,169 @@
+#pragma once
+
+#include "App/Geometry/Rect2D.h"
+#include "App/Geometry/Segment2D.h"
+#include "App/System/Pooled.h"
+#include "App/System/PtrList.h"
+
+class Camera;
+class CameraMapping;
+class GfxPort;
+class PathOwner;
+class Selection;
+class Vector3;
+class ViewMapping;
+class Bezier2D;
+
+enum PathFlag : uint32_t {
+    kPathPatchBorder = 0x1, // a piece along the border of a patch
+    kPathSideMark1 = 0x2,   // on which side of the contour its face lies; one of the two is set
+    kPathSideMark2 = 0x4,
+    kPathJoinedCopy = 0x8,
+    kPathBoundsValid = 0x10,
+    kPathConvex = 0x20,
+    kPathHasNoStroke = 0x80, // some segment is left out when stroking: stroke segment by segment
+    kPathWarped = 0x100,     // made of many short pieces by clipping or warping; RebuildByFitting smooths it
+    kPathWinding1 = 0x200,
+    kPathWinding2 = 0x400,
+    kPathClosed = 0x800,
+    kPathRect = 0x1000, // an axis-aligned rectangle; set on located pieces of mapped art too
+    kPathShaded = 0x4000,
+    kPathSomeSelected = 0x8000,
+    kPathAllSelected = 0x10000,
+    kPathStartSelected = 0x20000,
+    kPathJoiner = 0x40000,
+    kPathOneSelected = 0x80000, // exactly one anchor
+    kPathStartCorner = 0x100000,
+    kPathStartHandleShown = 0x200000,
+    kPathEndHandleShown = 0x400000,
+    kPathExactBoundsValid = 0x800000,
+    kPathLocked = 0x1000000,
+    kPathHiddenMirror = 0x2000000, // the hidden bit of the art that holds the contour
+};
+
+constexpr uint32_t kPathAnyBoundsValid = kPathBoundsValid | kPathExactBoundsValid;
+
+enum PointPosition { kPointOutside = 0, kPointInside = 1, kPointOnBorder = 2 };
+
+// One open or closed contour: a start point and the segments behind it, which it owns.
+//
+// Anchor 0 is `start`, anchor i the end of segment i - 1. A closed contour stores its closing segment,
+// which ends at `start`. Whoever changes points directly calls NotifyChanged, or clears
+// kPathAnyBoundsValid. Operations that build answer null, or 1, when there is no memory, and leave
+// the contour usable.
+class Path2D : public Pooled<Path2D, 50, 500> {
+public:
+    Path2D() = default;
+    explicit Path2D(const Point2D& start) : start(start) {}
+    Path2D(const Point2D& start, const Point2D& end);
+    Path2D(const Path2D& other);
+    Path2D& operator=(const Path2D&) = delete;
+    ~Path2D();
+
+    // --- Building (Path2D.cpp)
+
+    // Deletes the segments and all flags; the start stays.
+    void Clear();
+    // Appends copies of the segments to `destination`, or to a new contour when it is null.
+    Path2D* Clone(Path2D* destination = nullptr) const;
+
+    // Takes the segment over. One of zero length is deleted; when the answer is 1 it stays the caller's.
+    int AppendSegment(Segment2D* segment);
+    int Prepend(Segment2D* segment); // the caller moves `start`
+    int InsertAfterCursor(Segment2D* segment);
+    // Appends copies, behind a straight joint when the other contour starts elsewhere.
+    int AppendPath(const Path2D* other);
+    Segment2D* NextSegment() const; // beside the cursor; null at the ends
+    Segment2D* PrevSegment() const;
+
+    const Rect2D& GetBounds();      // of anchors, control points and handles
+    const Rect2D& GetExactBounds(); // of the curve
+    bool HitsRect(const Rect2D& rect) const;
+    bool IsLocked() const { return flags & kPathLocked; }
+    bool IsStartSelected() const { return flags & kPathStartSelected; }
+    void NotifyChanged(int code);
+    void WritePostScript(PsOutput& output) const;
+
+    // Moves the middle of the curve by the offset and keeps its ends and the directions of its handles.
+    static void ReshapeBezierThrough(Bezier2D& curve, const Point2D& offset);
+
+    // --- Measures, reversal, clean-up (Path2DMeasures.cpp, Path2DCleanUp.cpp)
+
+    const Point2D& GetEndPoint() const;
+    Point2D GetStartTangent() const; // these two need a segment
+    Point2D GetEndTangent() const;
+    bool IsClockwise() const; // in the y-up frame of artwork
+    double Area() const;      // of the polygon of anchors
+    double SignedArea() const;
+    PointPosition Contains(const Point2D& point) const;
+    // A point inside the contour, or (-1, -1) when none was found.
+    Point2D FindInteriorPoint(uint32_t seed);
+    bool Overlaps(Path2D& other);
+
+    // The contour run backwards, appended to `destination` or to a new contour.
+    Path2D* Reversed(Path2D* destination = nullptr) const;
+    void Reverse();
+    Path2D& RemoveTinySegments();
+    void MarkCorners();
+    void UpdateCornerFlags(int closingAnchorOnly);
+    void SplitMonotonic(int side);
+    void Flatten(int pieces);
+    void MapPoints(void* context, PointCallback callback);
+    void DrawOutline(ViewMapping& mapping) const;
+
+    // --- Joints (Path2DJoints.cpp)
+
+    // The index behind the cursor; at the last segment 0 when the contour ends on its start, else -1.
+    int NextIndexWrapped() const;
+    // Bits of the anchors of the segment at the cursor that are smooth: 0x8 its end, 0x2 its start.
+    int IsSmoothAt(int type, int previousIndex, const Point2D& segmentStart);
+
+    // --- Drawing and transformation (Path2DDraw.cpp)
+
+    // These answer the busy ticker's 100 when the time for drawing is over, else 0.
+    int Draw(ViewMapping& mapping, int mode, const Matrix4* matrix);
+    int DrawSelectionMarks(ViewMapping& mapping, int alsoDrawSelectedParts);
+    void Offset(const Point2D& vector, int selectedOnly);
+    void Transform(const Matrix4& matrix, int selectedOnly);
+    void Scale(const Point2D& factors, int unused = 0);
+
+    // --- Selecting points and segments (Path2DSelect.cpp)
+
+    void SetStartSelection(int mode, int toggle);
+    int SelectPoints(int mode, BaseObject* reference);
+    void ClearPointSelection(int recompute);
+    int HitTestPoint(ViewMapping& mapping, const Point2D& pagePoint, Segment2D** hit);
+    bool SelectPointsInRect(int unused, const Rect2D& rect, int mode);
+    int BuildPointSelection(PathOwner& object, Selection& selection);
+    int AddPointSelection(PathOwner& object, Selection& selection, int onlyIfSelected);
+    void SelectFromEntry(PathOwner& object, Selection& selection);
+    void SetOutHandleAtCursor(const Point2D& pagePoint);
+
+    // --- From a plane in space to the screen (Path2DProject.cpp)
+
+    // The contour point (x, y) lies at origin + x u + y v in view space. Answers new art, or null.
+    PathOwner* ProjectFromPlane(const Camera& camera, const Vector3& u, const Vector3& v, const Vector3& origin);
+    int OutlineFromPlaneClipped(const Camera& camera, GfxPort& port, const Vector3& u, const Vector3& v,
+                                const Vector3& origin);
+
+    // --- Through a camera (Path2DCamera.cpp)
+
+    int DrawThroughCamera(CameraMapping& mapping, int mode);
+    int DrawMarksThroughCamera(CameraMapping& mapping);
+    int HitTestThroughCamera(CameraMapping& mapping, const Point2D& point, Segment2D** hit, Vector3& hitPoint);
+    bool SelectInRectThroughCamera(CameraMapping& mapping, const Rect2D& rect, int unused);
+
+    // --- Smoothing (RebuildByFitting.cpp)
+
+    // Replaces runs of short pieces by fitted curves; tolerance 0 chooses it.
+    void RebuildByFitting(float tolerance);
+
+    mutable PtrList<Segment2D> segments; // owned; mutable for the cursor that every walk puts back
+    Point2D start;
+    Point2D startHandle; // relative to the first anchor; (0, 0) is none
+    Point2D endHandle;   // relative to the last anchor
+    uint32_t flags = 0;
+    Rect2D bounds; // valid while their flags are set
+    Rect2D exactBounds;
+    BaseObject* owner = nullptr; // told about changes; not owned
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "App/Geometry/BaseObject.h"
+
+class BBox3D;
+class GfxPort;
+class Path2D;
+
+// What a contour sees of the art that holds it.
+class PathOwner : public BaseObject {
+public:
+    virtual Path2D& GetContour() = 0;
+    virtual void GetOwnerBounds(BBox3D& bounds) = 0;
+    // A new, empty object of the same class with the same look; null without memory.
+    virtual PathOwner* NewOwner() const = 0;
+    // Puts the contour's outline into the port as a new path. Answers 200 when the port reports a hit.
+    virtual int OutlineContour(GfxPort& port) = 0;
+};
