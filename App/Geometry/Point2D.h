@@ -1,0 +1,76 @@
+#pragma once
+
+#include <cmath>
+#include <iosfwd>
+
+// Two coordinates differing by less than this are the same.
+constexpr float kSamePoint = 0.00015258f;
+
+// A point or a direction of 2D art. Sums are formed in double and stored as floats.
+class Point2D {
+public:
+    constexpr Point2D() = default;
+    constexpr Point2D(float x, float y) : x(x), y(y) {}
+
+    double Length() const { return std::sqrt(static_cast<double>(x) * x + static_cast<double>(y) * y); }
+
+    Point2D& operator+=(const Point2D& other)
+    {
+        x += other.x;
+        y += other.y;
+        return *this;
+    }
+    Point2D& operator-=(const Point2D& other)
+    {
+        x -= other.x;
+        y -= other.y;
+        return *this;
+    }
+    bool operator==(const Point2D&) const = default;
+
+    float x = 0;
+    float y = 0;
+};
+
+inline Point2D operator+(Point2D a, const Point2D& b)
+{
+    return a += b;
+}
+inline Point2D operator-(Point2D a, const Point2D& b)
+{
+    return a -= b;
+}
+inline Point2D operator-(const Point2D& p)
+{
+    return {-p.x, -p.y};
+}
+inline Point2D operator*(const Point2D& p, double factor)
+{
+    return {static_cast<float>(p.x * factor), static_cast<float>(p.y * factor)};
+}
+inline Point2D operator*(double factor, const Point2D& p)
+{
+    return p * factor;
+}
+
+inline double Dot(const Point2D& a, const Point2D& b)
+{
+    return static_cast<double>(a.x) * b.x + static_cast<double>(a.y) * b.y;
+}
+// Positive when b points to the left of a, with y up.
+inline double Cross(const Point2D& a, const Point2D& b)
+{
+    return static_cast<double>(a.x) * b.y - static_cast<double>(a.y) * b.x;
+}
+
+void SwapPoints(Point2D& a, Point2D& b);
+
+// Scales to length 1; (0, 0) stays.
+void Normalize2(Point2D& v);
+
+// The unit direction halfway between two directions; between nearly opposite ones, a turned by +90 degrees.
+Point2D UnitBisector(Point2D a, Point2D b);
+
+// As text: x and y with one blank between them.
+std::ostream& operator<<(std::ostream& stream, const Point2D& p);
+std::istream& operator>>(std::istream& stream, Point2D& p);

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "App/System/Pooled.h"
+
+#include <cstdint>
+
+// A vertex of the plane sweeps.
+class SweepVertex : public Pooled<SweepVertex, 200, 200> {
+public:
+    SweepVertex() = default;
+    SweepVertex(double x, double y, uint32_t flags = 0) : x(x), y(y), flags(flags) {}
+
+    double x = 0;
+    double y = 0;
+    uint32_t flags = 0; // bits 1 and 2: the operands it comes from; 4: the outline keeps a corner here
+};
+
+// Coordinates this close are equal to the sweeps.
+constexpr double kSweepEpsilon = 1e-9f;
+
+// Positive when p lies below the line from a to b, taken left to right with y up.
+double OrientDet(const SweepVertex& p, const SweepVertex& a, const SweepVertex& b);
+int Orient(const SweepVertex& p, const SweepVertex& a, const SweepVertex& b); // its sign, exact
+// The cross product of b - a and d - c.
+double CrossDet(const SweepVertex& a, const SweepVertex& b, const SweepVertex& c, const SweepVertex& d);
+
+// Whether a comes after b: first by x, then by y.
+bool PointAfter(const SweepVertex& a, const SweepVertex& b);
+// Exchanges the contents when a comes after b, and tells so.
+bool OrderPair(SweepVertex& a, SweepVertex& b);
+
+// Where segment a1-a2 meets segment b1-b2: one point twice, or the two ends of a common stretch.
+// Reorders the contents of the four vertices.
+bool SegmentIntersect(SweepVertex& a1, SweepVertex& a2, SweepVertex& b1, SweepVertex& b2, SweepVertex& out1,
+                      SweepVertex& out2);
+// The same, leaving them alone.
+bool SegmentIntersectCopies(SweepVertex a1, SweepVertex a2, SweepVertex b1, SweepVertex b2, SweepVertex& out1,
+                            SweepVertex& out2);

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "App/Geometry/Point2D.h"
+
+// A point or a direction of the scene. Sums are formed in double and stored as floats.
+class Vector3 {
+public:
+    constexpr Vector3() = default;
+    constexpr Vector3(float x, float y, float z) : x(x), y(y), z(z) {}
+
+    double Length() const
+    {
+        return std::sqrt(static_cast<double>(x) * x + static_cast<double>(y) * y + static_cast<double>(z) * z);
+    }
+
+    Vector3& operator+=(const Vector3& other)
+    {
+        x += other.x;
+        y += other.y;
+        z += other.z;
+        return *this;
+    }
+    Vector3& operator-=(const Vector3& other)
+    {
+        x -= other.x;
+        y -= other.y;
+        z -= other.z;
+        return *this;
+    }
+    bool operator==(const Vector3&) const = default;
+
+    float x = 0;
+    float y = 0;
+    float z = 0;
+};
+
+inline Vector3 operator+(Vector3 a, const Vector3& b)
+{
+    return a += b;
+}
+inline Vector3 operator-(Vector3 a, const Vector3& b)
+{
+    return a -= b;
+}
+inline Vector3 operator-(const Vector3& v)
+{
+    return {-v.x, -v.y, -v.z};
+}
+
+inline Vector3 ScaleVector3(const Vector3& v, double factor)
+{
+    return {static_cast<float>(v.x * factor), static_cast<float>(v.y * factor), static_cast<float>(v.z * factor)};
+}
+inline Vector3 operator*(const Vector3& v, double factor)
+{
+    return ScaleVector3(v, factor);
+}
+inline Vector3 operator*(double factor, const Vector3& v)
+{
+    return ScaleVector3(v, factor);
+}
+
+inline double Dot(const Vector3& a, const Vector3& b)
+{
+    return static_cast<double>(a.x) * b.x + static_cast<double>(a.y) * b.y + static_cast<double>(a.z) * b.z;
+}
+inline Vector3 Cross(const Vector3& a, const Vector3& b)
+{
+    return {static_cast<float>(static_cast<double>(a.y) * b.z - static_cast<double>(a.z) * b.y),
+            static_cast<float>(static_cast<double>(a.z) * b.x - static_cast<double>(a.x) * b.z),
+            static_cast<float>(static_cast<double>(a.x) * b.y - static_cast<double>(a.y) * b.x)};
+}
+
+inline Point2D Point2DFromPoint3D(const Vector3& p)
+{
+    return {p.x, p.y};
+}
