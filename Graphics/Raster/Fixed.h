@@ -1,0 +1,100 @@
+#pragma once
+
+#include <cstdint>
+
+// Signed 16.16 numbers, and the points and rectangles of the raster library.
+using Fixed = int32_t;
+
+constexpr Fixed kFixedOne = 0x10000;
+constexpr Fixed kFixedHalf = 0x8000;
+
+struct PVXPoint {
+    Fixed x, y;
+
+    bool operator==(const PVXPoint&) const = default;
+};
+
+constexpr Fixed SaturateToFixed(int64_t value)
+{
+    return value > INT32_MAX ? INT32_MAX : value < INT32_MIN ? INT32_MIN : Fixed(value);
+}
+
+// The 16.16 product, truncated toward zero; one that does not fit becomes the nearest that does.
+constexpr Fixed PVXFixMul(Fixed a, Fixed b)
+{
+    return SaturateToFixed(int64_t(a) * b / kFixedOne);
+}
+
+// The 16.16 quotient, truncated toward zero and saturated, also for a zero divisor.
+constexpr Fixed PVXFixDiv(Fixed a, Fixed b)
+{
+    if (b == 0)
+        return a < 0 ? INT32_MIN : INT32_MAX;
+    return SaturateToFixed(int64_t(a) * kFixedOne / b);
+}
+
+// The value times 65536, truncated toward zero and saturated; not-a-number becomes 0.
+constexpr Fixed FixedFromDouble(double value)
+{
+    const double scaled = value * kFixedOne;
+    if (scaled >= INT32_MAX)
+        return INT32_MAX;
+    if (scaled <= INT32_MIN)
+        return INT32_MIN;
+    return scaled == scaled ? Fixed(scaled) : 0;
+}
+
+constexpr double FixedToDouble(Fixed value)
+{
+    return value * (1.0 / kFixedOne);
+}
+
+constexpr int32_t FixedFloor(Fixed value)
+{
+    return value >> 16;
+}
+
+constexpr int32_t FixedCeil(Fixed value)
+{
+    return int32_t((int64_t(value) + 0xFFFF) >> 16);
+}
+
+// x to the power y, through floating point; y exactly 1.0 returns x.
+Fixed FixedPower(Fixed x, Fixed y);
+
+// Whole device pixels.
+struct PVXPoint16 {
+    int16_t x, y;
+
+    bool operator==(const PVXPoint16&) const = default;
+};
+
+// Device pixels from (x0, y0) up to, not including, (x1, y1).
+struct PVXRect16 {
+    int16_t x0, y0, x1, y1;
+
+    int32_t Width() const { return x1 - x0; }
+    int32_t Height() const { return y1 - y0; }
+    bool IsEmpty() const { return x0 >= x1 || y0 >= y1; }
+    bool Contains(const PVXRect16& r) const { return x0 <= r.x0 && y0 <= r.y0 && x1 >= r.x1 && y1 >= r.y1; }
+    bool operator==(const PVXRect16&) const = default;
+};
+
+struct PVXRect {
+    Fixed x0, y0, x1, y1;
+
+    bool operator==(const PVXRect&) const = default;
+};
+
+// The range of device coordinates: what lies beyond is cut off.
+constexpr int32_t kDeviceLimit = 32767;
+constexpr PVXRect16 kWholePlane = {-kDeviceLimit, -kDeviceLimit, kDeviceLimit, kDeviceLimit};
+constexpr PVXRect16 kNoPixels = {-kDeviceLimit, -kDeviceLimit, -kDeviceLimit, -kDeviceLimit};
+
+// False, and kNoPixels, when nothing is left. `out` may be one of the two.
+bool IntersectRects(const PVXRect16& a, const PVXRect16& b, PVXRect16& out);
+
+inline bool RectsEqual(const PVXRect16& a, const PVXRect16& b)
+{
+    return a == b;
+}
