@@ -62,6 +62,8 @@ int IsMemoryLow(std::size_t size);
 // 1 when an allocation of that size may be tried, 0 when memory stays low after purging.
 int EnsureMemory(std::size_t size);
 int PurgeMemoryStep(std::size_t size);
+// What the application frees when memory is low; the procedure answers 0 when nothing was left to free.
+void SetPurgeProcedure(int (*purge)());
 
 // What the planar-map engine allocates through.
 void* PlanarMapAlloc(std::size_t size);

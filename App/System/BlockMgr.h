@@ -6,6 +6,9 @@
 // A pool of elements of one size. It takes large blocks from the heap, gives a block back when its
 // last element is freed, and takes part in scratch mode: what an operation allocates lies in blocks
 // of its own, which are freed wholesale when it fails.
+//
+// A static pool is ready before any constructor runs and stays so until the process ends, so that
+// static objects may hold elements. Its blocks then go with the process.
 class BlockMgr {
 public:
     enum Kind : unsigned {
@@ -13,26 +16,71 @@ public:
         kLargeHeaders = 2,   // the size-class allocator keeps the requested size in front of an element
     };
 
-    BlockMgr(std::size_t elementSize, unsigned initialCount, unsigned growthCount, unsigned kind = 0);
+    constexpr BlockMgr(std::size_t elementSize, unsigned initialCount, unsigned growthCount, unsigned kind = 0)
+        : initialCount(initialCount),
+          growthCount(growthCount),
+          kind(kind),
+          elementSize(elementSize),
+          stride((elementSize + HeaderSize() + 15) / 16 * 16)
+    {
+    }
     BlockMgr(const BlockMgr&) = delete;
     BlockMgr& operator=(const BlockMgr&) = delete;
-    ~BlockMgr();
 
     // Null when memory is exhausted; raises kFailOutOfMemory in scratch mode.
     void* Alloc();
     void Free(void* element);
-    // Only at program exit: the pool is not usable afterwards.
+    // Drops every element and leaves the global pool list; for pools that go before the process does.
     void FreeAllBlocks();
 
     void BeginScratch();
     void AbortScratch();
     void EndScratch();
+    // While scratch mode is suspended, elements come from the blocks that outlive the operation.
     void SwapScratchLists();
 
     unsigned ElementsInUse() const { return inUse; }
 
 private:
+    friend void ForEachPoolBeginScratch();
+    friend void ForEachPoolAbortScratch();
+    friend void ForEachPoolEndScratch();
+    friend void ForEachPoolSwapScratchLists();
+
+    struct Element;
+    struct Block;
+    struct BlockLists {
+        Block* all = nullptr;
+        Block* free = nullptr; // those that may have free elements; Alloc takes from the first
+
+        void Add(Block* block);
+        void AddFree(Block* block);
+        void Remove(Block* block);
+        void RemoveFree(Block* block);
+        void MarkSetAside(bool setAside) const;
+    };
+
+    constexpr std::size_t HeaderSize() const { return kind & kLargeHeaders ? 16 : 8; }
+    Element* HeaderOf(void* element) const;
+    Block* BlockWithRoom();
+    Block* AddBlock();
+    void MakeFresh(Block* block) const;
+    void ReleaseBlock(BlockLists& lists, Block* block);
+    void ReleaseAll(BlockLists& lists);
+    void EnterPoolList();
+    void* OutOfMemory();
+
+    BlockMgr* nextPool = nullptr;
+    bool listed = false;
+    bool inScratch = false;
     unsigned inUse = 0;
+    unsigned initialCount; // elements in the first block
+    unsigned growthCount;  // elements in every later one
+    unsigned kind;
+    std::size_t elementSize;
+    std::size_t stride;
+    BlockLists current;
+    BlockLists setAside; // the blocks from before scratch mode, while it is on
 };
 
 void ForEachPoolBeginScratch();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "App/System/Allocation.h"
+
 #include <cstdint>
 #include <type_traits>
 
@@ -9,8 +11,8 @@ struct PtrListMark {
     int32_t cursor;
 };
 
-// The item arrays of the lists: capacities of 5, 10, 25, 40, 70, 90, 110 and 140 items come from
-// pools, larger ones are exact. Answers the array and the capacity it got, or null.
+// The item arrays of the lists, with slots of 8 bytes: capacities of 5, 10, 25, 40, 70, 90, 110 and
+// 140 items come from pools, larger ones are exact. Answers the array and the capacity it got, or null.
 void* AllocateListArray(int32_t wanted, int32_t& capacity);
 void ReleaseListArray(void* array, int32_t capacity);
 
@@ -24,7 +26,7 @@ void ReleaseListArray(void* array, int32_t capacity);
 // current item. A walk that may run inside another of the same list holds a CursorGuard. Whoever
 // only reads may iterate with a range-for, which leaves the cursor alone.
 template<class Item>
-class CursorList {
+class CursorList : public Allocated {
     static_assert(std::is_trivially_copyable_v<Item> && sizeof(Item) <= 8);
 
 public:
@@ -62,10 +64,10 @@ public:
     Item PopFront();
 
     void Clear();
-    // Both lists then share one array: the other must be detached.
+    // Both lists then share one array: the other must be detached. The array held before is not released.
     void TakeOver(const CursorList& other);
     void Detach();
-    void CopyFrom(CursorList& other);
+    void CopyFrom(const CursorList& other);
     // Sorts in place, keeping the order of equal items. `compare` receives the addresses of two
     // items and answers negative, zero or positive.
     void Sort(int (*compare)(const void* a, const void* b));

@@ -4,7 +4,9 @@
 
 #include "App/System/SortArray.h"
 
+#include <algorithm>
 #include <cstring>
+#include <limits>
 
 template<class Item>
 void CursorList<Item>::RestoreCursor(const PtrListMark& mark)
@@ -65,12 +67,12 @@ int CursorList<Item>::InsertAfterCursor(Item item)
         return Append(item);
     if (GrowIfFull())
         return 1;
-    const int32_t place = cursor + 1;
+    const int32_t place = std::clamp(cursor + 1, 0, count); // PopFront may have left the cursor behind the end
     std::memmove(items + place + 1, items + place, static_cast<std::size_t>(count - place) * sizeof(Item));
     items[place] = item;
     if (remaining > 0 || (remaining == 0 && cursor < 0))
         ++remaining;
-    ++cursor;
+    cursor = place;
     ++count;
     return 0;
 }
@@ -131,7 +133,7 @@ void CursorList<Item>::TakeOver(const CursorList& other)
 }
 
 template<class Item>
-void CursorList<Item>::CopyFrom(CursorList& other)
+void CursorList<Item>::CopyFrom(const CursorList& other)
 {
     Clear();
     for (const Item& item : other)
@@ -164,6 +166,8 @@ int CursorList<Item>::GrowIfFull()
 template<class Item>
 int CursorList<Item>::Grow(int32_t more)
 {
+    if (more > std::numeric_limits<int32_t>::max() - capacity)
+        return 1;
     int32_t newCapacity = 0;
     Item* array = static_cast<Item*>(AllocateListArray(capacity + more, newCapacity));
     if (!array)

@@ -14,6 +14,10 @@ void AbortScratch();
 void SuspendScratch();
 void ResumeScratch();
 
+// The art keeps a list of the pictures that received pixels during the operation. `release` deletes
+// them when the operation fails, before its memory goes; `forget` leaves them to their owners.
+void SetRasterArtListProcedures(void (*release)(), void (*forget)());
+
 // Brackets the making of objects that must outlive a failure of the running operation.
 class ScratchSuspension {
 public:
