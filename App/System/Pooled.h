@@ -3,16 +3,19 @@
 #include "App/System/Allocation.h"
 #include "App/System/BlockMgr.h"
 
+struct NoBase {};
+
 // The base of a class whose objects come from a pool of their own:
 //     class Path2D : public Pooled<Path2D, 100, 500> { ... };
-// Arrays, and objects of derived classes that are larger, come from the common allocator. A class that
-// is deleted through a pointer to its base needs a virtual destructor, as ever. A class that has a
-// pooled base and a pool of its own names the one that counts:
-//     using Pooled<Special, 50, 500>::operator new;
-//     using Pooled<Special, 50, 500>::operator delete;
-template<class Class, unsigned initialCount, unsigned growthCount>
-class Pooled {
+// A class whose base is allocated in a way of its own is derived through the pool, which passes the
+// constructors on:
+//     class ArtPath : public Pooled<ArtPath, 50, 500, Art> { ... };
+// Arrays, and objects of derived classes that are larger, come from the common allocator.
+template<class Class, unsigned initialCount, unsigned growthCount, class Base = NoBase>
+class Pooled : public Base {
 public:
+    using Base::Base;
+
     static void* operator new(std::size_t size) { return size == sizeof(Class) ? pool.Alloc() : AllocateBlock(size); }
     static void* operator new[](std::size_t size) { return AllocateBlock(size); }
     static void* operator new(std::size_t, void* place) { return place; }
