@@ -1,0 +1,36 @@
+#include "App/PlanarMap/EngineFailure.h"
+
+#include <cstdio>
+#include <cstdlib>
+
+EngineFrame* topexcept1 = nullptr;
+
+void raise1(int32_t code, const char* message)
+{
+    if (!topexcept1)
+        abort1(code, message);
+    throw EngineFailure{code, message};
+}
+
+void abort1(int32_t code, const char* message)
+{
+    std::fprintf(stderr, "abort1(%d, %s)\n", code, message ? message : "(null)");
+    std::exit(1);
+}
+
+void except1reset()
+{
+    topexcept1 = nullptr;
+}
+
+EngineFrame::EngineFrame() : enclosing(topexcept1)
+{
+    topexcept1 = this;
+}
+
+EngineFrame::~EngineFrame()
+{
+    if (topexcept1 != this)
+        abort1(kEngineUnbalanced, "try1: undefined topexcept1");
+    topexcept1 = enclosing;
+}
