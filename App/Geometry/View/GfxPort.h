@@ -1,0 +1,45 @@
+#pragma once
+
+#include "App/Geometry/IntRect.h"
+#include "App/System/Allocation.h"
+
+class ColorValue;
+class Matrix4;
+class PaintAttribute;
+class TextFont;
+struct PVXMatrix;
+struct PVXPort;
+struct RasterData;
+
+// The port on which 2D artwork paints itself: a port of the 2D graphics library with the few
+// operations that windows use directly. Art puts paths, clips and line settings straight into `port`.
+//
+// The operations answer 0; only a port that tests for a hit answers anything else.
+class GfxPort : public Allocated {
+public:
+    GfxPort() = default;
+    GfxPort(const GfxPort&) = delete;
+    GfxPort& operator=(const GfxPort&) = delete;
+    virtual ~GfxPort() = default;
+
+    virtual int Fill() = 0;
+    virtual int FillPath() = 0;
+    virtual int StrokePath() = 0;
+    virtual int DrawImage(const RasterData& image, int unused, const PVXMatrix& matrix, int orientation) = 0;
+    virtual int FillAndOutline(const IntRect& path, const IntRect& outline) = 0;
+    virtual int FillRect(const IntRect& rect) = 0;
+    virtual int StrokeDiagonal(const IntRect& rect) = 0;
+
+    virtual void SetMatrix(const Matrix4& matrix) = 0; // its 2D part
+    virtual void ClipRect(const IntRect& rect) = 0;
+    virtual void SetPattern(const PaintAttribute& paint, int drawingMode) = 0;
+    virtual void SetColor(const ColorValue& color) = 0;
+    virtual void ShowText(const TextFont& font, float x, float y, const Matrix4& matrix, int character) = 0;
+
+    PVXPort* port = nullptr;   // null when closed
+    uint32_t selectedOnly = 0; // art draws only what is selected
+
+    // Open a port on a window or a bitmap; null on failure. The program sets them at its start.
+    static inline GfxPort* (*NewForWindow)(void* window) = nullptr;
+    static inline GfxPort* (*NewForBitmap)(void* bitmap) = nullptr;
+};
