@@ -40,6 +40,7 @@ public:
     void SwapScratchLists();
 
     unsigned ElementsInUse() const { return inUse; }
+    std::size_t ElementSize() const { return elementSize; }
 
 private:
     friend void ForEachPoolBeginScratch();
@@ -65,8 +66,8 @@ private:
     Block* BlockWithRoom();
     Block* AddBlock();
     void MakeFresh(Block* block) const;
-    void ReleaseBlock(BlockLists& lists, Block* block);
-    void ReleaseAll(BlockLists& lists);
+    void FreeBlock(BlockLists& lists, Block* block);
+    void FreeBlocks(BlockLists& lists);
     void EnterPoolList();
     void* OutOfMemory();
 

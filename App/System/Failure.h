@@ -3,6 +3,7 @@
 #include "App/System/Scratch.h"
 
 #include <new>
+#include <stdexcept>
 #include <utility>
 
 // The program has one way of failing: RaiseFailure leaves every frame up to the outermost operation
@@ -50,6 +51,8 @@ private:
         } catch (const RaisedFailure& failure) {
             code = failure.code;
         } catch (const std::bad_alloc&) {
+            code = kFailOutOfMemory;
+        } catch (const std::length_error&) { // a container asked for more than there can ever be
             code = kFailOutOfMemory;
         }
         if (code == kFailNone)

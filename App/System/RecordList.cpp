@@ -1,0 +1,12 @@
+#include "App/System/RecordList.h"
+
+IndexRecord::~IndexRecord()
+{
+    delete sub;
+}
+
+void RecordList::DeleteAll()
+{
+    while (!IsEmpty())
+        delete PopFront();
+}
