@@ -12,7 +12,8 @@ class Rect2D;
 enum CameraDepth { kDepthBehindNear = 0, kDepthVisible = 1, kDepthCutByNear = 2 };
 
 // The axis-aligned bounds of objects in space. The corners are built from min and max when they are
-// asked for; whoever changes min or max directly clears `cornersValid`.
+// asked for; whoever changes min or max directly clears `cornersValid`. A transformed box keeps the
+// corners of the turned box, so that it does not grow with every transform.
 class BBox3D {
 public:
     BBox3D() = default;

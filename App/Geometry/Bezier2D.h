@@ -27,6 +27,8 @@ public:
     void SplitHalf(Bezier2D& first, Bezier2D& second) const;
     void SplitAt(double t, Bezier2D& first, Bezier2D& second) const;
 
+    void SplitIntoEighths(Bezier2D (&pieces)[8]) const;
+
     Point2D PointAt(double t) const;
     Point2D Derivative(double t) const;
     Point2D SecondDerivative(double t) const;

@@ -28,6 +28,9 @@ public:
     }
     bool operator==(const Point2D&) const = default;
 
+    float& operator[](int axis) { return axis == 0 ? x : y; }
+    float operator[](int axis) const { return axis == 0 ? x : y; }
+
     float x = 0;
     float y = 0;
 };
@@ -61,6 +64,13 @@ inline double Dot(const Point2D& a, const Point2D& b)
 inline double Cross(const Point2D& a, const Point2D& b)
 {
     return static_cast<double>(a.x) * b.y - static_cast<double>(a.y) * b.x;
+}
+
+// a + t (b - a), rounded once.
+inline Point2D Interpolate(const Point2D& a, const Point2D& b, double t)
+{
+    return {static_cast<float>(a.x + t * (static_cast<double>(b.x) - a.x)),
+            static_cast<float>(a.y + t * (static_cast<double>(b.y) - a.y))};
 }
 
 void SwapPoints(Point2D& a, Point2D& b);

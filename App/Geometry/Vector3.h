@@ -29,6 +29,9 @@ public:
     }
     bool operator==(const Vector3&) const = default;
 
+    float& operator[](int axis) { return axis == 0 ? x : axis == 1 ? y : z; }
+    float operator[](int axis) const { return axis == 0 ? x : axis == 1 ? y : z; }
+
     float x = 0;
     float y = 0;
     float z = 0;
@@ -69,6 +72,14 @@ inline Vector3 Cross(const Vector3& a, const Vector3& b)
     return {static_cast<float>(static_cast<double>(a.y) * b.z - static_cast<double>(a.z) * b.y),
             static_cast<float>(static_cast<double>(a.z) * b.x - static_cast<double>(a.x) * b.z),
             static_cast<float>(static_cast<double>(a.x) * b.y - static_cast<double>(a.y) * b.x)};
+}
+
+// a + t (b - a), rounded once.
+inline Vector3 Interpolate(const Vector3& a, const Vector3& b, double t)
+{
+    return {static_cast<float>(a.x + t * (static_cast<double>(b.x) - a.x)),
+            static_cast<float>(a.y + t * (static_cast<double>(b.y) - a.y)),
+            static_cast<float>(a.z + t * (static_cast<double>(b.z) - a.z))};
 }
 
 inline Point2D Point2DFromPoint3D(const Vector3& p)

@@ -1,0 +1,122 @@
+#include "App/Geometry/SweepVertex.h"
+
+#include <cmath>
+#include <utility>
+
+namespace {
+
+constexpr uint32_t kCrossingFlags = 7; // of both operands, and a corner
+
+bool SamePlace(const SweepVertex& a, const SweepVertex& b)
+{
+    return std::fabs(a.x - b.x) <= kSweepEpsilon && std::fabs(a.y - b.y) <= kSweepEpsilon;
+}
+
+int Sign(double value)
+{
+    return (value > 0) - (value < 0);
+}
+
+SweepVertex LineCrossing(const SweepVertex& a1, const SweepVertex& a2, const SweepVertex& b1, const SweepVertex& b2)
+{
+    const double ax = a1.x - a2.x;
+    const double ay = a1.y - a2.y;
+    const double bx = b1.x - b2.x;
+    const double by = b1.y - b2.y;
+    const double denominator = by * ax - ay * bx;
+    const double x = ((a1.y - b1.y) * bx * ax - a1.x * ay * bx + b1.x * by * ax) / denominator;
+    const double y = (by * (a1.x - b1.x) * ay - a1.y * by * ax + b1.y * ay * bx) / -denominator;
+    return {x, y, kCrossingFlags};
+}
+
+} // namespace
+
+double OrientDet(const SweepVertex& p, const SweepVertex& a, const SweepVertex& b)
+{
+    return (a.y - b.y) * (a.x - p.x) - (a.y - p.y) * (a.x - b.x);
+}
+
+int Orient(const SweepVertex& p, const SweepVertex& a, const SweepVertex& b)
+{
+    return Sign(OrientDet(p, a, b));
+}
+
+double CrossDet(const SweepVertex& a, const SweepVertex& b, const SweepVertex& c, const SweepVertex& d)
+{
+    return (b.x - a.x) * (d.y - c.y) - (b.y - a.y) * (d.x - c.x);
+}
+
+bool PointAfter(const SweepVertex& a, const SweepVertex& b)
+{
+    if (a.x - kSweepEpsilon > b.x)
+        return true;
+    const bool sameX = !(b.x - a.x > kSweepEpsilon) && !(a.x - b.x > kSweepEpsilon);
+    return sameX && a.y - kSweepEpsilon > b.y;
+}
+
+bool OrderPair(SweepVertex& a, SweepVertex& b)
+{
+    if (!PointAfter(a, b))
+        return false;
+    std::swap(a, b);
+    return true;
+}
+
+bool SegmentIntersect(SweepVertex& a1, SweepVertex& a2, SweepVertex& b1, SweepVertex& b2, SweepVertex& out1,
+                      SweepVertex& out2)
+{
+    OrderPair(a1, a2);
+    OrderPair(b1, b2);
+
+    // A common end; the segments may lie on each other from there.
+    if (SamePlace(a1, b1)) {
+        out1 = a1;
+        if (SamePlace(a2, b2) || OrientDet(a2, b1, b2) == 0) {
+            OrderPair(a2, b2);
+            out2 = a2;
+        } else {
+            out2 = out1;
+        }
+        return true;
+    }
+    if (SamePlace(a1, b2)) {
+        out1 = out2 = a1;
+        return true;
+    }
+    if (SamePlace(a2, b1)) {
+        out1 = out2 = a2;
+        return true;
+    }
+    if (SamePlace(a2, b2)) {
+        out2 = a2;
+        if (OrientDet(a1, b1, b2) == 0) {
+            OrderPair(a1, b1);
+            out1 = b1;
+        } else {
+            out1 = out2;
+        }
+        return true;
+    }
+
+    const double side1 = OrientDet(a1, a2, b1);
+    const double side2 = OrientDet(a1, a2, b2);
+    if (side1 == 0 && side2 == 0) {
+        OrderPair(a1, b1);
+        OrderPair(a2, b2);
+        if (PointAfter(b1, a2))
+            return false;
+        out1 = b1;
+        out2 = a2;
+        return true;
+    }
+    if (Sign(side1) == Sign(side2) || Orient(b1, b2, a1) == Orient(b1, b2, a2))
+        return false;
+    out1 = out2 = LineCrossing(a1, a2, b1, b2);
+    return true;
+}
+
+bool SegmentIntersectCopies(SweepVertex a1, SweepVertex a2, SweepVertex b1, SweepVertex b2, SweepVertex& out1,
+                            SweepVertex& out2)
+{
+    return SegmentIntersect(a1, a2, b1, b2, out1, out2);
+}
