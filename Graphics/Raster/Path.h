@@ -15,7 +15,7 @@ public:
     PVXPath(const PVXMemRecord* memory, const PVXMatrix& matrix);
     PVXPath(const PVXMemRecord* memory, const PVXFixedMatrix& matrix);
     // Shares the segments of the source. Copies go before their source, and the newest copy first.
-    explicit PVXPath(PVXPath& source);
+    PVXPath(PVXPath& source);
     PVXPath(const PVXPath&) = delete;
     PVXPath& operator=(const PVXPath&) = delete;
     ~PVXPath();
@@ -64,36 +64,43 @@ public:
     // Of every segment point; false for an empty path.
     bool Bounds(PVXRect& out) const;
 
+    // What closes the last subpath for a fill when the straight way between its ends is not within the device range;
+    // else nothing. Returns the number of segments.
+    static constexpr int32_t kMostBorderSegments = 5;
+    int32_t BorderSegments(PVXSegment out[kMostBorderSegments]) const;
+
 private:
-    struct Clipped;
+    // A point as kept, and where it really lies when that is beyond the device range.
+    struct Place {
+        PVXPoint point;
+        bool outside;
+        PVXExactPoint exact;
+    };
+    enum class Inverse : uint8_t { unknown, known, singular };
 
-    bool Append(const PVXSegment* segments, int32_t added);
+    static PVXExactPoint ExactlyAt(const Place& place);
+
     PVXSegment* Extend(int32_t added);
-    int32_t End() const { return first + count; }
-    bool MapIfInside(PVXPoint& point) const;
-    bool MoveToExactly(PVXExactPoint point);
-    bool LineToExactly(PVXExactPoint point);
+    bool Append(PVXPoint point, PVXSegmentKind kind);
+    bool AppendMoveTo(PVXPoint point);
+    bool MapsInside(PVXPoint& point) const;
+    bool StartSubpath(const Place& place);
+    bool MoveToExactly(PVXExactPoint to);
+    bool LineToExactly(PVXExactPoint to);
     bool CurveToExactly(PVXExactPoint control1, PVXExactPoint control2, PVXExactPoint end);
-    PVXExactPoint ExactCurrentPoint() const;
-    void MatrixChanged() { inverseState = kInverseUnknown; }
+    bool CurvePiece(const PVXExactPoint curve[4], int depth);
 
-    enum InverseState : uint8_t { kInverseUnknown, kInverseKnown, kSingular };
-
-    PVXMatrix matrix;
-    PVXPoint current;
-    bool hasCurrent = false;
-    bool currentIsOutside = false; // `outside` then holds where it really lies
-    mutable InverseState inverseState = kInverseUnknown;
-    PVXExactPoint outside;
-    PVXExactPoint startOutside;
-    PVXPoint start;
-    bool startIsOutside = false;
     const PVXMemRecord* memory;
+    PVXMatrix matrix;
+    bool hasCurrent = false;
+    Place current;
+    Place start;
     PVXSegmentStore* store = nullptr;
     int32_t first = 0; // index into the store
     int32_t count = 0;
-    PVXPath* source = nullptr; // the path this one was copied from
-    int32_t sourceUsed = 0;
+    int32_t copies = 0;
+    PVXPath* source = nullptr; // the path this one shares the store of
     int32_t sourcePinned = 0;
+    mutable Inverse inverseState = Inverse::unknown;
     mutable PVXMatrix inverse;
 };

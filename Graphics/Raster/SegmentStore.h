@@ -3,8 +3,8 @@
 #include "Graphics/Raster/Memory.h"
 #include "Graphics/Raster/Segment.h"
 
-// A growable buffer of segments that several paths fill from its end: a path whose segments do not lie there
-// moves them there before it appends, so no path ever overwrites another's.
+// A growable buffer of segments for a path and its copies. They fill it from its end: a path whose segments do not lie
+// there moves them there before it appends, so none overwrites another's.
 class PVXSegmentStore {
 public:
     // Null when there is no memory. The caller holds one reference.
@@ -17,10 +17,10 @@ private:
 
     bool Reserve(int32_t more);
 
-    const PVXMemRecord* memory;
-    PVXSegment* segments;
-    int32_t capacity;
-    int32_t used;   // everything from here on is free
-    int32_t pinned; // copies of a path may need what lies below
-    int32_t references;
+    const PVXMemRecord* memory = nullptr;
+    PVXSegment* segments = nullptr;
+    int32_t capacity = 0;
+    int32_t used = 0;   // everything from here on is free
+    int32_t pinned = 0; // what lies below belongs to paths that wait for the end of their copies
+    int32_t references = 1;
 };
