@@ -49,6 +49,8 @@ private:
     static constexpr int32_t kInlineDashes = 10;
 
     void UseInlineDashes();
+    bool ReplaceByOutline(PVXPath& path, const PVXMatrix& matrix, bool adjust) const;
+    bool FeedDashes(PVXPath& path, const PVXMatrix& matrix) const;
 
     const PVXMemRecord* memory;
     const PVXStrokeParams* bottom = this;
