@@ -1,25 +1,24 @@
 #pragma once
 
+#include "App/PlanarMap/EngineFailure.h"
 #include "App/PlanarMap/Records.h"
 
+#include <utility>
+
 // Walks over the whole map, without memory of their own: marks and queue live in the half-edges. One
-// walk at a time. A callback's failure is passed on after the walk has ended; until then no callback
-// is called.
+// walk at a time. When a callback fails, no more are called, but the walk goes on to its end and leaves
+// the half-edges in order; then the failure is passed on.
 
 using ipmtvscbk = void (*)(ipm* m, ipmedg* e, void* data);
 
-ipmedg* ipmtvsquecre(ipmedg* e, int32_t side);
-ipmedg* ipmtvsqueins(ipmedg* head, int32_t side, uint32_t t, ipmedg* e);
-ipmedg* ipmtvsquedel(ipmedg* head, int32_t side);
-
-enum ipmtvsstp : int32_t {
-    ipmtvsv = 0,  // around the vertex
-    ipmtvsf = 1,  // along the face
-    ipmtvsfv = 2, // to the twin
+enum : int32_t {
+    ipmtvsv = 0,  // step around the vertex
+    ipmtvsf = 1,  // step along the face
+    ipmtvsfv = 2, // step to the twin
 };
 
-// Handles every cycle of the outer step that can be reached from q: `start` once, `outer` for each
-// element, `inner` for each step of the inner cycle through that element, `end` once.
+// Handles every cycle of the outer step that can be reached from q: `start` once, `outer` for each of
+// its elements, `inner` for each step of the inner cycle through that element, `end` once.
 ipm* ipmtvsbas(ipm* m, ipmtvscbk start, ipmtvscbk inner, ipmtvscbk end, ipmtvscbk outer, void* data, ipmedg* q,
                uint32_t t, int32_t innerStep, int32_t outerStep);
 
@@ -27,4 +26,29 @@ ipm* ipmtvsfac(ipm* m, ipmtvscbk callback, void* data); // once for each face
 ipm* ipmtvsvtx(ipm* m, ipmtvscbk callback, void* data); // once for each vertex
 ipm* ipmtvsedg(ipm* m, ipmtvscbk callback, void* data); // once for each edge
 
-ipm* ipmtvsbasdes(ipm* m); // frees every half-edge with its arcs, and the curves that loses their last one
+ipm* ipmtvsbasdes(ipm* m); // frees every half-edge, its arcs, and the curves that lie on no other
+
+// The queue of a walk is a stack threaded through the stamp words of one side. The head is null when
+// it is empty; visited half-edges, whose mark is t, and queued ones are not taken again.
+ipmedg* ipmtvsquecre(ipmedg* e, int32_t side);
+ipmedg* ipmtvsqueins(ipmedg* head, int32_t side, uint32_t t, ipmedg* e);
+ipmedg* ipmtvsquedel(ipmedg* head, int32_t side);
+
+// Runs calls until one fails, and raises that failure when the walk is over.
+class WalkFailure {
+public:
+    template<class Call>
+    void Try(Call&& call)
+    {
+        if (!failure)
+            failure = catch1(std::forward<Call>(call));
+    }
+    void Raise() const
+    {
+        if (failure)
+            raise1(failure.code, failure.message);
+    }
+
+private:
+    EngineFailure failure;
+};
