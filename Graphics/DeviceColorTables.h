@@ -48,7 +48,7 @@ const uint8_t* GrayOfLevels(int32_t bitsPerPixel);
 // For gray devices and those with a colour table; the others have no use for them.
 void BuildDeviceColorTables(const PVXImageRecord& image, PVXDeviceColorTables& out);
 void PickDitherMatrices(const PVXImageRecord& image, bool highResolution, PVXDeviceColorTables& out);
-// Whether the tables were built for the colours, or the polarity, of this image of the same depth.
+// Whether the tables were built from the colour table of this image, which has the same depth.
 bool ColorTablesFit(const PVXDeviceColorTables& tables, const PVXImageRecord& image);
 
 // The place of a pixel's bits: gray devices may store white as 0.
