@@ -47,6 +47,10 @@ struct WindingRecord {
 
     WindingElement* elements() { return reinterpret_cast<WindingElement*>(this + 1); }
     const WindingElement* elements() const { return reinterpret_cast<const WindingElement*>(this + 1); }
+    WindingElement* begin() { return elements(); }
+    WindingElement* end() { return elements() + n; }
+    const WindingElement* begin() const { return elements(); }
+    const WindingElement* end() const { return elements() + n; }
 };
 
 // Half of an edge. The other half is e->f->v.
