@@ -60,5 +60,5 @@ void PVXSharePtr(void* block)
 
 bool PVXPtrIsShared(const void* block)
 {
-    return HeaderOf(block)->owners > 1;
+    return block && HeaderOf(block)->owners > 1;
 }

@@ -33,8 +33,6 @@ public:
     const PVXMemRecord* Memory() const { return memory; }
 
 private:
-    void DropBlock();
-
     const PVXMemRecord* memory;
     PVXRunArray* array = &rectangle;
     PVXRunArray* block = nullptr; // kept for the next array when this one is a rectangle

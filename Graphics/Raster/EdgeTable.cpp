@@ -1,0 +1,111 @@
+#include "Graphics/Raster/EdgeTable.h"
+
+namespace {
+
+constexpr double kFillFlatness = 0.25 * kFixedOne; // a quarter of a pixel
+
+Fixed Rounded(double value)
+{
+    return Fixed(int64_t(value + (double(int64_t(1) << 32) + 0.5)) - (int64_t(1) << 32));
+}
+
+} // namespace
+
+bool EdgeTable::Add(const PVXSegment* segments, int32_t segmentCount)
+{
+    if (!begun && segmentCount > 0) {
+        current = start = segments[0].Point();
+        begun = true;
+    }
+    for (int32_t i = 0; i < segmentCount; ++i) {
+        const PVXPoint point = segments[i].Point();
+        bool added = true;
+        switch (segments[i].kind) {
+        case kMoveTo:
+            added = Close();
+            current = start = point;
+            break;
+        case kCurveTo:
+            if (i + 2 >= segmentCount)
+                return true;
+            added = AddCurve(point, segments[i + 1].Point(), segments[i + 2].Point());
+            i += 2;
+            break;
+        case kClosePath:
+            added = Close();
+            current = start;
+            break;
+        default:
+            added = AddLine(current, point);
+            current = point;
+            break;
+        }
+        if (!added)
+            return false;
+    }
+    return true;
+}
+
+bool EdgeTable::AddLine(PVXPoint from, PVXPoint to)
+{
+    if (!Reserve(1))
+        return false;
+    PutLine(from, to);
+    return true;
+}
+
+inline void EdgeTable::PutLine(PVXPoint from, PVXPoint to)
+{
+    int32_t first = FirstRowFrom(from.y), last = FirstRowFrom(to.y);
+    if (first == last)
+        return;
+    int32_t winding = 1;
+    if (first > last) {
+        std::swap(from, to);
+        std::swap(first, last);
+        winding = -1;
+    }
+    if (first >= bounds.y1 || last <= bounds.y0)
+        return;
+    LineStepper line(from, to, CentreOfRow(first));
+    if (first < bounds.y0) {
+        line.x += line.step * (bounds.y0 - first);
+        first = bounds.y0;
+    }
+    last = std::min<int32_t>(last, bounds.y1);
+    top = std::min(top, first);
+    bottom = std::max(bottom, last);
+    crossings += last - first;
+    // Until the rows are linked, `next` holds the first row.
+    Edges()[count++] = {line.x, line.step, 0, first, last, winding};
+}
+
+// What lies on one side of the bounds counts only for where it begins and ends.
+bool EdgeTable::MissesBounds(const PVXPoint c[4]) const
+{
+    const auto [left, right] = std::minmax({c[0].x, c[1].x, c[2].x, c[3].x});
+    const auto [top, bottom] = std::minmax({c[0].y, c[1].y, c[2].y, c[3].y});
+    return FirstRowFrom(top) == FirstRowFrom(bottom) || FixedFloor(top) >= bounds.y1 ||
+           FixedCeil(bottom) <= bounds.y0 || FixedFloor(left) >= bounds.x1 || FixedCeil(right) <= bounds.x0;
+}
+
+bool EdgeTable::AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3)
+{
+    const PVXPoint points[4] = {current, p1, p2, p3};
+    current = p3;
+    if (MissesBounds(points))
+        return AddLine(points[0], p3);
+    PVXExactPoint curve[4];
+    for (int i = 0; i < 4; ++i)
+        curve[i] = {double(points[i].x), double(points[i].y)};
+    const int32_t steps = CurveSteps(curve, kFillFlatness);
+    if (!Reserve(steps))
+        return false;
+    PVXPoint from = points[0];
+    FlattenCurve(curve, steps, [&](PVXExactPoint p) {
+        const PVXPoint to = {Rounded(p.x), Rounded(p.y)};
+        PutLine(from, to);
+        from = to;
+    });
+    return true;
+}

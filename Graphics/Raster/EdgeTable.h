@@ -1,0 +1,49 @@
+#pragma once
+
+#include "Graphics/Raster/Flatten.h"
+#include "Graphics/Raster/LineStepper.h"
+#include "Graphics/Raster/ScratchBlock.h"
+#include "Graphics/Raster/Segment.h"
+
+// A line between two rows of pixel centres, as the sweep needs it.
+struct PVXEdge {
+    int64_t x; // at the centres of its present row
+    int64_t step;
+    int32_t column;  // of x, within the bounds
+    int32_t next;    // the next edge that begins in the same row, or -1
+    int32_t last;    // the row behind its last
+    int32_t winding; // 1 for a line that goes down, -1 for one that goes up
+};
+
+// The edges of a path that meet the rows of the bounds.
+class EdgeTable {
+public:
+    EdgeTable(ScratchBlock& scratch, const PVXRect16& bounds) : scratch(scratch), bounds(bounds) {}
+
+    // False when memory is exhausted. Segments may come in several calls; Close ends the last subpath.
+    bool Add(const PVXSegment* segments, int32_t segmentCount);
+    bool Close() { return AddLine(current, start); }
+
+    int32_t Count() const { return count; }
+    int32_t Top() const { return top; }
+    int32_t Bottom() const { return bottom; }
+    int64_t CrossingCount() const { return crossings; }
+    PVXEdge* Edges() const { return scratch.At<PVXEdge>(0); }
+
+private:
+    bool Reserve(int32_t more) { return scratch.Reserve((size_t(count) + size_t(more)) * sizeof(PVXEdge)); }
+    bool AddLine(PVXPoint from, PVXPoint to);
+    bool AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3);
+    void PutLine(PVXPoint from, PVXPoint to);
+    bool MissesBounds(const PVXPoint curve[4]) const;
+
+    ScratchBlock& scratch;
+    const PVXRect16 bounds;
+    PVXPoint current = {0, 0};
+    PVXPoint start = {0, 0};
+    int32_t count = 0;
+    int32_t top = INT32_MAX;
+    int32_t bottom = INT32_MIN;
+    int64_t crossings = 0;
+    bool begun = false;
+};

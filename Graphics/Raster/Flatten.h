@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Graphics/Raster/Matrix.h"
+
+#include <algorithm>
+#include <cmath>
+
+// How many equal steps of its parameter keep the lines through a curve within `flatness` of it.
+inline int32_t CurveSteps(const PVXExactPoint c[4], double flatness)
+{
+    const double x1 = c[0].x - 2 * c[1].x + c[2].x, y1 = c[0].y - 2 * c[1].y + c[2].y;
+    const double x2 = c[1].x - 2 * c[2].x + c[3].x, y2 = c[1].y - 2 * c[2].y + c[3].y;
+    // The lines miss by at most 3/4 of the larger bend, divided by the square of the steps.
+    const double bend = 0.75 * 0.75 * std::max(x1 * x1 + y1 * y1, x2 * x2 + y2 * y2) / (flatness * flatness);
+    return bend <= 1 ? 1 : int32_t(std::ceil(std::sqrt(std::sqrt(bend))));
+}
+
+// Hands on the points of the curve after its start, the last one exactly.
+template<class PointTaker>
+void FlattenCurve(const PVXExactPoint c[4], int32_t steps, PointTaker&& take)
+{
+    const double h = 1.0 / steps;
+    const auto differences = [h](double p0, double p1, double p2, double p3, double d[3]) {
+        const double cubic = (p3 - p0 + 3 * (p1 - p2)) * h * h * h;
+        const double square = 3 * (p0 - 2 * p1 + p2) * h * h;
+        d[0] = cubic + square + 3 * (p1 - p0) * h;
+        d[1] = 6 * cubic + 2 * square;
+        d[2] = 6 * cubic;
+    };
+    double dx[3], dy[3];
+    differences(c[0].x, c[1].x, c[2].x, c[3].x, dx);
+    differences(c[0].y, c[1].y, c[2].y, c[3].y, dy);
+    PVXExactPoint p = c[0];
+    for (int32_t i = 1; i < steps; ++i) {
+        p = {p.x + dx[0], p.y + dy[0]};
+        dx[0] += dx[1];
+        dy[0] += dy[1];
+        dx[1] += dx[2];
+        dy[1] += dy[2];
+        take(p);
+    }
+    take(c[3]);
+}

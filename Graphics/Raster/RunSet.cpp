@@ -1,0 +1,115 @@
+#include "Graphics/Raster/RunSet.h"
+
+#include "Graphics/Raster/ScanConvert.h"
+
+#include <algorithm>
+#include <cstring>
+
+PVXRunSet::PVXRunSet(const PVXMemRecord* memory) : PVXRunSet(memory, kNoPixels)
+{
+}
+
+PVXRunSet::PVXRunSet(const PVXMemRecord* memory, const PVXRect16& rect) : memory(memory)
+{
+    rectangle.SetRectangle(rect);
+}
+
+PVXRunSet::PVXRunSet(const PVXRunSet& other) : PVXRunSet(other.memory)
+{
+    *this = other;
+}
+
+PVXRunSet& PVXRunSet::operator=(const PVXRunSet& other)
+{
+    if (this == &other)
+        return *this;
+    if (!other.valid || other.array == &other.rectangle) {
+        SetRectangle(other.rectangle.bounds);
+        valid = other.valid;
+    } else if (*memory == *other.memory) {
+        PVXSharePtr(other.block);
+        PVXDeletePtr(memory, block);
+        array = block = other.block;
+        valid = true;
+    } else {
+        Set(*other.array);
+    }
+    return *this;
+}
+
+PVXRunSet::~PVXRunSet()
+{
+    PVXDeletePtr(memory, block);
+}
+
+bool PVXRunSet::SetRectangle(const PVXRect16& rect)
+{
+    rectangle.SetRectangle(rect);
+    array = &rectangle;
+    valid = true;
+    return true;
+}
+
+bool PVXRunSet::Set(const PVXRunArray& runs)
+{
+    if (&runs == array)
+        return valid;
+    if (runs.IsRectangle())
+        return SetRectangle(runs.bounds);
+    if (PVXRunArray* room = Prepare(runs.size))
+        std::memcpy(static_cast<void*>(room), &runs, size_t(runs.size));
+    return valid;
+}
+
+bool PVXRunSet::Intersect(const PVXRunArray& runs)
+{
+    if (!valid || &runs == array)
+        return valid;
+    // A block that the present array does not need can take the result.
+    PVXRunArray* result = nullptr;
+    if (array == &rectangle && block && !PVXPtrIsShared(block) && &runs != block)
+        std::swap(result, block);
+    const bool done = PVXIntersectRuns(*array, runs, result, memory);
+    if (done && !result->IsRectangle())
+        array = result;
+    else
+        SetRectangle(done ? result->bounds : kNoPixels);
+    PVXDeletePtr(memory, block);
+    block = result;
+    return valid = done;
+}
+
+bool PVXRunSet::Intersect(const PVXRunSet& other)
+{
+    valid = valid && other.valid;
+    return valid && Intersect(other.Runs());
+}
+
+bool PVXRunSet::SetMappedRectangle(const PVXRect16& rect, const PVXMatrix& matrix)
+{
+    PVXPath path(memory, matrix);
+    const auto corner = [](int32_t x, int32_t y) { return PVXPoint{x * kFixedOne, y * kFixedOne}; };
+    void* scratch = nullptr;
+    valid = path.MoveTo(corner(rect.x0, rect.y0)) && path.LineTo(corner(rect.x1, rect.y0)) &&
+            path.LineTo(corner(rect.x1, rect.y1)) && path.LineTo(corner(rect.x0, rect.y1)) && path.ClosePath() &&
+            ScanConvertPath(*this, path, kNonZero, kWholePlane, scratch);
+    PVXDeletePtr(memory, scratch);
+    return valid;
+}
+
+PVXRunArray* PVXRunSet::Prepare(int64_t size)
+{
+    valid = false;
+    if (size > INT32_MAX)
+        return nullptr;
+    if (PVXPtrIsShared(block) || int64_t(PVXPtrSize(block)) < size) {
+        void* larger = PVXNewPtr(memory, size_t(size));
+        if (!larger)
+            return nullptr;
+        PVXDeletePtr(memory, block);
+        block = static_cast<PVXRunArray*>(larger);
+    }
+    array = block;
+    valid = true;
+    return block;
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Graphics/Raster/Memory.h"
+
+#include <algorithm>
+
+// The caller's scratch slot as a place for arrays: it only grows, and keeps its contents when it does.
+class ScratchBlock {
+public:
+    ScratchBlock(void*& slot, const PVXMemRecord* memory) : slot(slot), memory(memory) {}
+
+    bool Reserve(size_t size)
+    {
+        if (size <= PVXPtrSize(slot))
+            return true;
+        return PVXResizePtr(memory, slot, std::max(size + size / 2, kLeastSize));
+    }
+    template<class T>
+    T* At(size_t offset) const
+    {
+        return reinterpret_cast<T*>(static_cast<char*>(slot) + offset);
+    }
+
+private:
+    static constexpr size_t kLeastSize = 8192;
+
+    void*& slot;
+    const PVXMemRecord* memory;
+};
