@@ -2,9 +2,9 @@
 
 #include "App/PlanarMap/EngineFailure.h"
 #include "App/System/Allocation.h"
+#include "App/System/Poison.h"
 
 #include <algorithm>
-#include <sanitizer/asan_interface.h> // empty macros in an ordinary build
 
 int64_t alloc1s = 0;
 int64_t alloc1smax = 0;
@@ -31,14 +31,14 @@ std::size_t HostSize(std::size_t n)
 void Keep(void* p, std::size_t n)
 {
     kept[n] = new (p) KeptBlock{kept[n]};
-    ASAN_POISON_MEMORY_REGION(kept[n] + 1, HostSize(n) - sizeof(KeptBlock));
+    PoisonMemory(kept[n] + 1, HostSize(n) - sizeof(KeptBlock));
 }
 
 void* TakeKept(std::size_t n)
 {
     KeptBlock* block = kept[n];
     kept[n] = block->next;
-    ASAN_UNPOISON_MEMORY_REGION(block, HostSize(n));
+    UnpoisonMemory(block, HostSize(n));
     return block;
 }
 
