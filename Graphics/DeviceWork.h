@@ -86,7 +86,7 @@ struct PVXDeviceWork {
 
     // What the patterns hold; nothing when the key is kNoKey.
     struct PaintKey {
-        int32_t kind;
+        uint32_t kind; // a PVXPaintFlags
         uint32_t color;
         PVXPoint16 origin;
         int32_t imageX0;

@@ -1,0 +1,94 @@
+#include "Graphics/DeviceProcs.h"
+#include "Graphics/PixelFill.h"
+
+#include <algorithm>
+
+namespace {
+
+// Pixels of an image row.
+struct Span {
+    int32_t first, end;
+
+    bool IsEmpty() const { return first >= end; }
+};
+
+Span InsideImage(const PVXDeviceWork& work, const int16_t* run)
+{
+    return {std::max(run[0] - work.imageX0, 0), std::min(run[1] - work.imageX0, work.width)};
+}
+
+template<class Operation>
+void FillPacked(PVXDeviceWork& work, const int16_t* runRow, int32_t rowCount)
+{
+    const int shift = work.pixelShift;
+    for (; rowCount > 0; --rowCount, work.NextRow()) {
+        const uint32_t pattern = work.RowPattern();
+        const int16_t* run = runRow + 1;
+        for (int32_t runs = runRow[0]; runs > 0; --runs, run += 2) {
+            const Span span = InsideImage(work, run);
+            if (!span.IsEmpty())
+                PaintBits<Operation>(work.rowPointer, span.first << shift, span.end << shift, pattern);
+        }
+    }
+}
+
+// The bytes of a colour whose pixels end at no word.
+void RepeatSolidPixels(const PVXDeviceWork& work, uint8_t* at, int32_t pixels)
+{
+    constexpr int32_t kPrepared = 16;
+    const int32_t size = kPrepared * work.bytesPerPixel;
+    for (; pixels >= kPrepared; pixels -= kPrepared, at += size)
+        std::memcpy(at, work.solidPixels, size);
+    std::memcpy(at, work.solidPixels, pixels * work.bytesPerPixel);
+}
+
+} // namespace
+
+bool RunFillPacked(PVXRasterDevice* device, const int16_t* runRow, int32_t rowCount)
+{
+    PVXDeviceWork& work = *device->work;
+    if (work.isXOR)
+        FillPacked<InvertPixels>(work, runRow, rowCount);
+    else
+        FillPacked<ReplacePixels>(work, runRow, rowCount);
+    return true;
+}
+
+bool RunFill24(PVXRasterDevice* device, const int16_t* runRow, int32_t rowCount)
+{
+    PVXDeviceWork& work = *device->work;
+    for (; rowCount > 0; --rowCount, work.NextRow()) {
+        const int16_t* run = runRow + 1;
+        for (int32_t runs = runRow[0]; runs > 0; --runs, run += 2) {
+            const Span span = InsideImage(work, run);
+            if (span.IsEmpty())
+                continue;
+            uint8_t* const at = work.rowPointer + span.first * work.bytesPerPixel;
+            const int32_t pixels = span.end - span.first;
+            if (work.isXOR)
+                InvertPixels::Bytes(at, pixels * work.bytesPerPixel, ~0u);
+            else
+                RepeatSolidPixels(work, at, pixels);
+        }
+    }
+    return true;
+}
+
+bool RunFillOneRun(PVXRasterDevice* device, const int16_t* runRow, int32_t rowCount)
+{
+    PVXDeviceWork& work = *device->work;
+    const Span span = runRow[0] > 0 ? InsideImage(work, runRow + 1) : Span{0, 0};
+    const int32_t first = span.first << work.pixelShift;
+    const int32_t end = span.end << work.pixelShift;
+    if (span.IsEmpty()) {
+        work.rowPointer += rowCount * ptrdiff_t(work.rowBytes);
+        work.currentRow += rowCount;
+    } else if (work.pixelShift == 5) {
+        for (; rowCount > 0; --rowCount, work.NextRow())
+            ReplacePixels::Bytes(work.rowPointer + first / 8, (end - first) / 8, work.pattern[0]);
+    } else {
+        for (; rowCount > 0; --rowCount, work.NextRow())
+            PaintBits<ReplacePixels>(work.rowPointer, first, end, work.RowPattern());
+    }
+    return true;
+}
