@@ -1,0 +1,37 @@
+#include "App/System/BusyTicker.h"
+#include "Platform/Clock.h"
+
+#include <gtest/gtest.h>
+
+static uint32_t milliseconds;
+
+TEST(BusyTicker, AnswersOnceMoreThanTheLimitHasPassed)
+{
+    SetClock([] { return milliseconds; });
+    milliseconds = 10000;
+    EXPECT_EQ(BusyTickerPoll(), 0);
+    BusyTickerStart(nullptr, 60, 0);
+    const struct {
+        uint32_t ticks;
+        int answer;
+    } cases[] = {
+        {30, 0}, // too early to look
+        {60, 0}, // the limit itself
+        {90, 0}, // 30 ticks after the last look
+        {91, kTimeIsUp}, {92, 0}, {122, kTimeIsUp},
+    };
+    for (const auto& c : cases) {
+        milliseconds = 10000 + (c.ticks * 50 + 2) / 3;
+        EXPECT_EQ(BusyTickerPoll(), c.answer) << c.ticks;
+    }
+
+    BusyTickerStartUntimed(nullptr);
+    milliseconds += 100000;
+    EXPECT_EQ(BusyTickerPoll(), 0);
+
+    BusyTickerStart(nullptr, 1, 0);
+    BusyTickerStop();
+    milliseconds += 100000;
+    EXPECT_EQ(BusyTickerPoll(), 0);
+    SetClock(nullptr);
+}
