@@ -93,7 +93,7 @@ public:
     virtual void AddComment(uint32_t kind, const void* data, int32_t length);
     // Ends the port: its parts, then the delete-notify proc, then (with the flag) its block. Every kind
     // overrides this with DestroyAs(this, freeBlock).
-    virtual void Destroy(bool freeBlock);
+    virtual void Destroy(bool freeBlock) = 0;
     virtual PVXGState* CurrentGState(); // null when there is none
     virtual void MoveTo(const PVXPoint* point);
     virtual void RMoveTo(const PVXPoint* offset);
