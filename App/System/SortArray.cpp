@@ -38,12 +38,34 @@ public:
             char* const next = base + sorted * size;
             if (compare(next - size, next) <= 0)
                 continue;
-            std::rotate(EndOfNotAfter(base, sorted, next), next, next + size);
+            MoveDown(next, EndOfNotAfter(base, sorted, next));
         }
     }
 
 private:
     static constexpr std::size_t kInsertionCount = 8;
+
+    // Most arrays hold pointers, which are copied without a call.
+    void Copy(char* to, const char* from) const
+    {
+        if (size == sizeof(void*))
+            std::memcpy(to, from, sizeof(void*));
+        else
+            std::memcpy(to, from, size);
+    }
+
+    // The elements between give way.
+    void MoveDown(char* from, char* to) const
+    {
+        char moved[128];
+        if (size > sizeof moved) {
+            std::rotate(to, from, from + size);
+            return;
+        }
+        Copy(moved, from);
+        std::memmove(to + size, to, static_cast<std::size_t>(from - to));
+        Copy(to, moved);
+    }
 
     void MergeHalves(char* out, std::size_t half, const char* end) const
     {
@@ -53,7 +75,7 @@ private:
         const char* right = out + half * size;
         while (left < leftEnd && right < end) {
             const char*& next = compare(left, right) <= 0 ? left : right;
-            std::memcpy(out, next, size);
+            Copy(out, next);
             next += size;
             out += size;
         }
