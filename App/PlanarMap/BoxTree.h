@@ -1,0 +1,119 @@
+#pragma once
+
+#include "App/PlanarMap/EngineArray.h"
+#include "App/PlanarMap/IntegerGeometry.h"
+
+#include <utility>
+
+// A fixed set of boxes, halved again and again along the longer side, that answers which of them overlap
+// and what lies below a point.
+class BoxTree {
+public:
+    // The boxes are numbered in order. Those from `settled` on are not compared with each other.
+    void Build(const EngineArray<iplbox>& boxes, int32_t settled);
+
+    // Calls visit(i, j) once for every two boxes that have a point in common.
+    template<class Visit>
+    void ForEachPair(Visit&& visit) const
+    {
+        if (nodes.Count())
+            PairsWithin(0, visit);
+    }
+
+    // Calls visit(i) for boxes that reach below p and from p.x to p.x + 1, higher ones first as far as the
+    // tree knows. The answer is a height below which nothing matters any more.
+    template<class Visit>
+    void ForEachBelow(const iplpnt& p, Visit&& visit) const
+    {
+        int32_t floor = -IPLPNTMAXCD;
+        if (nodes.Count())
+            Below(0, p, floor, visit);
+    }
+
+private:
+    static constexpr int32_t kLeafItems = 6;
+
+    struct Item {
+        iplbox box;
+        int32_t i;
+    };
+    struct Node {
+        iplbox box;
+        int32_t first; // of the items in it
+        int32_t end;
+        int32_t right; // the left half follows its parent; 0 for a leaf
+        bool fresh;    // holds boxes that are not settled
+    };
+
+    int32_t BuildNode(int32_t first, int32_t end);
+
+    template<class Visit>
+    void Pair(const Item& a, const Item& b, Visit&& visit) const
+    {
+        if ((a.i < settled || b.i < settled) && iplboxovl(&a.box, &b.box))
+            visit(a.i, b.i);
+    }
+
+    template<class Visit>
+    void PairsWithin(int32_t n, Visit&& visit) const
+    {
+        const Node& node = nodes[n];
+        if (!node.fresh)
+            return;
+        if (node.right) {
+            PairsWithin(n + 1, visit);
+            PairsWithin(node.right, visit);
+            PairsBetween(n + 1, node.right, visit);
+            return;
+        }
+        for (int32_t i = node.first; i < node.end; ++i)
+            for (int32_t j = i + 1; j < node.end; ++j)
+                Pair(items[i], items[j], visit);
+    }
+
+    template<class Visit>
+    void PairsBetween(int32_t n0, int32_t n1, Visit&& visit) const
+    {
+        const Node &a = nodes[n0], &b = nodes[n1];
+        if ((!a.fresh && !b.fresh) || !iplboxovl(&a.box, &b.box))
+            return;
+        if (a.right && (!b.right || a.end - a.first >= b.end - b.first)) {
+            PairsBetween(n0 + 1, n1, visit);
+            PairsBetween(a.right, n1, visit);
+        } else if (b.right) {
+            PairsBetween(n0, n1 + 1, visit);
+            PairsBetween(n0, b.right, visit);
+        } else {
+            for (int32_t i = a.first; i < a.end; ++i)
+                if (iplboxovl(&items[i].box, &b.box))
+                    for (int32_t j = b.first; j < b.end; ++j)
+                        Pair(items[i], items[j], visit);
+        }
+    }
+
+    template<class Visit>
+    void Below(int32_t n, const iplpnt& p, int32_t& floor, Visit&& visit) const
+    {
+        const auto matters = [&](const iplbox& box) {
+            return box.p0.x <= p.x && p.x < box.p1.x && box.p0.y <= p.y && floor <= box.p1.y;
+        };
+        const Node& node = nodes[n];
+        if (!matters(node.box))
+            return;
+        if (node.right) {
+            int32_t upper = n + 1, lower = node.right;
+            if (nodes[upper].box.p1.y < nodes[lower].box.p1.y)
+                std::swap(upper, lower);
+            Below(upper, p, floor, visit);
+            Below(lower, p, floor, visit);
+            return;
+        }
+        for (int32_t i = node.first; i < node.end; ++i)
+            if (matters(items[i].box))
+                floor = std::max(floor, visit(items[i].i));
+    }
+
+    EngineArray<Item> items;
+    EngineArray<Node> nodes;
+    int32_t settled = 0;
+};

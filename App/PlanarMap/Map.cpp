@@ -1,0 +1,197 @@
+#include "App/PlanarMap/Map.h"
+
+#include "App/PlanarMap/Curve.h"
+#include "App/PlanarMap/EngineArray.h"
+#include "App/PlanarMap/EngineFailure.h"
+#include "App/PlanarMap/EngineVector.h"
+#include "App/PlanarMap/HalfEdge.h"
+#include "App/PlanarMap/ReducedCurve.h"
+#include "App/PlanarMap/SpatialBins.h"
+#include "App/PlanarMap/Surgery.h"
+#include "App/PlanarMap/Tracing.h"
+#include "App/PlanarMap/Traversal.h"
+#include "App/PlanarMap/Visibility.h"
+
+namespace {
+
+constexpr iplpnt kFrame[] = {
+    {-IPLPNTMAXCD, -IPLPNTMAXCD}, {IPLPNTMAXCD, -IPLPNTMAXCD},  {IPLPNTMAXCD, IPLPNTMAXCD},
+    {-IPLPNTMAXCD, IPLPNTMAXCD},  {-IPLPNTMAXCD, -IPLPNTMAXCD},
+};
+
+iplbin* NewBins(ipmedg* e)
+{
+    return iplbincre(
+        e, [](void* item, iplpnt* point) { ipmedgpnt(static_cast<ipmedg*>(item), point); },
+        [](void* item) -> void* { return ipmedgbinget(static_cast<ipmedg*>(item)); },
+        [](void* item, void* next) { ipmedgbinset(static_cast<ipmedg*>(item), static_cast<ipmedg*>(next)); });
+}
+
+// A curve on which no arc lies lives as long as the map.
+void KeepIfAbsorbed(ipm* m, ipmcrv* c)
+{
+    if (ipmcrvarcs(c) > 0)
+        return;
+    c->next = m->abs;
+    m->abs = c;
+}
+
+ipmcrv* Insert(ipm* m, ipmcrv* c)
+{
+    const int32_t segments = try1(
+        [&] {
+            const int32_t length = ipmcrvlen(c);
+            if (m->mod == ipmranmod)
+                ipmrdcins(m->rdc, c);
+            else
+                ipmtrcins(m, &c, 1);
+            return length;
+        },
+        [&] { ipmcrvdes(c); });
+    ++m->crvs;
+    m->chds += segments;
+    if (m->mod == ipmincmod) {
+        KeepIfAbsorbed(m, c);
+        iplbinrebld(m->bin);
+    }
+    return c;
+}
+
+} // namespace
+
+ipm* ipmcre(int32_t cch, int32_t flt, void (*callback)(void*), void* data)
+{
+    ENGINE_CHECK("ipmcre", cch >= 0 && 1 <= flt && flt <= IPMPNTMAXCD);
+    ipm* const m = create1<ipm>();
+    *m = {};
+    try1(
+        [&] {
+            ipmcrvcchset(cch);
+            m->flt = flt;
+            m->cbk = callback;
+            m->cbkdat = data;
+            m->rdc = vtrcre(sizeof(ipmrdc));
+            m->e = ipmcpxringcre(m->ts, ipminfg, 0, ipmnmlarctyp, ipmnmlarctyp, ipmnmlarctyp, kFrame, 4);
+            m->bin = NewBins(m->e);
+        },
+        [&] { ipmdes(m); });
+    return m;
+}
+
+void ipmdes(ipm* m)
+{
+    ENGINE_CHECK("ipmdes", m);
+    if (m->rdc) {
+        for (int32_t i = 0; i < vtrlen(m->rdc); ++i)
+            if (ipmcrv* c = ipmrdccrv(ipmrdcndx(m->rdc, i)); ipmcrvarcs(c) == 0)
+                ipmcrvdes(c);
+        vtrdes(m->rdc);
+    }
+    if (m->e)
+        ipmtvsbasdes(m);
+    if (m->bin)
+        iplbindes(m->bin);
+    while (ipmcrv* c = m->abs) {
+        m->abs = c->next;
+        ipmcrvdes(c);
+    }
+    destroy1(m);
+}
+
+void ipminc(ipm* m)
+{
+    ENGINE_CHECK("ipminc", m->mod == ipmranmod);
+    EngineArray<ipmcrv*> curves;
+    curves.Reserve(vtrlen(m->rdc));
+    for (int32_t i = 0; i < vtrlen(m->rdc); ++i)
+        curves.Append(ipmrdccrv(ipmrdcndx(m->rdc, i)));
+    ipmtrcins(m, curves.begin(), curves.Count());
+    iplbinbld(m->bin);
+
+    for (ipmcrv* c : curves)
+        KeepIfAbsorbed(m, c);
+    vtrdes(m->rdc);
+    m->rdc = nullptr;
+    m->mod = ipmincmod;
+}
+
+ipmcrv* ipminsipl(ipm* m, const iplpnt* points, int32_t n, int32_t g, int32_t gc)
+{
+    ENGINE_CHECK("ipminsipl", (g == 0 || g > ipminfg) && gc >= 0);
+    return Insert(m, ipmcrviplcre(points, n, g, gc, IPMPNTMINCD, IPMPNTMAXCD));
+}
+
+ipmcrv* ipminsbc3(ipm* m, const iplpnt* points, int32_t g, int32_t gc)
+{
+    ENGINE_CHECK("ipminsbc3", (g == 0 || g > ipminfg) && gc >= 0);
+    return Insert(m, ipmcrvbc3cre(points, m->flt, g, gc, IPMPNTMINCD, IPMPNTMAXCD));
+}
+
+void ipmdelcrv(ipm* m, ipmcrv* c)
+{
+    ENGINE_CHECK("ipmdelcrv", m->mod == ipmincmod && c);
+    if (ipmcrvarcs(c) == 0)
+        return;
+    const int32_t segments = ipmcrvlen(c);
+    ipmtrcdel(m, c);
+    --m->crvs;
+    m->chds -= segments;
+}
+
+void ipmers(ipm* m, ipmedg* e, uint32_t flag)
+{
+    ENGINE_CHECK("ipmers", m->mod == ipmincmod && e);
+    // To one end of the chain, or once around a closed one; then back, marking each edge when the way on
+    // from it is known, for marks change that.
+    ipmedg* const other = ipmedgrfl(e);
+    ipmedg* last = e;
+    for (ipmedg* x = ipmedgext(e); x != last && x != other; x = ipmedgext(last))
+        last = ipmedgrfl(x);
+    for (ipmedg* x = last;;) {
+        ipmedg* const far = ipmedgrfl(x);
+        ipmedg* const next = ipmedgext(far);
+        ipmedgersset(x, flag);
+        ipmedgersset(far, flag);
+        if (next == far || next == last)
+            break;
+        x = next;
+    }
+}
+
+ipmedg* ipmloc(ipm* m, const iplpnt* p)
+{
+    ENGINE_CHECK("ipmloc", m->mod == ipmincmod && p && IPMPNTMINCD <= p->x && p->x <= IPMPNTMAXCD &&
+                               IPMPNTMINCD <= p->y && p->y <= IPMPNTMAXCD);
+    return ipmtvsloc(m, ipmtrcloc(static_cast<ipmedg*>(iplbinfin(m->bin, p)), p), p);
+}
+
+void ipmfacgeo(ipm* m, ipmedg* start, ipmgeoipl ipl, ipmgeobc3 bc3, void* client, ipmgeocmp sort, void* sortData)
+{
+    ENGINE_CHECK("ipmfacgeo", ipl && bc3);
+    ipmtvsgeofac(m, start, ipl, bc3, client, sort, sortData);
+}
+
+void ipmedggeo(ipm* m, ipmedg* start, ipmgeoipl ipl, ipmgeobc3 bc3, void* client, ipmgeocmp sort, void* sortData)
+{
+    ENGINE_CHECK("ipmedggeo", ipl && bc3);
+    ipmtvsgeoedg(m, start, ipl, bc3, client, sort, sortData);
+}
+
+void ipmfacedggeo(ipm* m, ipmgeoipl ipl, ipmgeobc3 bc3, void* client, ipmgeocmp sort, void* sortData)
+{
+    ENGINE_CHECK("ipmfacedggeo", ipl && bc3);
+    ipmtvsgeofacedg(m, ipl, bc3, client, sort, sortData);
+}
+
+void ipmvtxgeo(ipm* m, ipmgeovtx pnt, void* client)
+{
+    ENGINE_CHECK("ipmvtxgeo", pnt);
+    ipmtvsgeovtx(m, pnt, client);
+}
+
+void ipmcrvgeo(ipm* m, ipmcrv* crv, int32_t identity, int32_t ring, int32_t closed, int32_t face, ipmgeoipl ipl,
+               ipmgeobc3 bc3, void* client)
+{
+    ENGINE_CHECK("ipmcrvgeo", crv && ipl && bc3);
+    ipmtvsgeocrv(m, crv, identity, ring, closed, face, ipl, bc3, client);
+}

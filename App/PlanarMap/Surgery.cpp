@@ -1,0 +1,81 @@
+#include "App/PlanarMap/Surgery.h"
+
+#include "App/PlanarMap/Arc.h"
+#include "App/PlanarMap/Curve.h"
+#include "App/PlanarMap/EngineArray.h"
+#include "App/PlanarMap/HalfEdge.h"
+
+ipmedg* ipmcpxringcre(uint32_t stamp, int32_t g, int32_t gc, uint32_t middleType, uint32_t firstType, uint32_t lastType,
+                      const iplpnt* points, int32_t n)
+{
+    ipmcrv* const c = ipmcrviplcre(points, n, g, gc, -IPLPNTMAXCD, IPLPNTMAXCD);
+    EngineArray<ipmedg*> edges;
+    try1(
+        [&] {
+            edges.Reserve(c->n);
+            for (int32_t k = 0; k < c->n; ++k) {
+                ipmedg* const e = ipmedgcre(stamp);
+                edges.Append(e);
+                const uint32_t type = k == 0 ? firstType : k == c->n - 1 ? lastType : middleType;
+                iplpvl q;
+                ipmarccre(e, c, type, 0, 1, iplpvlset(&q, k, 0));
+                ipmarccre(e->f, c, type, 0, 0, iplpvlset(&q, k, 1));
+            }
+        },
+        [&] {
+            for (ipmedg* e : edges)
+                ipmcpxedgdes(e, false);
+            ipmcrvdes(c);
+        });
+    ipmedg* const outer = edges[0]->f;
+    for (int32_t k = 1; k < edges.Count(); ++k)
+        ipmedgsplfv(edges[k - 1], edges[k]->f);
+    ipmedgsplfv(edges[edges.Count() - 1], outer);
+    return outer;
+}
+
+void ipmcpxringdes(ipmedg* e)
+{
+    ipmedgsplfv(ipmedgfv(e), ipmedgfinv(e)); // opens the ring at e's origin
+    while (e->f != ipmedgfv(e)) {
+        ipmedg* const next = e->f;
+        ipmedgsplfv(ipmedgfv(next), e);
+        ipmcpxedgdes(e, true);
+        e = next;
+    }
+    ipmcpxedgdes(e, true);
+}
+
+void ipmcpxarccrvdes(ipmedg* e, bool curves)
+{
+    while (ipmarc* a = e->a) {
+        ipmcrv* const c = a->c;
+        ipmarcdes(a, e);
+        if (curves && ipmcrvarcs(c) == 0)
+            ipmcrvdes(c);
+    }
+}
+
+void ipmcpxedgdes(ipmedg* e, bool curves)
+{
+    ipmcpxarccrvdes(ipmedgfv(e), curves);
+    ipmcpxarccrvdes(e, curves);
+    ipmedgdes(e);
+}
+
+ipmedg* ipmcpxjoi(ipmedg* e0, ipmedg* e1, bool strict)
+{
+    ipmedg* const back = ipmedgfvinv(e0); // along e0's edge, from the vertex in question
+    for (const ipmedg* x = e1->v; x != e1; x = x->v)
+        if (x != back && (strict ? !ipmarctypca(x->a) : ipmedgvis(x)))
+            return nullptr;
+
+    const ipmarc *a0 = back->a, *a1 = e1->a;
+    for (; a0 && a1; a0 = a0->a, a1 = a1->a) {
+        iplpvl q0, q1;
+        if (a0->c != a1->c || a0->d == a1->d || iplpvlcmp(ipmarcpvl(a0, back, &q0), ipmarcpvl(a1, e1, &q1)) != 0 ||
+            ipmarcend(a1, e1))
+            return nullptr;
+    }
+    return a0 || a1 ? nullptr : e0;
+}
