@@ -22,15 +22,3 @@ void except1reset()
 {
     topexcept1 = nullptr;
 }
-
-EngineFrame::EngineFrame() : enclosing(topexcept1)
-{
-    topexcept1 = this;
-}
-
-EngineFrame::~EngineFrame()
-{
-    if (topexcept1 != this)
-        abort1(kEngineUnbalanced, "try1: undefined topexcept1");
-    topexcept1 = enclosing;
-}

@@ -29,20 +29,26 @@ struct EngineFailure {
 // The same where the message words the condition in its own way.
 #define ENGINE_CHECK_TEXT(name, text, ...) ((__VA_ARGS__) ? void() : raise1(kEngineCheck, ENGINE_MESSAGE(name, text)))
 
+class EngineFrame;
+extern EngineFrame* topexcept1; // the innermost open frame
+void except1reset();
+
 // An open frame, a local of the function that opens it.
 class EngineFrame {
 public:
-    EngineFrame();
-    ~EngineFrame();
+    EngineFrame() : enclosing(topexcept1) { topexcept1 = this; }
+    ~EngineFrame()
+    {
+        if (topexcept1 != this)
+            abort1(kEngineUnbalanced, "try1: undefined topexcept1");
+        topexcept1 = enclosing;
+    }
     EngineFrame(const EngineFrame&) = delete;
     EngineFrame& operator=(const EngineFrame&) = delete;
 
 private:
     EngineFrame* enclosing;
 };
-
-extern EngineFrame* topexcept1; // the innermost open frame
-void except1reset();
 
 // Runs `body` in a frame and answers the failure that ended it, or one with code 0.
 template<class Body>
