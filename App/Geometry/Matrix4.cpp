@@ -36,11 +36,20 @@ void RotateColumns(float (&m)[16], int columnA, int columnB, const SineCosine& a
     }
 }
 
-Matrix4 RotationFromRows(const double (&rows)[9])
+struct Row {
+    double x, y, z;
+};
+
+Matrix4 RotationFromRows(const Row& row0, const Row& row1, const Row& row2)
 {
     Matrix4 rotation;
-    for (int i = 0; i < 9; i++)
-        rotation.m[i / 3 * 4 + i % 3] = static_cast<float>(rows[i]);
+    float* element = rotation.m;
+    for (const Row& row : {row0, row1, row2}) {
+        element[0] = static_cast<float>(row.x);
+        element[1] = static_cast<float>(row.y);
+        element[2] = static_cast<float>(row.z);
+        element += 4;
+    }
     return rotation;
 }
 
@@ -167,9 +176,10 @@ void Matrix4::RotateAxis(const Vector3& unitAxis, double angle)
     const double x = unitAxis.x;
     const double y = unitAxis.y;
     const double z = unitAxis.z;
-    *this *= RotationFromRows({x * x * t + c, x * y * t + s * z, x * z * t - s * y,   //
-                               x * y * t - s * z, y * y * t + c, y * z * t + s * x,   //
-                               x * z * t + s * y, y * z * t - s * x, z * z * t + c}); //
+    const Row row0{x * x * t + c, x * y * t + s * z, x * z * t - s * y};
+    const Row row1{x * y * t - s * z, y * y * t + c, y * z * t + s * x};
+    const Row row2{x * z * t + s * y, y * z * t - s * x, z * z * t + c};
+    *this *= RotationFromRows(row0, row1, row2);
 }
 
 Matrix4 MakeAxisCosRotation(const Vector3& unitAxis, double cosine)
@@ -181,9 +191,10 @@ Matrix4 MakeAxisCosRotation(const Vector3& unitAxis, double cosine)
     const double x = unitAxis.x;
     const double y = unitAxis.y;
     const double z = unitAxis.z;
-    return RotationFromRows({h + k * (x * x - y * y - z * z), 2 * k * x * y - q * z, 2 * k * x * z + q * y,   //
-                             2 * k * x * y + q * z, h + k * (y * y - x * x - z * z), 2 * k * y * z - q * x,   //
-                             2 * k * x * z - q * y, 2 * k * y * z + q * x, h + k * (z * z - x * x - y * y)}); //
+    const Row row0{h + k * (x * x - y * y - z * z), 2 * k * x * y - q * z, 2 * k * x * z + q * y};
+    const Row row1{2 * k * x * y + q * z, h + k * (y * y - x * x - z * z), 2 * k * y * z - q * x};
+    const Row row2{2 * k * x * z - q * y, 2 * k * y * z + q * x, h + k * (z * z - x * x - y * y)};
+    return RotationFromRows(row0, row1, row2);
 }
 
 void Matrix4::RotateBetween(const Vector3& a, const Vector3& b)
