@@ -1,49 +1,11 @@
-#include "Graphics/Raster/ScanConvert.h"
-
+#include "Tests/Graphics/Raster/Drawing.h"
 #include "Tests/Graphics/Raster/RunPixels.h"
-#include "Tests/Graphics/Raster/TestMemory.h"
 
 #include <gtest/gtest.h>
 
-#include <cmath>
 #include <random>
 
 namespace {
-
-constexpr PVXRect16 kAll = kWholePlane;
-
-Fixed F(double value)
-{
-    return FixedFromDouble(value);
-}
-
-// A path that is drawn and converted in one go.
-class Drawing {
-public:
-    Drawing() : path(memory, kIdentityFixedMatrix), runs(memory) {}
-    ~Drawing() { PVXDeletePtr(memory, scratch); }
-
-    void MoveTo(double x, double y) { path.MoveTo({F(x), F(y)}); }
-    void LineTo(double x, double y) { path.LineTo({F(x), F(y)}); }
-    void Polygon(const std::vector<PVXPoint>& corners)
-    {
-        path.MoveTo(corners[0]);
-        for (size_t i = 1; i < corners.size(); ++i)
-            path.LineTo(corners[i]);
-        path.ClosePath();
-    }
-    const PVXRunArray& Convert(PVXFillRule rule, const PVXRect16& bounds = kAll)
-    {
-        EXPECT_TRUE(ScanConvertPath(runs, path, rule, bounds, scratch));
-        EXPECT_EQ(RowFault(runs.Runs()), "");
-        return runs.Runs();
-    }
-
-    TestMemory memory;
-    PVXPath path;
-    PVXRunSet runs;
-    void* scratch = nullptr;
-};
 
 // The winding number around a pixel's centre, counted along the row to its left; exact for 16.16 corners.
 int WindingAtCentre(const std::vector<PVXPoint>& corners, int x, int y)
@@ -93,9 +55,10 @@ TEST(ScanConvert, CoversThePixelsWhoseCentreLiesInsideRandomPolygons)
             }
             Drawing drawing;
             drawing.Polygon(corners);
-            const PVXRect16 bounds = round % 2 ? kAll : PVXRect16{1, 2, int16_t(c.size - 6), int16_t(c.size - 5)};
+            const PVXRect16 bounds =
+                round % 2 ? kWholePlane : PVXRect16{1, 2, int16_t(c.size - 6), int16_t(c.size - 5)};
             for (const PVXFillRule rule : {kEvenOdd, kNonZero}) {
-                const PVXRunArray& runs = drawing.Convert(rule, bounds);
+                const PVXRunArray& runs = drawing.Fill(rule, bounds);
                 for (int y = -4; y < c.size; ++y) {
                     for (int x = -5; x < c.size; ++x) {
                         const int winding = WindingAtCentre(corners, x, y);

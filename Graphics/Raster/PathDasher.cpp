@@ -1,0 +1,237 @@
+#include "Graphics/Raster/PathDasher.h"
+
+#include "Graphics/Raster/Flatten.h"
+
+#include <new>
+
+namespace {
+
+constexpr int32_t kHandOverFrom = 1024; // segments
+// A pattern that repeats within so little, in device pixels, looks solid and would take forever.
+constexpr double kFinestPeriod = 1.0 / 16;
+// A dash without length still has a direction, which its caps need.
+constexpr double kDotLength = kFixedOne / 64.0;
+
+PVXExactPoint Exactly(const PVXSegment& segment)
+{
+    return {double(segment.x), double(segment.y)};
+}
+
+} // namespace
+
+PVXPathDasher* PVXNewPathDasher(const PVXMemRecord* memory)
+{
+    void* block = PVXNewPtr(memory, sizeof(PVXPathDasher));
+    return block ? new (block) PVXPathDasher(memory) : nullptr;
+}
+
+void PVXDeletePathDasher(PVXPathDasher* dasher)
+{
+    if (!dasher)
+        return;
+    const PVXMemRecord* memory = dasher->memory;
+    dasher->~PVXPathDasher();
+    PVXDeletePtr(memory, dasher);
+}
+
+bool PVXBeginDashPath(PVXPathDasher* dasher, const PVXDashBlock& block)
+{
+    dasher->Begin(block);
+    return true;
+}
+
+bool PVXEndDashPath(PVXPathDasher* dasher)
+{
+    return dasher->End();
+}
+
+PVXSegmentSink* DasherInput(PVXPathDasher* dasher)
+{
+    return dasher;
+}
+
+void PVXPathDasher::Begin(const PVXDashBlock& newBlock)
+{
+    block = newBlock;
+    toUser = block.matrix;
+    solid = !PVXInvertMatrix(toUser);
+    if (!solid)
+        FindPeriod();
+    dashes.Clear();
+    hasStart = hasLine = inFirstDash = false;
+    curvePoints = 0;
+}
+
+// Where in the pattern a subpath begins.
+void PVXPathDasher::FindPeriod()
+{
+    double sum = 0;
+    for (int32_t i = 0; i < block.dashCount; ++i)
+        sum += std::max(block.dashes[i], 0);
+    const PVXMatrix& m = block.matrix;
+    const double scale = std::max(std::hypot(m.A(), m.B()), std::hypot(m.C(), m.D()));
+    solid = !(sum * scale >= kFinestPeriod * kFixedOne);
+    if (solid)
+        return;
+    const double period = block.dashCount & 1 ? 2 * sum : sum;
+    double phase = std::fmod(double(block.phase), period);
+    if (phase < 0)
+        phase += period;
+    firstIndex = 0;
+    const auto length = [this](int32_t index) { return double(std::max(block.dashes[index % block.dashCount], 0)); };
+    while (phase > 0 && phase >= length(firstIndex))
+        phase -= length(firstIndex++);
+    firstRemaining = length(firstIndex) - phase;
+}
+
+bool PVXPathDasher::Add(const PVXSegment* segments, int32_t count)
+{
+    if (solid)
+        return block.output->Add(segments, count);
+    for (const PVXSegment *segment = segments, *end = segments + count; segment < end; ++segment) {
+        const PVXExactPoint point = Exactly(*segment);
+        bool added = true;
+        switch (segment->kind) {
+        case kMoveTo:
+            added = Finish(false);
+            StartAt(point);
+            break;
+        case kLineTo:
+        case kSmoothTo:
+            added = AddLine(point, segment->kind == kSmoothTo);
+            break;
+        case kCurveTo:
+            curve[++curvePoints] = point;
+            if (curvePoints == 3) {
+                curvePoints = 0;
+                curve[0] = current;
+                added = AddCurve(curve);
+            }
+            break;
+        case kClosePath:
+            added = AddLine(start, false) && Finish(true);
+            StartAt(start);
+            break;
+        default:
+            break;
+        }
+        if (!added)
+            return false;
+    }
+    return true;
+}
+
+bool PVXPathDasher::End()
+{
+    if (solid)
+        return true;
+    const bool done = Finish(false) && HandOver();
+    hasStart = false;
+    return done;
+}
+
+void PVXPathDasher::StartAt(PVXExactPoint point)
+{
+    start = current = point;
+    hasStart = true;
+    hasLine = false;
+    dashIndex = firstIndex;
+    remaining = firstRemaining;
+    inFirstDash = IsOn();
+    firstDash.Clear();
+}
+
+bool PVXPathDasher::HandOver()
+{
+    const bool done = dashes.IsEmpty() || block.output->Add(dashes.Data(), dashes.Count());
+    dashes.Clear();
+    return done;
+}
+
+bool PVXPathDasher::Put(PVXExactPoint p, PVXSegmentKind kind)
+{
+    ClientArray<PVXSegment>& list = inFirstDash ? firstDash : dashes;
+    if (!inFirstDash && kind == kMoveTo && list.Count() >= kHandOverFrom && !HandOver())
+        return false;
+    if (!list.Reserve(1))
+        return false;
+    list.Add({Fixed(std::floor(p.x + 0.5)), Fixed(std::floor(p.y + 0.5)), kind});
+    return true;
+}
+
+bool PVXPathDasher::AddCurve(const PVXExactPoint points[4])
+{
+    bool added = true;
+    bool smooth = false;
+    FlattenCurve(points, CurveSteps(points, std::max(block.flatness, 1)), [&](PVXExactPoint p) {
+        added = added && AddLine(p, smooth);
+        smooth = true;
+    });
+    return added;
+}
+
+bool PVXPathDasher::AddLine(PVXExactPoint to, bool smooth)
+{
+    if (!hasStart)
+        return true;
+    const PVXExactPoint way = {to.x - current.x, to.y - current.y};
+    const PVXExactPoint userWay = toUser.MapVectorExactly(way.x, way.y);
+    const double length = std::hypot(userWay.x, userWay.y);
+    if (!hasLine && IsOn() && !Put(current, kMoveTo))
+        return false;
+    hasLine = true;
+
+    const double deviceLength = std::hypot(way.x, way.y);
+    const PVXExactPoint dot = {way.x / deviceLength * kDotLength, way.y / deviceLength * kDotLength};
+    double done = 0;
+    while (length - done > remaining) {
+        done += remaining;
+        const PVXExactPoint end = {current.x + way.x * (done / length), current.y + way.y * (done / length)};
+        if (IsOn() && !(remaining > 0 ? Put(end, smooth ? kSmoothTo : kLineTo) : PutDot(end, dot)))
+            return false;
+        smooth = false;
+        if (!NextDash(end, dot))
+            return false;
+    }
+    remaining -= length - done;
+    current = to;
+    return !IsOn() || Put(to, smooth ? kSmoothTo : kLineTo);
+}
+
+// Goes on to the next dash or gap that has a length. A dash without one becomes a dot.
+bool PVXPathDasher::NextDash(PVXExactPoint point, PVXExactPoint dot)
+{
+    inFirstDash = false;
+    do {
+        if (++dashIndex == 2 * block.dashCount)
+            dashIndex = 0;
+        remaining = std::max(block.dashes[dashIndex % block.dashCount], 0);
+        if (IsOn() && !(Put(point, kMoveTo) && (remaining > 0 || PutDot(point, dot))))
+            return false;
+    } while (remaining == 0);
+    return true;
+}
+
+bool PVXPathDasher::PutDot(PVXExactPoint point, PVXExactPoint dot)
+{
+    return Put({point.x + dot.x, point.y + dot.y}, kLineTo);
+}
+
+bool PVXPathDasher::Finish(bool closed)
+{
+    if (!hasStart || firstDash.IsEmpty())
+        return true;
+    const bool whole = inFirstDash;
+    const bool joins = closed && !whole && IsOn();
+    inFirstDash = false;
+    // The dash that arrives at the start goes on with what the first one had: all but its moveto.
+    const int32_t skipped = joins ? 1 : 0;
+    if (!dashes.Reserve(firstDash.Count() + 1))
+        return false;
+    for (int32_t i = skipped; i < firstDash.Count(); ++i)
+        dashes.Add(firstDash[i]);
+    if (closed && whole)
+        dashes.Add({firstDash[0].x, firstDash[0].y, kClosePath});
+    firstDash.Clear();
+    return true;
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Graphics/Raster/ClientArray.h"
+#include "Graphics/Raster/Stroker.h"
+
+// Cuts a path into dashes. On a closed subpath that begins and ends inside a dash the two ends are one dash, so the
+// first dash waits until its subpath has ended.
+class PVXPathDasher final : public PVXSegmentSink {
+public:
+    explicit PVXPathDasher(const PVXMemRecord* memory) : memory(memory), dashes(memory), firstDash(memory) {}
+
+    void Begin(const PVXDashBlock& newBlock);
+    bool End();
+    bool Add(const PVXSegment* segments, int32_t count) override;
+
+    const PVXMemRecord* const memory;
+
+private:
+    void FindPeriod();
+    void StartAt(PVXExactPoint point);
+    bool AddLine(PVXExactPoint to, bool smooth);
+    bool AddCurve(const PVXExactPoint curve[4]);
+    bool Finish(bool closed);
+    bool Put(PVXExactPoint point, PVXSegmentKind kind);
+    bool PutDot(PVXExactPoint point, PVXExactPoint dot);
+    bool NextDash(PVXExactPoint point, PVXExactPoint dot);
+    bool HandOver();
+    bool IsOn() const { return (dashIndex & 1) == 0; }
+
+    PVXDashBlock block;
+    PVXMatrix toUser;
+    bool solid;            // no pattern: everything passes as it is
+    int32_t firstIndex;    // of the dash, over two rounds when their number is odd
+    double firstRemaining; // in user space, as all lengths
+    int32_t dashIndex;
+    double remaining;
+
+    ClientArray<PVXSegment> dashes;    // on their way to the output
+    ClientArray<PVXSegment> firstDash; // of this subpath, when it begins with one
+    PVXExactPoint curve[4];            // points of a curve that has not arrived completely
+    int32_t curvePoints = 0;
+    PVXExactPoint start;
+    PVXExactPoint current;
+    bool hasStart = false;
+    bool hasLine = false;
+    bool inFirstDash = false;
+};

@@ -1,0 +1,400 @@
+#include "Graphics/Raster/PathStroker.h"
+
+#include "Graphics/Raster/Flatten.h"
+
+#include <cstdlib>
+#include <new>
+#include <numbers>
+
+namespace {
+
+// For each number of steps in which a half turn can be made, the cosine and sine of one.
+constexpr int32_t kMostArcSteps = 256;
+PVXExactPoint* arcSteps = nullptr;
+int32_t arcStepsUsers = 0;
+
+// More points than a join or a cap adds to a border, and the ends of the border with them.
+constexpr int32_t kMostJoinPoints = kMostArcSteps + 8;
+
+// Points closer than this to the last one are taken for it: a rounding error has no direction to speak of.
+constexpr double kSamePoint = kFixedOne / 64.0;
+
+constexpr double kAlmostBack = 1e-6; // 1 + cosine of a turn so sharp that its borders do not meet
+
+double Dot(PVXExactPoint a, PVXExactPoint b)
+{
+    return a.x * b.x + a.y * b.y;
+}
+
+double Cross(PVXExactPoint a, PVXExactPoint b)
+{
+    return a.x * b.y - a.y * b.x;
+}
+
+PVXExactPoint LeftOf(PVXExactPoint direction)
+{
+    return {-direction.y, direction.x};
+}
+
+// a + b * factor
+PVXExactPoint Plus(PVXExactPoint a, PVXExactPoint b, double factor = 1)
+{
+    return {a.x + b.x * factor, a.y + b.y * factor};
+}
+
+PVXExactPoint Exactly(const PVXSegment& segment)
+{
+    return {double(segment.x), double(segment.y)};
+}
+
+Fixed OnDevice(double value)
+{
+    constexpr double kLimit = double(kDeviceLimit) * kFixedOne;
+    return Fixed(std::floor(std::clamp(value, -kLimit, kLimit) + 0.5));
+}
+
+void Put(ClientArray<PVXSegment>& border, PVXExactPoint p, PVXSegmentKind kind = kLineTo)
+{
+    border.Add({OnDevice(p.x), OnDevice(p.y), kind});
+}
+
+// So many that the chords of a circle stay within the flatness.
+int32_t StepsOfHalfTurn(double radius, double flatness)
+{
+    const double steps = std::numbers::pi / std::sqrt(8 * std::max(flatness, 1.0) / radius);
+    return int32_t(std::clamp(std::ceil(steps), 2.0, double(kMostArcSteps)));
+}
+
+} // namespace
+
+bool PVXInitPathStroker()
+{
+    if (arcStepsUsers == 0) {
+        arcSteps = static_cast<PVXExactPoint*>(std::malloc((kMostArcSteps + 1) * sizeof(PVXExactPoint)));
+        if (!arcSteps)
+            return false;
+        arcSteps[0] = {1, 0};
+        for (int32_t i = 1; i <= kMostArcSteps; ++i)
+            arcSteps[i] = {std::cos(std::numbers::pi / i), std::sin(std::numbers::pi / i)};
+    }
+    ++arcStepsUsers;
+    return true;
+}
+
+void PVXCleanupPathStroker()
+{
+    if (arcStepsUsers == 0 || --arcStepsUsers > 0)
+        return;
+    std::free(arcSteps);
+    arcSteps = nullptr;
+}
+
+PVXPathStroker* PVXNewPathStroker(const PVXMemRecord* memory)
+{
+    void* block = PVXNewPtr(memory, sizeof(PVXPathStroker));
+    return block ? new (block) PVXPathStroker(memory) : nullptr;
+}
+
+void PVXDeletePathStroker(PVXPathStroker* stroker)
+{
+    if (!stroker)
+        return;
+    const PVXMemRecord* memory = stroker->memory;
+    stroker->~PVXPathStroker();
+    PVXDeletePtr(memory, stroker);
+}
+
+bool PVXBeginStrokePath(PVXPathStroker* stroker, const PVXStrokeBlock& block)
+{
+    stroker->Begin(block);
+    return true;
+}
+
+bool PVXEndStrokePath(PVXPathStroker* stroker)
+{
+    return stroker->End();
+}
+
+PVXSegmentSink* StrokerInput(PVXPathStroker* stroker)
+{
+    return stroker;
+}
+
+void PVXPathStroker::Begin(const PVXStrokeBlock& newBlock)
+{
+    block = newBlock;
+    pen = Pen(block);
+    arcStep = arcSteps[StepsOfHalfTurn(pen.LongRadius(), block.flatness)];
+    // A miter is 1 / sin (half the angle between the lines) long; that angle is what a turn leaves of a half turn.
+    const double limit = FixedToDouble(std::max(block.miterLimit, kFixedOne));
+    miterCosine = 2 / (limit * limit) - 1;
+    hasStart = hasLeg = hasDot = false;
+    curvePoints = 0;
+}
+
+bool PVXPathStroker::End()
+{
+    const bool done = FinishOpen();
+    hasStart = false;
+    return done;
+}
+
+bool PVXPathStroker::Add(const PVXSegment* segments, int32_t count)
+{
+    for (const PVXSegment *segment = segments, *end = segments + count; segment < end; ++segment) {
+        const PVXExactPoint point = Exactly(*segment);
+        bool added = true;
+        switch (segment->kind) {
+        case kMoveTo:
+            added = FinishOpen();
+            StartAt(point);
+            break;
+        case kLineTo:
+        case kSmoothTo:
+            added = AddLine(point, segment->kind == kSmoothTo);
+            break;
+        case kCurveTo:
+            curve[++curvePoints] = point;
+            if (curvePoints == 3) {
+                curvePoints = 0;
+                curve[0] = current;
+                added = AddCurve(curve);
+            }
+            break;
+        case kClosePath:
+            added = FinishClosed();
+            break;
+        default:
+            break;
+        }
+        if (!added)
+            return false;
+    }
+    return true;
+}
+
+void PVXPathStroker::StartAt(PVXExactPoint point)
+{
+    start = current = point;
+    hasStart = true;
+    hasLeg = hasDot = false;
+    left.Clear();
+    right.Clear();
+}
+
+bool PVXPathStroker::AddCurve(const PVXExactPoint points[4])
+{
+    bool added = true;
+    bool smooth = false;
+    FlattenCurve(points, CurveSteps(points, std::max(block.flatness, 1)), [&](PVXExactPoint p) {
+        added = added && AddLine(p, smooth);
+        smooth = true;
+    });
+    return added;
+}
+
+bool PVXPathStroker::AddLine(PVXExactPoint to, bool smooth)
+{
+    if (!hasStart)
+        return true;
+    const PVXExactPoint deviceWay = Plus(to, current, -1);
+    if (std::fabs(deviceWay.x) < kSamePoint && std::fabs(deviceWay.y) < kSamePoint) {
+        hasDot = true;
+        return true;
+    }
+    const PVXExactPoint way = pen.FromDevice(deviceWay);
+    const double length = std::sqrt(Dot(way, way));
+    const PVXExactPoint direction = {way.x / length, way.y / length};
+    const Leg leg = {direction, pen.ToDevice(LeftOf(direction)), length};
+    if (hasLeg) {
+        if (!Join(current, last, leg, smooth))
+            return false;
+    } else {
+        if (!left.Reserve(kMostJoinPoints) || !right.Reserve(kMostJoinPoints))
+            return false;
+        Put(left, Plus(current, leg.offset), kMoveTo);
+        Put(right, Plus(current, leg.offset, -1));
+        first = leg;
+        hasLeg = true;
+    }
+    last = leg;
+    current = to;
+    return true;
+}
+
+bool PVXPathStroker::Join(PVXExactPoint corner, const Leg& in, const Leg& out, bool smooth)
+{
+    if (!left.Reserve(kMostJoinPoints) || !right.Reserve(kMostJoinPoints))
+        return false;
+    const double cosine = Dot(in.direction, out.direction), sine = Cross(in.direction, out.direction);
+    const int32_t join = smooth ? int32_t(kRoundJoin) : block.join;
+    if (sine > 0) {
+        JoinInside(left, corner, in, out, 1, cosine, sine);
+        JoinOutside(right, corner, in, out, -1, cosine, join);
+    } else {
+        JoinInside(right, corner, in, out, -1, cosine, -sine);
+        JoinOutside(left, corner, in, out, 1, cosine, join);
+    }
+    return true;
+}
+
+// Where the borders cross when both legs are long enough for it, else by way of the corner itself.
+void PVXPathStroker::JoinInside(ClientArray<PVXSegment>& border, PVXExactPoint corner, const Leg& in, const Leg& out,
+                                double side, double cosine, double sine)
+{
+    if (2 * sine <= (1 + cosine) * std::min(in.length, out.length) && 1 + cosine > kAlmostBack) {
+        Put(border, Plus(corner, Plus(in.offset, out.offset), side / (1 + cosine)));
+        return;
+    }
+    Put(border, Plus(corner, in.offset, side));
+    Put(border, corner);
+    Put(border, Plus(corner, out.offset, side));
+}
+
+void PVXPathStroker::JoinOutside(ClientArray<PVXSegment>& border, PVXExactPoint corner, const Leg& in, const Leg& out,
+                                 double side, double cosine, int32_t join)
+{
+    const bool pointed = join == kMiterJoin   ? cosine >= miterCosine && 1 + cosine > kAlmostBack
+                         : join == kRoundJoin ? cosine >= arcStep.x
+                                              : false;
+    if (pointed) {
+        Put(border, Plus(corner, Plus(in.offset, out.offset), side / (1 + cosine)));
+        return;
+    }
+    Put(border, Plus(corner, in.offset, side));
+    if (join == kRoundJoin) {
+        const PVXExactPoint from = LeftOf(in.direction), to = LeftOf(out.direction);
+        AddArc(border, corner, {from.x * side, from.y * side}, {to.x * side, to.y * side}, -side);
+    } else {
+        Put(border, Plus(corner, out.offset, side));
+    }
+}
+
+// From one point of the pen to another, not more than half around; `turn` is 1 when it goes to the left.
+void PVXPathStroker::AddArc(ClientArray<PVXSegment>& border, PVXExactPoint centre, PVXExactPoint from, PVXExactPoint to,
+                            double turn)
+{
+    if (block.arcsAsCurves) {
+        AddCurvedArc(border, centre, from, to, turn);
+        return;
+    }
+    constexpr double kSameStep = 1e-9;
+    const double sine = arcStep.y * turn;
+    PVXExactPoint p = from;
+    for (int32_t i = 1; i < kMostArcSteps && Dot(p, to) < arcStep.x - kSameStep; ++i) {
+        p = {p.x * arcStep.x - p.y * sine, p.x * sine + p.y * arcStep.x};
+        Put(border, Plus(centre, pen.ToDevice(p)));
+    }
+    Put(border, Plus(centre, pen.ToDevice(to)));
+}
+
+void PVXPathStroker::AddCurvedArc(ClientArray<PVXSegment>& border, PVXExactPoint centre, PVXExactPoint from,
+                                  PVXExactPoint to, double turn)
+{
+    const auto tangent = [turn](PVXExactPoint p) { return PVXExactPoint{-p.y * turn, p.x * turn}; };
+    const auto addQuarter = [&](PVXExactPoint a, PVXExactPoint b) {
+        // The controls lie 4/3 tan (angle / 4) along the tangents.
+        const double halfTangent = std::fabs(Cross(a, b)) / (1 + Dot(a, b));
+        const double reach = 4.0 / 3 * halfTangent / (1 + std::sqrt(1 + halfTangent * halfTangent));
+        Put(border, Plus(centre, pen.ToDevice(Plus(a, tangent(a), reach))), kCurveTo);
+        Put(border, Plus(centre, pen.ToDevice(Plus(b, tangent(b), -reach))), kCurveTo);
+        Put(border, Plus(centre, pen.ToDevice(b)), kCurveTo);
+    };
+    if (Dot(from, to) < 0) {
+        const PVXExactPoint middle = tangent(from);
+        addQuarter(from, middle);
+        from = middle;
+    }
+    addQuarter(from, to);
+}
+
+// Leads the left border around the end of the path to where the right one begins.
+void PVXPathStroker::AddCap(PVXExactPoint end, PVXExactPoint direction, PVXExactPoint offset)
+{
+    if (block.cap == kSquareCap) {
+        const PVXExactPoint ahead = Plus(end, pen.ToDevice(direction));
+        Put(left, Plus(ahead, offset));
+        Put(left, Plus(ahead, offset, -1));
+    } else if (block.cap == kRoundCap) {
+        const PVXExactPoint from = LeftOf(direction);
+        AddArc(left, end, from, {-from.x, -from.y}, -1);
+    }
+}
+
+// Appends a border from its end back to its point `first`.
+void PVXPathStroker::AddReversed(const ClientArray<PVXSegment>& border, int32_t first, PVXSegmentKind begin)
+{
+    int32_t i = border.Count() - 1;
+    left.Add({border[i].x, border[i].y, begin});
+    while (i > first) {
+        const int32_t kind = border[i].kind;
+        for (int32_t points = kind == kCurveTo ? 3 : 1; points > 0; --points) {
+            --i;
+            left.Add({border[i].x, border[i].y, kind});
+        }
+    }
+}
+
+bool PVXPathStroker::FinishOpen()
+{
+    if (!hasStart)
+        return true;
+    if (!hasLeg)
+        return PaintDot();
+    if (!left.Reserve(right.Count() + 3 * kMostJoinPoints) || !right.Reserve(1))
+        return false;
+    Put(left, Plus(current, last.offset));
+    Put(right, Plus(current, last.offset, -1));
+    AddCap(current, last.direction, last.offset);
+    AddReversed(right, 0, kLineTo);
+    AddCap(start, {-first.direction.x, -first.direction.y}, {-first.offset.x, -first.offset.y});
+    left.Add({left[0].x, left[0].y, kClosePath});
+    return HandOver();
+}
+
+// A closed path has an outer and an inner border; the first points of both belonged to a start that it does not have.
+bool PVXPathStroker::FinishClosed()
+{
+    if (!hasStart)
+        return true;
+    const PVXExactPoint closing = start;
+    hasDot = true;
+    bool done = AddLine(closing, false);
+    if (done && !hasLeg) {
+        done = PaintDot();
+    } else if (done) {
+        done = Join(current, last, first, false) && left.Reserve(right.Count() + 3);
+        if (done) {
+            left[1].kind = kMoveTo;
+            left.Add({left[1].x, left[1].y, kClosePath});
+            const int32_t second = left.Count();
+            AddReversed(right, 1, kMoveTo);
+            left.Add({left[second].x, left[second].y, kClosePath});
+            done = block.output->Add(left.Data() + 1, left.Count() - 1);
+        }
+    }
+    StartAt(closing);
+    return done;
+}
+
+// A path without length has no direction, so only the round cap shows.
+bool PVXPathStroker::PaintDot()
+{
+    if (!hasDot || block.cap != kRoundCap)
+        return true;
+    hasDot = false;
+    left.Clear();
+    if (!left.Reserve(2 * kMostJoinPoints))
+        return false;
+    const PVXExactPoint from = {1, 0}, to = {-1, 0};
+    Put(left, Plus(start, pen.ToDevice(from)), kMoveTo);
+    AddArc(left, start, from, to, 1);
+    AddArc(left, start, to, from, 1);
+    left.Add({left[0].x, left[0].y, kClosePath});
+    return HandOver();
+}
+
+bool PVXPathStroker::HandOver()
+{
+    return block.output->Add(left.Data(), left.Count());
+}

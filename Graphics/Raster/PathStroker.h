@@ -1,0 +1,66 @@
+#pragma once
+
+#include "Graphics/Raster/ClientArray.h"
+#include "Graphics/Raster/Pen.h"
+#include "Graphics/Raster/Stroker.h"
+
+// Builds the outline of a stroke from two borders, one on each side of the path, that grow together. Their winding is
+// the sum of what each line and each join would have on its own, so a non-zero fill shows all of them.
+class PVXPathStroker final : public PVXSegmentSink {
+public:
+    explicit PVXPathStroker(const PVXMemRecord* memory) : memory(memory), left(memory), right(memory) {}
+
+    void Begin(const PVXStrokeBlock& newBlock);
+    bool End();
+    bool Add(const PVXSegment* segments, int32_t count) override;
+
+    const PVXMemRecord* const memory;
+
+private:
+    // A straight piece of the path: its direction in pen space, the way from it to the left border on the device, and
+    // its length measured by the pen's radius.
+    struct Leg {
+        PVXExactPoint direction;
+        PVXExactPoint offset;
+        double length;
+    };
+
+    bool AddLine(PVXExactPoint to, bool smooth);
+    bool AddCurve(const PVXExactPoint curve[4]);
+    bool FinishOpen();
+    bool FinishClosed();
+    void StartAt(PVXExactPoint point);
+    bool PaintDot();
+    bool HandOver();
+
+    bool Join(PVXExactPoint corner, const Leg& in, const Leg& out, bool smooth);
+    void JoinInside(ClientArray<PVXSegment>& border, PVXExactPoint corner, const Leg& in, const Leg& out, double side,
+                    double cosine, double sine);
+    void JoinOutside(ClientArray<PVXSegment>& border, PVXExactPoint corner, const Leg& in, const Leg& out, double side,
+                     double cosine, int32_t join);
+    void AddCap(PVXExactPoint end, PVXExactPoint direction, PVXExactPoint offset);
+    void AddArc(ClientArray<PVXSegment>& border, PVXExactPoint centre, PVXExactPoint from, PVXExactPoint to,
+                double turn);
+    void AddCurvedArc(ClientArray<PVXSegment>& border, PVXExactPoint centre, PVXExactPoint from, PVXExactPoint to,
+                      double turn);
+    void AddReversed(const ClientArray<PVXSegment>& border, int32_t first, PVXSegmentKind begin);
+
+    PVXStrokeBlock block;
+    Pen pen;
+    PVXExactPoint arcStep; // cosine and sine
+    double miterCosine;    // turns with a smaller cosine are cut off
+
+    // The left border, which becomes the whole outline at the end, and the right one. Their first points belong to the
+    // start of an open path.
+    ClientArray<PVXSegment> left;
+    ClientArray<PVXSegment> right;
+    PVXExactPoint curve[4]; // points of a curve that has not arrived completely
+    int32_t curvePoints = 0;
+    PVXExactPoint start;
+    PVXExactPoint current;
+    Leg first;
+    Leg last;
+    bool hasStart = false;
+    bool hasLeg = false;
+    bool hasDot = false; // lines without length only
+};

@@ -1,0 +1,99 @@
+#include "Tests/Graphics/Raster/Drawing.h"
+
+#include "Tests/Graphics/Raster/RunPixels.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+PVXPoint At(double x, double y)
+{
+    return {FixedFromDouble(x), FixedFromDouble(y)};
+}
+
+} // namespace
+
+Drawing::Drawing(const PVXFixedMatrix& matrix) : path(memory, matrix), runs(memory)
+{
+    PVXInitPathStroker();
+    stroker = PVXNewPathStroker(memory);
+    dasher = PVXNewPathDasher(memory);
+}
+
+Drawing::~Drawing()
+{
+    PVXDeletePathStroker(stroker);
+    PVXDeletePathDasher(dasher);
+    PVXCleanupPathStroker();
+    PVXDeletePtr(memory, scratch);
+}
+
+Drawing& Drawing::M(double x, double y)
+{
+    EXPECT_TRUE(path.MoveTo(At(x, y)));
+    return *this;
+}
+
+Drawing& Drawing::L(double x, double y)
+{
+    EXPECT_TRUE(path.LineTo(At(x, y)));
+    return *this;
+}
+
+Drawing& Drawing::C(double x1, double y1, double x2, double y2, double x3, double y3)
+{
+    EXPECT_TRUE(path.CurveTo(At(x1, y1), At(x2, y2), At(x3, y3)));
+    return *this;
+}
+
+Drawing& Drawing::Z()
+{
+    EXPECT_TRUE(path.ClosePath());
+    return *this;
+}
+
+Drawing& Drawing::Polygon(const std::vector<PVXPoint>& corners)
+{
+    path.MoveTo(corners[0]);
+    for (size_t i = 1; i < corners.size(); ++i)
+        path.LineTo(corners[i]);
+    return Z();
+}
+
+const PVXRunArray& Drawing::Fill(PVXFillRule rule, const PVXRect16& bounds)
+{
+    EXPECT_TRUE(ScanConvertPath(runs, path, rule, bounds, scratch));
+    EXPECT_EQ(RowFault(runs.Runs()), "");
+    return runs.Runs();
+}
+
+const PVXRunArray& Drawing::Stroke()
+{
+    PVXPath outline(memory, kIdentityFixedMatrix);
+    std::vector<Fixed> lengths;
+    for (const double dash : dashes)
+        lengths.push_back(FixedFromDouble(dash));
+
+    EXPECT_TRUE(PVXBeginStrokePath(stroker, {.lineWidth = FixedFromDouble(width),
+                                             .cap = cap,
+                                             .join = join,
+                                             .miterLimit = FixedFromDouble(miterLimit),
+                                             .matrix = path.Matrix(),
+                                             .limit = kWholePlane,
+                                             .output = &outline,
+                                             .strokeAdjust = strokeAdjust,
+                                             .arcsAsCurves = arcsAsCurves,
+                                             .flatness = kStrokeFlatness}));
+    EXPECT_TRUE(PVXBeginDashPath(dasher, {.dashCount = int32_t(lengths.size()),
+                                          .dashes = lengths.data(),
+                                          .phase = FixedFromDouble(phase),
+                                          .matrix = path.Matrix(),
+                                          .output = StrokerInput(stroker),
+                                          .flatness = kStrokeFlatness}));
+    EXPECT_TRUE(DasherInput(dasher)->Add(path.Segments(), path.SegmentCount()));
+    EXPECT_TRUE(PVXEndDashPath(dasher));
+    EXPECT_TRUE(PVXEndStrokePath(stroker));
+    EXPECT_TRUE(ScanConvertPath(runs, outline, kNonZero, kWholePlane, scratch));
+    EXPECT_EQ(RowFault(runs.Runs()), "");
+    return runs.Runs();
+}

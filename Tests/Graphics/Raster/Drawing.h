@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Graphics/Raster/ScanConvert.h"
+#include "Graphics/Raster/Stroker.h"
+#include "Tests/Graphics/Raster/TestMemory.h"
+
+#include <vector>
+
+// A path with what it takes to fill and stroke it; everything goes through one counted memory.
+class Drawing {
+public:
+    explicit Drawing(const PVXFixedMatrix& matrix = kIdentityFixedMatrix);
+    ~Drawing();
+
+    Drawing& M(double x, double y);
+    Drawing& L(double x, double y);
+    Drawing& C(double x1, double y1, double x2, double y2, double x3, double y3);
+    Drawing& Z();
+    Drawing& Polygon(const std::vector<PVXPoint>& corners);
+
+    // The runs stay valid until the next call. Their rows are checked.
+    const PVXRunArray& Fill(PVXFillRule rule, const PVXRect16& bounds = kWholePlane);
+    const PVXRunArray& Stroke();
+
+    TestMemory memory;
+    PVXPath path;
+    PVXRunSet runs;
+    void* scratch = nullptr;
+
+    double width = 1;
+    int32_t cap = kButtCap;
+    int32_t join = kMiterJoin;
+    double miterLimit = 10;
+    bool strokeAdjust = false;
+    bool arcsAsCurves = false;
+    std::vector<double> dashes;
+    double phase = 0;
+
+private:
+    PVXPathStroker* stroker;
+    PVXPathDasher* dasher;
+};
