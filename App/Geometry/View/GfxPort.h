@@ -8,7 +8,7 @@ class Matrix4;
 class PaintAttribute;
 class TextFont;
 struct PVXMatrix;
-struct PVXPort;
+class PVXPort;
 struct RasterData;
 
 // The port on which 2D artwork paints itself: a port of the 2D graphics library with the few
