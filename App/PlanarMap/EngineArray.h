@@ -62,7 +62,7 @@ public:
     void Fill(int32_t size, const Element& element)
     {
         Resize(size);
-        std::fill(begin(), end(), element);
+        std::fill_n(storage, count, element);
     }
 
 private:

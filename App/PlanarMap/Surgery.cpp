@@ -79,3 +79,19 @@ ipmedg* ipmcpxjoi(ipmedg* e0, ipmedg* e1, bool strict)
     }
     return a0 || a1 ? nullptr : e0;
 }
+
+ipmedg* ipmcpxjoivtx(ipmedg* e)
+{
+    // The two half-edges that start at the vertex go, those that end there take their place.
+    ipmedg *const next = e->f, *const back = ipmedgfv(e);
+    if (next->v != back || back->v != next || ipmedgpvlendchd(next) || !ipmcpxjoi(e, next, true))
+        return e;
+    ipmedg* const far = ipmedgfv(next);
+    e->f = next->f;
+    far->f = back->f;
+    for (ipmedg* half : {next, back}) {
+        ipmcpxarccrvdes(half, false);
+        ipmedgdes1(half);
+    }
+    return e;
+}

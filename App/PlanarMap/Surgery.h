@@ -19,3 +19,5 @@ void ipmcpxedgdes(ipmedg* e, bool curves); // an isolated edge and its arcs
 // them, and the same curves go on through it. A strict answer minds erased edges too and keeps the ends
 // of curves; the other kind tells where a run of output ends. Answers e0, or null when they can't.
 ipmedg* ipmcpxjoi(ipmedg* e0, ipmedg* e1, bool strict);
+// Does so where the strict answer allows it and both edges lie inside one segment; answers e.
+ipmedg* ipmcpxjoivtx(ipmedg* e);

@@ -2,6 +2,7 @@
 
 #include "App/PlanarMap/Arc.h"
 #include "App/PlanarMap/Curve.h"
+#include "App/PlanarMap/Direction.h"
 #include "App/PlanarMap/HalfEdge.h"
 #include "App/PlanarMap/Map.h"
 #include "App/PlanarMap/Overlay.h"
@@ -11,15 +12,6 @@
 #include <algorithm>
 
 namespace {
-
-// Counter-clockwise from the positive x direction.
-bool IsBefore(const iplpnt& a, const iplpnt& b)
-{
-    const auto isLower = [](const iplpnt& d) { return d.y < 0 || (d.y == 0 && d.x < 0); };
-    if (isLower(a) != isLower(b))
-        return isLower(b);
-    return int64_t(a.x) * b.y - int64_t(a.y) * b.x > 0;
-}
 
 // Turns an overlay into edges of the map. The vertices cut every run into pieces; pieces that leave a
 // vertex in the same direction run along one edge, for where curves part they have a vertex.
@@ -162,9 +154,9 @@ void Insertion::GatherEnds()
 void Insertion::MatchPieces()
 {
     const auto isBefore = [](const End& a, const End& b) {
-        if (IsBefore(a.direction, b.direction))
+        if (IsDirectionBefore(a.direction, b.direction))
             return true;
-        return !IsBefore(b.direction, a.direction) && a.id > b.id;
+        return !IsDirectionBefore(b.direction, a.direction) && a.id > b.id;
     };
     leads.Resize(PieceCount());
     for (int32_t vertex = 0; vertex < overlay.VertexNames(); ++vertex) {
@@ -173,7 +165,7 @@ void Insertion::MatchPieces()
         std::sort(first, last, isBefore);
         const End* leading = first;
         for (const End* end = first; end != last; ++end) {
-            if (IsBefore(leading->direction, end->direction))
+            if (IsDirectionBefore(leading->direction, end->direction))
                 leading = end;
             leads[end->id / 2] = leading->id ^ (end->id & 1);
         }
