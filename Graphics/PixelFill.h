@@ -7,12 +7,12 @@
 // Repeats a word, whose bytes are in the order of memory, over any number of bytes or bits: by whole vectors, and
 // never beyond the last byte asked for.
 
-using PVXVector = uint32_t __attribute__((vector_size(16)));
+using PVXVector = uint32_t __attribute__((vector_size(32)));
 
-inline void StoreVector(uint8_t* at, const PVXVector& vector)
-{
-    std::memcpy(at, &vector, sizeof vector);
-}
+// For the fills that are worth it: compiled for wide vectors too, and chosen by the processor they run on. What they
+// call must be compiled into them.
+#define PVX_FOR_WIDE_VECTORS __attribute__((target_clones("avx2", "default")))
+#define PVX_INLINE inline __attribute__((always_inline))
 
 template<class Word>
 Word LoadWord(const uint8_t* at)
@@ -36,18 +36,19 @@ inline uint32_t ContinuePattern(uint32_t word, ptrdiff_t bytes)
 
 // What a paint does to the pixels it reaches.
 struct ReplacePixels {
-    static void Bytes(uint8_t* at, ptrdiff_t count, uint32_t word)
+    static PVX_INLINE void Bytes(uint8_t* at, ptrdiff_t count, uint32_t word)
     {
-        if (count < 16) {
+        constexpr ptrdiff_t kSize = sizeof(PVXVector);
+        if (count < kSize) {
             Few(at, count, word);
             return;
         }
-        const PVXVector vector = {word, word, word, word};
-        uint8_t* const last = at + count - 16;
-        for (; at < last; at += 16)
-            StoreVector(at, vector);
-        const uint32_t end = ContinuePattern(word, count);
-        StoreVector(last, PVXVector{end, end, end, end});
+        const PVXVector vector = PVXVector{} + word;
+        uint8_t* const last = at + count - kSize;
+        for (; at < last; at += kSize)
+            std::memcpy(at, &vector, kSize);
+        const PVXVector end = PVXVector{} + ContinuePattern(word, count);
+        std::memcpy(last, &end, kSize);
     }
 
     template<class Word>
@@ -57,13 +58,11 @@ struct ReplacePixels {
     }
 
 private:
-    static void Few(uint8_t* at, ptrdiff_t count, uint32_t word)
+    static PVX_INLINE void Few(uint8_t* at, ptrdiff_t count, uint32_t word)
     {
-        if (count >= 8) {
-            StoreWord(at, uint64_t(word) << 32 | word);
-            at += 8;
-            count -= 8;
-        }
+        const uint64_t twice = uint64_t(word) << 32 | word;
+        for (; count >= 8; at += 8, count -= 8)
+            StoreWord(at, twice);
         if (count >= 4) {
             StoreWord(at, word);
             at += 4;
@@ -75,11 +74,16 @@ private:
 };
 
 struct InvertPixels {
-    static void Bytes(uint8_t* at, ptrdiff_t count, uint32_t word)
+    static PVX_INLINE void Bytes(uint8_t* at, ptrdiff_t count, uint32_t word)
     {
-        const PVXVector vector = {word, word, word, word};
-        for (; count >= 16; at += 16, count -= 16)
-            StoreVector(at, LoadWord<PVXVector>(at) ^ vector);
+        constexpr ptrdiff_t kSize = sizeof(PVXVector);
+        const PVXVector vector = PVXVector{} + word;
+        for (; count >= kSize; at += kSize, count -= kSize) {
+            PVXVector pixels;
+            std::memcpy(&pixels, at, kSize);
+            pixels ^= vector;
+            std::memcpy(at, &pixels, kSize);
+        }
         for (; count >= 4; at += 4, count -= 4)
             StoreWord(at, LoadWord<uint32_t>(at) ^ word);
         for (; count > 0; --count, word >>= 8)
@@ -95,7 +99,7 @@ struct InvertPixels {
 
 // Paints the bits from `first` to `end`, counted from the start of the row, where the pattern begins.
 template<class Operation>
-void PaintBits(uint8_t* row, int32_t first, int32_t end, uint32_t pattern)
+PVX_INLINE void PaintBits(uint8_t* row, int32_t first, int32_t end, uint32_t pattern)
 {
     const auto paintPart = [&](int32_t byte, int mask) {
         row[byte] = Operation::template Mix<uint8_t>(row[byte], uint8_t(ContinuePattern(pattern, byte)), uint8_t(mask));

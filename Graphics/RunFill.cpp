@@ -18,7 +18,7 @@ Span InsideImage(const PVXDeviceWork& work, const int16_t* run)
 }
 
 template<class Operation>
-void FillPacked(PVXDeviceWork& work, const int16_t* runRow, int32_t rowCount)
+PVX_INLINE void FillPacked(PVXDeviceWork& work, const int16_t* runRow, int32_t rowCount)
 {
     const int shift = work.pixelShift;
     for (; rowCount > 0; --rowCount, work.NextRow()) {
@@ -33,18 +33,18 @@ void FillPacked(PVXDeviceWork& work, const int16_t* runRow, int32_t rowCount)
 }
 
 // The bytes of a colour whose pixels end at no word.
+template<int PixelBytes>
 void RepeatSolidPixels(const PVXDeviceWork& work, uint8_t* at, int32_t pixels)
 {
     constexpr int32_t kPrepared = 16;
-    const int32_t size = kPrepared * work.bytesPerPixel;
-    for (; pixels >= kPrepared; pixels -= kPrepared, at += size)
-        std::memcpy(at, work.solidPixels, size);
-    std::memcpy(at, work.solidPixels, pixels * work.bytesPerPixel);
+    for (; pixels >= kPrepared; pixels -= kPrepared, at += kPrepared * PixelBytes)
+        std::memcpy(at, work.solidPixels, kPrepared * PixelBytes);
+    std::memcpy(at, work.solidPixels, pixels * PixelBytes);
 }
 
 } // namespace
 
-bool RunFillPacked(PVXRasterDevice* device, const int16_t* runRow, int32_t rowCount)
+PVX_FOR_WIDE_VECTORS bool RunFillPacked(PVXRasterDevice* device, const int16_t* runRow, int32_t rowCount)
 {
     PVXDeviceWork& work = *device->work;
     if (work.isXOR)
@@ -67,14 +67,16 @@ bool RunFill24(PVXRasterDevice* device, const int16_t* runRow, int32_t rowCount)
             const int32_t pixels = span.end - span.first;
             if (work.isXOR)
                 InvertPixels::Bytes(at, pixels * work.bytesPerPixel, ~0u);
+            else if (work.bytesPerPixel == 3)
+                RepeatSolidPixels<3>(work, at, pixels);
             else
-                RepeatSolidPixels(work, at, pixels);
+                RepeatSolidPixels<5>(work, at, pixels);
         }
     }
     return true;
 }
 
-bool RunFillOneRun(PVXRasterDevice* device, const int16_t* runRow, int32_t rowCount)
+PVX_FOR_WIDE_VECTORS bool RunFillOneRun(PVXRasterDevice* device, const int16_t* runRow, int32_t rowCount)
 {
     PVXDeviceWork& work = *device->work;
     const Span span = runRow[0] > 0 ? InsideImage(work, runRow + 1) : Span{0, 0};
