@@ -4,11 +4,8 @@
 #include "App/System/Pooled.h"
 
 // A cubic from the anchor before it.
-class BezierSegment2D final : public Segment2D, public Pooled<BezierSegment2D, 500, 3000> {
+class BezierSegment2D final : public Pooled<BezierSegment2D, 500, 3000, Segment2D> {
 public:
-    using Pooled::operator new;
-    using Pooled::operator delete;
-
     BezierSegment2D() = default;
     BezierSegment2D(const Point2D& control1, const Point2D& control2, const Point2D& end)
         : control1(control1),

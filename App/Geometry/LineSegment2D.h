@@ -3,11 +3,8 @@
 #include "App/Geometry/Segment2D.h"
 #include "App/System/Pooled.h"
 
-class LineSegment2D final : public Segment2D, public Pooled<LineSegment2D, 100, 3000> {
+class LineSegment2D final : public Pooled<LineSegment2D, 100, 3000, Segment2D> {
 public:
-    using Pooled::operator new;
-    using Pooled::operator delete;
-
     LineSegment2D() { flags = kSegStraight; }
     explicit LineSegment2D(const Point2D& end) : end(end) { flags = kSegStraight; }
 

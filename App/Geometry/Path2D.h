@@ -43,6 +43,15 @@ enum PathFlag : uint32_t {
 
 constexpr uint32_t kPathAnyBoundsValid = kPathBoundsValid | kPathExactBoundsValid;
 
+// The anchors of a segment that are smooth.
+enum SmoothAnchor { kSmoothStart = 0x2, kSmoothEnd = 0x8 };
+
+// What HitTestPoint has found.
+enum PathHit { kHitNothing = 0, kHitStroke = 3, kHitAnchor = 4, kHitIncomingHandle = 5, kHitOutgoingHandle = 6 };
+
+// The part of the page that drag feedback has been drawn on since the views last reset it.
+inline Rect2D dragFeedbackRect;
+
 enum PointPosition { kPointOutside = 0, kPointInside = 1, kPointOnBorder = 2 };
 
 // One open or closed contour: a start point and the segments behind it, which it owns.
@@ -56,7 +65,7 @@ public:
     Path2D() = default;
     explicit Path2D(const Point2D& start) : start(start) {}
     Path2D(const Point2D& start, const Point2D& end);
-    Path2D(const Path2D& other);
+    Path2D(const Path2D& other); // without memory the copy has no segments; Clone can tell
     Path2D& operator=(const Path2D&) = delete;
     ~Path2D();
 
@@ -64,7 +73,8 @@ public:
 
     // Deletes the segments and all flags; the start stays.
     void Clear();
-    // Appends copies of the segments to `destination`, or to a new contour when it is null.
+    // Appends copies of the segments to `destination`, or to a new contour when it is null, and gives it
+    // the flags and handles of this one.
     Path2D* Clone(Path2D* destination = nullptr) const;
 
     // Takes the segment over. One of zero length is deleted; when the answer is 1 it stays the caller's.
@@ -76,8 +86,8 @@ public:
     Segment2D* NextSegment() const; // beside the cursor; null at the ends
     Segment2D* PrevSegment() const;
 
-    const Rect2D& GetBounds();      // of anchors, control points and handles
-    const Rect2D& GetExactBounds(); // of the curve
+    const Rect2D& GetBounds() const;      // of anchors, control points and handles
+    const Rect2D& GetExactBounds() const; // of the curve
     bool HitsRect(const Rect2D& rect) const;
     bool IsLocked() const { return flags & kPathLocked; }
     bool IsStartSelected() const { return flags & kPathStartSelected; }
@@ -97,8 +107,8 @@ public:
     double SignedArea() const;
     PointPosition Contains(const Point2D& point) const;
     // A point inside the contour, or (-1, -1) when none was found.
-    Point2D FindInteriorPoint(uint32_t seed);
-    bool Overlaps(Path2D& other);
+    Point2D FindInteriorPoint(uint32_t seed) const;
+    bool Overlaps(const Path2D& other) const;
 
     // The contour run backwards, appended to `destination` or to a new contour.
     Path2D* Reversed(Path2D* destination = nullptr) const;
@@ -115,14 +125,16 @@ public:
 
     // The index behind the cursor; at the last segment 0 when the contour ends on its start, else -1.
     int NextIndexWrapped() const;
-    // Bits of the anchors of the segment at the cursor that are smooth: 0x8 its end, 0x2 its start.
-    int IsSmoothAt(int type, int previousIndex, const Point2D& segmentStart);
+    // Which anchors of the segment at the cursor are smooth, as SmoothAnchor bits. `type` is that of the
+    // segment, `previousIndex` that of the one before it, or -1.
+    int IsSmoothAt(int type, int previousIndex, const Point2D& segmentStart) const;
 
     // --- Drawing and transformation (Path2DDraw.cpp)
 
     // These answer the busy ticker's 100 when the time for drawing is over, else 0.
-    int Draw(ViewMapping& mapping, int mode, const Matrix4* matrix);
-    int DrawSelectionMarks(ViewMapping& mapping, int alsoDrawSelectedParts);
+    // With a matrix, mode 8 shows what Transform(matrix, 1) would do; any other mode the whole moved.
+    int Draw(ViewMapping& mapping, int mode, const Matrix4* matrix) const;
+    int DrawSelectionMarks(ViewMapping& mapping, int alsoDrawSelectedParts) const;
     void Offset(const Point2D& vector, int selectedOnly);
     void Transform(const Matrix4& matrix, int selectedOnly);
     void Scale(const Point2D& factors, int unused = 0);
@@ -132,11 +144,11 @@ public:
     void SetStartSelection(int mode, int toggle);
     int SelectPoints(int mode, BaseObject* reference);
     void ClearPointSelection(int recompute);
-    int HitTestPoint(ViewMapping& mapping, const Point2D& pagePoint, Segment2D** hit);
+    PathHit HitTestPoint(const ViewMapping& mapping, const Point2D& pagePoint, Segment2D** hit) const;
     bool SelectPointsInRect(int unused, const Rect2D& rect, int mode);
-    int BuildPointSelection(PathOwner& object, Selection& selection);
-    int AddPointSelection(PathOwner& object, Selection& selection, int onlyIfSelected);
-    void SelectFromEntry(PathOwner& object, Selection& selection);
+    int BuildPointSelection(PathOwner& object, Selection& selection) const;
+    int AddPointSelection(PathOwner& object, Selection& selection, int onlyIfSelected) const;
+    void SelectFromEntry(const PathOwner& object, const Selection& selection); // the entry at its cursor
     void SetOutHandleAtCursor(const Point2D& pagePoint);
 
     // --- From a plane in space to the screen (Path2DProject.cpp)
@@ -162,8 +174,8 @@ public:
     Point2D start;
     Point2D startHandle; // relative to the first anchor; (0, 0) is none
     Point2D endHandle;   // relative to the last anchor
-    uint32_t flags = 0;
-    Rect2D bounds; // valid while their flags are set
-    Rect2D exactBounds;
+    mutable uint32_t flags = 0;
+    mutable Rect2D bounds; // these two are valid while their flags are set
+    mutable Rect2D exactBounds;
     BaseObject* owner = nullptr; // told about changes; not owned
 };

@@ -48,7 +48,7 @@ public:
 
     virtual Segment2D* NewEmpty() const = 0;
     virtual Segment2D* Clone() const = 0;
-    virtual Segment2D* Duplicate() const = 0; // a clone that also refers to the same contour
+    virtual Segment2D* Duplicate() const = 0; // a clone; that of a line also refers to the same contour
     virtual Segment2D* Reversed(const Point2D& start) const = 0;
 
     virtual const Point2D& GetPoint(int index) const = 0;
@@ -74,9 +74,10 @@ public:
     virtual Point2D StartTangent(const Point2D& start) const = 0;
     virtual Point2D EndTangent(const Point2D& start) const = 0;
 
-    // Both append to a contour that ends where this segment starts.
+    // Both append to a contour that ends where this segment starts. 0 pieces chooses their number. The
+    // second answers how many pieces there are, 0 without memory.
     virtual int FlattenInto(Path2D& contour, int pieces) const = 0;
-    virtual int AppendMonotonicPieces(Path2D& contour, int side) const = 0; // answers the number of pieces
+    virtual int AppendMonotonicPieces(Path2D& contour, int side) const = 0;
 
     // How often the ray from the point towards +x crosses the segment, or kOnSegment.
     virtual int CrossingAt(const Point2D& start, const Point2D& point) const = 0;
@@ -92,4 +93,8 @@ public:
 
     uint32_t flags = 0;
     Path2D* owner = nullptr; // the contour that holds the segment; not owned
+
+protected:
+    // The end of a split: hands both pieces out and answers 0, or neither and 1 when one is missing.
+    static int HandOutPieces(Segment2D* piece1, Segment2D* piece2, Segment2D*& first, Segment2D*& second);
 };
