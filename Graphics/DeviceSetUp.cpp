@@ -49,7 +49,6 @@ void SetDeviceFormatShifts(PVXDeviceWork& work)
     const bool even = std::has_single_bit(uint32_t(work.bitsPerPixel));
     work.pixelsPerWord = 32 / work.bitsPerPixel;
     work.pixelInWordMask = even ? work.pixelsPerWord - 1 : 0;
-    work.wordShift = even ? std::countr_zero(uint32_t(work.pixelsPerWord)) : 0;
     work.pixelShift = even ? std::countr_zero(uint32_t(work.bitsPerPixel)) : 0;
 }
 
@@ -99,7 +98,6 @@ void TakeImage(PVXRasterDevice* device, PVXImageRecord* image)
     PickRowProcs(device, *image);
     work.bitsPerPixel = image->bitsPerPixel;
     work.bytesPerPixel = image->bitsPerPixel >> 3;
-    work.packed = device->flags & kPVXDevicePacked;
     SetDeviceFormatShifts(work);
     TakePixels(work, *image);
 

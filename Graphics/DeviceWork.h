@@ -58,9 +58,7 @@ struct PVXDeviceWork {
     int32_t bytesPerPixel;   // 0 below 8 bits
     int32_t pixelsPerWord;   // 0 above 32 bits
     int32_t pixelInWordMask; // pixelsPerWord - 1, or 0
-    int32_t wordShift;       // log2 of the pixels in a word
     int32_t pixelShift;      // log2 of the bits of a pixel; 0 for 24 and 40 bits, which no shift can tell
-    bool packed;             // as kPVXDevicePacked of the device
     bool highResolution;
     bool overPrint;
 

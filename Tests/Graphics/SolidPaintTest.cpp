@@ -94,7 +94,7 @@ TEST_F(SolidPaint, MasksFillThePixelsOfTheirBitsAtEveryDepth)
     // 1100 pixels of 8 bits need more than the row that a device has built in.
     for (const int width : {5, 64, 1100}) {
         for (const auto& format : kDeviceFormats) {
-            for (const int left : {0, 1, 4}) {
+            for (const int left : {0, 1, 4, -3}) { // the mask's first pixel, counted from the image's
                 DeviceImage image(format.colorSpace, format.bits, width, 3, kBackground, nullptr, kSixColors);
                 DeviceImage full(format.colorSpace, format.bits, width, 3, 0, nullptr, kSixColors);
                 const DeviceImage empty(format.colorSpace, format.bits, width, 3, kBackground, nullptr, kSixColors);
@@ -107,7 +107,7 @@ TEST_F(SolidPaint, MasksFillThePixelsOfTheirBitsAtEveryDepth)
                 std::generate(mask.begin(), mask.end(), [&] { return random() % 3 ? random() >> 8 : 0xFF; });
                 Pixels painted(3, std::vector<bool>(width));
                 for (int y = 0; y < 3; ++y)
-                    for (int x = left; x < width; ++x)
+                    for (int x = std::max(left, 0); x < width; ++x)
                         painted[y][x] = mask[y * maskRowBytes + (x - left) / 8] & (0x80 >> (x - left) % 8);
 
                 const PVXPoint16 origin = {0, 0};
