@@ -21,8 +21,8 @@ public:
     IntRect BoxToDeviceRect(const BBox3D& box) const; // with a margin of 3 pixels
     // How far the box must move to have its centre shown in the middle of the port, or at the pixel,
     // at the depth of the camera's target.
-    Vector3 CentreOffset(const BBox3D& box);
-    Vector3 PointOffset(const BBox3D& box, const Point2D& device);
+    Vector3 CentreOffset(const BBox3D& box) const;
+    Vector3 PointOffset(const BBox3D& box, const Point2D& device) const;
 
     Camera camera;
 };

@@ -4,6 +4,7 @@
 #include "App/Geometry/IntRect.h"
 #include "App/Geometry/Rect2D.h"
 #include "App/Geometry/View/RgbaColor.h"
+#include "App/System/Allocation.h"
 
 class Bezier2D;
 class DrawingPortBase;
@@ -11,7 +12,7 @@ class Matrix4;
 
 // Maps the page (y up) onto a rectangle of a drawing port's pixels (y down) with one scale, draws
 // there, and tests what lies within three pixels of the mouse.
-class ViewMapping {
+class ViewMapping : public Allocated {
 public:
     explicit ViewMapping(DrawingPortBase* port); // null: a rectangle of 512 by 512 pixels
     virtual ~ViewMapping() = default;
