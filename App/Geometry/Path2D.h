@@ -79,12 +79,20 @@ public:
 
     // Takes the segment over. One of zero length is deleted; when the answer is 1 it stays the caller's.
     int AppendSegment(Segment2D* segment);
-    int Prepend(Segment2D* segment); // the caller moves `start`
+    // The same for a segment just made, which may be null for want of memory. It is never given back.
+    int AppendNew(Segment2D* segment);
+    int AppendCopies(const PtrList<Segment2D>& others); // on failure those before the failure stay
+    int Prepend(Segment2D* segment);                    // the caller moves `start`
     int InsertAfterCursor(Segment2D* segment);
     // Appends copies, behind a straight joint when the other contour starts elsewhere.
     int AppendPath(const Path2D* other);
     Segment2D* NextSegment() const; // beside the cursor; null at the ends
     Segment2D* PrevSegment() const;
+
+    const Point2D& GetAnchor(int32_t index) const; // where segment `index` starts
+    const Point2D& GetEndPoint() const;
+    Point2D GetStartTangent() const; // these two need a segment
+    Point2D GetEndTangent() const;
 
     const Rect2D& GetBounds() const;      // of anchors, control points and handles
     const Rect2D& GetExactBounds() const; // of the curve
@@ -99,9 +107,6 @@ public:
 
     // --- Measures, reversal, clean-up (Path2DMeasures.cpp, Path2DCleanUp.cpp)
 
-    const Point2D& GetEndPoint() const;
-    Point2D GetStartTangent() const; // these two need a segment
-    Point2D GetEndTangent() const;
     bool IsClockwise() const; // in the y-up frame of artwork
     double Area() const;      // of the polygon of anchors
     double SignedArea() const;

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "App/Geometry/BaseObject.h"
-#include "App/Geometry/Point2D.h"
+#include "App/Geometry/Bezier2D.h"
 
 #include <iosfwd>
 
 class Matrix4;
 class Path2D;
 class PsOutput;
+class Rect2D;
 
 enum SegmentFlag : uint32_t {
     kSegCorner = 0x1,       // the handles on both sides of the end anchor are not tied to one direction
@@ -86,6 +87,10 @@ public:
 
     virtual void WritePS(PsOutput& output) const = 0;
     virtual int WriteText(std::ostream& stream) const = 0;
+
+    // The segment as a cubic; the control points of a line lie on its end.
+    Bezier2D Curve(const Point2D& start) const { return {start, GetPoint(0), GetPoint(1), GetPoint(2)}; }
+    bool HitsRect(const Point2D& start, const Rect2D& rect) const;
 
     // True when the end of `before`, which starts at `start`, goes on into `after` within the angle
     // whose cosine is given. A missing neighbour counts as smooth.

@@ -1,0 +1,49 @@
+#include "App/Geometry/BaseObject.h"
+
+#include "App/System/Strings.h"
+
+constexpr int kLastSurfaceType = 405; // reserved, like 402
+
+BaseObject::~BaseObject()
+{
+    ReleaseBlock(name);
+}
+
+void BaseObject::SetTagValue(uint32_t, const char*)
+{
+}
+
+uint32_t BaseObject::GetTagValue(const char*) const
+{
+    return 0;
+}
+
+void BaseObject::ClearTagValues()
+{
+}
+
+void BaseObject::Draw(void*, int)
+{
+}
+
+int BaseObject::GetTypeCategory() const
+{
+    const int type = GetType();
+    const auto among = [type](int first, int last) { return first <= type && type <= last; };
+    const bool known = among(kTypeArtwork, kTypeRasterArt) || among(kTypeLineSegment2D, kTypeBezierSegment2D) ||
+                       among(kTypeScene3D, kTypeArtGObject) || among(kTypePatMesh, kLastSurfaceType) ||
+                       among(kTypePathPoint3D, kTypePathCurve3D);
+    return known ? type / 100 * 100 : kCategoryNone;
+}
+
+void BaseObject::SetName(const char* text)
+{
+    char* copy = nullptr;
+    if (text && *text) {
+        copy = DupString(text);
+        if (!copy)
+            return;
+    }
+    ReleaseBlock(name);
+    name = copy;
+}
