@@ -209,7 +209,7 @@ int BezierSegment2D::AppendMonotonicPieces(Path2D& contour, int side) const
     Bezier2D pieces[3];
     const int count = CutAtYExtrema(Curve(contour.GetEndPoint()), pieces);
     for (int i = 0; i < count; i++) {
-        const uint32_t bulge = KeepsToSide(pieces[i], side) ? 0 : kSegBulge;
+        const uint32_t bulge = KeepsToSide(pieces[i], side) ? 0 : uint32_t{kSegBulge};
         if (contour.AppendNew(NewCurve(pieces[i], bulge)))
             return 0;
     }
