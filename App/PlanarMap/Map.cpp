@@ -106,13 +106,12 @@ void ipminc(ipm* m)
     for (int32_t i = 0; i < vtrlen(m->rdc); ++i)
         curves.Append(ipmrdccrv(ipmrdcndx(m->rdc, i)));
     ipmtrcins(m, curves.begin(), curves.Count());
-    iplbinbld(m->bin);
-
     for (ipmcrv* c : curves)
         KeepIfAbsorbed(m, c);
     vtrdes(m->rdc);
     m->rdc = nullptr;
     m->mod = ipmincmod;
+    iplbinbld(m->bin);
 }
 
 ipmcrv* ipminsipl(ipm* m, const iplpnt* points, int32_t n, int32_t g, int32_t gc)

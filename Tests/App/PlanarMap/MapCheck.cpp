@@ -80,6 +80,51 @@ public:
         return counts;
     }
 
+    std::string LocationFault(ipmedg* found, const iplpnt& p)
+    {
+        CheckArcs();
+        if (!known.count(found))
+            return "what was found is not in the map";
+        const ExactPoint at = {p.x, p.y, 1};
+        for (ipmedg* e : edges)
+            if (IsAtOrigin(at, e))
+                return IsAtOrigin(at, found) ? "" : "the point is a vertex";
+        // From the point in a direction that no edge takes: the first edge met borders its face.
+        const long double dx = 0.7548776662L, dy = 0.5698402910L;
+        long double nearest = INFINITY;
+        ipmedg* border = nullptr;
+        for (ipmedg* e : edges) {
+            const Piece piece = PieceOf(e);
+            if (piece.e != e)
+                continue;
+            const ExactPoint start = OriginOn(e->a), end = OriginOn(ipmedgfv(e)->a);
+            const auto onEdge = [&] { return found == e || found == ipmedgfv(e) ? "" : "the point is on an edge"; };
+            for (int32_t k = 0; k < piece.n; ++k) {
+                if (k > 0 && iplpnteq(&piece.p[k], &p))
+                    return onEdge();
+                const long double ax = (k == 0 ? start.X() : piece.p[k].x) - p.x;
+                const long double ay = (k == 0 ? start.Y() : piece.p[k].y) - p.y;
+                const long double bx = (k == piece.n - 1 ? end.X() : piece.p[k + 1].x) - p.x;
+                const long double by = (k == piece.n - 1 ? end.Y() : piece.p[k + 1].y) - p.y;
+                const long double sideA = dx * ay - dy * ax, sideB = dx * by - dy * bx;
+                if ((sideA < 0) == (sideB < 0))
+                    continue;
+                const long double t = sideA / (sideA - sideB);
+                const long double distance = (ax + t * (bx - ax)) * dx + (ay + t * (by - ay)) * dy;
+                if (std::fabs(distance) < 1e-9L)
+                    return onEdge();
+                if (distance > 0 && distance < nearest) {
+                    nearest = distance;
+                    border = sideA < 0 ? e : ipmedgfv(e);
+                }
+            }
+        }
+        for (ipmedg* x = border->f; x != border; x = x->f)
+            if (x == found)
+                return "";
+        return found == border ? "" : "the point is in another face";
+    }
+
 private:
     void Gather()
     {
@@ -342,6 +387,9 @@ private:
 
     using Windings = std::map<int32_t, int32_t>;
 
+    // Whether machine numbers can tell what lies beside it.
+    static bool IsMeasurable(const ExactPoint& p) { return std::fabs(p.X()) + std::fabs(p.Y()) < 1e6L; }
+
     // How often each group winds around a point close to the left of the half-edge's first segment.
     Windings WindingsBeside(ipmedg* e) const
     {
@@ -353,7 +401,9 @@ private:
             x1 = next.x;
             y1 = next.y;
         }
-        const long double x0 = origin.X(), y0 = origin.Y(), close = 1e-7L;
+        const long double x0 = origin.X(), y0 = origin.Y();
+        const long double size = 1 + std::fabs(x0 + x1) + std::fabs(y0 + y1),
+                          close = 0x1p-50L * size / std::hypot(x1 - x0, y1 - y0);
         const long double x = (x0 + x1) / 2 - (y1 - y0) * close, y = (y0 + y1) / 2 + (x1 - x0) * close;
         Windings windings;
         for (const auto& [c, p] : points)
@@ -393,7 +443,7 @@ private:
             Report(faces[ipmedgfv(e)] == across, "the winding around a face depends on the way to it");
         }
         for (ipmedg* e : edges)
-            if (e->a->typ == ipmnmlarctyp && e->a->c->g != ipminfg)
+            if (e->a->typ == ipmnmlarctyp && IsMeasurable(OriginOn(e->a)))
                 Report(faces[e] == WindingsBeside(e), "a face is not where its curves put it");
     }
 
@@ -411,6 +461,11 @@ private:
 std::string FindFault(ipm* m)
 {
     return Checker(m).Fault();
+}
+
+std::string FindLocationFault(ipm* m, ipmedg* found, const iplpnt& p)
+{
+    return Checker(m).LocationFault(found, p);
 }
 
 MapCounts CountMap(ipm* m)

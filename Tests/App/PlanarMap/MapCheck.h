@@ -10,6 +10,10 @@
 // Answers the first fault in words, or nothing.
 std::string FindFault(ipm* m);
 
+// What is wrong with `found` as the place of p: it must start there, else pass through it, else lie along
+// the face around it.
+std::string FindLocationFault(ipm* m, ipmedg* found, const iplpnt& p);
+
 // Counts for comparing maps.
 struct MapCounts {
     int32_t vertices = 0;

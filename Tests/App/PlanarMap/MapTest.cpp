@@ -3,6 +3,9 @@
 #include "App/PlanarMap/Curve.h"
 #include "App/PlanarMap/EngineFailure.h"
 #include "App/PlanarMap/EngineMemory.h"
+#include "App/PlanarMap/SpatialBins.h"
+#include "App/PlanarMap/Statistics.h"
+#include "App/PlanarMap/Tracing.h"
 #include "Tests/App/PlanarMap/MapCheck.h"
 
 #include <gtest/gtest.h>
@@ -67,6 +70,29 @@ std::vector<TestCurve> RandomCurves(std::mt19937& random, int32_t grid, int32_t 
     return curves;
 }
 
+class MapOfCurves {
+public:
+    MapOfCurves() : map(ipmcre(0, 1, nullptr, nullptr)) {}
+    MapOfCurves(const MapOfCurves&) = delete;
+    MapOfCurves& operator=(const MapOfCurves&) = delete;
+    ~MapOfCurves()
+    {
+        ipmdes(map);
+        ipmcrvfre();
+    }
+
+    operator ipm*() const { return map; }
+
+private:
+    ipm* map;
+};
+
+// What a client can see of a map.
+std::vector<int32_t> VisibleCounts(ipm* m)
+{
+    return {ipmviscmps(m), ipmvisfacs(m), ipmvisedgs(m), ipmvisvtxs(m)};
+}
+
 } // namespace
 
 TEST(Map, IsPlanarForEveryArrangement)
@@ -74,15 +100,143 @@ TEST(Map, IsPlanarForEveryArrangement)
     std::mt19937 random(1);
     for (int32_t round = 0; round < 4000; ++round) {
         const auto curves = RandomCurves(random, 2 + round % 7, 1 + round % 3 * 4);
-        ipm* m = nullptr;
-        const EngineFailure failure = catch1([&] {
-            m = ipmcre(0, 1, nullptr, nullptr);
-            for (const TestCurve& curve : curves)
-                Insert(m, curve);
-            ipminc(m);
-        });
+        MapOfCurves m;
+        for (const TestCurve& curve : curves)
+            Insert(m, curve);
+        const EngineFailure failure = catch1([&] { ipminc(m); });
         ASSERT_FALSE(failure) << failure.message << "\n" << round << "\n" << Text(curves);
         ASSERT_EQ(FindFault(m), "") << round << "\n" << Text(curves);
-        ipmdes(m);
+    }
+}
+
+TEST(Map, IsPlanarAcrossTheWholeRange)
+{
+    std::mt19937 random(2);
+    const auto coordinate = [&random]() -> int32_t {
+        const int32_t ends[] = {IPMPNTMINCD, IPMPNTMINCD + 1, 0, IPMPNTMAXCD - 1, IPMPNTMAXCD};
+        return random() % 3 == 0 ? ends[random() % 5] : int32_t(random() % 1073741819) + IPMPNTMINCD;
+    };
+    for (int32_t round = 0; round < 500; ++round) {
+        MapOfCurves m;
+        std::vector<TestCurve> curves;
+        for (int32_t g = 2; g < 5; ++g) {
+            const iplpnt a = {coordinate(), coordinate()}, b = {coordinate(), coordinate()},
+                         c = {coordinate(), coordinate()};
+            curves.push_back({{a, b}, g, false});
+            curves.push_back({{b, c}, g, false});
+            curves.push_back({{c, a}, g, false});
+        }
+        for (const TestCurve& curve : curves)
+            Insert(m, curve);
+        ipminc(m);
+        ASSERT_EQ(FindFault(m), "") << round << "\n" << Text(curves);
+    }
+}
+
+TEST(Map, IsTheSameHoweverItIsBuilt)
+{
+    std::mt19937 random(3);
+    for (int32_t round = 0; round < 1500; ++round) {
+        const auto curves = RandomCurves(random, 2 + round % 6, 1 + round % 3 * 4);
+        MapOfCurves whole, grown;
+        for (const TestCurve& curve : curves)
+            Insert(whole, curve);
+        ipminc(whole);
+        const std::size_t first = random() % (curves.size() + 1);
+        for (std::size_t i = 0; i < curves.size(); ++i) {
+            if (i == first)
+                ipminc(grown);
+            Insert(grown, curves[i]);
+            ASSERT_EQ(FindFault(grown), "") << round << " " << first << " " << i << "\n" << Text(curves);
+        }
+        if (first == curves.size())
+            ipminc(grown);
+        ASSERT_EQ(VisibleCounts(grown), VisibleCounts(whole)) << round << "\n" << Text(curves);
+    }
+}
+
+TEST(Map, LosesExactlyTheCurvesTakenOut)
+{
+    std::mt19937 random(4);
+    for (int32_t round = 0; round < 1500; ++round) {
+        const auto curves = RandomCurves(random, 2 + round % 6, 1 + round % 3 * 4);
+        MapOfCurves m;
+        const MapCounts empty = CountMap(m);
+        std::vector<ipmcrv*> inserted;
+        for (const TestCurve& curve : curves)
+            inserted.push_back(Insert(m, curve));
+        ipminc(m);
+        const int32_t kept = int32_t(random() % curves.size());
+        for (std::size_t i = curves.size(); i-- > std::size_t(kept);) {
+            ipmdelcrv(m, inserted[i]);
+            ASSERT_EQ(FindFault(m), "") << round << " " << i << "\n" << Text(curves);
+        }
+        MapOfCurves other;
+        for (int32_t i = 0; i < kept; ++i)
+            Insert(other, curves[i]);
+        ipminc(other);
+        ASSERT_EQ(VisibleCounts(m), VisibleCounts(other)) << round << " " << kept << "\n" << Text(curves);
+        for (int32_t i = 0; i < kept; ++i)
+            ipmdelcrv(m, inserted[i]);
+        EXPECT_EQ(CountMap(m), empty) << round << "\n" << Text(curves);
+    }
+}
+
+TEST(Map, FindsEveryPoint)
+{
+    std::mt19937 random(5);
+    for (int32_t round = 0; round < 1000; ++round) {
+        const int32_t grid = 2 + round % 6, unit = 1 + round % 3 * 4;
+        const auto curves = RandomCurves(random, grid, unit);
+        MapOfCurves m;
+        for (const TestCurve& curve : curves)
+            Insert(m, curve);
+        ipminc(m);
+        for (int32_t i = 0; i < 10; ++i) {
+            const iplpnt p = {int32_t(random() % (grid * unit + 2)) - 1, int32_t(random() % (grid * unit + 2)) - 1};
+            ipmedg* const near = static_cast<ipmedg*>(iplbinfin(static_cast<ipm*>(m)->bin, &p));
+            ASSERT_EQ(FindLocationFault(m, ipmtrcloc(near, &p), p), "") << round << " " << p.x << "," << p.y << "\n"
+                                                                        << Text(curves);
+        }
+    }
+}
+
+// However far it gets, a failure leaves the map as it was, ready for another try.
+TEST(Map, SurvivesEveryFailedAllocation)
+{
+    std::mt19937 random(6);
+    for (int32_t round = 0; round < 8; ++round) {
+        const auto curves = RandomCurves(random, 3 + round % 4, 1);
+        for (int64_t allowed = 1;; ++allowed) {
+            MapOfCurves m;
+            const std::size_t batch = curves.size() / 2;
+            std::size_t inserted = 0;
+            bool failed = false;
+            const auto attempt = [&](auto&& body, auto&& isDone) {
+                alloc1smax = alloc1s + allowed;
+                const EngineFailure failure = catch1(body);
+                alloc1smax = 0;
+                if (!failure)
+                    return;
+                failed = true;
+                ASSERT_EQ(failure.code, kEngineExhausted) << failure.message;
+                ASSERT_EQ(FindFault(m), "") << round << " " << allowed << "\n" << Text(curves);
+                if (!isDone()) // the grid of the bins may be what failed
+                    body();
+            };
+            const auto insert = [&] {
+                const int32_t before = ipmcrvs(m);
+                attempt([&] { Insert(m, curves[inserted]); }, [&] { return ipmcrvs(m) > before; });
+                ++inserted;
+            };
+            while (inserted < batch)
+                insert();
+            attempt([&] { ipminc(m); }, [&] { return ipmmod(m) == ipmincmod; });
+            while (inserted < curves.size())
+                insert();
+            ASSERT_EQ(FindFault(m), "") << round << " " << allowed << "\n" << Text(curves);
+            if (!failed)
+                break;
+        }
     }
 }
