@@ -16,7 +16,7 @@ public:
     void SetPageRect(const Point2D& min, const Point2D& max) override;
 
     void DrawLine3D(const Vector3& p1, const Vector3& p2); // clipped at the near plane
-    int DrawCurve3D(const Bezier3D& curve);
+    void DrawCurve3D(const Bezier3D& curve);
 
     IntRect BoxToDeviceRect(const BBox3D& box) const; // with a margin of 3 pixels
     // How far the box must move to have its centre shown in the middle of the port, or at the pixel,

@@ -70,7 +70,7 @@ public:
     virtual void ViewToContent(IntPoint& point) = 0;
     virtual void ContentToView(IntPoint& point) = 0;
 
-    virtual int SetColor(const RgbaColor& color) = 0;
+    virtual void SetColor(const RgbaColor& color) = 0;
     virtual void SetDrawMode(int mode) = 0; // 0 paints, 1 inverts
     virtual void SetPenPattern(int pattern) = 0;
     virtual void SetPenWidth(int width) = 0;
@@ -86,7 +86,7 @@ public:
     virtual void EraseRect(const IntRect& rect) = 0;
     virtual void FramePolygon(const IntPoint* points, int count) = 0;
     virtual void PaintPolygon(const IntPoint* points, int count) = 0;
-    virtual int DrawBezier(const Point2D& p0, const Point2D& p1, const Point2D& p2, const Point2D& p3) = 0;
+    virtual void DrawBezier(const Point2D& p0, const Point2D& p1, const Point2D& p2, const Point2D& p3) = 0;
     virtual void FrameOval(const IntRect& rect) = 0;
     virtual void PaintOval(const IntRect& rect) = 0;
     virtual void DrawBitmap(int id, int32_t x, int32_t y) = 0;

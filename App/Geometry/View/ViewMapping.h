@@ -30,7 +30,7 @@ public:
     void DrawLine(const Point2D& from, const Point2D& to);
     void DrawCross(const Point2D& page);
     void PaintPolygon(const Point2D* points, int count);
-    int DrawCurve(const Bezier2D& curve);
+    void DrawCurve(const Bezier2D& curve);
 
     bool HitPoint(const Point2D& test, const Point2D& point) const;
     bool HitSegment(const Point2D& test, const Point2D& start, const Point2D& end) const;

@@ -49,10 +49,9 @@ void RecordingPort::DrawLine(int32_t x1, int32_t y1, int32_t x2, int32_t y2)
     Record("line", IntPoint{x1, y1}, IntPoint{x2, y2});
 }
 
-int RecordingPort::DrawBezier(const Point2D& p0, const Point2D& p1, const Point2D& p2, const Point2D& p3)
+void RecordingPort::DrawBezier(const Point2D& p0, const Point2D& p1, const Point2D& p2, const Point2D& p3)
 {
     Record("curve", p0, p1, p2, p3);
-    return 0;
 }
 
 void RecordingPort::FramePolygon(const IntPoint* points, int count)

@@ -23,7 +23,7 @@ public:
     void DrawCross(int32_t x, int32_t y) override;
     void DrawLineWithDot(int32_t x1, int32_t y1, int32_t x2, int32_t y2) override;
     void DrawLine(int32_t x1, int32_t y1, int32_t x2, int32_t y2) override;
-    int DrawBezier(const Point2D& p0, const Point2D& p1, const Point2D& p2, const Point2D& p3) override;
+    void DrawBezier(const Point2D& p0, const Point2D& p1, const Point2D& p2, const Point2D& p3) override;
     void FramePolygon(const IntPoint* points, int count) override;
     void PaintPolygon(const IntPoint* points, int count) override;
 
@@ -62,7 +62,7 @@ public:
     void GetMouse(IntPoint&) override {}
     void ViewToContent(IntPoint&) override {}
     void ContentToView(IntPoint&) override {}
-    int SetColor(const RgbaColor&) override { return 0; }
+    void SetColor(const RgbaColor&) override {}
     void SetDrawMode(int) override {}
     void SetPenPattern(int) override {}
     void SetPenWidth(int) override {}
