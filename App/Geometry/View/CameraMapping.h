@@ -25,4 +25,7 @@ public:
     Vector3 PointOffset(const BBox3D& box, const Point2D& device) const;
 
     Camera camera;
+
+private:
+    Vector3 OffsetTo(const IntPoint& device, const BBox3D& box) const;
 };

@@ -14,7 +14,8 @@ class Matrix4;
 // there, and tests what lies within three pixels of the mouse.
 class ViewMapping : public Allocated {
 public:
-    explicit ViewMapping(DrawingPortBase* port); // null: a rectangle of 512 by 512 pixels
+    // On the whole port. Without one it only converts and tests, for 512 by 512 pixels.
+    explicit ViewMapping(DrawingPortBase* port);
     virtual ~ViewMapping() = default;
 
     virtual void SetPageRect(const Point2D& min, const Point2D& max);
@@ -46,6 +47,9 @@ public:
     DrawingPortBase* Port() const { return port; }
 
 protected:
+    IntRect PageRectToDevice(const Rect2D& page, int16_t margin) const;
+    IntPoint PortCentre() const;
+
     DrawingPortBase* port; // not owned
 
 private:
@@ -58,5 +62,4 @@ private:
     float scaleY = -1;
     float offsetX = 0;
     float offsetY = 0;
-    RgbaColor color;
 };
