@@ -190,6 +190,11 @@ const Point2D& Path2D::GetAnchor(int32_t index) const
     return index > 0 ? segments[index - 1]->GetEndPoint() : start;
 }
 
+bool Path2D::IsAnchorSelected(int32_t index) const
+{
+    return index > 0 ? segments[index - 1]->flags & kSegEndSelected : IsStartSelected();
+}
+
 Point2D Path2D::GetStartTangent() const
 {
     return segments[0]->StartTangent(start);

@@ -43,7 +43,7 @@ enum PathFlag : uint32_t {
 
 constexpr uint32_t kPathAnyBoundsValid = kPathBoundsValid | kPathExactBoundsValid;
 
-// The anchors of a segment that are smooth.
+// What IsSmoothAt answers.
 enum SmoothAnchor { kSmoothStart = 0x2, kSmoothEnd = 0x8 };
 
 // What HitTestPoint has found.
@@ -90,6 +90,7 @@ public:
     Segment2D* PrevSegment() const;
 
     const Point2D& GetAnchor(int32_t index) const; // where segment `index` starts
+    bool IsAnchorSelected(int32_t index) const;
     const Point2D& GetEndPoint() const;
     Point2D GetStartTangent() const; // these two need a segment
     Point2D GetEndTangent() const;
@@ -130,27 +131,31 @@ public:
 
     // The index behind the cursor; at the last segment 0 when the contour ends on its start, else -1.
     int NextIndexWrapped() const;
-    // Which anchors of the segment at the cursor are smooth, as SmoothAnchor bits. `type` is that of the
-    // segment, `previousIndex` that of the one before it, or -1.
-    int IsSmoothAt(int type, int previousIndex, const Point2D& segmentStart) const;
+    // Which ends of a piece of the contour are smooth, as SmoothAnchor bits. The piece, a straight segment
+    // or a run of curves, starts behind the segment `previousIndex` (-1 for none) and ends with the one at
+    // the cursor.
+    int IsSmoothAt(int previousIndex) const;
 
     // --- Drawing and transformation (Path2DDraw.cpp)
 
-    // These answer the busy ticker's 100 when the time for drawing is over, else 0.
-    // With a matrix, mode 8 shows what Transform(matrix, 1) would do; any other mode the whole moved.
+    // Both answer the busy ticker's 100 when the time for drawing is over, else 0. With a matrix, mode 8
+    // shows what dragging the selected points by it does; any other mode shows the whole moved.
     int Draw(ViewMapping& mapping, int mode, const Matrix4* matrix) const;
     int DrawSelectionMarks(ViewMapping& mapping, int alsoDrawSelectedParts) const;
     void Offset(const Point2D& vector, int selectedOnly);
     void Transform(const Matrix4& matrix, int selectedOnly);
-    void Scale(const Point2D& factors, int unused = 0);
+    void Scale(const Point2D& factors);
 
     // --- Selecting points and segments (Path2DSelect.cpp)
 
     void SetStartSelection(int mode, int toggle);
-    int SelectPoints(int mode, BaseObject* reference);
-    void ClearPointSelection(int recompute);
+    // Brings the selection in order after a change of `reference`: a segment, the owner, or null for the
+    // start anchor. Then the owner is told. Modes 1, 3, 5 and 7 carry its state over to the whole contour,
+    // 2 deselects the rest, 6 adjusts its neighbours, 0 only recounts.
+    int SelectPoints(int mode, const BaseObject* reference);
+    void ClearPointSelection(int recompute); // of the handles shown: 0 hides them, 1 shows the right ones
     PathHit HitTestPoint(const ViewMapping& mapping, const Point2D& pagePoint, Segment2D** hit) const;
-    bool SelectPointsInRect(int unused, const Rect2D& rect, int mode);
+    bool SelectPointsInRect(const Rect2D& rect, int mode); // modes 5 to 7 toggle
     int BuildPointSelection(PathOwner& object, Selection& selection) const;
     int AddPointSelection(PathOwner& object, Selection& selection, int onlyIfSelected) const;
     void SelectFromEntry(const PathOwner& object, const Selection& selection); // the entry at its cursor

@@ -4,8 +4,6 @@
 
 namespace {
 
-enum SegmentSelectMode { kDeselect = 0, kSelectWhole = 1, kPickSegment = 3, kPickEndAnchor = 4 };
-
 constexpr uint32_t kBothSelected = kSegSelected | kSegEndSelected;
 
 } // namespace
@@ -24,22 +22,22 @@ int Segment2D::ChildSelectionChanged(int mode, BaseObject*)
 void Segment2D::Select(int mode, int toggle)
 {
     switch (mode) {
-    case kDeselect:
+    case kSelectNone:
         flags &= ~kBothSelected;
         break;
-    case kSelectWhole:
+    case kSelectAll:
         if (toggle && IsFullySelected())
             flags &= ~kBothSelected;
         else
             flags |= kBothSelected;
         break;
-    case kPickSegment:
+    case kSelectSegment:
         if (!(flags & kSegSelected))
             flags |= kSegSelected;
         else if (toggle)
             flags &= ~kBothSelected;
         break;
-    case kPickEndAnchor:
+    case kSelectEndAnchor:
         if (toggle && IsFullySelected())
             flags &= ~kSegSelected;
         else

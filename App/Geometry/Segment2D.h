@@ -30,6 +30,9 @@ enum SegmentFlag : uint32_t {
     kSegLocked = 0x1000000,
 };
 
+// What Select does to a segment. The other modes, up to 7, concern its contour.
+enum SegmentSelectMode { kSelectNone = 0, kSelectAll = 1, kSelectSegment = 3, kSelectEndAnchor = 4 };
+
 // What the ray from a point towards +x meets.
 constexpr int kOnSegment = -1;
 
