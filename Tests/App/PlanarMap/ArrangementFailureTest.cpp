@@ -1,0 +1,73 @@
+#include "Tests/App/PlanarMap/ArrangementRun.h"
+
+#include "App/PlanarMap/EngineMemory.h"
+#include "App/System/AllocationFault.h"
+
+#include <gtest/gtest.h>
+
+#include <malloc.h>
+
+namespace {
+
+const std::vector<std::string> kPaths = {
+    "0,0 1000,0 1000,1000 0,1000 clip",
+    "100,100 c 100,900 900,900 900,100 500,500",
+    "0,500 1000,500 1000,500 1500,2000 / 300,300 300,600 600,600 600,300",
+    "0,0 1000,0 1000,1000 0,1000",
+};
+
+// Runs the paths with memory running out after every possible number of requests.
+void ExhaustEverywhere(int32_t rule, const RunOptions& options)
+{
+    int successes = 0;
+    for (bool struck = true; struck; ++successes) {
+        AllocationFault fault(successes);
+        const int32_t code = ArrangementRun(rule, kPaths, options).failure.code;
+        struck = fault.Struck();
+        ASSERT_EQ(code, struck ? kEngineExhausted : 0) << "rule " << rule << " after " << successes;
+    }
+    EXPECT_GT(successes, 50);
+}
+
+// Does `body` twice and answers by how much the second time has raised what the process has allocated.
+template<class Body>
+std::size_t Growth(Body&& body)
+{
+    body();
+    const std::size_t used = mallinfo2().uordblks;
+    body();
+    return mallinfo2().uordblks - used;
+}
+
+} // namespace
+
+TEST(ArrangementFailure, LeavesNothingBehindWhereverMemoryRunsOut)
+{
+    for (const int32_t incremental : {0, 1}) {
+        for (const int32_t rule : {kRuleFaces, kRuleReduced, kRuleVertices, kRuleCurves, kRuleUnion}) {
+            const RunOptions options{10, incremental, 0};
+            const std::vector<std::string> expected = ArrangementRun(rule, kPaths, options).SortedText();
+            EXPECT_EQ(Growth([&] { ExhaustEverywhere(rule, options); }), 0u) << "rule " << rule;
+            EXPECT_EQ(ArrangementRun(rule, kPaths, options).SortedText(), expected);
+        }
+    }
+}
+
+TEST(ArrangementFailure, PassesOnWhatTheClientsOperatorsRaise)
+{
+    for (const int32_t rule : {kRuleFaces, kRuleVertices, kRuleCurves, kRuleUnion}) {
+        const auto run = [&] {
+            PathOperatorTable out{};
+            out.newpath = [](PathOperatorTable*) { raise1(kEngineExhausted, nullptr); };
+            PlanarArrangement* in = ipmarrcre(&out, 20480, 10, 0, 0, rule);
+            for (const std::string& path : kPaths)
+                FeedPath(in, path);
+            const EngineFailure failure = catch1([&] { ipmarrrun(in); });
+            EXPECT_EQ(failure.code, kEngineExhausted);
+            EXPECT_EQ(failure.message, nullptr);
+            ipmarrdes(in);
+            alloc1flush();
+        };
+        EXPECT_EQ(Growth(run), 0u) << "rule " << rule;
+    }
+}
