@@ -5,7 +5,8 @@
 
 class ColorValue;
 class Matrix4;
-class PaintAttribute;
+class PaintAttributeTable;
+class PixelMap;
 class TextFont;
 struct PVXMatrix;
 class PVXPort;
@@ -25,21 +26,24 @@ public:
     virtual int Fill() = 0;
     virtual int FillPath() = 0;
     virtual int StrokePath() = 0;
-    virtual int DrawImage(const RasterData& image, int unused, const PVXMatrix& matrix, int orientation) = 0;
+    virtual int DrawImage(const RasterData& image, const PVXMatrix& matrix, int orientation) = 0;
     virtual int FillAndOutline(const IntRect& path, const IntRect& outline) = 0;
     virtual int FillRect(const IntRect& rect) = 0;
     virtual int StrokeDiagonal(const IntRect& rect) = 0;
 
     virtual void SetMatrix(const Matrix4& matrix) = 0; // its 2D part
     virtual void ClipRect(const IntRect& rect) = 0;
-    virtual void SetPattern(const PaintAttribute& paint, int drawingMode) = 0;
     virtual void SetColor(const ColorValue& color) = 0;
+    // Paints with the colour's pattern, whose art takes its paint from the table, until ClosePatternPort.
+    virtual void SetPattern(const ColorValue& color, PaintAttributeTable& table) = 0;
+    virtual void ClosePatternPort() = 0;
     virtual void ShowText(const TextFont& font, float x, float y, const Matrix4& matrix, int character) = 0;
 
     PVXPort* port = nullptr;   // null when closed
-    uint32_t selectedOnly = 0; // art draws only what is selected
-
-    // Open a port on a window or a bitmap; null on failure. The program sets them at its start.
-    static inline GfxPort* (*NewForWindow)(void* window) = nullptr;
-    static inline GfxPort* (*NewForBitmap)(void* bitmap) = nullptr;
+    bool selectedOnly = false; // art draws only what is selected
 };
+
+// Open a port on a window, a bitmap or plain pixels; null on failure. The program sets them at its start.
+inline GfxPort* (*NewGfxPort)(void* window) = nullptr;
+inline GfxPort* (*NewGfxPortForBitmap)(PixelMap& bitmap) = nullptr;
+inline GfxPort* (*NewGfxPortForRaster)(RasterData& raster) = nullptr;
