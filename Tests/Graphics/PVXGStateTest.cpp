@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
+
 namespace {
 
 class GStateTest : public testing::Test {
@@ -164,6 +166,36 @@ TEST_F(GStateTest, PutsSenselessStrokeValuesRight)
         state.SetLineJoin(c.given);
         EXPECT_EQ(state.stroke.lineCap, c.kept) << c.given;
         EXPECT_EQ(state.stroke.lineJoin, c.kept) << c.given;
+    }
+}
+
+TEST_F(GStateTest, TellsOfEveryChangeToTheOutlineOfAStroke)
+{
+    class Listener final : public PVXGState {
+    public:
+        using PVXGState::PVXGState;
+        void StrokeChanged() override { ++changes; }
+        int changes = 0;
+    };
+    Listener state(*port, kIdentityFixedMatrix);
+    const std::function<void()> changes[] = {
+        [&] { state.SetLineWidth(5); },
+        [&] { state.SetLineCap(1); },
+        [&] { state.SetLineJoin(1); },
+        [&] { state.SetMiterLimit(Whole(5)); },
+        [&] { state.SetStrokeAdjust(0); },
+        [&] { state.SetLineDash(0, 0, nullptr); },
+        [&] { state.Translate(1, 1); },
+        [&] { state.TranslateFloat(1, 1); },
+        [&] { state.Scale(1, 1); },
+        [&] { state.ScaleFloat(1, 1); },
+        [&] { state.Concat(&kIdentityFixedMatrix, false); },
+        [&] { state.SetMatrix(&kIdentityFixedMatrix, false); },
+    };
+    int expected = 0;
+    for (const auto& change : changes) {
+        change();
+        EXPECT_EQ(state.changes, ++expected);
     }
 }
 
