@@ -48,9 +48,9 @@ public:
     int IntersectSegment(const Point2D& p1, const Point2D& p2, float* parameters, float* fractions) const;
 
     void Draw(ViewMapping& mapping) const;
-    // The anchor marks; the three flags choose their look.
-    void DrawStartMark(ViewMapping& mapping, bool selected, bool flagA, bool flagB) const;
-    void DrawEndMark(ViewMapping& mapping, bool selected, bool flagA, bool flagB) const;
+    // The anchor marks; the three flags choose the icon.
+    void DrawStartMark(ViewMapping& mapping, bool selected, bool locked, bool corner) const;
+    void DrawEndMark(ViewMapping& mapping, bool selected, bool locked, bool corner) const;
     // The lines from the anchors to their control points, unless both are the same.
     void DrawStartHandle(ViewMapping& mapping) const;
     void DrawEndHandle(ViewMapping& mapping) const;

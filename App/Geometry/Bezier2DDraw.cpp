@@ -4,10 +4,10 @@
 
 namespace {
 
-void DrawAnchor(ViewMapping& mapping, const Point2D& anchor, bool selected, bool flagA, bool flagB)
+void DrawAnchor(ViewMapping& mapping, const Point2D& anchor, bool selected, bool locked, bool corner)
 {
     const IntPoint device = mapping.PageToDevice(anchor);
-    mapping.Port()->DrawHandle(device.x, device.y, selected, flagA, flagB);
+    mapping.Port()->DrawHandle(device.x, device.y, selected, locked, corner);
 }
 
 void DrawControlLine(ViewMapping& mapping, const Point2D& anchor, const Point2D& control)
@@ -30,14 +30,14 @@ void Bezier2D::Draw(ViewMapping& mapping) const
         mapping.DrawCurve(*this);
 }
 
-void Bezier2D::DrawStartMark(ViewMapping& mapping, bool selected, bool flagA, bool flagB) const
+void Bezier2D::DrawStartMark(ViewMapping& mapping, bool selected, bool locked, bool corner) const
 {
-    DrawAnchor(mapping, p0, selected, flagA, flagB);
+    DrawAnchor(mapping, p0, selected, locked, corner);
 }
 
-void Bezier2D::DrawEndMark(ViewMapping& mapping, bool selected, bool flagA, bool flagB) const
+void Bezier2D::DrawEndMark(ViewMapping& mapping, bool selected, bool locked, bool corner) const
 {
-    DrawAnchor(mapping, p3, selected, flagA, flagB);
+    DrawAnchor(mapping, p3, selected, locked, corner);
 }
 
 void Bezier2D::DrawStartHandle(ViewMapping& mapping) const
