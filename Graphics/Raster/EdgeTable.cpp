@@ -4,11 +4,6 @@ namespace {
 
 constexpr double kFillFlatness = 0.25 * kFixedOne; // a quarter of a pixel
 
-Fixed Rounded(double value)
-{
-    return Fixed(int64_t(value + (double(int64_t(1) << 32) + 0.5)) - (int64_t(1) << 32));
-}
-
 } // namespace
 
 bool EdgeTable::Add(const PVXSegment* segments, int32_t segmentCount)
@@ -56,7 +51,7 @@ bool EdgeTable::AddLine(PVXPoint from, PVXPoint to)
 
 inline void EdgeTable::PutLine(PVXPoint from, PVXPoint to)
 {
-    int32_t first = FirstRowFrom(from.y), last = FirstRowFrom(to.y);
+    int32_t first = FirstCentreFrom(from.y), last = FirstCentreFrom(to.y);
     if (first == last)
         return;
     int32_t winding = 1;
@@ -75,9 +70,10 @@ inline void EdgeTable::PutLine(PVXPoint from, PVXPoint to)
     last = std::min<int32_t>(last, bounds.y1);
     top = std::min(top, first);
     bottom = std::max(bottom, last);
+    left = std::min(left, std::min(from.x, to.x));
+    right = std::max(right, std::max(from.x, to.x));
     crossings += last - first;
-    // Until the rows are linked, `next` holds the first row.
-    Edges()[count++] = {line.x, line.step, 0, first, last, winding};
+    Edges()[count++] = {line.x + kToFirstPixel, line.step, first, -1, last, winding};
 }
 
 // What lies on one side of the bounds counts only for where it begins and ends.
@@ -85,7 +81,7 @@ bool EdgeTable::MissesBounds(const PVXPoint c[4]) const
 {
     const auto [left, right] = std::minmax({c[0].x, c[1].x, c[2].x, c[3].x});
     const auto [top, bottom] = std::minmax({c[0].y, c[1].y, c[2].y, c[3].y});
-    return FirstRowFrom(top) == FirstRowFrom(bottom) || FixedFloor(top) >= bounds.y1 ||
+    return FirstCentreFrom(top) == FirstCentreFrom(bottom) || FixedFloor(top) >= bounds.y1 ||
            FixedCeil(bottom) <= bounds.y0 || FixedFloor(left) >= bounds.x1 || FixedCeil(right) <= bounds.x0;
 }
 
@@ -103,7 +99,7 @@ bool EdgeTable::AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3)
         return false;
     PVXPoint from = points[0];
     FlattenCurve(curve, steps, [&](PVXExactPoint p) {
-        const PVXPoint to = {Rounded(p.x), Rounded(p.y)};
+        const PVXPoint to = {FixedFromUnits(p.x), FixedFromUnits(p.y)};
         PutLine(from, to);
         from = to;
     });

@@ -7,9 +7,9 @@
 
 // A line between two rows of pixel centres, as the sweep needs it.
 struct PVXEdge {
-    int64_t x; // at the centres of its present row
+    int64_t x; // in its first row, moved by kToFirstPixel
     int64_t step;
-    int32_t column;  // of x, within the bounds
+    int32_t first;   // its first row
     int32_t next;    // the next edge that begins in the same row, or -1
     int32_t last;    // the row behind its last
     int32_t winding; // 1 for a line that goes down, -1 for one that goes up
@@ -27,6 +27,10 @@ public:
     int32_t Count() const { return count; }
     int32_t Top() const { return top; }
     int32_t Bottom() const { return bottom; }
+    // The columns between which the edges lie, within the bounds.
+    int32_t Left() const { return std::clamp<int32_t>(FirstCentreFrom(left), bounds.x0, bounds.x1); }
+    int32_t Right() const { return std::clamp<int32_t>(FirstCentreFrom(right), bounds.x0, bounds.x1); }
+    // How many rows all edges cross together.
     int64_t CrossingCount() const { return crossings; }
     PVXEdge* Edges() const { return scratch.At<PVXEdge>(0); }
 
@@ -44,6 +48,8 @@ private:
     int32_t count = 0;
     int32_t top = INT32_MAX;
     int32_t bottom = INT32_MIN;
+    Fixed left = INT32_MAX;
+    Fixed right = INT32_MIN;
     int64_t crossings = 0;
     bool begun = false;
 };

@@ -44,6 +44,13 @@ constexpr Fixed FixedFromDouble(double value)
     return scaled == scaled ? Fixed(scaled) : 0;
 }
 
+// A value that is in 1/65536 units already, rounded; it must fit.
+constexpr Fixed FixedFromUnits(double units)
+{
+    constexpr int64_t kAboveZero = int64_t(1) << 32; // where cutting off rounds down
+    return Fixed(int64_t(units + (double(kAboveZero) + 0.5)) - kAboveZero);
+}
+
 constexpr double FixedToDouble(Fixed value)
 {
     return value * (1.0 / kFixedOne);

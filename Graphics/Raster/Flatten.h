@@ -12,7 +12,7 @@ inline int32_t CurveSteps(const PVXExactPoint c[4], double flatness)
     const double x2 = c[1].x - 2 * c[2].x + c[3].x, y2 = c[1].y - 2 * c[2].y + c[3].y;
     // The lines miss by at most 3/4 of the larger bend, divided by the square of the steps.
     const double bend = 0.75 * 0.75 * std::max(x1 * x1 + y1 * y1, x2 * x2 + y2 * y2) / (flatness * flatness);
-    return bend <= 1 ? 1 : int32_t(std::ceil(std::sqrt(std::sqrt(bend))));
+    return bend <= 1 ? 1 : 1 + int32_t(std::sqrt(std::sqrt(float(bend))));
 }
 
 // Hands on the points of the curve after its start, the last one exactly.

@@ -32,7 +32,7 @@ PVXPoint ClampToDevice(PVXPoint p)
 
 Fixed ClampToDevice(double value)
 {
-    return Fixed(std::floor(std::clamp(value, -double(kDeviceLimit), double(kDeviceLimit)) * kFixedOne + 0.5));
+    return FixedFromUnits(std::clamp(value, -double(kDeviceLimit), double(kDeviceLimit)) * kFixedOne);
 }
 
 PVXPoint ClampToDevice(PVXExactPoint p)

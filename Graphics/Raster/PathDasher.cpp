@@ -155,7 +155,7 @@ bool PVXPathDasher::Put(PVXExactPoint p, PVXSegmentKind kind)
         return false;
     if (!list.Reserve(1))
         return false;
-    list.Add({Fixed(std::floor(p.x + 0.5)), Fixed(std::floor(p.y + 0.5)), kind});
+    list.Add({FixedFromUnits(p.x), FixedFromUnits(p.y), kind});
     return true;
 }
 

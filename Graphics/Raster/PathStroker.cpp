@@ -50,7 +50,7 @@ PVXExactPoint Exactly(const PVXSegment& segment)
 Fixed OnDevice(double value)
 {
     constexpr double kLimit = double(kDeviceLimit) * kFixedOne;
-    return Fixed(std::floor(std::clamp(value, -kLimit, kLimit) + 0.5));
+    return FixedFromUnits(std::clamp(value, -kLimit, kLimit));
 }
 
 void Put(ClientArray<PVXSegment>& border, PVXExactPoint p, PVXSegmentKind kind = kLineTo)

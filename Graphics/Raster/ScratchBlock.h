@@ -18,7 +18,7 @@ public:
     template<class T>
     T* At(size_t offset) const
     {
-        return reinterpret_cast<T*>(static_cast<char*>(slot) + offset);
+        return static_cast<T*>(static_cast<void*>(static_cast<char*>(slot) + offset));
     }
 
 private:

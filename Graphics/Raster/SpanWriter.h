@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Graphics/Raster/LineStepper.h"
 #include "Graphics/Raster/RunArray.h"
 
 #include <algorithm>
@@ -8,7 +9,7 @@
 // the bottom are left out, and what turns out to be a rectangle is stored as one.
 class SpanWriter {
 public:
-    SpanWriter(PVXRunArray& runs, int32_t top) : runs(runs), next(runs.SpanRows()), end(next), top(top), row(top) {}
+    SpanWriter(PVXRunArray& runs, int32_t top) : runs(&runs), next(runs.SpanRows()), end(next), top(top), row(top) {}
 
     // Where the pairs of the next row go; EndRow gets the place behind the last.
     int16_t* Pairs() const { return next + 1; }
@@ -27,6 +28,44 @@ public:
         next = end = pairsEnd;
         bottom = row;
     }
+    // A row of the one span from x0 to x1, or of none when these are equal.
+    void AddRow(int32_t x0, int32_t x1)
+    {
+        ++row;
+        if (x0 == x1) {
+            SkipRow();
+            return;
+        }
+        next[0] = 1;
+        next[1] = int16_t(x0);
+        next[2] = int16_t(x1);
+        left = std::min(left, x0);
+        right = std::max(right, x1);
+        most = std::max(most, 1);
+        next = end = next + 3;
+        bottom = row;
+    }
+    // Rows of one span each between two lines, moved by kToFirstPixel, that stay at least a pixel apart.
+    void AddRows(int32_t count, int64_t x0, int64_t step0, int64_t x1, int64_t step1)
+    {
+        const auto include = [this](int64_t a, int64_t b) {
+            left = std::min(left, WholeColumn(a));
+            right = std::max(right, WholeColumn(b));
+        };
+        include(x0, x1);
+        for (int32_t i = 0; i < count; ++i) {
+            next[0] = 1;
+            next[1] = int16_t(WholeColumn(x0));
+            next[2] = int16_t(WholeColumn(x1));
+            next += 3;
+            x0 = Stepped(x0, step0);
+            x1 = Stepped(x1, step1);
+        }
+        include(Stepped(x0, -step0), Stepped(x1, -step1));
+        most = std::max(most, 1);
+        end = next;
+        bottom = row += count;
+    }
     void SkipRows(int32_t count)
     {
         for (; count > 0; --count) {
@@ -34,9 +73,11 @@ public:
             SkipRow();
         }
     }
-    void Finish();
+    // Only a copy leaves the loops that write, so they can keep the writer in registers.
+    void Finish() const { Complete(*this); }
 
 private:
+    static void Complete(SpanWriter writer);
     void SkipRow()
     {
         if (bottom == INT32_MIN)
@@ -46,7 +87,7 @@ private:
     }
     bool EveryRowIs(int16_t x0, int16_t x1) const;
 
-    PVXRunArray& runs;
+    PVXRunArray* runs;
     int16_t* next;
     int16_t* end; // of the last row with pixels
     int32_t top;

@@ -72,7 +72,7 @@ void SpanList::AddFlatLine(int32_t x0, int32_t y0, int32_t x1, int32_t rows, con
             return goesRight ? x0 : x0 + 1;
         if (row > rows)
             return goesRight ? x1 + 1 : x1;
-        const int32_t column = LineStepper::FirstPixelFrom(line.x + (row > 1 ? line.step * (row - 1) : 0));
+        const int32_t column = WholeColumn(line.x + kToFirstPixel + (row > 1 ? line.step * (row - 1) : 0));
         return goesRight ? std::clamp(column, x0 + row, x1 - (rows - row))
                          : std::clamp(column, x1 + 1 + (rows - row), x0 + 1 - row);
     };
@@ -91,7 +91,7 @@ void SpanList::AddSteepLine(int32_t x0, int32_t y0, int32_t x1, int32_t rows, co
     const int64_t step = rows > 1 ? line.step : 0;
     const int64_t start = rows > 1 ? line.x : 0;
     for (; i < end; ++i) {
-        const int32_t column = LineStepper::PixelAt(start + step * i);
+        const int32_t column = WholeColumn(start + kRoundingSlack + step * i);
         const int32_t left = x1 > x0 ? std::max(x0, x1 - (rows - i)) : std::max(x1, x0 - i);
         const int32_t right = x1 > x0 ? std::min(x1, x0 + i) : std::min(x0, x1 + (rows - i));
         const int32_t x = std::clamp(column, left, right);
@@ -155,13 +155,22 @@ private:
     PVXPoint start = {0, 0};
 };
 
-bool RowsGoDown(const Span* spans, int32_t count)
+// As a single line has them.
+bool IsOneInEachRow(const Span* spans, int32_t count)
 {
     for (int32_t i = 1; i < count; ++i) {
-        if (spans[i].row <= spans[i - 1].row)
+        if (spans[i].row != spans[i - 1].row + 1)
             return false;
     }
     return true;
+}
+
+void WriteOneInEachRow(const Span* span, const Span* end, PVXRunArray& runs)
+{
+    SpanWriter writer(runs, span->row);
+    for (; span < end; ++span)
+        writer.AddRow(span->x0, span->x1);
+    writer.Finish();
 }
 
 // Writes sorted spans as rows, joining what meets.
@@ -196,13 +205,17 @@ bool ConvertThinLines(PVXRunSet& runs, const PVXSegment* segments, int32_t count
         return runs.SetRectangle(kNoPixels);
     Span* spans = list.Spans();
     Span* end = spans + list.Count();
-    if (!RowsGoDown(spans, list.Count()))
+    const bool simple = IsOneInEachRow(spans, list.Count());
+    if (!simple)
         std::sort(spans, end,
                   [](const Span& a, const Span& b) { return a.row != b.row ? a.row < b.row : a.x0 < b.x0; });
     const int64_t rows = end[-1].row - spans->row + 1;
     PVXRunArray* array = runs.Prepare(int64_t(sizeof(PVXRunArray)) + 2 * (rows + 1) + 4 * int64_t(list.Count()));
     if (!array)
         return false;
-    WriteSpans(spans, end, *array);
+    if (simple)
+        WriteOneInEachRow(spans, end, *array);
+    else
+        WriteSpans(spans, end, *array);
     return true;
 }

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "Graphics/Raster/LineStepper.h"
+
+#ifdef __SSE2__
+#include <emmintrin.h>
+#endif
+
+// What a sweep does with every edge in every row, eight edges at a time where the processor can. Arrays have room for
+// this many values behind their last.
+constexpr int32_t kStepPadding = 8;
+
+// Writes the columns of the edges, cut to [left, right], and moves the edges to the next row.
+inline void StepColumns(int64_t* x, const int64_t* step, int32_t count, int16_t left, int16_t right, int16_t* columns);
+
+// Whether each column is greater than the one before.
+inline bool ColumnsIncrease(const int16_t* columns, int32_t count);
+
+#ifdef __SSE2__
+
+inline __m128i LoadVector(const void* from)
+{
+    return _mm_loadu_si128(static_cast<const __m128i*>(from));
+}
+
+inline void StoreVector(void* to, __m128i value)
+{
+    _mm_storeu_si128(static_cast<__m128i*>(to), value);
+}
+
+inline __m128i StepFourColumns(int64_t* x, const int64_t* step)
+{
+    const __m128i a = LoadVector(x), b = LoadVector(x + 2);
+    StoreVector(x, _mm_add_epi64(a, LoadVector(step)));
+    StoreVector(x + 2, _mm_add_epi64(b, LoadVector(step + 2)));
+    const __m128 upper = _mm_shuffle_ps(_mm_castsi128_ps(a), _mm_castsi128_ps(b), _MM_SHUFFLE(3, 1, 3, 1));
+    return _mm_srai_epi32(_mm_castps_si128(upper), kColumnBits - 32);
+}
+
+inline void StepColumns(int64_t* x, const int64_t* step, int32_t count, int16_t left, int16_t right, int16_t* columns)
+{
+    const __m128i lowest = _mm_set1_epi16(left), highest = _mm_set1_epi16(right);
+    for (int32_t i = 0; i < count; i += 8) {
+        const __m128i eight =
+            _mm_packs_epi32(StepFourColumns(x + i, step + i), StepFourColumns(x + i + 4, step + i + 4));
+        StoreVector(columns + i, _mm_min_epi16(_mm_max_epi16(eight, lowest), highest));
+    }
+}
+
+inline bool ColumnsIncrease(const int16_t* columns, int32_t count)
+{
+    for (int32_t i = 0, pairs = count - 1; i < pairs; i += 8) {
+        const int greater = _mm_movemask_epi8(_mm_cmpgt_epi16(LoadVector(columns + i + 1), LoadVector(columns + i)));
+        const int wanted = pairs - i < 8 ? (1 << 2 * (pairs - i)) - 1 : 0xFFFF;
+        if ((greater & wanted) != wanted)
+            return false;
+    }
+    return true;
+}
+
+#else
+
+inline void StepColumns(int64_t* x, const int64_t* step, int32_t count, int16_t left, int16_t right, int16_t* columns)
+{
+    for (int32_t i = 0; i < count; ++i) {
+        columns[i] = int16_t(std::clamp<int32_t>(WholeColumn(x[i]), left, right));
+        x[i] = Stepped(x[i], step[i]);
+    }
+}
+
+inline bool ColumnsIncrease(const int16_t* columns, int32_t count)
+{
+    for (int32_t i = 1; i < count; ++i) {
+        if (columns[i] <= columns[i - 1])
+            return false;
+    }
+    return true;
+}
+
+#endif

@@ -1,0 +1,262 @@
+#include "Graphics/Raster/Sweep.h"
+
+#include "Graphics/Raster/StepColumns.h"
+
+namespace {
+
+// Rows that are looked at together when only two edges cross them.
+constexpr int32_t kRowsAtOnce = 32;
+
+// Whether the edge bounds a span: the winding to its left, or to its right, is 0.
+bool IsBorder(int32_t& winding, int32_t change)
+{
+    const int32_t before = winding;
+    winding += change;
+    return before == 0 || winding == 0;
+}
+
+} // namespace
+
+size_t Sweep::RoomFor(const EdgeTable& table)
+{
+    const size_t active = size_t(table.Count()) + kStepPadding;
+    return active * (2 * sizeof(int64_t) + 2 * sizeof(int32_t) + sizeof(int16_t)) +
+           size_t(table.Bottom() - table.Top() + 1) * sizeof(int32_t);
+}
+
+int64_t Sweep::MostRunBytes(const EdgeTable& table)
+{
+    // Each crossing gives at most one border of a span, each row has its count.
+    const int64_t values = table.CrossingCount() + table.Bottom() - table.Top() + kStepPadding;
+    return int64_t(sizeof(PVXRunArray)) + values * int64_t(sizeof(int16_t));
+}
+
+Sweep::Sweep(const EdgeTable& table, void* room, const PVXRect16& bounds, PVXRunArray& runs)
+    : edges(table.Edges()),
+      edgeCount(table.Count()),
+      bottom(table.Bottom()),
+      bounds(bounds),
+      writer(runs, table.Top()),
+      row(table.Top())
+{
+    const int32_t active = edgeCount + kStepPadding;
+    x = static_cast<int64_t*>(room);
+    step = x + active;
+    last = reinterpret_cast<int32_t*>(step + active);
+    winding = last + active;
+    firstInRow = winding + active - row;
+    columns = reinterpret_cast<int16_t*>(firstInRow + bottom + 1);
+}
+
+void Sweep::Run(PVXFillRule rule)
+{
+    ListByFirstRow();
+    while (row < bottom) {
+        TakeIn();
+        const int32_t stop = FindNextChange();
+        if (count == 0)
+            writer.SkipRows(stop - row);
+        else if (count == 2)
+            WritePairRows(stop);
+        else if (rule == kEvenOdd)
+            WriteRows<kEvenOdd>(stop);
+        else
+            WriteRows<kNonZero>(stop);
+        row = stop;
+        if (row == firstEnd)
+            DropEnded();
+    }
+    writer.Finish();
+}
+
+void Sweep::ListByFirstRow()
+{
+    std::fill(firstInRow + row, firstInRow + bottom, -1);
+    for (int32_t i = 0; i < edgeCount; ++i) {
+        int32_t& first = firstInRow[edges[i].first];
+        edges[i].next = first;
+        first = i;
+    }
+}
+
+void Sweep::TakeIn()
+{
+    for (int32_t i = firstInRow[row]; i >= 0; i = edges[i].next) {
+        const PVXEdge& edge = edges[i];
+        x[count] = edge.x;
+        step[count] = edge.step;
+        last[count] = edge.last;
+        winding[count] = edge.winding;
+        firstEnd = std::min(firstEnd, edge.last);
+        ++count;
+    }
+}
+
+void Sweep::DropEnded()
+{
+    int32_t kept = 0;
+    firstEnd = INT32_MAX;
+    for (int32_t i = 0; i < count; ++i) {
+        if (last[i] == row)
+            continue;
+        x[kept] = x[i];
+        step[kept] = step[i];
+        last[kept] = last[i];
+        winding[kept] = winding[i];
+        firstEnd = std::min(firstEnd, last[i]);
+        ++kept;
+    }
+    count = kept;
+}
+
+// The row where an edge begins or ends next.
+int32_t Sweep::FindNextChange() const
+{
+    const int32_t stop = std::min(firstEnd, bottom);
+    int32_t next = row + 1;
+    while (next < stop && firstInRow[next] < 0)
+        ++next;
+    return next;
+}
+
+// Two edges leave one span in a row whatever the rule.
+void Sweep::WritePairRows(int32_t stop)
+{
+    SpanWriter rows = writer; // a copy stays in registers
+    int64_t x0 = x[0], x1 = x[1];
+    const int64_t step0 = step[0], step1 = step[1];
+    for (int32_t left = stop - row; left > 0; left -= kRowsAtOnce) {
+        const int32_t n = std::min(left, kRowsAtOnce);
+        const int64_t end0 = x0 + step0 * (n - 1), end1 = x1 + step1 * (n - 1);
+        if (AreApart(x0, x1) && AreApart(end0, end1))
+            rows.AddRows(n, x0, step0, x1, step1);
+        else if (AreApart(x1, x0) && AreApart(end1, end0))
+            rows.AddRows(n, x1, step1, x0, step0);
+        else
+            AddRowByRow(rows, n, x0, step0, x1, step1);
+        x0 = Stepped(end0, step0);
+        x1 = Stepped(end1, step1);
+    }
+    x[0] = x0;
+    x[1] = x1;
+    writer = rows;
+}
+
+// Edges that are so in two rows are so in all between.
+bool Sweep::AreApart(int64_t x0, int64_t x1) const
+{
+    return x1 - x0 >= kColumn && WholeColumn(x0) >= bounds.x0 && WholeColumn(x1) <= bounds.x1;
+}
+
+void Sweep::AddRowByRow(SpanWriter& rows, int32_t n, int64_t x0, int64_t step0, int64_t x1, int64_t step1) const
+{
+    for (; n > 0; --n) {
+        const int32_t a = std::clamp<int32_t>(WholeColumn(x0), bounds.x0, bounds.x1);
+        const int32_t b = std::clamp<int32_t>(WholeColumn(x1), bounds.x0, bounds.x1);
+        rows.AddRow(std::min(a, b), std::max(a, b));
+        x0 = Stepped(x0, step0);
+        x1 = Stepped(x1, step1);
+    }
+}
+
+template<PVXFillRule rule>
+void Sweep::WriteRows(int32_t stop)
+{
+    SpanWriter rows = writer;
+    for (int32_t i = row; i < stop; ++i) {
+        int16_t* const pairs = rows.Pairs();
+        // Under the even-odd rule the columns are the spans, when no two are the same.
+        int16_t* const place = rule == kEvenOdd ? pairs : columns;
+        StepColumns(x, step, count, bounds.x0, bounds.x1, place);
+        bool apart = ColumnsIncrease(place, count);
+        if (!apart) {
+            Sort(place);
+            apart = ColumnsIncrease(place, count);
+        }
+        rows.EndRow(apart ? WriteSpans<rule>(place, pairs) : JoinSpans<rule>(place, pairs));
+    }
+    writer = rows;
+}
+
+template<PVXFillRule rule>
+int16_t* Sweep::WriteSpans(const int16_t* from, int16_t* out) const
+{
+    if (rule == kEvenOdd)
+        return out + count;
+    int32_t sum = 0;
+    for (int32_t i = 0; i < count; ++i) {
+        *out = from[i];
+        out += IsBorder(sum, winding[i]);
+    }
+    return out;
+}
+
+// A border that meets the one before it joins two spans or leaves nothing of one.
+template<PVXFillRule rule>
+int16_t* Sweep::JoinSpans(const int16_t* from, int16_t* out) const
+{
+    constexpr int16_t kNowhere = INT16_MIN;
+    out[-1] = kNowhere;
+    int32_t sum = 0;
+    for (int32_t i = 0; i < count; ++i) {
+        if (rule == kNonZero && !IsBorder(sum, winding[i]))
+            continue;
+        const int16_t column = from[i];
+        if (out[-1] == column)
+            --out;
+        else
+            *out++ = column;
+    }
+    return out;
+}
+
+// From row to row little changes, so each edge that is out of place looks for it among its neighbours.
+void Sweep::Sort(int16_t* place)
+{
+    const int32_t n = count;
+    int64_t moves = int64_t(n) * 16;
+    for (int32_t i = 1; i < n && moves >= 0; ++i) {
+        if (place[i] < place[i - 1])
+            moves -= i - MoveLeft(place, i);
+    }
+    if (moves < 0)
+        SortMany(place);
+}
+
+// Returns where the edge came to stand.
+int32_t Sweep::MoveLeft(int16_t* place, int32_t at)
+{
+    const int16_t column = place[at];
+    const int64_t edgeX = x[at], edgeStep = step[at];
+    const int32_t edgeLast = last[at], edgeWinding = winding[at];
+    do {
+        place[at] = place[at - 1];
+        x[at] = x[at - 1];
+        step[at] = step[at - 1];
+        last[at] = last[at - 1];
+        winding[at] = winding[at - 1];
+        --at;
+    } while (at > 0 && column < place[at - 1]);
+    place[at] = column;
+    x[at] = edgeX;
+    step[at] = edgeStep;
+    last[at] = edgeLast;
+    winding[at] = edgeWinding;
+    return at;
+}
+
+// For when thousands of edges begin or cross at once: exchanges over a distance that shrinks.
+void Sweep::SortMany(int16_t* place)
+{
+    for (int32_t gap = count / 2; gap > 0; gap = gap == 2 ? 1 : int32_t(gap / 2.2)) {
+        for (int32_t i = gap; i < count; ++i) {
+            for (int32_t at = i; at >= gap && place[at] < place[at - gap]; at -= gap) {
+                std::swap(place[at], place[at - gap]);
+                std::swap(x[at], x[at - gap]);
+                std::swap(step[at], step[at - gap]);
+                std::swap(last[at], last[at - gap]);
+                std::swap(winding[at], winding[at - gap]);
+            }
+        }
+    }
+}
