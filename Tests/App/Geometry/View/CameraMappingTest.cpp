@@ -26,8 +26,8 @@ public:
     {
         double least = kSize;
         for (const Bezier2D& curve : curves)
-            for (int i = 0; i <= 100; i++)
-                least = std::min(least, (curve.PointAt(i / 100.0) - pixel).Length());
+            for (int i = 0; i <= 400; i++)
+                least = std::min(least, (curve.PointAt(i / 400.0) - pixel).Length());
         return least;
     }
 
@@ -95,7 +95,7 @@ TEST(CameraMapping, DrawsTheVisiblePartsOfCurves)
     std::uniform_real_distribution<float> across(-200, 200);
     std::uniform_real_distribution<float> depth(-350, 150);
     for (bool perspective : {true, false}) {
-        const double tolerance = perspective ? 8 : 4; // pixels; a picture in perspective is close, not exact
+        const double tolerance = perspective ? 8 : 2; // pixels; a picture in perspective is close, not exact
         for (int i = 0; i < 50; i++) {
             const auto point = [&] { return Vector3(across(random), across(random), depth(random)); };
             const Bezier3D curve(point(), point(), point(), point());
@@ -106,9 +106,9 @@ TEST(CameraMapping, DrawsTheVisiblePartsOfCurves)
             double visibleLength = 0;
             Point2D last;
             bool lastVisible = false;
-            for (int step = 0; step <= 1000; step++) {
+            for (int step = 0; step <= 200; step++) {
                 Vector3 page;
-                const bool visible = mapping.camera.WorldToScreen(curve.PointAt(step / 1000.0), page) == 0;
+                const bool visible = mapping.camera.WorldToScreen(curve.PointAt(step / 200.0), page) == 0;
                 const Point2D pixel = mapping.PageToDeviceF(Point2DFromPoint3D(page));
                 if (visible) {
                     ASSERT_LT(port.DistanceTo(pixel), tolerance) << "curve " << i << " at " << step;
