@@ -76,7 +76,7 @@ public:
     virtual void SetPenWidth(int width) = 0;
 
     // The marks of editing: an anchor, a small cross, a line that ends in a dot.
-    virtual void DrawHandle(int32_t x, int32_t y, int selected, int flagA, int flagB) = 0;
+    virtual void DrawHandle(int32_t x, int32_t y, int selected, int locked, int corner) = 0;
     virtual void DrawCross(int32_t x, int32_t y) = 0;
     virtual void DrawLineWithDot(int32_t x1, int32_t y1, int32_t x2, int32_t y2) = 0;
 
