@@ -2,6 +2,7 @@
 #include "App/Geometry/Matrix4.h"
 #include "App/Geometry/View/ViewMapping.h"
 #include "App/System/BusyTicker.h"
+#include "Platform/Clock.h"
 #include "Tests/App/Geometry/RecordingPort.h"
 #include "Tests/App/Geometry/TextContour.h"
 
@@ -166,4 +167,21 @@ TEST_F(Path2DDraw, MarksTheSelectedContoursAnchors)
     EXPECT_EQ(DrawMarks(closed, 1), (Drawn{"line 10,90 20,90", "line 20,90 20,80", "line 20,80 10,90",
                                            "anchor 10,90 selected locked", "anchor 20,90 locked", "anchor 20,80 locked",
                                            "anchor 10,90 selected locked", "anchor 10,90 selected locked"}));
+}
+
+TEST_F(Path2DDraw, DrawsNothingWhenTheTimeIsUp)
+{
+    static uint32_t milliseconds = 0;
+    SetClock([] { return milliseconds; });
+    TextContour contour("10 10 m 20 10 l");
+    SetSelected(contour, "*=*");
+    contour.SelectPoints(0, nullptr);
+    BusyTickerStart(nullptr, 30, 0);
+    for (const bool marks : {false, true}) {
+        milliseconds += 1000;
+        EXPECT_EQ(marks ? contour.DrawSelectionMarks(mapping, 1) : contour.Draw(mapping, 0, nullptr), kTimeIsUp);
+        EXPECT_EQ(port.TakeDrawn(), Drawn());
+    }
+    BusyTickerStop();
+    SetClock(nullptr);
 }

@@ -208,11 +208,11 @@ TEST(Path2DSelect, RecordsAndRestoresEverySelection)
 {
     const unsigned objects = CountGeometryObjects();
     for (const char* text : {kOpen, kClosed})
-        for (unsigned bits = 0; bits < 128; bits++) {
+        for (unsigned bits = 0; bits < 512; bits++) {
             Art art(text);
             Path2D& contour = art.contour;
             std::string picture = GetSelected(contour);
-            for (unsigned i = 0; i < 7; i++)
+            for (unsigned i = 0; i < picture.size(); i++)
                 if (bits >> i & 1)
                     picture[i] = i % 2 ? '=' : '*';
             SetSelected(contour, picture.c_str());

@@ -56,11 +56,14 @@ std::string ToText(const Path2D& contour)
 
 void SetSelected(Path2D& contour, const char* picture)
 {
-    const auto set = [](uint32_t& flags, uint32_t flag, bool on) { flags = on ? flags | flag : flags & ~flag; };
-    set(contour.flags, kPathStartSelected, *picture++ == '*');
+    const auto take = [&picture](uint32_t& flags, uint32_t flag, char on) {
+        flags = *picture == on ? flags | flag : flags & ~flag;
+        picture += *picture != 0;
+    };
+    take(contour.flags, kPathStartSelected, '*');
     for (Segment2D* segment : contour.segments) {
-        set(segment->flags, kSegSelected, *picture++ == '=');
-        set(segment->flags, kSegEndSelected, *picture++ == '*');
+        take(segment->flags, kSegSelected, '=');
+        take(segment->flags, kSegEndSelected, '*');
     }
 }
 

@@ -14,7 +14,8 @@ public:
 std::string ToText(const Path2D& contour);
 
 // The selected points of a contour as a picture: a letter for every anchor, o or * when selected, and
-// one for every segment between them, - or = when it takes part: "o-o=*=o".
+// one for every segment between them, - or = when it takes part: "o-o=*=o". What a short one leaves out
+// is not selected.
 void SetSelected(Path2D& contour, const char* picture);
 std::string GetSelected(const Path2D& contour);
 
