@@ -46,8 +46,15 @@ constexpr uint32_t kPathAnyBoundsValid = kPathBoundsValid | kPathExactBoundsVali
 // What IsSmoothAt answers.
 enum SmoothAnchor { kSmoothStart = 0x2, kSmoothEnd = 0x8 };
 
-// What HitTestPoint has found.
-enum PathHit { kHitNothing = 0, kHitStroke = 3, kHitAnchor = 4, kHitIncomingHandle = 5, kHitOutgoingHandle = 6 };
+// What a hit test has found.
+enum PathHit {
+    kHitNothing = 0,
+    kHitSegment = 1, // seen through a camera
+    kHitStroke = 3,
+    kHitAnchor = 4,
+    kHitIncomingHandle = 5,
+    kHitOutgoingHandle = 6,
+};
 
 // The part of the page that drag feedback has been drawn on since the views last reset it.
 inline Rect2D dragFeedbackRect;
@@ -106,26 +113,34 @@ public:
     // Moves the middle of the curve by the offset and keeps its ends and the directions of its handles.
     static void ReshapeBezierThrough(Bezier2D& curve, const Point2D& offset);
 
-    // --- Measures, reversal, clean-up (Path2DMeasures.cpp, Path2DCleanUp.cpp)
+    // --- Measures (Path2DMeasures.cpp)
 
     bool IsClockwise() const; // in the y-up frame of artwork
     double Area() const;      // of the polygon of anchors
     double SignedArea() const;
+    // Only straight segments have a border.
     PointPosition Contains(const Point2D& point) const;
-    // A point inside the contour, or (-1, -1) when none was found.
+    // A point inside the contour, or (-1, -1) when none was found. Seed 1 tries the middle first.
     Point2D FindInteriorPoint(uint32_t seed) const;
-    bool Overlaps(const Path2D& other) const;
+    bool Overlaps(const Path2D& other) const; // whether an anchor of this one lies in the other
 
-    // The contour run backwards, appended to `destination` or to a new contour.
+    // --- Reversal and clean-up (Path2DCleanUp.cpp)
+
+    // The contour run backwards, made in `destination`, which is empty, or in a new contour.
     Path2D* Reversed(Path2D* destination = nullptr) const;
     void Reverse();
+    // Tiny is what is shorter than a 450th of the contour's diagonal.
     Path2D& RemoveTinySegments();
-    void MarkCorners();
-    void UpdateCornerFlags(int closingAnchorOnly);
-    void SplitMonotonic(int side);
-    void Flatten(int pieces);
+    void SplitMonotonic(int side); // into pieces that do not turn in y; see kSegBulge
+    void Flatten(int pieces);      // each curve into that many lines, a power of two
     void MapPoints(void* context, PointCallback callback);
-    void DrawOutline(ViewMapping& mapping) const;
+
+    // --- Corners (Path2DCorners.cpp)
+
+    void MarkCorners(); // where the geometry has them; marks nothing smooth
+    // Marks every anchor as a corner or smooth, after its two handles; with 1 only the start, together with
+    // the last anchor of a closed contour.
+    void UpdateCornerFlags(int closingAnchorOnly);
 
     // --- Joints (Path2DJoints.cpp)
 
@@ -142,6 +157,7 @@ public:
     // shows what dragging the selected points by it does; any other mode shows the whole moved.
     int Draw(ViewMapping& mapping, int mode, const Matrix4* matrix) const;
     int DrawSelectionMarks(ViewMapping& mapping, int alsoDrawSelectedParts) const;
+    void DrawOutline(ViewMapping& mapping) const; // as one filled polygon (Path2DOutline.cpp)
     void Offset(const Point2D& vector, int selectedOnly);
     void Transform(const Matrix4& matrix, int selectedOnly);
     void Scale(const Point2D& factors);
@@ -163,17 +179,26 @@ public:
 
     // --- From a plane in space to the screen (Path2DProject.cpp)
 
-    // The contour point (x, y) lies at origin + x u + y v in view space. Answers new art, or null.
-    PathOwner* ProjectFromPlane(const Camera& camera, const Vector3& u, const Vector3& v, const Vector3& origin);
+    // The contour point (x, y) lies at origin + x u + y v in view space. Both need an owner, whose kind of
+    // art is made.
+
+    // Answers new art with the picture of the contour, or null. Nothing may lie behind the eye.
+    PathOwner* ProjectFromPlane(const Camera& camera, const Vector3& u, const Vector3& v, const Vector3& origin) const;
+    // Outlines the visible pieces until the port reports a hit. Answers what it has reported, 0 for
+    // nothing, or 1 without memory.
     int OutlineFromPlaneClipped(const Camera& camera, GfxPort& port, const Vector3& u, const Vector3& v,
-                                const Vector3& origin);
+                                const Vector3& origin) const;
 
-    // --- Through a camera (Path2DCamera.cpp)
+    // --- Through a camera, lying in the plane z = 0 of the scene (Path2DCamera.cpp)
 
-    int DrawThroughCamera(CameraMapping& mapping, int mode);
-    int DrawMarksThroughCamera(CameraMapping& mapping);
-    int HitTestThroughCamera(CameraMapping& mapping, const Point2D& point, Segment2D** hit, Vector3& hitPoint);
-    bool SelectInRectThroughCamera(CameraMapping& mapping, const Rect2D& rect, int unused);
+    // Both answer the busy ticker's 100 when the time for drawing is over, else 0. Mode 8 draws selected
+    // segments only, mode 4 leaves out those with all their points selected.
+    int DrawThroughCamera(CameraMapping& mapping, int mode) const;
+    int DrawMarksThroughCamera(CameraMapping& mapping) const;
+    // Leaves the cursor at the segment hit. The hit point lies on the page and has a depth.
+    PathHit HitTestThroughCamera(const CameraMapping& mapping, const Point2D& point, Segment2D** hit,
+                                 Vector3& hitPoint) const;
+    bool SelectInRectThroughCamera(const CameraMapping& mapping, const Rect2D& rect) const;
 
     // --- Smoothing (RebuildByFitting.cpp)
 
@@ -189,3 +214,6 @@ public:
     mutable Rect2D exactBounds;
     BaseObject* owner = nullptr; // told about changes; not owned
 };
+
+// Whether the handles on both sides of an anchor do not form one line through it.
+bool IsCornerAt(const Point2D& anchor, const Point2D& in, const Point2D& out);
