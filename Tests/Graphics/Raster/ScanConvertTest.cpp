@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cmath>
 #include <random>
 
 namespace {
@@ -70,5 +72,161 @@ TEST(ScanConvert, CoversThePixelsWhoseCentreLiesInsideRandomPolygons)
                 }
             }
         }
+    }
+}
+
+TEST(ScanConvert, IntegerRectanglesAreExact)
+{
+    const struct {
+        const char* what;
+        double x0, y0, x1, y1;
+        PVXRect16 pixels;
+    } cases[] = {
+        {"on whole pixels", 2, 3, 7, 5, {2, 3, 7, 5}},
+        {"drawn from the other corner", 7, 5, 2, 3, {2, 3, 7, 5}},
+        {"centres on the left and top edge are in, on the right and bottom edge out", 2.5, 3.5, 7.5, 5.5, {2, 3, 7, 5}},
+        {"between two centres", 2.6, 3, 3.4, 5, kNoPixels},
+        {"across the zero point", -2, -1, 3, 1, {-2, -1, 3, 1}},
+        {"wider than the device", -100000, 10, 100000, 20, {-32767, 10, 32767, 20}},
+    };
+    for (const auto& c : cases) {
+        Drawing drawing;
+        drawing.path.MoveTo(float(c.x0), float(c.y0));
+        drawing.path.LineTo(float(c.x1), float(c.y0));
+        drawing.path.LineTo(float(c.x1), float(c.y1));
+        drawing.path.LineTo(float(c.x0), float(c.y1));
+        const PVXRunArray& runs = drawing.Fill(kNonZero);
+        EXPECT_TRUE(runs.IsRectangle()) << c.what;
+        EXPECT_EQ(runs.bounds, c.pixels) << c.what;
+    }
+}
+
+TEST(ScanConvert, WhatReachesBeyondTheDeviceKeepsItsShapeInside)
+{
+    // The long edge has a slope of one half; its far end lies beyond the device, and so does one that closes the path.
+    const struct {
+        const char* what;
+        bool closed, farStart;
+    } cases[] = {
+        {"closed", true, false},
+        {"left open", false, false},
+        {"begun far away", false, true},
+    };
+    for (const auto& c : cases) {
+        Drawing drawing;
+        const float corners[3][2] = {{0, 0}, {100000, 50000}, {100000, 0}};
+        const int first = c.farStart ? 1 : 0;
+        drawing.path.MoveTo(corners[first][0], corners[first][1]);
+        drawing.path.LineTo(corners[(first + 1) % 3][0], corners[(first + 1) % 3][1]);
+        drawing.path.LineTo(corners[(first + 2) % 3][0], corners[(first + 2) % 3][1]);
+        if (c.closed)
+            drawing.path.ClosePath();
+        drawing.M(-10, -10).L(-5, -10); // the border must be closed before another subpath begins
+        const PVXRunArray& runs = drawing.Fill(kNonZero, {0, 0, 200, 200});
+        for (const int y : {0, 10, 60, 99}) {
+            EXPECT_FALSE(HasPixel(runs, 2 * y, y)) << c.what;
+            EXPECT_TRUE(HasPixel(runs, 2 * y + 1, y)) << c.what;
+        }
+        EXPECT_FALSE(HasPixel(runs, 199, 100)) << c.what;
+    }
+}
+
+TEST(ScanConvert, CurvesStayWithinAQuarterPixel)
+{
+    for (const double r : {3.0, 40.0, 900.0}) {
+        Drawing drawing;
+        const double k = r * 0.5522847498, c = r + 2;
+        drawing.M(c + r, c).C(c + r, c + k, c + k, c + r, c, c + r).C(c - k, c + r, c - r, c + k, c - r, c);
+        drawing.C(c - r, c - k, c - k, c - r, c, c - r).C(c + k, c - r, c + r, c - k, c + r, c).Z();
+        const PVXRunArray& runs = drawing.Fill(kNonZero);
+        const double slack = 0.25 + r * 0.0003; // what four curves miss of a circle
+        const int16_t* row = runs.SpanRows();
+        for (int y = runs.bounds.y0; y < runs.bounds.y1; ++y, row = NextRunRow(row)) {
+            ASSERT_EQ(row[0], 1);
+            for (const int x : {row[1] - 1, int(row[1]), row[2] - 1, int(row[2])}) {
+                const double distance = std::hypot(x + 0.5 - c, y + 0.5 - c);
+                const bool inside = x >= row[1] && x < row[2];
+                ASSERT_TRUE(inside ? distance <= r + slack : distance >= r - slack) << r << " at " << x << ", " << y;
+            }
+        }
+    }
+}
+
+TEST(ScanConvert, ThinLinesHaveOnePixelForEachStepAlongTheLongerWay)
+{
+    std::mt19937 random(3);
+    for (int round = 0; round < 3000; ++round) {
+        const int grid = round % 3 == 0 ? kFixedOne : 1;
+        const auto coordinate = [&] { return Fixed(random() % (14 * kFixedOne)) / grid * grid - 4 * kFixedOne; };
+        const PVXPoint a = {coordinate(), coordinate()}, b = {coordinate(), coordinate()};
+        const int columns = std::abs(FixedFloor(a.x) - FixedFloor(b.x)),
+                  rows = std::abs(FixedFloor(a.y) - FixedFloor(b.y));
+        Drawing there, back, clipped;
+        there.path.MoveTo(a);
+        there.path.LineTo(b);
+        back.path.MoveTo(b);
+        back.path.LineTo(a);
+        clipped.path.MoveTo(a);
+        clipped.path.LineTo(b);
+        const PVXRect16 all = {-6, -6, 12, 12}, part = {0, 1, 7, 6};
+        const PVXRunArray& runs = there.Fill(kThinLines);
+        const std::string pixels = PixelsOf(runs, all);
+        ASSERT_EQ(std::count(pixels.begin(), pixels.end(), '#'), std::max(columns, rows) + 1) << pixels;
+        ASSERT_TRUE(HasPixel(runs, FixedFloor(a.x), FixedFloor(a.y))) << pixels;
+        ASSERT_TRUE(HasPixel(runs, FixedFloor(b.x), FixedFloor(b.y))) << pixels;
+        ASSERT_EQ(runs.bounds.Width(), columns + 1) << pixels;
+        ASSERT_EQ(runs.bounds.Height(), rows + 1) << pixels;
+        ASSERT_EQ(PixelsOf(back.Fill(kThinLines), all), pixels);
+        ASSERT_EQ(PixelsOf(clipped.Fill(kThinLines, part), part), PixelsOf(runs, part));
+    }
+}
+
+TEST(ScanConvert, ThinPathsJoinTheirLines)
+{
+    Drawing drawing;
+    drawing.M(1, 1).L(5, 1).L(5, 4).L(1, 4).Z().M(3, 2).L(3, 2);
+    EXPECT_EQ(PixelsOf(drawing.Fill(kThinLines), {0, 0, 7, 6}), ".......\n"
+                                                                ".#####.\n"
+                                                                ".#.#.#.\n"
+                                                                ".#...#.\n"
+                                                                ".#####.\n"
+                                                                ".......\n");
+}
+
+TEST(ScanConvert, ThousandsOfEdgesInOneRowStayQuick)
+{
+    // Begun in the worst order, so that every new edge belongs to the left of all before it.
+    Drawing drawing;
+    for (int i = 30000; (i -= 2) >= 0;)
+        drawing.M(i, 0).L(i + 0.4, 0).L(i + 0.9, 40).L(i + 0.5, 40).Z();
+    const PVXRunArray& runs = drawing.Fill(kNonZero);
+    EXPECT_EQ(FindRunRow(runs, 39)[0], 15000);
+}
+
+TEST(ScanConvert, ARefusedBlockMakesTheSetInvalidAndNothingElse)
+{
+    for (const PVXFillRule rule : {kEvenOdd, kNonZero, kThinLines}) {
+        int refusals = 0;
+        for (int allowed = 0;; ++allowed) {
+            TestMemory memory;
+            {
+                PVXPath path(memory, kIdentityFixedMatrix);
+                for (int i = 0; i < 900; ++i)
+                    ASSERT_TRUE(i % 3 ? path.LineTo({i * 7919 % 500 * kFixedOne, i * 104729 % 500 * kFixedOne})
+                                      : path.MoveTo({i * 31 * kFixedOne / 9, i * kFixedOne / 3}));
+                PVXRunSet runs(memory);
+                void* scratch = nullptr;
+                memory.allowed = allowed;
+                const bool done = ScanConvertPath(runs, path, rule, kWholePlane, scratch);
+                EXPECT_EQ(runs.IsValid(), done);
+                PVXDeletePtr(memory, scratch);
+                refusals += !done;
+                memory.allowed = done ? -1 : 0;
+            }
+            EXPECT_EQ(memory.blocks, 0);
+            if (memory.allowed < 0)
+                break;
+        }
+        EXPECT_GE(refusals, 2);
     }
 }
