@@ -75,13 +75,16 @@ bool PaintThroughServers(PVXRasterDevice* device, const PVXRunArray* shape, cons
                          const Fixed* clipAlpha, const PVXClipAlphaNode* softClips, PVXServer* alphaServer,
                          PVXServer* colorServer, const PVXPoint16* origin, const PVXColor* color, void* calibration,
                          uint32_t flags, const PVXMatrix* current);
+// Fills the part of the runs inside the rectangle, which lies within their rows. The runs are no rectangle themselves.
+bool FillRunsInRect(PVXRasterDevice* device, const PVXRunArray& runs, const PVXRect16& rectangle);
+// Copies the part of an image that needs no conversion; false when it does.
 bool DirectBlitImage(PVXRasterDevice* device, const PVXImageRecord* image, const PVXRect16* rectangle, int32_t x,
                      int32_t y, const PVXMatrix* matrix);
 
 // ---- Blending
 
 // Prepares a blended paint; `constant` as in PVXBlendState, without a meaning unless the paint is solid.
-void SetUpBlendPaint(PVXRasterDevice* device, const PVXRect16& bounds, const uint8_t* constant, bool solid);
+void SetUpBlendPaint(PVXRasterDevice* device, const uint8_t* constant, bool solid);
 bool BeginDeviceBlend(PVXRasterDevice* device);
 bool BlendDeviceRow(PVXRasterDevice* device, int32_t y, int32_t x, int32_t count, const uint8_t* colorRow,
                     uint8_t* coverage);
@@ -102,4 +105,11 @@ void BlendCMYKRow(const uint8_t* colorRow, const uint8_t* coverage, const uint8_
                   int32_t count, uint32_t byteOrder);
 void BlendCMYK40Row(const uint8_t* colorRow, const uint8_t* coverage, const uint8_t* constant, uint8_t* firstPixel,
                     int32_t count, uint32_t byteOrder);
+// For a solid gray, of which most comes to lie on white.
+void Blend555GrayRow(PVXDeviceWork* work, const uint8_t* colorRow, const uint8_t* coverage, uint8_t* imageRow,
+                     int32_t x, int32_t count);
+void Blend565GrayRow(PVXDeviceWork* work, const uint8_t* colorRow, const uint8_t* coverage, uint8_t* imageRow,
+                     int32_t x, int32_t count);
+void Blend32GrayRow(PVXDeviceWork* work, const uint8_t* colorRow, const uint8_t* coverage, uint8_t* imageRow, int32_t x,
+                    int32_t count);
 void BlendRowAlpha(uint8_t* coverage, uint8_t* firstAlpha, int32_t stride, int32_t count);

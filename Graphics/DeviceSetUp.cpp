@@ -52,19 +52,13 @@ void SetDeviceFormatShifts(PVXDeviceWork& work)
     work.pixelShift = even ? std::countr_zero(uint32_t(work.bitsPerPixel)) : 0;
 }
 
-void ForgetPaints(PVXDeviceWork& work)
-{
-    work.paintKey.kind = PVXDeviceWork::kNoKey;
-    work.blend.overWhiteGray = PVXDeviceWork::kNoKey;
-}
-
 void TakePixels(PVXDeviceWork& work, const PVXImageRecord& image)
 {
     work.image = &image;
     work.base = image.base;
     work.rowBytes = image.rowBytes;
     work.width = std::max(image.bounds.Width(), 0);
-    ForgetPaints(work);
+    work.paintKey.kind = PVXDeviceWork::kNoKey;
 }
 
 void PickBlendProcs(PVXRasterDevice* device, const PVXImageRecord& image)

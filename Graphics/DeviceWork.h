@@ -7,7 +7,7 @@
 struct PVXConversionTables {
     uint8_t grayToGray[256];
     bool grayToGrayIsIdentity;
-    uint32_t grayToRGB[256]; // device pixels: pad, R, G, B in memory
+    uint8_t grayToRGB[256][4]; // samples: pad, R, G, B
     Fixed rgbToGray[3][256];
     enum RGBMode : uint8_t { kIdentity, kCoefficients, kByteMaps } rgbMode;
     uint8_t rgbMap[3][256];
@@ -19,29 +19,25 @@ struct PVXConversionTables {
     Fixed labX[3][257];      // for each device channel
     Fixed labY[3][256];
     Fixed labZ[3][257];
-    Fixed cmykWhite[3];
-    Fixed cmykBlack[3];
     Fixed cmykToRGB[16][3]; // linear device R, G, B of the full inks C * 8 + M * 4 + Y * 2 + K
 };
 
-// A blended paint: its constant colour, and what its rows need.
+// Where the bytes of a pixel stand, for the blends of direct colour.
+enum PVXByteOrder : uint32_t {
+    kPVXWholeBytes = 0, // below 16 bits
+    kPVXLowByteFirst = 1,
+    kPVXHighByteFirst = 2,
+    kPVXAlphaBehind = 3, // high byte first, but for the alpha
+};
+
+// A blended paint.
 struct PVXBlendState {
     uint8_t constant[5]; // R, G, B, 0 or C, M, Y, K or the gray and three 0; then the alpha
     decltype(PVXRasterDevice::blendRowProc) rowProc;
     decltype(PVXRasterDevice::blendIndexedRowProc) indexedRowProc;
     decltype(PVXRasterDevice::blendRowAlphaProc) rowAlphaProc;
-    uint32_t byteOrder; // 0 below 16 bits, 1 little-endian pixels, 2 big-endian ones
-    int32_t firstPixel; // bytes of the colour row before its first pixel inside the image
-    PVXImageRecord image;
-
-    // A solid gray over white, for each coverage.
-    uint32_t overWhite[256];
-    int32_t overWhiteGray; // the gray it was built for; 256: none
-    uint32_t white;        // the white pixel as it is stored
-
-    // The row at work.
-    const uint8_t* ditherRow; // four thresholds, or null
-    int32_t ditherPhase;
+    PVXByteOrder byteOrder;
+    const uint8_t* ditherRow; // four thresholds for the row at work, or null
 };
 
 // What a raster device remembers between its procs.

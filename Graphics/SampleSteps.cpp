@@ -4,35 +4,44 @@
 
 #include <algorithm>
 
-PVXSampleSteps::PVXSampleSteps(const PVXImageRecord& image, PVXPoint from, Fixed dx, Fixed dy)
-    : row(image.base + (FixedFloor(from.y) - image.bounds.y0) * ptrdiff_t(image.rowBytes)),
-      x(int64_t(from.x) - image.bounds.x0 * int64_t(kFixedOne)),
-      stepX(dx),
-      fractionY(from.y & 0xFFFF),
-      stepFractionY(dy & 0xFFFF),
-      stepRow(FixedFloor(dy) * ptrdiff_t(image.rowBytes)),
+namespace {
+
+// The place of a coordinate along one side of the image, 0 to the last fraction of its last pixel.
+int64_t Place(double coordinate, int32_t from, int32_t to)
+{
+    const double place = (coordinate - from) * PVXSampleSteps::kOnePixel;
+    const int64_t end = int64_t(to - from) * PVXSampleSteps::kOnePixel;
+    return place >= double(end) ? end - 1 : place > 0 ? int64_t(place) : 0;
+}
+
+} // namespace
+
+PVXSampleSteps::PVXSampleSteps(const PVXImageRecord& image, PVXExactPoint first, PVXExactPoint last, int32_t count)
+    : x(Place(first.x, image.bounds.x0, image.bounds.x1)),
       rowBytes(image.rowBytes)
 {
+    const int32_t steps = std::max(count - 1, 1);
+    const int64_t y = Place(first.y, image.bounds.y0, image.bounds.y1);
+    const int64_t stepY = (Place(last.y, image.bounds.y0, image.bounds.y1) - y) / steps;
+    stepX = (Place(last.x, image.bounds.x0, image.bounds.x1) - x) / steps;
+    row = image.base + (y >> 32) * rowBytes;
+    fractionY = uint32_t(y);
+    stepRow = (stepY >> 32) * rowBytes;
+    stepFractionY = uint32_t(stepY);
 }
 
 namespace {
 
-template<int Bits>
-uint32_t BitsOfPixel(const uint8_t* row, int32_t column)
-{
-    constexpr int kPerByte = 8 / Bits;
-    const int shift = (kPerByte - 1 - column % kPerByte) * Bits;
-    return row[column / kPerByte] >> shift & ((1 << Bits) - 1);
-}
-
-// Fills words with bits, the first on top.
-void SampleBits(const PVXSampleSteps& steps, uint8_t* words, int32_t padCount, int32_t count, uint32_t inversion)
+// Fills words with pixels, the first on top.
+template<int Bits, class PixelOf>
+void SampleWords(const PVXSampleSteps& steps, uint8_t* words, int32_t padCount, int32_t count, PixelOf pixelOf)
 {
     uint32_t word = 0;
-    int32_t filled = padCount;
+    int32_t filled = padCount * Bits;
     ForSamples(steps, count, [&](const uint8_t* row, int32_t column) {
-        word = word << 1 | (BitsOfPixel<1>(row, column) ^ inversion);
-        if (++filled == 32) {
+        word = word << Bits | pixelOf(BitsOfPixel<1>(row, column));
+        filled += Bits;
+        if (filled == 32) {
             StoreWord(words, __builtin_bswap32(word));
             words += 4;
             filled = 0;
@@ -92,10 +101,20 @@ void UnpackRGB32SamplesReversed(const PVXSampleSteps& steps, const PVXImageRecor
 
 void SampleBits1(const PVXSampleSteps& steps, uint8_t* words, int32_t padCount, int32_t count)
 {
-    SampleBits(steps, words, padCount, count, 0);
+    SampleWords<1>(steps, words, padCount, count, [](uint32_t bit) { return bit; });
 }
 
 void SampleBits1Inverted(const PVXSampleSteps& steps, uint8_t* words, int32_t padCount, int32_t count)
 {
-    SampleBits(steps, words, padCount, count, 1);
+    SampleWords<1>(steps, words, padCount, count, [](uint32_t bit) { return bit ^ 1; });
 }
+
+template<int Bits>
+void SampleTwoColors(const PVXSampleSteps& steps, uint8_t clear, uint8_t set, uint8_t* words, int32_t padCount,
+                     int32_t count)
+{
+    SampleWords<Bits>(steps, words, padCount, count, [&](uint32_t bit) { return bit ? set : clear; });
+}
+
+template void SampleTwoColors<4>(const PVXSampleSteps&, uint8_t, uint8_t, uint8_t*, int32_t, int32_t);
+template void SampleTwoColors<8>(const PVXSampleSteps&, uint8_t, uint8_t, uint8_t*, int32_t, int32_t);

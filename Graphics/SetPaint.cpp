@@ -190,7 +190,7 @@ bool SetPaintGray(PVXRasterDevice* device, uint32_t mode, bool oneRun, const PVX
         device->spotColorProc(device, color, calibration, gray);
     const PaintBytes bytes = SolidBytes(gray, color);
     if (mode == kPVXPaintBlend)
-        SetUpBlendPaint(device, *bounds, bytes.value, solid);
+        SetUpBlendPaint(device, bytes.value, solid);
     if (!solid)
         return true;
 
@@ -220,7 +220,7 @@ bool SetPaintRGB(PVXRasterDevice* device, uint32_t mode, bool oneRun, const PVXC
         device->spotColorProc(device, color, calibration, components);
     const PaintBytes bytes = SolidBytes(components, color);
     if (mode == kPVXPaintBlend)
-        SetUpBlendPaint(device, *bounds, bytes.value, solid);
+        SetUpBlendPaint(device, bytes.value, solid);
     if (!solid && !work.isXOR)
         return true;
 
@@ -253,7 +253,7 @@ bool SetPaintCMYK(PVXRasterDevice* device, uint32_t mode, bool oneRun, const PVX
         device->spotColorProc(device, color, calibration, inks);
     const PaintBytes bytes = SolidBytes(inks, color);
     if (mode == kPVXPaintBlend)
-        SetUpBlendPaint(device, *bounds, bytes.value, solid);
+        SetUpBlendPaint(device, bytes.value, solid);
     if (!solid)
         return true;
 

@@ -5,7 +5,11 @@
 
 namespace {
 
-constexpr Fixed kOne = kFixedOne;
+// Steps of (dx, dy) for each device pixel.
+PVXSampleSteps StepsOf(const PVXImageRecord& image, PVXExactPoint from, double dx, double dy, int count)
+{
+    return {image, from, {from.x + dx * (count - 1), from.y + dy * (count - 1)}, count};
+}
 
 PVXImageRecord ImageOf(const std::vector<uint8_t>& pixels, int width, int height, int bits, uint32_t colorSpace)
 {
@@ -29,20 +33,20 @@ TEST(SampleSteps, VisitThePixelsThatAreNearest)
     image.colorTable = colors.data();
     const struct {
         const char* what;
-        PVXPoint from;
-        Fixed dx, dy;
+        PVXExactPoint from;
+        double dx, dy;
         std::vector<uint8_t> blue;
     } cases[] = {
-        {"straight", {10 * kOne + kOne / 2, 21 * kOne}, kOne, 0, {20, 30, 10}},
-        {"twice as large", {10 * kOne + kOne / 4, 20 * kOne}, kOne / 2, 0, {10, 10, 20, 20, 30, 30}},
-        {"mirrored", {12 * kOne + kOne / 2, 20 * kOne}, -kOne, 0, {30, 20, 10}},
-        {"a quarter turn", {11 * kOne, 20 * kOne + kOne / 4}, 0, kOne / 2, {20, 20, 30, 30, 10, 10}},
-        {"up a diagonal", {10 * kOne, 22 * kOne + kOne / 2}, kOne, -kOne, {30, 30, 30}},
+        {"straight", {10.5, 21}, 1, 0, {20, 30, 10}},
+        {"twice as large", {10.25, 20}, 0.5, 0, {10, 10, 20, 20, 30, 30}},
+        {"mirrored", {12.5, 20}, -1, 0, {30, 20, 10}},
+        {"a quarter turn", {11, 20.25}, 0, 0.5, {20, 20, 30, 30, 10, 10}},
+        {"up a diagonal", {10, 22.5}, 1, -1, {30, 30, 30}},
     };
     for (const auto& c : cases) {
         const int count = int(c.blue.size());
         std::vector<uint8_t> samples(count * 4);
-        UnpackIndexedSamples<8>(PVXSampleSteps(image, c.from, c.dx, c.dy), image, samples.data(), nullptr, count);
+        UnpackIndexedSamples<8>(StepsOf(image, c.from, c.dx, c.dy, count), image, samples.data(), nullptr, count);
         for (int i = 0; i < count; ++i)
             EXPECT_EQ(samples[i * 4 + 3], c.blue[i]) << c.what << ", " << i;
     }
@@ -72,7 +76,7 @@ TEST(SampleSteps, UnpackEveryFormatToPadRedGreenBlue)
         image.colorCount = 2;
         image.colorTable = colors.data();
         std::vector<uint8_t> samples(8);
-        c.proc(PVXSampleSteps(image, {10 * kOne, 20 * kOne}, kOne, 0), image, samples.data(), nullptr, 2);
+        c.proc(StepsOf(image, {10.5, 20}, 1, 0, 2), image, samples.data(), nullptr, 2);
         EXPECT_EQ(samples, (std::vector<uint8_t>{0, 9, 9, 9, 0, 1, 2, 3})) << c.what;
     }
 }
@@ -81,7 +85,7 @@ TEST(SampleSteps, BitsGoStraightIntoTheWordsOfADevice)
 {
     const std::vector<uint8_t> pixels = {0xB0}; // 1 0 1 1
     const PVXImageRecord image = ImageOf(pixels, 4, 1, 1, kPVXGray);
-    const PVXSampleSteps steps(image, {10 * kOne, 20 * kOne}, kOne, 0);
+    const PVXSampleSteps steps = StepsOf(image, {10.5, 20}, 1, 0, 4);
     uint8_t words[8] = {};
     SampleBits1(steps, words, 30, 4);
     EXPECT_EQ(words[3], 0x02);

@@ -1,0 +1,104 @@
+// How a device mixes a paint into its pixels, row by row.
+
+#include "Graphics/DeviceProcs.h"
+#include "Graphics/PixelLayout.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+PVXByteOrder ByteOrderOf(const PVXImageRecord& image)
+{
+    if (image.bitsPerPixel < 16)
+        return kPVXWholeBytes;
+    if (image.colorSpace & kPVXLittleEndian)
+        return kPVXLowByteFirst;
+    return (image.colorSpace & kPVXHasAlpha) && (image.colorSpace & kPVXAlphaLast) ? kPVXAlphaBehind
+                                                                                   : kPVXHighByteFirst;
+}
+
+// What blends a solid gray better than the proc of all colours; null for most.
+decltype(PVXRasterDevice::blendIndexedRowProc) GrayProcOf(decltype(PVXRasterDevice::blendRowProc) proc)
+{
+    return proc == Blend32Row    ? Blend32GrayRow
+           : proc == Blend555Row ? Blend555GrayRow
+           : proc == Blend565Row ? Blend565GrayRow
+                                 : nullptr;
+}
+
+const uint8_t* DitherRowOf(const PVXDeviceWork& work, int32_t y)
+{
+    const PVXDeviceColorTables& colors = work.colors;
+    const PVXDitherMatrix* const matrix = colors.colorDither ? colors.colorDither : colors.grayDither;
+    return matrix && work.isDithered ? (*matrix)[(y - work.origin.y) & 7] : nullptr;
+}
+
+// 0 to 255 as 0 to 65536.
+uint32_t Widen(uint32_t value)
+{
+    return value * 257 + (value >> 7);
+}
+
+uint8_t Narrow(uint32_t value)
+{
+    return uint8_t((value - (value >> 8)) >> 8);
+}
+
+} // namespace
+
+void SetUpBlendPaint(PVXRasterDevice* device, const uint8_t* constant, bool solid)
+{
+    PVXDeviceWork& work = *device->work;
+    PVXBlendState& blend = work.blend;
+    std::copy_n(constant, sizeof blend.constant, blend.constant);
+    blend.rowProc = device->blendRowProc;
+    blend.indexedRowProc = device->blendIndexedRowProc;
+    blend.rowAlphaProc = device->blendRowAlphaProc;
+    blend.byteOrder = ByteOrderOf(*work.image);
+    const bool isGray = constant[0] == constant[1] && constant[1] == constant[2];
+    if (solid && isGray && !blend.indexedRowProc && !(work.image->colorSpace & kPVXHasAlpha))
+        blend.indexedRowProc = GrayProcOf(blend.rowProc);
+}
+
+bool BeginDeviceBlend(PVXRasterDevice*)
+{
+    return true;
+}
+
+bool BlendDeviceRow(PVXRasterDevice* device, int32_t y, int32_t x, int32_t count, const uint8_t* colorRow,
+                    uint8_t* coverage)
+{
+    PVXDeviceWork& work = *device->work;
+    PVXBlendState& blend = work.blend;
+    uint8_t* const imageRow = work.RowAddress(y);
+    x -= work.imageX0;
+    if (blend.rowAlphaProc && coverage) {
+        const int32_t alphaByte = LayoutOfPixel(work.image->colorSpace).alpha;
+        blend.rowAlphaProc(coverage, imageRow + x * work.bytesPerPixel + alphaByte, work.bytesPerPixel, count);
+    }
+    if (blend.indexedRowProc) {
+        blend.ditherRow = DitherRowOf(work, y);
+        blend.indexedRowProc(&work, colorRow, coverage, imageRow, x, count);
+    } else {
+        blend.rowProc(colorRow, coverage, blend.constant, imageRow + x * work.bytesPerPixel, count, blend.byteOrder);
+    }
+    return true;
+}
+
+void BlendRowAlpha(uint8_t* coverage, uint8_t* firstAlpha, int32_t stride, int32_t count)
+{
+    for (uint8_t* alpha = firstAlpha; count > 0; --count, ++coverage, alpha += stride) {
+        if (*coverage == 0 || *alpha == 255)
+            continue;
+        if (*coverage == 255 || *alpha == 0) {
+            *alpha = std::exchange(*coverage, 255);
+            continue;
+        }
+        const uint32_t source = Widen(*coverage);
+        const uint64_t unpainted = uint64_t(65536 - Widen(*alpha)) * (65536 - source) >> 16;
+        const uint32_t both = 65536 - uint32_t(unpainted);
+        *alpha = Narrow(both);
+        *coverage = Narrow((source << 16) / both);
+    }
+}
