@@ -2,33 +2,23 @@
 
 #include "App/Geometry/Point2D.h"
 #include "App/Geometry/Saturate.h"
+#include "Graphics/Raster/Fixed.h"
 
 #include <cstdint>
 
-using Fixed = int32_t; // value x 2^16
 using Fract = int32_t; // value x 2^30: unit vectors and ratios
 
-constexpr Fixed kFixedOne = 0x10000;
 constexpr Fract kFractOne = 0x40000000;
 constexpr int32_t kLargestFixed = INT32_MAX; // also what a quotient by zero yields
 constexpr int32_t kSmallestFixed = INT32_MIN;
 
-constexpr double FixedToDouble(Fixed value)
-{
-    return value * (1.0 / kFixedOne);
-}
 constexpr double FractToDouble(Fract value)
 {
     return value * (1.0 / kFractOne);
 }
-// These truncate toward zero.
-constexpr Fixed FixedFromDouble(double value)
-{
-    return SaturatingInt(value * kFixedOne);
-}
 constexpr Fract FractFromDouble(double value)
 {
-    return SaturatingInt(value * kFractOne);
+    return SaturatingInt(value * kFractOne); // truncates, as FixedFromDouble does
 }
 
 // Products and quotients are formed in double and truncated.
