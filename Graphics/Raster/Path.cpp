@@ -176,25 +176,32 @@ void PVXPath::NewPath()
 }
 
 // Room for more segments behind those of the path, already counted; null when memory is exhausted.
-PVXSegment* PVXPath::Extend(int32_t added)
+inline PVXSegment* PVXPath::Extend(int32_t added)
 {
-    if (!store && !(store = PVXSegmentStore::New(memory)))
+    const bool fits = store && first + count == store->used && added <= store->capacity - store->used;
+    if (!fits && !MakeRoom(added))
         return nullptr;
-    if (first + count != store->used) {
-        if (!store->Reserve(count + added))
-            return nullptr;
-        std::copy_n(store->segments + first, count, store->segments + store->used);
-        first = store->used;
-        store->used += count;
-    } else if (!store->Reserve(added)) {
-        return nullptr;
-    }
     PVXSegment* room = store->segments + store->used;
     count += added;
     store->used += added;
     if (copies > 0)
         store->pinned = store->used;
     return room;
+}
+
+// Moves the path to the end of its store, if it is not there, and lets the store grow.
+bool PVXPath::MakeRoom(int32_t added)
+{
+    if (!store && !(store = PVXSegmentStore::New(memory)))
+        return false;
+    if (first + count == store->used)
+        return store->Reserve(added);
+    if (!store->Reserve(count + added))
+        return false;
+    std::copy_n(store->segments + first, count, store->segments + store->used);
+    first = store->used;
+    store->used += count;
+    return true;
 }
 
 bool PVXPath::Append(PVXPoint point, PVXSegmentKind kind)

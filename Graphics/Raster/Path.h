@@ -81,6 +81,7 @@ private:
     static PVXExactPoint ExactlyAt(const Place& place);
 
     PVXSegment* Extend(int32_t added);
+    bool MakeRoom(int32_t added);
     bool Append(PVXPoint point, PVXSegmentKind kind);
     bool AppendMoveTo(PVXPoint point);
     bool MapsInside(PVXPoint& point) const;

@@ -27,6 +27,7 @@ private:
 
     bool AddLine(PVXExactPoint to, bool smooth);
     bool AddCurve(const PVXExactPoint curve[4]);
+    bool IsOutOfSight(const PVXExactPoint curve[4]) const;
     bool FinishOpen();
     bool FinishClosed();
     void StartAt(PVXExactPoint point);
@@ -49,6 +50,9 @@ private:
     Pen pen;
     PVXExactPoint arcStep; // cosine and sine
     double miterCosine;    // turns with a smaller cosine are cut off
+    struct {
+        double left, top, right, bottom;
+    } needed; // a path beyond draws nothing that is asked for
 
     // The left border, which becomes the whole outline at the end, and the right one. Their first points belong to the
     // start of an open path.

@@ -4,6 +4,8 @@
 #include "Graphics/Raster/LineStepper.h"
 #include "Graphics/Raster/SpanWriter.h"
 
+#include <utility>
+
 namespace {
 
 constexpr double kThinFlatness = 0.25;
@@ -22,6 +24,8 @@ public:
     bool AddLine(PVXPoint from, PVXPoint to);
 
     int32_t Count() const { return count; }
+    int32_t Top() const { return top; }
+    int32_t Bottom() const { return bottom; }
     Span* Spans() const { return scratch.At<Span>(0); }
 
 private:
@@ -39,6 +43,8 @@ private:
     ScratchBlock& scratch;
     const PVXRect16 bounds;
     int32_t count = 0;
+    int32_t top = INT32_MAX;
+    int32_t bottom = INT32_MIN;
 };
 
 bool SpanList::AddLine(PVXPoint from, PVXPoint to)
@@ -53,6 +59,8 @@ bool SpanList::AddLine(PVXPoint from, PVXPoint to)
         return true;
     if (!scratch.Reserve((size_t(count) + size_t(end - first)) * sizeof(Span)))
         return false;
+    top = std::min(top, y0 + first);
+    bottom = std::max(bottom, y0 + end);
     if (rows == 0)
         Put(y0, std::min(x0, x1), std::max(x0, x1) + 1);
     else if (std::abs(x1 - x0) > rows)
@@ -173,22 +181,60 @@ void WriteOneInEachRow(const Span* span, const Span* end, PVXRunArray& runs)
     writer.Finish();
 }
 
-// Writes sorted spans as rows, joining what meets.
-void WriteSpans(const Span* span, const Span* end, PVXRunArray& runs)
+// Joins the spans of a row where they meet.
+int16_t* JoinSpans(const Span* span, const Span* end, int16_t* out)
 {
-    SpanWriter writer(runs, span->row);
-    for (int32_t row = span->row; span < end; ++row) {
-        int16_t* const first = writer.Pairs();
-        int16_t* out = first;
-        for (; span < end && span->row == row; ++span) {
-            if (out > first && span->x0 <= out[-1]) {
-                out[-1] = std::max(out[-1], span->x1);
-                continue;
-            }
-            *out++ = span->x0;
-            *out++ = span->x1;
+    int16_t* const first = out;
+    for (; span < end; ++span) {
+        if (out > first && span->x0 <= out[-1]) {
+            out[-1] = std::max(out[-1], span->x1);
+            continue;
         }
-        writer.EndRow(out);
+        *out++ = span->x0;
+        *out++ = span->x1;
+    }
+    return out;
+}
+
+void SortRow(Span* first, Span* end)
+{
+    constexpr int kFewSpans = 24;
+    const auto fromLeft = [](const Span& a, const Span& b) { return a.x0 < b.x0; };
+    if (end - first > kFewSpans) {
+        std::sort(first, end, fromLeft);
+        return;
+    }
+    for (Span* next = first; next < end; ++next) {
+        const Span span = *next;
+        Span* at = next;
+        for (; at > first && span.x0 < at[-1].x0; --at)
+            *at = at[-1];
+        *at = span;
+    }
+}
+
+// Brings the spans into the order of their rows. `rowEnds`, a count for each row, is where each row's spans end then.
+void ListByRow(const Span* spans, int32_t count, int32_t top, int32_t rows, Span* listed, int32_t* rowEnds)
+{
+    std::fill_n(rowEnds, rows, 0);
+    for (int32_t i = 0; i < count; ++i)
+        ++rowEnds[spans[i].row - top];
+    int32_t before = 0;
+    for (int32_t row = 0; row < rows; ++row)
+        before += std::exchange(rowEnds[row], before);
+    for (int32_t i = 0; i < count; ++i)
+        listed[rowEnds[spans[i].row - top]++] = spans[i];
+}
+
+void WriteRows(Span* span, int32_t top, int32_t rows, const int32_t* rowEnds, PVXRunArray& runs)
+{
+    Span* const spans = span;
+    SpanWriter writer(runs, top);
+    for (int32_t row = 0; row < rows; ++row) {
+        Span* const end = spans + rowEnds[row];
+        SortRow(span, end);
+        writer.EndRow(JoinSpans(span, end, writer.Pairs()));
+        span = end;
     }
     writer.Finish();
 }
@@ -203,19 +249,21 @@ bool ConvertThinLines(PVXRunSet& runs, const PVXSegment* segments, int32_t count
         return false;
     if (list.Count() == 0)
         return runs.SetRectangle(kNoPixels);
-    Span* spans = list.Spans();
-    Span* end = spans + list.Count();
-    const bool simple = IsOneInEachRow(spans, list.Count());
-    if (!simple)
-        std::sort(spans, end,
-                  [](const Span& a, const Span& b) { return a.row != b.row ? a.row < b.row : a.x0 < b.x0; });
-    const int64_t rows = end[-1].row - spans->row + 1;
-    PVXRunArray* array = runs.Prepare(int64_t(sizeof(PVXRunArray)) + 2 * (rows + 1) + 4 * int64_t(list.Count()));
+    const int32_t top = list.Top(), rows = list.Bottom() - top;
+    PVXRunArray* array =
+        runs.Prepare(int64_t(sizeof(PVXRunArray)) + 2 * (int64_t(rows) + 1) + 4 * int64_t(list.Count()));
     if (!array)
         return false;
-    if (simple)
-        WriteOneInEachRow(spans, end, *array);
-    else
-        WriteSpans(spans, end, *array);
+    if (IsOneInEachRow(list.Spans(), list.Count())) {
+        WriteOneInEachRow(list.Spans(), list.Spans() + list.Count(), *array);
+        return true;
+    }
+    const size_t rowsAt = (2 * size_t(list.Count()) * sizeof(Span) + 3) & ~size_t(3);
+    if (!scratch.Reserve(rowsAt + size_t(rows) * sizeof(int32_t)))
+        return false;
+    Span* listed = list.Spans() + list.Count();
+    auto* rowEnds = scratch.At<int32_t>(rowsAt);
+    ListByRow(list.Spans(), list.Count(), top, rows, listed, rowEnds);
+    WriteRows(listed, top, rows, rowEnds, *array);
     return true;
 }

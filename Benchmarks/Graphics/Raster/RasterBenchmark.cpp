@@ -170,6 +170,17 @@ void FillCurves(benchmark::State& state)
     }
 }
 
+void ThinCurves(benchmark::State& state)
+{
+    const Points points = CurvePoints(double(state.range(0)));
+    Port port;
+    for (auto _ : state) {
+        DrawCurves(port.path, points);
+        port.Fill(kThinLines);
+        benchmark::DoNotOptimize(port.runs.Runs().size);
+    }
+}
+
 void StrokeTurnedRectangle(benchmark::State& state)
 {
     StrokePolygon(state, TurnedRectangle(double(state.range(0)), 0.3));
@@ -217,6 +228,7 @@ BENCHMARK(FillStraightRectangle)->ArgsProduct({kSizes});
 BENCHMARK(FillTurnedRectangle)->ArgsProduct({kSizes});
 BENCHMARK(FillRandomPolygon)->ArgsProduct({kSizes, {10, 20, 40}, {kEvenOdd, kNonZero}});
 BENCHMARK(FillCurves)->ArgsProduct({kSizes});
+BENCHMARK(ThinCurves)->ArgsProduct({kSizes});
 BENCHMARK(StrokeTurnedRectangle)->ArgsProduct({kSizes});
 BENCHMARK(StrokeRandomPolygon)->ArgsProduct({kSizes, {10, 40}});
 BENCHMARK(StrokeCurves)->ArgsProduct({kSizes});
