@@ -5,12 +5,7 @@
 
 namespace {
 
-constexpr uint32_t kCrossingFlags = 7; // of both operands, and a corner
-
-bool SamePlace(const SweepVertex& a, const SweepVertex& b)
-{
-    return std::fabs(a.x - b.x) <= kSweepEpsilon && std::fabs(a.y - b.y) <= kSweepEpsilon;
-}
+constexpr uint32_t kCrossingFlags = kVertexOfRegion | kVertexOfArt | kVertexCorner;
 
 int Sign(double value)
 {
@@ -46,12 +41,22 @@ double CrossDet(const SweepVertex& a, const SweepVertex& b, const SweepVertex& c
     return (b.x - a.x) * (d.y - c.y) - (b.y - a.y) * (d.x - c.x);
 }
 
+bool SamePlace(const SweepVertex& a, const SweepVertex& b)
+{
+    return std::fabs(a.x - b.x) <= kSweepEpsilon && std::fabs(a.y - b.y) <= kSweepEpsilon;
+}
+
 bool PointAfter(const SweepVertex& a, const SweepVertex& b)
 {
     if (a.x - kSweepEpsilon > b.x)
         return true;
     const bool sameX = !(b.x - a.x > kSweepEpsilon) && !(a.x - b.x > kSweepEpsilon);
     return sameX && a.y - kSweepEpsilon > b.y;
+}
+
+bool PointBefore(const SweepVertex& a, const SweepVertex& b)
+{
+    return b.x - a.x > kSweepEpsilon || (std::fabs(a.x - b.x) <= kSweepEpsilon && b.y - a.y > kSweepEpsilon);
 }
 
 bool OrderPair(SweepVertex& a, SweepVertex& b)

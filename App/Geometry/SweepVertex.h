@@ -4,6 +4,12 @@
 
 #include <cstdint>
 
+enum SweepVertexFlag : uint32_t {
+    kVertexOfRegion = 0x1, // the outline it lies on; a crossing of the two lies on both
+    kVertexOfArt = 0x2,
+    kVertexCorner = 0x4, // the outline keeps a corner here
+};
+
 // A vertex of the plane sweeps.
 class SweepVertex : public Pooled<SweepVertex, 200, 200> {
 public:
@@ -12,7 +18,7 @@ public:
 
     double x = 0;
     double y = 0;
-    uint32_t flags = 0; // bits 1 and 2: the operands it comes from; 4: the outline keeps a corner here
+    uint32_t flags = 0;
 };
 
 // Coordinates this close are equal to the sweeps.
@@ -24,8 +30,11 @@ int Orient(const SweepVertex& p, const SweepVertex& a, const SweepVertex& b); //
 // The cross product of b - a and d - c.
 double CrossDet(const SweepVertex& a, const SweepVertex& b, const SweepVertex& c, const SweepVertex& d);
 
+bool SamePlace(const SweepVertex& a, const SweepVertex& b);
 // Whether a comes after b: first by x, then by y.
 bool PointAfter(const SweepVertex& a, const SweepVertex& b);
+// Of two vertices that are not in the same place, exactly one is before the other.
+bool PointBefore(const SweepVertex& a, const SweepVertex& b);
 // Exchanges the contents when a comes after b, and tells so.
 bool OrderPair(SweepVertex& a, SweepVertex& b);
 
