@@ -4,37 +4,55 @@ void BoxTree::Build(const EngineArray<iplbox>& boxes, int32_t firstSettled)
 {
     settled = firstSettled;
     const int32_t count = boxes.Count();
-    items.Resize(count);
-    for (int32_t i = 0; i < count; ++i)
-        items[i] = {boxes[i], i};
     nodes.Resize(0);
-    nodes.Reserve(count / (kLeafItems / 2) + 1);
-    if (count)
-        BuildNode(0, count);
+    if (count == 0)
+        return;
+    items.Resize(count);
+    iplbox all = boxes[0];
+    for (int32_t i = 0; i < count; ++i) {
+        items[i] = {boxes[i], i};
+        Enclose(all, boxes[i]);
+    }
+    nodes.Reserve(4 * count / kLeafItems + 1); // leaves are at least half full
+    BuildNode(0, count, all);
 }
 
-int32_t BoxTree::BuildNode(int32_t first, int32_t end)
+// `region` is about the box of the items; it only tells which way to divide them.
+int32_t BoxTree::BuildNode(int32_t first, int32_t end, const iplbox& region)
 {
-    Node node = {items[first].box, first, end, 0, false};
-    for (int32_t i = first; i < end; ++i) {
-        iplboxuni(&node.box, &items[i].box);
-        node.fresh |= items[i].i < settled;
-    }
     const int32_t n = nodes.Count();
-    nodes.Append(node);
-    if (end - first <= kLeafItems)
+    Node node = {items[first].box, first, end, 0, false};
+    if (end - first <= kLeafItems) {
+        for (int32_t i = first; i < end; ++i) {
+            Enclose(node.box, items[i].box);
+            node.fresh |= items[i].i < settled;
+        }
+        nodes.Append(node);
         return n;
+    }
+    nodes.Append(node);
 
-    const iplbox& box = node.box;
-    const bool wide = box.p1.x - box.p0.x >= box.p1.y - box.p0.y;
+    const bool wide = region.p1.x - region.p0.x >= region.p1.y - region.p0.y;
     const auto centre = [wide](const Item& item) {
         return wide ? item.box.p0.x + item.box.p1.x : item.box.p0.y + item.box.p1.y;
     };
-    Item* const middle = items.begin() + (first + end) / 2;
-    std::nth_element(items.begin() + first, middle, items.begin() + end,
+    const int32_t middle = (first + end) / 2;
+    std::nth_element(items.begin() + first, items.begin() + middle, items.begin() + end,
                      [centre](const Item& a, const Item& b) { return centre(a) < centre(b); });
-    BuildNode(first, (first + end) / 2);
-    const int32_t right = BuildNode((first + end) / 2, end);
-    nodes[n].right = right;
+    iplbox lower = region, upper = region;
+    (wide ? lower.p1.x : lower.p1.y) = (wide ? upper.p0.x : upper.p0.y) = centre(items[middle]) / 2;
+    const int32_t left = BuildNode(first, middle, lower);
+    const int32_t right = BuildNode(middle, end, upper);
+    node.box = nodes[left].box;
+    Enclose(node.box, nodes[right].box);
+    node.fresh = nodes[left].fresh || nodes[right].fresh;
+    node.right = right;
+    nodes[n] = node;
     return n;
+}
+
+void BoxTree::Enclose(iplbox& box, const iplbox& other)
+{
+    box = {{std::min(box.p0.x, other.p0.x), std::min(box.p0.y, other.p0.y)},
+           {std::max(box.p1.x, other.p1.x), std::max(box.p1.y, other.p1.y)}};
 }

@@ -45,7 +45,8 @@ private:
         bool fresh;    // holds boxes that are not settled
     };
 
-    int32_t BuildNode(int32_t first, int32_t end);
+    int32_t BuildNode(int32_t first, int32_t end, const iplbox& region);
+    static void Enclose(iplbox& box, const iplbox& other);
 
     template<class Visit>
     void Pair(const Item& a, const Item& b, Visit&& visit) const

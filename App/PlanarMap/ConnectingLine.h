@@ -6,3 +6,10 @@
 // by one unit on either side of the point. Their pieces keep the map in one part.
 
 iplpnt* ipmiptcaiplcre(iplpnt* p, const iplpnt* p0); // the three points of the line through p0
+
+// Draws whole lines into a map that has no curves yet, through the start points of the records in `v`,
+// which are sorted by them; the curves then know a half-edge at their start. `e` is the lower edge of the
+// frame, on the inside. Curves that all continue others need no line.
+vtr* ipmiptcre(vtr* v, iplbin* b, ipmedg* e, uint32_t t);
+// The lines for the records i to j, whose start points have the same x. Answers where the next ones attach.
+ipmedg* ipmiptcacre(vtr* v, iplbin* b, ipmedg* e, uint32_t t, int32_t i, int32_t j);

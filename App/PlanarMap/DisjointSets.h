@@ -6,6 +6,7 @@
 class DisjointSets {
 public:
     int32_t Count() const { return parents.Count(); }
+    void Reserve(int32_t count) { parents.Reserve(count); }
     int32_t Add()
     {
         parents.Append(parents.Count());

@@ -51,7 +51,14 @@ Overlay::~Overlay()
     for (ipmcrv* line : lines)
         if (ipmcrvarcs(line) == 0)
             ipmcrvdes(line);
-    iplintfre(&common);
+}
+
+void Overlay::Reserve(int32_t curves)
+{
+    const int32_t lines = curves / 2; // for single segments no other allocation follows
+    runs.Reserve(curves + lines);
+    vertices.Reserve(2 * (curves + lines));
+    parts.Reserve(curves + lines);
 }
 
 void Overlay::AddCurve(ipmcrv* c)

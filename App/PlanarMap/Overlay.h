@@ -1,9 +1,9 @@
 #pragma once
 
 #include "App/PlanarMap/BoxTree.h"
+#include "App/PlanarMap/CommonPoints.h"
 #include "App/PlanarMap/DisjointSets.h"
 #include "App/PlanarMap/EngineArray.h"
-#include "App/PlanarMap/PolylineIntersection.h"
 #include "App/PlanarMap/Records.h"
 
 // Works out where curves meet each other and the edges of a map, which it leaves alone.
@@ -44,6 +44,7 @@ public:
     Overlay& operator=(const Overlay&) = delete;
     ~Overlay(); // frees the connecting lines on which no arc lies
 
+    void Reserve(int32_t curves); // room for about that many
     void AddCurve(ipmcrv* c);
     // After the curves: the edges of the map that these may meet, or be tied to.
     void AddMap(ipm* m);
@@ -109,7 +110,7 @@ private:
     BoxTree tree;
     DisjointSets vertices;
     DisjointSets parts; // of runs that touch
-    iplintlst common;
+    CommonPoints common;
     EngineArray<Hit> hits;
     EngineArray<Cut> found; // in no order
     EngineArray<Cut> cuts;  // by run and position, each once

@@ -1,9 +1,30 @@
 #include "App/PlanarMap/Surgery.h"
 
 #include "App/PlanarMap/Arc.h"
+#include "App/PlanarMap/CommonPoints.h"
 #include "App/PlanarMap/Curve.h"
 #include "App/PlanarMap/EngineArray.h"
 #include "App/PlanarMap/HalfEdge.h"
+
+namespace {
+
+// Where the crossing lies on the curve between two arcs: found on that curve's own segments, so that every
+// curve along an edge names the same point exactly.
+iplpvl PositionOn(const ipmarc* a0, const ipmarc* a1, const ipmmonipl& crossing, const iplpvl& at)
+{
+    ipmmonipl run;
+    ipmarcacq(a0, a1, &run);
+    CommonPoints common;
+    iplint(crossing.p + (at.i - crossing.i), 1, at.i, run.p, run.j - run.i, run.i, &common);
+    ipmarcrel(a0, a1, &run);
+    int32_t k = 0;
+    while (k < common.n && iplpvlcmp(&common.v[k].a, &at) != 0)
+        ++k;
+    ENGINE_CHECK_TEXT("ipmcpxcut", "k < n", k < common.n);
+    return common.v[k].b;
+}
+
+} // namespace
 
 ipmedg* ipmcpxringcre(uint32_t stamp, int32_t g, int32_t gc, uint32_t middleType, uint32_t firstType, uint32_t lastType,
                       const iplpnt* points, int32_t n)
@@ -61,6 +82,33 @@ void ipmcpxedgdes(ipmedg* e, bool curves)
     ipmcpxarccrvdes(ipmedgfv(e), curves);
     ipmcpxarccrvdes(e, curves);
     ipmedgdes(e);
+}
+
+ipmedg* ipmcpxcut(ipmedg* e, const ipmcrv* c, const iplpvl* q, const ipmmonipl* crossing, const iplpvl* at,
+                  uint32_t stamp)
+{
+    ENGINE_CHECK_TEXT("ipmcpxcut", "q", at);
+    ipmedg* const twin = ipmedgfv(e);
+    // The halves of the new pair: one continues e, the other one continues its twin.
+    ipmedg *const along = ipmedgcre(stamp), *const against = along->f;
+    try1(
+        [&] {
+            const ipmarc *a0 = e->a, *a1 = twin->a;
+            for (; a0; a0 = a0->a, a1 = a1->a) {
+                ENGINE_CHECK_TEXT("ipmcpxcut", "IPMARCCRV(a0) == IPMARCCRV(a1)", a1 && a0->c == a1->c);
+                const iplpvl cut = a0->c == c && q ? *q : PositionOn(a0, a1, *crossing, *at);
+                ipmarccre(along, a0->c, a0->typ, a0->mec, a0->d, &cut);
+                ipmarccre(against, a1->c, a1->typ, a1->mec, a1->d, &cut);
+            }
+        },
+        [&] { ipmcpxedgdes(along, false); });
+    along->v = against;
+    against->v = along;
+    along->f = e->f;
+    against->f = twin->f;
+    e->f = along;
+    twin->f = against;
+    return along;
 }
 
 ipmedg* ipmcpxjoi(ipmedg* e0, ipmedg* e1, bool strict)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "App/PlanarMap/ParameterValue.h"
 #include "App/PlanarMap/Records.h"
 
 // Changes to the topology of the map. After each of them every edge has the same curves on both of its
@@ -14,6 +15,11 @@ void ipmcpxringdes(ipmedg* e);
 // Takes every arc off a half-edge; with `curves` set, a curve that loses its last arc goes too.
 void ipmcpxarccrvdes(ipmedg* e, bool curves);
 void ipmcpxedgdes(ipmedg* e, bool curves); // an isolated edge and its arcs
+
+// Cuts e's edge where another curve crosses it, at `at` on the points of `crossing`. For arcs of c the
+// position q is taken, unless it is null. Answers the new half-edge that continues e.
+ipmedg* ipmcpxcut(ipmedg* e, const ipmcrv* c, const iplpvl* q, const ipmmonipl* crossing, const iplpvl* at,
+                  uint32_t stamp);
 
 // Whether e0 and the half-edge e1 that follows it can become one: no other edge needs the vertex between
 // them, and the same curves go on through it. A strict answer minds erased edges too and keeps the ends

@@ -288,6 +288,7 @@ void Insertion::LinkCurves()
 void ipmtrcins(ipm* m, ipmcrv* const* curves, int32_t n)
 {
     Overlay overlay;
+    overlay.Reserve(n);
     for (int32_t i = 0; i < n; ++i)
         overlay.AddCurve(curves[i]);
     if (overlay.RunCount() == 0)

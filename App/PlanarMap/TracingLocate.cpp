@@ -1,9 +1,9 @@
 #include "App/PlanarMap/Tracing.h"
 
 #include "App/PlanarMap/Arc.h"
+#include "App/PlanarMap/CommonPoints.h"
 #include "App/PlanarMap/Direction.h"
 #include "App/PlanarMap/HalfEdge.h"
-#include "App/PlanarMap/PolylineIntersection.h"
 
 namespace {
 
@@ -25,9 +25,6 @@ struct Way {
 class Locator {
 public:
     explicit Locator(const Way& w) : way(w) {}
-    Locator(const Locator&) = delete;
-    Locator& operator=(const Locator&) = delete;
-    ~Locator() { iplintfre(&common); }
 
     Crossing NearestOnFace(ipmedg* face)
     {
@@ -76,7 +73,7 @@ private:
     }
 
     Way way;
-    iplintlst common;
+    CommonPoints common;
 };
 
 // Around e's origin, the half-edge on whose left the direction leaves.

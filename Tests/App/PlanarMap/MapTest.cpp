@@ -3,13 +3,16 @@
 #include "App/PlanarMap/Curve.h"
 #include "App/PlanarMap/EngineFailure.h"
 #include "App/PlanarMap/EngineMemory.h"
+#include "App/PlanarMap/HalfEdge.h"
 #include "App/PlanarMap/SpatialBins.h"
 #include "App/PlanarMap/Statistics.h"
+#include "App/PlanarMap/Surgery.h"
 #include "App/PlanarMap/Tracing.h"
 #include "Tests/App/PlanarMap/MapCheck.h"
 
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <random>
 #include <vector>
 
@@ -238,5 +241,109 @@ TEST(Map, SurvivesEveryFailedAllocation)
             if (!failed)
                 break;
         }
+    }
+}
+
+TEST(Map, CrossingSegmentsMeetInOneVertex)
+{
+    MapOfCurves m;
+    Insert(m, {{{0, 0}, {10, 10}}, 2, false});
+    Insert(m, {{{0, 10}, {10, 0}}, 3, false});
+    ipminc(m);
+    const iplpnt crossing = {5, 5};
+    ipmedg* const e = ipmtrcloc(static_cast<ipmedg*>(iplbinfin(static_cast<ipm*>(m)->bin, &crossing)), &crossing);
+    int32_t degree = 0;
+    ipmedg* x = e;
+    do {
+        EXPECT_TRUE(ipmedgvis(x));
+        ++degree;
+        x = x->v;
+    } while (x != e);
+    EXPECT_EQ(degree, 4);
+}
+
+TEST(Map, ACurveWithoutExtentCountsButIsNowhere)
+{
+    for (const bool incremental : {false, true}) {
+        MapOfCurves m;
+        if (incremental)
+            ipminc(m);
+        const MapCounts before = CountMap(m);
+        const ipmcrv* line = Insert(m, {{{3, 3}, {3, 3}, {3, 3}}, 2, false});
+        Insert(m, {{{3, 3}, {3, 3}, {3, 3}, {3, 3}}, 2, true});
+        if (!incremental)
+            ipminc(m);
+        EXPECT_EQ(ipmcrvs(m), 2);
+        EXPECT_EQ(ipmchds(m), 0);
+        EXPECT_EQ(ipmcrvarcs(line), 0);
+        EXPECT_EQ(CountMap(m), before);
+    }
+}
+
+TEST(Map, RefusesWhatItCannotDo)
+{
+    MapOfCurves waiting, built;
+    ipmcrv* const c = Insert(waiting, {{{0, 0}, {9, 0}}, 2, false});
+    Insert(built, {{{0, 0}, {9, 0}}, 2, false});
+    ipminc(built);
+    const iplpnt corner = {IPMPNTMAXCD, IPMPNTMAXCD}, outside = {IPMPNTMAXCD, IPMPNTMAXCD + 1};
+    const iplpnt segment[] = {{0, 0}, {1, 1}};
+    const struct {
+        std::function<void()> attempt;
+        const char* message;
+    } cases[] = {
+        {[&] { ipmloc(built, &corner); }, nullptr},
+        {[&] { ipmloc(built, &outside); }, "(\"ipmloc\", m->mod == ipmincmod && p && IPMPNTMINCD <= p->x && p->x <= "
+                                           "IPMPNTMAXCD && IPMPNTMINCD <= p->y && "
+                                           "p->y <= IPMPNTMAXCD)"},
+        {[&] { ipmdelcrv(waiting, c); }, "(\"ipmdelcrv\", m->mod == ipmincmod && c)"},
+        {[&] { ipminc(built); }, "(\"ipminc\", m->mod == ipmranmod)"},
+        {[&] { ipminsipl(built, segment, 1, 1, 0); }, "(\"ipminsipl\", (g == 0 || g > ipminfg) && gc >= 0)"},
+        {[&] { ipmcre(0, 0, nullptr, nullptr); }, "(\"ipmcre\", cch >= 0 && 1 <= flt && flt <= IPMPNTMAXCD)"},
+    };
+    for (const auto& refused : cases) {
+        const EngineFailure failure = catch1(refused.attempt);
+        EXPECT_EQ(failure.code, refused.message ? kEngineCheck : 0);
+        EXPECT_STREQ(failure.message, refused.message);
+    }
+}
+
+TEST(Map, ErasesWholeChains)
+{
+    // A bend across which the same curves go on, and a branch that ends the chain.
+    MapOfCurves m;
+    ipmcrv* const bent = Insert(m, {{{0, 0}, {5, 5}, {9, 0}, {12, 9}}, 2, false});
+    Insert(m, {{{9, 0}, {9, -9}}, 3, false});
+    ipminc(m);
+    EXPECT_EQ(ipmvisedgs(m), 3);
+    ipmers(m, ipmcrvedg(bent), 1);
+    EXPECT_EQ(ipmvisedgs(m), 1); // the other two go on as one
+    const iplpnt bend = {5, 5};
+    EXPECT_FALSE(ipmedgvis(ipmtrcloc(ipmcrvedg(bent), &bend)));
+}
+
+TEST(Surgery, JoinsEdgesOnlyWhereNothingNeedsTheVertex)
+{
+    const struct {
+        const char* what;
+        std::vector<TestCurve> curves;
+        iplpnt vertex;
+        bool joins;
+    } cases[] = {
+        {"a bend of one curve", {{{{0, 0}, {5, 5}, {9, 0}}, 2, false}}, {5, 5}, true},
+        {"two curves that meet", {{{{0, 0}, {5, 5}}, 2, false}, {{{5, 5}, {9, 0}}, 2, false}}, {5, 5}, false},
+        {"a third edge", {{{{0, 0}, {5, 5}, {9, 0}}, 2, false}, {{{5, 5}, {5, 9}}, 3, false}}, {5, 5}, false},
+        {"the end of an overlap", {{{{0, 0}, {9, 0}}, 2, false}, {{{0, 0}, {5, 0}}, 3, false}}, {5, 0}, false},
+        {"a loose end", {{{{0, 0}, {5, 5}}, 2, false}}, {5, 5}, false},
+    };
+    for (const auto& c : cases) {
+        MapOfCurves m;
+        ipmcrv* const first = Insert(m, c.curves[0]);
+        for (std::size_t i = 1; i < c.curves.size(); ++i)
+            Insert(m, c.curves[i]);
+        ipminc(m);
+        ipmedg* const start = ipmtrcloc(ipmcrvedg(first), &c.vertex);
+        ipmedg* const before = ipmedgfv(start);
+        EXPECT_EQ(ipmcpxjoi(before, before->f, false) != nullptr, c.joins) << c.what;
     }
 }
