@@ -1,5 +1,7 @@
 #include "Graphics/Raster/BorderGrid.h"
 
+#include "Graphics/Raster/SpanWriter.h"
+
 #include <bit>
 #include <cstring>
 
@@ -12,74 +14,70 @@ constexpr int32_t kTallEdge = 16;
 // The change in a cell must fit, even if all edges met there.
 constexpr int32_t kMostEdges = INT16_MAX;
 
-int32_t RowCount(const EdgeTable& table)
-{
-    return table.Bottom() - table.Top();
-}
-
-// One more than columns, for borders behind the last.
-int32_t CellCount(const EdgeTable& table)
-{
-    return table.Right() - table.Left() + 1;
-}
-
-int32_t WordCount(const EdgeTable& table)
-{
-    return (CellCount(table) + 63) / 64;
-}
-
 } // namespace
 
-bool BorderGrid::Suits(const EdgeTable& table, PVXFillRule)
-{
-    return table.Count() <= kMostEdges &&
-           int64_t(RowCount(table)) * CellCount(table) <= table.CrossingCount() * kMostCellsForCrossing &&
-           table.CrossingCount() <= int64_t(table.Count()) * kTallEdge &&
-           table.CrossingCount() > 2 * int64_t(RowCount(table));
-}
-
-size_t BorderGrid::RoomFor(const EdgeTable& table, PVXFillRule rule)
-{
-    const size_t bits = size_t(RowCount(table)) * size_t(WordCount(table)) * sizeof(uint64_t);
-    return bits + (rule == kNonZero ? size_t(RowCount(table)) * size_t(CellCount(table)) * sizeof(int16_t) : 0);
-}
-
-BorderGrid::BorderGrid(const EdgeTable& table, void* room, PVXRunArray& runs)
+BorderGrid::BorderGrid(const EdgeTable& table, const PVXRect16& bounds)
     : table(table),
-      rows(RowCount(table)),
-      cells(CellCount(table)),
-      words(WordCount(table)),
-      marked(static_cast<uint64_t*>(room)),
-      changes(reinterpret_cast<int16_t*>(marked + size_t(rows) * size_t(words))),
-      writer(runs, table.Top())
+      rows(table.Bottom() - table.Top()),
+      dense(table.CrossingCount() > 2 * int64_t(rows) && table.Count() <= kMostEdges &&
+            table.CrossingCount() <= int64_t(table.Count()) * kTallEdge)
 {
+    if (dense)
+        FindColumns(bounds);
 }
 
-void BorderGrid::Run(PVXFillRule rule)
+void BorderGrid::FindColumns(const PVXRect16& bounds)
 {
-    std::memset(marked, 0, RoomFor(table, rule));
+    int64_t lowest = INT64_MAX, highest = INT64_MIN;
+    const PVXEdge* edges = table.Edges();
+    for (int32_t i = 0; i < table.Count(); ++i) {
+        const int64_t begin = edges[i].x, end = begin + edges[i].step * (edges[i].last - edges[i].first - 1);
+        lowest = std::min(lowest, std::min(begin, end));
+        highest = std::max(highest, std::max(begin, end));
+    }
+    left = std::clamp<int32_t>(WholeColumn(lowest), bounds.x0, bounds.x1);
+    right = std::clamp<int32_t>(WholeColumn(highest), bounds.x0, bounds.x1);
+    cells = right - left + 1;
+    words = (cells + 63) / 64;
+}
+
+bool BorderGrid::Suits() const
+{
+    return dense && int64_t(rows) * cells <= table.CrossingCount() * kMostCellsForCrossing;
+}
+
+size_t BorderGrid::RoomFor(PVXFillRule rule) const
+{
+    const size_t rowBytes = size_t(words) * sizeof(uint64_t) + (rule == kNonZero ? size_t(cells) * sizeof(int16_t) : 0);
+    return size_t(rows) * rowBytes;
+}
+
+void BorderGrid::Fill(PVXFillRule rule, void* room, PVXRunArray& runs)
+{
+    std::memset(room, 0, RoomFor(rule));
+    marked = static_cast<uint64_t*>(room);
+    changes = reinterpret_cast<int16_t*>(marked + size_t(rows) * size_t(words));
     if (rule == kEvenOdd)
-        Fill<kEvenOdd>();
+        MarkAndRead<kEvenOdd>(runs);
     else
-        Fill<kNonZero>();
+        MarkAndRead<kNonZero>(runs);
 }
 
 template<PVXFillRule rule>
-void BorderGrid::Fill()
+void BorderGrid::MarkAndRead(PVXRunArray& runs)
 {
     const PVXEdge* edges = table.Edges();
     for (int32_t i = 0; i < table.Count(); ++i)
         Mark<rule>(edges[i]);
-    SpanWriter out = writer; // a copy stays in registers
+    SpanWriter writer(runs, table.Top());
     for (int32_t row = 0; row < rows; ++row)
-        out.EndRow(ReadRow<rule>(row, out.Pairs()));
-    out.Finish();
+        writer.EndRow(ReadRow<rule>(row, writer.Pairs()));
+    writer.Finish();
 }
 
 template<PVXFillRule rule>
 void BorderGrid::Mark(const PVXEdge& edge)
 {
-    const int32_t left = table.Left(), right = table.Right();
     uint64_t* bits = marked + size_t(edge.first - table.Top()) * size_t(words);
     int16_t* change = changes + size_t(edge.first - table.Top()) * size_t(cells);
     int64_t x = edge.x;
@@ -105,9 +103,9 @@ int16_t* BorderGrid::ReadRow(int32_t row, int16_t* out) const
     const int16_t* change = changes + size_t(row) * size_t(cells);
     int32_t winding = 0;
     for (int32_t word = 0; word < words; ++word) {
-        for (uint64_t left = bits[word]; left != 0; left &= left - 1) {
-            const int32_t cell = word * 64 + std::countr_zero(left);
-            *out = int16_t(table.Left() + cell);
+        for (uint64_t rest = bits[word]; rest != 0; rest &= rest - 1) {
+            const int32_t cell = word * 64 + std::countr_zero(rest);
+            *out = int16_t(left + cell);
             if (rule == kEvenOdd) {
                 ++out;
                 continue;

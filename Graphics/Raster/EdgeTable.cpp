@@ -70,8 +70,6 @@ inline void EdgeTable::PutLine(PVXPoint from, PVXPoint to)
     last = std::min<int32_t>(last, bounds.y1);
     top = std::min(top, first);
     bottom = std::max(bottom, last);
-    left = std::min(left, std::min(from.x, to.x));
-    right = std::max(right, std::max(from.x, to.x));
     crossings += last - first;
     Edges()[count++] = {line.x + kToFirstPixel, line.step, first, -1, last, winding};
 }

@@ -27,9 +27,6 @@ public:
     int32_t Count() const { return count; }
     int32_t Top() const { return top; }
     int32_t Bottom() const { return bottom; }
-    // The columns between which the edges lie, within the bounds.
-    int32_t Left() const { return std::clamp<int32_t>(FirstCentreFrom(left), bounds.x0, bounds.x1); }
-    int32_t Right() const { return std::clamp<int32_t>(FirstCentreFrom(right), bounds.x0, bounds.x1); }
     // How many rows all edges cross together.
     int64_t CrossingCount() const { return crossings; }
     PVXEdge* Edges() const { return scratch.At<PVXEdge>(0); }
@@ -48,8 +45,6 @@ private:
     int32_t count = 0;
     int32_t top = INT32_MAX;
     int32_t bottom = INT32_MIN;
-    Fixed left = INT32_MAX;
-    Fixed right = INT32_MIN;
     int64_t crossings = 0;
     bool begun = false;
 };

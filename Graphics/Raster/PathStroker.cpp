@@ -106,6 +106,8 @@ void PVXDeletePathStroker(PVXPathStroker* stroker)
 
 bool PVXBeginStrokePath(PVXPathStroker* stroker, const PVXStrokeBlock& block)
 {
+    if (!arcSteps)
+        return false;
     stroker->Begin(block);
     return true;
 }

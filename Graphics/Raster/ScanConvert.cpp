@@ -12,16 +12,17 @@ bool FillBetween(const EdgeTable& table, ScratchBlock& scratch, PVXFillRule rule
 {
     if (table.Count() == 0)
         return runs.SetRectangle(kNoPixels);
-    const bool intricate = BorderGrid::Suits(table, rule);
+    BorderGrid grid(table, bounds);
+    const bool intricate = grid.Suits();
     const size_t edgeSize = size_t(table.Count()) * sizeof(PVXEdge);
-    if (!scratch.Reserve(edgeSize + (intricate ? BorderGrid::RoomFor(table, rule) : Sweep::RoomFor(table))))
+    if (!scratch.Reserve(edgeSize + (intricate ? grid.RoomFor(rule) : Sweep::RoomFor(table))))
         return false;
     PVXRunArray* array = runs.Prepare(Sweep::MostRunBytes(table));
     if (!array)
         return false;
     void* room = scratch.At<void>(edgeSize);
     if (intricate)
-        BorderGrid(table, room, *array).Run(rule);
+        grid.Fill(rule, room, *array);
     else
         Sweep(table, room, bounds, *array).Run(rule);
     return true;

@@ -7,14 +7,9 @@
 // The caller's scratch slot as a place for arrays: it only grows, and keeps its contents when it does.
 class ScratchBlock {
 public:
-    ScratchBlock(void*& slot, const PVXMemRecord* memory) : slot(slot), memory(memory) {}
+    ScratchBlock(void*& slot, const PVXMemRecord* memory) : slot(slot), memory(memory), available(PVXPtrSize(slot)) {}
 
-    bool Reserve(size_t size)
-    {
-        if (size <= PVXPtrSize(slot))
-            return true;
-        return PVXResizePtr(memory, slot, std::max(size + size / 2, kLeastSize));
-    }
+    bool Reserve(size_t size) { return size <= available || Grow(std::max(size + size / 2, kLeastSize)); }
     template<class T>
     T* At(size_t offset) const
     {
@@ -24,6 +19,15 @@ public:
 private:
     static constexpr size_t kLeastSize = 8192;
 
+    bool Grow(size_t size)
+    {
+        if (!PVXResizePtr(memory, slot, size))
+            return false;
+        available = size;
+        return true;
+    }
+
     void*& slot;
     const PVXMemRecord* memory;
+    size_t available;
 };
