@@ -1,7 +1,7 @@
 #include "App/PlanarMap/Arc.h"
 
 #include "App/PlanarMap/Curve.h"
-#include "App/PlanarMap/EngineMemory.h"
+#include "App/PlanarMap/RecordMemory.h"
 
 namespace {
 
@@ -50,7 +50,7 @@ ipmarc* ipmarccre1(ipmedg* e, ipmcrv* c, uint32_t type, uint32_t mec, uint32_t d
                    int64_t den)
 {
     ENGINE_CHECK_TEXT("ipmarccre1", "e && c ", e && c);
-    ipmarc* a = create1<ipmarc>();
+    ipmarc* a = TakeRecord<ipmarc>();
     *a = {};
     a->c = c;
     a->i = i;
@@ -66,7 +66,7 @@ ipmarc* ipmarccre1(ipmedg* e, ipmcrv* c, uint32_t type, uint32_t mec, uint32_t d
             while (*link && ipmarccocmp(*link, a) < 0)
                 link = &(*link)->a;
         },
-        [&] { destroy1(a); });
+        [&] { GiveRecord(a); });
     a->a = *link;
     *link = a;
     ipmcrvarcins(c);
@@ -83,7 +83,7 @@ void ipmarcdes(ipmarc* a, ipmedg* e)
     *link = a->a;
     ipmcrvarcdel(a->c);
     a->c = nullptr;
-    destroy1(a);
+    GiveRecord(a);
 }
 
 ipmarc* ipmarccpy(const ipmarc* a, ipmedg* e)

@@ -280,12 +280,8 @@ PlanarArrangement* ipmarrrun(PlanarArrangement* in)
 void ipmarrdes(PlanarArrangement* in)
 {
     ENGINE_CHECK("ipmarrdes", in);
-    if (in->m) {
-        ipmwndfacdes(in->m);
-        if (IsGeometryRule(in->rul))
-            ipmwndedgdes(in->m);
+    if (in->m)
         ipmdes(in->m);
-    }
     ipmcrvfre();
     for (vtr* list : {in->gcf, in->gcs, in->crvs, in->subpaths, in->paths})
         if (list)

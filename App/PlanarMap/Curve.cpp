@@ -3,6 +3,7 @@
 #include "App/PlanarMap/EngineFailure.h"
 #include "App/PlanarMap/EngineMemory.h"
 #include "App/PlanarMap/IntegerCubic.h"
+#include "App/PlanarMap/RecordMemory.h"
 
 #include <algorithm>
 
@@ -177,12 +178,12 @@ ipmcrv* ipmcrviplcre(const iplpnt* points, int32_t n, int32_t g, int32_t gc, int
 {
     ENGINE_CHECK("ipmcrviplcre", points && 0 < n && n <= IPLMAX && g >= 0 && gc >= 0);
     CheckBounds(points, n + 1, min, max);
-    ipmcrv* c = static_cast<ipmcrv*>(malloc1(PolylineSize(n)));
+    ipmcrv* c = static_cast<ipmcrv*>(TakeRecord(PolylineSize(n)));
     Initialise(c, 0, g, gc);
     const int32_t kept = ipldup(points, n, PolylinePoints(c), nullptr);
     if (kept < n)
-        c = try1([&] { return static_cast<ipmcrv*>(realloc1(c, PolylineSize(n), PolylineSize(kept))); },
-                 [&] { free1(c, PolylineSize(n)); });
+        c = try1([&] { return static_cast<ipmcrv*>(ShrinkRecord(c, PolylineSize(n), PolylineSize(kept))); },
+                 [&] { GiveRecord(c, PolylineSize(n)); });
     c->n = kept;
     return c;
 }
@@ -191,7 +192,7 @@ ipmcrv* ipmcrvbc3cre(const iplpnt* b, int32_t f, int32_t g, int32_t gc, int32_t 
 {
     ENGINE_CHECK("ipmcrvbc3cre", b && 1 <= f && f <= IPLPNTMAXCD && g >= 0 && gc >= 0);
     CheckBounds(b, 4, min, max);
-    Cubic* c = create1<Cubic>();
+    Cubic* c = TakeRecord<Cubic>();
     Initialise(c, 1, g, gc);
     std::copy(b, b + 4, c->b);
     c->d = iplbc3dph(b, f);
@@ -207,11 +208,11 @@ void ipmcrvdes(ipmcrv* c)
     while (c->l > 0)
         LetGo(c);
     if (!c->typ)
-        free1(c, PolylineSize(c->n));
+        GiveRecord(c, PolylineSize(c->n));
     else if (AsCubic(c)->p)
         c->des = 1;
     else
-        destroy1(AsCubic(c));
+        GiveRecord(AsCubic(c));
 }
 
 int32_t ipmcrvarcs(const ipmcrv* c)
@@ -375,7 +376,7 @@ void ipmcrvfre()
         cachedPoints -= c->n + 1;
         FreeApproximation(c);
         if (c->des)
-            destroy1(c);
+            GiveRecord(c);
     }
 }
 

@@ -2,7 +2,7 @@
 
 #include "App/PlanarMap/Arc.h"
 #include "App/PlanarMap/Curve.h"
-#include "App/PlanarMap/EngineMemory.h"
+#include "App/PlanarMap/RecordMemory.h"
 #include "App/PlanarMap/Winding.h"
 
 #include <utility>
@@ -11,7 +11,7 @@ namespace {
 
 ipmedg* NewHalfEdge(uint32_t t)
 {
-    ipmedg* e = create1<ipmedg>();
+    ipmedg* e = TakeRecord<ipmedg>();
     *e = {};
     e->ts0 = t;
     return e;
@@ -51,7 +51,7 @@ ipmedg* ipmedgcre(uint32_t t)
 {
     ENGINE_CHECK("ipmedgcre", 0 <= int32_t(t) && t <= 1);
     ipmedg* e0 = NewHalfEdge(t);
-    ipmedg* e1 = try1([&] { return NewHalfEdge(t); }, [&] { destroy1(e0); });
+    ipmedg* e1 = try1([&] { return NewHalfEdge(t); }, [&] { GiveRecord(e0); });
     e0->v = e0;
     e0->f = e1;
     e1->v = e1;
@@ -73,7 +73,7 @@ void ipmedgdes1(ipmedg* e0)
     ENGINE_CHECK("ipmedgdes1", e0);
     e0->v = e0->f = nullptr;
     e0->a = nullptr;
-    destroy1(e0);
+    GiveRecord(e0);
 }
 
 ipmedg* ipmedgcutsta(ipmedg* e0, uint32_t t)
@@ -137,12 +137,6 @@ ipmedg* ipmedgfvinv(ipmedg* e)
     ipmedg* fv = Before(e, [](ipmedg* x) { return x->f ? x->f->v : nullptr; });
     ENGINE_CHECK("ipmedgfvinv", fv);
     return fv;
-}
-
-bool ipmedgvis(const ipmedg* e)
-{
-    ENGINE_CHECK("ipmedgvis", e);
-    return e->a && e->a->typ == ipmnmlarctyp && !ipmedgers(e);
 }
 
 bool ipmedgers(const ipmedg* e)

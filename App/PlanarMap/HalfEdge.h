@@ -94,8 +94,12 @@ ipmedg* ipmedgfinv(ipmedg* e);  // x with x->f = e
 ipmedg* ipmedgvinv(ipmedg* e);  // x with x->v = e
 ipmedg* ipmedgfvinv(ipmedg* e); // x with twin(x) = e
 
-bool ipmedgvis(const ipmedg* e); // an ordinary curve comes first and not every arc is erased
-bool ipmedgers(const ipmedg* e); // every arc is erased
+bool ipmedgers(const ipmedg* e);       // every arc is erased
+inline bool ipmedgvis(const ipmedg* e) // an ordinary curve comes first and not every arc is erased
+{
+    ENGINE_CHECK("ipmedgvis", e);
+    return e->a && e->a->typ == ipmnmlarctyp && (!e->a->ers || !ipmedgers(e));
+}
 void ipmedgersset(ipmedg* e, uint32_t bit);
 
 ipmedg* ipmedgvisf(ipmedg* e);  // next visible half-edge along the visible face

@@ -117,4 +117,6 @@ struct ipm {
     ipmcrv* abs; // curves that ended without an arc, through their `next`
     int32_t crvs;
     int32_t chds;
+    vtr* facs; // one half-edge of each face and of each edge, while the map has winding records
+    vtr* edgs;
 };

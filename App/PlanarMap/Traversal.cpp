@@ -3,6 +3,7 @@
 #include "App/PlanarMap/HalfEdge.h"
 #include "App/PlanarMap/Map.h"
 #include "App/PlanarMap/Surgery.h"
+#include "App/PlanarMap/Winding.h"
 
 namespace {
 
@@ -65,7 +66,8 @@ ipm* ipmtvsbas(ipm* m, ipmtvscbk start, ipmtvscbk inner, ipmtvscbk end, ipmtvscb
     while (q) {
         ipmedg* const first = q;
         q = ipmtvsquedel(q, 0);
-        failure.Try([&] { ipmcbkcal(m); });
+        if (m->cbk)
+            failure.Try([&] { ipmcbkcal(m); });
         if (ipmedgtm(first, 0) == t)
             continue;
         call(start, first);
@@ -107,6 +109,7 @@ ipm* ipmtvsedg(ipm* m, ipmtvscbk callback, void* data)
 ipm* ipmtvsbasdes(ipm* m)
 {
     ENGINE_CHECK("ipmtvsbasdes", m);
+    ipmwnddes(m);
     ipmedg* list = nullptr;
     ipmtvsfac(m, TakeApart, &list);
     while (list) {

@@ -31,7 +31,8 @@ public:
         around = ipmtvsquecre(q, side);
         TakeRing(around, 0);
         while ((all && around) || rings || invisible) {
-            failure.Try([&] { ipmcbkcal(m); });
+            if (m->cbk)
+                failure.Try([&] { ipmcbkcal(m); });
             if (invisible)
                 Flood();
             else if (rings)

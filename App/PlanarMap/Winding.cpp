@@ -2,10 +2,9 @@
 
 #include "App/PlanarMap/Arc.h"
 #include "App/PlanarMap/Curve.h"
-#include "App/PlanarMap/EngineMemory.h"
 #include "App/PlanarMap/EngineVector.h"
 #include "App/PlanarMap/HalfEdge.h"
-#include "App/PlanarMap/Traversal.h"
+#include "App/PlanarMap/RecordMemory.h"
 
 #include <algorithm>
 
@@ -18,7 +17,7 @@ std::size_t RecordSize(int32_t n)
 
 WindingRecord* NewRecord(int32_t n)
 {
-    WindingRecord* r = static_cast<WindingRecord*>(malloc1(RecordSize(n)));
+    WindingRecord* r = static_cast<WindingRecord*>(TakeRecord(RecordSize(n)));
     r->n = n;
     r->keep = 1;
     return r;
@@ -27,7 +26,7 @@ WindingRecord* NewRecord(int32_t n)
 void FreeRecord(WindingRecord* r)
 {
     if (r)
-        free1(r, RecordSize(r->n));
+        GiveRecord(r, RecordSize(r->n));
 }
 
 // The same record with only its first n elements; it may move.
@@ -35,7 +34,7 @@ WindingRecord* Shorten(WindingRecord* r, int32_t n)
 {
     if (n == r->n)
         return r;
-    r = static_cast<WindingRecord*>(realloc1(r, RecordSize(r->n), RecordSize(n)));
+    r = static_cast<WindingRecord*>(ShrinkRecord(r, RecordSize(r->n), RecordSize(n)));
     r->n = n;
     return r;
 }
@@ -75,30 +74,6 @@ void AttachToFace(ipmedg* e, WindingRecord* r)
 void AttachToEdge(ipmedg* e, WindingRecord* r)
 {
     AlongEdge(e, [r](ipmedg* x) { x->re = r; });
-}
-
-void ClearFace(ipm*, ipmedg* e, void*)
-{
-    AttachToFace(e, nullptr);
-}
-
-void ClearEdge(ipm*, ipmedg* e, void*)
-{
-    AttachToEdge(e, nullptr);
-}
-
-void ipmwndrfdes(ipm*, ipmedg* e, void*)
-{
-    ENGINE_CHECK("ipmwnd::ipmwndrfdes", e);
-    FreeRecord(e->rf);
-    AttachToFace(e, nullptr);
-}
-
-void ipmwndedgdes1(ipm*, ipmedg* e, void*)
-{
-    ENGINE_CHECK("ipmwnd::ipmwndedgdes1", e);
-    FreeRecord(e->re);
-    AttachToEdge(e, nullptr);
 }
 
 // The elements of a face while its edges are crossed, in a buffer that all faces share.
@@ -146,15 +121,28 @@ private:
     vtr* elements;
 };
 
-// Gives a record to every face next to that of e, which has its own.
-void RecordNeighbours(ipm*, ipmedg* e, void* data)
+// Gives a record to every face next to that of e, which has its own, and lists what it meets for the first
+// time. An edge is listed by a half whose twin runs the other way.
+void RecordNeighbours(ipm* m, ipmedg* e, FaceWinding& winding)
 {
-    auto& winding = *static_cast<FaceWinding*>(data);
     AlongFace(e, [&](ipmedg* p) {
         ipmedg* behind = ipmedgfv(p);
-        if (!behind->rf && ipmarcdir(behind->a) != ipmarcdir(p->a))
-            AttachToFace(behind, winding.Across(e->rf, p));
+        if (ipmarcdir(behind->a) == ipmarcdir(p->a))
+            return;
+        if (ipmarcdir(p->a) == 1)
+            vtrapp(m->edgs, p);
+        if (behind->rf)
+            return;
+        vtrapp(m->facs, behind);
+        AttachToFace(behind, winding.Across(e->rf, p));
     });
+}
+
+template<class Visit>
+void ForEach(const vtr* list, Visit visit)
+{
+    for (int32_t i = 0; list && i < vtrlen(list); ++i)
+        visit(vtrv<ipmedg*>(list)[i]);
 }
 
 WindingRecord* ipmwndedgcre1(ipmedg* e)
@@ -176,40 +164,10 @@ WindingRecord* ipmwndedgcre1(ipmedg* e)
     return try1([&] { return Shorten(r, groups); }, [&] { FreeRecord(r); });
 }
 
-void RecordEdge(ipm*, ipmedg* e, void*)
+// A predicate's answer for an edge, from the records on both of its sides and its own.
+int32_t Ask(ipmwndedgprd p, ipmedg* e, void* arg)
 {
-    AttachToEdge(e, ipmwndedgcre1(e));
-}
-
-struct FacePass {
-    ipmwndfacprd p;
-    void* arg;
-};
-
-struct EdgePass {
-    ipmwndedgprd p;
-    void* arg;
-
-    int32_t operator()(ipmedg* e) const { return p(e->rf, ipmedgrfl(e)->rf, e->re, arg); }
-};
-
-void FilterFace(ipm*, ipmedg* e, void* data)
-{
-    const auto& pass = *static_cast<FacePass*>(data);
-    if (e->rf->n > 0 && pass.p(e->rf, pass.arg))
-        AttachToFace(e, Compact(e->rf, [](const WindingElement& element) { return element.w != 0; }));
-}
-
-void FilterEdge(ipm*, ipmedg* e, void* data)
-{
-    if (e->re->n > 0 && (*static_cast<EdgePass*>(data))(e))
-        AttachToEdge(e, Compact(e->re, [](const WindingElement& element) { return element.w == 0; }));
-}
-
-void KeepFace(ipm*, ipmedg* e, void* data)
-{
-    const auto& pass = *static_cast<FacePass*>(data);
-    e->rf->keep = pass.p(e->rf, pass.arg);
+    return p(e->rf, ipmedgfv(e)->rf, e->re, arg);
 }
 
 void EraseEdge(ipmedg* e, bool erased)
@@ -217,44 +175,58 @@ void EraseEdge(ipmedg* e, bool erased)
     AlongEdge(e, [erased](ipmedg* x) { ipmedgersset(x, erased); });
 }
 
-void EraseBetweenEqualFaces(ipm*, ipmedg* e, void*)
-{
-    EraseEdge(e, e->rf->keep == ipmedgrfl(e)->rf->keep);
-}
-
-void EraseUnkeptEdge(ipm*, ipmedg* e, void* data)
-{
-    EraseEdge(e, !(*static_cast<EdgePass*>(data))(e));
-}
-
 } // namespace
 
 void ipmwndfaccre(ipm* m)
 {
-    ipmtvsfac(m, ClearFace, nullptr);
+    ipmwndfacdes(m);
     try1(
         [&] {
+            m->facs = vtrcre(sizeof(ipmedg*));
+            m->edgs = vtrcre(sizeof(ipmedg*));
+            vtrapp(m->facs, m->e);
             AttachToFace(m->e, NewRecord(0));
             FaceWinding winding;
-            ipmtvsfac(m, RecordNeighbours, &winding);
+            for (int32_t i = 0; i < vtrlen(m->facs); ++i)
+                RecordNeighbours(m, vtrv<ipmedg*>(m->facs)[i], winding);
         },
         [&] { ipmwndfacdes(m); });
 }
 
 void ipmwndfacdes(ipm* m)
 {
-    ipmtvsfac(m, ipmwndrfdes, nullptr);
+    ipmwndedgdes(m);
+    ForEach(m->facs, [](ipmedg* e) {
+        FreeRecord(e->rf);
+        AttachToFace(e, nullptr);
+    });
+    ipmwnddes(m);
 }
 
 void ipmwndedgcre(ipm* m)
 {
-    ipmtvsedg(m, ClearEdge, nullptr);
-    try1([&] { ipmtvsedg(m, RecordEdge, nullptr); }, [&] { ipmwndedgdes(m); });
+    ENGINE_CHECK("ipmwndedgcre", m->edgs);
+    ipmwndedgdes(m);
+    try1([&] { ForEach(m->edgs, [](ipmedg* e) { AttachToEdge(e, ipmwndedgcre1(e)); }); }, [&] { ipmwndedgdes(m); });
 }
 
 void ipmwndedgdes(ipm* m)
 {
-    ipmtvsedg(m, ipmwndedgdes1, nullptr);
+    ForEach(m->edgs, [](ipmedg* e) {
+        FreeRecord(e->re);
+        AttachToEdge(e, nullptr);
+    });
+}
+
+void ipmwnddes(ipm* m)
+{
+    ForEach(m->facs, [](ipmedg* e) { FreeRecord(e->rf); });
+    ForEach(m->edgs, [](ipmedg* e) { FreeRecord(e->re); });
+    for (vtr** list : {&m->facs, &m->edgs}) {
+        if (*list)
+            vtrdes(*list);
+        *list = nullptr;
+    }
 }
 
 bool ipmwndedgeq(const ipmedg* e0, const ipmedg* e1)
@@ -267,28 +239,30 @@ bool ipmwndedgeq(const ipmedg* e0, const ipmedg* e1)
 void ipmwndfacflt(ipm* m, ipmwndfacprd fp, void* arg)
 {
     ENGINE_CHECK("ipmwndfacflt", fp);
-    FacePass pass{fp, arg};
-    ipmtvsfac(m, FilterFace, &pass);
+    ForEach(m->facs, [=](ipmedg* e) {
+        if (e->rf->n > 0 && fp(e->rf, arg))
+            AttachToFace(e, Compact(e->rf, [](const WindingElement& element) { return element.w != 0; }));
+    });
 }
 
 void ipmwndedgflt(ipm* m, ipmwndedgprd ep, void* arg)
 {
     ENGINE_CHECK("ipmwndedgflt", ep);
-    EdgePass pass{ep, arg};
-    ipmtvsedg(m, FilterEdge, &pass);
+    ForEach(m->edgs, [=](ipmedg* e) {
+        if (e->re->n > 0 && Ask(ep, e, arg))
+            AttachToEdge(e, Compact(e->re, [](const WindingElement& element) { return element.w == 0; }));
+    });
 }
 
 void ipmwndfacers(ipm* m, ipmwndfacprd p, void* arg)
 {
     ENGINE_CHECK("ipmwndfacers", p);
-    FacePass pass{p, arg};
-    ipmtvsfac(m, KeepFace, &pass);
-    ipmtvsedg(m, EraseBetweenEqualFaces, nullptr);
+    ForEach(m->facs, [=](ipmedg* e) { e->rf->keep = p(e->rf, arg); });
+    ForEach(m->edgs, [](ipmedg* e) { EraseEdge(e, e->rf->keep == ipmedgfv(e)->rf->keep); });
 }
 
 void ipmwndedgers(ipm* m, ipmwndedgprd p, void* arg)
 {
     ENGINE_CHECK("ipmwndedgers", p);
-    EdgePass pass{p, arg};
-    ipmtvsedg(m, EraseUnkeptEdge, &pass);
+    ForEach(m->edgs, [=](ipmedg* e) { EraseEdge(e, !Ask(p, e, arg)); });
 }

@@ -2,14 +2,16 @@
 
 #include "App/PlanarMap/Records.h"
 
-// The winding records of a map's faces and edges, and the passes through which a rule acts on them.
+// The winding records of a map's faces and edges, and the passes through which a rule acts on them. The map
+// must not change while it has them.
 
 void ipmwndfaccre(ipm* m);
-void ipmwndfacdes(ipm* m);
-void ipmwndedgcre(ipm* m);
+void ipmwndfacdes(ipm* m); // those of the edges too
+void ipmwndedgcre(ipm* m); // after those of the faces
 void ipmwndedgdes(ipm* m);
+void ipmwnddes(ipm* m); // of a map that goes itself: its half-edges keep what they point to
 
-// 1 when both edges belong to the same groups; an edge without a record equals every other.
+// True when both edges belong to the same groups; an edge without a record equals every other.
 bool ipmwndedgeq(const ipmedg* e0, const ipmedg* e1);
 
 using ipmwndfacprd = int32_t (*)(WindingRecord* wf, void* arg);

@@ -1,0 +1,139 @@
+#include "App/PlanarMap/Arrangement.h"
+#include "App/PlanarMap/EngineMemory.h"
+
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <cmath>
+#include <malloc.h>
+#include <random>
+#include <vector>
+
+namespace {
+
+using Polygon = std::vector<iplpnt>;
+
+int64_t pathsOut = 0;
+
+PathOperatorTable CountingTable()
+{
+    PathOperatorTable out{};
+    out.newpath = [](PathOperatorTable*) { ++pathsOut; };
+    out.moveto = out.lineto = [](PathOperatorTable*, int32_t, int32_t) {};
+    out.curveto = [](PathOperatorTable*, int32_t, int32_t, int32_t, int32_t, int32_t, int32_t) {};
+    out.closepath = out.openpath = out.endpath = [](PathOperatorTable*) {};
+    out.extension = [](PathOperatorTable*, const int32_t*, int32_t, const char*) {};
+    return out;
+}
+
+template<class Feed>
+void Run(int32_t rule, int32_t flatness, Feed feed)
+{
+    PathOperatorTable out = CountingTable();
+    PlanarArrangement* in = ipmarrcre(&out, 20480, flatness, 0, 0, rule);
+    feed(in);
+    ipmarrrun(in);
+    ipmarrdes(in);
+    alloc1flush();
+}
+
+void FeedPolygon(PathOperatorTable* in, const Polygon& polygon)
+{
+    in->newpath(in);
+    in->moveto(in, polygon[0].x, polygon[0].y);
+    for (std::size_t i = 1; i < polygon.size(); ++i)
+        in->lineto(in, polygon[i].x, polygon[i].y);
+    in->closepath(in);
+    in->endpath(in);
+}
+
+void UniteSquares(int count)
+{
+    const int side = int(std::ceil(std::sqrt(count)));
+    Run(kRuleUnion, 50, [&](PathOperatorTable* in) {
+        for (int i = 0; i < count; ++i) {
+            const int32_t x = i % side * 1000, y = i / side * 1000;
+            FeedPolygon(in, {{x, y}, {x + 700, y}, {x + 700, y + 700}, {x, y + 700}});
+        }
+    });
+}
+
+void FeedCircle(PathOperatorTable* in, int32_t x, int32_t y, int32_t r)
+{
+    const int32_t k = int32_t(r * 0.5523);
+    in->newpath(in);
+    in->moveto(in, x + r, y);
+    in->curveto(in, x + r, y + k, x + k, y + r, x, y + r);
+    in->curveto(in, x - k, y + r, x - r, y + k, x - r, y);
+    in->curveto(in, x - r, y - k, x - k, y - r, x, y - r);
+    in->curveto(in, x + k, y - r, x + r, y - k, x + r, y);
+    in->closepath(in);
+    in->endpath(in);
+}
+
+} // namespace
+
+static void SeparateSquares(benchmark::State& state)
+{
+    for (auto _ : state)
+        UniteSquares(int(state.range(0)));
+}
+BENCHMARK(SeparateSquares)->Arg(10000)->Arg(20000)->Unit(benchmark::kMillisecond);
+
+// Time for 20,000 squares over that for 10,000; it should stay below 2.6.
+static void SeparateSquaresRatio(benchmark::State& state)
+{
+    using Clock = std::chrono::steady_clock;
+    double few = 0, many = 0;
+    for (auto _ : state) {
+        const auto start = Clock::now();
+        UniteSquares(10000);
+        const auto middle = Clock::now();
+        UniteSquares(20000);
+        few += std::chrono::duration<double>(middle - start).count();
+        many += std::chrono::duration<double>(Clock::now() - middle).count();
+    }
+    state.counters["ratio"] = many / few;
+}
+BENCHMARK(SeparateSquaresRatio)->Unit(benchmark::kMillisecond);
+
+// 150 circles that all cross each other in two points, about 22,000 crossings.
+static void CrossingCircles(benchmark::State& state)
+{
+    const auto run = [] {
+        std::mt19937 random(1);
+        Run(kRuleFaces, 1000, [&](PathOperatorTable* in) {
+            for (int i = 0; i < 150; ++i)
+                FeedCircle(in, int32_t(random() % 5000000), int32_t(random() % 5000000), 10000000);
+        });
+    };
+    run();
+    const std::size_t used = mallinfo2().uordblks;
+    pathsOut = 0;
+    for (auto _ : state)
+        run();
+    state.counters["faces"] = benchmark::Counter(double(pathsOut), benchmark::Counter::kAvgIterations);
+    state.counters["bytes left"] = double(mallinfo2().uordblks - used);
+}
+BENCHMARK(CrossingCircles)->Unit(benchmark::kMillisecond);
+
+// What rendering asks for: 2,000 runs on two faces of eight vertices each.
+static void SmallRuns(benchmark::State& state)
+{
+    std::mt19937 random(2);
+    std::vector<Polygon> faces(4000);
+    for (Polygon& face : faces) {
+        const double x = random() % 2000000, y = random() % 2000000;
+        for (int i = 0; i < 8; ++i) {
+            const double r = 1000000 + random() % 1000000, angle = i * 0.785398;
+            face.push_back({int32_t(x + r * std::cos(angle)), int32_t(y + r * std::sin(angle))});
+        }
+    }
+    for (auto _ : state)
+        for (std::size_t i = 0; i < faces.size(); i += 2)
+            Run(kRuleIntersection, 1000, [&](PathOperatorTable* in) {
+                FeedPolygon(in, faces[i]);
+                FeedPolygon(in, faces[i + 1]);
+            });
+}
+BENCHMARK(SmallRuns)->Unit(benchmark::kMillisecond);
