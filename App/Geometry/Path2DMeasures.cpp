@@ -20,7 +20,8 @@ bool IsAbove(const Point2D& p, const Point2D& level)
 bool CrossesRay(const Bezier2D& curve, const Point2D& point, int halvings = kHalvings)
 {
     const Rect2D box = curve.GetBounds();
-    if (point.y < box.y0 || point.y >= box.y1 || point.x >= box.x1)
+    const bool mayCross = point.y >= box.y0 && point.y < box.y1 && point.x < box.x1; // never with a NaN
+    if (!mayCross)
         return false;
     if (point.x < box.x0 || halvings == 0)
         return IsAbove(curve.p0, point) != IsAbove(curve.p3, point);
@@ -35,8 +36,7 @@ Point2D PointInRect(const Rect2D& rect, double fractionX, double fractionY)
             static_cast<float>(rect.y0 + (static_cast<double>(rect.y1) - rect.y0) * fractionY)};
 }
 
-// Braces keep the order of the two draws.
-struct RandomFractions {
+struct RandomFractions { // x is drawn first
     double x = static_cast<double>(NextRandom()) * kRandomUnit;
     double y = static_cast<double>(NextRandom()) * kRandomUnit;
 };
@@ -48,8 +48,7 @@ bool Path2D::IsClockwise() const
     double sum = 0;
     Point2D previous = start;
     for (const Segment2D* segment : segments) {
-        const int points = segment->flags & kSegStraight ? 1 : 3;
-        for (int i = 3 - points; i < 3; i++) {
+        for (int i = 0; i < 3; i++) { // a line answers its end each time, which adds nothing
             const Point2D& point = segment->GetPoint(i);
             sum += Cross(point, previous);
             previous = point;

@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <limits>
 #include <numbers>
 #include <random>
 
@@ -91,6 +93,10 @@ TEST(Path2DMeasures, TellWherePointsLie)
     };
     for (const auto& c : cases)
         EXPECT_EQ(TextContour(c.contour).Contains(c.point), c.position) << c.what;
+
+    TextContour broken("0 0 m 2 4 6 4 8 0 c 0 0 l z");
+    broken.segments[0]->GetPoint(0).y = std::numeric_limits<float>::quiet_NaN();
+    EXPECT_EQ(broken.Contains({4, 1}), kPointOutside) << "and it answers at once";
 }
 
 // Small whole coordinates put most points level with some anchor or turn of the contour.
