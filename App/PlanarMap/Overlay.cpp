@@ -303,7 +303,7 @@ void Overlay::SortCuts()
 
     int32_t kept = 0;
     for (int32_t run = 0; run < count; ++run) {
-        Cut *const from = &cuts[firstCut[run]], *const to = &cuts[firstCut[run + 1]];
+        Cut *const from = cuts.begin() + firstCut[run], *const to = cuts.begin() + firstCut[run + 1];
         std::sort(from, to, [](const Cut& a, const Cut& b) { return iplpvlcmp(&a.q, &b.q) < 0; });
         firstCut[run] = kept;
         for (const Cut* cut = from; cut != to; ++cut) {
