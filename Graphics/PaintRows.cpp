@@ -141,8 +141,7 @@ private:
             return true;
         if (area.kind == kBitmapRuns)
             CoverBits(y, span);
-        else
-            CoverAlpha(span);
+        CoverAlpha(span);
         if (plan.blends)
             return device->blendRowsProc(device, y, span.x, span.count, colors, coverage);
         return PutPixels(y, span, colors, areDevicePixels);
@@ -189,17 +188,14 @@ private:
         return true;
     }
 
-    // The paint's alpha where the area has a pixel.
     void CoverBits(int32_t y, const Span& span)
     {
         const uint8_t* const bits = area.Bits() + int64_t(y - area.bounds.y0) * area.extent;
-        const bool hasCoverage = coverage;
-        if (!hasCoverage)
-            coverage = coverageRow;
-        for (int32_t i = 0, bit = span.x - area.bounds.x0; i < span.count; ++i, ++bit) {
-            const bool isSet = bits[bit >> 3] & 0x80 >> (bit & 7);
-            coverage[i] = !isSet ? 0 : hasCoverage ? MultiplyAlpha(plan.alpha, coverage[i]) : plan.alpha;
-        }
+        if (!coverage)
+            Fill(255, span);
+        for (int32_t i = 0, bit = span.x - area.bounds.x0; i < span.count; ++i, ++bit)
+            if (!(bits[bit >> 3] & 0x80 >> (bit & 7)))
+                coverage[i] = 0;
     }
     // Without a row of its own a blend uses the paint's alpha; only the alpha of a device needs one.
     void CoverAlpha(const Span& span)
@@ -208,9 +204,13 @@ private:
             for (int32_t i = 0; i < span.count; ++i)
                 coverage[i] = MultiplyAlpha(plan.alpha, coverage[i]);
         } else if (!coverage && (work.image->colorSpace & kPVXHasAlpha)) {
-            coverage = coverageRow;
-            std::memset(coverage, plan.alpha, size_t(span.count));
+            Fill(plan.alpha, span);
         }
+    }
+    void Fill(uint8_t alpha, const Span& span)
+    {
+        coverage = coverageRow;
+        std::memset(coverage, alpha, size_t(span.count));
     }
 
     // ---- Colours
