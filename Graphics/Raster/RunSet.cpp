@@ -85,14 +85,27 @@ bool PVXRunSet::Intersect(const PVXRunSet& other)
     return valid && Intersect(other.Runs());
 }
 
-bool PVXRunSet::SetMappedRectangle(const PVXRect16& rect, const PVXMatrix& matrix)
+bool PVXRunSet::SetMoved(const PVXRunArray& runs, int32_t dx, int32_t dy)
+{
+    const auto limitBefore = [](int32_t limit, int32_t step) {
+        return int16_t(std::clamp<int64_t>(int64_t(limit) - step, -kDeviceLimit, kDeviceLimit));
+    };
+    PVXRunArray staying;
+    staying.SetRectangle({limitBefore(-kDeviceLimit, dx), limitBefore(-kDeviceLimit, dy),
+                          limitBefore(kDeviceLimit, dx), limitBefore(kDeviceLimit, dy)});
+    if (!Set(runs) || (!staying.bounds.Contains(runs.bounds) && !Intersect(staying)))
+        return false;
+    return IsEmpty() ? SetRectangle(kNoPixels) : OffsetRuns(*array, dx, dy);
+}
+
+bool PVXRunSet::SetMappedRectangle(const PVXRect16& rect, const PVXMatrix& matrix, const PVXRect16& bounds)
 {
     PVXPath path(memory, matrix);
     const auto corner = [](int32_t x, int32_t y) { return PVXPoint{x * kFixedOne, y * kFixedOne}; };
     void* scratch = nullptr;
     valid = path.MoveTo(corner(rect.x0, rect.y0)) && path.LineTo(corner(rect.x1, rect.y0)) &&
             path.LineTo(corner(rect.x1, rect.y1)) && path.LineTo(corner(rect.x0, rect.y1)) && path.ClosePath() &&
-            ScanConvertPath(*this, path, kNonZero, kWholePlane, scratch);
+            ScanConvertPath(*this, path, kNonZero, bounds, scratch);
     PVXDeletePtr(memory, scratch);
     return valid;
 }

@@ -24,8 +24,10 @@ public:
     bool Set(const PVXRunArray& runs);
     bool Intersect(const PVXRunArray& runs);
     bool Intersect(const PVXRunSet& other);
-    // The pixels that the rectangle covers once it is mapped, turned or not.
-    bool SetMappedRectangle(const PVXRect16& rect, const PVXMatrix& matrix);
+    // A copy of the runs elsewhere; what leaves the device range is cut off.
+    bool SetMoved(const PVXRunArray& runs, int32_t dx, int32_t dy);
+    // The pixels inside `bounds` that the rectangle covers once it is mapped, turned or not.
+    bool SetMappedRectangle(const PVXRect16& rect, const PVXMatrix& matrix, const PVXRect16& bounds = kWholePlane);
 
     // For those who build an array in place: a block of this set's own with room for `size` bytes, to be filled
     // completely; null, and the set invalid, when there is no memory.
