@@ -22,13 +22,13 @@ constexpr int32_t ipminfg = 1; // the frame's group; group 0 marks connecting li
 
 enum : uint32_t {
     ipminccaarctyp = 0, // lower half of a connecting line
-    ipmuprcaarctyp = 1, // upper half of a connecting line
+    ipmuprcaarctyp = 1, // its upper half, or what remains of a deleted curve that held the map together
     ipmnmlarctyp = 2,   // an ordinary curve
 };
 
 enum : int32_t {
-    ipmranmod = 0, // curves are collected and traced later in random order
-    ipmincmod = 1, // every curve is traced at once
+    ipmranmod = 0, // curves are collected
+    ipmincmod = 1, // the map is built and takes every curve at once
 };
 
 // One element per group, in ascending order of the groups. Faces hold the groups whose winding number
@@ -95,7 +95,7 @@ struct ipmcrv {
     int32_t gc; // clip group
     int32_t h;  // serial number
     union {
-        ipmedg* edg;  // where the insertion of the curve starts; for a connecting line the next item of its bin
+        ipmedg* edg;  // a half-edge that starts with the curve; for a connecting line the next item of its bin
         ipmcrv* next; // next curve of the map's list of absorbed curves
     };
     uint32_t n : 16;  // segments
@@ -112,7 +112,7 @@ struct ipm {
     int32_t mod; // ipmranmod or ipmincmod
     uint32_t ts; // 0 or 1, flipped by every traversal
     ipmedg* e;   // of the frame, on its outside: every traversal starts here
-    vtr* rdc;    // curves waiting to be traced; null in incremental mode
+    vtr* rdc;    // curves waiting for the map; null in incremental mode
     iplbin* bin; // connecting half-edges by their origin
     ipmcrv* abs; // curves that ended without an arc, through their `next`
     int32_t crvs;

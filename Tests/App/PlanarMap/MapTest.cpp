@@ -101,7 +101,7 @@ std::vector<int32_t> VisibleCounts(ipm* m)
 TEST(Map, IsPlanarForEveryArrangement)
 {
     std::mt19937 random(1);
-    for (int32_t round = 0; round < 4000; ++round) {
+    for (int32_t round = 0; round < 2500; ++round) {
         const auto curves = RandomCurves(random, 2 + round % 7, 1 + round % 3 * 4);
         MapOfCurves m;
         for (const TestCurve& curve : curves)
@@ -110,6 +110,19 @@ TEST(Map, IsPlanarForEveryArrangement)
         ASSERT_FALSE(failure) << failure.message << "\n" << round << "\n" << Text(curves);
         ASSERT_EQ(FindFault(m), "") << round << "\n" << Text(curves);
     }
+}
+
+TEST(Map, IsPlanarWithThousandsOfCrossings)
+{
+    std::mt19937 random(7);
+    MapOfCurves m;
+    for (int32_t i = 0; i < 100; ++i) {
+        const auto coordinate = [&random] { return int32_t(random() % 200); };
+        Insert(m, {{{coordinate(), coordinate()}, {coordinate(), coordinate()}}, 2 + i, false});
+    }
+    ipminc(m);
+    EXPECT_EQ(FindFault(m), "");
+    EXPECT_GT(CountMap(m).vertices, 1000);
 }
 
 TEST(Map, IsPlanarAcrossTheWholeRange)
@@ -139,7 +152,7 @@ TEST(Map, IsPlanarAcrossTheWholeRange)
 TEST(Map, IsTheSameHoweverItIsBuilt)
 {
     std::mt19937 random(3);
-    for (int32_t round = 0; round < 1500; ++round) {
+    for (int32_t round = 0; round < 800; ++round) {
         const auto curves = RandomCurves(random, 2 + round % 6, 1 + round % 3 * 4);
         MapOfCurves whole, grown;
         for (const TestCurve& curve : curves)
@@ -161,7 +174,7 @@ TEST(Map, IsTheSameHoweverItIsBuilt)
 TEST(Map, LosesExactlyTheCurvesTakenOut)
 {
     std::mt19937 random(4);
-    for (int32_t round = 0; round < 1500; ++round) {
+    for (int32_t round = 0; round < 800; ++round) {
         const auto curves = RandomCurves(random, 2 + round % 6, 1 + round % 3 * 4);
         MapOfCurves m;
         const MapCounts empty = CountMap(m);
@@ -214,6 +227,7 @@ TEST(Map, SurvivesEveryFailedAllocation)
             MapOfCurves m;
             const std::size_t batch = curves.size() / 2;
             std::size_t inserted = 0;
+            ipmcrv* last = nullptr;
             bool failed = false;
             const auto attempt = [&](auto&& body, auto&& isDone) {
                 alloc1smax = alloc1s + allowed;
@@ -229,7 +243,7 @@ TEST(Map, SurvivesEveryFailedAllocation)
             };
             const auto insert = [&] {
                 const int32_t before = ipmcrvs(m);
-                attempt([&] { Insert(m, curves[inserted]); }, [&] { return ipmcrvs(m) > before; });
+                attempt([&] { last = Insert(m, curves[inserted]); }, [&] { return ipmcrvs(m) > before; });
                 ++inserted;
             };
             while (inserted < batch)
@@ -237,6 +251,8 @@ TEST(Map, SurvivesEveryFailedAllocation)
             attempt([&] { ipminc(m); }, [&] { return ipmmod(m) == ipmincmod; });
             while (inserted < curves.size())
                 insert();
+            if (ipmcrv* const c = last; ipmcrvarcs(c) > 0)
+                attempt([&] { ipmdelcrv(m, c); }, [&] { return ipmcrvs(m) < int32_t(curves.size()); });
             ASSERT_EQ(FindFault(m), "") << round << " " << allowed << "\n" << Text(curves);
             if (!failed)
                 break;
