@@ -1,6 +1,7 @@
 #include "Tests/App/PlanarMap/ArrangementRun.h"
 
 #include "App/PlanarMap/EngineMemory.h"
+#include "App/PlanarMap/RecordMemory.h"
 #include "App/System/AllocationFault.h"
 
 #include <gtest/gtest.h>
@@ -48,6 +49,7 @@ TEST(ArrangementFailure, LeavesNothingBehindWhereverMemoryRunsOut)
             const RunOptions options{10, incremental, 0};
             const std::vector<std::string> expected = ArrangementRun(rule, kPaths, options).SortedText();
             EXPECT_EQ(Growth([&] { ExhaustEverywhere(rule, options); }), 0u) << "rule " << rule;
+            EXPECT_EQ(RecordsInUse(), 0) << "rule " << rule;
             EXPECT_EQ(ArrangementRun(rule, kPaths, options).SortedText(), expected);
         }
     }
@@ -69,5 +71,6 @@ TEST(ArrangementFailure, PassesOnWhatTheClientsOperatorsRaise)
             alloc1flush();
         };
         EXPECT_EQ(Growth(run), 0u) << "rule " << rule;
+        EXPECT_EQ(RecordsInUse(), 0) << "rule " << rule;
     }
 }
