@@ -10,6 +10,7 @@
 #include "Graphics/PVXShowRecord.h"
 #include "Graphics/Raster/Memory.h"
 #include "Graphics/Raster/RunSet.h"
+#include "Platform/Gdi/PixelAccess.h"
 
 // The 2D graphics library PVXVsc as its clients see it: these functions are all that it exports, and they are
 // bound by name.
@@ -48,6 +49,15 @@ PVX_EXPORT PVXPort* PVXNewRasterPortV1(const PVXMemRecord* memory, PVXDeleteNoti
                                        PVXRasterDevice* device);
 PVX_EXPORT PVXPort* PVXNewRasterPort(const PVXMemRecord* memory, uint32_t flags, PVXDeleteNotifyProc deleteNotify,
                                      PVXRasterDevice* device);
+// Ports that paint into a device context of the platform, and into a window through its context. They need the
+// platform's procs, which stay the platform's.
+PVX_EXPORT void PVXSetPixelAccess(const PixelAccessProcs* procs);
+PVX_EXPORT PVXPort* PVXNewBitmapPort(const PVXMemRecord* memory, void* context);
+PVX_EXPORT PVXPort* PVXNewWindowPort(const PVXMemRecord* memory, void* window, void* callbackData);
+// Stores the context to draw on (0), null when there is none now, or takes it back (1).
+using PVXWinDCProc = void (*)(uint32_t release, void* clientData, void** context);
+// In place of the window's own context.
+PVX_EXPORT void PVXSetWinDCProc(PVXPort* port, PVXWinDCProc proc, void* clientData);
 // Kinds of port that do not exist: always null.
 PVX_EXPORT PVXPort* PVXNewFilterPort();
 PVX_EXPORT PVXPort* PVXNewResourcePort();

@@ -1,3 +1,5 @@
+#include "Graphics/GlobalScreenDevices.h"
+#include "Graphics/LibraryMemory.h"
 #include "Graphics/PVX.h"
 #include "Graphics/PVXRasterPort.h"
 #include "Graphics/Raster/Stroker.h"
@@ -30,10 +32,10 @@ Answer Ask(PVXPort* port, std::type_identity_t<Answer> otherwise, Answer (PVXRas
 }
 
 // Null also when a part of the port could not be made.
-PVXPort* NewRasterPort(const PVXMemRecord* memory, uint32_t flags, PVXDeleteNotifyProc deleteNotify,
-                       PVXRasterDevice* device)
+template<class... Arguments>
+PVXPort* NewRasterPort(const PVXMemRecord* memory, Arguments... arguments)
 {
-    PVXRasterPort* port = NewPort<PVXRasterPort>(memory, deleteNotify, flags, device);
+    PVXRasterPort* port = NewPort<PVXRasterPort>(memory, arguments...);
     if (port && port->GetError()) {
         port->Destroy(true);
         return nullptr;
@@ -45,23 +47,41 @@ PVXPort* NewRasterPort(const PVXMemRecord* memory, uint32_t flags, PVXDeleteNoti
 
 PVXPort* PVXNewScreenPortV1(const PVXMemRecord* memory, PVXDeleteNotifyProc deleteNotify)
 {
-    return NewRasterPort(memory, 0, deleteNotify, nullptr);
+    return NewRasterPort(memory, deleteNotify, 0, nullptr);
 }
 
 PVXPort* PVXNewScreenPort(const PVXMemRecord* memory, uint32_t flags, PVXDeleteNotifyProc deleteNotify)
 {
-    return NewRasterPort(memory, flags, deleteNotify, nullptr);
+    return NewRasterPort(memory, deleteNotify, flags, nullptr);
 }
 
 PVXPort* PVXNewRasterPortV1(const PVXMemRecord* memory, PVXDeleteNotifyProc deleteNotify, PVXRasterDevice* device)
 {
-    return NewRasterPort(memory, 0, deleteNotify, device);
+    return NewRasterPort(memory, deleteNotify, 0, device);
 }
 
 PVXPort* PVXNewRasterPort(const PVXMemRecord* memory, uint32_t flags, PVXDeleteNotifyProc deleteNotify,
                           PVXRasterDevice* device)
 {
-    return NewRasterPort(memory, flags, deleteNotify, device);
+    return NewRasterPort(memory, deleteNotify, flags, device);
+}
+
+PVXPort* PVXNewBitmapPort(const PVXMemRecord* memory, void* context)
+{
+    return NewRasterPort(memory, context, nullptr);
+}
+
+PVXPort* PVXNewWindowPort(const PVXMemRecord* memory, void* window, void* callbackData)
+{
+    PVXPort* port = NewRasterPort(memory, nullptr, window);
+    if (port)
+        port->callbackData = callbackData;
+    return port;
+}
+
+void PVXSetWinDCProc(PVXPort* port, PVXWinDCProc proc, void* clientData)
+{
+    Tell(port, &PVXRasterPort::SetWinDCProc, proc, clientData);
 }
 
 // ---- The graphics state
@@ -308,4 +328,38 @@ bool PVXNewRasDevIter(PVXPort* port, const PVXRect16* rectangle, PVXRasDevIter**
                       const PVXRunSet** effectiveClip, const PVXRunSet** clip)
 {
     return Ask(port, false, &PVXRasterPort::NewRasDevIter, rectangle, iterator, effectiveClip, clip);
+}
+
+bool PVXNextRasDev(PVXRasDevIter* iterator, PVXRasterDevice** device, bool* isGlobal)
+{
+    *device = iterator->Next(*isGlobal);
+    return *device;
+}
+
+void PVXDeleteRasDevIter(PVXRasDevIter* iterator)
+{
+    if (iterator)
+        iterator->port.DeleteRasDevIter(iterator);
+}
+
+struct PVXGlobalRasDevIter {
+    int32_t next;
+};
+
+PVXGlobalRasDevIter* PVXNewGlobalRasDevIter()
+{
+    void* const block = LibAlloc(sizeof(PVXGlobalRasDevIter));
+    return block ? new (block) PVXGlobalRasDevIter{0} : nullptr;
+}
+
+PVXRasterDevice* PVXNextGlobalRasDev(PVXGlobalRasDevIter* iterator)
+{
+    if (!iterator || !gScreenDevices || iterator->next >= gScreenDevices->Count())
+        return nullptr;
+    return gScreenDevices->Device(iterator->next++);
+}
+
+void PVXDeleteGlobalRasDevIter(PVXGlobalRasDevIter* iterator)
+{
+    LibFree(iterator);
 }

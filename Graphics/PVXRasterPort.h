@@ -2,14 +2,23 @@
 
 #include "Graphics/PVX.h"
 #include "Graphics/PVXPort.h"
+#include "Graphics/RasterStateStack.h"
+
+class ContextDevice;
+class GlyphMaps;
+struct GlyphRequest;
 
 // A port that paints into raster devices: those it was given, or those of the screen. Besides the operations of
 // every port it has those that the exports of the same names hand to it.
+//
+// A port on a device context or a window has the context in place of the screen.
 class PVXRasterPort final : public PVXPort {
 public:
     // Without a device the port draws to the screen. GetError tells whether a part of it could not be made.
     PVXRasterPort(const PVXMemRecord& memory, PVXDeleteNotifyProc deleteNotify, uint32_t flags,
                   PVXRasterDevice* device);
+    // On the context, or the context of the window; one of them is null.
+    PVXRasterPort(const PVXMemRecord& memory, void* context, void* window);
     ~PVXRasterPort();
     void Destroy(bool freeBlock) override { DestroyAs(this, freeBlock); }
 
@@ -97,4 +106,164 @@ public:
     void DisableGlobalDevices();
     bool NewRasDevIter(const PVXRect16* rectangle, PVXRasDevIter** iterator, const PVXRunSet** effectiveClip,
                        const PVXRunSet** clip);
+    void DeleteRasDevIter(PVXRasDevIter* iterator);
+    void SetWinDCProc(PVXWinDCProc proc, void* clientData);
+
+private:
+    friend struct PVXRasDevIter;
+
+    // A drawing holds the devices for its time; those of a modal update are held anyway.
+    class Drawing {
+    public:
+        explicit Drawing(PVXRasterPort& port);
+        Drawing(const Drawing&) = delete;
+        ~Drawing();
+
+        // Takes the cursor away from the area until the drawing has ended.
+        void HideCursor(const PVXRect16& area);
+
+    private:
+        PVXRasterPort& port;
+        PVXRect16 cursorArea;
+        bool hidesCursor = false;
+    };
+
+    struct AttachedDevice {
+        PVXRasterDevice* device;
+        int32_t groupDepth; // at which it is painted on
+    };
+    static constexpr int32_t kInlineDevices = 4;
+
+    PVXRasterPort(const PVXMemRecord& memory, PVXDeleteNotifyProc deleteNotify, PVXRasterDevice* device,
+                  ContextDevice* context);
+    PVXRasterGState* State() const { return states.Current(); }
+
+    // ---- Devices
+
+    bool DrawsToScreen() const { return usesScreen && groupDepth == 0; }
+    int32_t ScreenDeviceCount() const;
+    PVXRasterDevice* ScreenDevice(int32_t index) const;
+    void MoveScreenDevices(int32_t sign); // by the global device offset, for the time of a drawing
+    void TellScreenDevices(PVXDeviceResource code);
+    void TellAttachedDevices(PVXDeviceResource code);
+    void TellDevice(PVXDeviceResource code, PVXRasterDevice* device);
+    void LookAtDevices();
+    void BeginDrawing();
+    void EndDrawing();
+    void HoldOuterDevices();
+    void ReleaseScratch(size_t atLeast);
+    bool AddDevice(PVXRasterDevice* device, int32_t depth);
+    bool TakeDeviceOut(PVXRasterDevice* device);
+    void FreeDeviceList();
+    void CloseModalUpdate();
+
+    // ---- The clip that the screen is painted with: that of the state, within what is visible
+
+    bool KeepsVisibleRegion() const { return verifyVisible || context; }
+    bool MayPaint() const { return visibleOk && State()->clipOk; }
+    const PVXRect16& ClipRectangle() const
+    {
+        return deviceCount == 0 ? effectiveClip.Bounds() : State()->clip.Bounds();
+    }
+    void TakeContextClip();
+    void MakeEffectiveClip();
+    void CopyEffectiveClip();
+    void ClipHasShrunk();
+    void ClipWasRestored(bool changed);
+    void ClipWasReset();
+
+    // ---- Painting
+
+    template<class PaintPath>
+    void PaintAndEndPath(PaintPath paint);
+    void FillPath(PVXFillRule rule);
+    void FillRuns(const PVXRunArray& runs);
+    void PaintStrokeInPieces(Drawing& drawing);
+    void PaintRuns(const PVXRunArray& runs, void* calibration);
+    bool PaintOn(PVXRasterDevice* device, const PVXRunArray& runs, const PVXRunArray& clip, void* calibration);
+    void HideCursorFrom(Drawing& drawing, const PVXRect16& runBounds);
+    void* PaintCalibration() const;
+    void ClipToPath(PVXFillRule rule);
+    void ClipToRuns(const PVXRunArray* runs); // null: they could not be made
+
+    uint32_t RecordSize(const PVXRunSet* runs) const;
+    void WriteRecord(const PVXRunSet* runs, PVXCacheRecord* buffer) const;
+    const PVXRunArray* RunsOf(const PVXCacheRecord& record);
+    const PVXRunSet* FillForRecord(uint32_t options);
+    const PVXRunSet* StrokeForRecord(uint32_t clipped);
+    const PVXRunSet* ClipForRecord() const;
+
+    PVXServer* NewServer(const PVXImageRecord& image, const PVXMatrix& matrix, const void* calibration, uint32_t flags);
+    bool PushSoftClip(PVXServer* server);
+    bool SetImagePaint(const PVXImageRecord& image, const PVXMatrix& matrix, uint32_t flags);
+    void EndGroup(PVXRasterDevice* device);
+    void DiscardGroup(PVXRasterDevice* device);
+
+    // How masks and text are smoothed and dithered
+    bool SmoothsEdges() const { return antiAliasPolicy == 1 && allDevicesBlend; }
+    int32_t SmoothingLevel() const { return antiAliasPolicy == 2 ? int32_t(antiAliasLevel) : 1; }
+    PVXPoint16 DitherOrigin() const;
+
+    PVXRasterDevice* OnlyDevice() const;
+    bool UseMask(Drawing& drawing, const PVXRunArray& mask, uint32_t flags);
+    bool ClippedMaskMeets(const PVXRunArray& mask, const PVXRect16& rectangle);
+
+    class MaskCall;
+
+    bool StartOfText(const PVXShowRecord& first, PVXPoint& position) const;
+    GlyphRequest RequestGlyphs(uint32_t flags) const;
+    PVXRunArray* MergeInScratch(const GlyphMaps& maps, uint32_t flags);
+    bool PaintGlyphs(Drawing& drawing, const GlyphMaps& maps, uint32_t flags, PVXRunSet& textClip);
+    void BreakText(uint32_t flags);
+    bool TextToPath(const PVXShowRecord* records, PVXPoint& end);
+    void ShowOutlines(const PVXShowRecord* records, uint32_t flags);
+
+    RasterStateStack states;
+    ContextDevice* context;
+    bool usesScreen;
+    bool error = false;
+    bool visibleOk = true; // the effective clip can be used
+    int32_t modalDepth = 0;
+    int32_t drawings = 0; // one within the other; the outermost holds the devices
+    bool holdsScreen = false;
+    bool holdsAttached = false;
+    void* scratch = nullptr; // for scan conversion and for masks
+    PVXRunSet visibleRegion;
+    PVXRunSet effectiveClip;
+    PVXRunSet savedClip; // these two: from before a modal update
+    PVXRunSet savedEffectiveClip;
+    bool modalClipSaved = false;
+    PVXRunSet movedRuns; // of a cache record used elsewhere
+
+    PVXVerifyVisProc verifyVisible = nullptr;
+    PVXCursorProc cursorProc = nullptr;
+    PVXDevResourceProc deviceResource = nullptr;
+    PVXPoint16 halftoneOrigin = {0, 0};
+    PVXPoint16 screenOffset = {0, 0};
+
+    int32_t deviceCount = 0;
+    int32_t deviceCapacity = kInlineDevices;
+    AttachedDevice inlineDevices[kInlineDevices];
+    AttachedDevice* devices = inlineDevices;
+    int32_t groupDepth = 0; // open transparency groups
+
+    // As the last drawing found them
+    PVXRasterDevice* firstDevice = nullptr;
+    bool allDevicesBlend = false;
+
+    uint32_t antiAliasPolicy = 0;
+    uint32_t antiAliasLevel = 1;
+};
+
+// Walks the devices that a drawing within the rectangle reaches.
+struct PVXRasDevIter {
+    PVXRasDevIter(PVXRasterPort& port, const PVXRect16& rectangle) : port(port), rectangle(rectangle) {}
+
+    // Null when there are no more.
+    PVXRasterDevice* Next(bool& isGlobal);
+
+    PVXRasterPort& port;
+    PVXRect16 rectangle;
+    int32_t nextScreen = 0;
+    int32_t nextAttached = 0;
 };

@@ -91,8 +91,8 @@ bool PVXRunSet::SetMoved(const PVXRunArray& runs, int32_t dx, int32_t dy)
         return int16_t(std::clamp<int64_t>(int64_t(limit) - step, -kDeviceLimit, kDeviceLimit));
     };
     PVXRunArray staying;
-    staying.SetRectangle({limitBefore(-kDeviceLimit, dx), limitBefore(-kDeviceLimit, dy),
-                          limitBefore(kDeviceLimit, dx), limitBefore(kDeviceLimit, dy)});
+    staying.SetRectangle({limitBefore(-kDeviceLimit, dx), limitBefore(-kDeviceLimit, dy), limitBefore(kDeviceLimit, dx),
+                          limitBefore(kDeviceLimit, dy)});
     if (!Set(runs) || (!staying.bounds.Contains(runs.bounds) && !Intersect(staying)))
         return false;
     return IsEmpty() ? SetRectangle(kNoPixels) : OffsetRuns(*array, dx, dy);

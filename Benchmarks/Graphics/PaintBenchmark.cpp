@@ -1,0 +1,253 @@
+#include "Graphics/PVX.h"
+
+#include <benchmark/benchmark.h>
+
+#include <cmath>
+#include <cstdlib>
+#include <numbers>
+#include <string>
+#include <vector>
+
+// How many shapes, images and lines a millisecond the library paints into 32-bit pixels.
+
+namespace {
+
+Fixed ToFixed(double value)
+{
+    return Fixed(value * kFixedOne);
+}
+
+PVXPoint PointAt(double x, double y)
+{
+    return {ToFixed(x), ToFixed(y)};
+}
+
+const PVXMemRecord kMemory = {[](uint32_t size, void*) { return std::malloc(size); },
+                              [](void* block, void*) { std::free(block); }, nullptr};
+
+class Canvas {
+public:
+    Canvas(int16_t width, int16_t height) : pixels(size_t(width) * height * 4, 255)
+    {
+        PVXInit();
+        image.bounds = {0, 0, width, height};
+        image.base = pixels.data();
+        image.rowBytes = uint32_t(width) * 4;
+        image.colorSpace = kPVXRGB;
+        image.bitsPerPixel = 32;
+        device = PVXNewRasterDev(&kMemory, &image, false);
+        port = PVXNewRasterPort(&kMemory, 0, nullptr, device);
+        PVXSetRGBColor(port, ToFixed(0.2), ToFixed(0.4), ToFixed(0.9));
+    }
+    ~Canvas()
+    {
+        PVXDeletePort(port);
+        PVXDeleteRasterDev(device);
+        PVXCleanup();
+    }
+    Canvas(const Canvas&) = delete;
+    Canvas& operator=(const Canvas&) = delete;
+
+    void MoveTo(double x, double y) const
+    {
+        const PVXPoint point = PointAt(x, y);
+        PVXMoveTo(port, &point);
+    }
+    void LineTo(double x, double y) const
+    {
+        const PVXPoint point = PointAt(x, y);
+        PVXLineTo(port, &point);
+    }
+    void CurveTo(double x1, double y1, double x2, double y2, double x3, double y3) const
+    {
+        const PVXPoint p1 = PointAt(x1, y1), p2 = PointAt(x2, y2), p3 = PointAt(x3, y3);
+        PVXCurveTo(port, &p1, &p2, &p3);
+    }
+
+    PVXPort* port;
+
+private:
+    std::vector<uint8_t> pixels;
+    PVXImageRecord image = {};
+    PVXRasterDevice* device;
+};
+
+// ---- Shapes of a size, their corner at (8, 8)
+
+constexpr double kMargin = 8;
+
+// A star when the step leaves corners out.
+void AddPolygon(const Canvas& canvas, double size, int corners, int step, double turn)
+{
+    const double centre = kMargin + size / 2;
+    for (int i = 0; i < corners; ++i) {
+        const double angle = turn + 2 * std::numbers::pi * i * step / corners;
+        const double x = centre + std::cos(angle) * size / 2;
+        const double y = centre + std::sin(angle) * size / 2;
+        i == 0 ? canvas.MoveTo(x, y) : canvas.LineTo(x, y);
+    }
+    PVXClosePath(canvas.port);
+}
+
+void AddRectangle(const Canvas& canvas, double size)
+{
+    canvas.MoveTo(kMargin, kMargin);
+    canvas.LineTo(kMargin + size, kMargin);
+    canvas.LineTo(kMargin + size, kMargin + size);
+    canvas.LineTo(kMargin, kMargin + size);
+    PVXClosePath(canvas.port);
+}
+
+void AddTurnedRectangle(const Canvas& canvas, double size)
+{
+    AddPolygon(canvas, size, 4, 1, 0.3);
+}
+
+void AddRoundRectangle(const Canvas& canvas, double size)
+{
+    const double near = kMargin, far = kMargin + size, radius = size / 4, pull = radius * 0.4477;
+    canvas.MoveTo(near + radius, near);
+    canvas.LineTo(far - radius, near);
+    canvas.CurveTo(far - pull, near, far, near + pull, far, near + radius);
+    canvas.LineTo(far, far - radius);
+    canvas.CurveTo(far, far - pull, far - pull, far, far - radius, far);
+    canvas.LineTo(near + radius, far);
+    canvas.CurveTo(near + pull, far, near, far - pull, near, far - radius);
+    canvas.LineTo(near, near + radius);
+    canvas.CurveTo(near, near + pull, near + pull, near, near + radius, near);
+    PVXClosePath(canvas.port);
+}
+
+void AddTriangle(const Canvas& canvas, double size)
+{
+    AddPolygon(canvas, size, 3, 1, 0.1);
+}
+
+template<int corners>
+void AddStar(const Canvas& canvas, double size)
+{
+    AddPolygon(canvas, size, corners, 3, 0.1);
+}
+
+void AddCurves(const Canvas& canvas, double size)
+{
+    constexpr int kCurves = 200;
+    const double centre = kMargin + size / 2;
+    const auto at = [&](double step, double reach) {
+        const double angle = 2 * std::numbers::pi * step * 7 / kCurves;
+        return std::pair(centre + std::cos(angle) * size / 2 * reach, centre + std::sin(angle) * size / 2 * reach);
+    };
+    const auto [x, y] = at(0, 1);
+    canvas.MoveTo(x, y);
+    for (int i = 0; i < kCurves; ++i) {
+        const auto [x1, y1] = at(i + 0.3, 0.6);
+        const auto [x2, y2] = at(i + 0.7, 0.9);
+        const auto [x3, y3] = at(i + 1, 1);
+        canvas.CurveTo(x1, y1, x2, y2, x3, y3);
+    }
+    PVXClosePath(canvas.port);
+}
+
+constexpr struct {
+    const char* name;
+    void (*add)(const Canvas& canvas, double size);
+} kShapes[] = {
+    {"Rectangle", AddRectangle},
+    {"TurnedRectangle", AddTurnedRectangle},
+    {"RoundRectangle", AddRoundRectangle},
+    {"Triangle", AddTriangle},
+    {"Polygon10", AddStar<10>},
+    {"Polygon20", AddStar<20>},
+    {"Polygon40", AddStar<40>},
+    {"Curves200", AddCurves},
+};
+
+// ---- Ways to paint them
+
+void SetHalfOpacity(const Canvas& canvas)
+{
+    const Fixed half = kFixedHalf;
+    PVXSetOpacity(canvas.port, &half);
+}
+
+void SetWideLines(const Canvas& canvas)
+{
+    PVXSetLineWidth(canvas.port, 4 * kFixedOne);
+    PVXSetLineJoin(canvas.port, 1);
+}
+
+constexpr struct {
+    const char* name;
+    void (*prepare)(const Canvas& canvas);
+    void (*paint)(PVXPort* port);
+} kPaints[] = {
+    {"Opaque", [](const Canvas&) {}, PVXFill},
+    {"OpaqueEvenOdd", [](const Canvas&) {}, PVXEOFill},
+    {"HalfOpacity", SetHalfOpacity, PVXFill},
+    {"RoundStroke", SetWideLines, PVXStroke},
+};
+
+void PaintShapes(benchmark::State& state, size_t shape, size_t paint, int16_t size)
+{
+    const Canvas canvas(int16_t(size + 2 * kMargin), int16_t(size + 2 * kMargin));
+    kPaints[paint].prepare(canvas);
+    for (auto _ : state) {
+        kShapes[shape].add(canvas, size);
+        kPaints[paint].paint(canvas.port);
+    }
+    state.SetItemsProcessed(state.iterations());
+}
+
+constexpr int16_t kPageWidth = 4000;
+constexpr int16_t kPageHeight = 3000;
+
+void DrawTurnedImage(benchmark::State& state)
+{
+    const Canvas canvas(kPageWidth, kPageHeight);
+    constexpr int16_t kWidth = 1000, kHeight = 800;
+    std::vector<uint8_t> samples(size_t(kWidth) * kHeight * 3);
+    for (size_t i = 0; i < samples.size(); ++i)
+        samples[i] = uint8_t(i * 7);
+    PVXImageRecord image = {};
+    image.bounds = {0, 0, kWidth, kHeight};
+    image.base = samples.data();
+    image.rowBytes = kWidth * 3;
+    image.colorSpace = kPVXRGB;
+    image.bitsPerPixel = 24;
+    const PVXFixedMatrix turned = {ToFixed(2.5), ToFixed(0.8), ToFixed(-0.8), ToFixed(2.5), ToFixed(700), 0};
+    for (auto _ : state)
+        PVXImage(canvas.port, &image, &turned, 0);
+}
+
+void StrokeAMillionLines(benchmark::State& state)
+{
+    const Canvas canvas(kPageWidth, kPageHeight);
+    for (auto _ : state) {
+        uint32_t random = 1;
+        const auto next = [&](uint32_t limit) { return (random = random * 1664525 + 1013904223) / 256 % limit; };
+        for (int i = 0; i < 1000000; ++i) {
+            const double x = next(kPageWidth - 40), y = next(kPageHeight - 40);
+            canvas.MoveTo(x, y);
+            canvas.LineTo(x + next(40), y + next(40));
+            PVXStroke(canvas.port);
+        }
+    }
+    state.SetItemsProcessed(state.iterations() * 1000000);
+}
+
+const bool kRegistered = [] {
+    for (size_t shape = 0; shape < std::size(kShapes); ++shape) {
+        for (size_t paint = 0; paint < std::size(kPaints); ++paint) {
+            for (int16_t size : {8, 32, 128, 256}) {
+                const std::string name =
+                    std::string(kShapes[shape].name) + "/" + kPaints[paint].name + "/" + std::to_string(size);
+                benchmark::RegisterBenchmark(name.c_str(), PaintShapes, shape, paint, size);
+            }
+        }
+    }
+    benchmark::RegisterBenchmark("TurnedImage", DrawTurnedImage)->Unit(benchmark::kMillisecond);
+    benchmark::RegisterBenchmark("MillionLines", StrokeAMillionLines)->Unit(benchmark::kMillisecond);
+    return true;
+}();
+
+} // namespace
