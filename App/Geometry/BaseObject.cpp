@@ -22,8 +22,9 @@ void BaseObject::ClearTagValues()
 {
 }
 
-void BaseObject::Draw(void*, int)
+int BaseObject::Draw(ViewMapping&, int)
 {
+    return 0;
 }
 
 int BaseObject::GetTypeCategory() const

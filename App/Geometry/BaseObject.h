@@ -4,6 +4,8 @@
 
 #include <cstdint>
 
+class ViewMapping;
+
 // What kind an object is. The hundreds are the families.
 enum ObjectTypeCode {
     kTypeArtwork = 101,
@@ -62,7 +64,8 @@ public:
     virtual void Select(int mode, int toggle) = 0;
     virtual bool IsSelected() const = 0;      // the object or one of its parts
     virtual bool IsFullySelected() const = 0; // the object and all its parts
-    virtual void Draw(void* port, int mode);
+    // Answers 0, or what ended the drawing.
+    virtual int Draw(ViewMapping& mapping, int mode);
 
     int GetTypeCategory() const;
 

@@ -174,7 +174,7 @@ public:
     bool SelectPointsInRect(const Rect2D& rect, int mode); // modes 5 to 7 toggle
     int BuildPointSelection(PathOwner& object, Selection& selection) const;
     int AddPointSelection(PathOwner& object, Selection& selection, int onlyIfSelected) const;
-    void SelectFromEntry(const PathOwner& object, const Selection& selection); // the entry at its cursor
+    void SelectFromEntry(const BaseObject& object, const Selection& selection); // the entry at its cursor
     void SetOutHandleAtCursor(const Point2D& pagePoint);
 
     // --- From a plane in space to the screen (Path2DProject.cpp)

@@ -373,7 +373,7 @@ int Path2D::BuildPointSelection(PathOwner& object, Selection& selection) const
 {
     if (!(flags & kPathSomeSelected))
         return 0;
-    SelectionState* const entry = new SelectionState(&object);
+    SelectionState* const entry = new SelectionState(&object.GetObject());
     if (entry && !(flags & kPathAllSelected)) {
         entry->children = RecordItems(*this);
         if (!entry->children) {
@@ -390,13 +390,13 @@ int Path2D::AddPointSelection(PathOwner& object, Selection& selection, int onlyI
 {
     if (onlyIfSelected && !(flags & kPathSomeSelected))
         return 0;
-    SelectionState* const entry = new SelectionState(&object);
+    SelectionState* const entry = new SelectionState(&object.GetObject());
     if (entry)
         object.GetOwnerBounds(entry->bounds);
     return selection.AppendNew(entry);
 }
 
-void Path2D::SelectFromEntry(const PathOwner& object, const Selection& selection)
+void Path2D::SelectFromEntry(const BaseObject& object, const Selection& selection)
 {
     const SelectionState* const entry = selection.entries.Current();
     if (!entry || entry->object != &object) {

@@ -1,14 +1,16 @@
 #pragma once
 
-#include "App/Geometry/BaseObject.h"
-
 class BBox3D;
+class BaseObject;
 class GfxPort;
 class Path2D;
 
-// What a contour sees of the art that holds it.
-class PathOwner : public BaseObject {
+// What a contour sees of the art that holds it. The art is a BaseObject as well, and the contour's owner.
+class PathOwner {
 public:
+    virtual ~PathOwner() = default;
+
+    virtual BaseObject& GetObject() = 0;
     virtual Path2D& GetContour() = 0;
     virtual void GetOwnerBounds(BBox3D& bounds) = 0;
     // A new, empty object of the same class with the same look; null without memory.

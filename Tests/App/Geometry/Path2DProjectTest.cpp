@@ -16,7 +16,7 @@ namespace {
 constexpr float kNear = 250;
 
 // Art that writes down what it is asked to outline.
-class SketchArt : public PathOwner {
+class SketchArt : public BaseObject, public PathOwner {
 public:
     struct Sketch {
         std::vector<Bezier2D> pieces;
@@ -34,6 +34,7 @@ public:
     bool IsSelected() const override { return false; }
     bool IsFullySelected() const override { return false; }
 
+    BaseObject& GetObject() override { return *this; }
     Path2D& GetContour() override { return contour; }
     void GetOwnerBounds(BBox3D&) override {}
     PathOwner* NewOwner() const override { return new SketchArt(sketch); }

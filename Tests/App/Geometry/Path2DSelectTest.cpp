@@ -13,7 +13,7 @@ namespace {
 constexpr char kOpen[] = "10 10 m 40 10 l 40 20 60 20 60 10 c 90 10 l";
 constexpr char kClosed[] = "10 10 m 90 10 l 90 90 l 10 90 l 10 10 l z";
 
-class Art : public PathOwner {
+class Art : public BaseObject, public PathOwner {
 public:
     explicit Art(const char* text) : contour(text) { contour.owner = this; }
 
@@ -28,6 +28,7 @@ public:
     void Select(int, int) override {}
     bool IsSelected() const override { return false; }
     bool IsFullySelected() const override { return false; }
+    BaseObject& GetObject() override { return *this; }
     Path2D& GetContour() override { return contour; }
     void GetOwnerBounds(BBox3D& bounds) override { bounds = BBox3D(contour.GetBounds()); }
     PathOwner* NewOwner() const override { return nullptr; }

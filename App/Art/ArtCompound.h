@@ -1,0 +1,44 @@
+#pragma once
+
+#include "App/Art/ArtComplex.h"
+
+// Several contours painted together with one paint attribute: those inside a larger one are its holes.
+class ArtCompound : public ArtComplex {
+public:
+    int GetType() const override { return kTypeArtCompound; }
+    ArtCompound* NewInstance() const override;
+
+    // Children become members of the compound. The locked and hidden bits do not follow them.
+    int PrependChild(Art* child) override;
+    int AppendChild(Art* child) override;
+    int InsertChildAfterCursor(Art* child) override;
+    void ClearFlagsDeep(uint32_t bits) override; // the children stay members
+
+    Art* Clone() const override;
+    Art* CloneAsMask() const override;
+    Art* Duplicate() const override { return Clone(); }
+    Art* ClipToRegion(const Path2D& region, const PathSet* regionSet, int32_t* crossings, bool asLines) override;
+    Art* WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera, PaintAttributeTable* attributes,
+                              ShadeContext* shading) override;
+    Art* MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly) override;
+    Art* Expand(PaintAttributeTable& attributes, bool& changed) override;
+    int CollectPathCopies(ArtList& list, int flags) override;
+    int CollectLeaves(ArtList& list) override; // one compound of all contours
+    bool BuildFaces(ArtList& output, FaceRecordList& clipFaces) override;
+
+    int32_t GetAttrIndex() const override { return attrIndex; }
+    int CollectAttrIndexes(IntList& list, bool selectedOnly) const override;
+    void SetAttrIndex(const PaintAttributeTable* attributes, int32_t index, bool selectedOnly) override;
+    void TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes, bool selectedOnly) override;
+    void ShiftAttrIndexes(int32_t delta, bool selectedOnly) override;
+
+    int OutlineToPort(GfxPort& port) override; // ArtCompoundDraw.cpp
+    int DrawToPort(GfxPort& port, PaintAttributeTable& attributes, DrawMode& mode, ViewMapping* guides) override;
+    bool HitTestWithPort(HitPort& port, const Point2D& point, BaseObject** hit) override; // ArtCompoundHit.cpp
+    bool HitTestWithPortTopmost(HitPort& port, const Point2D& point, BaseObject** hit) override;
+
+    int32_t attrIndex = 0;
+
+private:
+    Art* ClipCompoundToRegion(const Path2D& region, const PathSet* regionSet, int32_t* crossings, bool asLines);
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "App/Geometry/Point2D.h"
+
+// Moves the points of art one by one.
+class PointMapping {
+public:
+    virtual ~PointMapping() = default;
+
+    virtual Point2D Map(const Point2D& point) = 0;
+    virtual Point2D MapBack(const Point2D& point) = 0;
+    // Whether equal heights become unequal, so that pictures must be resampled.
+    virtual bool BendsVertically() const { return false; }
+};
