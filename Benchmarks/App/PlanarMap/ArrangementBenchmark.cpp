@@ -108,12 +108,14 @@ static void CrossingCircles(benchmark::State& state)
         });
     };
     run();
+    run();
     const std::size_t used = mallinfo2().uordblks;
+    run();
+    state.counters["bytes left"] = double(mallinfo2().uordblks - used);
     pathsOut = 0;
     for (auto _ : state)
         run();
     state.counters["faces"] = benchmark::Counter(double(pathsOut), benchmark::Counter::kAvgIterations);
-    state.counters["bytes left"] = double(mallinfo2().uordblks - used);
 }
 BENCHMARK(CrossingCircles)->Unit(benchmark::kMillisecond);
 
