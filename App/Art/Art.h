@@ -134,6 +134,7 @@ public:
     virtual bool BuildFaces(ArtList& output, FaceRecordList& clipFaces) = 0;
     // Kind 1 counts only with `counted`, which groups with kArtCountedGroup pass on.
     virtual int32_t CountLeaves(int kind, bool counted) const = 0;
+    virtual bool HasLeaves() const { return true; } // what has none takes no part in bounds
 
     // --- Paint: indexes into the document's attributes
     virtual int32_t GetAttrIndex() const = 0; // a container's first child's

@@ -80,6 +80,7 @@ public:
                               ShadeContext* shading) override;
     bool BuildFaces(ArtList& output, FaceRecordList& clipFaces) override;
     int32_t CountLeaves(int kind, bool counted) const override;
+    bool HasLeaves() const override;
 
     int32_t GetAttrIndex() const override;
     int CollectAttrIndexes(IntList& list, bool selectedOnly) const override;

@@ -45,6 +45,8 @@ public:
     void Translate(const Point2D& vector, bool selectedOnly) override;
     void MapPoints(PointMapping& mapping) override;
 
+    bool HasLeaves() const override { return IsBeingEdited() || ArtComplex::HasLeaves(); }
+
     Art* Clone() const override;
     Art* CloneAsMask() const override;
     Art* Duplicate() const override { return Clone(); }

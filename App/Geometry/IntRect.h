@@ -1,11 +1,17 @@
 #pragma once
 
+#include "App/Geometry/IntPoint.h"
+
 #include <cstdint>
 
 // Pixels of a window. Not empty when right > left and bottom > top.
 class IntRect {
 public:
     bool IsEmpty() const { return right <= left || bottom <= top; }
+    bool Contains(const IntPoint& p) const // the border counts
+    {
+        return p.x >= left && p.x <= right && p.y >= top && p.y <= bottom;
+    }
     bool operator==(const IntRect&) const = default;
 
     int32_t left = 0;

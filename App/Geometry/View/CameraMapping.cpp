@@ -43,11 +43,16 @@ void CameraMapping::DrawCurve3D(const Bezier3D& curve)
         pieces[i].DrawThroughCamera(*this);
 }
 
-IntRect CameraMapping::BoxToDeviceRect(const BBox3D& box) const
+Rect2D CameraMapping::BoxToPageRect(const BBox3D& box) const
 {
     BBox3D seen = box;
     seen.ProjectThroughCamera(camera);
-    return PageRectToDevice({Point2DFromPoint3D(seen.min), Point2DFromPoint3D(seen.max)}, kBoxMargin);
+    return {Point2DFromPoint3D(seen.min), Point2DFromPoint3D(seen.max)};
+}
+
+IntRect CameraMapping::BoxToDeviceRect(const BBox3D& box) const
+{
+    return PageRectToDevice(BoxToPageRect(box), kBoxMargin);
 }
 
 Vector3 CameraMapping::CentreOffset(const BBox3D& box) const

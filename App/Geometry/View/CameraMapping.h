@@ -18,6 +18,7 @@ public:
     void DrawLine3D(const Vector3& p1, const Vector3& p2); // clipped at the near plane
     void DrawCurve3D(const Bezier3D& curve);
 
+    Rect2D BoxToPageRect(const BBox3D& box) const;    // where the camera shows it
     IntRect BoxToDeviceRect(const BBox3D& box) const; // with a margin of 3 pixels
     // How far the box must move to have its centre shown in the middle of the port, or at the pixel,
     // at the depth of the camera's target.
