@@ -70,8 +70,8 @@ public:
     virtual void RecomputeHandleSelection() = 0;
 
     // --- Flags. Path art mirrors the locked and hidden bits in its contour, so they are set one at a time.
-    virtual void SetFlags(uint32_t bits) { flags |= bits; }
-    virtual void ClearFlags(uint32_t bits) { flags &= ~bits; }
+    virtual void SetFlags(uint32_t bits);
+    virtual void ClearFlags(uint32_t bits);
     virtual void SetFlagsDeep(uint32_t bits) = 0;
     virtual uint32_t GetFlagsDeep() const = 0;
     virtual void ClearFlagsDeep(uint32_t bits) = 0;
@@ -171,5 +171,7 @@ public:
     BaseObject* hitTarget = nullptr; // what HitTestWithPort finds in place of the object; never copied
 
 private:
+    void ChangeFlags(uint32_t value);
+
     TagList tagValues;
 };

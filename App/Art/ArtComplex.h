@@ -31,7 +31,9 @@ public:
                                 bool skipLocked);
     int RestoreChildrenOf(ArtList& extracted, ArtList& pathPieces, RecordList& recordsA, RecordList* recordsB);
     int UndoRestoreChildrenOf(ArtList& extracted, ArtList& pathPieces, RecordList& recordsA, RecordList* recordsB);
-    void SyncFlags(); // after changes made to `children` directly
+    // These two follow changes made to `children` directly.
+    void SyncFlags();
+    void DropBounds(); // here and in the containers above
 
     // --- What all containers do with the operations of art
 
@@ -107,6 +109,9 @@ protected:
     // Fills a new container of any class with clones of the children and gives it the summary, the flags and
     // the name. On failure the copy is deleted and the answer is null.
     ArtComplex* CloneInto(ArtComplex* copy) const;
+
+private:
+    int Adopt(Art* child);
 };
 
 // The art as a container that can lie in others: a group, a compound or a text. Null for leaves.

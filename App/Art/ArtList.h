@@ -38,6 +38,25 @@ public:
     void DeleteAtCursor(ViewMapping* mapping);
     int32_t RemoveItem(ViewMapping* mapping, Art* art);
 
+    // Ask every object, from the first or from the topmost, until one answers anything but 0 (or false), and
+    // answer that.
+    template<class Question>
+    auto FirstAnswer(Question question) const
+    {
+        for (Art* art : *this)
+            if (const auto answer = question(*art))
+                return answer;
+        return decltype(question(**begin())){};
+    }
+    template<class Question>
+    auto FirstAnswerFromTop(Question question) const
+    {
+        for (int32_t i = Count() - 1; i >= 0; i--)
+            if (const auto answer = question(*(*this)[i]))
+                return answer;
+        return decltype(question(**begin())){};
+    }
+
     // --- Copies
     ArtList* Clone() const;
     ArtList* CloneFiltered(bool withHidden, bool withLocked) const;
@@ -138,15 +157,10 @@ public:
 private:
     friend class ArtComplex;
 
-    enum CacheFlag : uint32_t {
-        kBoundsValid = 0x4,
-        kExactBoundsValid = 0x8,
-        // kArtHidden and kArtLocked: what the owner was last given
-    };
+    enum CacheFlag : uint32_t { kBoundsValid = 0x4, kExactBoundsValid = 0x8 };
 
     void CountSelection();
-    void Uncount(const Art& art);
-    void TakeCacheFrom(const ArtList& other); // for a copy under way: adds the other's flags to its own
+    void Uncount(const Art& art); // which was selected and has left
 
     int32_t refCount = 1;
     mutable uint32_t cacheFlags = 0;
@@ -155,6 +169,9 @@ private:
     mutable Rect2D bounds;
     mutable Rect2D exactBounds;
 };
+
+// Has the view redraw a place, if there is one.
+void Redraw(const ViewMapping* mapping, const IntRect& place);
 
 // The window's table when an object window is in front, whose strokes count in the bounds that a saved
 // selection records. The program sets it at its start.

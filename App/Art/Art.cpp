@@ -1,0 +1,75 @@
+#include "App/Art/Art.h"
+
+#include "App/Art/ArtComplex.h"
+#include "App/Geometry/View/ViewMapping.h"
+
+#include <cstring>
+
+Art* Art::FindByName(const char* name)
+{
+    return GetName() && name && std::strcmp(GetName(), name) == 0 ? this : nullptr;
+}
+
+bool Art::IsInText() const
+{
+    for (const Art* art = this; art; art = art->parent)
+        if (art->GetType() == kTypeArtText)
+            return true;
+    return false;
+}
+
+void Art::ToggleSelection()
+{
+    Select(!IsSelected(), 0);
+    ChildSelectionChanged(0, nullptr);
+}
+
+int Art::CollectSelected(ArtList&)
+{
+    return 0;
+}
+
+void Art::SetFlags(uint32_t bits)
+{
+    ChangeFlags(flags | bits);
+}
+
+void Art::ClearFlags(uint32_t bits)
+{
+    ChangeFlags(flags & ~bits);
+}
+
+void Art::ChangeFlags(uint32_t value)
+{
+    const bool appears = (flags ^ value) & kArtHidden;
+    flags = value;
+    if (appears && parent) // hidden art takes no part in the exact bounds
+        parent->DropBounds();
+}
+
+void Art::SyncParentFlags(uint32_t bit)
+{
+    if (parent)
+        parent->children.SyncOwnerFlag(*parent, bit);
+}
+
+IntRect Art::GetDeviceBounds(const ViewMapping& mapping, bool selectedOnly, const PaintAttributeTable* attributes) const
+{
+    Rect2D bounds;
+    GetBounds(bounds, selectedOnly, attributes);
+    return mapping.PageRectToDevice(bounds);
+}
+
+Rect2D Art::Bounds() const
+{
+    Rect2D bounds;
+    GetBounds(bounds, false, nullptr);
+    return bounds;
+}
+
+Rect2D Art::ExactBounds() const
+{
+    Rect2D bounds;
+    GetBoundsExact(bounds, false, nullptr);
+    return bounds;
+}

@@ -1,0 +1,140 @@
+#include "App/Art/ArtComplex.h"
+
+#include <memory>
+
+// The child is in the list and becomes part of the tree.
+int ArtComplex::Adopt(Art* child)
+{
+    child->parent = this;
+    DropBounds();
+    // All other children having a bit is what the container's own bit says, so only a difference asks for
+    // a look at them.
+    for (const uint32_t bit : {kArtLocked, kArtHidden})
+        if ((flags ^ child->flags) & bit)
+            children.SyncOwnerFlag(*this, bit);
+    return 0;
+}
+
+int ArtComplex::PrependChild(Art* child)
+{
+    return children.Prepend(child) ? 1 : Adopt(child);
+}
+
+int ArtComplex::AppendChild(Art* child)
+{
+    return children.Append(child) ? 1 : Adopt(child);
+}
+
+int ArtComplex::InsertChildAfterCursor(Art* child)
+{
+    return children.InsertAfterCursor(child) ? 1 : Adopt(child);
+}
+
+int ArtComplex::AppendNew(Art* child)
+{
+    if (!child)
+        return 1;
+    const int failure = AppendChild(child);
+    if (failure)
+        delete child;
+    return failure;
+}
+
+int ArtComplex::AppendClonesOf(const ArtList& list)
+{
+    const std::unique_ptr<ArtList> clones(list.Clone());
+    if (!clones || children.Reserve(clones->Count()))
+        return 1;
+    while (Art* clone = clones->PopFront())
+        AppendChild(clone);
+    children.ChildSelectionChanged(0, nullptr);
+    ChildSelectionChanged(0, nullptr);
+    Changed(kBoundsChangedBack);
+    return 0;
+}
+
+int ArtComplex::ReplaceChildren(const ArtList* list)
+{
+    const int32_t former = children.Count();
+    if (list && AppendClonesOf(*list))
+        return 1;
+    for (int32_t i = 0; i < former; i++)
+        delete children.PopFront();
+    SyncFlags();
+    children.ChildSelectionChanged(0, nullptr);
+    ChildSelectionChanged(0, nullptr);
+    Changed(kBoundsChangedBack);
+    return 0;
+}
+
+int32_t ArtComplex::RemoveChild(ViewMapping* mapping, Art* child)
+{
+    const int32_t index = children.RemoveItem(mapping, child);
+    if (index >= 0) {
+        DropBounds();
+        SyncFlags();
+    }
+    return index;
+}
+
+Art* ArtComplex::PopChildAtCursor()
+{
+    Art* const child = children.RemoveAtCursor();
+    if (child) {
+        children.Uncount(*child);
+        DropBounds();
+        SyncFlags();
+    }
+    return child;
+}
+
+void ArtComplex::DeleteChildAtCursor(ViewMapping* mapping)
+{
+    children.DeleteAtCursor(mapping);
+    DropBounds();
+    SyncFlags();
+}
+
+int ArtComplex::RegroupChildren(ArtList& destination, RecordList*& recordsA, RecordList*& recordsB, int type,
+                                bool skipLocked)
+{
+    const int failure = children.SplitChildren(destination, recordsA, recordsB, type, skipLocked);
+    if (!failure)
+        SyncFlags();
+    return failure;
+}
+
+int ArtComplex::RestoreChildrenOf(ArtList& extracted, ArtList& pathPieces, RecordList& recordsA, RecordList* recordsB)
+{
+    const int failure = children.RestoreChildren(*this, extracted, pathPieces, recordsA, recordsB);
+    if (!failure)
+        SyncFlags();
+    return failure;
+}
+
+int ArtComplex::UndoRestoreChildrenOf(ArtList& extracted, ArtList& pathPieces, RecordList& recordsA,
+                                      RecordList* recordsB)
+{
+    const int failure = children.UndoRestoreChildren(*this, extracted, pathPieces, recordsA, recordsB);
+    if (!failure)
+        SyncFlags();
+    return failure;
+}
+
+void ArtComplex::SyncFlags()
+{
+    children.SyncOwnerFlag(*this, kArtLocked);
+    children.SyncOwnerFlag(*this, kArtHidden);
+}
+
+Art* UnwrapSingleChild(ArtComplex* group)
+{
+    const int32_t count = group->children.Count();
+    if (count > 1)
+        return group;
+    Art* const child = count == 1 ? group->children.PopFront() : nullptr;
+    if (child)
+        child->parent = group->parent;
+    delete group;
+    return child;
+}

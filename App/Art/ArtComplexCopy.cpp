@@ -1,0 +1,83 @@
+#include "App/Art/ArtComplex.h"
+#include "App/Art/ClipProgress.h"
+
+#include <algorithm>
+#include <memory>
+
+ArtComplex* ArtComplex::CloneInto(ArtComplex* copy) const
+{
+    std::unique_ptr<ArtComplex> made(copy);
+    if (!made || made->children.Reserve(children.Count()))
+        return nullptr;
+    for (const Art* child : children)
+        if (made->AppendNew(child->Clone()))
+            return nullptr;
+    made->children.CopyCacheFrom(children);
+    made->flags = flags;
+    made->SetName(GetName());
+    if (GetName() && !made->GetName())
+        return nullptr;
+    return made.release();
+}
+
+Art* ArtComplex::Clone() const
+{
+    return CloneInto(NewInstance());
+}
+
+int ArtComplex::CopySelectedInto(ArtList& destination, bool skipLocked) const
+{
+    return children.CopySelectedInto(destination, skipLocked);
+}
+
+int ArtComplex::CopyUnselectedInto(ArtList& destination, bool skipLocked) const
+{
+    return children.CopyUnselectedInto(destination, skipLocked);
+}
+
+Art* ArtComplex::WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera, PaintAttributeTable* attributes,
+                                      ShadeContext* shading)
+{
+    ClipProgress.PollCancel(__FILE__, __LINE__);
+    std::unique_ptr<ArtComplex> warped(NewInstance());
+    if (!warped)
+        return nullptr;
+    warped->flags = flags;
+
+    // Pictures may insert pieces behind themselves, which are warped in their turn.
+    const CursorGuard guard(children);
+    for (children.SetCursor(0); children.Remaining(); children.StepCursor())
+        if (warped->AppendNew(children.Current()->WarpThroughPatchMesh(surface, camera, attributes, shading)))
+            return nullptr;
+    return warped.release();
+}
+
+// When the mask of a mask overlaps nothing, neither does what it clips.
+static bool HidesRest(const Art& firstChild)
+{
+    const ArtComplex* const group = firstChild.parent;
+    return (firstChild.flags & kArtMask) && !(firstChild.flags & kArtShading) && group && (group->flags & kArtMask) &&
+           group->GetType() != kTypeArtCompound;
+}
+
+Art* ArtComplex::CloneIfOverlaps(Art* other, const Path2D& contour, const Rect2D& rect) const
+{
+    const ArtComplex* const partners = AsInnerContainer(other);
+    if (!other || (partners && partners->children.IsEmpty()) || !other->Bounds().Intersects(rect))
+        return nullptr;
+    std::unique_ptr<ArtComplex> copy(NewInstance());
+    if (!copy)
+        return nullptr;
+    copy->flags = flags;
+
+    for (int32_t i = 0; i < children.Count(); i++) {
+        const Art& child = *children[i];
+        Art* const partner = partners ? partners->children[std::min(i, partners->children.Count() - 1)] : other;
+        Art* const overlap = child.CloneIfOverlaps(partner, contour, rect);
+        if (overlap && copy->AppendNew(overlap))
+            return nullptr;
+        if (!overlap && i == 0 && HidesRest(child))
+            break;
+    }
+    return copy->children.IsEmpty() ? nullptr : copy.release();
+}

@@ -1,0 +1,72 @@
+#include "App/Art/ArtList.h"
+
+#include "App/Geometry/View/ViewMapping.h"
+
+// Unites the bounds of the objects that have any and pass the filter. Without one, `out` stays.
+template<class Filter, class Measure>
+static void UniteBounds(const ArtList& list, Rect2D& out, Filter counts, Measure measure)
+{
+    bool isFirst = true;
+    for (const Art* art : list) {
+        if (!counts(*art) || !art->HasLeaves())
+            continue;
+        if (isFirst) {
+            measure(*art, out);
+            isFirst = false;
+        } else {
+            Rect2D bounds;
+            measure(*art, bounds);
+            out.Union(bounds);
+        }
+    }
+}
+
+void ArtList::InvalidateOnChange(int code)
+{
+    if (code == kBoundsChanged || code == kBoundsChangedBack)
+        DropBounds();
+}
+
+// What strokes add depends on the attributes, so only bounds without them are kept.
+
+void ArtList::GetBounds(Rect2D& out, bool selectedOnly, const PaintAttributeTable* attributes) const
+{
+    if (IsEmpty())
+        return;
+    const bool isKept = !attributes && (!selectedOnly || AllSelected());
+    if (isKept && (cacheFlags & kBoundsValid)) {
+        out = bounds;
+        return;
+    }
+    UniteBounds(
+        *this, out, [&](const Art& art) { return !selectedOnly || art.IsSelected(); },
+        [&](const Art& art, Rect2D& measured) { art.GetBounds(measured, selectedOnly, attributes); });
+    if (isKept) {
+        bounds = out;
+        cacheFlags |= kBoundsValid;
+    }
+}
+
+void ArtList::GetBoundsExact(Rect2D& out, bool selectedOnly, const PaintAttributeTable* attributes) const
+{
+    const bool isKept = !attributes && (!selectedOnly || AllSelected());
+    if (isKept && (cacheFlags & kExactBoundsValid)) {
+        out = exactBounds;
+        return;
+    }
+    UniteBounds(
+        *this, out, [&](const Art& art) { return !(art.flags & kArtHidden) && (!selectedOnly || art.IsSelected()); },
+        [&](const Art& art, Rect2D& measured) { art.GetBoundsExact(measured, false, attributes); });
+    if (isKept) {
+        exactBounds = out;
+        cacheFlags |= kExactBoundsValid;
+    }
+}
+
+IntRect ArtList::GetBoundsInView(const ViewMapping& mapping, bool selectedOnly,
+                                 const PaintAttributeTable* attributes) const
+{
+    Rect2D page;
+    GetBounds(page, selectedOnly, attributes);
+    return mapping.PageRectToDevice(page);
+}
