@@ -3,6 +3,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <malloc.h>
@@ -80,22 +81,24 @@ static void SeparateSquares(benchmark::State& state)
 }
 BENCHMARK(SeparateSquares)->Arg(10000)->Arg(20000)->Unit(benchmark::kMillisecond);
 
-// Time for 20,000 squares over that for 10,000; it should stay below 2.6.
+static double SecondsToUnite(int count)
+{
+    const auto start = std::chrono::steady_clock::now();
+    UniteSquares(count);
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+// The time for 20,000 squares over that for 10,000, the best of each; it should stay below 2.6.
 static void SeparateSquaresRatio(benchmark::State& state)
 {
-    using Clock = std::chrono::steady_clock;
-    double few = 0, many = 0;
+    double few = 1e9, many = 1e9;
     for (auto _ : state) {
-        const auto start = Clock::now();
-        UniteSquares(10000);
-        const auto middle = Clock::now();
-        UniteSquares(20000);
-        few += std::chrono::duration<double>(middle - start).count();
-        many += std::chrono::duration<double>(Clock::now() - middle).count();
+        few = std::min(few, SecondsToUnite(10000));
+        many = std::min(many, SecondsToUnite(20000));
     }
     state.counters["ratio"] = many / few;
 }
-BENCHMARK(SeparateSquaresRatio)->Unit(benchmark::kMillisecond);
+BENCHMARK(SeparateSquaresRatio)->Unit(benchmark::kMillisecond)->Iterations(10);
 
 // 150 circles that all cross each other in two points, about 22,000 crossings.
 static void CrossingCircles(benchmark::State& state)

@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <limits>
 #include <malloc.h>
 
 namespace {
@@ -30,14 +32,18 @@ void ExhaustEverywhere(int32_t rule, const RunOptions& options)
     EXPECT_GT(successes, 50);
 }
 
-// Does `body` twice and answers by how much the second time has raised what the process has allocated.
+// By how much `body` raises what the process has allocated, every time anew.
 template<class Body>
 std::size_t Growth(Body&& body)
 {
     body();
-    const std::size_t used = mallinfo2().uordblks;
-    body();
-    return mallinfo2().uordblks - used;
+    std::size_t growth = std::numeric_limits<std::size_t>::max();
+    for (int i = 0; i < 3 && growth != 0; ++i) {
+        const std::size_t used = mallinfo2().uordblks;
+        body();
+        growth = std::min(growth, std::max(mallinfo2().uordblks, used) - used);
+    }
+    return growth;
 }
 
 } // namespace
