@@ -26,16 +26,6 @@ SweepVertex LineCrossing(const SweepVertex& a1, const SweepVertex& a2, const Swe
 
 } // namespace
 
-double OrientDet(const SweepVertex& p, const SweepVertex& a, const SweepVertex& b)
-{
-    return (a.y - b.y) * (a.x - p.x) - (a.y - p.y) * (a.x - b.x);
-}
-
-int Orient(const SweepVertex& p, const SweepVertex& a, const SweepVertex& b)
-{
-    return Sign(OrientDet(p, a, b));
-}
-
 double CrossDet(const SweepVertex& a, const SweepVertex& b, const SweepVertex& c, const SweepVertex& d)
 {
     return (b.x - a.x) * (d.y - c.y) - (b.y - a.y) * (d.x - c.x);
@@ -52,11 +42,6 @@ bool PointAfter(const SweepVertex& a, const SweepVertex& b)
         return true;
     const bool sameX = !(b.x - a.x > kSweepEpsilon) && !(a.x - b.x > kSweepEpsilon);
     return sameX && a.y - kSweepEpsilon > b.y;
-}
-
-bool PointBefore(const SweepVertex& a, const SweepVertex& b)
-{
-    return b.x - a.x > kSweepEpsilon || (std::fabs(a.x - b.x) <= kSweepEpsilon && b.y - a.y > kSweepEpsilon);
 }
 
 bool OrderPair(SweepVertex& a, SweepVertex& b)

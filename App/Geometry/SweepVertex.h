@@ -1,7 +1,5 @@
 #pragma once
 
-#include "App/System/Pooled.h"
-
 #include <cstdint>
 
 enum SweepVertexFlag : uint32_t {
@@ -11,7 +9,7 @@ enum SweepVertexFlag : uint32_t {
 };
 
 // A vertex of the plane sweeps.
-class SweepVertex : public Pooled<SweepVertex, 200, 200> {
+class SweepVertex {
 public:
     SweepVertex() = default;
     SweepVertex(double x, double y, uint32_t flags = 0) : x(x), y(y), flags(flags) {}
@@ -25,8 +23,15 @@ public:
 constexpr double kSweepEpsilon = 1e-9f;
 
 // Positive when p lies below the line from a to b, taken left to right with y up.
-double OrientDet(const SweepVertex& p, const SweepVertex& a, const SweepVertex& b);
-int Orient(const SweepVertex& p, const SweepVertex& a, const SweepVertex& b); // its sign, exact
+inline double OrientDet(const SweepVertex& p, const SweepVertex& a, const SweepVertex& b)
+{
+    return (a.y - b.y) * (a.x - p.x) - (a.y - p.y) * (a.x - b.x);
+}
+inline int Orient(const SweepVertex& p, const SweepVertex& a, const SweepVertex& b) // its sign, exact
+{
+    const double det = OrientDet(p, a, b);
+    return (det > 0) - (det < 0);
+}
 // The cross product of b - a and d - c.
 double CrossDet(const SweepVertex& a, const SweepVertex& b, const SweepVertex& c, const SweepVertex& d);
 
@@ -34,7 +39,11 @@ bool SamePlace(const SweepVertex& a, const SweepVertex& b);
 // Whether a comes after b: first by x, then by y.
 bool PointAfter(const SweepVertex& a, const SweepVertex& b);
 // Of two vertices that are not in the same place, exactly one is before the other.
-bool PointBefore(const SweepVertex& a, const SweepVertex& b);
+inline bool PointBefore(const SweepVertex& a, const SweepVertex& b)
+{
+    const double dx = b.x - a.x;
+    return dx > kSweepEpsilon || (dx >= -kSweepEpsilon && b.y - a.y > kSweepEpsilon);
+}
 // Exchanges the contents when a comes after b, and tells so.
 bool OrderPair(SweepVertex& a, SweepVertex& b);
 

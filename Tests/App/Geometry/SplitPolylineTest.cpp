@@ -1,0 +1,127 @@
+#include "App/Geometry/SplitPolyline.h"
+
+#include "App/Geometry/Path2D.h"
+#include "App/System/AllocationFault.h"
+#include "App/System/Failure.h"
+#include "Tests/App/Geometry/SweepOutlines.h"
+#include "Tests/App/Geometry/TextContour.h"
+
+#include <gtest/gtest.h>
+#include <string>
+
+namespace {
+
+std::string ToText(const PtrList<Path2D>& pieces)
+{
+    std::string text;
+    for (const Path2D* piece : pieces)
+        text += (text.empty() ? "" : " / ") + ToText(*piece);
+    return text;
+}
+
+int CountMeetings(const PathSet& cutters, const SweepContour& target)
+{
+    int count = 0;
+    SweepVertex from;
+    SweepVertex to;
+    for (const SweepContour* cutter : cutters)
+        for (int32_t i = 1; i < target.Count(); ++i)
+            for (int32_t j = 1; j < cutter->Count(); ++j)
+                count += SegmentIntersectCopies(target[i - 1], target[i], (*cutter)[j - 1], (*cutter)[j], from, to);
+    return count;
+}
+
+TEST(SplitPolyline, CutsAtEveryCrossing)
+{
+    for (unsigned seed = 0; seed < 2000; ++seed) {
+        Draw draw(seed);
+        PathSet cutters;
+        if (seed % 2) {
+            const double x = draw.Between(20, 40);
+            const double y = draw.Between(20, 40);
+            cutters.Add(new SweepContour{{x, 0}, {100, y}, {100 - x, 100}, {0, 100 - y}, {x, 0}}); // convex
+        } else {
+            cutters.Add(Closed(Star(draw, 50, 50, 50, 5 + draw.Below(seed % 100 ? 40 : 900), kVertexOfRegion)));
+            cutters.Add(Closed(Tangle(draw, 3 + draw.Below(9), kVertexOfRegion)));
+        }
+        PathSet target;
+        target.Add(Tangle(draw, seed % 2 ? 2 : 2 + draw.Below(20), kVertexOfArt));
+        OwningList<Path2D> pieces;
+        SplitPolylineAtCrossings(cutters, *target[0], pieces);
+
+        ASSERT_EQ(pieces.Count(), CountMeetings(cutters, *target[0]) + 1) << "case " << seed;
+        for (int32_t i = 1; i < pieces.Count(); ++i)
+            ASSERT_EQ(pieces[i]->start, pieces[i - 1]->GetEndPoint()) << "case " << seed;
+    }
+}
+
+TEST(SplitPolyline, CutsWhereOutlinesTouchAndOverlap)
+{
+    const struct {
+        const char* what;
+        SweepContour target;
+        const char* pieces;
+    } cases[] = {
+        {"no meeting", {{5, 0}, {6, 1}, {7, 0}}, "5 0 m 6 1 l 7 0 l"},
+        {"through a side, from the right", {{6, 1}, {2, 1}}, "6 1 m 4 1 l / 4 1 m 2 1 l"},
+        {"once at a corner", {{3, 3}, {5, 5}}, "3 3 m 4 4 l / 4 4 m 5 5 l"},
+        {"along a side", {{-2, 4}, {6, 4}}, "-2 4 m 0 4 l / 0 4 m 4 4 l / 4 4 m 6 4 l"},
+        {"its own crossing", {{1, 1}, {3, 3}, {3, 1}, {1, 3}}, "1 1 m 3 3 l 3 1 l 1 3 l"},
+        {"a point", {{1, 1}}, ""},
+        {"nothing", {}, ""},
+    };
+    PathSet square;
+    square.Add(new SweepContour{{0, 0}, {0, 4}, {4, 4}, {4, 0}, {0, 0}});
+    for (const auto& c : cases) {
+        OwningList<Path2D> pieces;
+        SplitPolylineAtCrossings(square, c.target, pieces);
+        EXPECT_EQ(ToText(pieces), c.pieces) << c.what;
+    }
+}
+
+TEST(SplitPolyline, KeepsTheCornersOfTheTarget)
+{
+    PathSet cutter;
+    cutter.Add(new SweepContour{{1, -1}, {1, 1}});
+    OwningList<Path2D> pieces;
+    SplitPolylineAtCrossings(cutter, {{0, 0}, {2, 0, kVertexCorner}, {3, 3}}, pieces);
+    ASSERT_EQ(pieces.Count(), 2);
+    EXPECT_FALSE(pieces[0]->segments[0]->flags & kSegBuilder);
+    EXPECT_TRUE(pieces[1]->segments[0]->flags & kSegBuilder);
+    EXPECT_FALSE(pieces[1]->segments[1]->flags & kSegBuilder);
+}
+
+TEST(SplitPolyline, CopesWithSegmentsSteeperThanItsTolerance)
+{
+    PathSet cutter;
+    cutter.Add(new SweepContour{{-1, 0.5}, {1, 0.5}});
+    for (const double lean : {5e-8, -5e-8, 5e-10}) {
+        OwningList<Path2D> pieces;
+        SplitPolylineAtCrossings(cutter, {{0, 1}, {lean, 0}}, pieces);
+        EXPECT_EQ(pieces.Count(), 2) << lean;
+    }
+}
+
+TEST(SplitPolyline, GivesEverythingBackWhenMemoryRunsOut)
+{
+    Draw draw(3);
+    PathSet cutters;
+    cutters.Add(Closed(Tangle(draw, 8, kVertexOfRegion)));
+    PathSet target;
+    target.Add(Tangle(draw, 6, kVertexOfArt));
+    const unsigned before = CountGeometryObjects();
+    for (int successes = 0;; ++successes) {
+        AllocationFault fault(successes);
+        const int failure = FailureTrap::Run([&] {
+            OwningList<Path2D> pieces;
+            int32_t dropped = 0;
+            cutters.ClipPolyline(*target[0], pieces, dropped);
+        });
+        ASSERT_EQ(failure, fault.Struck() ? kFailOutOfMemory : kFailNone);
+        ASSERT_EQ(CountGeometryObjects(), before);
+        if (!fault.Struck())
+            break;
+    }
+}
+
+} // namespace
