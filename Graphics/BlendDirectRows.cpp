@@ -60,7 +60,7 @@ struct Weights {
 
     PVX_INLINE void SetAll(uint8_t value)
     {
-        alpha = Halves{} + value;
+        alpha = (Halves)(Pixels{} + value * 0x10001u);
         stays = (Halves)(Pixels{} + kParts.twice[63 - (value >> 2)]);
         comes = (Halves)(Pixels{} + kParts.twice[value >> 2]);
     }
@@ -96,7 +96,7 @@ struct ColorLayout {
 PVX_INLINE void OrderSamples(Pixels& samples, uint32_t byteOrder)
 {
     if (byteOrder == kPVXLowByteFirst)
-        samples = samples << 24 | (samples & 0xFF00) << 8 | (samples >> 8 & 0xFF00) | samples >> 24;
+        SwapBytes(samples);
     else if (byteOrder == kPVXAlphaBehind)
         samples = samples >> 8 | samples << 24;
 }
@@ -190,7 +190,7 @@ struct RowBlend {
           colorRow(paint.colorRow),
           coverage(paint.coverage)
     {
-        fromWhite = Halves{} + uint16_t(256 - (paint.color >> 24));
+        fromWhite = (Halves)(Pixels{} + (256 - (paint.color >> 24)) * 0x10001u);
         weights.SetAll(paint.alpha);
         source = Pixels{} + paint.color;
         OrderSamples(source, format.sampleOrder);
@@ -211,6 +211,10 @@ struct RowBlend {
             coverage += kPixels;
             if (alphas == 0)
                 return;
+            if (alphas == ~uint64_t(0)) {
+                Replace(at);
+                return;
+            }
             weights.Set(row);
         }
         if (colorRow || coverage) {
@@ -229,6 +233,13 @@ struct RowBlend {
         mixed = (source & opaque) | (mixed & ~opaque);
         mixed = (mixed & painted) | (under & ~painted);
         format.Store(mixed, at);
+    }
+
+    PVX_INLINE void Replace(uint8_t* at) const
+    {
+        Pixels under;
+        format.Load(at, under);
+        format.Store((source & format.colorMask) | (under & ~format.colorMask), at);
     }
 
     // On white, of which most pages consist, a gray keeps all its levels.

@@ -93,8 +93,15 @@ void PackRGBRow24(PVXRasterDevice*, const uint8_t* source, uint8_t* destination,
 }
 
 // Also for inks, and the way back.
-void SwapRow32(const uint8_t* source, uint8_t* destination, int32_t count)
+PVX_FOR_WIDE_VECTORS void SwapRow32(const uint8_t* source, uint8_t* destination, int32_t count)
 {
+    constexpr int32_t kPixels = sizeof(PVXVector) / 4;
+    for (; count >= kPixels; count -= kPixels, source += sizeof(PVXVector), destination += sizeof(PVXVector)) {
+        PVXVector pixels;
+        std::memcpy(&pixels, source, sizeof pixels);
+        SwapBytes(pixels);
+        std::memcpy(destination, &pixels, sizeof pixels);
+    }
     for (; count > 0; --count, source += 4, destination += 4)
         StoreWord(destination, __builtin_bswap32(LoadWord<uint32_t>(source)));
 }

@@ -30,9 +30,10 @@ void UnpackGray(const PVXSampleSteps& steps, const PVXImageRecord&, uint8_t* sam
                [&](const uint8_t* row, int32_t column) { *samples++ = Widen<Bits>(BitsOfPixel<Bits>(row, column)); });
 }
 
-void UnpackGray8(const PVXSampleSteps& steps, const PVXImageRecord&, uint8_t* samples, uint8_t*, int32_t count)
+PVX_FOR_WIDE_VECTORS void UnpackGray8(const PVXSampleSteps& steps, const PVXImageRecord&, uint8_t* samples, uint8_t*,
+                                      int32_t count)
 {
-    ForSamples(steps, count, [&](const uint8_t* row, int32_t column) { *samples++ = row[column]; });
+    ForPixels<1>(steps, count, [&](const uint8_t* pixel) { *samples++ = *pixel; });
 }
 
 // Components of a few bits side by side, which may begin in one byte and end in the next: R, G, B or C, M, Y, K.
@@ -82,40 +83,41 @@ void UnpackGrayAlpha(const PVXSampleSteps& steps, const PVXImageRecord& image, u
     });
 }
 
-// Words of alpha, R, G, B in memory, whatever they were before.
-template<class WordOf>
-void PutRGBAlpha(const PVXSampleSteps& steps, uint8_t* samples, uint8_t* alpha, int32_t count, WordOf wordOf)
-{
-    ForSamples(steps, count, [&](const uint8_t* row, int32_t column) {
-        const uint32_t word = wordOf(row, column);
+// Writes words of alpha, R, G, B in memory.
+struct AlphaWriter {
+    uint8_t* samples;
+    uint8_t* alpha; // or null
+
+    PVX_INLINE void Put(uint32_t word)
+    {
         StoreWord(samples, word & 0xFFFFFF00);
         samples += 4;
         if (alpha)
             *alpha++ = uint8_t(word);
-    });
-}
+    }
+};
 
-void UnpackRGBAlpha(const PVXSampleSteps& steps, const PVXImageRecord& image, uint8_t* samples, uint8_t* alpha,
-                    int32_t count)
+PVX_FOR_WIDE_VECTORS void UnpackRGBAlpha(const PVXSampleSteps& steps, const PVXImageRecord& image, uint8_t* samples,
+                                         uint8_t* alpha, int32_t count)
 {
-    const auto word = [](const uint8_t* row, int32_t column) { return LoadWord<uint32_t>(row + column * 4); };
+    AlphaWriter out = {samples, alpha};
     if (image.colorSpace & kPVXLittleEndian)
-        PutRGBAlpha(steps, samples, alpha, count,
-                    [&](const uint8_t* row, int32_t column) { return __builtin_bswap32(word(row, column)); });
+        ForPixels<4>(steps, count,
+                     [&](const uint8_t* pixel) { out.Put(__builtin_bswap32(LoadWord<uint32_t>(pixel))); });
     else if (image.colorSpace & kPVXAlphaLast)
-        PutRGBAlpha(steps, samples, alpha, count,
-                    [&](const uint8_t* row, int32_t column) { return std::rotl(word(row, column), 8); });
+        ForPixels<4>(steps, count, [&](const uint8_t* pixel) { out.Put(std::rotl(LoadWord<uint32_t>(pixel), 8)); });
     else
-        PutRGBAlpha(steps, samples, alpha, count, word);
+        ForPixels<4>(steps, count, [&](const uint8_t* pixel) { out.Put(LoadWord<uint32_t>(pixel)); });
 }
 
 template<int Bits>
 void UnpackIndexedRGBAlpha(const PVXSampleSteps& steps, const PVXImageRecord& image, uint8_t* samples, uint8_t* alpha,
                            int32_t count)
 {
+    AlphaWriter out = {samples, alpha};
     const uint32_t last = image.colorCount - 1;
-    PutRGBAlpha(steps, samples, alpha, count, [&](const uint8_t* row, int32_t column) {
-        return LoadWord<uint32_t>(image.colorTable + std::min(BitsOfPixel<Bits>(row, column), last) * 4);
+    ForSamples(steps, count, [&](const uint8_t* row, int32_t column) {
+        out.Put(LoadWord<uint32_t>(image.colorTable + std::min(BitsOfPixel<Bits>(row, column), last) * 4));
     });
 }
 

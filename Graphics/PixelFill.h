@@ -29,6 +29,12 @@ void StoreWord(uint8_t* at, Word word)
     std::memcpy(at, &word, sizeof word);
 }
 
+// Turns the bytes of each word around.
+PVX_INLINE void SwapBytes(PVXVector& words)
+{
+    words = words << 24 | (words & 0xFF00) << 8 | (words >> 8 & 0xFF00) | words >> 24;
+}
+
 // The word that continues a pattern after so many bytes.
 inline uint32_t ContinuePattern(uint32_t word, ptrdiff_t bytes)
 {

@@ -6,28 +6,28 @@
 
 namespace {
 
-// The place of a coordinate along one side of the image, 0 to the last fraction of its last pixel.
+// The place of a coordinate along one side of the image. The least is a little inside the first pixel, where it stays
+// when it loses half its fraction.
 int64_t Place(double coordinate, int32_t from, int32_t to)
 {
     const double place = (coordinate - from) * PVXSampleSteps::kOnePixel;
     const int64_t end = int64_t(to - from) * PVXSampleSteps::kOnePixel;
-    return place >= double(end) ? end - 1 : place > 0 ? int64_t(place) : 0;
+    return place >= double(end) ? end - 1 : place > kFixedOne ? int64_t(place) : kFixedOne;
 }
 
 } // namespace
 
 PVXSampleSteps::PVXSampleSteps(const PVXImageRecord& image, PVXExactPoint first, PVXExactPoint last, int32_t count)
-    : x(Place(first.x, image.bounds.x0, image.bounds.x1)),
-      rowBytes(image.rowBytes)
+    : base(image.base),
+      rowBytes(image.rowBytes),
+      x(Place(first.x, image.bounds.x0, image.bounds.x1)),
+      y(Place(first.y, image.bounds.y0, image.bounds.y1))
 {
     const int32_t steps = std::max(count - 1, 1);
-    const int64_t y = Place(first.y, image.bounds.y0, image.bounds.y1);
-    const int64_t stepY = (Place(last.y, image.bounds.y0, image.bounds.y1) - y) / steps;
+    const int64_t lastY = Place(last.y, image.bounds.y0, image.bounds.y1);
     stepX = (Place(last.x, image.bounds.x0, image.bounds.x1) - x) / steps;
-    row = image.base + (y >> 32) * rowBytes;
-    fractionY = uint32_t(y);
-    stepRow = (stepY >> 32) * rowBytes;
-    stepFractionY = uint32_t(stepY);
+    stepY = (lastY - y) / steps;
+    endsInLastRow = std::max(y, lastY) >> 32 == image.bounds.Height() - 1;
 }
 
 namespace {
@@ -71,30 +71,41 @@ template void UnpackIndexedSamples<2>(const PVXSampleSteps&, const PVXImageRecor
 template void UnpackIndexedSamples<4>(const PVXSampleSteps&, const PVXImageRecord&, uint8_t*, uint8_t*, int32_t);
 template void UnpackIndexedSamples<8>(const PVXSampleSteps&, const PVXImageRecord&, uint8_t*, uint8_t*, int32_t);
 
-void UnpackRGB24Samples(const PVXSampleSteps& steps, const PVXImageRecord& image, uint8_t* samples, uint8_t*,
-                        int32_t count)
+PVX_FOR_WIDE_VECTORS void UnpackRGB24Samples(const PVXSampleSteps& steps, const PVXImageRecord& image, uint8_t* samples,
+                                             uint8_t*, int32_t count)
 {
-    const int first = image.colorSpace & kPVXLittleEndian ? 2 : 0;
-    ForSamples(steps, count, [&](const uint8_t* row, int32_t column) {
-        const uint8_t* const pixel = row + column * 3;
-        StoreWord(samples, uint32_t(pixel[first]) << 8 | pixel[1] << 16 | uint32_t(pixel[2 - first]) << 24);
+    const bool blueFirst = image.colorSpace & kPVXLittleEndian;
+    const auto put = [&](uint32_t word) {
+        StoreWord(samples, word);
+        samples += 4;
+    };
+    if (steps.endsInLastRow) { // behind its last pixel there may be nothing
+        const int first = blueFirst ? 2 : 0;
+        ForPixels<3>(steps, count, [&](const uint8_t* pixel) {
+            put(uint32_t(pixel[first]) << 8 | pixel[1] << 16 | uint32_t(pixel[2 - first]) << 24);
+        });
+    } else if (blueFirst) {
+        ForPixels<3>(steps, count,
+                     [&](const uint8_t* pixel) { put(__builtin_bswap32(LoadWord<uint32_t>(pixel)) & 0xFFFFFF00); });
+    } else {
+        ForPixels<3>(steps, count, [&](const uint8_t* pixel) { put(LoadWord<uint32_t>(pixel) << 8); });
+    }
+}
+
+PVX_FOR_WIDE_VECTORS void UnpackRGB32Samples(const PVXSampleSteps& steps, const PVXImageRecord&, uint8_t* samples,
+                                             uint8_t*, int32_t count)
+{
+    ForPixels<4>(steps, count, [&](const uint8_t* pixel) {
+        StoreWord(samples, LoadWord<uint32_t>(pixel));
         samples += 4;
     });
 }
 
-void UnpackRGB32Samples(const PVXSampleSteps& steps, const PVXImageRecord&, uint8_t* samples, uint8_t*, int32_t count)
+PVX_FOR_WIDE_VECTORS void UnpackRGB32SamplesReversed(const PVXSampleSteps& steps, const PVXImageRecord&,
+                                                     uint8_t* samples, uint8_t*, int32_t count)
 {
-    ForSamples(steps, count, [&](const uint8_t* row, int32_t column) {
-        StoreWord(samples, LoadWord<uint32_t>(row + column * 4));
-        samples += 4;
-    });
-}
-
-void UnpackRGB32SamplesReversed(const PVXSampleSteps& steps, const PVXImageRecord&, uint8_t* samples, uint8_t*,
-                                int32_t count)
-{
-    ForSamples(steps, count, [&](const uint8_t* row, int32_t column) {
-        StoreWord(samples, __builtin_bswap32(LoadWord<uint32_t>(row + column * 4)));
+    ForPixels<4>(steps, count, [&](const uint8_t* pixel) {
+        StoreWord(samples, __builtin_bswap32(LoadWord<uint32_t>(pixel)));
         samples += 4;
     });
 }

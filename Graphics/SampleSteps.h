@@ -1,12 +1,14 @@
 #pragma once
 
 #include "Graphics/PVXImageRecord.h"
+#include "Graphics/PixelFill.h"
 #include "Graphics/Raster/Matrix.h"
 
 #include <cstddef>
+#include <cstdlib>
 
-// Walks through an image while a row of device pixels is filled from it: the nearest pixel for each, at steps that
-// were worked out before the row.
+// The way through an image while a row of device pixels is filled from it: the nearest pixel for each, at steps that
+// are worked out before the row. Positions have 32 bits of fraction and count from the image's first pixel.
 struct PVXSampleSteps {
     // From the point of the first device pixel to that of the last one; a point outside the image counts as the nearest
     // inside, so that no step can leave it.
@@ -15,36 +17,72 @@ struct PVXSampleSteps {
     static constexpr int64_t kOnePixel = int64_t(1) << 32;
 
     int32_t Column() const { return int32_t(x >> 32); }
-    bool StaysInRow() const { return stepRow == 0 && stepFractionY == 0; }
-    void Next()
+    const uint8_t* Row() const { return base + (y >> 32) * rowBytes; }
+    void Skip(int32_t count)
     {
-        x += stepX;
-        row += stepRow;
-        row += __builtin_add_overflow(fractionY, stepFractionY, &fractionY) ? rowBytes : 0;
+        x += stepX * count;
+        y += stepY * count;
     }
 
-    const uint8_t* row; // of the pixel at hand
-    int64_t x;          // its column, with 32 bits of fraction
-    int64_t stepX;
-    uint32_t fractionY;
-    uint32_t stepFractionY;
-    ptrdiff_t stepRow; // whole rows, in bytes
+    const uint8_t* base;
     ptrdiff_t rowBytes;
+    int64_t x, y;
+    int64_t stepX, stepY;
+    bool endsInLastRow; // or begins there
 };
 
 // Calls read(row, column) for each device pixel.
 template<class Read>
-void ForSamples(PVXSampleSteps steps, int32_t count, Read read)
+PVX_INLINE void ForSamples(PVXSampleSteps steps, int32_t count, Read read)
 {
-    if (!steps.StaysInRow()) {
-        for (; count > 0; --count, steps.Next())
-            read(steps.row, steps.Column());
-    } else if (steps.stepX == PVXSampleSteps::kOnePixel) {
-        for (int32_t column = steps.Column(); count > 0; --count, ++column)
-            read(steps.row, column);
-    } else {
-        for (; count > 0; --count, steps.x += steps.stepX)
-            read(steps.row, steps.Column());
+    const uint8_t* row = steps.Row();
+    for (; count > 0; --count) {
+        read(row, steps.Column());
+        steps.x += steps.stepX;
+        if (steps.stepY != 0) {
+            steps.y += steps.stepY;
+            row = steps.Row();
+        }
+    }
+}
+
+// Calls read(pixel) for each device pixel, for pixels of whole bytes. The places of sixteen are found at once, in
+// numbers of half the size.
+template<int PixelBytes, class Read>
+PVX_INLINE void ForPixels(PVXSampleSteps steps, int32_t count, Read read)
+{
+    constexpr int kBlock = 16;
+    if (steps.stepX == PVXSampleSteps::kOnePixel && steps.stepY == 0) {
+        const uint8_t* pixel = steps.Row() + ptrdiff_t(steps.Column()) * PixelBytes;
+        for (; count > 0; --count, pixel += PixelBytes)
+            read(pixel);
+        return;
+    }
+    const int64_t rowsAtOnce = std::abs(steps.stepY) * kBlock / PVXSampleSteps::kOnePixel + 2;
+    if (std::abs(steps.stepX) >= 1000 * PVXSampleSteps::kOnePixel || rowsAtOnce * steps.rowBytes > INT32_MAX / 2) {
+        ForSamples(steps, count,
+                   [&](const uint8_t* row, int32_t column) { read(row + ptrdiff_t(column) * PixelBytes); });
+        return;
+    }
+    int32_t across[kBlock], down[kBlock], offset[kBlock];
+    for (int i = 0; i < kBlock; ++i) {
+        across[i] = int32_t(steps.stepX * i / kFixedOne);
+        down[i] = int32_t(steps.stepY * i / kFixedOne);
+    }
+    const int32_t rowBytes = int32_t(steps.rowBytes);
+    for (; count > 0; count -= kBlock, steps.Skip(kBlock)) {
+        const uint8_t* const first = steps.Row() + ptrdiff_t(steps.Column()) * PixelBytes;
+        const int32_t x = uint32_t(steps.x) >> 16, y = uint32_t(steps.y) >> 16;
+        for (int i = 0; i < kBlock; ++i)
+            offset[i] = ((y + down[i]) >> 16) * rowBytes + ((x + across[i]) >> 16) * PixelBytes;
+        if (count >= kBlock) {
+#pragma GCC unroll 16
+            for (int i = 0; i < kBlock; ++i)
+                read(first + offset[i]);
+        } else {
+            for (int i = 0; i < count; ++i)
+                read(first + offset[i]);
+        }
     }
 }
 
