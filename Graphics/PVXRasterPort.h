@@ -232,8 +232,9 @@ private:
     PVXRunSet effectiveClip;
     PVXRunSet savedClip; // these two: from before a modal update
     PVXRunSet savedEffectiveClip;
-    bool modalClipSaved = false;
-    PVXRunSet movedRuns; // of a cache record used elsewhere
+    PVXRasterGState* modalState = nullptr; // the state whose clip was saved
+    int32_t modalLevel = 0;                // its level
+    PVXRunSet movedRuns;                   // of a cache record used elsewhere
 
     PVXVerifyVisProc verifyVisible = nullptr;
     PVXCursorProc cursorProc = nullptr;

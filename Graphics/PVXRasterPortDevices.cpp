@@ -340,12 +340,13 @@ void PVXRasterPort::BeginModalUpdate()
     if (modalDepth++ > 0)
         return;
     BeginDrawing();
-    modalClipSaved = State() && visibleOk;
-    if (!modalClipSaved)
+    modalState = visibleOk ? State() : nullptr;
+    modalLevel = states.Level();
+    if (!modalState)
         return;
     savedClip = State()->clip;
     savedEffectiveClip = effectiveClip;
-    State()->SetClip(effectiveClip);
+    modalState->SetClip(effectiveClip);
 }
 
 void PVXRasterPort::ModalUpdateNotify()
@@ -385,12 +386,16 @@ void PVXRasterPort::CloseModalUpdate()
     modalDepth = 0;
     ReleaseScratch(0);
     EndDrawing();
-    if (!modalClipSaved)
+    if (!modalState)
         return;
-    if (State())
-        State()->SetClip(savedClip);
-    effectiveClip = savedEffectiveClip;
-    visibleOk = true;
+    if (states.Level() >= modalLevel) // else it has been restored away
+        modalState->SetClip(savedClip);
+    if (states.Level() == modalLevel) {
+        effectiveClip = savedEffectiveClip;
+        visibleOk = true;
+    } else {
+        ClipWasReset();
+    }
     savedClip.SetRectangle(kNoPixels);
     savedEffectiveClip.SetRectangle(kNoPixels);
 }
