@@ -16,11 +16,7 @@ public:
     EngineArray() = default;
     EngineArray(const EngineArray&) = delete;
     EngineArray& operator=(const EngineArray&) = delete;
-    ~EngineArray()
-    {
-        if (storage)
-            destroy1(storage, capacity);
-    }
+    ~EngineArray() { Release(); }
 
     int32_t Count() const { return count; }
     Element* begin() { return storage; }
@@ -58,6 +54,13 @@ public:
     {
         Reserve(size);
         count = size;
+    }
+    void Release()
+    {
+        if (storage)
+            destroy1(storage, capacity);
+        storage = nullptr;
+        capacity = count = 0;
     }
     void Fill(int32_t size, const Element& element)
     {

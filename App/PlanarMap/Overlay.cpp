@@ -156,13 +156,16 @@ void Overlay::JoinMapVertices()
 
 void Overlay::Resolve()
 {
-    BuildTree();
-    tree.ForEachPair([this](int32_t a, int32_t b) { Meet(a, b); });
-    ConnectParts();
+    {
+        BoxTree tree;
+        BuildTree(tree);
+        tree.ForEachPair([this](int32_t a, int32_t b) { Meet(a, b); });
+        ConnectParts(tree);
+    }
     SortCuts();
 }
 
-void Overlay::BuildTree()
+void Overlay::BuildTree(BoxTree& tree)
 {
     EngineArray<iplbox> boxes;
     boxes.Reserve(runs.Count());
@@ -216,7 +219,7 @@ int32_t Overlay::NameVertex(int32_t r, const iplpvl& q)
     return vertex;
 }
 
-void Overlay::ConnectParts()
+void Overlay::ConnectParts(const BoxTree& tree)
 {
     // For each part the run with its leftmost point.
     const auto leftmost = [this](int32_t r) {
@@ -235,11 +238,11 @@ void Overlay::ConnectParts()
         if (r < 0)
             continue;
         const Run& run = runs[r];
-        Connect(leftmost(r), IsForward(run.p[0], run.p[run.n]) ? run.v0 : run.v1);
+        Connect(tree, leftmost(r), IsForward(run.p[0], run.p[run.n]) ? run.v0 : run.v1);
     }
 }
 
-void Overlay::Connect(const iplpnt& point, int32_t vertex)
+void Overlay::Connect(const BoxTree& tree, const iplpnt& point, int32_t vertex)
 {
     lines.Reserve(lines.Count() + 1);
     iplpnt line[3];
@@ -248,7 +251,7 @@ void Overlay::Connect(const iplpnt& point, int32_t vertex)
 
     iplpvl end;
     iplpvlset(&end, 0, 1);
-    spans.Append({FindBelow(line), end});
+    spans.Append({FindBelow(tree, line), end});
     const int32_t below = vertices.Add();
     for (const Hit& hit : hits)
         vertices.Join(below, NameVertex(hit.run, hit.q));
@@ -257,7 +260,7 @@ void Overlay::Connect(const iplpnt& point, int32_t vertex)
 
 // Where the lower segment of a connecting line, seen from its point, meets the first curves: the answer is
 // the position on the line, `hits` holds those on the curves.
-iplpvl Overlay::FindBelow(const iplpnt* line)
+iplpvl Overlay::FindBelow(const BoxTree& tree, const iplpnt* line)
 {
     iplpvl nearest;
     iplpvlset(&nearest, 0, 0);
@@ -300,6 +303,7 @@ void Overlay::SortCuts()
     std::copy(next.begin(), next.end(), firstCut.begin());
     for (const Cut& cut : found)
         cuts[next[cut.run]++] = cut;
+    found.Release();
 
     int32_t kept = 0;
     for (int32_t run = 0; run < count; ++run) {

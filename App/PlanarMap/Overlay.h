@@ -89,13 +89,13 @@ private:
     void AddMapEdge(ipmedg* e);
     void JoinMapVertices();
 
-    void BuildTree();
+    void BuildTree(BoxTree& tree);
     void Meet(int32_t a, int32_t b);
     bool Holds(const Run& run, const iplpvl& q) const;
     int32_t NameVertex(int32_t run, const iplpvl& q);
-    void ConnectParts();
-    void Connect(const iplpnt& point, int32_t vertex);
-    iplpvl FindBelow(const iplpnt* line);
+    void ConnectParts(const BoxTree& tree);
+    void Connect(const BoxTree& tree, const iplpnt& point, int32_t vertex);
+    iplpvl FindBelow(const BoxTree& tree, const iplpnt* line);
     void SortCuts();
 
     EngineArray<Run> runs;
@@ -107,7 +107,6 @@ private:
     EngineArray<MapVertex> mapVertices;
     EngineArray<ipmcrv*> lines;
 
-    BoxTree tree;
     DisjointSets vertices;
     DisjointSets parts; // of runs that touch
     CommonPoints common;
