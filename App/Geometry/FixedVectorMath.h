@@ -1,0 +1,44 @@
+#pragma once
+
+#include "App/Geometry/Fixed.h"
+
+#include <algorithm>
+
+// Vectors of Fixed numbers, and unit vectors of Fract numbers. Results that pass the range stop at its ends.
+
+constexpr int32_t Saturated(int64_t value)
+{
+    return static_cast<int32_t>(std::clamp<int64_t>(value, INT32_MIN, INT32_MAX));
+}
+
+constexpr FixedVector operator+(const FixedVector& a, const FixedVector& b)
+{
+    return {Saturated(int64_t{a.x} + b.x), Saturated(int64_t{a.y} + b.y)};
+}
+constexpr FixedVector operator-(const FixedVector& a, const FixedVector& b)
+{
+    return {Saturated(int64_t{a.x} - b.x), Saturated(int64_t{a.y} - b.y)};
+}
+constexpr FixedVector operator-(const FixedVector& v)
+{
+    return FixedVector() - v;
+}
+constexpr FixedVector operator*(const FixedVector& v, Fract factor)
+{
+    return {MultiplyFract(v.x, factor), MultiplyFract(v.y, factor)};
+}
+
+// Of these two at least one vector has Fract components.
+constexpr int32_t Cross(const FixedVector& a, const FixedVector& b)
+{
+    return Saturated(int64_t{MultiplyFract(a.x, b.y)} - MultiplyFract(a.y, b.x));
+}
+constexpr int32_t Dot(const FixedVector& a, const FixedVector& b)
+{
+    return Saturated(int64_t{MultiplyFract(a.x, b.x)} + MultiplyFract(a.y, b.y));
+}
+
+constexpr int64_t Magnitude(int64_t value)
+{
+    return value < 0 ? -value : value;
+}
