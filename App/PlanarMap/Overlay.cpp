@@ -38,6 +38,14 @@ private:
     ipmcrv* curve;
 };
 
+// The end of the segment that passes over the unit between x and x + 1. Ends are integers, so there is one.
+const iplpnt* SegmentEndOver(const Overlay::Run& run, int32_t x)
+{
+    const bool forward = run.p[0].x < run.p[run.n].x;
+    return std::partition_point(run.p + 1, run.p + run.n,
+                                [=](const iplpnt& end) { return forward ? end.x <= x : end.x > x; });
+}
+
 iplbox BoxOf(const Overlay::Run& run)
 {
     iplbox box;
@@ -55,7 +63,7 @@ Overlay::~Overlay()
 
 void Overlay::Reserve(int32_t curves)
 {
-    const int32_t lines = curves / 2; // for single segments no other allocation follows
+    const int32_t lines = curves / 2; // a guess that spares copying what is large
     runs.Reserve(curves + lines);
     vertices.Reserve(2 * (curves + lines));
     parts.Reserve(curves + lines);
@@ -102,9 +110,8 @@ void Overlay::AddMap(ipm* m)
         iplbox area;
     } search = {this, {{IPLPNTMAXCD, -IPLPNTMAXCD}, {-IPLPNTMAXCD, -IPLPNTMAXCD}}};
     // Everything down to the frame's lower edge, and as far to the right as a connecting line goes.
-    for (Run& run : runs) {
-        if (run.copied >= 0)
-            run.p = &points[run.copied];
+    FindCopiedPoints();
+    for (const Run& run : runs) {
         const iplbox box = BoxOf(run);
         search.area.p0.x = std::min(search.area.p0.x, box.p0.x);
         search.area.p1.x = std::max(search.area.p1.x, box.p1.x + 1);
@@ -154,8 +161,17 @@ void Overlay::JoinMapVertices()
     }
 }
 
+// They move when more are copied.
+void Overlay::FindCopiedPoints()
+{
+    for (Run& run : runs)
+        if (run.copied >= 0)
+            run.p = &points[run.copied];
+}
+
 void Overlay::Resolve()
 {
+    FindCopiedPoints();
     {
         BoxTree tree;
         BuildTree(tree);
@@ -169,9 +185,7 @@ void Overlay::BuildTree(BoxTree& tree)
 {
     EngineArray<iplbox> boxes;
     boxes.Reserve(runs.Count());
-    for (Run& run : runs) {
-        if (run.copied >= 0)
-            run.p = &points[run.copied];
+    for (const Run& run : runs) {
         boxes.Append(BoxOf(run));
         parts.Add();
     }
@@ -266,11 +280,8 @@ iplpvl Overlay::FindBelow(const BoxTree& tree, const iplpnt* line)
     iplpvlset(&nearest, 0, 0);
     hits.Resize(0);
     tree.ForEachBelow(line[1], [&](int32_t r) {
-        // One segment of the run passes over the unit of x in which the line goes down.
         const Run& run = runs[r];
-        const bool forward = run.p[0].x < run.p[run.n].x;
-        const iplpnt* p = std::partition_point(
-            run.p + 1, run.p + run.n, [&](const iplpnt& to) { return forward ? to.x <= line[1].x : to.x > line[1].x; });
+        const iplpnt* const p = SegmentEndOver(run, line[1].x);
         iplintpvl at[2];
         const int32_t segment = run.i + static_cast<int32_t>(p - 1 - run.p);
         if (!iplintseg(&line[0], &line[1], 0, p - 1, p, segment, at) || at[0].a.num == at[0].a.den ||

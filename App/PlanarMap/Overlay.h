@@ -86,6 +86,7 @@ private:
 
     void AddRun(ipmcrv* c, const iplpnt* p, int32_t i, int32_t n, int32_t copied);
     int32_t CopyPoints(const ipmcrv* c, const ipmmonipl& run);
+    void FindCopiedPoints();
     void AddMapEdge(ipmedg* e);
     void JoinMapVertices();
 

@@ -43,7 +43,7 @@ private:
     template<class Visit>
     void ForEachPiece(Visit&& visit) const;
 
-    iplpvl Leave(int32_t run, int32_t piece, int32_t side) const;
+    iplpvl Leave(int32_t run, int32_t k, int32_t side) const;
     static iplpnt Direction(const Overlay::Run& run, const iplpvl& q, int32_t side);
     void GatherEnds();
     void MatchPieces();
