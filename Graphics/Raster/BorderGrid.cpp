@@ -10,7 +10,7 @@ namespace {
 // More cells for each crossing would take longer to clear than they save.
 constexpr int32_t kMostCellsForCrossing = 32;
 // Above so many rows for an edge it pays to keep the edges in order instead.
-constexpr int32_t kTallEdge = 16;
+constexpr int32_t kTallEdge = 48;
 // The change in a cell must fit, even if all edges met there.
 constexpr int32_t kMostEdges = INT16_MAX;
 

@@ -17,7 +17,7 @@ bool FillBetween(const EdgeTable& table, ScratchBlock& scratch, PVXFillRule rule
     const size_t edgeSize = size_t(table.Count()) * sizeof(PVXEdge);
     if (!scratch.Reserve(edgeSize + (intricate ? grid.RoomFor(rule) : Sweep::RoomFor(table))))
         return false;
-    PVXRunArray* array = runs.Prepare(Sweep::MostRunBytes(table));
+    PVXRunArray* array = runs.Prepare(Sweep::MostRunBytes(table, bounds));
     if (!array)
         return false;
     void* room = scratch.At<void>(edgeSize);

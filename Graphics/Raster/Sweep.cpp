@@ -24,11 +24,13 @@ size_t Sweep::RoomFor(const EdgeTable& table)
            size_t(table.Bottom() - table.Top() + 1) * sizeof(int32_t);
 }
 
-int64_t Sweep::MostRunBytes(const EdgeTable& table)
+int64_t Sweep::MostRunBytes(const EdgeTable& table, const PVXRect16& bounds)
 {
-    // Each crossing gives at most one border of a span, each row has its count.
-    const int64_t values = table.CrossingCount() + table.Bottom() - table.Top() + kStepPadding;
-    return int64_t(sizeof(PVXRunArray)) + values * int64_t(sizeof(int16_t));
+    // A row has its count and at most one border for each crossing, or for each column. Before those that meet are
+    // joined there may be as many as edges.
+    const int64_t rows = table.Bottom() - table.Top();
+    const int64_t borders = std::min(table.CrossingCount(), rows * (bounds.Width() + 1)) + table.Count();
+    return int64_t(sizeof(PVXRunArray)) + (rows + borders + kStepPadding) * int64_t(sizeof(int16_t));
 }
 
 Sweep::Sweep(const EdgeTable& table, void* room, const PVXRect16& bounds, PVXRunArray& runs)

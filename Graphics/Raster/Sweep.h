@@ -10,7 +10,7 @@ public:
     // What the sweep needs in scratch memory.
     static size_t RoomFor(const EdgeTable& table);
     // What the run array must have room for.
-    static int64_t MostRunBytes(const EdgeTable& table);
+    static int64_t MostRunBytes(const EdgeTable& table, const PVXRect16& bounds);
 
     Sweep(const EdgeTable& table, void* room, const PVXRect16& bounds, PVXRunArray& runs);
     void Run(PVXFillRule rule);

@@ -67,7 +67,7 @@ const PVXRunArray& Drawing::Fill(PVXFillRule rule, const PVXRect16& bounds)
     return runs.Runs();
 }
 
-const PVXRunArray& Drawing::Stroke()
+const PVXRunArray& Drawing::Stroke(const PVXRect16& bounds)
 {
     PVXPath outline(memory, kIdentityFixedMatrix);
     std::vector<Fixed> lengths;
@@ -79,7 +79,7 @@ const PVXRunArray& Drawing::Stroke()
                                              .join = join,
                                              .miterLimit = FixedFromDouble(miterLimit),
                                              .matrix = path.Matrix(),
-                                             .limit = kWholePlane,
+                                             .limit = bounds,
                                              .output = &outline,
                                              .strokeAdjust = strokeAdjust,
                                              .arcsAsCurves = arcsAsCurves,
@@ -93,7 +93,7 @@ const PVXRunArray& Drawing::Stroke()
     EXPECT_TRUE(DasherInput(dasher)->Add(path.Segments(), path.SegmentCount()));
     EXPECT_TRUE(PVXEndDashPath(dasher));
     EXPECT_TRUE(PVXEndStrokePath(stroker));
-    EXPECT_TRUE(ScanConvertPath(runs, outline, kNonZero, kWholePlane, scratch));
+    EXPECT_TRUE(ScanConvertPath(runs, outline, kNonZero, bounds, scratch));
     EXPECT_EQ(RowFault(runs.Runs()), "");
     return runs.Runs();
 }

@@ -20,7 +20,7 @@ public:
 
     // The runs stay valid until the next call. Their rows are checked.
     const PVXRunArray& Fill(PVXFillRule rule, const PVXRect16& bounds = kWholePlane);
-    const PVXRunArray& Stroke();
+    const PVXRunArray& Stroke(const PVXRect16& bounds = kWholePlane);
 
     TestMemory memory;
     PVXPath path;

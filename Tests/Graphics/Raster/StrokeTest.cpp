@@ -187,6 +187,23 @@ TEST(Stroke, ThePenIsTransformedWithThePath)
     }
 }
 
+TEST(Stroke, ALimitChangesNothingInsideIt)
+{
+    std::mt19937 random(9);
+    for (int round = 0; round < 200; ++round) {
+        Drawing drawing;
+        drawing.width = 3 + round % 20;
+        drawing.join = round % 3;
+        const auto coordinate = [&] { return double(random() % 400) - 180; };
+        drawing.M(coordinate(), coordinate());
+        for (int i = 0; i < 6; ++i)
+            drawing.C(coordinate(), coordinate(), coordinate(), coordinate(), coordinate(), coordinate());
+        const PVXRect16 limit = {0, 0, 40, 40};
+        const std::string pixels = PixelsOf(drawing.Stroke(), limit);
+        ASSERT_EQ(PixelsOf(drawing.Stroke(limit), limit), pixels) << "round " << round;
+    }
+}
+
 TEST(Dash, CutsALineAsItsPatternSays)
 {
     const struct {
