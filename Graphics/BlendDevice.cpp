@@ -1,6 +1,8 @@
 // How a device mixes a paint into its pixels, row by row.
 
 #include "Graphics/DeviceProcs.h"
+#include "Graphics/PartFactors.h"
+#include "Graphics/PixelFill.h"
 #include "Graphics/PixelLayout.h"
 
 #include <algorithm>
@@ -45,6 +47,15 @@ uint8_t Narrow(uint32_t value)
     return uint8_t((value - (value >> 8)) >> 8);
 }
 
+// A pixel of 32 bits without its fourth byte.
+uint32_t WordOf(const PVXPixelLayout& layout, const uint8_t (&rgb)[3])
+{
+    uint8_t pixel[4] = {};
+    for (int i = 0; i < 3; ++i)
+        pixel[layout.component[i]] = rgb[i];
+    return LoadWord<uint32_t>(pixel);
+}
+
 } // namespace
 
 void SetUpBlendPaint(PVXRasterDevice* device, const uint8_t* constant, bool solid)
@@ -59,6 +70,28 @@ void SetUpBlendPaint(PVXRasterDevice* device, const uint8_t* constant, bool soli
     const bool isGray = constant[0] == constant[1] && constant[1] == constant[2];
     if (solid && isGray && !blend.indexedRowProc && !(work.image->colorSpace & kPVXHasAlpha))
         blend.indexedRowProc = GrayProcOf(blend.rowProc);
+}
+
+bool BlendRunsFromNowOn(PVXRasterDevice* device, uint8_t alpha)
+{
+    PVXBlendState& blend = device->work->blend;
+    if (device->blendRowProc != Blend32Row || (device->image->colorSpace & kPVXHasAlpha))
+        return false;
+    const PVXPixelLayout layout = LayoutOfPixel(device->image->colorSpace);
+    const PVXProductTable& products = GetProductTable();
+    const auto [red, green, blue, unused, colorAlpha] = blend.constant;
+    const int weight = alpha >> 2;
+    const uint8_t parts[] = {products[red >> 2][weight], products[green >> 2][weight], products[blue >> 2][weight]};
+    const uint8_t all[] = {255, 255, 255};
+    uint8_t onWhite[3];
+    for (int i = 0; i < 3; ++i)
+        onWhite[i] = uint8_t(products[63][63 - weight] + parts[i]);
+    if (red == green && green == blue) // a gray keeps all its levels
+        std::fill_n(onWhite, 3, uint8_t((65535 - alpha * (256 - red)) >> 8));
+    blend.solid = {kPartFactors.twice[63 - weight], WordOf(layout, parts), WordOf(layout, all),
+                   WordOf(layout, onWhite)};
+    device->runFillProc = RunFillBlended;
+    return true;
 }
 
 bool BeginDeviceBlend(PVXRasterDevice*)

@@ -1,9 +1,7 @@
-// Blends of pixels that hold their colour, eight at a time.
-//
-// Colours mix with 6 bits of precision: the parts of a byte are those of GetProductTable, which a multiplication by a
-// factor gives for all bytes of a vector.
+// Blends of pixels that hold their colour, eight at a time. Colours mix with 6 bits of precision.
 
 #include "Graphics/DeviceProcs.h"
+#include "Graphics/PartFactors.h"
 #include "Graphics/PixelFill.h"
 
 #include <algorithm>
@@ -14,44 +12,6 @@ using Pixels = PVXVector; // four bytes each
 using Halves = uint16_t __attribute__((vector_size(sizeof(Pixels))));
 constexpr int kPixels = sizeof(Pixels) / 4;
 
-// For each weight from 0 to 63 the least factor with value * 1024 * factor >> 23 == 255 * value * weight / 63^2, for
-// all values from 0 to 63; for both halves of a pixel.
-struct PartFactors {
-    uint32_t twice[64] = {};
-
-    constexpr PartFactors()
-    {
-        for (int weight = 0; weight < 64; ++weight) {
-            uint32_t factor = 0;
-            for (int value = 1; value < 64; ++value) {
-                const int part = 255 * value * weight / (63 * 63);
-                factor = std::max(factor, uint32_t((part * 8192 + value - 1) / value));
-            }
-            twice[weight] = factor * 0x10001;
-        }
-    }
-};
-constexpr PartFactors kParts;
-
-PVX_INLINE void MultiplyHigh(Halves& values, const Halves& factors)
-{
-    uint16_t value[2 * kPixels], factor[2 * kPixels];
-    std::memcpy(value, &values, sizeof values);
-    std::memcpy(factor, &factors, sizeof factors);
-    for (int i = 0; i < 2 * kPixels; ++i)
-        value[i] = uint16_t(uint32_t(value[i]) * factor[i] >> 16);
-    std::memcpy(&values, value, sizeof values);
-}
-
-PVX_INLINE void TakeParts(Pixels& pixels, const Halves& factors)
-{
-    Halves even = (Halves)pixels << 8 & 0xFC00;
-    Halves odd = (Halves)pixels & 0xFC00;
-    MultiplyHigh(even, factors);
-    MultiplyHigh(odd, factors);
-    pixels = (Pixels)(even >> 7 | (odd << 1 & 0xFF00));
-}
-
 // The alpha of each pixel, and what it leaves of the pixel and takes of the paint.
 struct Weights {
     Halves alpha;
@@ -61,8 +21,8 @@ struct Weights {
     PVX_INLINE void SetAll(uint8_t value)
     {
         alpha = (Halves)(Pixels{} + value * 0x10001u);
-        stays = (Halves)(Pixels{} + kParts.twice[63 - (value >> 2)]);
-        comes = (Halves)(Pixels{} + kParts.twice[value >> 2]);
+        stays = (Halves)(Pixels{} + kPartFactors.twice[63 - (value >> 2)]);
+        comes = (Halves)(Pixels{} + kPartFactors.twice[value >> 2]);
     }
     PVX_INLINE void Set(const uint8_t* coverage)
     {
@@ -70,8 +30,8 @@ struct Weights {
         Bytes alphas;
         std::memcpy(&alphas, coverage, sizeof alphas);
         alpha = (Halves)(__builtin_convertvector(alphas, Pixels) * 0x10001);
-        Gather([&](int i) { return kParts.twice[63 - (coverage[i] >> 2)]; }, stays);
-        Gather([&](int i) { return kParts.twice[coverage[i] >> 2]; }, comes);
+        Gather([&](int i) { return kPartFactors.twice[63 - (coverage[i] >> 2)]; }, stays);
+        Gather([&](int i) { return kPartFactors.twice[coverage[i] >> 2]; }, comes);
     }
 
 private:

@@ -3,6 +3,8 @@
 #include "Graphics/DeviceColorTables.h"
 #include "Graphics/PVXRasterDevice.h"
 
+#include <algorithm>
+
 // Tables that convert a server's samples to device samples; built from a calibration when it is first used.
 struct PVXConversionTables {
     uint8_t grayToGray[256];
@@ -30,6 +32,14 @@ enum PVXByteOrder : uint32_t {
     kPVXAlphaBehind = 3, // high byte first, but for the alpha
 };
 
+// One colour at one alpha on 32-bit pixels, as words to blend them with.
+struct PVXSolidBlend {
+    uint32_t stays;  // the factor of what is there, for both halves of a pixel
+    uint32_t comes;  // what the colour adds
+    uint32_t colors; // the bytes that are colour
+    uint32_t onWhite;
+};
+
 // A blended paint.
 struct PVXBlendState {
     uint8_t constant[5]; // R, G, B, 0 or C, M, Y, K or the gray and three 0; then the alpha
@@ -38,6 +48,7 @@ struct PVXBlendState {
     decltype(PVXRasterDevice::blendRowAlphaProc) rowAlphaProc;
     PVXByteOrder byteOrder;
     const uint8_t* ditherRow; // four thresholds for the row at work, or null
+    PVXSolidBlend solid;
 };
 
 // What a raster device remembers between its procs.
@@ -104,6 +115,17 @@ struct PVXDeviceWork {
 
     // To be called before packRowProc and putRowProc are: the packed row starts with the word that holds x.
     void SetPackStart(int32_t x) { padCount = (x - imageX0) & pixelInWordMask; }
+
+    // The pixels of a run that the image has, from its left edge on.
+    struct Span {
+        int32_t first, end;
+
+        bool IsEmpty() const { return first >= end; }
+    };
+    Span InsideImage(const int16_t* run) const
+    {
+        return {std::max(run[0] - imageX0, 0), std::min(run[1] - imageX0, width)};
+    }
 
     uint8_t* RowAddress(int32_t y) const { return base + (y - image->bounds.y0) * ptrdiff_t(rowBytes); }
     uint32_t RowPattern() const { return pattern[currentRow & 7]; }

@@ -2,6 +2,7 @@
 
 #include "Graphics/ConvertRows.h"
 #include "Graphics/DeviceProcs.h"
+#include "Graphics/PixelFill.h"
 
 #include <algorithm>
 #include <cstring>
@@ -38,6 +39,7 @@ public:
     {
         if (!MakeRows())
             return false;
+        work.blend.constant[4] = plan.alpha;
         BeginServers();
         const bool putsRows = plan.colorServer && !plan.blends;
         if (putsRows && !device->beginRowsProc(device, &bounds))
@@ -193,9 +195,15 @@ private:
         const uint8_t* const bits = area.Bits() + int64_t(y - area.bounds.y0) * area.extent;
         if (!coverage)
             Fill(255, span);
-        for (int32_t i = 0, bit = span.x - area.bounds.x0; i < span.count; ++i, ++bit)
-            if (!(bits[bit >> 3] & 0x80 >> (bit & 7)))
-                coverage[i] = 0;
+        // Eight at a time, as bytes of ones and zeros. The last ones may reach into the alpha row, which is free by
+        // now.
+        const uint64_t* const pixelsOf = GetByteExpansionTable();
+        const int32_t first = span.x - area.bounds.x0, shift = first & 7;
+        const uint8_t* byte = bits + (first >> 3);
+        for (int32_t i = 0; i < span.count; i += 8, ++byte) {
+            const int next = shift + span.count - i > 8 ? byte[1] >> (8 - shift) : 0;
+            StoreWord(coverage + i, LoadWord<uint64_t>(coverage + i) & pixelsOf[(*byte << shift & 0xFF) | next]);
+        }
     }
     // Without a row of its own a blend uses the paint's alpha; only the alpha of a device needs one.
     void CoverAlpha(const Span& span)

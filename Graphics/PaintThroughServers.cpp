@@ -156,8 +156,8 @@ bool PaintPlanned(PVXRasterDevice* device, const PVXPaintPlan& plan, const PVXRu
         return plan.UsesRows() ? PaintRows(device, plan, area, bounds) : FillArea(device, area, bounds);
     if (!(device->flags & kPVXDeviceCanBlend))
         return false;
-    device->work->blend.constant[4] = plan.alpha;
-    const bool done = PaintRows(device, plan, area, bounds);
+    const bool fillsRuns = !plan.UsesRows() && area.kind == kSpanRuns && BlendRunsFromNowOn(device, plan.alpha);
+    const bool done = fillsRuns ? FillArea(device, area, bounds) : PaintRows(device, plan, area, bounds);
     device->endBlendProc(device, 1);
     return done;
 }

@@ -1,21 +1,7 @@
 #include "Graphics/DeviceProcs.h"
 #include "Graphics/PixelFill.h"
 
-#include <algorithm>
-
 namespace {
-
-// Pixels of an image row.
-struct Span {
-    int32_t first, end;
-
-    bool IsEmpty() const { return first >= end; }
-};
-
-Span InsideImage(const PVXDeviceWork& work, const int16_t* run)
-{
-    return {std::max(run[0] - work.imageX0, 0), std::min(run[1] - work.imageX0, work.width)};
-}
 
 template<class Operation>
 PVX_INLINE void FillPacked(PVXDeviceWork& work, const int16_t* runRow, int32_t rowCount)
@@ -25,7 +11,7 @@ PVX_INLINE void FillPacked(PVXDeviceWork& work, const int16_t* runRow, int32_t r
         const uint32_t pattern = work.RowPattern();
         const int16_t* run = runRow + 1;
         for (int32_t runs = runRow[0]; runs > 0; --runs, run += 2) {
-            const Span span = InsideImage(work, run);
+            const PVXDeviceWork::Span span = work.InsideImage(run);
             if (!span.IsEmpty())
                 PaintBits<Operation>(work.rowPointer, span.first << shift, span.end << shift, pattern);
         }
@@ -60,7 +46,7 @@ bool RunFill24(PVXRasterDevice* device, const int16_t* runRow, int32_t rowCount)
     for (; rowCount > 0; --rowCount, work.NextRow()) {
         const int16_t* run = runRow + 1;
         for (int32_t runs = runRow[0]; runs > 0; --runs, run += 2) {
-            const Span span = InsideImage(work, run);
+            const PVXDeviceWork::Span span = work.InsideImage(run);
             if (span.IsEmpty())
                 continue;
             uint8_t* const at = work.rowPointer + span.first * work.bytesPerPixel;
@@ -79,7 +65,7 @@ bool RunFill24(PVXRasterDevice* device, const int16_t* runRow, int32_t rowCount)
 PVX_FOR_WIDE_VECTORS bool RunFillOneRun(PVXRasterDevice* device, const int16_t* runRow, int32_t rowCount)
 {
     PVXDeviceWork& work = *device->work;
-    const Span span = runRow[0] > 0 ? InsideImage(work, runRow + 1) : Span{0, 0};
+    const PVXDeviceWork::Span span = runRow[0] > 0 ? work.InsideImage(runRow + 1) : PVXDeviceWork::Span{0, 0};
     const int32_t first = span.first << work.pixelShift;
     const int32_t end = span.end << work.pixelShift;
     if (span.IsEmpty()) {

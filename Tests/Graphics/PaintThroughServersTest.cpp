@@ -279,7 +279,7 @@ TEST_F(PaintThroughServers, AnswersWhenThereIsNothingToPaint)
 
 TEST_F(PaintThroughServers, FailsWithoutMemoryOrWhereADeviceCannotBlend)
 {
-    DeviceImage image(kPVXRGB, 32, 8, 8);
+    DeviceImage image(kPVXRGB, 24, 8, 8);
     const Bytes before = image.pixels;
     Paint paint;
     paint.clipAlpha = kFixedHalf;
@@ -292,6 +292,17 @@ TEST_F(PaintThroughServers, FailsWithoutMemoryOrWhereADeviceCannotBlend)
     image.device->flags |= kPVXDeviceCanBlend;
     EXPECT_TRUE(paint.On(image));
     EXPECT_NE(image.pixels, before);
+}
+
+TEST_F(PaintThroughServers, KeepsAllLevelsOfATransparentGrayOnWhite)
+{
+    DeviceImage image(kPVXRGB | kPVXLittleEndian, 32, 15, 2, 0xFF);
+    Paint paint;
+    paint.color = UncalibratedGray(0x8080);
+    paint.clipAlpha = 0x4000;
+    ASSERT_TRUE(paint.On(image));
+    for (int x = 0; x < 15; ++x)
+        EXPECT_EQ(image.Pixel(x, 1), 0xDFDFDFFFu) << x;
 }
 
 // The rows of a coloured image are four times as long as those of a mask.
