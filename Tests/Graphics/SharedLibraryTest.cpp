@@ -4,6 +4,7 @@
 
 #include <cstdlib>
 #include <dlfcn.h>
+#include <filesystem>
 
 // The library as its clients have it: loaded by name, its calls bound by name.
 
@@ -13,8 +14,9 @@ const char* const kExports[] = {
     // Start and ports
     "PVXInit", "PVXCleanup", "PVXVersion", "PVXInstallStdProcs", "PVXNewScreenPortV1", "PVXNewScreenPort",
     "PVXNewRasterPortV1", "PVXNewRasterPort", "PVXNewFilterPort", "PVXNewResourcePort", "PVXGetShadingServer",
-    "PVXDeletePort", "PVXPortType", "PVXGetPortInterface", "PVXAttachCallbackData", "PVXGetPortCallbackData",
-    "PVXGetError", "PVXSetError", "PVXGetSysFontServerErrors", "PVXSetCacheFlush",
+    "PVXSetPixelAccess", "PVXNewBitmapPort", "PVXNewWindowPort", "PVXSetWinDCProc", "PVXDeletePort", "PVXPortType",
+    "PVXGetPortInterface", "PVXAttachCallbackData", "PVXGetPortCallbackData", "PVXGetError", "PVXSetError",
+    "PVXGetSysFontServerErrors", "PVXSetCacheFlush",
     // The path
     "PVXNewPath", "PVXMoveTo", "PVXRMoveTo", "PVXLineTo", "PVXCurveTo", "PVXCurveToV", "PVXClosePath",
     "PVXHintedMoveTo", "PVXHintedLineTo", "PVXHintedCurveTo", "PVXIteratePathSegs",
@@ -50,7 +52,11 @@ const char* const kExports[] = {
 
 class SharedLibrary : public testing::Test {
 protected:
-    SharedLibrary() : library(dlopen("libPVXVsc.so", RTLD_NOW | RTLD_LOCAL)) {}
+    SharedLibrary()
+    {
+        const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+        library = dlopen((folder / "libPVXVsc.so").c_str(), RTLD_NOW | RTLD_LOCAL);
+    }
     ~SharedLibrary()
     {
         if (library)
