@@ -1,0 +1,129 @@
+#include "App/PlanarMap/PlanarMapRuns.h"
+
+#include "App/PlanarMap/EngineFailure.h"
+#include "App/PlanarMap/EngineMemory.h"
+#include "App/PlanarMap/PlanarFaceCollector.h"
+#include "App/PlanarMap/PlanarMapFeeders.h"
+#include "App/PlanarMap/PlanarMapScale.h"
+#include "App/System/Failure.h"
+
+namespace {
+
+constexpr int32_t kCurveCache = 20480;
+constexpr int kOperations = 17;
+
+// The codes of the boolean operations are those of their rules.
+bool PlanarMapRuleForOperation(int operation, int32_t& rule)
+{
+    static constexpr int32_t kGeometryRules[] = {kRuleFaces,   kRuleVertices,  kRuleEdges,
+                                                 kRuleReduced, kRuleZeroWidth, kRuleCurves};
+    if (operation < 0 || operation >= kOperations)
+        return false;
+    rule = operation < kRuleUnion ? kGeometryRules[operation] : operation;
+    return true;
+}
+
+// Feeds the arrangement and runs it; it is destroyed whatever happens.
+template<class Feed>
+void RunArrangement(PathOperatorTable* out, int32_t flatness, int32_t rule, const Feed& feed)
+{
+    PlanarArrangement* const in = ipmarrcre(out, kCurveCache, flatness, 0, 0, rule);
+    try1(
+        [&] {
+            feed(in);
+            ipmarrrun(in);
+        },
+        [&] { ipmarrdes(in); });
+    ipmarrdes(in);
+}
+
+// A list outside scratch mode, where all that a run makes lies.
+PlanarMapFaces NewFaces()
+{
+    PlanarMapFaces faces;
+    {
+        ScratchSuspension permanent;
+        faces.reset(new FaceRecordList);
+    }
+    if (!faces && GetScratchLevel() != 0)
+        RaiseFailure(__FILE__, __LINE__, kFailOutOfMemory);
+    return faces;
+}
+
+template<class ChooseScale, class Feed>
+PlanarMapFaces Run(int operation, int32_t idLimit, int32_t flatness, const ChooseScale& chooseScale, const Feed& feed)
+{
+    int32_t rule = 0;
+    if (!PlanarMapRuleForOperation(operation, rule))
+        return nullptr;
+    PlanarMapFaces faces = NewFaces();
+    if (!faces)
+        return nullptr;
+
+    ScratchSuspension permanent;
+    chooseScale();
+    const EngineFailure failure = catch1([&] {
+        PlanarFaceCollector collector(*faces, rule, idLimit);
+        RunArrangement(collector.Table(), flatness, rule, feed);
+    });
+    alloc1flush();
+    if (failure)
+        faces.reset();
+    return faces;
+}
+
+} // namespace
+
+PlanarMapFaces PlanarMapRunPathList(const PtrList<Path2D>& paths, int operation, int32_t idLimit, int32_t flatness)
+{
+    return Run(
+        operation, idLimit, flatness, [&] { ChooseScaleForPaths(paths); },
+        [&](PathOperatorTable* in) { FeedPathList(in, paths); });
+}
+
+PlanarMapFaces PlanarMapRunFaceDepth(const FaceRecord& a, const FaceRecord& b, int operation, int32_t idLimit,
+                                     int32_t flatness)
+{
+    return Run(
+        operation, idLimit, flatness, [&] { ChooseScaleForTwoFaces(a, b); },
+        [&](PathOperatorTable* in) { FeedTwoFaces(in, a, b); });
+}
+
+PlanarMapFaces PlanarMapRunSurface(const FaceRecord& face, const PtrList<Path2D>& paths, int operation, int32_t idLimit,
+                                   int32_t flatness)
+{
+    return Run(
+        operation, idLimit, flatness, [&] { ChooseScaleForFaceAndPaths(face, paths); },
+        [&](PathOperatorTable* in) { FeedFaceAndPaths(in, face, paths); });
+}
+
+PlanarMapFaces PlanarMapRunFaceAndFaces(const FaceRecord& face, const PtrList<FaceRecord>& faces, int operation,
+                                        int32_t idLimit, int32_t flatness)
+{
+    return Run(
+        operation, idLimit, flatness, [&] { ChooseScaleForFaceAndFaces(face, faces); },
+        [&](PathOperatorTable* in) { FeedFaceAndFaces(in, face, faces); });
+}
+
+PlanarMapFaces PlanarMapRunPatchOutline(const PtrList<FaceRecord>& faces, const PtrList<Path2D>& paths, int operation,
+                                        int32_t idLimit, int32_t flatness)
+{
+    return Run(
+        operation, idLimit, flatness, [] {}, [&](PathOperatorTable* in) { FeedFacesAndPaths(in, faces, paths); });
+}
+
+PlanarMapFaces PlanarMapRunTwoFaceLists(const PtrList<FaceRecord>& a, const PtrList<FaceRecord>& b, int operation,
+                                        int32_t idLimit, int32_t flatness)
+{
+    return Run(
+        operation, idLimit, flatness, [&] { ChooseScaleForTwoFaceLists(a, b); },
+        [&](PathOperatorTable* in) { FeedTwoFaceLists(in, a, b); });
+}
+
+PlanarMapFaces PlanarMapRunPatchFaces(const PtrList<FaceRecord>& faces, const PlanarMapArt& art, int operation,
+                                      int32_t idLimit, int32_t flatness)
+{
+    return Run(
+        operation, idLimit, flatness, [&] { ChooseScaleForFacesAndArt(faces, art); },
+        [&](PathOperatorTable* in) { FeedFacesAndArt(in, faces, art); });
+}
