@@ -1,0 +1,42 @@
+#pragma once
+
+#include "App/Art/ColorValue.h"
+#include "App/Art/ObjectAge.h"
+#include "App/System/PtrList.h"
+
+class PaintAttributeTable;
+
+// The custom colours of a document, in the order of their names.
+class CCDict : public Allocated {
+public:
+    CCDict() = default;
+    CCDict(const CCDict&) = delete;
+    CCDict& operator=(const CCDict&) = delete;
+    ~CCDict() { DeleteAll(); }
+
+    CCDict* Clone() const;
+    void DeleteAll();
+
+    int32_t Find(const ColorValue& color) const; // the index of the entry with its name, or -1
+    // Takes the colour over, which is dropped when there is no memory. Colours of one name stay side by side.
+    void InsertSorted(ColorValue* color);
+    // Takes the colour over and answers 0. With `replace` a colour of the same name changes to its values;
+    // otherwise, when these differ, the answer is 1 and the colour stays the caller's.
+    int Add(ColorValue* color, bool replace);
+    void ClearFlags(uint16_t bits);
+
+    // Has everything that uses a changed colour follow it: the attributes, and what the program shows.
+    void UpdateColors(const void* document, PaintAttributeTable& attributes) const;
+    // The same for one colour; answers whether it changed.
+    bool UpdateColor(ColorValue& color) const;
+
+    PtrList<ColorValue> entries; // owned
+
+private:
+    static int CompareNames(const void* entry, const void* color);
+
+    ObjectAge age;
+};
+
+// Has the colour palette and the document's views follow changed colours. The program sets it at its start.
+inline void (*ShowChangedColors)(const void* document, const CCDict& colors) = nullptr;

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "App/Geometry/Rect2D.h"
+#include "App/System/Pooled.h"
+
+#include <cstdint>
+
+enum RasterColourMode : int16_t { kRasterGray = 0, kRasterRGB = 1, kRasterCMYK = 2 };
+
+// The pixels of a picture, from its top row down. Pictures share them; each has one reference, and so has
+// the creator.
+struct RasterData : Pooled<RasterData, 40, 40> {
+    RasterData() = default;
+    RasterData(const RasterData&) = delete;
+    RasterData& operator=(const RasterData&) = delete;
+    ~RasterData() { FreeBits(); }
+
+    void AddReference() { ++refCount; }
+    void Release();
+
+    // Takes the size and zeroed pixels of 32 bits. False, with nothing changed, without memory and for sizes
+    // that no picture has.
+    bool AllocateRGB(int32_t width, int32_t height);
+    void FreeBits();
+
+    int32_t Width() const;
+    int32_t Height() const;
+
+    Rect2D bounds;             // in pixels
+    uint8_t* pixels = nullptr; // owned; from the program's allocator
+    int32_t rowBytes = 0;
+    int16_t colourMode = kRasterGray;
+    int16_t bitsPerPixel = 0;
+
+private:
+    int32_t refCount = 1;
+};
