@@ -43,8 +43,8 @@ void Art::ChangeFlags(uint32_t value)
 {
     const bool appears = (flags ^ value) & kArtHidden;
     flags = value;
-    if (appears && parent) // hidden art takes no part in the exact bounds
-        parent->DropBounds();
+    if (appears) // hidden art takes no part in the exact bounds
+        DropParentBounds();
 }
 
 void Art::SyncParentFlags(uint32_t bit)
@@ -58,6 +58,12 @@ IntRect Art::GetDeviceBounds(const ViewMapping& mapping, bool selectedOnly, cons
     Rect2D bounds;
     GetBounds(bounds, selectedOnly, attributes);
     return mapping.PageRectToDevice(bounds);
+}
+
+void Art::DropParentBounds()
+{
+    if (parent)
+        parent->DropBounds();
 }
 
 Rect2D Art::Bounds() const

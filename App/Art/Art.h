@@ -91,10 +91,12 @@ public:
     virtual IntRect GetDeviceBounds(const ViewMapping& mapping, bool selectedOnly,
                                     const PaintAttributeTable* attributes) const;
     virtual bool IntersectsRect(const Rect2D& rect) const = 0;
+    void DropParentBounds();
     Rect2D Bounds() const;
     Rect2D ExactBounds() const;
 
-    // --- Geometry. With `selectedOnly`, locked and hidden objects stay too.
+    // --- Geometry. With `selectedOnly`, locked and hidden objects stay too. Whoever moves drops the bounds
+    // that the containers above have kept (DropParentBounds).
     virtual void Transform(const Matrix4& matrix, bool selectedOnly) = 0;
     virtual void Translate(const Point2D& vector, bool selectedOnly) = 0;
     virtual void Scale(const Point2D& factors) = 0;

@@ -163,22 +163,26 @@ void ArtComplex::Transform(const Matrix4& matrix, bool selectedOnly)
 {
     if (!selectedOnly || !(flags & kArtLockedOrHidden))
         children.TransformSelected(matrix, selectedOnly);
+    DropBounds();
 }
 
 void ArtComplex::Translate(const Point2D& vector, bool selectedOnly)
 {
     if (!selectedOnly || !(flags & kArtLockedOrHidden))
         children.TranslateSelected(vector, selectedOnly);
+    DropBounds();
 }
 
 void ArtComplex::Scale(const Point2D& factors)
 {
     children.ScaleAll(factors);
+    DropBounds();
 }
 
 void ArtComplex::MapPoints(PointMapping& mapping)
 {
     children.MapPointsAll(mapping);
+    DropBounds();
 }
 
 void ArtComplex::SetMapBounds(const Rect2D& bounds)

@@ -47,7 +47,7 @@ int ArtComplex::AppendClonesOf(const ArtList& list)
         return 1;
     while (Art* clone = clones->PopFront())
         AppendChild(clone);
-    children.ChildSelectionChanged(0, nullptr);
+    children.CountSelection();
     ChildSelectionChanged(0, nullptr);
     Changed(kBoundsChangedBack);
     return 0;
@@ -61,7 +61,7 @@ int ArtComplex::ReplaceChildren(const ArtList* list)
     for (int32_t i = 0; i < former; i++)
         delete children.PopFront();
     SyncFlags();
-    children.ChildSelectionChanged(0, nullptr);
+    children.CountSelection();
     ChildSelectionChanged(0, nullptr);
     Changed(kBoundsChangedBack);
     return 0;

@@ -29,10 +29,11 @@ void ArtList::ExpandGroups()
 namespace {
 
 // Objects on their way out of a list into their leaves. However the work ends, what has come of them
-// stands in the list afterwards, with what is left in front of its end.
+// stands in the list afterwards, with what is left behind it. `leaves` has room for all of them, so that
+// only the making of art can fail.
 class Flattening {
 public:
-    explicit Flattening(ArtList& list) : list(list) {}
+    Flattening(ArtList& list, ArtList& leaves) : list(list), leaves(leaves) {}
     ~Flattening()
     {
         if (current)
@@ -42,14 +43,12 @@ public:
         list.MoveAllFrom(leaves);
     }
 
-    // No object gives more than one item, so that after this only the making of art can fail.
-    int Reserve() { return leaves.Reserve(CountObjects(list)); }
     bool Next() { return (current = list.PopFront()) != nullptr; }
     int CollectCurrent();
 
 private:
     ArtList& list;
-    ArtList leaves;
+    ArtList& leaves;
     Art* current = nullptr;
 };
 
@@ -72,9 +71,10 @@ int Flattening::CollectCurrent()
 
 int ArtList::Flatten()
 {
-    Flattening work(*this);
-    if (work.Reserve())
+    ArtList leaves;
+    if (leaves.Reserve(CountObjects(*this))) // no object gives more than one item
         return 1;
+    Flattening work(*this, leaves);
     while (work.Next())
         if (work.CollectCurrent())
             return 1;

@@ -376,4 +376,35 @@ TEST(ArtList, FlatteningLosesNothingWithoutMemory)
     }
 }
 
+// Comes out of the planar map in as many pieces; in one piece it is itself.
+class PiecesPath : public ArtPath {
+public:
+    PiecesPath(int pieces, float x) : pieces(pieces) { SetRectangle(x, 0, x + 10, 10); }
+    bool BuildFaces(ArtList& output, FaceRecordList&) override
+    {
+        if (pieces == 1)
+            return output.Append(this) == 0;
+        for (int i = 0; i < pieces; i++)
+            output.AppendNew(Clone());
+        return false;
+    }
+
+private:
+    int pieces;
+};
+
+TEST(ArtList, WhatMasksHideIsDeleted)
+{
+    const unsigned before = CountArtObjects();
+    {
+        const std::unique_ptr<ArtGroup> page(
+            NewGroup({new PiecesPath(1, 0), new PiecesPath(0, 20), new PiecesPath(2, 40)}));
+        page->children.FlattenCollect();
+        EXPECT_EQ(Describe(*page), "(0,0 40,0 40,0)");
+        for (const Art* piece : page->children)
+            EXPECT_EQ(piece->parent, page.get());
+    }
+    EXPECT_EQ(CountArtObjects(), before);
+}
+
 } // namespace
