@@ -286,7 +286,7 @@ int32_t ZVPath2D::DeletePoint(Path2D* path, int32_t knot)
     }
     const Point2D handle = FirstHandle(*Incoming(*path, knot), path->GetAnchor(knot - 1));
     Remove(*path, knot);
-    if (const Segment2D* following = Incoming(*path, knot))
+    if (const Segment2D* following = Outgoing(*path, knot - 1))
         return SetHandles(*path, knot, handle, SecondHandle(*following), 0);
     path->endHandle = handle - path->GetEndPoint();
     return 1;
