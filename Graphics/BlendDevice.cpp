@@ -36,13 +36,7 @@ const uint8_t* DitherRowOf(const PVXDeviceWork& work, int32_t y)
     return matrix && work.isDithered ? (*matrix)[(y - work.origin.y) & 7] : nullptr;
 }
 
-// 0 to 255 as 0 to 65536.
-uint32_t Widen(uint32_t value)
-{
-    return value * 257 + (value >> 7);
-}
-
-uint8_t Narrow(uint32_t value)
+uint8_t ByteOfFixed(uint32_t value)
 {
     return uint8_t((value - (value >> 8)) >> 8);
 }
@@ -128,10 +122,10 @@ void BlendRowAlpha(uint8_t* coverage, uint8_t* firstAlpha, int32_t stride, int32
             *alpha = std::exchange(*coverage, 255);
             continue;
         }
-        const uint32_t source = Widen(*coverage);
-        const uint64_t unpainted = uint64_t(65536 - Widen(*alpha)) * (65536 - source) >> 16;
-        const uint32_t both = 65536 - uint32_t(unpainted);
-        *alpha = Narrow(both);
-        *coverage = Narrow((source << 16) / both);
+        const uint32_t source = uint32_t(FixedOfByte(*coverage));
+        const uint64_t unpainted = uint64_t(kFixedOne - FixedOfByte(*alpha)) * (kFixedOne - source) >> 16;
+        const uint32_t both = kFixedOne - uint32_t(unpainted);
+        *alpha = ByteOfFixed(both);
+        *coverage = ByteOfFixed((source << 16) / both);
     }
 }

@@ -6,12 +6,6 @@
 
 namespace {
 
-// 0 to 255 as 0 to 1.0.
-Fixed Widen(uint8_t value)
-{
-    return value * 257 + (value >> 7);
-}
-
 uint32_t PixelOfBytes(const uint8_t (&rgb)[3])
 {
     const uint8_t pixel[4] = {0, rgb[0], rgb[1], rgb[2]};
@@ -28,10 +22,11 @@ uint32_t Uncalibrated(const uint8_t* inks)
 
 uint32_t Calibrated(const PVXConversionTables& tables, const uint8_t* inks)
 {
-    const Fixed paper = kFixedOne - Widen(inks[3]);
+    const Fixed paper = kFixedOne - FixedOfByte(inks[3]);
     uint8_t rgb[3];
     for (int channel = 0; channel < 3; ++channel) {
-        const Fixed value = MixInkCorners(tables.cmykToRGB, channel, Widen(inks[0]), Widen(inks[1]), Widen(inks[2]));
+        const Fixed value =
+            MixInkCorners(tables.cmykToRGB, channel, FixedOfByte(inks[0]), FixedOfByte(inks[1]), FixedOfByte(inks[2]));
         rgb[channel] = uint8_t(std::clamp(PVXFixMul(value, paper) >> 8, 0, 255));
     }
     return PixelOfBytes(rgb);

@@ -25,18 +25,13 @@ uint8_t Luminance(int red, int green, int blue)
     return uint8_t((77 * red + 151 * green + 28 * blue) >> 8);
 }
 
-// 0 to 255 as 0 to 1.0.
-Fixed Widen(uint8_t value)
-{
-    return value * 257 + (value >> 7);
-}
-
 uint8_t InksToGray(const uint8_t* inks, const PVXCMYKCalibration& calibration, const uint8_t (&output)[257])
 {
     if (inks[3] == 255)
         return 0;
-    const Fixed value = MixInkCorners(calibration.corner, 1, Widen(inks[0]), Widen(inks[1]), Widen(inks[2]));
-    return ToDeviceByte(inks[3] == 0 ? value : PVXFixMul(value, kFixedOne - Widen(inks[3])), output);
+    const Fixed value =
+        MixInkCorners(calibration.corner, 1, FixedOfByte(inks[0]), FixedOfByte(inks[1]), FixedOfByte(inks[2]));
+    return ToDeviceByte(inks[3] == 0 ? value : PVXFixMul(value, kFixedOne - FixedOfByte(inks[3])), output);
 }
 
 uint8_t InksToGray(const uint8_t* inks)

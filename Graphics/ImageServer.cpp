@@ -40,8 +40,7 @@ ImageServer& Self(void* data)
 void SetMatrix(ImageServer& self, const PVXMatrix& combined)
 {
     self.combined = self.inverse = combined;
-    const PVXFixedMatrix& m = combined.fixed;
-    self.translationOnly = !combined.isFloat && m.a == kFixedOne && m.d == kFixedOne && m.b == 0 && m.c == 0;
+    self.translationOnly = IsTranslation(combined);
     self.isFlat = !PVXInvertMatrix(self.inverse);
 }
 
@@ -119,7 +118,8 @@ struct Stretch {
             enters = std::floor(enters) + 1;
             leaves = std::floor(leaves) + 1;
         }
-        const auto inside = [this](double value) { return int32_t(std::clamp<double>(value, first, end)); };
+        // Also where the value is no number.
+        const auto inside = [this](double value) { return value > first ? value < end ? int32_t(value) : end : first; };
         const int32_t entered = inside(enters);
         end = std::max(entered, inside(leaves));
         first = entered;
@@ -257,6 +257,12 @@ uint32_t FlagsOf(const PVXImageRecord& image, uint32_t flags)
 
 } // namespace
 
+bool IsTranslation(const PVXMatrix& matrix)
+{
+    const PVXFixedMatrix& m = matrix.fixed;
+    return !matrix.isFloat && m.a == kFixedOne && m.d == kFixedOne && m.b == 0 && m.c == 0;
+}
+
 PVXServer* NewImageServer(const PVXMemRecord* memory, const PVXImageRecord& image, const PVXMatrix& matrix,
                           const void* calibration, uint32_t flags)
 {
@@ -281,7 +287,7 @@ PVXServer* NewImageServer(const PVXMemRecord* memory, const PVXImageRecord& imag
                    1};
     self.memory = *memory;
     self.image = image;
-    self.unpack = PickImageUnpackProc(image);
+    self.unpack = image.bounds.IsEmpty() ? nullptr : PickImageUnpackProc(image);
     const bool isLab = (image.colorSpace & kPVXModelMask) == kPVXLab;
     self.decode.Build(image, flags & kPVXServerInvertGray,
                       isLab ? static_cast<const PVXLabCalibration*>(calibration) : nullptr);

@@ -12,6 +12,9 @@
 PVXServer* NewImageServer(const PVXMemRecord* memory, const PVXImageRecord& image, const PVXMatrix& matrix,
                           const void* calibration, uint32_t flags);
 
+// Whether the matrix moves by 16.16 values and does nothing else.
+bool IsTranslation(const PVXMatrix& matrix);
+
 // From now on the server's matrix maps to device space, and the image stays where it is under every current matrix: a
 // soft clip belongs to the place where it was made.
 void AnchorImageServer(PVXServer* server);

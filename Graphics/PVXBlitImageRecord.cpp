@@ -1,6 +1,7 @@
 // Copies of pixels that are stored alike.
 
 #include "Graphics/DeviceProcs.h"
+#include "Graphics/ImageServer.h"
 #include "Graphics/PVX.h"
 
 #include <algorithm>
@@ -60,12 +61,6 @@ bool SameDecode(const PVXImageRecord& a, const PVXImageRecord& b)
         if (valueOf(a, i) != valueOf(b, i))
             return false;
     return values > 0;
-}
-
-bool IsTranslation(const PVXMatrix& matrix)
-{
-    const PVXFixedMatrix& m = matrix.fixed;
-    return !matrix.isFloat && m.a == kFixedOne && m.d == kFixedOne && m.b == 0 && m.c == 0;
 }
 
 } // namespace

@@ -14,6 +14,12 @@ struct PVXColor {
     Fixed alpha;
 };
 
+// 0 to 255 as 0 to 1.0.
+constexpr Fixed FixedOfByte(uint8_t value)
+{
+    return value * 257 + (value >> 7);
+}
+
 // How calibrated values of a colour model become CIE XYZ. A client passes the head; the library keeps the
 // full record, with tables computed from it.
 //

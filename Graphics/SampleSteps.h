@@ -4,6 +4,7 @@
 #include "Graphics/PixelFill.h"
 #include "Graphics/Raster/Matrix.h"
 
+#include <algorithm>
 #include <cstddef>
 #include <cstdlib>
 
@@ -58,8 +59,9 @@ PVX_INLINE void ForPixels(PVXSampleSteps steps, int32_t count, Read read)
             read(pixel);
         return;
     }
+    const int64_t longest = std::max(std::abs(steps.stepX), std::abs(steps.stepY));
     const int64_t rowsAtOnce = std::abs(steps.stepY) * kBlock / PVXSampleSteps::kOnePixel + 2;
-    if (std::abs(steps.stepX) >= 1000 * PVXSampleSteps::kOnePixel || rowsAtOnce * steps.rowBytes > INT32_MAX / 2) {
+    if (longest >= 1000 * PVXSampleSteps::kOnePixel || rowsAtOnce * steps.rowBytes > INT32_MAX / 2) {
         ForSamples(steps, count,
                    [&](const uint8_t* row, int32_t column) { read(row + ptrdiff_t(column) * PixelBytes); });
         return;

@@ -104,6 +104,43 @@ TEST_F(ImageServer, KeepsThePlaceOfPixelsInGreatEnlargements)
     server->Release(server);
 }
 
+TEST_F(ImageServer, CrossesLongImagesInFewSteps)
+{
+    Bytes pixels(30000);
+    for (size_t i = 0; i < pixels.size(); ++i)
+        pixels[i] = uint8_t(i / 1000);
+    const PVXImageRecord image = ImageOf(pixels, 1, 30000, kPVXGray, 8);
+    PVXServer* server = NewImageServer(memory, image, MatrixOf(0, 10, 0.0005, 0, 0, 0), nullptr, 0);
+    EXPECT_EQ(GetRow(server, 5, -10, 60).samples.size(), 15u);
+    EXPECT_EQ(GetRow(server, 5, 7, 3).samples, (Bytes{15, 17, 19}));
+    server->Release(server);
+}
+
+TEST_F(ImageServer, HasNoRowsWhereNothingIsLeft)
+{
+    Bytes pixels(4);
+    const PVXImageRecord image = ImageOf(pixels, 2, 2, kPVXGray, 8);
+    PVXImageRecord empty = image;
+    empty.bounds.x1 = 0;
+    PVXMatrix endless;
+    PVXSetPVXMatrixFloat(endless, {NAN, 1e38f, INFINITY, 1e-38f, 1e38f, 0});
+    const struct {
+        const char* what;
+        const PVXImageRecord& image;
+        PVXMatrix matrix;
+    } cases[] = {
+        {"an empty image", empty, kIdentity},
+        {"a flat matrix", image, MatrixOf(1, 1, 1, 1, 0, 0)},
+        {"a matrix without numbers", image, endless},
+    };
+    for (const auto& c : cases) {
+        PVXServer* server = NewImageServer(memory, c.image, c.matrix, nullptr, 0);
+        for (int x = -2; x < 3; ++x)
+            EXPECT_TRUE(GetRow(server, 0, x, 4).samples.empty()) << c.what;
+        server->Release(server);
+    }
+}
+
 TEST_F(ImageServer, ReadsEveryFormat)
 {
     const Bytes colors = {7, 1, 2, 3, 128, 9, 8, 7}; // the first byte is a pad or the alpha
