@@ -126,38 +126,49 @@ struct Stretch {
     }
 };
 
+// Where a row of device pixels crosses the image.
+struct Crossing {
+    PVXExactPoint start, step;
+    Stretch inside;
+
+    Crossing(const ImageServer& self, int32_t x, int32_t y, int32_t count)
+        : start(self.inverse.MapExactly(x + 0.5, y + 0.5)),
+          step(self.inverse.MapVectorExactly(1, 0)),
+          inside{0, self.isFlat || !self.unpack ? 0 : std::max(count, 0)}
+    {
+        // Pixels along the edge belong to the image even where its matrix was rounded to their disadvantage.
+        constexpr double kRounding = 1.0 / 1024; // of a device pixel
+        const PVXRect16& bounds = self.image.bounds;
+        const PVXExactPoint down = self.inverse.MapVectorExactly(0, 1);
+        const double slackX = (std::fabs(step.x) + std::fabs(down.x)) * kRounding;
+        const double slackY = (std::fabs(step.y) + std::fabs(down.y)) * kRounding;
+        inside.CutTo(start.x, step.x, bounds.x0 - slackX, bounds.x1 + slackX);
+        inside.CutTo(start.y, step.y, bounds.y0 - slackY, bounds.y1 + slackY);
+    }
+
+    PVXExactPoint PointOf(int32_t pixel) const { return {start.x + step.x * pixel, start.y + step.y * pixel}; }
+};
+
 void GetRow(void* data, int32_t y, int32_t* x, int32_t* count, uint8_t* alphaRow, uint8_t** row, uint32_t* flags)
 {
-    // Pixels along the edge belong to the image even where its matrix was rounded to their disadvantage.
-    constexpr double kRounding = 1.0 / 1024; // of a device pixel
     const ImageServer& self = Self(data);
-    const PVXRect16& bounds = self.image.bounds;
-    const PVXExactPoint start = self.inverse.MapExactly(*x + 0.5, y + 0.5);
-    const PVXExactPoint step = self.inverse.MapVectorExactly(1, 0);
-    const PVXExactPoint down = self.inverse.MapVectorExactly(0, 1);
-    const double slackX = (std::fabs(step.x) + std::fabs(down.x)) * kRounding;
-    const double slackY = (std::fabs(step.y) + std::fabs(down.y)) * kRounding;
-    Stretch inside = {0, self.isFlat || !self.unpack ? 0 : std::max(*count, 0)};
-    inside.CutTo(start.x, step.x, bounds.x0 - slackX, bounds.x1 + slackX);
-    inside.CutTo(start.y, step.y, bounds.y0 - slackY, bounds.y1 + slackY);
-
-    const int32_t pixels = inside.end - inside.first;
+    const Crossing crossing(self, *x, y, *count);
+    const Stretch& inside = crossing.inside;
     *x += inside.first;
-    *count = pixels;
-    if (pixels == 0)
+    *count = inside.end - inside.first;
+    if (*count == 0)
         return;
-    const auto pointOf = [&](int32_t i) { return PVXExactPoint{start.x + step.x * i, start.y + step.y * i}; };
-    const PVXSampleSteps steps(self.image, pointOf(inside.first), pointOf(inside.end - 1), pixels);
+    const PVXSampleSteps steps(self.image, crossing.PointOf(inside.first), crossing.PointOf(inside.end - 1), *count);
     if ((*flags & kPVXRowDeviceWanted) && self.direct.deviceBits) {
         int16_t deviceX0;
         std::memcpy(&deviceX0, *row, sizeof deviceX0);
         const int32_t pixelsPerWord = 32 / self.direct.deviceBits;
-        PutDirectBits(self.direct, steps, *row, (*x - deviceX0) & (pixelsPerWord - 1), pixels);
+        PutDirectBits(self.direct, steps, *row, (*x - deviceX0) & (pixelsPerWord - 1), *count);
         *flags |= kPVXRowIsDevice;
         return;
     }
-    self.unpack(steps, self.image, *row, alphaRow, pixels);
-    self.decode.Apply(*row, alphaRow, pixels);
+    self.unpack(steps, self.image, *row, alphaRow, *count);
+    self.decode.Apply(*row, alphaRow, *count);
 }
 
 void GetImage(void* data, PVXImageRecord** image, PVXMatrix** combined, PVXMatrix** inverse, bool* translationOnly)
