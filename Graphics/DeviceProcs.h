@@ -33,6 +33,9 @@ bool SetPaintCMYK(PVXRasterDevice* device, uint32_t mode, bool oneRun, const PVX
 bool RunFillPacked(PVXRasterDevice* device, const int16_t* runRow, int32_t rowCount);
 bool RunFill24(PVXRasterDevice* device, const int16_t* runRow, int32_t rowCount); // 24 and 40 bits
 bool RunFillOneRun(PVXRasterDevice* device, const int16_t* runRow, int32_t rowCount);
+// Fills the part of the runs inside the rectangle in one go, with a solid colour of 32 bits; false, and nothing done,
+// when the device has been set up for another paint. The runs are no rectangle, and the image holds `rectangle`.
+bool FillRunRows32(PVXRasterDevice* device, const PVXRunArray& runs, const PVXRect16& rectangle);
 
 // Prepares the paint's mask rows, which begin at bounds.x0. False without memory for a row.
 bool SetUpMaskRows(PVXRasterDevice* device, const PVXRect16& bounds);

@@ -141,6 +141,8 @@ bool FillArea(PVXRasterDevice* device, const PVXRunArray& area, const PVXRect16&
         const int16_t row[] = {1, bounds.x0, bounds.x1};
         return device->runFillProc(device, row, bounds.Height());
     }
+    if (FillRunRows32(device, area, bounds))
+        return true;
     if (bounds.x0 > area.bounds.x0 || bounds.x1 < area.bounds.x1)
         return FillRunsInRect(device, area, bounds);
     bool done = true;

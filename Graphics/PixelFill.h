@@ -41,6 +41,27 @@ inline uint32_t ContinuePattern(uint32_t word, ptrdiff_t bytes)
     return std::rotr(word, int(bytes & 3) * 8);
 }
 
+// Writes the word `count` times, in as few stores as possible: the last ones overlap. The vector holds nothing else.
+PVX_INLINE void RepeatWord(uint8_t* at, ptrdiff_t count, const PVXVector& words)
+{
+    const auto storeBothEnds = [&](ptrdiff_t size) {
+        std::memcpy(at, &words, size_t(size));
+        std::memcpy(at + count * 4 - size, &words, size_t(size));
+    };
+    if (count > 8) {
+        uint8_t* const last = at + (count - 8) * 4;
+        for (; at < last; at += sizeof words)
+            std::memcpy(at, &words, sizeof words);
+        std::memcpy(last, &words, sizeof words);
+    } else if (count >= 4) {
+        storeBothEnds(16);
+    } else if (count >= 2) {
+        storeBothEnds(8);
+    } else if (count == 1) {
+        std::memcpy(at, &words, 4);
+    }
+}
+
 // What a paint does to the pixels it reaches.
 struct ReplacePixels {
     static PVX_INLINE void Bytes(uint8_t* at, ptrdiff_t count, uint32_t word)

@@ -1,6 +1,8 @@
 #include "Graphics/DeviceProcs.h"
 #include "Graphics/PixelFill.h"
 
+#include <algorithm>
+
 namespace {
 
 template<class Operation>
@@ -15,6 +17,20 @@ PVX_INLINE void FillPacked(PVXDeviceWork& work, const int16_t* runRow, int32_t r
             if (!span.IsEmpty())
                 PaintBits<Operation>(work.rowPointer, span.first << shift, span.end << shift, pattern);
         }
+    }
+}
+
+PVX_FOR_WIDE_VECTORS void FillWordRows(const PVXDeviceWork& work, const int16_t* row, const PVXRect16& rectangle)
+{
+    const PVXVector solid = PVXVector{} + work.pattern[0];
+    uint8_t* pixels = work.RowAddress(rectangle.y0) - work.imageX0 * ptrdiff_t(sizeof(uint32_t));
+    for (int32_t rows = rectangle.Height(); rows > 0; --rows, pixels += work.rowBytes) {
+        const int16_t* const end = NextRunRow(row);
+        for (const int16_t* run = row + 1; run < end; run += 2) {
+            const ptrdiff_t x0 = std::max(run[0], rectangle.x0), x1 = std::min(run[1], rectangle.x1);
+            RepeatWord(pixels + x0 * ptrdiff_t(sizeof(uint32_t)), x1 - x0, solid);
+        }
+        row = end;
     }
 }
 
@@ -78,5 +94,15 @@ PVX_FOR_WIDE_VECTORS bool RunFillOneRun(PVXRasterDevice* device, const int16_t* 
         for (; rowCount > 0; --rowCount, work.NextRow())
             PaintBits<ReplacePixels>(work.rowPointer, first, end, work.RowPattern());
     }
+    return true;
+}
+
+bool FillRunRows32(PVXRasterDevice* device, const PVXRunArray& runs, const PVXRect16& rectangle)
+{
+    const PVXDeviceWork& work = *device->work;
+    const bool isPlain = device->runFillProc == RunFillPacked || device->runFillProc == RunFillOneRun;
+    if (!isPlain || work.isXOR || work.bitsPerPixel != 32)
+        return false;
+    FillWordRows(work, FindRunRow(runs, rectangle.y0), rectangle);
     return true;
 }

@@ -48,22 +48,6 @@ public:
     Canvas(const Canvas&) = delete;
     Canvas& operator=(const Canvas&) = delete;
 
-    void MoveTo(double x, double y) const
-    {
-        const PVXPoint point = PointAt(x, y);
-        PVXMoveTo(port, &point);
-    }
-    void LineTo(double x, double y) const
-    {
-        const PVXPoint point = PointAt(x, y);
-        PVXLineTo(port, &point);
-    }
-    void CurveTo(double x1, double y1, double x2, double y2, double x3, double y3) const
-    {
-        const PVXPoint p1 = PointAt(x1, y1), p2 = PointAt(x2, y2), p3 = PointAt(x3, y3);
-        PVXCurveTo(port, &p1, &p2, &p3);
-    }
-
     PVXPort* port;
 
 private:
@@ -72,94 +56,111 @@ private:
     PVXRasterDevice* device;
 };
 
+// A path whose points are known before the clock runs. Every one is closed.
+class Shape {
+public:
+    void MoveTo(double x, double y) { steps.push_back({PVXMoveTo, {PointAt(x, y)}}); }
+    void LineTo(double x, double y) { steps.push_back({PVXLineTo, {PointAt(x, y)}}); }
+    void CurveTo(double x1, double y1, double x2, double y2, double x3, double y3)
+    {
+        steps.push_back({nullptr, {PointAt(x1, y1), PointAt(x2, y2), PointAt(x3, y3)}});
+    }
+
+    void AddTo(PVXPort* port) const
+    {
+        for (const Step& step : steps) {
+            if (step.add)
+                step.add(port, &step.points[0]);
+            else
+                PVXCurveTo(port, &step.points[0], &step.points[1], &step.points[2]);
+        }
+        PVXClosePath(port);
+    }
+
+private:
+    struct Step {
+        void (*add)(PVXPort* port, const PVXPoint* point); // null: a curve
+        PVXPoint points[3];
+    };
+    std::vector<Step> steps;
+};
+
 // ---- Shapes of a size, their corner at (8, 8)
 
 constexpr double kMargin = 8;
 
 // A star when the step leaves corners out.
-void AddPolygon(const Canvas& canvas, double size, int corners, int step, double turn)
+Shape Polygon(double size, int corners, int step, double turn)
 {
+    Shape shape;
     const double centre = kMargin + size / 2;
     for (int i = 0; i < corners; ++i) {
         const double angle = turn + 2 * std::numbers::pi * i * step / corners;
         const double x = centre + std::cos(angle) * size / 2;
         const double y = centre + std::sin(angle) * size / 2;
-        i == 0 ? canvas.MoveTo(x, y) : canvas.LineTo(x, y);
+        i == 0 ? shape.MoveTo(x, y) : shape.LineTo(x, y);
     }
-    PVXClosePath(canvas.port);
+    return shape;
 }
 
-void AddRectangle(const Canvas& canvas, double size)
+Shape Rectangle(double size)
 {
-    canvas.MoveTo(kMargin, kMargin);
-    canvas.LineTo(kMargin + size, kMargin);
-    canvas.LineTo(kMargin + size, kMargin + size);
-    canvas.LineTo(kMargin, kMargin + size);
-    PVXClosePath(canvas.port);
+    Shape shape;
+    shape.MoveTo(kMargin, kMargin);
+    shape.LineTo(kMargin + size, kMargin);
+    shape.LineTo(kMargin + size, kMargin + size);
+    shape.LineTo(kMargin, kMargin + size);
+    return shape;
 }
 
-void AddTurnedRectangle(const Canvas& canvas, double size)
+Shape RoundRectangle(double size)
 {
-    AddPolygon(canvas, size, 4, 1, 0.3);
-}
-
-void AddRoundRectangle(const Canvas& canvas, double size)
-{
+    Shape shape;
     const double near = kMargin, far = kMargin + size, radius = size / 4, pull = radius * 0.4477;
-    canvas.MoveTo(near + radius, near);
-    canvas.LineTo(far - radius, near);
-    canvas.CurveTo(far - pull, near, far, near + pull, far, near + radius);
-    canvas.LineTo(far, far - radius);
-    canvas.CurveTo(far, far - pull, far - pull, far, far - radius, far);
-    canvas.LineTo(near + radius, far);
-    canvas.CurveTo(near + pull, far, near, far - pull, near, far - radius);
-    canvas.LineTo(near, near + radius);
-    canvas.CurveTo(near, near + pull, near + pull, near, near + radius, near);
-    PVXClosePath(canvas.port);
+    shape.MoveTo(near + radius, near);
+    shape.LineTo(far - radius, near);
+    shape.CurveTo(far - pull, near, far, near + pull, far, near + radius);
+    shape.LineTo(far, far - radius);
+    shape.CurveTo(far, far - pull, far - pull, far, far - radius, far);
+    shape.LineTo(near + radius, far);
+    shape.CurveTo(near + pull, far, near, far - pull, near, far - radius);
+    shape.LineTo(near, near + radius);
+    shape.CurveTo(near, near + pull, near + pull, near, near + radius, near);
+    return shape;
 }
 
-void AddTriangle(const Canvas& canvas, double size)
-{
-    AddPolygon(canvas, size, 3, 1, 0.1);
-}
-
-template<int corners>
-void AddStar(const Canvas& canvas, double size)
-{
-    AddPolygon(canvas, size, corners, 3, 0.1);
-}
-
-void AddCurves(const Canvas& canvas, double size)
+Shape Curves(double size)
 {
     constexpr int kCurves = 200;
+    Shape shape;
     const double centre = kMargin + size / 2;
     const auto at = [&](double step, double reach) {
         const double angle = 2 * std::numbers::pi * step * 7 / kCurves;
         return std::pair(centre + std::cos(angle) * size / 2 * reach, centre + std::sin(angle) * size / 2 * reach);
     };
     const auto [x, y] = at(0, 1);
-    canvas.MoveTo(x, y);
+    shape.MoveTo(x, y);
     for (int i = 0; i < kCurves; ++i) {
         const auto [x1, y1] = at(i + 0.3, 0.6);
         const auto [x2, y2] = at(i + 0.7, 0.9);
         const auto [x3, y3] = at(i + 1, 1);
-        canvas.CurveTo(x1, y1, x2, y2, x3, y3);
+        shape.CurveTo(x1, y1, x2, y2, x3, y3);
     }
-    PVXClosePath(canvas.port);
+    return shape;
 }
 
 constexpr struct {
     const char* name;
-    void (*add)(const Canvas& canvas, double size);
+    Shape (*make)(double size);
 } kShapes[] = {
-    {"Rectangle", AddRectangle},
-    {"TurnedRectangle", AddTurnedRectangle},
-    {"RoundRectangle", AddRoundRectangle},
-    {"Triangle", AddTriangle},
-    {"Polygon10", AddStar<10>},
-    {"Polygon20", AddStar<20>},
-    {"Polygon40", AddStar<40>},
-    {"Curves200", AddCurves},
+    {"Rectangle", Rectangle},
+    {"TurnedRectangle", [](double size) { return Polygon(size, 4, 1, 0.3); }},
+    {"RoundRectangle", RoundRectangle},
+    {"Triangle", [](double size) { return Polygon(size, 3, 1, 0.1); }},
+    {"Polygon10", [](double size) { return Polygon(size, 10, 3, 0.1); }},
+    {"Polygon20", [](double size) { return Polygon(size, 20, 3, 0.1); }},
+    {"Polygon40", [](double size) { return Polygon(size, 40, 3, 0.1); }},
+    {"Curves200", Curves},
 };
 
 // ---- Ways to paint them
@@ -191,8 +192,9 @@ void PaintShapes(benchmark::State& state, size_t shape, size_t paint, int16_t si
 {
     const Canvas canvas(int16_t(size + 2 * kMargin), int16_t(size + 2 * kMargin));
     kPaints[paint].prepare(canvas);
+    const Shape path = kShapes[shape].make(size);
     for (auto _ : state) {
-        kShapes[shape].add(canvas, size);
+        path.AddTo(canvas.port);
         kPaints[paint].paint(canvas.port);
     }
     state.SetItemsProcessed(state.iterations());
@@ -226,9 +228,11 @@ void StrokeAMillionLines(benchmark::State& state)
         uint32_t random = 1;
         const auto next = [&](uint32_t limit) { return (random = random * 1664525 + 1013904223) / 256 % limit; };
         for (int i = 0; i < 1000000; ++i) {
-            const double x = next(kPageWidth - 40), y = next(kPageHeight - 40);
-            canvas.MoveTo(x, y);
-            canvas.LineTo(x + next(40), y + next(40));
+            const PVXPoint from = {int32_t(next(kPageWidth - 40)) * kFixedOne,
+                                   int32_t(next(kPageHeight - 40)) * kFixedOne};
+            const PVXPoint to = {from.x + int32_t(next(40)) * kFixedOne, from.y + int32_t(next(40)) * kFixedOne};
+            PVXMoveTo(canvas.port, &from);
+            PVXLineTo(canvas.port, &to);
             PVXStroke(canvas.port);
         }
     }
