@@ -112,7 +112,7 @@ void OffsetRun::CutAt(const OffsetPiece& piece, const ParameterList& cuts, Next 
     double from = piece.t0;
     const auto handOn = [&](double to) {
         const OffsetPiece part{piece.segment, from, to};
-        if (to > from && !part.Curve().IsSmallerThan(negligible))
+        if (to > from && !part.IsSmallerThan(negligible))
             (this->*next)(part);
         from = to;
     };
@@ -213,7 +213,7 @@ bool OffsetRun::SkipTinyPiece(const PieceToFit& fit, bool isReversed)
 {
     if (!lastPieceEnd)
         lastPieceEnd = fit.start;
-    if (!fit.piece.Curve().IsSmallerThan(tolerance) || DVector2Distance(*lastPieceEnd, fit.end) > tolerance)
+    if (!fit.piece.IsSmallerThan(tolerance) || DVector2Distance(*lastPieceEnd, fit.end) > tolerance)
         return false;
     if (joinTinyPieces)
         outline.TurnInPlace(fit.offsetStart, fit.offsetEnd, fit.startTangent, fit.endTangent, isReversed);

@@ -99,6 +99,24 @@ double TermBound(const Poly1D<degree>& p, double t)
     return std::max(positive, -negative);
 }
 
+// The root between a and b, where p has the given values of opposite signs and no extremum.
+template<int degree>
+double RootBetween(const Poly1D<degree>& p, const Poly1D<degree - 1>& slope, double a, double valueA, double b,
+                   double valueB, double tolerance)
+{
+    if (std::fabs(valueB - valueA) <= tolerance)
+        return a + (b - a) * valueA / (valueA - valueB);
+    if constexpr (degree == 2) {
+        const double root = std::sqrt(std::max(0.0, p.c[1] * p.c[1] - 4 * p.c[2] * p.c[0]));
+        const double q = (p.c[1] < 0 ? root - p.c[1] : -root - p.c[1]) / 2;
+        const double t = q / p.c[2];
+        return std::clamp(t >= a && t <= b ? t : p.c[0] / q, a, b);
+    } else {
+        return NewtonBisectRoot([&p](double t) { return p.At(t); }, [&slope](double t) { return slope.At(t); }, a, b,
+                                tolerance * TermBound(p, b), 0);
+    }
+}
+
 // The real roots between t0 and t1, found between the extrema. With `acceptTouching` a value below the
 // tolerance at an extremum or an end is one too.
 template<int degree>
@@ -123,14 +141,8 @@ ParameterList PolyRealRoots(const Poly1D<degree>& p, double t0, double t1, doubl
                 roots.Add(a);
             if (touchesB)
                 roots.Add(b);
-            if (!touchesA && !touchesB && haveOppositeSigns(valueA, valueB)) {
-                if (std::fabs(valueB - valueA) <= tolerance)
-                    roots.Add(a + (b - a) * valueA / (valueA - valueB));
-                else
-                    roots.Add(NewtonBisectRoot([&p](double t) { return p.At(t); },
-                                               [&slope](double t) { return slope.At(t); }, a, b,
-                                               tolerance * TermBound(p, b), 0));
-            }
+            if (!touchesA && !touchesB && haveOppositeSigns(valueA, valueB))
+                roots.Add(RootBetween(p, slope, a, valueA, b, valueB, tolerance));
             a = b;
             valueA = valueB;
         }

@@ -27,11 +27,6 @@ struct HeightRange {
     double greatest;
 };
 
-double ChordOf(const OffsetPiece& piece)
-{
-    return DVector2Distance(piece.PointAt(piece.t0), piece.PointAt(piece.t1));
-}
-
 HeightRange HeightsOver(double chord, const OffsetPiece& piece)
 {
     const RadiusRange radii = piece.segment.RadiusBounds(piece.t0, piece.t1);
@@ -50,14 +45,14 @@ bool IsAtDistance(const DVector2& a, const DVector2& b, double distance, double 
     return std::fabs(DVector2Distance(a, b) - std::fabs(distance)) <= tolerance;
 }
 
-DVector2 MiddleOfEnds(const DCubic2D& curve)
+DVector2 MiddleOfEnds(const OffsetPiece& piece)
 {
-    return (curve.GetPoint(0) + curve.GetPoint(3)) * 0.5;
+    return (piece.PointAt(piece.t0) + piece.PointAt(piece.t1)) * 0.5;
 }
 
 bool VerifyCircleAround(const OffsetPiece& piece, const DVector2& centre, double distance, double tolerance)
 {
-    const double chord = ChordOf(piece);
+    const double chord = piece.Chord();
     const double height = Sagitta(std::fabs(distance), chord);
     if (HeightsOver(chord, piece).StaysWithin(tolerance, {height, height}))
         return true;
@@ -82,14 +77,12 @@ double Sagitta(double radius, double chord)
 
 bool VerifyOffsetPiece(const OffsetPiece& input, const OffsetPiece& offset, double distance, double tolerance)
 {
-    const DCubic2D inputCurve = input.Curve();
-    if (inputCurve.IsSmallerThan(kNegligible * tolerance))
-        return VerifyCircleAround(offset, MiddleOfEnds(inputCurve), distance, tolerance);
-    const DCubic2D offsetCurve = offset.Curve();
-    if (offsetCurve.IsSmallerThan(kNegligible * tolerance))
-        return VerifyCircleAround(input, MiddleOfEnds(offsetCurve), distance, tolerance);
+    if (input.IsSmallerThan(kNegligible * tolerance))
+        return VerifyCircleAround(offset, MiddleOfEnds(input), distance, tolerance);
+    if (offset.IsSmallerThan(kNegligible * tolerance))
+        return VerifyCircleAround(input, MiddleOfEnds(offset), distance, tolerance);
 
-    const double chord = ChordOf(offset);
+    const double chord = offset.Chord();
     if (OffsetHeightsOver(chord, input, distance).StaysWithin(tolerance, HeightsOver(chord, offset)))
         return true;
 

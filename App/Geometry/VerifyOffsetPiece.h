@@ -6,6 +6,9 @@
 struct OffsetPiece {
     double Middle() const { return (t0 + t1) / 2; }
     DCubic2D Curve() const { return segment.Curve().Restricted(t0, t1); }
+    double Chord() const { return DVector2Distance(PointAt(t0), PointAt(t1)); }
+    // As DCubic2D's, without cutting out curves that are too long anyway.
+    bool IsSmallerThan(double distance) const { return Chord() <= 2 * distance && Curve().IsSmallerThan(distance); }
     DVector2 PointAt(double t) const { return segment.PointAt(t); }
     // The direction of travel at an end of the piece, or inside it.
     DVector2 TangentAt(double t) const { return segment.OffsetTangentAt(t, t < t1 ? t1 : t0); }
