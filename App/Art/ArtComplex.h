@@ -23,7 +23,7 @@ public:
     // These hand the child to the caller; the first answers its former index, or -1.
     virtual int32_t RemoveChild(ViewMapping* mapping, Art* child);
     virtual Art* PopChildAtCursor();
-    virtual void DeleteChildAtCursor(ViewMapping* mapping);
+    virtual void RemoveCurrentChild(ViewMapping* mapping); // and deletes it
     // Replaces all children by clones of the list's, or by nothing.
     virtual int ReplaceChildren(const ArtList* list);
     // Splits the children by selection: see ArtList::SplitChildren.
@@ -42,7 +42,7 @@ public:
     bool IsLocked() const override { return flags & kArtLocked; }
     bool IsHidden() const override { return flags & kArtHidden; }
     void Select(int mode, int toggle) override;
-    bool IsSelected() const override { return children.AnySelected(); }
+    bool IsSelected() const override { return children.CountSelected(); }
     bool IsFullySelected() const override { return children.AllSelected(); }
 
     int ForEachOfType(const ArtVisitor& visitor, int type) override;

@@ -88,7 +88,7 @@ Art* ArtComplex::PopChildAtCursor()
     return child;
 }
 
-void ArtComplex::DeleteChildAtCursor(ViewMapping* mapping)
+void ArtComplex::RemoveCurrentChild(ViewMapping* mapping)
 {
     children.DeleteAtCursor(mapping);
     DropBounds();

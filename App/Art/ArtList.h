@@ -77,7 +77,7 @@ public:
     void SyncOwnerFlag(ArtComplex& owner, uint32_t bit);
 
     // --- Selection
-    bool AnySelected() const { return selectedCount != 0; }
+    bool CountSelected() const { return selectedCount != 0; } // whether there are any
     bool AllSelected() const { return fullySelectedCount == Count(); }
     int32_t SelectedCount() const { return selectedCount; }
     int32_t FullySelectedCount() const { return fullySelectedCount; }

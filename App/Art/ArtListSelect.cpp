@@ -37,7 +37,7 @@ void ArtList::SelectAll(bool on, bool toggle)
 {
     if (IsEmpty())
         return;
-    const bool state = toggle ? !AnySelected() : on;
+    const bool state = toggle ? !CountSelected() : on;
     for (Art* art : *this)
         art->Select(state, 0);
     selectedCount = fullySelectedCount = state ? Count() : 0;
@@ -45,7 +45,7 @@ void ArtList::SelectAll(bool on, bool toggle)
 
 void ArtList::Deselect(ViewMapping* mapping)
 {
-    const bool isSeen = mapping && AnySelected();
+    const bool isSeen = mapping && CountSelected();
     const IntRect place = isSeen ? GetBoundsInView(*mapping, true, nullptr) : IntRect();
     SelectAll(false);
     if (isSeen)
@@ -93,7 +93,7 @@ bool ArtList::SelectInRect(const Rect2D& rect, int mode)
     bool isHit = false;
     for (int32_t i = 0; i < Count() && !(isHit && mode == 0); i++)
         isHit = (*this)[i]->SelectInRect(rect, mode);
-    const bool answer = (isHit && mode == 0) || AnySelected();
+    const bool answer = (isHit && mode == 0) || CountSelected();
     CountSelection();
     return answer;
 }

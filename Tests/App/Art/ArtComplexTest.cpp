@@ -45,7 +45,7 @@ TEST(ArtComplex, IsLockedOrHiddenWhenAllItsChildrenAre)
         inner->InsertChildAfterCursor(NewSquare(60, 0));
         follows(false, "one behind the cursor");
         inner->children.SetCursor(2);
-        inner->DeleteChildAtCursor(nullptr);
+        inner->RemoveCurrentChild(nullptr);
         follows(true, "it was deleted");
 
         inner->SetFlagsDeep(flag);
@@ -75,7 +75,7 @@ TEST(ArtComplex, BoundsFollowChangesDeepBelow)
     empty->AppendChild(NewSquare(60, 0));
     lies({-10, 0, 70, 20}, "a path in a group that was empty");
     inner->children.SetCursor(0);
-    inner->DeleteChildAtCursor(nullptr);
+    inner->RemoveCurrentChild(nullptr);
     lies({20, 0, 70, 10}, "a path was deleted");
 }
 
