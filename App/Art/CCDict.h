@@ -2,7 +2,7 @@
 
 #include "App/Art/ColorValue.h"
 #include "App/Art/ObjectAge.h"
-#include "App/System/PtrList.h"
+#include "App/System/OwningList.h"
 
 class PaintAttributeTable;
 
@@ -12,10 +12,9 @@ public:
     CCDict() = default;
     CCDict(const CCDict&) = delete;
     CCDict& operator=(const CCDict&) = delete;
-    ~CCDict() { DeleteAll(); }
 
     CCDict* Clone() const;
-    void DeleteAll();
+    void DeleteAll() { entries.DeleteAll(); }
 
     int32_t Find(const ColorValue& color) const; // the index of the entry with its name, or -1
     // Takes the colour over, which is dropped when there is no memory. Colours of one name stay side by side.
@@ -30,10 +29,12 @@ public:
     // The same for one colour; answers whether it changed.
     bool UpdateColor(ColorValue& color) const;
 
-    PtrList<ColorValue> entries; // owned
+    OwningList<ColorValue> entries;
 
 private:
-    static int CompareNames(const void* entry, const void* color);
+    // The last entry that does not come behind the colour, or -1; `found` when it has its name.
+    int32_t FindPlace(const ColorValue& color, bool& found) const;
+    void InsertBehind(int32_t place, ColorValue* color);
 
     ObjectAge age;
 };

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 
+class Hasher;
 class Pattern;
 struct ColorName;
 
@@ -43,7 +44,8 @@ public:
 
     // From red, green and blue between 0 and 1. White and black become grays.
     void SetRGB(float red, float green, float blue);
-    void ToProcess(); // a gray becomes black ink, none becomes black
+    void TakeComponents(const ColorValue& other); // the four inks only
+    void ToProcess();                             // a gray becomes black ink, none becomes black
 
     RgbaColor ToRGB8() const;
     // As the graphics library paints it, each between 0 and 1. False, with nothing changed, without memory.
@@ -54,6 +56,7 @@ public:
     bool NotEquals(const ColorValue& other) const { return !Equals(other); }
     bool SameCustom(const ColorValue& other) const; // whatever their tints
     bool SameComponents(const ColorValue& other) const;
+    void AddTo(Hasher& hasher) const; // equal colours add the same
     bool IsBlack() const;
     bool IsWhite() const;
 
@@ -67,7 +70,5 @@ public:
     Pattern* pattern = nullptr; // one reference to it; SetPattern changes it
 
 private:
-    void CopyNumbersFrom(const ColorValue& other);
-
     ColorName* name = nullptr;
 };

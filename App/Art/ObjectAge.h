@@ -1,16 +1,19 @@
 #pragma once
 
+#include "App/System/Failure.h"
 #include "App/System/Scratch.h"
 
 #include <cstdint>
+#include <memory>
 #include <optional>
+#include <utility>
 
-// The number of the operation that is running and can fail as a whole; 0 while there is none, or while
-// scratch mode is suspended.
+// The number of the running operation that can fail as a whole; 0 while there is none, and while scratch
+// mode is suspended.
 uint32_t RunningOperation();
 
-// When an object was made. One that is older than the running operation must not keep memory that goes
-// when the operation fails: it takes what it keeps under a LastingMemory.
+// When an object was made. An object that is older than the running operation must not hold memory that
+// goes when the operation fails.
 class ObjectAge {
 public:
     bool IsOlderThanOperation() const { return RunningOperation() != 0 && RunningOperation() != madeBy; }
@@ -19,6 +22,7 @@ private:
     uint32_t madeBy = RunningOperation();
 };
 
+// While it exists, memory lasts as long as an object of that age.
 class LastingMemory {
 public:
     explicit LastingMemory(const ObjectAge& holder)
@@ -30,3 +34,28 @@ public:
 private:
     std::optional<ScratchSuspension> suspension;
 };
+
+// Hands an object just made, which may be null for want of memory, to a holder of that age. `store` takes
+// the object, or a copy that lasts, and answers 1 when it can't; then the object is deleted.
+template<class T, class Store>
+int StoreNew(const ObjectAge& holder, T* object, Store store)
+{
+    std::unique_ptr<T> made(object);
+    const auto hand = [&store](std::unique_ptr<T> owned) {
+        if (!owned || store(owned.get()))
+            return 1;
+        owned.release();
+        return 0;
+    };
+    if (!made || !holder.IsOlderThanOperation())
+        return hand(std::move(made));
+
+    int failure;
+    {
+        const ScratchSuspension lasting;
+        failure = hand(std::unique_ptr<T>(made->Clone()));
+    }
+    if (failure)
+        RaiseFailure(__FILE__, __LINE__, kFailOutOfMemory);
+    return 0;
+}

@@ -2,16 +2,49 @@
 
 #include "App/Art/ColorValue.h"
 
-// The shading models.
 enum Shader { kShadePhong = 0, kShadeMetal = 1, kShadeFlat = 2, kShadeDiffuse = 3 };
 
-// The complete look of a surface or an art object: its colours, the form of its stroke, and how it takes
-// the light.
-class PaintAttribute : public Pooled<PaintAttribute, 100, 100> {
+// The numbers of a paint attribute. Those that size or choose something stay in their ranges.
+class PaintSettings {
 public:
     static constexpr int32_t kMostDashes = 6;
     static constexpr int32_t kMostBlends = 256;
 
+    int32_t GetBlends() const { return nBlends; }
+    void SetBlends(int32_t steps);
+    int32_t GetShader() const { return shader; }
+    void SetShader(int32_t model);
+    int32_t DashCount() const { return dashCount; }
+    float DashPhase() const { return dashPhase; }
+
+    int32_t lineCap = 1;
+    int32_t lineJoin = 1;
+    float lineWidth = 1;
+    float flatness = 1;
+    float miterLimit = 4;
+    float rgbFactor = 1; // only documents of the first format have it
+    float ks = 0.6f;     // how much light is reflected specularly, diffusely and from all around
+    float kd = 0.8f;
+    float ka = 0.2f;
+    int32_t Sp = 10; // specular exponent
+
+protected:
+    bool operator==(const PaintSettings&) const = default;
+
+    int32_t nBlends = -1; // steps of the shading; below 1 the renderer chooses
+    int32_t shader = kShadeDiffuse;
+    float dashPhase = 0;
+    int32_t dashCount = 0;
+};
+
+enum AttributeMark : uint32_t {
+    kAttributeInUse = 0x1, // while unused attributes are sought
+};
+
+// The complete look of a surface or an art object: its colours, the form of its stroke, and how it takes
+// the light.
+class PaintAttribute : public Pooled<PaintAttribute, 100, 100, PaintSettings> {
+public:
     PaintAttribute(); // white with a black stroke
     PaintAttribute(const PaintAttribute& other);
     ~PaintAttribute();
@@ -26,45 +59,21 @@ public:
     int SetName(const char* text);               // 1 without memory; null and "" take the name away
     const char* GetName() const { return name; } // null without a name
 
-    // Dashes and gaps in turn. No more than kMostDashes are taken.
+    // Dashes and gaps in turn, up to kMostDashes.
     void SetDash(float phase, const float* lengths, int32_t count);
     void GetDash(float& phase, float* lengths, int32_t& count) const;
-    int32_t DashCount() const { return dashCount; }
     const float* DashLengths() const { return dashLengths; }
-    float DashPhase() const { return dashPhase; }
-
-    void SetShader(int32_t model); // the nearest there is
-    int32_t GetShader() const { return shader; }
-    void SetBlends(int32_t steps); // up to kMostBlends
-    int32_t GetBlends() const { return nBlends; }
 
     // Exactly equal in everything but the marks. The names count.
     bool Equals(const PaintAttribute& other) const;
-    uint32_t Hash() const; // the same for equal attributes
+    uint32_t Hash() const; // equal attributes have the same
 
     ColorValue fillColor;
     ColorValue strokeColor;
     ColorValue shadeColor; // of the side that gets no light
-    int32_t lineCap;
-    int32_t lineJoin;
-    float lineWidth;
-    float flatness;
-    float miterLimit;
-    float rgbFactor; // only documents of the first format have it
-    float ks;        // how much light is reflected specularly, diffusely and from all around
-    float kd;
-    float ka;
-    int32_t Sp;     // specular exponent
-    uint32_t marks; // kAttributeInUse
-    enum Mark : uint32_t { kAttributeInUse = 0x1 };
+    uint32_t marks = 0;
 
 private:
-    void CopyNumbersFrom(const PaintAttribute& other);
-
-    float dashPhase;
-    float dashLengths[kMostDashes];
-    int32_t dashCount;
-    int32_t nBlends; // steps of the shading; below 1 the renderer chooses
-    int32_t shader;
+    float dashLengths[kMostDashes] = {};
     char* name = nullptr; // owned
 };

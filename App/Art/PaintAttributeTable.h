@@ -3,7 +3,7 @@
 #include "App/Art/ObjectAge.h"
 #include "App/Art/PaintAttribute.h"
 #include "App/Art/PositionIndex.h"
-#include "App/System/PtrList.h"
+#include "App/System/OwningList.h"
 
 class CCDict;
 
@@ -44,10 +44,9 @@ public:
     CCDict* dictionary = nullptr; // the document's custom colours; owned
 
 private:
-    int Store(PaintAttribute* attribute);
-    bool CompleteIndex() const;
+    void CompleteIndex();
 
-    PtrList<PaintAttribute> entries; // owned
-    mutable PositionIndex index;     // of the entries by their hashes; it may lack some at the end
+    OwningList<PaintAttribute> entries;
+    PositionIndex index; // of the entries; it may lack the last ones
     ObjectAge age;
 };

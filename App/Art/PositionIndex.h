@@ -34,7 +34,8 @@ private:
         int32_t position; // -1 in a free slot
     };
 
-    bool Grow();
+    bool Grow(uint32_t slotCount);
+    void Refill(const Slot* old, uint32_t oldMask);
     void Put(const Slot& slot);
 
     Slot* slots = nullptr; // a power of two, at most half of them used

@@ -35,3 +35,6 @@ struct RasterData : Pooled<RasterData, 40, 40> {
 private:
     int32_t refCount = 1;
 };
+
+// The size in whole pixels. What is a millionth too large is not.
+int32_t RoundAwayFromZero(double value);

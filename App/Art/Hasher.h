@@ -1,0 +1,26 @@
+#pragma once
+
+#include <bit>
+#include <cstdint>
+
+// Gathers one hash from several values. Values that compare equal count the same.
+class Hasher {
+public:
+    void Add(uint64_t value)
+    {
+        state = (state ^ value) * 0x9e3779b97f4a7c15;
+        state ^= state >> 32;
+    }
+    void AddFloat(float value) { Add(std::bit_cast<uint32_t>(value + 0.0f)); } // -0 becomes 0
+    void AddText(const char* text)
+    {
+        for (; text && *text; ++text)
+            Add(static_cast<unsigned char>(*text));
+        Add(0);
+    }
+
+    uint32_t Get() const { return static_cast<uint32_t>(state >> 32) ^ static_cast<uint32_t>(state); }
+
+private:
+    uint64_t state = 0;
+};
