@@ -161,9 +161,10 @@ void BuildColorCube(PVXDeviceColorTables& out, int levels)
                 *index++ = NearestColor(out, red * step, green * step, blue * step, false);
 }
 
+// Direct colours have no use for a table.
 uint32_t UsableColors(const PVXImageRecord& image)
 {
-    return image.colorTable ? std::min(image.colorCount, 1u << image.bitsPerPixel) : 0;
+    return image.colorTable && image.bitsPerPixel <= 8 ? std::min(image.colorCount, 1u << image.bitsPerPixel) : 0;
 }
 
 // The table's colours, the last one also for the indices behind it.
