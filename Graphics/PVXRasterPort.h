@@ -146,8 +146,12 @@ private:
     void MoveScreenDevices(int32_t sign); // by the global device offset, for the time of a drawing
     void TellScreenDevices(PVXDeviceResource code);
     void TellAttachedDevices(PVXDeviceResource code);
-    void TellDevice(PVXDeviceResource code, PVXRasterDevice* device);
-    void LookAtDevices();
+    struct Reached {
+        PVXRasterDevice* first = nullptr;
+        PVXPoint16 ditherOrigin = {0, 0};
+        bool smoothEdges = false;
+    };
+    Reached LookAtDevices();
     void BeginDrawing();
     void EndDrawing();
     void HoldOuterDevices();
@@ -199,11 +203,7 @@ private:
     void EndGroup(PVXRasterDevice* device);
     void DiscardGroup(PVXRasterDevice* device);
 
-    // How masks and text are smoothed and dithered
-    bool SmoothsEdges() const { return antiAliasPolicy == 1 && allDevicesBlend; }
     int32_t SmoothingLevel() const { return antiAliasPolicy == 2 ? int32_t(antiAliasLevel) : 1; }
-    PVXPoint16 DitherOrigin() const;
-
     PVXRasterDevice* OnlyDevice() const;
     bool UseMask(Drawing& drawing, const PVXRunArray& mask, uint32_t flags);
     bool ClippedMaskMeets(const PVXRunArray& mask, const PVXRect16& rectangle);
@@ -211,7 +211,7 @@ private:
     class MaskCall;
 
     bool StartOfText(const PVXShowRecord& first, PVXPoint& position) const;
-    GlyphRequest RequestGlyphs(uint32_t flags) const;
+    GlyphRequest RequestGlyphs(uint32_t flags);
     PVXRunArray* MergeInScratch(const GlyphMaps& maps, uint32_t flags);
     bool PaintGlyphs(Drawing& drawing, const GlyphMaps& maps, uint32_t flags, PVXRunSet& textClip);
     void BreakText(uint32_t flags);
@@ -247,10 +247,6 @@ private:
     AttachedDevice inlineDevices[kInlineDevices];
     AttachedDevice* devices = inlineDevices;
     int32_t groupDepth = 0; // open transparency groups
-
-    // As the last drawing found them
-    PVXRasterDevice* firstDevice = nullptr;
-    bool allDevicesBlend = false;
 
     uint32_t antiAliasPolicy = 0;
     uint32_t antiAliasLevel = 1;

@@ -73,7 +73,6 @@ void PVXRasterPort::BeginDrawing()
     }
     if (holdsAttached)
         TellAttachedDevices(kPVXAcquire);
-    LookAtDevices();
 }
 
 void PVXRasterPort::EndDrawing()
@@ -132,39 +131,40 @@ void PVXRasterPort::MoveScreenDevices(int32_t sign)
     }
 }
 
-void PVXRasterPort::TellDevice(PVXDeviceResource code, PVXRasterDevice* device)
-{
-    if (deviceResource)
-        deviceResource(code, device, callbackData);
-}
-
 void PVXRasterPort::TellScreenDevices(PVXDeviceResource code)
 {
+    if (!deviceResource)
+        return;
     for (int32_t i = 0; i < ScreenDeviceCount(); ++i)
-        TellDevice(code, ScreenDevice(i));
+        deviceResource(code, ScreenDevice(i), callbackData);
 }
 
 void PVXRasterPort::TellAttachedDevices(PVXDeviceResource code)
 {
+    if (!deviceResource)
+        return;
     for (int32_t i = 0; i < deviceCount; ++i)
         if (devices[i].groupDepth == groupDepth)
-            TellDevice(code, devices[i].device);
+            deviceResource(code, devices[i].device, callbackData);
 }
 
-void PVXRasterPort::LookAtDevices()
+// What text and masks need to know of the devices that a drawing reaches.
+PVXRasterPort::Reached PVXRasterPort::LookAtDevices()
 {
-    firstDevice = nullptr;
-    allDevicesBlend = false;
-    bool allCanBlend = true;
+    Reached reached;
+    bool haveShades = false, canBlend = true;
     PVXRasDevIter iterator(*this, kWholePlane);
     bool isGlobal;
     while (PVXRasterDevice* device = iterator.Next(isGlobal)) {
-        if (!firstDevice)
-            firstDevice = device;
-        allDevicesBlend = allDevicesBlend || HasShades(*device->image);
-        allCanBlend = allCanBlend && (device->flags & kPVXDeviceCanBlend);
+        if (!reached.first)
+            reached.first = device;
+        haveShades = haveShades || HasShades(*device->image);
+        canBlend = canBlend && (device->flags & kPVXDeviceCanBlend);
     }
-    allDevicesBlend = allDevicesBlend && allCanBlend;
+    reached.smoothEdges = antiAliasPolicy == 1 && haveShades && canBlend;
+    if (reached.first)
+        reached.ditherOrigin = {reached.first->image->bounds.x0, reached.first->image->bounds.y0};
+    return reached;
 }
 
 bool PVXRasterPort::AppendRasterDevice(PVXRasterDevice* device)

@@ -17,7 +17,7 @@ public:
           flags(flags | (port.State()->clip.Runs().IsRectangle() ? kPVXMaskRectangleClip : 0u)),
           clip(port.ClipRectangle()),
           level(port.SmoothingLevel()),
-          origin(port.DitherOrigin())
+          reached(port.LookAtDevices())
     {
     }
 
@@ -27,7 +27,7 @@ public:
     // True when the client drew the mask all by itself.
     bool DrawDirectly()
     {
-        if (port.SmoothsEdges())
+        if (reached.smoothEdges)
             flags |= kPVXMaskAntiAlias;
         PVXRasterDevice* const device = port.OnlyDevice();
         if (!device || (device->image->colorSpace & kPVXModelMask) > kPVXRGB)
@@ -37,7 +37,8 @@ public:
         port.CurrentDstColor(device, color);
         if (std::all_of(color, color + components, [](Fixed value) { return value < 256; }))
             flags |= kPVXMaskDarkPaint;
-        return procs->drawDirectly(procs, data, flags, &port, &clip, &matrix, level, origin.x, origin.y);
+        return procs->drawDirectly(procs, data, flags, &port, &clip, &matrix, level, reached.ditherOrigin.x,
+                                   reached.ditherOrigin.y);
     }
 
     // Null when there is no memory.
@@ -49,7 +50,7 @@ public:
         PVXRunArray* const mask = buffer.Make(bounds, kind != 0);
         if (mask && !mask->IsEmpty())
             procs->render(procs, data, &matrix, kind, kind != 0 ? mask->Alpha() : mask->Bits(), &mask->bounds,
-                          MaskRowBytes(*mask), level, origin.x, origin.y);
+                          MaskRowBytes(*mask), level, reached.ditherOrigin.x, reached.ditherOrigin.y);
         return mask;
     }
 
@@ -61,13 +62,8 @@ private:
     PVXRect16 clip;
     PVXFixedMatrix matrix;
     int32_t level;
-    PVXPoint16 origin;
+    Reached reached;
 };
-
-PVXPoint16 PVXRasterPort::DitherOrigin() const
-{
-    return firstDevice ? PVXPoint16{firstDevice->image->bounds.x0, firstDevice->image->bounds.y0} : PVXPoint16{0, 0};
-}
 
 // The one device that a drawing reaches, or null.
 PVXRasterDevice* PVXRasterPort::OnlyDevice() const

@@ -35,14 +35,15 @@ bool PVXRasterPort::StartOfText(const PVXShowRecord& first, PVXPoint& position) 
     return true;
 }
 
-GlyphRequest PVXRasterPort::RequestGlyphs(uint32_t flags) const
+GlyphRequest PVXRasterPort::RequestGlyphs(uint32_t flags)
 {
+    const Reached reached = LookAtDevices();
     return {.matrix = State()->path.Matrix(),
             .clip = ClipRectangle(),
-            .smooth = SmoothsEdges(),
+            .smooth = reached.smoothEdges,
             .needsEnd = (flags & kPVXShowKeepEnd) != 0,
             .level = SmoothingLevel(),
-            .ditherOrigin = DitherOrigin()};
+            .ditherOrigin = reached.ditherOrigin};
 }
 
 // One mask of all maps, as far as it can be seen; null when there is no memory. It stays until the scratch block is
@@ -50,9 +51,10 @@ GlyphRequest PVXRasterPort::RequestGlyphs(uint32_t flags) const
 PVXRunArray* PVXRasterPort::MergeInScratch(const GlyphMaps& maps, uint32_t flags)
 {
     PVXRect16 bounds;
-    if (IntersectRects(maps.Bounds(), ClipRectangle(), bounds) && !maps.AreSmooth() && firstDevice &&
+    const Reached reached = LookAtDevices();
+    if (IntersectRects(maps.Bounds(), ClipRectangle(), bounds) && !maps.AreSmooth() && reached.first &&
         (flags & kPVXShowFill)) {
-        const int32_t phase = WordPhase(bounds.x0 - DitherOrigin().x, firstDevice->image->bitsPerPixel);
+        const int32_t phase = WordPhase(bounds.x0 - reached.ditherOrigin.x, reached.first->image->bitsPerPixel);
         bounds.x0 = int16_t(std::max(bounds.x0 - phase, -kDeviceLimit));
     }
     const int64_t size = SizeOfMask(bounds, maps.AreSmooth());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 
 // Signed 16.16 numbers, and the points and rectangles of the raster library.
@@ -99,7 +100,14 @@ constexpr PVXRect16 kWholePlane = {-kDeviceLimit, -kDeviceLimit, kDeviceLimit, k
 constexpr PVXRect16 kNoPixels = {-kDeviceLimit, -kDeviceLimit, -kDeviceLimit, -kDeviceLimit};
 
 // False, and kNoPixels, when nothing is left. `out` may be one of the two.
-bool IntersectRects(const PVXRect16& a, const PVXRect16& b, PVXRect16& out);
+inline bool IntersectRects(const PVXRect16& a, const PVXRect16& b, PVXRect16& out)
+{
+    out = {std::max(a.x0, b.x0), std::max(a.y0, b.y0), std::min(a.x1, b.x1), std::min(a.y1, b.y1)};
+    if (!out.IsEmpty())
+        return true;
+    out = kNoPixels;
+    return false;
+}
 
 inline bool RectsEqual(const PVXRect16& a, const PVXRect16& b)
 {
