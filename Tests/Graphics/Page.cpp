@@ -63,6 +63,13 @@ Page::Page(int16_t width, int16_t height, uint32_t colorSpace, int bits) : pixel
     port = device ? PVXNewRasterPort(memory, 0, nullptr, device) : nullptr;
 }
 
+Page::Page(PVXImageRecord& image) : pixels(0, 0)
+{
+    EXPECT_TRUE(PVXInit());
+    device = PVXNewRasterDev(memory, &image, false);
+    port = device ? PVXNewRasterPort(memory, 0, nullptr, device) : nullptr;
+}
+
 Page::~Page()
 {
     if (port) {

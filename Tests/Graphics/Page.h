@@ -27,10 +27,11 @@ public:
 };
 
 // A white page with a port on it, drawn on with as few words as possible. At its end every block of its memory must be
-// back, unless it is told to leave that to its owner.
+// back.
 class Page {
 public:
     explicit Page(int16_t width = 40, int16_t height = 40, uint32_t colorSpace = kPVXRGB, int bits = 32);
+    explicit Page(PVXImageRecord& image); // somebody else's
     ~Page();
     Page(const Page&) = delete;
 

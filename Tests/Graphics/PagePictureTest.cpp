@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 
 // Pages to look at, written when the environment variable PICTURES names a folder.
@@ -242,4 +243,102 @@ TEST(PagePicture, ImagesMasksAndText)
     EXPECT_FALSE(PVXGetError(page));
     EXPECT_EQ(font.locks, 0);
     page.Look("PageImagesMasksAndText");
+}
+
+// The same scene on every kind of device, side by side, as each of them shows it.
+TEST(PagePicture, EveryDepth)
+{
+    constexpr int kSide = 150;
+    std::vector<uint8_t> cube, sixteen;
+    for (int i = 0; i < 216; ++i)
+        for (const int level : {0, i / 36, i / 6 % 6, i % 6})
+            cube.push_back(uint8_t(level * 51));
+    for (int i = 0; i < 16; ++i)
+        for (const int bit : {0, i & 4, i & 2, i & 1})
+            sixteen.push_back(uint8_t(i < 8 ? (bit ? 255 : 0) : bit == 0 && i % 8 == 0 ? 128 : (i - 8) * 32));
+    const struct {
+        uint32_t colorSpace;
+        int bits;
+        const std::vector<uint8_t>* colors;
+    } formats[] = {{kPVXGray, 1, nullptr},
+                   {kPVXGray, 2, nullptr},
+                   {kPVXGray, 4, nullptr},
+                   {kPVXGray, 8, nullptr},
+                   {kPVXRGB, 4, &sixteen},
+                   {kPVXRGB, 8, &cube},
+                   {kPVXRGB, 16, nullptr},
+                   {kPVXRGB | kPVX565 | kPVXLittleEndian, 16, nullptr},
+                   {kPVXRGB, 24, nullptr},
+                   {kPVXRGB | kPVXLittleEndian, 32, nullptr},
+                   {kPVXRGB | kPVXHasAlpha | kPVXAlphaLast, 32, nullptr},
+                   {kPVXCMYK, 32, nullptr}};
+    const auto shown = [](const PVXImageRecord& image, const uint8_t* pixel, int x) -> uint32_t {
+        const int bits = image.bitsPerPixel;
+        const int value = bits < 8 ? *pixel >> (8 - bits - x * bits % 8) & ((1 << bits) - 1) : *pixel;
+        if ((image.colorSpace & kPVXModelMask) == kPVXGray)
+            return uint32_t(0x010101 * (value * 255 / ((1 << bits) - 1)));
+        if (bits <= 8) {
+            const uint8_t* color = image.colorTable + 4 * value;
+            return uint32_t(color[1] << 16 | color[2] << 8 | color[3]);
+        }
+        if ((image.colorSpace & kPVXModelMask) == kPVXCMYK) {
+            const auto light = [&](int ink) { return uint32_t(std::max(0, 255 - pixel[ink] - pixel[3])); };
+            return light(0) << 16 | light(1) << 8 | light(2);
+        }
+        if (bits == 16) {
+            const bool isLittle = image.colorSpace & kPVXLittleEndian, is565 = image.colorSpace & kPVX565;
+            const int word = isLittle ? pixel[1] << 8 | pixel[0] : pixel[0] << 8 | pixel[1];
+            return is565 ? uint32_t((word >> 11) * 8 << 16 | (word >> 5 & 63) * 4 << 8 | (word & 31) * 8)
+                         : uint32_t((word >> 10 & 31) * 8 << 16 | (word >> 5 & 31) * 8 << 8 | (word & 31) * 8);
+        }
+        if (image.colorSpace & kPVXLittleEndian)
+            return uint32_t(pixel[2] << 16 | pixel[1] << 8 | pixel[0]);
+        const int first = bits == 24 || image.colorSpace & kPVXAlphaLast ? 0 : 1;
+        return uint32_t(pixel[first] << 16 | pixel[first + 1] << 8 | pixel[first + 2]);
+    };
+
+    const FakeFont font;
+    const std::string text = "PAINT";
+    PngImage sheet(4 * (kSide + 10), 3 * (kSide + 10), 0x808080);
+    for (size_t i = 0; i < std::size(formats); ++i) {
+        const auto& format = formats[i];
+        Pixels pixels(kSide, kSide, format.colorSpace, format.bits);
+        if (format.colors) {
+            pixels.record.colorCount = uint32_t(format.colors->size() / 4);
+            pixels.record.colorTable = format.colors->data();
+        }
+        const Page page(pixels.record);
+        page.Color(0xFFFFFF).Rectangle(0, 0, kSide, kSide);
+        PVXFill(page);
+        const uint32_t kColors[] = {0xFF0000, 0xFF8000, 0x40C040, 0x3060FF, 0x808080, 0x404040};
+        for (int k = 0; k < 6; ++k) {
+            page.Color(kColors[k]).Rectangle(5 + 23 * k, 5, 25 + 23 * k, 25);
+            PVXFill(page);
+        }
+        Pixels sample(48, 40, kPVXRGB, 24);
+        PaintSample(sample);
+        const PVXFixedMatrix place = Turned(10, 1.5, 15, 32);
+        PVXImage(page, &sample.record, &place, 0);
+        page.Opacity(0.5).Color(0x2030D0).Ellipse(105, 65, 35, 30);
+        PVXFill(page);
+        page.Color(0xFF2020).Ellipse(65, 85, 35, 20);
+        PVXFill(page);
+        page.Opacity(1).Color(0x207020).Width(5).Dashes({9, 5}).Ellipse(105, 65, 35, 30);
+        PVXStroke(page);
+        uint32_t policy = 1;
+        PVXSetAntiAliasPolicy(page, &policy, nullptr);
+        page.Color(0x000060);
+        const PVXShowRecord record = font.Text(text, 3, 10, 140);
+        PVXShow(page, &record, 1);
+        EXPECT_FALSE(PVXGetError(page)) << i;
+        const int left = int(i) % 4 * (kSide + 10) + 5, top = int(i) / 4 * (kSide + 10) + 5;
+        for (int y = 0; y < kSide; ++y)
+            for (int x = 0; x < kSide; ++x)
+                sheet.At(left + x, top + y) = shown(
+                    pixels.record, pixels.record.base + size_t(y) * pixels.record.rowBytes + x * format.bits / 8, x);
+    }
+    const std::string file = PictureFile("PageEveryDepth");
+    if (!file.empty()) {
+        EXPECT_TRUE(WritePng(file, sheet, 2));
+    }
 }
