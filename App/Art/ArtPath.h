@@ -6,6 +6,7 @@
 #include "App/System/Pooled.h"
 
 class ColorValue;
+class FaceRecord;
 
 // One contour painted with one paint attribute: the leaf of which almost all artwork is made.
 //
@@ -20,6 +21,7 @@ public:
 
     virtual ArtPath* NewInstance() const;
     virtual ArtPath* NewInstanceAt(const Point2D& start) const;
+    virtual ArtPath* NewPiece() const;                         // empty; painted with what this object is painted with
     void SetAttrIndexRaw(int32_t index) { attrIndex = index; } // the flags do not follow
     int SetPath(const Path2D& other);                          // a copy; on failure some segments are missing
     int SetRectangle(float x0, float y0, float x1, float y1);  // for an empty contour
@@ -29,8 +31,8 @@ public:
     BaseObject& GetObject() override { return *this; }
     Path2D& GetContour() override { return path; }
     void GetOwnerBounds(BBox3D& bounds) override;
-    PathOwner* NewOwner() const override;
-    int OutlineContour(GfxPort& port) override;
+    PathOwner* NewOwner() const override { return NewPiece(); }
+    int OutlineContour(GfxPort& port) override { return OutlineToPort(port); }
 
     // --- Notices and selection
     void Changed(int code) override;
@@ -77,12 +79,13 @@ public:
     int CopySelectedInto(ArtList& destination, bool skipLocked) const override;
     int CopyUnselectedInto(ArtList& destination, bool skipLocked) const override;
     int CollectPathCopies(ArtList& list, int flags) override;
-    // Replaces a partly selected path, the child at its parent's cursor, by what is left of it. The path goes
-    // to `replaced`, and its position with the number of pieces to `records`, which becomes null without
-    // memory. Answers 4 when it is not in its place.
-    virtual int SplitIntoPaths(ArtList& replaced, int32_t position, RecordList*& records, bool skipLocked);
+    // Replaces a selected path, the child at its parent's cursor, by what the selection leaves of it. The path
+    // goes to `replaced`. `records` gets its position, and below that the number of pieces if there are any.
+    // Answers 1 without memory and 4 when the path is not in its place; then nothing has changed.
+    virtual int SplitIntoPaths(ArtList& replaced, int32_t position, RecordList& records, bool skipLocked);
 
-    // --- Clipping, warping, expansion (ArtPathClip.cpp, ArtPathWarp.cpp, ArtPathExpand.cpp)
+    // --- Clipping, warping, faces, expansion (ArtPathClip.cpp, ArtPathWarp.cpp, ArtPathFaces.cpp,
+    // ArtPathExpand.cpp)
     Art* ClipToRegion(const Path2D& region, const PathSet* regionSet, int32_t* crossings, bool asLines) override;
     Art* WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera, PaintAttributeTable* attributes,
                               ShadeContext* shading) override;
@@ -124,4 +127,10 @@ public:
     Rect2D mapBounds;                 // of pictures: the art that they were cut from
     float shadeLevel = 0;             // of a band made by the shading of patch meshes
     ArtPath* strokeOutline = nullptr; // owned; where MakeStrokeOutline gathers its result
+
+private:
+    ArtPath* NewPieceWith(const Path2D& contour, uint32_t artFlags) const; // null without memory
+    ArtPath* CloneWith(const Path2D& contour) const;                       // the same
+    Art* ClipRectangle(const Rect2D& region) const;
+    ArtComplex* CompoundOf(const FaceRecord& face) const;
 };

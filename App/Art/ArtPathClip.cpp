@@ -1,0 +1,199 @@
+#include "App/Art/ArtCompound.h"
+#include "App/Art/ArtGroup.h"
+#include "App/Art/ArtPath.h"
+#include "App/Art/ClipProgress.h"
+#include "App/Art/UserInterface.h"
+#include "App/Geometry/PathSet.h"
+#include "App/System/Failure.h"
+
+#include <algorithm>
+#include <memory>
+
+namespace {
+
+// --- Where the bounds alone decide
+
+bool HoldsRect(const Rect2D& outer, const Rect2D& inner)
+{
+    return outer.x1 >= inner.x1 && outer.y1 >= inner.y1 && outer.x0 <= inner.x0 && outer.y0 <= inner.y0;
+}
+
+bool LiesWithin(const Rect2D& bounds, const Path2D& region)
+{
+    if (region.flags & kPathRect)
+        return HoldsRect(region.GetBounds(), bounds);
+    Point2D corners[4];
+    bounds.GetCorners(corners);
+    return (region.flags & kPathConvex) && std::all_of(std::begin(corners), std::end(corners), [&](const Point2D& p) {
+               return region.Contains(p) != kPointOutside;
+           });
+}
+
+// --- Art made of the pieces
+
+// Of an only child itself; then the container is gone.
+Art* WithoutNeedlessContainer(std::unique_ptr<ArtComplex> container)
+{
+    return container->children.Count() == 1 ? UnwrapSingleChild(container.release()) : container.release();
+}
+
+// What belongs to one art object and one region. Runs inside a FailureTrap.
+class RegionClip {
+public:
+    RegionClip(const ArtPath& art, const PathSet& region)
+        : art(art),
+          region(region),
+          outline(FlattenPathToContour(art.path, kVertexOfArt))
+    {
+    }
+
+    Art* ClipArea(int32_t& crossings) const;
+    Art* ClipLine(bool asLines) const;
+
+private:
+    const ArtPath& art;
+    const PathSet& region;
+    const std::unique_ptr<SweepContour> outline;
+};
+
+// Outlines run clockwise around what they enclose, holes the other way.
+bool HasHoles(const OwningList<Path2D>& outlines)
+{
+    return !std::all_of(outlines.begin(), outlines.end(), [](const Path2D* outline) { return outline->IsClockwise(); });
+}
+
+Art* RegionClip::ClipArea(int32_t& crossings) const
+{
+    PathSet inside;
+    crossings = region.CombineWithContour(*outline, inside);
+    OwningList<Path2D> outlines;
+    for (const SweepContour* contour : inside)
+        outlines.Append(PathFromContour(*contour, art.flags & kArtStroked));
+
+    // Holes are holes only together with what they lie in.
+    const bool isMask = art.flags & kArtMask;
+    std::unique_ptr<ArtComplex> container;
+    if (isMask || HasHoles(outlines))
+        container.reset(new ArtCompound);
+    else
+        container.reset(new ArtGroup);
+    if (isMask)
+        container->SetFlags(kArtMask);
+
+    const bool keepsDirection = (art.flags & kArtCompoundMember) && !art.path.IsClockwise();
+    for (Path2D* outline : outlines) {
+        if (keepsDirection)
+            outline->Reverse();
+        ArtPath* const piece = art.NewPiece();
+        piece->SetPath(*outline);
+        if (!(art.path.flags & kPathRect))
+            piece->path.flags |= kPathWarped;
+        piece->flags = art.flags;
+        container->AppendChild(piece);
+    }
+    return WithoutNeedlessContainer(std::move(container));
+}
+
+Art* RegionClip::ClipLine(bool asLines) const
+{
+    OwningList<Path2D> inside;
+    int32_t dropped = 0;
+    region.ClipPolyline(*outline, inside, dropped);
+
+    std::unique_ptr<ArtComplex> group(new ArtGroup);
+    for (const Path2D* line : inside) {
+        ArtPath* const piece = art.NewPiece();
+        piece->SetPath(*line);
+        if (asLines) {
+            piece->SetFlags(kArtStroked);
+        } else {
+            piece->flags = (art.flags | kArtStroked) & ~kArtFilled;
+            if (!(art.path.flags & kPathRect))
+                piece->path.flags |= kPathWarped;
+            if (line->GetEndPoint() != line->start)
+                piece->path.flags &= ~kPathClosed;
+        }
+        group->AppendChild(piece);
+    }
+    return WithoutNeedlessContainer(std::move(group));
+}
+
+bool EndsAtStart(const Path2D& contour)
+{
+    return contour.GetEndPoint() == contour.start;
+}
+
+} // namespace
+
+ArtPath* ArtPath::NewPieceWith(const Path2D& contour, uint32_t artFlags) const
+{
+    std::unique_ptr<ArtPath> piece(NewPiece());
+    if (!piece || piece->SetPath(contour))
+        return nullptr;
+    piece->flags = artFlags;
+    return piece.release();
+}
+
+// Both the contour and the region are rectangles.
+Art* ArtPath::ClipRectangle(const Rect2D& region) const
+{
+    const Rect2D& own = path.GetBounds();
+    const Rect2D common(std::max(own.x0, region.x0), std::max(own.y0, region.y0), std::min(own.x1, region.x1),
+                        std::min(own.y1, region.y1));
+    if (common.x1 <= common.x0 || common.y1 <= common.y0)
+        return nullptr;
+    std::unique_ptr<ArtPath> piece(NewPiece());
+    if (!piece || piece->SetRectangle(common.x0, common.y0, common.x1, common.y1))
+        return nullptr;
+    piece->path.flags = path.flags & ~kPathAnyBoundsValid;
+    piece->flags = flags;
+    return piece.release();
+}
+
+Art* ArtPath::ClipToRegion(const Path2D& region, const PathSet* regionSet, int32_t* crossings, bool asLines)
+{
+    ClipProgress.PollCancel(__FILE__, __LINE__);
+    ClipProgress.CountStep(1);
+    userInterface->SpinBusyCursor();
+    if (flags & kArtShading)
+        path.flags |= kPathShaded;
+    int32_t ignored = 0;
+    int32_t& crossingCount = crossings ? *crossings : ignored;
+    crossingCount = 0;
+
+    if (flags & kArtUnclipped)
+        return NewPieceWith(path, (flags & (kArtPainted | kArtRaster)) | (flags & kArtShading ? kArtStroked : 0u));
+    if (flags & kArtTakesRegion)
+        return NewPieceWith(region, flags);
+    if ((path.flags & region.flags & kPathRect) && !(flags & kArtStroked))
+        return ClipRectangle(region.GetBounds());
+    if (LiesWithin(path.GetBounds(), region))
+        return Clone();
+    if (path.segments.IsEmpty() || !path.GetBounds().Intersects(region.GetBounds()))
+        return nullptr;
+
+    const bool isLine = asLines && !EndsAtStart(path);
+    const bool isArea = (flags & (kArtFilled | kArtMask | kArtRaster)) && !isLine;
+    if (!isArea && !isLine && !(flags & kArtStroked))
+        return new ArtGroup;
+    Art* clipped = nullptr;
+    const int failure = FailureTrap::Run([&] {
+        PathSet flattened;
+        if (!regionSet)
+            flattened.Add(FlattenPathToContour(region, kVertexOfRegion));
+        const RegionClip clip(*this, regionSet ? *regionSet : flattened);
+        clipped = isArea ? clip.ClipArea(crossingCount) : clip.ClipLine(asLines);
+    });
+    return failure ? nullptr : clipped;
+}
+
+Art* ArtPath::CloneIfOverlaps(Art* other, const Path2D& contour, const Rect2D& rect) const
+{
+    if (!other)
+        return nullptr;
+    const Rect2D bounds = other->Bounds();
+    if (!bounds.Intersects(rect) || !contour.HitsRect(bounds))
+        return nullptr;
+    const bool isPath = other->GetType() == kTypeArtPath || other->GetType() == kTypeRasterArt;
+    return !isPath || static_cast<ArtPath*>(other)->path.HitsRect(rect) ? Clone() : nullptr;
+}

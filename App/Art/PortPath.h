@@ -1,0 +1,11 @@
+#pragma once
+
+class GfxPort;
+class Path2D;
+
+// Adds the contour's outline to the port's path, as a contour of its own.
+void EmitPathToPort(const Path2D& contour, GfxPort& port);
+
+// Strokes the contour but for the segments left out of its stroke, each run between them by itself. Answers
+// kPainted when the port reports a stroke, else 0.
+int EmitStrokedRuns(const Path2D& contour, GfxPort& port);
