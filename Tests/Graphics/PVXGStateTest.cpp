@@ -1,7 +1,7 @@
 #include "Graphics/PVXGState.h"
 #include "Graphics/PVX.h"
-#include "Tests/Graphics/CountingMemory.h"
 #include "Tests/Graphics/PlainPort.h"
+#include "Tests/Graphics/Raster/TestMemory.h"
 
 #include <gtest/gtest.h>
 
@@ -28,7 +28,7 @@ protected:
 
     PVXGState& State() { return *port->CurrentGState(); }
 
-    CountingMemory memory;
+    TestMemory memory;
     PlainPort* port;
 };
 
@@ -122,10 +122,10 @@ TEST_F(GStateTest, KeepsColourNamesOfAnyLength)
     PVXGState& state = State();
     const std::string longName(40, 'x');
     PVXColor color = {longName.c_str(), kFixedOne, kPVXGray, 0, {}, kFixedOne};
-    const int before = memory.taken;
+    const int before = memory.allocs;
     state.SetColor(&color);
     EXPECT_EQ(state.paint.name, longName);
-    EXPECT_EQ(memory.taken, before + 1);
+    EXPECT_EQ(memory.allocs, before + 1);
 
     port->GSave();
     EXPECT_EQ(State().paint.name, longName);
@@ -136,16 +136,16 @@ TEST_F(GStateTest, KeepsColourNamesOfAnyLength)
     EXPECT_EQ(state.paint.name, longName);
 
     color.name = "ten chars.";
-    const int taken = memory.taken;
+    const int taken = memory.allocs;
     state.SetColor(&color);
     EXPECT_STREQ(state.paint.name, "ten chars.");
-    EXPECT_EQ(memory.taken, taken) << "the larger block is used again";
+    EXPECT_EQ(memory.allocs, taken) << "the larger block is used again";
     state.SetColor(&state.paint);
     EXPECT_STREQ(state.paint.name, "ten chars.");
 
     const std::string longer(60, 'y');
     color.name = longer.c_str();
-    memory.left = 0;
+    memory.allowed = 0;
     state.SetColor(&color);
     EXPECT_TRUE(PVXGetError(port));
     EXPECT_STREQ(state.paint.name, "");
@@ -240,11 +240,11 @@ TEST_F(GStateTest, IsLeftWithoutDashesThatFitNowhere)
     Fixed dashes[20] = {};
     State().SetLineDash(0, 20, dashes);
     port->GSave();
-    memory.left = 0;
+    memory.allowed = 0;
     State().SetLineDash(0, 15, dashes);
     EXPECT_FALSE(State().dashOk);
     EXPECT_EQ(State().stroke.dashCount, 0) << "there is no room for more than ten";
-    memory.left = 100;
+    memory.allowed = 100;
 }
 
 TEST_F(GStateTest, HoldsItsServersOnce)
@@ -292,7 +292,7 @@ TEST_F(GStateTest, PopsSoftClipsWithoutTouchingSavedOnes)
     EXPECT_EQ(SoftClips(saved), 2);
     EXPECT_EQ(saved.softClips->server, &second);
 
-    memory.left = 0;
+    memory.allowed = 0;
     saved.ClipAlphaServer(&third);
     EXPECT_TRUE(PVXGetError(port));
     EXPECT_EQ(SoftClips(saved), 2);
@@ -307,11 +307,11 @@ TEST_F(GStateTest, IgnoresThePathAfterAFailureUntilTheNextOne)
     PVXGState& state = State();
     const PVXPoint point = {kFixedOne, kFixedOne};
     PVXMoveTo(port, &point);
-    memory.left = 0;
+    memory.allowed = 0;
     while (state.pathOk)
         PVXLineTo(port, &point);
     EXPECT_TRUE(PVXGetError(port));
-    memory.left = 100;
+    memory.allowed = 100;
     const int32_t count = state.path.SegmentCount();
     PVXLineTo(port, &point);
     EXPECT_EQ(state.path.SegmentCount(), count);

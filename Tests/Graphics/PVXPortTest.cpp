@@ -1,6 +1,6 @@
 #include "Graphics/PVX.h"
-#include "Tests/Graphics/CountingMemory.h"
 #include "Tests/Graphics/PlainPort.h"
+#include "Tests/Graphics/Raster/TestMemory.h"
 
 #include <gtest/gtest.h>
 
@@ -24,7 +24,7 @@ protected:
         FreeColorDefaults();
     }
 
-    CountingMemory memory;
+    TestMemory memory;
     PlainPort* port;
 };
 
@@ -71,7 +71,7 @@ TEST_F(PortTest, EndsWithItsLastReference)
 
 TEST_F(PortTest, IsNotMadeWithoutMemory)
 {
-    memory.left = 0;
+    memory.allowed = 0;
     EXPECT_EQ(NewPort<PlainPort>(memory, kPVXPostScriptPort), nullptr);
 }
 
@@ -128,7 +128,7 @@ TEST_F(PortTest, ConvertsAnyNumberOfDashes)
     EXPECT_EQ(stroke.dashPhase, kFixedHalf);
     EXPECT_EQ(memory.blocks, before + 1) << "only the state's own array stays";
 
-    memory.left = 0;
+    memory.allowed = 0;
     port->SetLineDashFloat(0, 11, dashes);
     EXPECT_TRUE(PVXGetError(port));
     EXPECT_EQ(stroke.dashCount, 12) << "nothing was set";
@@ -250,7 +250,7 @@ TEST_F(PortTest, ConvertsTextRecordByRecord)
     for (const auto& c : cases) {
         port->shown.clear();
         port->shownExtras.clear();
-        memory.left = c.left;
+        memory.allowed = c.left;
         port->ShowFloat(&first, kPVXShowFill);
         ASSERT_EQ(port->shown.size(), c.shown) << c.what;
         EXPECT_EQ(port->shownExtras.back().size(), c.left == 0 ? 4u : 0u) << c.what;

@@ -1,13 +1,13 @@
 #include "Graphics/PVX.h"
-#include "Tests/Graphics/CountingMemory.h"
 #include "Tests/Graphics/PlainPort.h"
+#include "Tests/Graphics/Raster/TestMemory.h"
 
 #include <gtest/gtest.h>
 
 TEST(RasterCalls, GiveOtherKindsOfPortTheAnswersOfAnEmptyOne)
 {
     ASSERT_TRUE(PVXInit());
-    CountingMemory memory;
+    TestMemory memory;
     PVXPort* port = NewPort<PlainPort>(memory, kPVXDisplayListPort);
     const PVXRect16 everywhere = kWholePlane;
     const PVXRect user = {0, 0, kFixedOne, kFixedOne};
@@ -39,10 +39,10 @@ TEST(RasterCalls, GiveOtherKindsOfPortTheAnswersOfAnEmptyOne)
 TEST(RasterCalls, MakeAWholePortOrNone)
 {
     ASSERT_TRUE(PVXInit());
-    CountingMemory memory;
+    TestMemory memory;
     PVXPort* port = nullptr;
     int failures = 0;
-    for (memory.left = 0; !port; memory.left = ++failures) {
+    for (memory.allowed = 0; !port; memory.allowed = ++failures) {
         ASSERT_LT(failures, 100);
         port = PVXNewScreenPort(memory, 0, nullptr);
         if (!port) {
