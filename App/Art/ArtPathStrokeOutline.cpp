@@ -87,7 +87,25 @@ std::unique_ptr<ArtPath> MakeOffset(const Path2D& path, double distance, const O
     return offset;
 }
 
-// The end of a closed contour's offset has come back to its start but for a rounding, or a little less.
+// The contours along both sides of a stroke, running against each other. The outer side of a closed contour
+// comes first, whichever way it runs.
+struct StrokeSides {
+    StrokeSides(const Path2D& path, const PaintAttribute& paint)
+    {
+        const double distance = (path.IsClockwise() ? -0.5 : 0.5) * paint.lineWidth;
+        const OffsetJoinSettings joins = JoinsOf(paint);
+        first = MakeOffset(path, distance, joins);
+        if (first)
+            second = MakeOffset(path, -distance, joins);
+        if (second)
+            second.reset(static_cast<ArtPath*>(second->Duplicate()));
+    }
+
+    std::unique_ptr<ArtPath> first;
+    std::unique_ptr<ArtPath> second; // null when one of them could not be made
+};
+
+// What comes back to its start but for a rounding ends there; anything else gets a straight end.
 int Close(Path2D& path)
 {
     const Point2D gap = path.GetEndPoint() - path.start;
@@ -99,13 +117,32 @@ int Close(Path2D& path)
     return 0;
 }
 
-// Both sides in one contour, with straight ends.
-int JoinSides(Path2D& right, const Path2D& left)
+// The area between the sides of a closed contour.
+std::unique_ptr<Art> MakeRing(StrokeSides& sides, int32_t attrIndex)
 {
-    return right.AppendNew(new LineSegment2D(left.start)) || right.AppendCopies(left.segments) || Close(right);
+    std::unique_ptr<ArtCompound> ring(new ArtCompound);
+    if (!ring || Close(sides.first->path) || Close(sides.second->path) || ring->AppendNew(sides.first.release()) ||
+        ring->AppendNew(sides.second.release()))
+        return nullptr;
+    ring->attrIndex = attrIndex;
+    ring->SetFlagsDeep(kArtCompoundMember | kArtStrokeOutline);
+    ring->ClearFlagsDeep(kArtGuide);
+    ring->SyncFlags();
+    return ring;
 }
 
-// What the source's flags make of an outline that is filled with the colour of its stroke.
+// The area between the sides of an open contour, with straight ends.
+std::unique_ptr<Art> MakeBand(StrokeSides& sides)
+{
+    Path2D& band = sides.first->path;
+    const Path2D& back = sides.second->path;
+    if (band.AppendNew(new LineSegment2D(back.start)) || band.AppendCopies(back.segments) || Close(band))
+        return nullptr;
+    sides.first->SetFlags(kArtStrokeOutline);
+    return std::move(sides.first);
+}
+
+// The outline is filled with the colour of the stroke, and otherwise what its source is.
 void TakeLook(ArtPath& outline, const ArtPath& source, int32_t attrIndex)
 {
     outline.SetAttrIndexRaw(attrIndex);
@@ -115,20 +152,6 @@ void TakeLook(ArtPath& outline, const ArtPath& source, int32_t attrIndex)
             outline.SetFlags(mirrored);
     outline.ClearFlags(kArtStroked | kArtBecomesOutline | kArtRaster);
     outline.SetFlags(kArtFilled);
-}
-
-// The area between the sides of a closed contour.
-std::unique_ptr<Art> MakeRing(std::unique_ptr<ArtPath> right, std::unique_ptr<ArtPath> left, int32_t attrIndex)
-{
-    std::unique_ptr<ArtCompound> ring(new ArtCompound);
-    if (!ring || Close(right->path) || Close(left->path) || ring->AppendNew(right.release()) ||
-        ring->AppendNew(left.release()))
-        return nullptr;
-    ring->attrIndex = attrIndex;
-    ring->SetFlagsDeep(kArtCompoundMember | kArtStrokeOutline);
-    ring->ClearFlagsDeep(kArtGuide);
-    ring->SyncFlags();
-    return ring;
 }
 
 } // namespace
@@ -146,25 +169,17 @@ Art* ArtPath::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, 
     }
     changed = true;
 
-    // The outer side of a closed contour comes first, whichever way it runs.
-    const double distance = (path.IsClockwise() ? -0.5 : 0.5) * paint.lineWidth;
-    std::unique_ptr<ArtPath> outer = MakeOffset(path, distance, JoinsOf(paint));
-    std::unique_ptr<ArtPath> inner = outer ? MakeOffset(path, -distance, JoinsOf(paint)) : nullptr;
-    const int32_t strokeIndex = inner ? attributes.AddForColor(paint.strokeColor) : PaintAttributeTable::kNoIndex;
-    const int32_t fillIndex = inner ? attributes.AddForColor(paint.fillColor) : PaintAttributeTable::kNoIndex;
+    StrokeSides sides(path, paint);
+    if (!sides.second)
+        return nullptr;
+    const int32_t strokeIndex = attributes.AddForColor(paint.strokeColor);
+    const int32_t fillIndex = attributes.AddForColor(paint.fillColor);
     if (strokeIndex == PaintAttributeTable::kNoIndex || fillIndex == PaintAttributeTable::kNoIndex)
         return nullptr;
-    inner->path.Reverse();
-    TakeLook(*outer, *this, strokeIndex);
-    TakeLook(*inner, *this, strokeIndex);
+    TakeLook(*sides.first, *this, strokeIndex);
+    TakeLook(*sides.second, *this, strokeIndex);
 
-    std::unique_ptr<Art> outline;
-    if (IsClosed(path)) {
-        outline = MakeRing(std::move(outer), std::move(inner), strokeIndex);
-    } else if (JoinSides(outer->path, inner->path) == 0) {
-        outer->SetFlags(kArtStrokeOutline);
-        outline = std::move(outer);
-    }
+    std::unique_ptr<Art> outline = IsClosed(path) ? MakeRing(sides, strokeIndex) : MakeBand(sides);
     if (!outline)
         return nullptr;
     attrIndex = fillIndex;

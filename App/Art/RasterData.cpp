@@ -15,21 +15,39 @@ bool RasterData::AllocateRGB(int32_t width, int32_t height)
 {
     constexpr int32_t kBytesPerPixel = 4;
     constexpr int32_t kLongestSide = 1 << 24; // a float still counts the pixels
-    constexpr int64_t kMostPixels = std::numeric_limits<int32_t>::max() / kBytesPerPixel;
-    if (width < 1 || height < 1 || width > kLongestSide || height > kLongestSide ||
-        static_cast<int64_t>(width) * height > kMostPixels)
+    if (width < 1 || height < 1 || width > kLongestSide || height > kLongestSide)
         return false;
-    const std::size_t size = static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * kBytesPerPixel;
-    auto* const block = static_cast<uint8_t*>(AllocateBlock(size));
-    if (!block)
+    const int64_t size = static_cast<int64_t>(width) * height * kBytesPerPixel;
+    if (!Allocate(size))
         return false;
-    std::memset(block, 0, size);
-    FreeBits();
-    pixels = block;
+    std::memset(pixels, 0, static_cast<std::size_t>(size));
     bounds = {0, 0, static_cast<float>(width), static_cast<float>(height)};
     rowBytes = width * kBytesPerPixel;
     colourMode = kRasterRGB;
     bitsPerPixel = 8 * kBytesPerPixel;
+    return true;
+}
+
+bool RasterData::AllocateLike(const RasterData& other)
+{
+    const int64_t size = static_cast<int64_t>(other.rowBytes) * other.Height();
+    if (size > static_cast<int64_t>(GetBlockSize(other.pixels)) || !Allocate(size))
+        return false;
+    bounds = other.bounds;
+    rowBytes = other.rowBytes;
+    colourMode = other.colourMode;
+    bitsPerPixel = other.bitsPerPixel;
+    return true;
+}
+
+bool RasterData::Allocate(int64_t size)
+{
+    constexpr int64_t kLargest = std::numeric_limits<int32_t>::max();
+    void* const block = size > 0 && size <= kLargest ? AllocateBlock(static_cast<std::size_t>(size)) : nullptr;
+    if (!block)
+        return false;
+    FreeBits();
+    pixels = static_cast<uint8_t*>(block);
     return true;
 }
 

@@ -21,6 +21,8 @@ struct RasterData : Pooled<RasterData, 40, 40> {
     // Takes the size and zeroed pixels of 32 bits. False, with nothing changed, without memory and for sizes
     // that no picture has.
     bool AllocateRGB(int32_t width, int32_t height);
+    // The same with the form of another picture, and pixels yet to be written.
+    bool AllocateLike(const RasterData& other);
     void FreeBits();
 
     int32_t Width() const;
@@ -33,6 +35,8 @@ struct RasterData : Pooled<RasterData, 40, 40> {
     int16_t bitsPerPixel = 0;
 
 private:
+    bool Allocate(int64_t size);
+
     int32_t refCount = 1;
 };
 
