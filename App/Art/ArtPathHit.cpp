@@ -42,10 +42,20 @@ bool ArtPath::SelectInViewRect(const CameraMapping& mapping, const Rect2D& rect,
            path.SelectInRectThroughCamera(mapping, rect);
 }
 
+static bool IsOutlineInRect(const Path2D& contour, const Rect2D& rect)
+{
+    for (int32_t i = 0; i < contour.segments.Count(); i++)
+        if (contour.segments[i]->HitsRect(contour.GetAnchor(i), rect))
+            return true;
+    return rect.Contains(contour.start);
+}
+
 bool ArtPath::SelectInRect(const Rect2D& rect, int mode)
 {
     if ((flags & kArtHidden) || !path.GetExactBounds().Intersects(rect))
         return false;
+    if (mode == 0)
+        return IsOutlineInRect(path, rect);
     const bool wasFullySelected = IsFullySelected();
     if (!path.SelectPointsInRect(rect, mode))
         return false;
@@ -78,7 +88,9 @@ bool ArtPath::SelectInRectWithPort(HitPort& port, const Rect2D& rect, int mode)
         return false;
     if (!port.IsHitBy(*this))
         return SelectInRect(rect, mode);
-    Select(kSelectAll, IsToggleMode(mode));
-    ChildSelectionChanged(0, nullptr);
+    if (mode != 0) {
+        Select(kSelectAll, IsToggleMode(mode));
+        ChildSelectionChanged(0, nullptr);
+    }
     return true;
 }
