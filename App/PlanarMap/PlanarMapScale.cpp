@@ -42,10 +42,8 @@ public:
 
     void Reach(const Path2D& contour)
     {
-        Reach(contour.start);
-        for (const Segment2D* segment : contour.segments)
-            for (int i = 0; i < 3; ++i)
-                Reach(segment->GetPoint(i));
+        const Rect2D& box = contour.GetBounds(); // control points included
+        farthest = std::max({farthest, std::fabs(box.x0), std::fabs(box.y0), std::fabs(box.x1), std::fabs(box.y1)});
     }
 
     void ChooseScale() const
@@ -56,8 +54,6 @@ public:
     }
 
 private:
-    void Reach(const Point2D& p) { farthest = std::max({farthest, std::fabs(p.x), std::fabs(p.y)}); }
-
     double ScaleForArea() const
     {
         const double width = static_cast<double>(bounds.x1) - bounds.x0;
