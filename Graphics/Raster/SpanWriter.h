@@ -66,6 +66,28 @@ public:
         end = next;
         bottom = row += count;
     }
+    // Rows of as many pairs each, whose ends all go their way in equal steps. `writePairs` writes those of the next
+    // row.
+    template<class WritePairs>
+    void AddRowsOfPairs(int32_t count, int32_t pairs, WritePairs writePairs)
+    {
+        const auto include = [this, pairs](const int16_t* written) {
+            left = std::min<int32_t>(left, written[1]);
+            right = std::max<int32_t>(right, written[2 * pairs]);
+        };
+        const int32_t rowLength = 1 + 2 * pairs;
+        int16_t* const first = next;
+        for (int32_t i = 0; i < count; ++i) {
+            next[0] = int16_t(pairs);
+            writePairs(next + 1);
+            next += rowLength;
+        }
+        include(first);
+        include(next - rowLength);
+        most = std::max(most, pairs);
+        end = next;
+        bottom = row += count;
+    }
     void SkipRows(int32_t count)
     {
         for (; count > 0; --count) {

@@ -4,8 +4,11 @@
 
 namespace {
 
-// Rows that are looked at together when only two edges cross them.
+// Rows that are looked at together.
 constexpr int32_t kRowsAtOnce = 32;
+// To look at fewer together costs more than it saves; and so it does for many edges, which soon change places.
+constexpr int32_t kFewRows = 4;
+constexpr int32_t kMostSteadyEdges = 24;
 
 // Whether the edge bounds a span: the winding to its left, or to its right, is 0.
 bool IsBorder(int32_t& winding, int32_t change)
@@ -161,23 +164,74 @@ void Sweep::AddRowByRow(SpanWriter& rows, int32_t n, int64_t x0, int64_t step0, 
     }
 }
 
+// Once the edges are in order they often stay so for a while.
 template<PVXFillRule rule>
 void Sweep::WriteRows(int32_t stop)
 {
     SpanWriter rows = writer;
-    for (int32_t i = row; i < stop; ++i) {
-        int16_t* const pairs = rows.Pairs();
-        // Under the even-odd rule the columns are the spans, when no two are the same.
-        int16_t* const place = rule == kEvenOdd ? pairs : columns;
-        StepColumns(x, step, count, bounds.x0, bounds.x1, place);
-        bool apart = ColumnsIncrease(place, count);
-        if (!apart) {
-            Sort(place);
-            apart = ColumnsIncrease(place, count);
-        }
-        rows.EndRow(apart ? WriteSpans<rule>(place, pairs) : JoinSpans<rule>(place, pairs));
+    for (int32_t i = row; i < stop;) {
+        WriteRow<rule>(rows);
+        ++i;
+        const int32_t n = std::min(stop - i, kRowsAtOnce);
+        if (n < kFewRows)
+            continue;
+        if (StayInOrder(n))
+            WriteSteadyRows<rule>(rows, n);
+        else
+            for (int32_t left = n; left > 0; --left)
+                WriteRow<rule>(rows);
+        i += n;
     }
     writer = rows;
+}
+
+template<PVXFillRule rule>
+inline void Sweep::WriteRow(SpanWriter& rows)
+{
+    int16_t* const pairs = rows.Pairs();
+    // Under the even-odd rule the columns are the spans, when no two are the same.
+    int16_t* const place = rule == kEvenOdd ? pairs : columns;
+    StepColumns(x, step, count, bounds.x0, bounds.x1, place);
+    bool apart = ColumnsIncrease(place, count);
+    if (!apart) {
+        Sort(place);
+        apart = ColumnsIncrease(place, count);
+    }
+    rows.EndRow(apart ? WriteSpans<rule>(place, pairs) : JoinSpans<rule>(place, pairs));
+}
+
+// Whether the next rows have all edges in the order of now, each in a column of its own and inside the bounds.
+bool Sweep::StayInOrder(int32_t rowCount) const
+{
+    if (count > kMostSteadyEdges)
+        return false;
+    const int64_t steps = rowCount - 1;
+    const auto lastX = [&](int32_t i) { return x[i] + step[i] * steps; };
+    if (WholeColumn(std::min(x[0], lastX(0))) < bounds.x0 ||
+        WholeColumn(std::max(x[count - 1], lastX(count - 1))) > bounds.x1)
+        return false;
+    for (int32_t i = 1; i < count; ++i)
+        if (x[i] - x[i - 1] < kColumn || lastX(i) - lastX(i - 1) < kColumn)
+            return false;
+    return true;
+}
+
+// The same edges bound the spans in each of these rows.
+template<PVXFillRule rule>
+void Sweep::WriteSteadyRows(SpanWriter& rows, int32_t rowCount)
+{
+    int64_t borderX[kMostSteadyEdges + kStepPadding], borderStep[kMostSteadyEdges + kStepPadding];
+    int32_t borders = 0, sum = 0;
+    for (int32_t i = 0; i < count; ++i) {
+        if (rule == kEvenOdd || IsBorder(sum, winding[i])) {
+            borderX[borders] = x[i];
+            borderStep[borders++] = step[i];
+        }
+        x[i] = Stepped(x[i], step[i] * rowCount);
+    }
+    rows.AddRowsOfPairs(rowCount, borders / 2, [&](int16_t* pairs) {
+        StepColumns(borderX, borderStep, borders, bounds.x0, bounds.x1, pairs);
+    });
 }
 
 template<PVXFillRule rule>

@@ -28,6 +28,11 @@ private:
     template<PVXFillRule rule>
     void WriteRows(int32_t stop);
     template<PVXFillRule rule>
+    void WriteRow(SpanWriter& rows);
+    bool StayInOrder(int32_t rowCount) const;
+    template<PVXFillRule rule>
+    void WriteSteadyRows(SpanWriter& rows, int32_t rowCount);
+    template<PVXFillRule rule>
     int16_t* WriteSpans(const int16_t* columns, int16_t* out) const;
     template<PVXFillRule rule>
     int16_t* JoinSpans(const int16_t* columns, int16_t* out) const;
