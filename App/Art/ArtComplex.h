@@ -122,6 +122,6 @@ inline ArtComplex* AsInnerContainer(Art* art)
     return isContainer ? static_cast<ArtComplex*>(art) : nullptr;
 }
 
-// Clears `group` and answers its only child, which gets the group's parent; the group itself when it has
-// several, or null when it has none. The group is deleted unless it is the answer.
+// What is left when a new group need not be one: its only child, which gets the group's parent; the group
+// itself when it has several; null when it is empty. A group that is not the answer is deleted.
 Art* UnwrapSingleChild(ArtComplex* group);
