@@ -1,8 +1,7 @@
 #pragma once
 
+#include "App/Geometry/BaseObject.h"
 #include "App/Geometry/Rect2D.h"
-
-#include <cstdint>
 
 class Path2D;
 
@@ -12,8 +11,13 @@ public:
     virtual int GetType() const = 0; // ObjectTypeCode
     virtual Rect2D ExactBounds() const = 0;
 
-    // The contours of what the art covers: its own one for path and raster art, those of the children for
-    // compound art. Runs ask no other art for them.
+    // Only art that has outlines is asked for them: path and raster art for its own contour, compound art
+    // for those of its children.
+    bool HasOutlines() const
+    {
+        const int type = GetType();
+        return type == kTypeArtPath || type == kTypeRasterArt || type == kTypeArtCompound;
+    }
     virtual int32_t CountOutlines() const = 0;
     virtual const Path2D& GetOutline(int32_t index) const = 0;
 

@@ -112,7 +112,6 @@ void FeedTwoFaceLists(PathOperatorTable* in, const PtrList<FaceRecord>& a, const
 void FeedFacesAndArt(PathOperatorTable* in, const PtrList<FaceRecord>& faces, const PlanarMapArt& art)
 {
     FeedEachAsPath(in, faces);
-    const int type = art.GetType();
-    if (type == kTypeArtCompound || type == kTypeArtPath || type == kTypeRasterArt)
+    if (art.HasOutlines())
         FeedAsPath(in, art);
 }

@@ -108,7 +108,7 @@ void ChooseScaleForFacesAndArt(const PtrList<FaceRecord>& faces, const PlanarMap
     extent.Add(faces);
     if (!faces.IsEmpty())
         extent.Add(art.ExactBounds());
-    for (int32_t i = 0; i < art.CountOutlines(); ++i)
+    for (int32_t i = 0; art.HasOutlines() && i < art.CountOutlines(); ++i)
         extent.Reach(art.GetOutline(i));
     extent.ChooseScale();
 }

@@ -40,6 +40,20 @@ FaceRecordList* NewFaces(std::initializer_list<const char*> outlines)
     return faces;
 }
 
+PlacedArt::PlacedArt(int type, std::initializer_list<const char*> contours) : type(type)
+{
+    for (const char* contour : contours)
+        outlines.Append(TextContour(contour).Clone());
+}
+
+Rect2D PlacedArt::ExactBounds() const
+{
+    Rect2D bounds = outlines[0]->GetExactBounds();
+    for (const Path2D* outline : outlines)
+        bounds.Union(outline->GetExactBounds());
+    return bounds;
+}
+
 std::string Describe(const Path2D& contour)
 {
     std::vector<std::string> pieces;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "App/PlanarMap/FaceRecordList.h"
+#include "App/PlanarMap/PlanarMapArt.h"
 
 #include <initializer_list>
 #include <string>
@@ -9,6 +10,21 @@
 FaceRecord* NewFace(std::initializer_list<const char*> contours);
 // A list with one face for each outline.
 FaceRecordList* NewFaces(std::initializer_list<const char*> outlines);
+
+// Art of any type with contours.
+class PlacedArt final : public PlanarMapArt {
+public:
+    PlacedArt(int type, std::initializer_list<const char*> contours);
+
+    int GetType() const override { return type; }
+    Rect2D ExactBounds() const override;
+    int32_t CountOutlines() const override { return outlines.Count(); }
+    const Path2D& GetOutline(int32_t index) const override { return *outlines[index]; }
+
+private:
+    int type;
+    PtrListOfPath2D outlines;
+};
 
 // A closed contour from where it reads smallest: its anchors, each followed by the handles of the curve that
 // starts there: "0,0 10,0 c 12,4 12,6 10,10".

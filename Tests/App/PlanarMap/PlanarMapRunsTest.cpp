@@ -1,39 +1,12 @@
 #include "App/PlanarMap/PlanarMapRuns.h"
 
-#include "App/Geometry/BaseObject.h"
 #include "App/PlanarMap/PlanarMapScale.h"
 #include "Tests/App/Geometry/TextContour.h"
 #include "Tests/App/PlanarMap/Faces.h"
 
 #include <gtest/gtest.h>
 
-#include <functional>
-
 namespace {
-
-class PlacedArt final : public PlanarMapArt {
-public:
-    PlacedArt(int type, std::initializer_list<const char*> contours) : type(type)
-    {
-        for (const char* contour : contours)
-            outlines.Append(TextContour(contour).Clone());
-    }
-
-    int GetType() const override { return type; }
-    Rect2D ExactBounds() const override
-    {
-        Rect2D bounds = outlines[0]->GetExactBounds();
-        for (const Path2D* outline : outlines)
-            bounds.Union(outline->GetExactBounds());
-        return bounds;
-    }
-    int32_t CountOutlines() const override { return outlines.Count(); }
-    const Path2D& GetOutline(int32_t index) const override { return *outlines[index]; }
-
-private:
-    int type;
-    PtrListOfPath2D outlines;
-};
 
 PtrListOfPath2D& Paths(std::initializer_list<const char*> contours)
 {

@@ -23,7 +23,7 @@ TEST(PlanarMapScale, GetsCoarserWithTheAreaAndTheDistance)
         {"too large for the engine", {"0 0 m 1e9 0 l 1e9 1e9 l"}, 1},
     };
     for (const auto& c : cases) {
-        const std::unique_ptr<FaceRecord> face(NewFace(c.contours)), point(NewFace({"0 0 m"}));
+        const std::unique_ptr<FaceRecord> face(NewFace(c.contours));
         ChooseScaleForTwoFaces(*face, *face);
         EXPECT_EQ(PlanarMapScale, c.scale) << c.what;
         EXPECT_EQ(PlanarMapInverseScale, static_cast<float>(1.0 / c.scale)) << c.what;
@@ -45,4 +45,14 @@ TEST(PlanarMapScale, TakesAllInputsTogether)
     EXPECT_EQ(PlanarMapScale, 886);
     ChooseScaleForPaths(paths);
     EXPECT_EQ(PlanarMapScale, 65536);
+
+    const PlacedArt art(kTypeArtPath, {"611 791 m 612 791 l 612 792 l"}), text(kTypeArtText, {"9e5 0 m 9e5 1 l"});
+    FaceRecordList corners;
+    ChooseScaleForFacesAndArt(corners, art);
+    EXPECT_EQ(PlanarMapScale, 65536);
+    corners.Append(corner->CloneContours());
+    ChooseScaleForFacesAndArt(corners, art);
+    EXPECT_EQ(PlanarMapScale, 886);
+    ChooseScaleForFacesAndArt(corners, text);
+    EXPECT_EQ(PlanarMapScale, 477) << "its bounds count, though it has no contours";
 }
