@@ -12,12 +12,12 @@ enum CommandFlags : uint32_t {
     kCmdDeselectFirst = 0x4, // everything is deselected before it is done
     // What it changes, for those who show the document
     kCmdRedrawView = 0x8,
-    kCmdObjectsChanged = 0x10,    // added, removed, replaced or reshaped
-    kCmdTransformed = 0x20,       // objects moved
-    kCmdMaterialsChanged = 0x40,  // and colours
-    kCmdMappingChanged = 0x80,    // of artwork on surfaces
-    kCmdLightsChanged = 0x100,    //
-    kCmdNamesChanged = 0x200,     //
+    kCmdObjectsChanged = 0x10,   // added, removed, replaced or reshaped
+    kCmdTransformed = 0x20,      // objects moved
+    kCmdMaterialsChanged = 0x40, // and colours
+    kCmdMappingChanged = 0x80,   // of artwork on surfaces
+    kCmdLightsChanged = 0x100,
+    kCmdNamesChanged = 0x200,
     kCmdViewChanged = 0x400,      // the page moved
     kCmdCopied = 0x800,           // to the clipboard
     kCmdDocumentChanged = 0x1000, // only says so
