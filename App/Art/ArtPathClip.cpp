@@ -91,6 +91,7 @@ Art* RegionClip::ClipArea(int32_t& crossings) const
         piece->flags = art.flags;
         container->AppendChild(piece);
     }
+    container->SetAttrIndex(nullptr, art.attrIndex, false);
     return WithoutNeedlessContainer(std::move(container));
 }
 

@@ -115,13 +115,14 @@ int ArtPath::SplitIntoPaths(ArtList& replaced, int32_t position, RecordList& rec
 
     ArtComplex& container = *parent;
     container.PopChildAtCursor();
-    if (pieces.InsertInto(container, *artwork, kPathName)) {
+    const int failure = pieces.InsertInto(container, *artwork, kPathName);
+    if (failure) {
         container.InsertChildAfterCursor(this);
-        container.ChildSelectionChanged(0, this);
-        return 1;
+    } else {
+        parent = nullptr;
+        replaced.Append(this);
+        records.Append(record.release());
     }
-    parent = nullptr;
-    replaced.Append(this);
-    records.Append(record.release());
-    return 0;
+    container.ChildSelectionChanged(0, this);
+    return failure;
 }

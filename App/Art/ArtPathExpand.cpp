@@ -5,6 +5,7 @@
 #include "App/Geometry/Matrix4.h"
 #include "App/Geometry/Saturate.h"
 
+#include <cmath>
 #include <memory>
 
 namespace {
@@ -14,9 +15,7 @@ constexpr double kMostTiles = 1e6; // patterns of more are taken for damaged
 
 int32_t CountTiles(float extent, float tileSize)
 {
-    const double tiles = static_cast<double>(extent) / tileSize;
-    const int32_t whole = SaturatingInt(tiles);
-    return whole < tiles - kSliver ? whole + 1 : whole;
+    return SaturatingInt(std::ceil(static_cast<double>(extent) / tileSize - kSliver));
 }
 
 // A pattern's tile, repeated from the lower left corner of what it fills.

@@ -123,7 +123,5 @@ int PathPieces::InsertInto(ArtComplex& container, Artwork& artwork, int nameText
     if (!isNamed)
         for (; inserted > 0; inserted--)
             delete container.PopChildAtCursor();
-    if (inserted > 0)
-        container.ChildSelectionChanged(0, container.children.Current());
     return !isNamed;
 }

@@ -13,6 +13,14 @@ ArtPath* NewSquare(float x, float y, float size)
     return square;
 }
 
+ArtPath* NewPath(const char* contour, uint32_t flags)
+{
+    ArtPath* const path = new ArtPath;
+    path->SetPath(TextContour(contour));
+    path->flags |= flags;
+    return path;
+}
+
 ArtGroup* NewGroup(std::initializer_list<Art*> children)
 {
     ArtGroup* const group = new ArtGroup;
