@@ -9,18 +9,19 @@ namespace {
 
 // More cells for each crossing would take longer to clear than they save.
 constexpr int32_t kMostCellsForCrossing = 32;
-// Above so many rows for an edge it pays to keep the edges in order instead.
-constexpr int32_t kTallEdge = 48;
+// Above so many rows for an edge it pays to keep the edges in order instead. Marks without winding numbers are cheap.
+constexpr int32_t kTallEdge = 24;
+constexpr int32_t kTallEvenOddEdge = 48;
 // The change in a cell must fit, even if all edges met there.
 constexpr int32_t kMostEdges = INT16_MAX;
 
 } // namespace
 
-BorderGrid::BorderGrid(const EdgeTable& table, const PVXRect16& bounds)
+BorderGrid::BorderGrid(const EdgeTable& table, const PVXRect16& bounds, PVXFillRule rule)
     : table(table),
       rows(table.Bottom() - table.Top()),
       dense(table.CrossingCount() > 2 * int64_t(rows) && table.Count() <= kMostEdges &&
-            table.CrossingCount() <= int64_t(table.Count()) * kTallEdge)
+            table.CrossingCount() <= int64_t(table.Count()) * (rule == kEvenOdd ? kTallEvenOddEdge : kTallEdge))
 {
     if (dense)
         FindColumns(bounds);

@@ -7,7 +7,7 @@
 // of a row, read from left to right, are the borders of its spans. There is no order of edges to keep up.
 class BorderGrid {
 public:
-    BorderGrid(const EdgeTable& table, const PVXRect16& bounds);
+    BorderGrid(const EdgeTable& table, const PVXRect16& bounds, PVXFillRule rule);
 
     // Whether this is the quicker way.
     bool Suits() const;

@@ -7,8 +7,8 @@
 namespace {
 
 constexpr int32_t kHandOverFrom = 1024; // segments
-// A pattern that repeats within so little, in device pixels, looks solid and would take forever.
-constexpr double kFinestPeriod = 1.0 / 16;
+// A pattern that repeats within less than a device pixel cannot be seen and would take forever.
+constexpr double kFinestPeriod = 1;
 // A dash without length still has a direction, which its caps need.
 constexpr double kDotLength = kFixedOne / 64.0;
 

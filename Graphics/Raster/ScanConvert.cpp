@@ -12,7 +12,7 @@ bool FillBetween(const EdgeTable& table, ScratchBlock& scratch, PVXFillRule rule
 {
     if (table.Count() == 0)
         return runs.SetRectangle(kNoPixels);
-    BorderGrid grid(table, bounds);
+    BorderGrid grid(table, bounds, rule);
     const bool intricate = grid.Suits();
     const size_t edgeSize = size_t(table.Count()) * sizeof(PVXEdge);
     if (!scratch.Reserve(edgeSize + (intricate ? grid.RoomFor(rule) : Sweep::RoomFor(table))))

@@ -172,14 +172,12 @@ void Sweep::WriteRows(int32_t stop)
     for (int32_t i = row; i < stop;) {
         WriteRow<rule>(rows);
         ++i;
-        const int32_t n = std::min(stop - i, kRowsAtOnce);
+        int32_t n = std::min(stop - i, kRowsAtOnce);
+        while (n >= kFewRows && !StayInOrder(n))
+            n /= 2;
         if (n < kFewRows)
             continue;
-        if (StayInOrder(n))
-            WriteSteadyRows<rule>(rows, n);
-        else
-            for (int32_t left = n; left > 0; --left)
-                WriteRow<rule>(rows);
+        WriteSteadyRows<rule>(rows, n);
         i += n;
     }
     writer = rows;
