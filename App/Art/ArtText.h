@@ -1,10 +1,10 @@
 #pragma once
 
 #include "App/Art/ArtComplex.h"
+#include "App/Art/TextBuffer.h"
+#include "App/Art/TextFont.h"
 #include "App/Geometry/Matrix4.h"
 
-class TextBuffer;
-class TextFont;
 class TextWindow;
 
 // A text. Its children are the outlines of its characters, placed on the page; beside them it keeps what
@@ -14,7 +14,6 @@ class TextWindow;
 // from the window.
 class ArtText : public ArtComplex {
 public:
-    ArtText();
     ~ArtText() override;
 
     int GetType() const override { return kTypeArtText; }
@@ -74,6 +73,8 @@ public:
     bool SelectInRectWithPort(HitPort& port, const Rect2D& rect, int mode) override;
     bool SelectInRect(const Rect2D& rect, int mode) override;
 
+    TextFont textFont; // of the whole text
+    TextBuffer buffer;
     int32_t attrIndex = 0;
     Matrix4 textMatrix;               // from the text's own space to the page
     TextWindow* editWindow = nullptr; // not owned

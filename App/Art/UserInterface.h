@@ -12,6 +12,7 @@ public:
     virtual bool ProgressPollCancel() { return false; }
     virtual void ProgressSetValue(int32_t /*value*/) {}
     virtual void SpinBusyCursor() {}
+    virtual void SplashStage(int /*stage*/, const char* /*text*/) {} // of the program's start; the text may be null
 
     virtual bool Confirm(int /*question*/) { return true; } // text group 150
     virtual std::string LoadUIString(int /*group*/, int /*index*/) { return {}; }

@@ -1,0 +1,104 @@
+#pragma once
+
+#include "App/System/Allocation.h"
+#include "Fonts/SB.h"
+
+#include <memory>
+
+class ArtCompound;
+class PaintAttribute;
+
+// Of a font at its size, in points. The descent is positive.
+struct FontBBox {
+    float ascent = 0;
+    float descent = 0;
+    float height = 0;
+    float width = 0;
+};
+
+// A font of the font library at a point size, as text uses it. It knows how character codes become glyphs: of
+// one byte, or of two in Japanese fonts.
+class TextFont : public Allocated {
+public:
+    TextFont() = default; // no font at all
+    TextFont(const TextFont& other) { Assign(other); }
+    TextFont& operator=(const TextFont& other);
+
+    // At 12 points, horizontal. The names are atoms of the library.
+    static TextFont TextFontFrom(SBFont* font, const char* postScriptName, const char* family, const char* style);
+    void Assign(const TextFont& other);
+    void Clear(); // gives back what was made for showing text; the font, its names and its size stay
+
+    SBFont* GetFont() const { return font; }
+    const char* GetPostScriptName() const { return postScriptName; } // null without a font
+    const char* GetFamily() const { return family; }
+    const char* GetStyle() const { return style; }
+    int32_t GetTechnology() const; // 0 when the font does not tell, as in the next one
+    int32_t GetWritingScript() const;
+    bool IsJapanese() const;
+    bool GetFontBBox(FontBBox& out) const; // false, with nothing written, when the font has none
+
+    int16_t GetSize() const { return size; }
+    void SetSize(int16_t points);
+    void SetMode(bool vertical);
+    bool GetMode() const { return isVertical; }
+    // The design of a multiple-master font; without values, its base design. The count is kept as it is.
+    void SetDesignVector(int32_t count, const int32_t* values);
+    const int32_t* GetDesignVector() const { return DesignVector() ? design.values : nullptr; }
+    int32_t GetDesignVectorCount() const { return design.count; }
+    bool IsDesignVectorSet() const { return isDesignSet; }
+
+    // How far the character moves the pen to the right in horizontal text, and down in vertical text. What the
+    // font can't tell is 0; both stay as they are when it lacks the character. Leaves the font in the mode given.
+    void GlyphLocations(uint16_t code, float& advanceX, float& advanceY, bool horizontal);
+    // The character at the origin of a page; null when the font lacks it. `failed` is set, never cleared, when
+    // memory runs out or the outlines are damaged.
+    ArtCompound* GlyphToOutline(const PaintAttribute& paint, uint16_t code, bool horizontal, bool& failed);
+
+    // For whoever shows text with the font
+    SBEncoding* GetEncoding() const { return isVertical ? verticalEncoding : horizontalEncoding; }
+    bool TakesTwoBytes() const { return takesTwoBytes; }
+    void SetInstance(SBFontInstance* made) { instance.reset(made); } // for this size; the font owns it
+    SBFontInstance* GetInstance() const { return instance.get(); }
+
+private:
+    struct Deleter {
+        void operator()(SBEncoding* encoding) const { SBDeleteEncoding(encoding); }
+        void operator()(SBFontInstance* made) const { SBDeleteFontInstance(made); }
+    };
+    using OwnedEncoding = std::unique_ptr<SBEncoding, Deleter>;
+    struct GlyphRun;
+
+    void BuildEncodings();
+    void UsePredefinedEncoding(bool twoBytes);
+    void UseCMaps();
+    const SBDesignVector* DesignVector() const { return isDesignSet && hasDesignValues ? &design : nullptr; }
+    bool FindGlyphs(uint16_t code, bool vertical, GlyphRun& run) const;
+
+    SBFont* font = nullptr;
+    const char* postScriptName = nullptr;
+    const char* family = nullptr;
+    const char* style = nullptr;
+    int16_t size = 0;
+    std::unique_ptr<SBFontInstance, Deleter> instance;
+
+    bool takesTwoBytes = false;
+    bool isVertical = false;
+    SBEncoding* horizontalEncoding = nullptr;
+    SBEncoding* verticalEncoding = nullptr;
+    OwnedEncoding madeEncodings[2]; // the library owns the others
+
+    SBDesignVector design{};
+    bool isDesignSet = false;
+    bool hasDesignValues = false;
+};
+
+// The code as text for the library: one byte, or the high and the low one, with a closing zero. Answers the
+// length.
+int32_t PackCharCode(uint16_t code, uint8_t (&bytes)[3]);
+
+// Half-width katakana: characters of one byte among those of two.
+constexpr bool IsKanaByte(uint8_t byte)
+{
+    return byte >= 0xA0 && byte <= 0xDF;
+}

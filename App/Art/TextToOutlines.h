@@ -1,0 +1,10 @@
+#pragma once
+
+class ArtList;
+class PaintAttribute;
+class TextBuffer;
+class TextFont;
+
+// The outlines of the text, one compound for each character that shows something, with the start of the text
+// at the origin. Lays the text out. Null when memory runs out or an outline is damaged.
+ArtList* TextToOutlines(TextFont& font, const PaintAttribute& paint, TextBuffer& text);
