@@ -1,5 +1,6 @@
 #include "App/Art/ArtCompound.h"
 #include "App/Art/ArtPath.h"
+#include "App/Art/ClipFaces.h"
 #include "App/Art/UserInterface.h"
 #include "App/PlanarMap/PlanarMapRuns.h"
 
@@ -15,27 +16,6 @@ public:
     explicit BorrowedOutline(Path2D& outline) : FaceRecord(&outline) {}
     ~BorrowedOutline() { outline = nullptr; }
 };
-
-// Takes an outline just made, which may be null for want of memory.
-void AppendFace(FaceRecordList& faces, Path2D* outline)
-{
-    FaceRecord* const face = outline ? new FaceRecord(outline) : nullptr;
-    if (!face)
-        delete outline;
-    else if (faces.Append(face))
-        delete face;
-}
-
-// Where nothing is left, an outline without an inside goes on hiding everything: no faces at all would show
-// it.
-void NarrowTo(FaceRecordList& clipFaces, FaceRecordList& visible, const Point2D& place)
-{
-    clipFaces.DeleteAll();
-    clipFaces.TakeOver(visible);
-    visible.Detach();
-    if (clipFaces.IsEmpty())
-        AppendFace(clipFaces, new Path2D(place));
-}
 
 } // namespace
 
@@ -66,7 +46,7 @@ bool ArtPath::BuildFaces(ArtList& output, FaceRecordList& clipFaces)
     const bool isMask = flags & kArtMask;
     if (clipFaces.IsEmpty()) {
         if (isMask)
-            AppendFace(clipFaces, path.Clone());
+            AppendClipFace(clipFaces, path.Clone());
         return !isMask && output.Append(this) == 0;
     }
 
@@ -75,7 +55,7 @@ bool ArtPath::BuildFaces(ArtList& output, FaceRecordList& clipFaces)
     if (!visible)
         return false;
     if (isMask) {
-        NarrowTo(clipFaces, *visible, path.start);
+        NarrowClipFaces(clipFaces, *visible, path.start);
         return false;
     }
     if (visible->Count() == 1 && (*visible)[0]->holes.IsEmpty())
