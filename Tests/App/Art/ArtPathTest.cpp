@@ -2,6 +2,7 @@
 
 #include "App/Art/PaintAttributeTable.h"
 #include "App/Geometry/Matrix4.h"
+#include "App/Geometry/View/ViewMapping.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Geometry/TextContour.h"
 
@@ -188,6 +189,58 @@ TEST(ArtPath, IsARectangleOnlyWhileItKeepsTheAxes)
     matrix.RotateZ(30);
     path.Transform(matrix, false);
     EXPECT_FALSE(path.path.flags & kPathRect);
+}
+
+TEST(ArtPath, IsHitOnItsOutlineAndAnchors)
+{
+    ViewMapping mapping(nullptr);
+    mapping.SetPageRect({0, 0}, {512, 512}); // one pixel for a unit
+    const std::unique_ptr<ArtPath> path(NewPath("100 100 m 200 100 L 200 200 L"));
+    const struct {
+        const char* what;
+        Point2D point;
+        uint32_t flags;
+        int found;
+        const BaseObject* hit;
+    } cases[] = {
+        {"a segment", {150, 102}, 0, kHitStroke, path->path.segments[0]},
+        {"the start", {101, 99}, 0, kHitAnchor, path.get()},
+        {"within the bounds", {150, 150}, 0, kHitNothing, nullptr},
+        {"outside", {50, 50}, 0, kHitNothing, nullptr},
+        {"hidden", {150, 100}, kArtHidden, kHitNothing, nullptr},
+        {"a picture", {150, 100}, kArtRaster, kHitStroke, path.get()},
+    };
+    for (const auto& c : cases) {
+        path->flags = c.flags;
+        BaseObject* hit = path.get();
+        EXPECT_EQ(path->HitTestTopmost(mapping, c.point, &hit), c.found) << c.what;
+        EXPECT_EQ(hit, c.hit) << c.what;
+    }
+}
+
+TEST(ArtPath, MarqueeSelectsItWholeOrItsPoints)
+{
+    const struct {
+        const char* what;
+        const char* before;
+        Rect2D rect;
+        int mode;
+        bool hit;
+        const char* after;
+    } cases[] = {
+        {"whole", "o-o-o", {-1, -1, 1, 1}, 1, true, "*=*=*"},
+        {"points", "o-o-o", {-1, -1, 1, 1}, 2, true, "*=o-o"},
+        {"toggled off", "*=*=*", {-1, -1, 1, 1}, 5, true, "o-o-o"},
+        {"a point toggled off", "*=*=*", {-1, -1, 1, 1}, 6, true, "o=*=*"},
+        {"missed", "o-o-o", {2, 2, 5, 9}, 1, false, "o-o-o"},
+    };
+    for (const auto& c : cases) {
+        const std::unique_ptr<ArtPath> path(NewPath("0 0 m 10 0 L 10 10 L"));
+        SetSelected(path->path, c.before);
+        path->path.SelectPoints(0, nullptr);
+        EXPECT_EQ(path->SelectInRect(c.rect, c.mode), c.hit) << c.what;
+        EXPECT_EQ(GetSelected(path->path), c.after) << c.what;
+    }
 }
 
 } // namespace
