@@ -75,7 +75,8 @@ PVXRasterPort::~PVXRasterPort()
         PVXDeletePtr(Memory(), context);
     }
     FreeDeviceList();
-    PVXDeletePtr(Memory(), scratch);
+    PVXDeletePtr(Memory(), maskRoom);
+    PVXDeletePtr(Memory(), edgeRoom);
 }
 
 bool PVXRasterPort::GetError()

@@ -155,7 +155,7 @@ private:
     void BeginDrawing();
     void EndDrawing();
     void HoldOuterDevices();
-    void ReleaseScratch(size_t atLeast);
+    void ReleaseRoom(void*& room, size_t atLeast);
     bool AddDevice(PVXRasterDevice* device, int32_t depth);
     bool TakeDeviceOut(PVXRasterDevice* device);
     void FreeDeviceList();
@@ -212,7 +212,7 @@ private:
 
     bool StartOfText(const PVXShowRecord& first, PVXPoint& position) const;
     GlyphRequest RequestGlyphs(uint32_t flags);
-    PVXRunArray* MergeInScratch(const GlyphMaps& maps, uint32_t flags);
+    PVXRunArray* MergeInRoom(const GlyphMaps& maps, uint32_t flags);
     bool PaintGlyphs(Drawing& drawing, const GlyphMaps& maps, uint32_t flags, PVXRunSet& textClip);
     void BreakText(uint32_t flags);
     bool TextToPath(const PVXShowRecord* records, PVXPoint& end);
@@ -227,7 +227,8 @@ private:
     int32_t drawings = 0; // one within the other; the outermost holds the devices
     bool holdsScreen = false;
     bool holdsAttached = false;
-    void* scratch = nullptr; // for scan conversion and for masks
+    void* maskRoom = nullptr; // these two blocks stay from one drawing to the next
+    void* edgeRoom = nullptr; // for scan conversion
     PVXRunSet visibleRegion;
     PVXRunSet effectiveClip;
     PVXRunSet savedClip; // these two: from before a modal update

@@ -12,7 +12,9 @@
 
 namespace {
 
-constexpr size_t kScratchToKeep = 32768; // a smaller block stays for the next drawing
+// Blocks from this size on do not stay for the next drawing.
+constexpr size_t kLargeMask = 32768;
+constexpr size_t kManyEdges = 1 << 20;
 
 int16_t Within16Bits(int32_t value)
 {
@@ -87,7 +89,8 @@ void PVXRasterPort::EndDrawing()
     }
     if (holdsAttached)
         TellAttachedDevices(kPVXRelease);
-    ReleaseScratch(kScratchToKeep);
+    ReleaseRoom(maskRoom, kLargeMask);
+    ReleaseRoom(edgeRoom, kManyEdges);
 }
 
 // A modal update that began inside a transparency group holds only the group's device; after the group it needs those
@@ -102,10 +105,10 @@ void PVXRasterPort::HoldOuterDevices()
     drawings = open;
 }
 
-void PVXRasterPort::ReleaseScratch(size_t atLeast)
+void PVXRasterPort::ReleaseRoom(void*& room, size_t atLeast)
 {
-    if (scratch && PVXPtrSize(scratch) >= atLeast)
-        PVXDeletePtr(Memory(), std::exchange(scratch, nullptr));
+    if (room && PVXPtrSize(room) >= atLeast)
+        PVXDeletePtr(Memory(), std::exchange(room, nullptr));
 }
 
 // ---- Devices
@@ -384,7 +387,7 @@ void PVXRasterPort::EndModalUpdate()
 void PVXRasterPort::CloseModalUpdate()
 {
     modalDepth = 0;
-    ReleaseScratch(0);
+    ReleaseRoom(maskRoom, 0);
     EndDrawing();
     if (!modalState)
         return;

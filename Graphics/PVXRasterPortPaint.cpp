@@ -108,7 +108,7 @@ void PVXRasterPort::PaintAndEndPath(PaintPath paint)
 void PVXRasterPort::FillPath(PVXFillRule rule)
 {
     PaintAndEndPath([&](Drawing& drawing) {
-        if (const PVXRunSet* runs = State()->GetFillRuns(rule, ClipRectangle(), false, scratch)) {
+        if (const PVXRunSet* runs = State()->GetFillRuns(rule, ClipRectangle(), false, edgeRoom)) {
             HideCursorFrom(drawing, runs->Bounds());
             PaintRuns(runs->Runs(), PaintCalibration());
         }
@@ -146,7 +146,7 @@ void PVXRasterPort::CacheFill(const PVXCacheRecord* record)
 void PVXRasterPort::Stroke()
 {
     PaintAndEndPath([&](Drawing& drawing) {
-        if (const PVXRunSet* runs = State()->GetStrokeRuns(ClipRectangle(), false, scratch)) {
+        if (const PVXRunSet* runs = State()->GetStrokeRuns(ClipRectangle(), false, edgeRoom)) {
             HideCursorFrom(drawing, runs->Bounds());
             PaintRuns(runs->Runs(), PaintCalibration());
         } else if (State()->pathOk && State()->dashOk) {
@@ -163,7 +163,7 @@ void PVXRasterPort::PaintStrokeInPieces(Drawing& drawing)
         HideCursorFrom(drawing, limit);
     PVXRunSet runs(Memory());
     PieceSink sink(Memory(), [&](const PVXPath& piece) {
-        if (!ScanConvertPath(runs, piece, State()->StrokeRule(), limit, scratch))
+        if (!ScanConvertPath(runs, piece, State()->StrokeRule(), limit, edgeRoom))
             return false;
         PaintRuns(runs.Runs(), PaintCalibration());
         return true;
@@ -189,7 +189,7 @@ void PVXRasterPort::ClipToPath(PVXFillRule rule)
 {
     if (!State())
         return;
-    const PVXRunSet* runs = State()->GetFillRuns(rule, kWholePlane, false, scratch);
+    const PVXRunSet* runs = State()->GetFillRuns(rule, kWholePlane, false, edgeRoom);
     ClipToRuns(runs ? &runs->Runs() : nullptr);
 }
 
@@ -207,7 +207,7 @@ void PVXRasterPort::StrokePathClip()
 {
     if (!State())
         return;
-    const PVXRunSet* runs = State()->GetStrokeRuns(kWholePlane, false, scratch);
+    const PVXRunSet* runs = State()->GetStrokeRuns(kWholePlane, false, edgeRoom);
     ClipToRuns(runs ? &runs->Runs() : nullptr);
     State()->NewPath();
 }

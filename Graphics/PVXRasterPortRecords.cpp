@@ -55,12 +55,12 @@ const PVXRunArray* PVXRasterPort::RunsOf(const PVXCacheRecord& record)
 const PVXRunSet* PVXRasterPort::FillForRecord(uint32_t options)
 {
     const PVXFillRule rule = options & kPVXCacheEvenOdd ? kEvenOdd : kNonZero;
-    return State() ? State()->GetFillRuns(rule, kWholePlane, !(options & kPVXCacheClipped), scratch) : nullptr;
+    return State() ? State()->GetFillRuns(rule, kWholePlane, !(options & kPVXCacheClipped), edgeRoom) : nullptr;
 }
 
 const PVXRunSet* PVXRasterPort::StrokeForRecord(uint32_t clipped)
 {
-    return State() ? State()->GetStrokeRuns(kWholePlane, !clipped, scratch) : nullptr;
+    return State() ? State()->GetStrokeRuns(kWholePlane, !clipped, edgeRoom) : nullptr;
 }
 
 const PVXRunSet* PVXRasterPort::ClipForRecord() const
@@ -104,7 +104,7 @@ void PVXRasterPort::CurrentFillBounds(PVXRect16* bounds)
 {
     if (!State())
         return;
-    if (const PVXRunSet* runs = State()->GetFillRuns(State()->LastFillRule(), kWholePlane, false, scratch))
+    if (const PVXRunSet* runs = State()->GetFillRuns(State()->LastFillRule(), kWholePlane, false, edgeRoom))
         *bounds = runs->Bounds();
 }
 
@@ -124,17 +124,17 @@ void PVXRasterPort::CurrentClipBounds(PVXRect16* bounds)
 
 bool PVXRasterPort::InFill(const PVXRect16* rectangle)
 {
-    return State() && State()->FillMeets(kNonZero, *rectangle, scratch);
+    return State() && State()->FillMeets(kNonZero, *rectangle, edgeRoom);
 }
 
 bool PVXRasterPort::InEOFill(const PVXRect16* rectangle)
 {
-    return State() && State()->FillMeets(kEvenOdd, *rectangle, scratch);
+    return State() && State()->FillMeets(kEvenOdd, *rectangle, edgeRoom);
 }
 
 bool PVXRasterPort::InStroke(const PVXRect16* rectangle)
 {
-    return State() && State()->StrokeMeets(*rectangle, scratch);
+    return State() && State()->StrokeMeets(*rectangle, edgeRoom);
 }
 
 bool PVXRasterPort::InCache(const PVXRect16* rectangle, const PVXCacheRecord* record)

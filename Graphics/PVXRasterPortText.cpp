@@ -46,9 +46,9 @@ GlyphRequest PVXRasterPort::RequestGlyphs(uint32_t flags)
             .ditherOrigin = reached.ditherOrigin};
 }
 
-// One mask of all maps, as far as it can be seen; null when there is no memory. It stays until the scratch block is
-// used again.
-PVXRunArray* PVXRasterPort::MergeInScratch(const GlyphMaps& maps, uint32_t flags)
+// One mask of all maps, as far as it can be seen; null when there is no memory. It stays until the room is used
+// again.
+PVXRunArray* PVXRasterPort::MergeInRoom(const GlyphMaps& maps, uint32_t flags)
 {
     PVXRect16 bounds;
     const Reached reached = LookAtDevices();
@@ -60,13 +60,13 @@ PVXRunArray* PVXRasterPort::MergeInScratch(const GlyphMaps& maps, uint32_t flags
     const int64_t size = SizeOfMask(bounds, maps.AreSmooth());
     if (size < 0)
         return nullptr;
-    if (PVXPtrSize(scratch) < size_t(size)) {
-        ReleaseScratch(0);
-        scratch = PVXNewPtr(Memory(), size_t(size));
-        if (!scratch)
+    if (PVXPtrSize(maskRoom) < size_t(size)) {
+        ReleaseRoom(maskRoom, 0);
+        maskRoom = PVXNewPtr(Memory(), size_t(size));
+        if (!maskRoom)
             return nullptr;
     }
-    auto* const mask = static_cast<PVXRunArray*>(scratch);
+    auto* const mask = static_cast<PVXRunArray*>(maskRoom);
     BeginMask(*mask, bounds, maps.AreSmooth(), int32_t(size));
     maps.MergeInto(*mask);
     return mask;
@@ -75,7 +75,7 @@ PVXRunArray* PVXRasterPort::MergeInScratch(const GlyphMaps& maps, uint32_t flags
 // Also makes the clip that the text will be, if it is to be one. False when there is no memory.
 bool PVXRasterPort::PaintGlyphs(Drawing& drawing, const GlyphMaps& maps, uint32_t flags, PVXRunSet& textClip)
 {
-    const PVXRunArray* const mask = MergeInScratch(maps, flags);
+    const PVXRunArray* const mask = MergeInRoom(maps, flags);
     if (!mask || ((flags & kPVXShowClip) && !textClip.Set(*mask)))
         return false;
     if (!(flags & kPVXShowFill) || mask->IsEmpty())
@@ -154,8 +154,7 @@ bool PVXRasterPort::InShow(const PVXRect16* rectangle, const PVXShowRecord* reco
         GlyphRequest request = RequestGlyphs(flags);
         request.smooth = false;
         const GlyphMaps::Outcome outcome = maps.Collect(records, request, position);
-        const PVXRunArray* const mask =
-            outcome == GlyphMaps::Outcome::done ? MergeInScratch(maps, kPVXShowFill) : nullptr;
+        const PVXRunArray* const mask = outcome == GlyphMaps::Outcome::done ? MergeInRoom(maps, kPVXShowFill) : nullptr;
         if (mask && ClippedMaskMeets(*mask, *rectangle))
             return true;
         if (outcome == GlyphMaps::Outcome::tooLarge)

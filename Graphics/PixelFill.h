@@ -41,6 +41,12 @@ inline uint32_t ContinuePattern(uint32_t word, ptrdiff_t bytes)
     return std::rotr(word, int(bytes & 3) * 8);
 }
 
+// From here to the next place where a vector lies in one line of the cache; stores across two take twice the time.
+inline ptrdiff_t BytesToVector(const uint8_t* at)
+{
+    return ptrdiff_t(sizeof(PVXVector) - reinterpret_cast<uintptr_t>(at) % sizeof(PVXVector));
+}
+
 // Writes the word `count` times, in as few stores as possible: the last ones overlap. The vector holds nothing else.
 PVX_INLINE void RepeatWord(uint8_t* at, ptrdiff_t count, const PVXVector& words)
 {
@@ -50,7 +56,8 @@ PVX_INLINE void RepeatWord(uint8_t* at, ptrdiff_t count, const PVXVector& words)
     };
     if (count > 8) {
         uint8_t* const last = at + (count - 8) * 4;
-        for (; at < last; at += sizeof words)
+        std::memcpy(at, &words, sizeof words);
+        for (at += BytesToVector(at) & ~3; at < last; at += sizeof words)
             std::memcpy(at, &words, sizeof words);
         std::memcpy(last, &words, sizeof words);
     } else if (count >= 4) {
@@ -71,11 +78,13 @@ struct ReplacePixels {
             Few(at, count, word);
             return;
         }
-        const PVXVector vector = PVXVector{} + word;
+        const PVXVector first = PVXVector{} + word, end = PVXVector{} + ContinuePattern(word, count);
         uint8_t* const last = at + count - kSize;
-        for (; at < last; at += kSize)
-            std::memcpy(at, &vector, kSize);
-        const PVXVector end = PVXVector{} + ContinuePattern(word, count);
+        std::memcpy(at, &first, kSize);
+        const ptrdiff_t head = BytesToVector(at);
+        const PVXVector inner = PVXVector{} + ContinuePattern(word, head);
+        for (at += head; at < last; at += kSize)
+            std::memcpy(at, &inner, kSize);
         std::memcpy(last, &end, kSize);
     }
 
