@@ -244,42 +244,35 @@ bool PVXPathStroker::Join(PVXExactPoint corner, const Leg& in, const Leg& out, b
     if (!left.Reserve(kMostJoinPoints) || !right.Reserve(kMostJoinPoints))
         return false;
     const double cosine = Dot(in.direction, out.direction), sine = Cross(in.direction, out.direction);
-    const int32_t join = smooth ? int32_t(kRoundJoin) : block.join;
-    if (sine > 0) {
-        JoinInside(left, corner, in, out, 1, cosine, sine);
-        JoinOutside(right, corner, in, out, -1, cosine, join);
+    const double spread = std::max(1 + cosine, kAlmostBack);
+    // The lines of the left borders cross here, those of the right ones as far on the other side of the corner.
+    const PVXExactPoint crossing = Plus({0, 0}, Plus(in.offset, out.offset), 1 / spread);
+    const double side = sine > 0 ? 1 : -1; // where the inside of the turn is
+    ClientArray<PVXSegment>& inside = sine > 0 ? left : right;
+    ClientArray<PVXSegment>& outside = sine > 0 ? right : left;
+
+    // On the inside the borders themselves cross when both legs are long enough; else they go by way of the corner.
+    if (2 * std::fabs(sine) <= spread * std::min(in.length, out.length) && spread > kAlmostBack) {
+        Put(inside, Plus(corner, crossing, side));
     } else {
-        JoinInside(right, corner, in, out, -1, cosine, -sine);
-        JoinOutside(left, corner, in, out, 1, cosine, join);
+        Put(inside, Plus(corner, in.offset, side));
+        Put(inside, corner);
+        Put(inside, Plus(corner, out.offset, side));
     }
+
+    const int32_t join = smooth ? int32_t(kRoundJoin) : block.join;
+    if (cosine >= (join == kMiterJoin ? miterCosine : arcStep.x) && spread > kAlmostBack)
+        Put(outside, Plus(corner, crossing, -side));
+    else
+        JoinOutside(outside, corner, in, out, -side, join == kRoundJoin);
     return true;
 }
 
-// Where the borders cross when both legs are long enough for it, else by way of the corner itself.
-void PVXPathStroker::JoinInside(ClientArray<PVXSegment>& border, PVXExactPoint corner, const Leg& in, const Leg& out,
-                                double side, double cosine, double sine)
-{
-    if (2 * sine <= (1 + cosine) * std::min(in.length, out.length) && 1 + cosine > kAlmostBack) {
-        Put(border, Plus(corner, Plus(in.offset, out.offset), side / (1 + cosine)));
-        return;
-    }
-    Put(border, Plus(corner, in.offset, side));
-    Put(border, corner);
-    Put(border, Plus(corner, out.offset, side));
-}
-
 void PVXPathStroker::JoinOutside(ClientArray<PVXSegment>& border, PVXExactPoint corner, const Leg& in, const Leg& out,
-                                 double side, double cosine, int32_t join)
+                                 double side, bool round)
 {
-    const bool pointed = join == kMiterJoin   ? cosine >= miterCosine && 1 + cosine > kAlmostBack
-                         : join == kRoundJoin ? cosine >= arcStep.x
-                                              : false;
-    if (pointed) {
-        Put(border, Plus(corner, Plus(in.offset, out.offset), side / (1 + cosine)));
-        return;
-    }
     Put(border, Plus(corner, in.offset, side));
-    if (join == kRoundJoin) {
+    if (round) {
         const PVXExactPoint from = LeftOf(in.direction), to = LeftOf(out.direction);
         AddArc(border, corner, {from.x * side, from.y * side}, {to.x * side, to.y * side}, -side);
     } else {

@@ -35,10 +35,8 @@ private:
     bool HandOver();
 
     bool Join(PVXExactPoint corner, const Leg& in, const Leg& out, bool smooth);
-    void JoinInside(ClientArray<PVXSegment>& border, PVXExactPoint corner, const Leg& in, const Leg& out, double side,
-                    double cosine, double sine);
     void JoinOutside(ClientArray<PVXSegment>& border, PVXExactPoint corner, const Leg& in, const Leg& out, double side,
-                     double cosine, int32_t join);
+                     bool round);
     void AddCap(PVXExactPoint end, PVXExactPoint direction, PVXExactPoint offset);
     void AddArc(ClientArray<PVXSegment>& border, PVXExactPoint centre, PVXExactPoint from, PVXExactPoint to,
                 double turn);
