@@ -54,16 +54,18 @@ public:
     bool ChooseStartFont(TextFont& out) const;
 
 private:
-    struct DesignAxes;
+    struct Design;
 
+    // These answer false when memory runs out. Fonts that can't be offered are passed over.
     bool Start();
     bool AddGroup(SBFontGroup* group);
-    bool AddAnyFont(SBFont* font);
-    bool AddInstances(SBFont* font, int32_t axisCount);
-    bool AddFont(SBFont* font, const DesignAxes* axes, const int32_t* values, const std::string& instanceName);
+    bool AddFontWithInstances(SBFont* font);
+    bool AddFont(SBFont* font, const Design* design);
     bool Insert(std::unique_ptr<FontRecord> record);
     bool InsertAt(int32_t index, std::unique_ptr<FontRecord> record);
-    bool ReplaceDuplicate(int32_t index, std::unique_ptr<FontRecord> record);
+
+    bool ChooseWesternFont(TextFont& out) const;
+    bool ChooseJapaneseFont(TextFont& out) const;
 
     OwningList<FontRecord> records;
     PVXMemRecord memoryRecord;

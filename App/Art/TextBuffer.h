@@ -1,5 +1,6 @@
 #pragma once
 
+#include "App/Art/ObjectAge.h"
 #include "App/System/OwningList.h"
 
 #include <cstdint>
@@ -12,7 +13,7 @@ struct TextChar : public Allocated {
 
     uint16_t code;      // one byte, or the lead byte * 256 + the trail byte
     float tracking = 0; // thousandths of an em
-    float advanceX = 0; // all four are at least 1 once measured
+    float advanceX = 0; // all four are above 0 once measured
     float advanceY = 0;
     float trackedAdvanceX = 0; // with the tracking
     float trackedAdvanceY = 0;
@@ -84,6 +85,7 @@ private:
     void TrackedRange(int32_t& from, int32_t& to) const;
     bool IsLaidOutIn(const TextFont& font) const;
 
+    ObjectAge age;
     OwningList<TextChar> chars;
     int32_t selStart = 0;
     int32_t selEnd = 0;

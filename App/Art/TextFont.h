@@ -51,9 +51,9 @@ public:
     // How far the character moves the pen to the right in horizontal text, and down in vertical text. What the
     // font can't tell is 0; both stay as they are when it lacks the character. Leaves the font in the mode given.
     void GlyphLocations(uint16_t code, float& advanceX, float& advanceY, bool horizontal);
-    // The character at the origin of a page; null when the font lacks it. `failed` is set, never cleared, when
-    // memory runs out or the outlines are damaged.
-    ArtCompound* GlyphToOutline(const PaintAttribute& paint, uint16_t code, bool horizontal, bool& failed);
+    // The character at the origin of a page, for the font's mode; null when the font lacks it. `failed` is set,
+    // never cleared, when memory runs out or the outline is damaged.
+    ArtCompound* GlyphToOutline(const PaintAttribute& paint, uint16_t code, bool& failed);
 
     // For whoever shows text with the font
     SBEncoding* GetEncoding() const { return isVertical ? verticalEncoding : horizontalEncoding; }
@@ -64,16 +64,23 @@ public:
 private:
     struct Deleter {
         void operator()(SBEncoding* encoding) const { SBDeleteEncoding(encoding); }
+        void operator()(SBOutlineIter* iterator) const { SBDeleteOutlineIter(iterator); }
         void operator()(SBFontInstance* made) const { SBDeleteFontInstance(made); }
     };
     using OwnedEncoding = std::unique_ptr<SBEncoding, Deleter>;
-    struct GlyphRun;
+    struct GlyphRun { // of one character: as a rule a single glyph
+        static constexpr int32_t kRoom = 4;
+
+        SBGlyph glyphs[kRoom] = {};
+        int32_t count = 0;
+    };
 
     void BuildEncodings();
-    void UsePredefinedEncoding(bool twoBytes);
     void UseCMaps();
+    template<class SetUp>
+    SBEncoding* MakeEncoding(int direction, SetUp setUp);
     const SBDesignVector* DesignVector() const { return isDesignSet && hasDesignValues ? &design : nullptr; }
-    bool FindGlyphs(uint16_t code, bool vertical, GlyphRun& run) const;
+    bool FindGlyphs(uint16_t code, GlyphRun& run) const; // for its mode
 
     SBFont* font = nullptr;
     const char* postScriptName = nullptr;
@@ -86,7 +93,7 @@ private:
     bool isVertical = false;
     SBEncoding* horizontalEncoding = nullptr;
     SBEncoding* verticalEncoding = nullptr;
-    OwnedEncoding madeEncodings[2]; // the library owns the others
+    OwnedEncoding madeEncodings[2]; // of these; the library owns the others
 
     SBDesignVector design{};
     bool isDesignSet = false;
