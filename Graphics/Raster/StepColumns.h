@@ -10,8 +10,9 @@
 // this many values behind their last.
 constexpr int32_t kStepPadding = 8;
 
-// Writes the columns of the edges, cut to [left, right], and moves the edges to the next row.
-inline void StepColumns(int64_t* x, const int64_t* step, int32_t count, int16_t left, int16_t right, int16_t* columns);
+// Writes the columns of the edges, cut to [left, right], and moves the edges to the next row. Answers whether each
+// column is greater than the one before.
+inline bool StepColumns(int64_t* x, const int64_t* step, int32_t count, int16_t left, int16_t right, int16_t* columns);
 
 // Whether each column is greater than the one before.
 inline bool ColumnsIncrease(const int16_t* columns, int32_t count);
@@ -37,14 +38,22 @@ inline __m128i StepFourColumns(int64_t* x, const int64_t* step)
     return _mm_srai_epi32(_mm_castps_si128(upper), kColumnBits - 32);
 }
 
-inline void StepColumns(int64_t* x, const int64_t* step, int32_t count, int16_t left, int16_t right, int16_t* columns)
+inline bool StepColumns(int64_t* x, const int64_t* step, int32_t count, int16_t left, int16_t right, int16_t* columns)
 {
     const __m128i lowest = _mm_set1_epi16(left), highest = _mm_set1_epi16(right);
+    int before = INT16_MIN; // the column before these eight
+    int same = 0;           // or smaller
     for (int32_t i = 0; i < count; i += 8) {
-        const __m128i eight =
+        const __m128i wide =
             _mm_packs_epi32(StepFourColumns(x + i, step + i), StepFourColumns(x + i + 4, step + i + 4));
-        StoreVector(columns + i, _mm_min_epi16(_mm_max_epi16(eight, lowest), highest));
+        const __m128i eight = _mm_min_epi16(_mm_max_epi16(wide, lowest), highest);
+        StoreVector(columns + i, eight);
+        const __m128i neighbours = _mm_insert_epi16(_mm_slli_si128(eight, sizeof(int16_t)), before, 0);
+        const int greater = _mm_movemask_epi8(_mm_cmpgt_epi16(eight, neighbours));
+        same |= ~greater & (count - i < 8 ? (1 << 2 * (count - i)) - 1 : 0xFFFF);
+        before = _mm_extract_epi16(eight, 7);
     }
+    return same == 0;
 }
 
 inline bool ColumnsIncrease(const int16_t* columns, int32_t count)
@@ -60,12 +69,13 @@ inline bool ColumnsIncrease(const int16_t* columns, int32_t count)
 
 #else
 
-inline void StepColumns(int64_t* x, const int64_t* step, int32_t count, int16_t left, int16_t right, int16_t* columns)
+inline bool StepColumns(int64_t* x, const int64_t* step, int32_t count, int16_t left, int16_t right, int16_t* columns)
 {
     for (int32_t i = 0; i < count; ++i) {
         columns[i] = int16_t(std::clamp<int32_t>(WholeColumn(x[i]), left, right));
         x[i] = Stepped(x[i], step[i]);
     }
+    return ColumnsIncrease(columns, count);
 }
 
 inline bool ColumnsIncrease(const int16_t* columns, int32_t count)

@@ -23,7 +23,7 @@ bool IsBorder(int32_t& winding, int32_t change)
 size_t Sweep::RoomFor(const EdgeTable& table)
 {
     const size_t active = size_t(table.Count()) + kStepPadding;
-    return active * (2 * sizeof(int64_t) + 3 * sizeof(int32_t) + sizeof(int16_t)) +
+    return active * (2 * sizeof(int64_t) + 2 * sizeof(int32_t) + sizeof(int16_t)) +
            size_t(table.Bottom() - table.Top() + 1) * sizeof(int32_t);
 }
 
@@ -49,8 +49,7 @@ Sweep::Sweep(const EdgeTable& table, void* room, const PVXRect16& bounds, PVXRun
     step = x + active;
     last = reinterpret_cast<int32_t*>(step + active);
     winding = last + active;
-    borders = winding + active;
-    firstInRow = borders + active - row;
+    firstInRow = winding + active - row;
     columns = reinterpret_cast<int16_t*>(firstInRow + bottom + 1);
 }
 
@@ -170,7 +169,6 @@ template<PVXFillRule rule>
 void Sweep::WriteRows(int32_t stop)
 {
     SpanWriter rows = writer;
-    borderCount = 0;
     for (int32_t i = row; i < stop;) {
         WriteRow<rule>(rows);
         ++i;
@@ -191,11 +189,9 @@ inline void Sweep::WriteRow(SpanWriter& rows)
     int16_t* const pairs = rows.Pairs();
     // Under the even-odd rule the columns are the spans, when no two are the same.
     int16_t* const place = rule == kEvenOdd ? pairs : columns;
-    StepColumns(x, step, count, bounds.x0, bounds.x1, place);
-    bool apart = ColumnsIncrease(place, count);
+    bool apart = StepColumns(x, step, count, bounds.x0, bounds.x1, place);
     if (!apart) {
         Sort(place);
-        borderCount = 0;
         apart = ColumnsIncrease(place, count);
     }
     rows.EndRow(apart ? WriteSpans<rule>(place, pairs) : JoinSpans<rule>(place, pairs));
@@ -222,40 +218,30 @@ template<PVXFillRule rule>
 void Sweep::WriteSteadyRows(SpanWriter& rows, int32_t rowCount)
 {
     int64_t borderX[kMostSteadyEdges + kStepPadding], borderStep[kMostSteadyEdges + kStepPadding];
-    FindBorders<rule>();
-    for (int32_t i = 0; i < borderCount; ++i) {
-        borderX[i] = x[borders[i]];
-        borderStep[i] = step[borders[i]];
-    }
-    for (int32_t i = 0; i < count; ++i)
+    int32_t borders = 0, sum = 0;
+    for (int32_t i = 0; i < count; ++i) {
+        if (rule == kEvenOdd || IsBorder(sum, winding[i])) {
+            borderX[borders] = x[i];
+            borderStep[borders++] = step[i];
+        }
         x[i] = Stepped(x[i], int64_t(uint64_t(step[i]) * uint64_t(rowCount)));
-    rows.AddRowsOfPairs(rowCount, borderCount / 2, [&](int16_t* pairs) {
-        StepColumns(borderX, borderStep, borderCount, bounds.x0, bounds.x1, pairs);
+    }
+    rows.AddRowsOfPairs(rowCount, borders / 2, [&](int16_t* pairs) {
+        StepColumns(borderX, borderStep, borders, bounds.x0, bounds.x1, pairs);
     });
 }
 
-// Which of the edges bound spans; that stays so for as long as their order does.
 template<PVXFillRule rule>
-inline void Sweep::FindBorders()
-{
-    if (borderCount > 0)
-        return;
-    int32_t sum = 0;
-    for (int32_t i = 0; i < count; ++i) {
-        borders[borderCount] = i;
-        borderCount += rule == kEvenOdd || IsBorder(sum, winding[i]);
-    }
-}
-
-template<PVXFillRule rule>
-int16_t* Sweep::WriteSpans(const int16_t* from, int16_t* out)
+int16_t* Sweep::WriteSpans(const int16_t* from, int16_t* out) const
 {
     if (rule == kEvenOdd)
         return out + count;
-    FindBorders<rule>();
-    for (int32_t i = 0; i < borderCount; ++i)
-        out[i] = from[borders[i]];
-    return out + borderCount;
+    int32_t sum = 0;
+    for (int32_t i = 0; i < count; ++i) {
+        *out = from[i];
+        out += IsBorder(sum, winding[i]);
+    }
+    return out;
 }
 
 // A border that meets the one before it joins two spans or leaves nothing of one.

@@ -33,9 +33,7 @@ private:
     template<PVXFillRule rule>
     void WriteSteadyRows(SpanWriter& rows, int32_t rowCount);
     template<PVXFillRule rule>
-    void FindBorders();
-    template<PVXFillRule rule>
-    int16_t* WriteSpans(const int16_t* columns, int16_t* out);
+    int16_t* WriteSpans(const int16_t* columns, int16_t* out) const;
     template<PVXFillRule rule>
     int16_t* JoinSpans(const int16_t* columns, int16_t* out) const;
 
@@ -57,8 +55,6 @@ private:
     int64_t* step;
     int32_t* last;
     int32_t* winding;
-    int32_t* borders;        // indices of those that bound a span
-    int32_t borderCount = 0; // 0: not known
     int16_t* columns;
     int32_t* firstInRow; // for each row the first edge that begins there, or -1
 };
