@@ -63,8 +63,6 @@ public:
 
     void GetBounds(Rect2D& out, bool selectedOnly, const PaintAttributeTable* attributes) const override;
     void GetBoundsExact(Rect2D& out, bool selectedOnly, const PaintAttributeTable* attributes) const override;
-    IntRect GetDeviceBounds(const ViewMapping& mapping, bool selectedOnly,
-                            const PaintAttributeTable* attributes) const override;
     bool IntersectsRect(const Rect2D& rect) const override;
 
     void Transform(const Matrix4& matrix, bool selectedOnly) override;

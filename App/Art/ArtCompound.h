@@ -40,5 +40,8 @@ public:
     int32_t attrIndex = 0;
 
 private:
-    Art* ClipCompoundToRegion(const Path2D& region, const PathSet* regionSet, int32_t* crossings, bool asLines);
+    void BecomeMember(Art* child);
 };
+
+// For sorting: the larger bounds come first.
+int CompareByBoundsArea(const Art& a, const Art& b);

@@ -27,10 +27,15 @@ public:
     int OutlineToPort(GfxPort& port) override; // ArtGroupDraw.cpp
     int DrawToPort(GfxPort& port, PaintAttributeTable& attributes, DrawMode& mode, ViewMapping* guides) override;
 
-    // Clips the children of clipping groups by their masks, here and in the groups below.
+    // Clips the children of clipping groups by their masks, here and in the groups below. A group without a
+    // mask stays as it is, and so does one for whose clipping there is no memory.
     void ApplyClipMask();
 
     // What the art counts for in the progress of clipping; shading groups are single units.
     static int32_t ProgressUnits(const ArtComplex& container);
     static void AddProgress(const ArtComplex& container);
 };
+
+// Moves all art of the list behind the container's children; an empty container needs no memory for it.
+// Without memory the answer is 1 and nothing has moved.
+int MoveAllInto(ArtComplex& container, ArtList& art);

@@ -15,7 +15,6 @@ public:
     int ChildSelectionChanged(int mode, BaseObject* child) override;
     Art* FindByName(const char* name) override; // never the artwork itself
     int CollectSelected(ArtList& list) override;
-    int SaveSelection(Selection& selection) override;
     void RestoreSelection(Selection& selection) override;
     void Transform(const Matrix4& matrix, bool selectedOnly) override;
     void Translate(const Point2D& vector, bool selectedOnly) override;
@@ -43,9 +42,10 @@ public:
 
     // --- Names
     void NameSelectedArt();
-    // Gives the object a name that no other has; answers it. Without an object it answers a free default
-    // name made of the number.
-    std::string MakeUniqueName(Art* object, int number);
+    // Gives the object a name that no other has, and answers it. One without a name is named after its kind,
+    // like all of them. Without an object the answer is a free name for what that text names (see
+    // ObjectNameText). Without memory it is empty.
+    std::string MakeUniqueName(Art* object, int text);
 
     bool transformPresent = false;
     uint32_t transformTag = 0;
