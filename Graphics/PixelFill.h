@@ -47,6 +47,20 @@ inline ptrdiff_t BytesToVector(const uint8_t* at)
     return ptrdiff_t(sizeof(PVXVector) - reinterpret_cast<uintptr_t>(at) % sizeof(PVXVector));
 }
 
+// Vector after vector from a place where one lies in one line, as long as they begin before `last`.
+PVX_INLINE void RepeatVector(uint8_t* at, const uint8_t* last, const PVXVector& vector)
+{
+    constexpr ptrdiff_t kSize = sizeof(PVXVector);
+    for (; last - at > 3 * kSize; at += 4 * kSize) {
+        std::memcpy(at, &vector, kSize);
+        std::memcpy(at + kSize, &vector, kSize);
+        std::memcpy(at + 2 * kSize, &vector, kSize);
+        std::memcpy(at + 3 * kSize, &vector, kSize);
+    }
+    for (; at < last; at += kSize)
+        std::memcpy(at, &vector, kSize);
+}
+
 // Writes the word `count` times, in as few stores as possible: the last ones overlap. The vector holds nothing else.
 PVX_INLINE void RepeatWord(uint8_t* at, ptrdiff_t count, const PVXVector& words)
 {
@@ -57,8 +71,7 @@ PVX_INLINE void RepeatWord(uint8_t* at, ptrdiff_t count, const PVXVector& words)
     if (count > 8) {
         uint8_t* const last = at + (count - 8) * 4;
         std::memcpy(at, &words, sizeof words);
-        for (at += BytesToVector(at) & ~3; at < last; at += sizeof words)
-            std::memcpy(at, &words, sizeof words);
+        RepeatVector(at + (BytesToVector(at) & ~3), last, words);
         std::memcpy(last, &words, sizeof words);
     } else if (count >= 4) {
         storeBothEnds(16);
@@ -83,8 +96,7 @@ struct ReplacePixels {
         std::memcpy(at, &first, kSize);
         const ptrdiff_t head = BytesToVector(at);
         const PVXVector inner = PVXVector{} + ContinuePattern(word, head);
-        for (at += head; at < last; at += kSize)
-            std::memcpy(at, &inner, kSize);
+        RepeatVector(at + head, last, inner);
         std::memcpy(last, &end, kSize);
     }
 

@@ -34,6 +34,17 @@ PVX_FOR_WIDE_VECTORS void FillWordRows(const PVXDeviceWork& work, const int16_t*
     }
 }
 
+PVX_INLINE void FillWordRectangle(PVXDeviceWork& work, const PVXDeviceWork::Span& span, int32_t rowCount)
+{
+    const PVXVector solid = PVXVector{} + work.pattern[0];
+    const size_t rowBytes = work.rowBytes;
+    uint8_t* pixels = work.rowPointer + span.first * ptrdiff_t(sizeof(uint32_t));
+    for (int32_t rows = rowCount; rows > 0; --rows, pixels += rowBytes)
+        RepeatWord(pixels, span.end - span.first, solid);
+    work.rowPointer += rowCount * ptrdiff_t(rowBytes);
+    work.currentRow += rowCount;
+}
+
 // The bytes of a colour whose pixels end at no word.
 template<int PixelBytes>
 void RepeatSolidPixels(const PVXDeviceWork& work, uint8_t* at, int32_t pixels)
@@ -88,8 +99,7 @@ PVX_FOR_WIDE_VECTORS bool RunFillOneRun(PVXRasterDevice* device, const int16_t* 
         work.rowPointer += rowCount * ptrdiff_t(work.rowBytes);
         work.currentRow += rowCount;
     } else if (work.pixelShift == 5) {
-        for (; rowCount > 0; --rowCount, work.NextRow())
-            ReplacePixels::Bytes(work.rowPointer + first / 8, (end - first) / 8, work.pattern[0]);
+        FillWordRectangle(work, span, rowCount);
     } else {
         for (; rowCount > 0; --rowCount, work.NextRow())
             PaintBits<ReplacePixels>(work.rowPointer, first, end, work.RowPattern());
