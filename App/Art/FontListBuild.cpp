@@ -2,7 +2,7 @@
 #include "App/Art/FontNames.h"
 #include "App/Art/FontValue.h"
 #include "App/Art/UserInterface.h"
-#include "Platform/Directory.h"
+#include "Platform/Kernel/Directory.h"
 
 #include <algorithm>
 #include <cstring>

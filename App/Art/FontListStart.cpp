@@ -1,6 +1,6 @@
 #include "App/Art/FontList.h"
 #include "App/Art/UserInterface.h"
-#include "Platform/Language.h"
+#include "Platform/Kernel/Language.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -1,6 +1,6 @@
 #include "App/System/BusyTicker.h"
 
-#include "Platform/Clock.h"
+#include "Platform/Kernel/Clock.h"
 
 constexpr uint32_t kTicksBetweenLooks = 31;
 

@@ -1,6 +1,6 @@
 #include "App/System/Failure.h"
 
-#include "Platform/Debugger.h"
+#include "Platform/Kernel/Debugger.h"
 
 #include <string>
 #include <string_view>

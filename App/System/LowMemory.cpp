@@ -1,5 +1,5 @@
 #include "App/System/Allocation.h"
-#include "Platform/MemoryStatus.h"
+#include "Platform/Kernel/MemoryStatus.h"
 
 #include <algorithm>
 #include <cstdint>

@@ -2,7 +2,7 @@
 #include "App/Geometry/Matrix4.h"
 #include "App/Geometry/View/ViewMapping.h"
 #include "App/System/BusyTicker.h"
-#include "Platform/Clock.h"
+#include "Platform/Kernel/Clock.h"
 #include "Tests/App/Geometry/RecordingPort.h"
 #include "Tests/App/Geometry/TextContour.h"
 

@@ -1,6 +1,6 @@
 #include "App/System/Allocation.h"
 #include "App/System/AllocationFault.h"
-#include "Platform/MemoryStatus.h"
+#include "Platform/Kernel/MemoryStatus.h"
 
 #include <cstdint>
 #include <cstring>

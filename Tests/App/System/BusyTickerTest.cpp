@@ -1,5 +1,5 @@
 #include "App/System/BusyTicker.h"
-#include "Platform/Clock.h"
+#include "Platform/Kernel/Clock.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 #include "App/System/Failure.h"
-#include "Platform/Debugger.h"
+#include "Platform/Kernel/Debugger.h"
 
 #include <gtest/gtest.h>
 #include <string>

@@ -1,7 +1,7 @@
-#include "Platform/Clock.h"
-#include "Platform/Directory.h"
-#include "Platform/Language.h"
-#include "Platform/MemoryStatus.h"
+#include "Platform/Kernel/Clock.h"
+#include "Platform/Kernel/Directory.h"
+#include "Platform/Kernel/Language.h"
+#include "Platform/Kernel/MemoryStatus.h"
 
 #include <cstdlib>
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "Platform/Directory.h"
+#include "Platform/Kernel/Directory.h"
 
 #include <filesystem>
 

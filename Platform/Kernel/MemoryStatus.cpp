@@ -1,4 +1,4 @@
-#include "Platform/MemoryStatus.h"
+#include "Platform/Kernel/MemoryStatus.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -1,4 +1,4 @@
-#include "Platform/Debugger.h"
+#include "Platform/Kernel/Debugger.h"
 
 #include <csignal>
 #include <cstdio>

@@ -1,4 +1,4 @@
-#include "Platform/Language.h"
+#include "Platform/Kernel/Language.h"
 
 #include <cstdlib>
 

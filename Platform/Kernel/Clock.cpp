@@ -1,4 +1,4 @@
-#include "Platform/Clock.h"
+#include "Platform/Kernel/Clock.h"
 
 #include <chrono>
 
