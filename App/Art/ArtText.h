@@ -19,7 +19,8 @@ public:
     int GetType() const override { return kTypeArtText; }
     ArtText* NewInstance() const override;
 
-    int AttachWindow(TextWindow* window); // 1 when the window has no memory for it
+    // Adds the text to the window's list; 1 when the window has no memory for it. Null is for windows that go.
+    int AttachWindow(TextWindow* window);
     int SetFont(const TextFont& font);
     int SetText(const TextBuffer& source);
     void MoveTextOrigin(const Point2D& vector);
@@ -42,13 +43,17 @@ public:
     void GetBounds(Rect2D& out, bool selectedOnly, const PaintAttributeTable* attributes) const override;
     void Transform(const Matrix4& matrix, bool selectedOnly) override;
     void Translate(const Point2D& vector, bool selectedOnly) override;
+    void Scale(const Point2D& factors) override;
     void MapPoints(PointMapping& mapping) override;
 
     bool HasLeaves() const override { return IsBeingEdited() || ArtComplex::HasLeaves(); }
 
+    // What is made of a text is no longer one but a group of outlines, unless it is all of the text.
+    // (ArtTextOutlines.cpp)
     Art* Clone() const override;
     Art* CloneAsMask() const override;
     Art* Duplicate() const override { return Clone(); }
+    Art* CloneIfOverlaps(Art* other, const Path2D& contour, const Rect2D& rect) const override;
     Art* ClipToRegion(const Path2D& region, const PathSet* regionSet, int32_t* crossings, bool asLines) override;
     Art* WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera, PaintAttributeTable* attributes,
                               ShadeContext* shading) override;
@@ -64,7 +69,7 @@ public:
     void TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes, bool selectedOnly) override;
     void ShiftAttrIndexes(int32_t delta, bool selectedOnly) override;
 
-    int DrawFiltered(ViewMapping& mapping, int mode, const Matrix4* drag) override;
+    int DrawFiltered(ViewMapping& mapping, int mode, const Matrix4* drag) override; // ArtTextView.cpp
     int DrawSelectionMarks(ViewMapping& mapping, bool alsoDrawSelectedParts) override;
     int OutlineToPort(GfxPort& port) override;
     int DrawToPort(GfxPort& port, PaintAttributeTable& attributes, DrawMode& mode, ViewMapping* guides) override;
@@ -80,5 +85,8 @@ public:
     TextWindow* editWindow = nullptr; // not owned
 
 private:
+    void FollowHit(int mode);
+    void NameContours();
+
     bool editSelected = false; // while being edited
 };

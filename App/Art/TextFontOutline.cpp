@@ -1,6 +1,6 @@
 #include "App/Art/ArtCompound.h"
 #include "App/Art/ArtPath.h"
-#include "App/Art/PaintAttribute.h"
+#include "App/Art/PaintFlags.h"
 #include "App/Art/TextFont.h"
 #include "App/Geometry/BezierSegment2D.h"
 #include "App/Geometry/LineSegment2D.h"
@@ -12,12 +12,6 @@ namespace {
 Point2D ToFloat(const PVXPoint& p)
 {
     return {static_cast<float>(FixedToDouble(p.x)), static_cast<float>(FixedToDouble(p.y))};
-}
-
-uint32_t PaintFlags(const PaintAttribute& paint)
-{
-    return (paint.fillColor.kind != kColorNone ? kArtFilled : 0u) |
-           (paint.strokeColor.kind != kColorNone ? kArtStroked : 0u);
 }
 
 // Turns the segments of a glyph's outline into a compound. What can fail answers false.
@@ -104,7 +98,7 @@ ArtCompound* TextFont::GlyphToOutline(const PaintAttribute& paint, uint16_t code
         SBCreateOutlineIter(font, toPage, DesignVector(), run.glyphs, run.count, 0));
     if (!segments)
         return nullptr;
-    GlyphOutline outline(PaintFlags(paint));
+    GlyphOutline outline(PaintFlagsOf(paint));
     if (outline.Read(segments.get()))
         return outline.Release();
     failed = true;
