@@ -2,9 +2,10 @@
 #include "App/Art/ArtGroup.h"
 #include "App/Art/ArtPath.h"
 #include "App/Art/ClipProgress.h"
+#include "App/Art/ClipRegion.h"
+#include "App/Art/NearbyRegion.h"
 #include "App/Art/UserInterface.h"
-#include "App/Geometry/PathSet.h"
-#include "App/System/Failure.h"
+#include "App/Art/WholeArt.h"
 
 #include <algorithm>
 #include <memory>
@@ -37,14 +38,13 @@ Art* WithoutNeedlessContainer(std::unique_ptr<ArtComplex> container)
     return container->children.Count() == 1 ? UnwrapSingleChild(container.release()) : container.release();
 }
 
-// What belongs to one art object and one region. Runs inside a FailureTrap.
-class RegionClip {
+// One art object and the region near it. Lives and clips inside a FailureTrap.
+class PathClip {
 public:
-    RegionClip(const ArtPath& art, const PathSet& region)
-        : art(art),
-          region(region),
-          outline(FlattenPathToContour(art.path, kVertexOfArt))
+    PathClip(const ArtPath& art, const PathSet& region) : art(art), region(region)
     {
+        if (!region.IsEmpty())
+            outline.reset(FlattenPathToContour(art.path, kVertexOfArt));
     }
 
     Art* ClipArea(int32_t& crossings) const;
@@ -53,7 +53,7 @@ public:
 private:
     const ArtPath& art;
     const PathSet& region;
-    const std::unique_ptr<SweepContour> outline;
+    std::unique_ptr<SweepContour> outline; // null where the region covers nothing
 };
 
 // Outlines run clockwise around what they enclose, holes the other way.
@@ -62,10 +62,11 @@ bool HasHoles(const OwningList<Path2D>& outlines)
     return !std::all_of(outlines.begin(), outlines.end(), [](const Path2D* outline) { return outline->IsClockwise(); });
 }
 
-Art* RegionClip::ClipArea(int32_t& crossings) const
+Art* PathClip::ClipArea(int32_t& crossings) const
 {
     PathSet inside;
-    crossings = region.CombineWithContour(*outline, inside);
+    if (outline)
+        crossings = region.CombineWithContour(*outline, inside);
     OwningList<Path2D> outlines;
     for (const SweepContour* contour : inside)
         outlines.Append(PathFromContour(*contour, art.flags & kArtStroked));
@@ -95,11 +96,12 @@ Art* RegionClip::ClipArea(int32_t& crossings) const
     return WithoutNeedlessContainer(std::move(container));
 }
 
-Art* RegionClip::ClipLine(bool asLines) const
+Art* PathClip::ClipLine(bool asLines) const
 {
     OwningList<Path2D> inside;
     int32_t dropped = 0;
-    region.ClipPolyline(*outline, inside, dropped);
+    if (outline)
+        region.ClipPolyline(*outline, inside, dropped);
 
     std::unique_ptr<ArtComplex> group(new ArtGroup);
     for (const Path2D* line : inside) {
@@ -177,15 +179,14 @@ Art* ArtPath::ClipToRegion(const Path2D& region, const PathSet* regionSet, int32
     const bool isArea = (flags & (kArtFilled | kArtMask | kArtRaster)) && !isLine;
     if (!isArea && !isLine && !(flags & kArtStroked))
         return new ArtGroup;
-    Art* clipped = nullptr;
-    const int failure = FailureTrap::Run([&] {
-        PathSet flattened;
-        if (!regionSet)
-            flattened.Add(FlattenPathToContour(region, kVertexOfRegion));
-        const RegionClip clip(*this, regionSet ? *regionSet : flattened);
-        clipped = isArea ? clip.ClipArea(crossingCount) : clip.ClipLine(asLines);
+    return MakeWhole([&]() -> Art* {
+        const ClipRegion whole(region, regionSet);
+        PathSet nearby;
+        if (FindNearbyRegion(whole.area, path.GetBounds(), nearby) == kCoversAll)
+            return Clone();
+        const PathClip clip(*this, nearby);
+        return isArea ? clip.ClipArea(crossingCount) : clip.ClipLine(asLines);
     });
-    return failure ? nullptr : clipped;
 }
 
 Art* ArtPath::CloneIfOverlaps(Art* other, const Path2D& contour, const Rect2D& rect) const

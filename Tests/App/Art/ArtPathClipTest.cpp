@@ -96,6 +96,34 @@ TEST(ArtPathClip, AreasGiveOneObjectForEachPart)
     }
 }
 
+TEST(ArtPathClip, WhatNoOutlinePassesStaysWholeOrGoes)
+{
+    // A region around the square and a notch that ends beside it, with two holes.
+    const TextContour outline("-50 -50 m -50 50 L 50 50 L 12 5 L 50 -50 L -50 -50 L z");
+    PathSet region;
+    region.Add(FlattenPathToContour(outline, kVertexOfRegion));
+    region.Add(FlattenPathToContour(TextContour("-20 0 m -20 9 L -30 9 L -30 0 L -20 0 L z"), kVertexOfRegion));
+    region.Add(FlattenPathToContour(TextContour("-20 20 m -20 40 L -40 40 L -40 20 L -20 20 L z"), kVertexOfRegion));
+    const char* const kRound = "5 0 m 8 0 10 2 10 5 c 10 8 8 10 5 10 c 0 10 0 0 5 0 c z";
+    const struct {
+        const char* what;
+        Point2D place;
+        bool stays;
+    } cases[] = {{"in the area", {0, 0}, true}, {"in a hole", {-35, 25}, false}, {"in the notch", {30, 0}, false}};
+    for (const auto& c : cases)
+        for (const uint32_t flags : {uint32_t{kArtFilled}, uint32_t{kArtStroked}}) {
+            const std::unique_ptr<ArtPath> path(NewPath(kRound, flags));
+            path->Translate(c.place, false);
+            int32_t crossings = -1;
+            const ArtOwner clipped(path->ClipToRegion(outline, &region, &crossings, false));
+            EXPECT_EQ(crossings, 0) << c.what;
+            if (c.stays)
+                EXPECT_EQ(ToText(static_cast<ArtPath&>(*clipped).path), kRound) << c.what;
+            else
+                EXPECT_EQ(Describe(*clipped), "()") << c.what;
+        }
+}
+
 TEST(ArtPathClip, StrokesEndAtTheRegion)
 {
     const std::unique_ptr<ArtPath> line(NewPath("-10 5 m 30 5 L", kArtStroked));

@@ -89,7 +89,7 @@ TEST(ArtPathPicture, ClipsExpandsAndCutsFaces)
     ring.Add(FlattenPathToContour(TextContour(kCircle), kVertexOfRegion));
     ring.Add(FlattenPathToContour(TextContour(hole.c_str()), kVertexOfRegion));
     const char* const kBox = "-50 -10 m -50 50 L 50 50 L 50 -10 L -50 -10 L z";
-    const std::unique_ptr<ArtPath> box(gallery.Painted(kBox, gallery.both));
+    std::unique_ptr<ArtPath> box(gallery.Painted(kBox, gallery.both));
     gallery.Show(box->ClipToRegion(TextContour(kCircle), &ring, nullptr, false), 80, 200);
     EXPECT_EQ(gallery.page.At(80, 200), 0xFFFFFFu);
     EXPECT_EQ(gallery.page.At(80, 230), 0x0000FFu);
@@ -98,7 +98,8 @@ TEST(ArtPathPicture, ClipsExpandsAndCutsFaces)
     faces.Append(new FaceRecord(new TextContour(kCircle)));
     faces[0]->AddHole(TextContour(hole.c_str()).Reversed());
     ArtList seen;
-    box->BuildFaces(seen, faces);
+    if (box->BuildFaces(seen, faces))
+        box.release();
     while (Art* art = seen.PopFront())
         gallery.Show(art, 220, 200);
     EXPECT_EQ(gallery.page.At(220, 200), 0xFFFFFFu);
