@@ -148,6 +148,9 @@ public:
                         RecordList* recordsB);
     int UndoRestoreChildren(ArtComplex& owner, ArtList& extracted, ArtList& pathPieces, RecordList& recordsA,
                             RecordList* recordsB);
+    // Parts that are back stay in the list that they were split into, to be taken out again. When that won't
+    // happen any more, that list lets go of them.
+    void ForgetRestored(const RecordList& recordsA, const RecordList* recordsB);
 
     // --- Saved selections (ArtListSelection.cpp)
     int SaveSelection(ArtComplex& owner, Selection& selection);

@@ -189,20 +189,6 @@ void TakeAgain(ArtList& list, ArtComplex* owner, SplitWalk walk, ArtComplex* hol
     FollowChange(list, owner);
 }
 
-// Deletes the groups that a split made for parts of containers. The parts have been put back.
-void DeleteGroups(ArtList& taken, const RecordList& places, const RecordList* rests)
-{
-    SplitWalk walk(taken, places, rests);
-    walk.GoToEnd();
-    while (walk.Previous()) {
-        if (ArtComplex* const parts = walk.Parts()) {
-            DeleteGroups(parts->children, *walk.PlacesOfParts(), walk.RestsOfParts());
-            delete parts;
-        }
-    }
-    taken.Clear();
-}
-
 // --- A split in the making. Unless it is finished, everything goes back.
 
 class Split {
@@ -241,7 +227,7 @@ Split::~Split()
     if (taken.IsEmpty())
         return;
     PutBack(list, owner, {taken, *places, rests.get()}, nullptr);
-    DeleteGroups(taken, *places, rests.get());
+    taken.ForgetRestored(*places, rests.get());
 }
 
 int Split::Run()
@@ -450,4 +436,18 @@ int ArtList::UndoRestoreChildren(ArtComplex& owner, ArtList& extracted, ArtList&
         return 1;
     TakeAgain(*this, &owner, walk, nullptr, pathPieces);
     return 0;
+}
+
+// The groups made for parts of containers hold nothing of their own.
+void ArtList::ForgetRestored(const RecordList& recordsA, const RecordList* recordsB)
+{
+    SplitWalk walk(*this, recordsA, recordsB);
+    walk.GoToEnd();
+    while (walk.Previous()) {
+        if (ArtComplex* const parts = walk.Parts()) {
+            parts->children.ForgetRestored(*walk.PlacesOfParts(), walk.RestsOfParts());
+            delete parts;
+        }
+    }
+    Clear();
 }
