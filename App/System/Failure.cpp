@@ -19,7 +19,7 @@ void DebugAlert(const char* message)
     constexpr std::size_t kLongestMessage = 510;
     std::string line = "\n";
     line += std::string_view(message).substr(0, kLongestMessage);
-    SendToDebugger(line.c_str());
+    OutputDebugStringA(line.c_str());
     BreakIntoDebugger();
 }
 

@@ -28,7 +28,7 @@ int IsMemoryLow(std::size_t size)
     if (requestedSinceQuery <= kBytesBetweenQueries)
         return 0;
     requestedSinceQuery = 0;
-    return IsLow(GetMemoryStatus());
+    return IsLow(GlobalMemoryStatus());
 }
 
 int EnsureMemory(std::size_t size)

@@ -4,7 +4,7 @@
 
 static uint32_t (*clockInPlace)() = nullptr;
 
-uint32_t MillisecondCount()
+uint32_t GetTickCount()
 {
     using namespace std::chrono;
     if (clockInPlace)
@@ -14,7 +14,7 @@ uint32_t MillisecondCount()
 
 uint32_t TickCount()
 {
-    const uint32_t time = MillisecondCount();
+    const uint32_t time = GetTickCount();
     return time / 50 * 3 + time % 50 * 3 / 50; // time * 3 / 50 would overflow
 }
 

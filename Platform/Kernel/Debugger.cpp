@@ -6,7 +6,7 @@
 
 static std::string* textRecord = nullptr;
 
-void SendToDebugger(const char* text)
+void OutputDebugStringA(const char* text)
 {
     if (textRecord)
         *textRecord += text;

@@ -3,7 +3,7 @@
 #include <string>
 
 // Text for whoever debugs the program: it goes to the standard error stream.
-void SendToDebugger(const char* text);
+void OutputDebugStringA(const char* text);
 // Stops the program in the debugger that is attached; without one it does nothing.
 void BreakIntoDebugger();
 

@@ -29,7 +29,7 @@ MemoryStatus ParseMemoryInfo(const char* text)
             Capped(available + ReadField(text, "SwapFree:"))};
 }
 
-MemoryStatus GetMemoryStatus()
+MemoryStatus GlobalMemoryStatus()
 {
     if (statusInPlace)
         return statusInPlace();

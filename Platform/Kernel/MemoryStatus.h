@@ -11,7 +11,7 @@ struct MemoryStatus {
 };
 
 // All zero when the system tells nothing.
-MemoryStatus GetMemoryStatus();
+MemoryStatus GlobalMemoryStatus();
 
 // From the text of /proc/meminfo.
 MemoryStatus ParseMemoryInfo(const char* text);

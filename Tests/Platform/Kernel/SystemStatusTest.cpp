@@ -31,7 +31,7 @@ TEST(MemoryStatus, CountsSwapAsPageFileAndStopsBelow4GB)
     EXPECT_EQ(status.availablePhysical, 512000000u);
     EXPECT_EQ(status.totalPageFile, 4294967295u);
     EXPECT_EQ(status.availablePageFile, 1536000000u);
-    EXPECT_GT(GetMemoryStatus().availablePageFile, 0u);
+    EXPECT_GT(GlobalMemoryStatus().availablePageFile, 0u);
 }
 
 TEST(Directory, OnlyOneThatExistsBecomesCurrent)

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+// The program knows drives and cuts paths at the last backslash. The root folder is C:\ to it: "C:\home\ann\a.vsc" is
+// /home/ann/a.vsc. Names are Windows-1252; characters that this does not have are escaped and come back as they were.
+
+// The name in the file system. Where there is no entry of exactly this name, one that differs in case only is meant.
+// A path without a drive starts at the current folder; slashes count as backslashes.
+std::string RealPath(const char* path);
+
+// The program's name for a real one, made absolute.
+std::string ProgramPath(const std::string& realPath);
+
+// For people: "/home/ann/a.vsc" in Windows-1252.
+std::string ShownPath(const char* path);
+
+// Absolute, without "." and "..". Answers the length, 0 when `size` does not hold it; `namePart` may be null.
+uint32_t GetFullPathNameA(const char* path, uint32_t size, char* buffer, char** namePart);
+uint32_t GetCurrentDirectoryA(uint32_t size, char* buffer);
+bool SetCurrentDirectoryA(const char* path);

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "Platform/Kernel/Files.h"
+
+// A section of memory that running instances of the program share under a name. It dies with its last handle.
+constexpr uint32_t PAGE_READWRITE = 4;
+// An existing one keeps its size, and the last error is ERROR_ALREADY_EXISTS. Null when it fails.
+KernelHandle CreateFileMappingA(uint32_t protection, uint32_t size, const char* name);
+
+constexpr uint32_t FILE_MAP_WRITE = 2, FILE_MAP_READ = 4;
+// The whole section.
+void* MapViewOfFile(KernelHandle section, uint32_t access);
+bool UnmapViewOfFile(const void* view);
