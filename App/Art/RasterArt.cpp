@@ -88,7 +88,8 @@ Art* RasterArt::CopyPictureTo(Art* made) const
     copy->RegisterRaster(raster);
     if (mapOutline)
         copy->SetMapOutline(*mapOutline);
-    copy->SetName(GetName());
+    if (!copy->GetName())
+        copy->SetName(GetName());
     const bool isComplete = !mapOutline == !copy->mapOutline && !GetName() == !copy->GetName();
     return isComplete ? copy.release() : nullptr;
 }

@@ -2,7 +2,6 @@
 #include "App/Art/ArtSurface.h"
 #include "App/Art/RasterArt.h"
 #include "App/Art/RasterData.h"
-#include "App/Geometry/PathSet.h"
 #include "App/Geometry/Saturate.h"
 
 #include <memory>
@@ -20,8 +19,10 @@ Art* RasterArt::WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera, 
     if (CutToSurface(surface, parts))
         return nullptr;
     std::unique_ptr<ArtGroup> warped(new ArtGroup);
+    if (!warped)
+        return nullptr;
     for (Art* const part : parts)
-        if (!warped || warped->AppendNew(static_cast<RasterArt*>(part)->WarpWhole(surface, camera, attributes)))
+        if (warped->AppendNew(static_cast<RasterArt*>(part)->WarpWhole(surface, camera, attributes)))
             return nullptr;
     return UnwrapSingleChild(warped.release());
 }
@@ -36,13 +37,8 @@ int RasterArt::CutToSurface(const ArtSurface& surface, ArtList& parts)
     ArtPath shown;
     if (shown.SetRectangle(-offset.x, -offset.y, 1 / scale.x - offset.x, 1 / scale.y - offset.y))
         return 1;
-    PathSet area;
-    SweepContour* const outline = FlattenPathToContour(shown.path, kVertexOfRegion);
-    if (!outline)
-        return 1;
-    area.Add(outline);
 
-    const std::unique_ptr<Art> inside(ClipToRegion(shown.path, &area, nullptr, false));
+    const std::unique_ptr<Art> inside(ClipToRegion(shown.path, nullptr, nullptr, false));
     int failure = 0;
     const auto copyPart = [&](Art& art) {
         if (art.GetType() != kTypeRasterArt || failure)
