@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Platform/Screen/PlatformScreen.h"
+#include "Platform/User/Windows.h"
+
+#include <functional>
+
+// The screen that all windows are on. Without one set, the first to ask opens the real one; when there is no display,
+// the program says so in one line and ends.
+PlatformScreen& CurrentScreen();
+// Tests bring their own, before the first window; it must outlive all windows. Null: all windows are destroyed, and the
+// queue, metrics, timers and keyboard are as at the start.
+void SetScreen(PlatformScreen* screen);
+
+// From any thread: `task` runs at the next GetMessageA or PeekMessageA, before any message.
+void RunOnWindowThread(std::function<void()> task);
+
+// Who takes files that the desktop drops on the program: set by the shell area. Real paths; the point is on the screen.
+extern void (*filesDropped)(PixelPoint point, const std::vector<std::string>& files);
