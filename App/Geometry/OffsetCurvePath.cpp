@@ -65,6 +65,7 @@ public:
     }
 
     void Add(const OffsetInput& input);
+    void EndContour();
 
 private:
     template<class Next>
@@ -92,16 +93,20 @@ private:
 
 void OffsetRun::Add(const OffsetInput& input)
 {
-    if (input.startsContour) {
-        outline.BeginContour();
-        lastPieceEnd.reset();
-    }
+    if (input.startsContour)
+        EndContour();
     if (input.closesContour)
         outline.CloseContour();
     if (input.closesContour || input.curve.IsSmallerThan(negligible))
         return;
     const OffsetSegment segment(input.curve);
     SplitAtInflections({segment});
+}
+
+void OffsetRun::EndContour()
+{
+    outline.EndContour();
+    lastPieceEnd.reset();
 }
 
 // --- Cutting
@@ -300,4 +305,5 @@ void OffsetCurvePath(const OffsetSource& source, const OffsetSink& sink, double 
     OffsetRun run(sink, distance, usedTolerance, joins);
     for (OffsetInput input; source(input); input = {})
         run.Add(input);
+    run.EndContour();
 }

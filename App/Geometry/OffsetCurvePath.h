@@ -33,6 +33,6 @@ using OffsetSink = std::function<void(const OffsetOutput&)>;
 
 // Makes the curves that run beside the contours of the source: with y up to the right of them, or to the
 // left for a negative distance. They stay within `tolerance` of their place, and within a tenth of the
-// distance. A distance of 0 gives nothing.
+// distance. A closed contour gives one that ends exactly on its start; a distance of 0 gives nothing.
 void OffsetCurvePath(const OffsetSource& source, const OffsetSink& sink, double distance, double tolerance,
                      const OffsetJoinSettings& joins);

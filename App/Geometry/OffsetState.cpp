@@ -10,6 +10,17 @@ constexpr double kVisibleTurn = 0.1; // sine of a turn that is kept when the pie
 constexpr double kTurnAllowance = 1.01;
 constexpr double kWideTurnCosine = -0.7;
 
+// A straight curve stays straight, any other keeps its direction at the end.
+void MoveEnd(DCubic2D& curve, const DVector2& end)
+{
+    const auto move = [](double(&c)[4], double to) {
+        c[2] = c[2] == c[3] ? to : c[2] + (to - c[3]);
+        c[3] = to;
+    };
+    move(curve.x.c, end.x);
+    move(curve.y.c, end.y);
+}
+
 double HalfAngleCosine(double cosine)
 {
     return std::sqrt((1 + cosine) / 2);
@@ -116,18 +127,32 @@ void JoinWriter::AddHalves(const Turn& turn, double halfCosine)
 
 } // namespace
 
-void OffsetState::BeginContour()
+void OffsetState::CloseContour()
 {
+    if (!HasStarted())
+        return;
+    if (IsFarFromLast(first->point))
+        JoinOffsetEnds(*last, *first);
+    else
+        MoveEnd(held->curve, first->point);
+    turnIsPending = false;
+}
+
+void OffsetState::EndContour()
+{
+    if (held)
+        sink(*held);
+    held.reset();
     first.reset();
     last.reset();
     turnIsPending = false;
 }
 
-void OffsetState::CloseContour()
+void OffsetState::Hold(const OffsetOutput& piece)
 {
-    if (HasStarted() && IsFarFromLast(first->point))
-        JoinOffsetEnds(*last, *first);
-    turnIsPending = false;
+    if (held)
+        sink(*held);
+    held = piece;
 }
 
 void OffsetState::EmitOffsetSegment(const DCubic2D& curve, const DVector2& startTangent, const DVector2& endTangent,
@@ -149,7 +174,7 @@ void OffsetState::EmitOffsetSegment(const DCubic2D& curve, const DVector2& start
     }
 
     const bool startsCorner = turnIsPending || (HasStarted() && isReversed != last->isReversed);
-    sink({curve, !HasStarted(), startsCorner, isReversed});
+    Hold({curve, !HasStarted(), startsCorner, isReversed});
     turnIsPending = false;
     last = end;
     if (!HasStarted())
@@ -215,7 +240,7 @@ bool OffsetState::JoinOffsetEnds(const OffsetEnd& from, const OffsetEnd& to)
     const double side = isReversed ? -1 : 1;
     const Turn turn{from.point, fromTangent * side, to.point, toTangent * side, centre, distance * side, sine, cosine};
     const OffsetOutput flags{{}, !HasStarted(), turnIsPending || from.isReversed != isReversed, isReversed};
-    JoinWriter writer(sink, flags, tolerance);
+    JoinWriter writer(hold, flags, tolerance);
     if (joins.style == OffsetJoin::kRound)
         writer.AddArc(turn);
     else if (joins.style == OffsetJoin::kMiter && !isReversed)

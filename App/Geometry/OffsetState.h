@@ -26,6 +26,7 @@ public:
     OffsetState(const OffsetSink& sink, const OffsetJoinSettings& joins, double distance, double tolerance,
                 double negligible)
         : sink(sink),
+          hold([this](const OffsetOutput& piece) { Hold(piece); }),
           joins(joins),
           distance(distance),
           tolerance(tolerance),
@@ -33,8 +34,11 @@ public:
     {
     }
 
-    void BeginContour();
-    void CloseContour();
+    OffsetState(const OffsetState&) = delete;
+    OffsetState& operator=(const OffsetState&) = delete;
+
+    void CloseContour(); // the input has come back to its start
+    void EndContour();   // hands the last piece on; the next one starts a contour
     // The tangents are those of the input: a straight piece has none of its own that are exact.
     void EmitOffsetSegment(const DCubic2D& curve, const DVector2& startTangent, const DVector2& endTangent,
                            bool isReversed);
@@ -47,17 +51,20 @@ private:
     bool IsFarFromLast(const DVector2& point) const { return DVector2Distance(last->point, point) > tolerance; }
     double SmallestPiece() const { return HasStarted() ? tolerance : negligible; }
 
+    void Hold(const OffsetOutput& piece);
     void JoinTo(const OffsetEnd& next);
     bool JoinOffsetEnds(const OffsetEnd& from, const OffsetEnd& to);
     void NoteTurn(const OffsetEnd& end, double gap);
 
     const OffsetSink& sink;
+    const OffsetSink hold; // takes every piece
     const OffsetJoinSettings& joins;
     const double distance;
     const double tolerance;
     const double negligible;
 
-    std::optional<OffsetEnd> first; // where the offset contour started
-    std::optional<OffsetEnd> last;  // where it has come to
-    bool turnIsPending = false;     // a piece left out since then turned the curve
+    std::optional<OffsetEnd> first;   // where the offset contour started
+    std::optional<OffsetEnd> last;    // where it has come to
+    bool turnIsPending = false;       // a piece left out since then turned the curve
+    std::optional<OffsetOutput> held; // the last piece, until it is known whether the contour closes with it
 };

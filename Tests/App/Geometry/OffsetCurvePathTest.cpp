@@ -242,12 +242,19 @@ TEST(OffsetCurvePath, GoesAroundPiecesSmallerThanItsTolerance)
     }
 }
 
-TEST(OffsetCurvePath, ClosesASmoothContourWithoutAJoin)
+TEST(OffsetCurvePath, ClosesASmoothContourOnItsStartWithoutAJoin)
 {
-    const TextContour circle("10 0 m 10 5.523 5.523 10 0 10 c -5.523 10 -10 5.523 -10 0 c "
-                             "-10 -5.523 -5.523 -10 0 -10 c 5.523 -10 10 -5.523 10 0 c");
-    for (const double distance : {5.0, -5.0})
-        EXPECT_EQ(Offset(ToContour(circle), distance, 1, kRound).size(), 4u);
+    // The second comes back at a slightly different angle.
+    for (const char* const last : {"-10 -5.523 -5.523 -10 0 -10 c 5.523 -10 10 -5.523 10 0 c",
+                                   "-10 -5.523 -5.523 -10 0 -10 c 5.523 -10 9.9 -5.523 10 0 c"}) {
+        const std::string circle = std::string("10 0 m 10 5.523 5.523 10 0 10 c -5.523 10 -10 5.523 -10 0 c ") + last;
+        for (const double distance : {5.0, -5.0}) {
+            const std::vector<OffsetOutput> pieces =
+                Offset(ToContour(TextContour(circle.c_str())), distance, 1, kRound);
+            ASSERT_EQ(pieces.size(), 4u);
+            EXPECT_EQ(pieces.back().curve.GetPoint(3), pieces.front().curve.GetPoint(0));
+        }
+    }
 }
 
 TEST(OffsetCurvePath, EndsOnWhatCannotBeOffset)
