@@ -169,6 +169,7 @@ private:
     {
         return deviceCount == 0 ? effectiveClip.Bounds() : State()->clip.Bounds();
     }
+    PVXRect16 PaintLimit(); // within the clip rectangle, what the devices of the drawing show
     void TakeContextClip();
     void MakeEffectiveClip();
     void CopyEffectiveClip();
@@ -181,7 +182,7 @@ private:
     template<class PaintPath>
     void PaintAndEndPath(PaintPath paint);
     void FillPath(PVXFillRule rule);
-    void FillRuns(const PVXRunArray& runs);
+    void FillImageRectangle(const PVXRect16& bounds, const PVXMatrix& toDevice);
     void PaintStrokeInPieces(Drawing& drawing);
     void PaintRuns(const PVXRunArray& runs, void* calibration);
     bool PaintOn(PVXRasterDevice* device, const PVXRunArray& runs, const PVXRunArray& clip, void* calibration);

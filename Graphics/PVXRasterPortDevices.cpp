@@ -291,6 +291,21 @@ void PVXRasterPort::SetPortVisRun(const PVXRunArray* visible)
     MakeEffectiveClip();
 }
 
+PVXRect16 PVXRasterPort::PaintLimit()
+{
+    PVXRect16 shown = kNoPixels;
+    PVXRasDevIter iterator(*this, ClipRectangle());
+    bool isGlobal;
+    while (const PVXRasterDevice* device = iterator.Next(isGlobal)) {
+        const PVXRect16& bounds = device->image->bounds;
+        shown = shown.IsEmpty() ? bounds
+                                : PVXRect16{std::min(shown.x0, bounds.x0), std::min(shown.y0, bounds.y0),
+                                            std::max(shown.x1, bounds.x1), std::max(shown.y1, bounds.y1)};
+    }
+    IntersectRects(shown, ClipRectangle(), shown);
+    return shown;
+}
+
 // What the context lets the port paint, in the port's own coordinates.
 void PVXRasterPort::TakeContextClip()
 {

@@ -78,11 +78,7 @@ void PVXRasterPort::ImageAlpha(const PVXImageRecord* image, const void* matrix, 
     if (SetImagePaint(*image, imageMatrix, flags)) {
         PVXMatrix toDevice;
         PVXConcatMatrix(State()->path.Matrix(), imageMatrix, toDevice);
-        PVXRunSet covered(Memory());
-        if (covered.SetMappedRectangle(image->bounds, toDevice, ClipRectangle()))
-            FillRuns(covered.Runs());
-        else
-            SetError();
+        FillImageRectangle(image->bounds, toDevice);
     }
     while (State()->softClips != softClips)
         State()->PopClipAlphaServer();

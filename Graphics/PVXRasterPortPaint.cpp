@@ -108,7 +108,7 @@ void PVXRasterPort::PaintAndEndPath(PaintPath paint)
 void PVXRasterPort::FillPath(PVXFillRule rule)
 {
     PaintAndEndPath([&](Drawing& drawing) {
-        if (const PVXRunSet* runs = State()->GetFillRuns(rule, ClipRectangle(), false, edgeRoom)) {
+        if (const PVXRunSet* runs = State()->GetFillRuns(rule, PaintLimit(), false, edgeRoom)) {
             HideCursorFrom(drawing, runs->Bounds());
             PaintRuns(runs->Runs(), PaintCalibration());
         }
@@ -125,28 +125,34 @@ void PVXRasterPort::EOFill()
     FillPath(kEvenOdd);
 }
 
-void PVXRasterPort::FillRuns(const PVXRunArray& runs)
+void PVXRasterPort::CacheFill(const PVXCacheRecord* record)
 {
     PaintAndEndPath([&](Drawing& drawing) {
-        HideCursorFrom(drawing, runs.bounds);
-        PaintRuns(runs, PaintCalibration());
+        if (const PVXRunArray* runs = RunsOf(*record)) {
+            HideCursorFrom(drawing, runs->bounds);
+            PaintRuns(*runs, PaintCalibration());
+        }
     });
 }
 
-void PVXRasterPort::CacheFill(const PVXCacheRecord* record)
+// With the paint that the image has become.
+void PVXRasterPort::FillImageRectangle(const PVXRect16& bounds, const PVXMatrix& toDevice)
 {
-    if (!State())
-        return;
-    if (const PVXRunArray* runs = RunsOf(*record))
-        FillRuns(*runs);
-    else
-        State()->NewPath();
+    PaintAndEndPath([&](Drawing& drawing) {
+        PVXRunSet covered(Memory());
+        if (!covered.SetMappedRectangle(bounds, toDevice, PaintLimit())) {
+            SetError();
+            return;
+        }
+        HideCursorFrom(drawing, covered.Bounds());
+        PaintRuns(covered.Runs(), PaintCalibration());
+    });
 }
 
 void PVXRasterPort::Stroke()
 {
     PaintAndEndPath([&](Drawing& drawing) {
-        if (const PVXRunSet* runs = State()->GetStrokeRuns(ClipRectangle(), false, edgeRoom)) {
+        if (const PVXRunSet* runs = State()->GetStrokeRuns(PaintLimit(), false, edgeRoom)) {
             HideCursorFrom(drawing, runs->Bounds());
             PaintRuns(runs->Runs(), PaintCalibration());
         } else if (State()->pathOk && State()->dashOk) {
@@ -158,9 +164,8 @@ void PVXRasterPort::Stroke()
 // For a stroke whose whole outline found no memory.
 void PVXRasterPort::PaintStrokeInPieces(Drawing& drawing)
 {
-    const PVXRect16 limit = ClipRectangle();
-    if (limit.x1 < kDeviceLimit)
-        HideCursorFrom(drawing, limit);
+    const PVXRect16 limit = PaintLimit();
+    HideCursorFrom(drawing, limit);
     PVXRunSet runs(Memory());
     PieceSink sink(Memory(), [&](const PVXPath& piece) {
         if (!ScanConvertPath(runs, piece, State()->StrokeRule(), limit, edgeRoom))
