@@ -124,7 +124,6 @@ private:
     PointRun run;
     Point2D startTangent;                  // of the run
     std::optional<Point2D> closingTangent; // on both sides of the start, when the contour closes smoothly
-    bool endIsReached = false;
 };
 
 PathRebuilder::PathRebuilder(const Path2D& contour, float wantedTolerance, Path2D& output)
@@ -146,7 +145,7 @@ PathRebuilder::PathRebuilder(const Path2D& contour, float wantedTolerance, Path2
 bool PathRebuilder::Rebuild()
 {
     FindStartTangent();
-    for (int i = 0; i <= LastSegment() && !endIsReached; i++) {
+    for (int i = 0; i <= LastSegment(); i++) {
         if (!IsKept(i, run.LastPoint()) && i != LastSegment())
             continue;
         const Break kind = BreakAt(i);
@@ -184,7 +183,8 @@ bool PathRebuilder::IsKept(int index, const Point2D& from) const
            (IsCurve(segment) && segment.Length(contour.GetAnchor(index)) >= minimumStep);
 }
 
-// Where the contour goes on to behind segment `index`. Nothing when an open contour has come to its end.
+// Where the contour goes on to behind segment `index`. Nothing when an open contour has no more to come than a
+// tiny rest.
 std::optional<Point2D> PathRebuilder::NextRunPoint(int index, const Point2D& from) const
 {
     for (int i = index + 1; i <= LastSegment(); i++)
@@ -245,12 +245,10 @@ bool PathRebuilder::EndRun(int index, Break kind)
     if (index == LastSegment() && IsClosed()) {
         if (kind != Break::kBefore)
             tangents.in = closingTangent.value_or(tangents.in);
-    } else if (const std::optional<Point2D> next = NextRunPoint(index, point)) {
-        tangents.out = Direction(point, *next);
+    } else {
+        tangents.out = Direction(point, NextRunPoint(index, point).value_or(contour.GetEndPoint()));
         if (kind == Break::kSmooth)
             SmoothJoin(tangents);
-    } else {
-        endIsReached = true;
     }
 
     const bool isSmall = index > 0 && (segment.flags & contour.segments[index - 1]->flags & kSegSmallTolerance);
@@ -319,7 +317,7 @@ bool PathRebuilder::FitShortRun(const Point2D& startTangent, const Point2D& endT
                                                  end - Direction({}, endTangent) * handle, end));
 }
 
-// Whether the line between two points of the run has a corner at either end.
+// Whether the line between two points of the run has corners at both ends.
 bool PathRebuilder::IsCornerLine(int first) const
 {
     const auto isCorner = [this](int runPoint) {

@@ -171,8 +171,11 @@ TEST(RebuildByFitting, LeavesWhatIsNoPolylineAlone)
     EXPECT_TRUE(hidden.segments[1]->flags & kSegNoStroke);
 }
 
-// No place may stand for "the contour ends here".
-TEST(RebuildByFitting, GoesOnThroughEveryPlace)
+TEST(RebuildByFitting, GoesOnToTheEnd)
 {
+    // No place may stand for "the contour ends here", and a tiny rest behind a corner is no end either.
     EXPECT_EQ(Rebuild("-61 -1 m -31 -1 L -1 -1 L 29 29 L 59 29 L"), "-61 -1 m -31 -1 l -1 -1 l 29 29 l 59 29 l");
+    EXPECT_EQ(Rebuild("0 0 m 50 0 L 100 0 L 100 0.25 L"), "0 0 m 50 0 l 100 0 l 100 0.25 l");
+    const std::string unmarked = Rebuild("0 0 m 50 0 L 100 0 L 100 0.25 l");
+    EXPECT_NE(unmarked.find(" 100 0.25 c"), std::string::npos) << unmarked;
 }
