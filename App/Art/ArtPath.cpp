@@ -69,10 +69,14 @@ int ArtPath::SetPath(const Path2D& other)
 int ArtPath::SetRectangle(float x0, float y0, float x1, float y1)
 {
     path.start = {x0, y0};
-    for (const Point2D& corner : {Point2D(x0, y1), Point2D(x1, y1), Point2D(x1, y0), path.start})
-        if (path.AppendNew(new LineSegment2D(corner)))
+    for (const Point2D& corner : {Point2D(x0, y1), Point2D(x1, y1), Point2D(x1, y0), path.start}) {
+        auto* const side = new LineSegment2D(corner);
+        if (side)
+            side->flags |= kSegCorner;
+        if (path.AppendNew(side))
             return 1;
-    path.flags |= kPathClosed;
+    }
+    path.flags |= kPathClosed | kPathStartCorner;
     return 0;
 }
 

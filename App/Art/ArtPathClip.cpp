@@ -148,6 +148,8 @@ Art* ArtPath::ClipRectangle(const Rect2D& region) const
     std::unique_ptr<ArtPath> piece(NewPiece());
     if (!piece || piece->SetRectangle(common.x0, common.y0, common.x1, common.y1))
         return nullptr;
+    for (Segment2D* side : piece->path.segments)
+        side->flags &= ~kSegCorner; // files tell marked corners from those that clipping has made
     piece->path.flags = path.flags & ~kPathAnyBoundsValid;
     piece->flags = flags;
     return piece.release();

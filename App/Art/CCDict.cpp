@@ -98,7 +98,7 @@ bool CCDict::UpdateColor(ColorValue& color) const
     return true;
 }
 
-void CCDict::UpdateColors(const void* document, PaintAttributeTable& attributes) const
+void CCDict::UpdateColors(DocumentWindow* document, PaintAttributeTable& attributes) const
 {
     const auto isChanged = [](const ColorValue* color) { return (color->flags & kColorChanged) != 0; };
     if (std::none_of(entries.begin(), entries.end(), isChanged))

@@ -4,6 +4,7 @@
 #include "App/Art/ObjectAge.h"
 #include "App/System/OwningList.h"
 
+class DocumentWindow;
 class PaintAttributeTable;
 
 // The custom colours of a document, in the order of their names.
@@ -25,7 +26,7 @@ public:
     void ClearFlags(uint16_t bits);
 
     // Has everything that uses a changed colour follow it: the attributes, and what the program shows.
-    void UpdateColors(const void* document, PaintAttributeTable& attributes) const;
+    void UpdateColors(DocumentWindow* document, PaintAttributeTable& attributes) const;
     // The same for one colour; answers whether it changed.
     bool UpdateColor(ColorValue& color) const;
 
@@ -40,4 +41,4 @@ private:
 };
 
 // Has the colour palette and the document's views follow changed colours. The program sets it at its start.
-inline void (*ShowChangedColors)(const void* document, const CCDict& colors) = nullptr;
+inline void (*ShowChangedColors)(DocumentWindow* document, const CCDict& colors) = nullptr;

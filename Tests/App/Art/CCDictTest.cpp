@@ -85,7 +85,7 @@ int timesShown = 0;
 
 TEST(CCDict, HasEveryUserOfAChangedColourFollow)
 {
-    ShowChangedColors = [](const void*, const CCDict&) { ++timesShown; };
+    ShowChangedColors = [](DocumentWindow*, const CCDict&) { ++timesShown; };
     CCDict colors;
     colors.Add(NewCustom("oak", 0.25f), false);
     colors.Add(NewCustom("ash", 0.25f), false);

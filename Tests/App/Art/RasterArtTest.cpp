@@ -84,6 +84,14 @@ TEST(RasterData, CountsTheWholePixelsOfASize)
         EXPECT_EQ(RoundAwayFromZero(c.size), c.pixels) << c.size;
 }
 
+TEST(ArtPath, BecomesARectangleOfFourCorners)
+{
+    ArtPath path;
+    ASSERT_EQ(path.SetRectangle(0, 0, 10, 5), 0);
+    EXPECT_EQ(ToText(path.path), "0 0 m 0 5 L 10 5 L 10 0 L 0 0 L z");
+    EXPECT_TRUE(path.path.flags & kPathStartCorner);
+}
+
 TEST(RasterArt, SharesItsPixelsWithItsCopies)
 {
     std::unique_ptr<RasterArt> picture = NewPicture({0, 0, 10, 5});
@@ -212,6 +220,15 @@ TEST(RasterArt, IsResampledWhenAMappingBendsIt)
         EXPECT_EQ(ImagePlace(*picture), Rect2D(0, 0, 20, 4)) << c.what;
         EXPECT_EQ(Rows(*copy), (std::vector<int>{100, 200, 127, 128})) << c.what;
     }
+}
+
+TEST(RasterArt, IsNotReadBeyondItsPixels)
+{
+    const std::unique_ptr<RasterArt> picture = NewPicture({0, 0, 10, 4}, {100, 200});
+    picture->raster->bounds.y1 = 2000; // as a damaged file may claim
+    RowMapping mapping([](double row) { return 3 - row; });
+    picture->MapPoints(mapping);
+    EXPECT_EQ(picture->raster->pixels[0], 100);
 }
 
 TEST(RasterArt, FlatPicturesKeepTheirScale)

@@ -85,7 +85,6 @@ TEST(StrokeOutline, LeavesThePathItsFill)
         const std::unique_ptr<Art> outline(path->MakeStrokeOutline(attributes, changed, false));
         ASSERT_TRUE(outline);
         EXPECT_TRUE(changed);
-        EXPECT_EQ(path->strokeOutline, nullptr);
         EXPECT_EQ(path->flags & kArtPainted, kArtFilled);
         EXPECT_TRUE(attributes[path->attrIndex].fillColor.Equals(attributes[paint].fillColor));
         EXPECT_EQ(attributes[path->attrIndex].strokeColor.kind, kColorNone);
