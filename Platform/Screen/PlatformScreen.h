@@ -30,20 +30,20 @@ struct ScreenEvent {
     };
     Kind kind = kNothing;
     uint32_t time = 0; // of Milliseconds()
-    PixelPoint point;
+    PixelPoint point = {};
 
     int32_t key = 0;      // Keys.h; Shift, Ctrl and Alt without their side
     uint8_t scanCode = 0; // the key's place on a PC keyboard
     bool isExtended = false;
     bool isRepeat = false;
-    uint8_t locks = 0; // of LockBits, after the event
-    std::string text;  // UTF-8, as the desktop composed it; empty for keys without a character
+    uint8_t locks = 0;     // of LockBits, after the event
+    std::string text = {}; // UTF-8, as the desktop composed it; empty for keys without a character
 
     int32_t button = 0; // VK_LBUTTON, VK_RBUTTON or VK_MBUTTON
     int32_t steps = 0;  // notches of the wheel, above 0 away from the user
     bool isSideways = false;
 
-    std::vector<std::string> files; // real paths
+    std::vector<std::string> files = {}; // real paths
 };
 
 enum LockBits : uint8_t { kCapsLock = 1, kNumLock = 2, kScrollLock = 4 };
