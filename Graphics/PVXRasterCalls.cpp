@@ -332,7 +332,8 @@ bool PVXNewRasDevIter(PVXPort* port, const PVXRect16* rectangle, PVXRasDevIter**
 
 bool PVXNextRasDev(PVXRasDevIter* iterator, PVXRasterDevice** device, bool* isGlobal)
 {
-    *device = iterator->Next(*isGlobal);
+    *device = iterator->walk.Next();
+    *isGlobal = *device && iterator->walk.IsOnScreen();
     return *device;
 }
 

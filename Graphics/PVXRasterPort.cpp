@@ -34,7 +34,7 @@ PVXRasterPort::PVXRasterPort(const PVXMemRecord& memory, PVXDeleteNotifyProc del
 PVXRasterPort::PVXRasterPort(const PVXMemRecord& memory, void* context, void* window)
     : PVXRasterPort(memory, nullptr, nullptr, NewContextDevice(memory, context, window))
 {
-    if (!this->context)
+    if (!devices.context)
         error = true;
 }
 
@@ -42,16 +42,13 @@ PVXRasterPort::PVXRasterPort(const PVXMemRecord& memory, PVXDeleteNotifyProc del
                              ContextDevice* context)
     : PVXPort(memory, kPVXRasterPort, deleteNotify),
       states(*this, InitialMatrix(device, context)),
-      context(context),
-      usesScreen(!device),
+      devices(*this, device, context),
       visibleRegion(Memory(), kWholePlane),
       effectiveClip(Memory(), kWholePlane),
       savedClip(Memory()),
       savedEffectiveClip(Memory()),
       movedRuns(Memory())
 {
-    if (device)
-        AddDevice(device, 0);
     PVXSegmentStore* store = PVXSegmentStore::New(Memory());
     if (store) {
         State()->path.AttachSegmentStore(store);
@@ -70,11 +67,6 @@ PVXRasterPort::~PVXRasterPort()
     }
     if (modalDepth > 0)
         CloseModalUpdate();
-    if (context) {
-        context->~ContextDevice();
-        PVXDeletePtr(Memory(), context);
-    }
-    FreeDeviceList();
     PVXDeletePtr(Memory(), maskRoom);
     PVXDeletePtr(Memory(), edgeRoom);
 }
@@ -239,7 +231,7 @@ const PVXColor* PVXRasterPort::CurrentSrcColor()
 void PVXRasterPort::CurrentDstColor(PVXRasterDevice* device, Fixed* out)
 {
     if (State()) {
-        device->spotColorProc(device, &State()->paint, PaintCalibration(), out);
+        device->spotColorProc(device, &State()->paint, State()->GetCalibration(State()->paint.model), out);
         return;
     }
     const uint32_t model = device->image->colorSpace & kPVXModelMask;
@@ -251,7 +243,7 @@ void PVXRasterPort::CurrentDstColor(PVXRasterDevice* device, Fixed* out)
 
 void PVXRasterPort::SetPortVerifyVisProc(PVXVerifyVisProc proc)
 {
-    verifyVisible = proc;
+    devices.verifyVisible = proc;
 }
 
 void PVXRasterPort::SetPortCursorProc(PVXCursorProc proc)
@@ -261,18 +253,23 @@ void PVXRasterPort::SetPortCursorProc(PVXCursorProc proc)
 
 void PVXRasterPort::SetPortDevResourceProc(PVXDevResourceProc proc)
 {
-    deviceResource = proc;
+    devices.resourceProc = proc;
 }
 
 void PVXRasterPort::SetWinDCProc(PVXWinDCProc proc, void* clientData)
 {
-    if (context)
-        context->SetProc(proc, clientData);
+    if (devices.context)
+        devices.context->SetProc(proc, clientData);
 }
 
 void PVXRasterPort::SetHalftoneOrigin(const PVXPoint16* origin)
 {
     halftoneOrigin = *origin;
+}
+
+void PVXRasterPort::SetGlobalDeviceOffset(const PVXPoint16* offset)
+{
+    devices.SetOffset(*offset);
 }
 
 void PVXRasterPort::SetAntiAliasPolicy(uint32_t* policy, uint32_t* level)

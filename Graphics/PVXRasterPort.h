@@ -2,9 +2,9 @@
 
 #include "Graphics/PVX.h"
 #include "Graphics/PVXPort.h"
+#include "Graphics/PortDevices.h"
 #include "Graphics/RasterStateStack.h"
 
-class ContextDevice;
 class GlyphMaps;
 struct GlyphRequest;
 
@@ -110,8 +110,6 @@ public:
     void SetWinDCProc(PVXWinDCProc proc, void* clientData);
 
 private:
-    friend struct PVXRasDevIter;
-
     // A drawing holds the devices for its time; those of a modal update are held anyway.
     class Drawing {
     public:
@@ -128,48 +126,23 @@ private:
         bool hidesCursor = false;
     };
 
-    struct AttachedDevice {
-        PVXRasterDevice* device;
-        int32_t groupDepth; // at which it is painted on
-    };
-    static constexpr int32_t kInlineDevices = 4;
-
     PVXRasterPort(const PVXMemRecord& memory, PVXDeleteNotifyProc deleteNotify, PVXRasterDevice* device,
                   ContextDevice* context);
     PVXRasterGState* State() const { return states.Current(); }
-
-    // ---- Devices
-
-    bool DrawsToScreen() const { return usesScreen && groupDepth == 0; }
-    int32_t ScreenDeviceCount() const;
-    PVXRasterDevice* ScreenDevice(int32_t index) const;
-    void MoveScreenDevices(int32_t sign); // by the global device offset, for the time of a drawing
-    void TellScreenDevices(PVXDeviceResource code);
-    void TellAttachedDevices(PVXDeviceResource code);
-    struct Reached {
-        PVXRasterDevice* first = nullptr;
-        PVXPoint16 ditherOrigin = {0, 0};
-        bool smoothEdges = false;
-    };
-    Reached LookAtDevices();
     void BeginDrawing();
     void EndDrawing();
-    void HoldOuterDevices();
     void ReleaseRoom(void*& room, size_t atLeast);
-    bool AddDevice(PVXRasterDevice* device, int32_t depth);
-    bool TakeDeviceOut(PVXRasterDevice* device);
-    void FreeDeviceList();
     void CloseModalUpdate();
 
     // ---- The clip that the screen is painted with: that of the state, within what is visible
 
-    bool KeepsVisibleRegion() const { return verifyVisible || context; }
+    bool KeepsVisibleRegion() const { return devices.verifyVisible || devices.context; }
     bool MayPaint() const { return visibleOk && State()->clipOk; }
     const PVXRect16& ClipRectangle() const
     {
-        return deviceCount == 0 ? effectiveClip.Bounds() : State()->clip.Bounds();
+        return devices.HaveAttached() ? State()->clip.Bounds() : effectiveClip.Bounds();
     }
-    PVXRect16 PaintLimit(); // within the clip rectangle, what the devices of the drawing show
+    PVXRect16 PaintLimit() const; // within the clip rectangle, what the devices of the drawing show
     void TakeContextClip();
     void MakeEffectiveClip();
     void CopyEffectiveClip();
@@ -205,14 +178,20 @@ private:
     void DiscardGroup(PVXRasterDevice* device);
 
     int32_t SmoothingLevel() const { return antiAliasPolicy == 2 ? int32_t(antiAliasLevel) : 1; }
-    PVXRasterDevice* OnlyDevice() const;
+    // What text and masks need to know of the devices that a drawing reaches.
+    struct Reached {
+        PVXRasterDevice* first = nullptr;
+        PVXPoint16 ditherOrigin = {0, 0};
+        bool smoothEdges = false;
+    };
+    Reached LookAtDevices() const;
     bool UseMask(Drawing& drawing, const PVXRunArray& mask, uint32_t flags);
     bool ClippedMaskMeets(const PVXRunArray& mask, const PVXRect16& rectangle);
 
     class MaskCall;
 
     bool StartOfText(const PVXShowRecord& first, PVXPoint& position) const;
-    GlyphRequest RequestGlyphs(uint32_t flags);
+    GlyphRequest RequestGlyphs(uint32_t flags) const;
     PVXRunArray* MergeInRoom(const GlyphMaps& maps, uint32_t flags);
     bool PaintGlyphs(Drawing& drawing, const GlyphMaps& maps, uint32_t flags, PVXRunSet& textClip);
     void BreakText(uint32_t flags);
@@ -220,14 +199,10 @@ private:
     void ShowOutlines(const PVXShowRecord* records, uint32_t flags);
 
     RasterStateStack states;
-    ContextDevice* context;
-    bool usesScreen;
+    PortDevices devices;
     bool error = false;
     bool visibleOk = true; // the effective clip can be used
     int32_t modalDepth = 0;
-    int32_t drawings = 0; // one within the other; the outermost holds the devices
-    bool holdsScreen = false;
-    bool holdsAttached = false;
     void* maskRoom = nullptr; // these two blocks stay from one drawing to the next
     void* edgeRoom = nullptr; // for scan conversion
     PVXRunSet visibleRegion;
@@ -238,31 +213,14 @@ private:
     int32_t modalLevel = 0;                // its level
     PVXRunSet movedRuns;                   // of a cache record used elsewhere
 
-    PVXVerifyVisProc verifyVisible = nullptr;
     PVXCursorProc cursorProc = nullptr;
-    PVXDevResourceProc deviceResource = nullptr;
     PVXPoint16 halftoneOrigin = {0, 0};
-    PVXPoint16 screenOffset = {0, 0};
-
-    int32_t deviceCount = 0;
-    int32_t deviceCapacity = kInlineDevices;
-    AttachedDevice inlineDevices[kInlineDevices];
-    AttachedDevice* devices = inlineDevices;
-    int32_t groupDepth = 0; // open transparency groups
-
     uint32_t antiAliasPolicy = 0;
     uint32_t antiAliasLevel = 1;
 };
 
-// Walks the devices that a drawing within the rectangle reaches.
+// A client's walk over the devices, with the drawing that it keeps open.
 struct PVXRasDevIter {
-    PVXRasDevIter(PVXRasterPort& port, const PVXRect16& rectangle) : port(port), rectangle(rectangle) {}
-
-    // Null when there are no more.
-    PVXRasterDevice* Next(bool& isGlobal);
-
     PVXRasterPort& port;
-    PVXRect16 rectangle;
-    int32_t nextScreen = 0;
-    int32_t nextAttached = 0;
+    PortDevices::Walk walk;
 };

@@ -147,12 +147,11 @@ void PVXRasterPort::StartTransparencyGroup(const PVXRect* deviceBounds)
     PVXRasterDevice* device = nullptr;
     if (!bounds.IsEmpty()) {
         device = NewGroupDevice(Memory(), bounds);
-        if (!device || !AddDevice(device, groupDepth + 1)) {
+        if (!device || !devices.OpenGroup(device)) {
             DiscardGroup(device);
             SetError();
             return;
         }
-        ++groupDepth;
         State()->group = device;
     }
     // The group is painted once through the clip and the opacity that are current now, so it begins without any.
@@ -176,9 +175,8 @@ void PVXRasterPort::DiscardGroup(PVXRasterDevice* device)
 // The group's state has gone; the one below it tells how the group is painted.
 void PVXRasterPort::EndGroup(PVXRasterDevice* device)
 {
-    TakeDeviceOut(device);
-    --groupDepth;
-    HoldOuterDevices();
+    if (devices.CloseGroup(device))
+        TakeContextClip();
     GSave();
     SetMatrix(&kIdentityFixedMatrix, false);
     ImageAlpha(device->image, &kIdentityFixedMatrix, 0);

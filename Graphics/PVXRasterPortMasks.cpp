@@ -1,4 +1,3 @@
-#include "Graphics/GlobalScreenDevices.h"
 #include "Graphics/MaskAlphaServer.h"
 #include "Graphics/MaskBuffer.h"
 #include "Graphics/PVXRasterPort.h"
@@ -29,7 +28,7 @@ public:
     {
         if (reached.smoothEdges)
             flags |= kPVXMaskAntiAlias;
-        PVXRasterDevice* const device = port.OnlyDevice();
+        PVXRasterDevice* const device = port.devices.OnlyOne();
         if (!device || (device->image->colorSpace & kPVXModelMask) > kPVXRGB)
             return false;
         const int components = (device->image->colorSpace & kPVXModelMask) == kPVXGray ? 1 : 3;
@@ -64,14 +63,6 @@ private:
     int32_t level;
     Reached reached;
 };
-
-// The one device that a drawing reaches, or null.
-PVXRasterDevice* PVXRasterPort::OnlyDevice() const
-{
-    if (deviceCount == 0)
-        return ScreenDeviceCount() > 0 ? ScreenDevice(0) : nullptr;
-    return deviceCount == 1 && !usesScreen ? devices[0].device : nullptr;
-}
 
 // The mask as clip, as paint or both. An alpha mask works as a soft clip on its bounds.
 bool PVXRasterPort::UseMask(Drawing& drawing, const PVXRunArray& mask, uint32_t flags)

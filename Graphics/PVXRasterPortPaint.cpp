@@ -1,4 +1,3 @@
-#include "Graphics/ContextDevice.h"
 #include "Graphics/PVXRasterPort.h"
 
 #include <algorithm>
@@ -71,21 +70,20 @@ void PVXRasterPort::PaintRuns(const PVXRunArray& runs, void* calibration)
     PVXRect16 area;
     if (!IntersectRects(runs.bounds, ClipRectangle(), area))
         return;
-    PVXRasDevIter iterator(*this, area);
-    bool isGlobal;
-    while (PVXRasterDevice* device = iterator.Next(isGlobal)) {
-        const PVXRunSet& clip = isGlobal ? effectiveClip : State()->clip;
+    PortDevices::Walk walk(devices, area);
+    while (PVXRasterDevice* device = walk.Next()) {
+        const PVXRunSet& clip = walk.IsOnScreen() ? effectiveClip : State()->clip;
         if (!PaintOn(device, runs, clip.Runs(), calibration))
             SetError();
-        if (isGlobal && context)
-            context->AddPainted(area);
+        if (walk.IsOnScreen())
+            devices.AddPainted(area);
     }
 }
 
 void PVXRasterPort::HideCursorFrom(Drawing& drawing, const PVXRect16& runBounds)
 {
     PVXRect16 area;
-    if (DrawsToScreen() && IntersectRects(runBounds, ClipRectangle(), area))
+    if (devices.DrawToScreen() && IntersectRects(runBounds, ClipRectangle(), area))
         drawing.HideCursor(area);
 }
 

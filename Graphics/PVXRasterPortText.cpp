@@ -35,7 +35,7 @@ bool PVXRasterPort::StartOfText(const PVXShowRecord& first, PVXPoint& position) 
     return true;
 }
 
-GlyphRequest PVXRasterPort::RequestGlyphs(uint32_t flags)
+GlyphRequest PVXRasterPort::RequestGlyphs(uint32_t flags) const
 {
     const Reached reached = LookAtDevices();
     return {.matrix = State()->path.Matrix(),
@@ -80,7 +80,7 @@ bool PVXRasterPort::PaintGlyphs(Drawing& drawing, const GlyphMaps& maps, uint32_
         return false;
     if (!(flags & kPVXShowFill) || mask->IsEmpty())
         return true;
-    if (usesScreen)
+    if (devices.usesScreen)
         drawing.HideCursor(mask->bounds);
     if (!maps.AreSmooth()) {
         PaintRuns(*mask, PaintCalibration());
