@@ -60,18 +60,19 @@ int ArtText::CollectPathCopies(ArtList& list, int flags)
 
 Art* ArtText::ClipToRegion(const Path2D& region, const PathSet* regionSet, int32_t* crossings, bool asLines)
 {
-    Art* clipped = OutlineGroup(*this).ClipToRegion(region, regionSet, crossings, asLines);
-    const bool isWhole = clipped && clipped->GetType() == kTypeArtText;
-    const bool isOutside = !clipped && !children.IsEmpty() && LieApart(Bounds(), region.GetBounds());
-    if (region.flags & kPathRect) // which was decided on without counting
-        for (int i = 0; i < isWhole + 2 * isOutside; i++)
-            ArtGroup::AddProgress(*this);
-    if (!clipped && !isOutside) { // it keeps its place among what is clipped with it
-        clipped = new ArtGroup;
-        if (clipped)
-            clipped->flags = flags;
-    }
-    return clipped;
+    return MakeWhole([&]() -> Art* {
+        Art* const clipped = OutlineGroup(*this).ClipToRegion(region, regionSet, crossings, asLines);
+        const bool isWhole = clipped && clipped->GetType() == kTypeArtText;
+        const bool isOutside = !clipped && !children.IsEmpty() && LieApart(Bounds(), region.GetBounds());
+        if (region.flags & kPathRect) // which was decided on without counting
+            for (int i = 0; i < isWhole + 2 * isOutside; i++)
+                ArtGroup::AddProgress(*this);
+        if (clipped || isOutside)
+            return clipped;
+        ArtGroup* const place = new ArtGroup; // where it was among what is clipped with it
+        place->flags = flags;
+        return place;
+    });
 }
 
 Art* ArtText::WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera, PaintAttributeTable* attributes,
