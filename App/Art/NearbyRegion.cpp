@@ -83,21 +83,25 @@ Coverage FindNearbyRegion(const PathSet& region, const Rect2D& bounds, PathSet& 
     const float margin = kMargin * std::max(bounds.x1 - bounds.x0, bounds.y1 - bounds.y0);
     neighbourhood.Inset(-margin, -margin);
 
+    // Whoever counts outlines needs those around the bounds as well.
+    Coverage coverage = kCoversAll;
     uint32_t pattern = 0;
-    for (int32_t i = 0; i < region.Count(); i++) {
+    for (int32_t i = 0; i < region.Count() && coverage != kCoversNothing; i++) {
         const bool mustEnclose = static_cast<uint32_t>(region.groupValue) >> std::min(i, 31) & 1;
         const VertexList vertices = WithoutDetours(*region[i], neighbourhood);
-        if (vertices.empty() || !PassesNear(vertices, neighbourhood)) {
-            const bool encloses = !vertices.empty() && Encloses(vertices, bounds.GetCenter());
-            if (encloses != mustEnclose) {
-                nearby.DeleteAll();
-                return kCoversNothing;
-            }
-        } else {
+        const bool passes = !vertices.empty() && PassesNear(vertices, neighbourhood);
+        const bool encloses = !vertices.empty() && Encloses(vertices, bounds.GetCenter());
+        if (passes)
+            coverage = kCoversPart;
+        else if (encloses != mustEnclose)
+            coverage = kCoversNothing;
+        if (passes || mustEnclose) {
             pattern |= (mustEnclose ? 1u : 0u) << std::min(nearby.Count(), 31);
             nearby.Add(new SweepContour(vertices));
         }
     }
     nearby.SetGroup(static_cast<int32_t>(pattern));
-    return nearby.IsEmpty() ? kCoversAll : kCoversPart;
+    if (coverage != kCoversPart)
+        nearby.DeleteAll();
+    return coverage;
 }

@@ -126,6 +126,14 @@ TEST(ArtPathClip, WhatNoOutlinePassesStaysWholeOrGoes)
 
 TEST(ArtPathClip, StrokesEndAtTheRegion)
 {
+    PathSet ring; // whose hole alone is near the line
+    const TextContour around("-90 -90 m -90 90 L 90 90 L 90 -90 L -90 -90 L z");
+    ring.Add(FlattenPathToContour(around, kVertexOfRegion));
+    ring.Add(FlattenPathToContour(TextContour("5 -20 m 5 20 L 9 20 L 9 -20 L 5 -20 L z"), kVertexOfRegion));
+    const std::unique_ptr<ArtPath> through(NewPath("0 5 m 10 5 L", kArtStroked));
+    const ArtOwner parts(through->ClipToRegion(around, &ring, nullptr, false));
+    EXPECT_EQ(Describe(*parts), "(0,5 9,5)");
+
     const std::unique_ptr<ArtPath> line(NewPath("-10 5 m 30 5 L", kArtStroked));
     const ArtOwner inside = Clip(*line, kNotch);
     EXPECT_EQ(ToText(static_cast<ArtPath&>(*inside).path), "-5 5 m 5 5 l");
