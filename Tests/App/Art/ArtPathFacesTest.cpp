@@ -1,5 +1,7 @@
+#include "App/Art/ArtCompound.h"
+#include "App/Art/ArtOutlines.h"
 #include "App/Art/ArtPath.h"
-#include "App/PlanarMap/FaceRecordList.h"
+#include "App/PlanarMap/PlanarMapRuns.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Geometry/TextContour.h"
 
@@ -64,6 +66,22 @@ TEST(ArtPathFaces, PartsAndHolesGiveObjectsOfTheirOwn)
     ASSERT_EQ(output.Count(), 1);
     EXPECT_EQ(Describe(*output[0]), "{1,1 4,4}");
     EXPECT_EQ(output[0]->GetAttrIndex(), 3);
+}
+
+TEST(ArtOutlines, RunsCutFacesByCompounds)
+{
+    FaceRecordList faces;
+    faces.Append(new FaceRecord(new TextContour("0 0 m 0 10 L 10 10 L 10 0 L 0 0 L z")));
+    ArtCompound ring;
+    ring.AppendChild(NewSquare(2, 2, 6));
+    ring.AppendChild(NewPath("4 4 m 6 4 L 6 6 L 4 6 L 4 4 L z"));
+    const PlanarMapFaces cut = PlanarMapRunPatchFaces(faces, ArtOutlines(ring), kPlanarFaces, 0, 50);
+    ASSERT_TRUE(cut);
+    int covered = 0;
+    for (const FaceRecord* face : *cut)
+        covered += face->faceIds.Count() == 2;
+    EXPECT_EQ(cut->Count(), 3) << "around the ring, the ring and its hole";
+    EXPECT_EQ(covered, 1);
 }
 
 } // namespace
