@@ -122,7 +122,7 @@ int32_t WordFinder::FindStart(int32_t position) const
             return 0;
     const WordClass word = At(start).wordClass;
     if (word == kBlank || At(start).isWide != isWide)
-        start++;
+        start = std::min(start + 1, position);
 
     while (start >= 0 && At(start).isWide == isWide && At(start).wordClass != kBlank && At(start).Continues(word))
         start--;

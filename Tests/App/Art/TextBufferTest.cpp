@@ -128,6 +128,7 @@ TEST(TextBuffer, FindsTheWordWithItsPunctuationAndBlanks)
         {"abc123", 4, 3, 6},
         {"  ab", 0, 0, 2},
         {"a\tb", 1, 1, 2},
+        {"a\t", 2, 1, 2},
         {"", 0, 0, 0},
         {"\x82\xA0\x82\xA2\x88\x9F", 1, 0, 2},
         {"\x83\x41\x81\x5B\x88\x9F", 1, 0, 2},
