@@ -10,13 +10,13 @@
 
 constexpr int kRunsCounterClockwise = 2; // of the flags of CollectPathCopies
 
-static float BoundsArea(const Art& art)
+static float BoundsArea(const void* item)
 {
-    const Rect2D bounds = art.Bounds();
+    const Rect2D bounds = (*static_cast<Art* const*>(item))->Bounds();
     return (bounds.x1 - bounds.x0) * (bounds.y1 - bounds.y0);
 }
 
-int CompareByBoundsArea(const Art& a, const Art& b)
+int CompareByBoundsArea(const void* a, const void* b)
 {
     const float areaA = BoundsArea(a);
     const float areaB = BoundsArea(b);
@@ -149,9 +149,7 @@ int ArtCompound::CollectPathCopies(ArtList& list, int flags)
     if (contours.Reserve(children.Count()))
         return 1;
     contours.CopyFrom(children);
-    contours.Sort([](const void* a, const void* b) {
-        return CompareByBoundsArea(**static_cast<Art* const*>(a), **static_cast<Art* const*>(b));
-    });
+    contours.Sort(CompareByBoundsArea);
     ArtList copies;
     while (Art* art = contours.PopFront())
         if (IsPath(*art) ? CopyWithHoles(*this, static_cast<ArtPath&>(*art), contours, flags, copies)

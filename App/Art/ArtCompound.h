@@ -43,5 +43,5 @@ private:
     void BecomeMember(Art* child);
 };
 
-// For sorting: the larger bounds come first.
-int CompareByBoundsArea(const Art& a, const Art& b);
+// For sorting lists of art: the largest bounds come first.
+int CompareByBoundsArea(const void* a, const void* b);

@@ -44,9 +44,7 @@ CompoundClip::CompoundClip(const ArtCompound& compound, const ClipRegion& region
       asLines(asLines)
 {
     contours.CopyFrom(compound.children);
-    contours.Sort([](const void* a, const void* b) {
-        return CompareByBoundsArea(**static_cast<Art* const*>(a), **static_cast<Art* const*>(b));
-    });
+    contours.Sort(CompareByBoundsArea);
 }
 
 bool CompoundClip::CanClipWhole() const
@@ -108,6 +106,7 @@ Art* CompoundClip::ClipArea(int32_t& crossings) const
         piece->SetFlags(compound.flags);
         clipped->AppendChild(piece);
     }
+    clipped->children.Sort(CompareByBoundsArea);
     return Finish(std::move(clipped));
 }
 
