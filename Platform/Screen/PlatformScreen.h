@@ -37,7 +37,7 @@ struct ScreenEvent {
     bool isExtended = false;
     bool isRepeat = false;
     uint8_t locks = 0;     // of LockBits, after the event
-    std::string text = {}; // UTF-8, as the desktop composed it; empty for keys without a character
+    std::string text = {}; // UTF-8, as the desktop composed it; never control characters such as Tab or Ctrl+S
 
     int32_t button = 0; // VK_LBUTTON, VK_RBUTTON or VK_MBUTTON
     int32_t steps = 0;  // notches of the wheel, above 0 away from the user

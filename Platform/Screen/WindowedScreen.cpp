@@ -1,0 +1,255 @@
+#define SDL_MAIN_HANDLED
+#include "Platform/Screen/WindowedScreen.h"
+
+#include <SDL.h>
+#include <SDL_syswm.h>
+#include <X11/XKBlib.h>
+#include <chrono>
+#include <cstdlib>
+#include <cstring>
+
+static constexpr double kOrdinaryDensity = 96; // dots per inch at which a pixel is a pixel
+
+// What the user has set for the desktop, else what the display says of itself.
+static double Density()
+{
+    double density = 0;
+    if (Display* display = XOpenDisplay(nullptr)) {
+        if (const char* setting = XGetDefault(display, "Xft", "dpi"))
+            density = std::atof(setting);
+        XCloseDisplay(display);
+    }
+    float vertical = 0;
+    if (density <= 0 && SDL_GetDisplayDPI(0, nullptr, nullptr, &vertical) == 0)
+        density = vertical;
+    return density;
+}
+
+static int32_t ChooseScale()
+{
+    SDL_Rect usable = {};
+    SDL_GetDisplayUsableBounds(0, &usable);
+    int32_t scale = std::max(1, static_cast<int32_t>(Density() / kOrdinaryDensity + 0.25));
+    while (scale > 1 && (usable.w / scale < kSmallestScreen.width || usable.h / scale < kSmallestScreen.height))
+        --scale;
+    return scale;
+}
+
+std::unique_ptr<WindowedScreen> WindowedScreen::Open(std::string* problem)
+{
+    SDL_SetMainReady();
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "x11", SDL_HINT_OVERRIDE); // serves the other desktops too
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_Window* window = nullptr;
+    if (SDL_Init(SDL_INIT_VIDEO) == 0) {
+        // A window of another program may be gone before it got what it asked for; that is no reason to end.
+        XSetErrorHandler([](Display*, XErrorEvent*) { return 0; });
+        const int32_t scale = ChooseScale();
+        window = SDL_CreateWindow("", SDL_WINDOWPOS_UNDEFINED, SDL_WINDOWPOS_UNDEFINED, kSmallestScreen.width * scale,
+                                  kSmallestScreen.height * scale, SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE);
+        if (window)
+            return std::unique_ptr<WindowedScreen>(new WindowedScreen(window, scale));
+    }
+    *problem = SDL_GetError();
+    SDL_Quit();
+    return nullptr;
+}
+
+WindowedScreen::WindowedScreen(SDL_Window* window, int32_t scale) : window(window), scale(scale), frame(kSmallestScreen)
+{
+    SDL_SetWindowMinimumSize(window, kSmallestScreen.width * scale, kSmallestScreen.height * scale);
+    SDL_StartTextInput();
+}
+
+WindowedScreen::~WindowedScreen()
+{
+    if (cursor)
+        SDL_FreeCursor(cursor);
+    SDL_DestroyWindow(window);
+    SDL_Quit();
+}
+
+uint32_t WindowedScreen::Milliseconds()
+{
+    using namespace std::chrono;
+    return static_cast<uint32_t>(duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count());
+}
+
+void WindowedScreen::Resize(PixelSize size, bool maximized)
+{
+    SDL_Rect usable = {};
+    SDL_GetDisplayUsableBounds(0, &usable);
+    if (size.width > 0 && size.height > 0)
+        SDL_SetWindowSize(window, std::min(size.width * scale, usable.w), std::min(size.height * scale, usable.h));
+    if (maximized)
+        SDL_MaximizeWindow(window);
+    TakeSize();
+}
+
+void WindowedScreen::SetTitle(const std::string& title)
+{
+    SDL_SetWindowTitle(window, title.c_str());
+}
+
+// The shape's pixels, each as a square of `scale` by `scale`.
+static SDL_Surface* NewSurface(const PointerShape& shape, int32_t scale)
+{
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, shape.size.width * scale, shape.size.height * scale, 32,
+                                                          SDL_PIXELFORMAT_ARGB8888);
+    for (int32_t y = 0; surface && y < surface->h; ++y) {
+        uint32_t* row = reinterpret_cast<uint32_t*>(static_cast<char*>(surface->pixels) + y * surface->pitch);
+        for (int32_t x = 0; x < surface->w; ++x)
+            row[x] = shape.pixels[static_cast<size_t>(y / scale) * shape.size.width + x / scale];
+    }
+    return surface;
+}
+
+void WindowedScreen::SetIcon(const PointerShape& icon)
+{
+    if (SDL_Surface* surface = NewSurface(icon, 1)) {
+        SDL_SetWindowIcon(window, surface);
+        SDL_FreeSurface(surface);
+    }
+}
+
+void WindowedScreen::Show()
+{
+    SDL_ShowWindow(window);
+}
+
+void WindowedScreen::Minimize()
+{
+    SDL_MinimizeWindow(window);
+}
+
+void WindowedScreen::BringToFront()
+{
+    if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED)
+        SDL_RestoreWindow(window);
+    SDL_RaiseWindow(window);
+}
+
+void WindowedScreen::SetPointer(const PointerShape& shape)
+{
+    static constexpr SDL_SystemCursor kStandard[] = {
+        SDL_SYSTEM_CURSOR_ARROW,    SDL_SYSTEM_CURSOR_IBEAM,  SDL_SYSTEM_CURSOR_WAIT,   SDL_SYSTEM_CURSOR_SIZENWSE,
+        SDL_SYSTEM_CURSOR_SIZENESW, SDL_SYSTEM_CURSOR_SIZEWE, SDL_SYSTEM_CURSOR_SIZENS, SDL_SYSTEM_CURSOR_SIZEALL};
+    SDL_ShowCursor(shape.standard == PointerShape::kHidden ? SDL_DISABLE : SDL_ENABLE);
+    if (shape.standard == PointerShape::kHidden)
+        return;
+    SDL_Cursor* next = nullptr;
+    if (shape.standard != PointerShape::kPicture) {
+        next = SDL_CreateSystemCursor(kStandard[shape.standard]);
+    } else if (SDL_Surface* surface = NewSurface(shape, scale)) {
+        next = SDL_CreateColorCursor(surface, shape.hotSpot.x * scale, shape.hotSpot.y * scale);
+        SDL_FreeSurface(surface);
+    }
+    if (!next)
+        return;
+    SDL_SetCursor(next);
+    if (cursor)
+        SDL_FreeCursor(cursor);
+    cursor = next;
+}
+
+void WindowedScreen::SetTextPlace(const PixelRect* caret)
+{
+    const PixelRect place = caret ? *caret : PixelRect{};
+    const SDL_Rect rect = {place.left * scale, place.top * scale, place.Width() * scale, place.Height() * scale};
+    SDL_SetTextInputRect(&rect);
+}
+
+static Display* DisplayOf(SDL_Window* window)
+{
+    SDL_SysWMinfo info;
+    SDL_VERSION(&info.version);
+    return SDL_GetWindowWMInfo(window, &info) ? info.info.x11.display : nullptr;
+}
+
+void WindowedScreen::Beep()
+{
+    if (Display* display = DisplayOf(window)) {
+        XBell(display, 0);
+        XFlush(display);
+    }
+}
+
+bool WindowedScreen::IsAltGr() const
+{
+    constexpr KeyCode kRightAlt = 108;
+    constexpr KeySym kThirdLevel = 0xFE03;
+    Display* display = DisplayOf(window);
+    XkbStateRec state = {};
+    return display && XkbGetState(display, XkbUseCoreKbd, &state) == 0 &&
+           XkbKeycodeToKeysym(display, kRightAlt, state.group, 0) == kThirdLevel;
+}
+
+void WindowedScreen::TakeSize()
+{
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window, &width, &height);
+    const PixelSize before = frame.Size();
+    frame.Resize({(width + scale - 1) / scale, (height + scale - 1) / scale});
+    copiesAll = true;
+    frame.Invalidate();
+    if (frame.Size() != before)
+        Add({.kind = ScreenEvent::kResized});
+}
+
+uint32_t WindowedScreen::FrameDueIn()
+{
+    const bool isVisible = !(SDL_GetWindowFlags(window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED));
+    return isVisible ? frame.DueIn(Milliseconds()) : kForever;
+}
+
+void WindowedScreen::ShowFrame()
+{
+    if (FrameDueIn() != 0)
+        return;
+    std::vector<PixelRect> changed = frame.Paint(Milliseconds());
+    SDL_Surface* surface = SDL_GetWindowSurface(window);
+    if (!surface)
+        return;
+    if (copiesAll)
+        changed = {RectAt({}, frame.Size())};
+    copiesAll = false;
+    std::vector<SDL_Rect> shown;
+    for (const PixelRect& rect : changed) {
+        const PixelRect part =
+            Intersection({rect.left * scale, rect.top * scale, rect.right * scale, rect.bottom * scale},
+                         {0, 0, surface->w, surface->h});
+        if (part.IsEmpty())
+            continue;
+        CopyToWindow(part);
+        shown.push_back({part.left, part.top, part.Width(), part.Height()});
+    }
+    if (!shown.empty())
+        SDL_UpdateWindowSurfaceRects(window, shown.data(), static_cast<int>(shown.size()));
+}
+
+// `rect` is in display pixels. Whatever the display's colour depth, SDL converts.
+void WindowedScreen::CopyToWindow(const PixelRect& rect)
+{
+    SDL_Surface* surface = SDL_GetWindowSurface(window);
+    const ScreenPicture& picture = frame.Picture();
+    if (scale == 1 && surface->format->format == SDL_PIXELFORMAT_RGB888) {
+        for (int32_t y = rect.top; y < rect.bottom; ++y)
+            std::memcpy(static_cast<char*>(surface->pixels) + y * surface->pitch + rect.left * 4,
+                        picture.Row(y) + rect.left, rect.Width() * 4);
+        return;
+    }
+    SDL_Surface* source = SDL_CreateRGBSurfaceWithFormatFrom(picture.pixels, picture.size.width, picture.size.height,
+                                                             32, picture.rowPixels * 4, SDL_PIXELFORMAT_RGB888);
+    SDL_Rect from = {rect.left / scale, rect.top / scale, 0, 0};
+    from.w = (rect.right + scale - 1) / scale - from.x;
+    from.h = (rect.bottom + scale - 1) / scale - from.y;
+    SDL_Rect to = {from.x * scale, from.y * scale, from.w * scale, from.h * scale};
+    SDL_BlitScaled(source, &from, surface, &to);
+    SDL_FreeSurface(source);
+}

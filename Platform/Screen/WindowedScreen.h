@@ -1,0 +1,71 @@
+#pragma once
+
+#include "Platform/Screen/DesktopClipboard.h"
+#include "Platform/Screen/FramePicture.h"
+
+#include <deque>
+
+struct SDL_Cursor;
+struct SDL_Window;
+struct SDL_KeyboardEvent;
+struct SDL_WindowEvent;
+union SDL_Event;
+
+// The screen that users see: a window of their desktop, in which the program shows everything. On dense displays each
+// of its pixels is a square of whole display pixels.
+class WindowedScreen : public PlatformScreen {
+public:
+    // Null, with the reason in `problem`, when there is no display. There can be one at a time.
+    static std::unique_ptr<WindowedScreen> Open(std::string* problem);
+    ~WindowedScreen() override;
+
+    PixelSize Size() const override { return frame.Size(); }
+    void Resize(PixelSize size, bool maximized) override;
+    void SetTitle(const std::string& title) override;
+    void SetIcon(const PointerShape& icon) override;
+    void Show() override;
+    void Minimize() override;
+    void BringToFront() override;
+    void SetPainter(ScreenPainter painter) override { frame.SetPainter(std::move(painter)); }
+    void Invalidate() override { frame.Invalidate(); }
+    uint32_t Milliseconds() override;
+    bool NextEvent(ScreenEvent& event) override;
+    void Wait(uint32_t milliseconds) override;
+    void Tick() override {}
+    void Wake() override;
+    void SetPointer(const PointerShape& shape) override;
+    void SetTextPlace(const PixelRect* caret) override;
+    void Beep() override;
+    void OfferClipboard(std::vector<ClipboardItem> items) override { clipboard.Offer(std::move(items)); }
+    uint32_t ClipboardNumber() override { return clipboard.Number(); }
+    std::vector<std::string> ClipboardTypes() override { return clipboard.Types(); }
+    std::string ClipboardData(const std::string& type) override { return clipboard.Data(type); }
+
+private:
+    WindowedScreen(SDL_Window* window, int32_t scale);
+
+    uint32_t FrameDueIn(); // milliseconds; nothing is due while the window cannot be seen
+    void ShowFrame();
+    void CopyToWindow(const PixelRect& rect);
+    void TakeSize();
+
+    // Turns what the desktop sent into events.
+    void TakeEvents();
+    void Take(const SDL_Event& event);
+    void TakeWindowEvent(const SDL_WindowEvent& event);
+    void TakeKey(const SDL_KeyboardEvent& event);
+    void Add(ScreenEvent event);
+    bool IsAltGr() const;
+    PixelPoint ToPicture(int32_t x, int32_t y) const;
+
+    SDL_Window* window;
+    int32_t scale;
+    FramePicture frame;
+    bool copiesAll = true; // the window has lost what it showed
+    std::deque<ScreenEvent> events;
+    uint32_t lastLook = 0;
+    bool wasWoken = false;
+    SDL_Cursor* cursor = nullptr;
+    std::vector<std::string> droppedFiles;
+    DesktopClipboard clipboard;
+};

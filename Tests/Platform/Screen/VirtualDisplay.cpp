@@ -1,0 +1,76 @@
+#include "Tests/Platform/Screen/VirtualDisplay.h"
+
+#include <X11/Xlib.h>
+#include <X11/Xutil.h>
+#include <cstdio>
+#include <cstdlib>
+#include <sys/wait.h>
+#include <unistd.h>
+
+VirtualDisplay::VirtualDisplay(PixelSize size)
+{
+    if (const char* display = std::getenv("DISPLAY"))
+        before = display;
+    int number[2];
+    if (pipe(number) != 0)
+        return;
+    const std::string screen = std::to_string(size.width) + "x" + std::to_string(size.height) + "x24";
+    const std::string answerTo = std::to_string(number[1]);
+    server = fork();
+    if (server == 0) {
+        if (!std::freopen("/dev/null", "w", stderr))
+            _exit(1);
+        execlp("Xvfb", "Xvfb", "-displayfd", answerTo.c_str(), "-screen", "0", screen.c_str(), "-nolisten", "tcp",
+               static_cast<char*>(nullptr));
+        _exit(127);
+    }
+    close(number[1]);
+    char text[16] = {};
+    const ssize_t length = read(number[0], text, sizeof text - 1);
+    close(number[0]);
+    if (length <= 0) { // it could not start
+        waitpid(server, nullptr, 0);
+        server = 0;
+        return;
+    }
+    setenv("DISPLAY", (":" + std::to_string(std::atoi(text))).c_str(), 1);
+}
+
+VirtualDisplay::~VirtualDisplay()
+{
+    if (server > 0) {
+        kill(server, SIGTERM);
+        waitpid(server, nullptr, 0);
+    }
+    before.empty() ? unsetenv("DISPLAY") : setenv("DISPLAY", before.c_str(), 1);
+}
+
+bool VirtualDisplay::Do(const std::string& actions) const
+{
+    return std::system(("xdotool " + actions).c_str()) == 0;
+}
+
+uint32_t VirtualDisplay::PixelAt(PixelPoint point) const
+{
+    Display* display = XOpenDisplay(nullptr);
+    if (!display)
+        return 0;
+    XImage* image = XGetImage(display, DefaultRootWindow(display), point.x, point.y, 1, 1, AllPlanes, ZPixmap);
+    const uint32_t pixel = image ? static_cast<uint32_t>(XGetPixel(image, 0, 0)) & 0xFFFFFF : 0;
+    if (image)
+        XDestroyImage(image);
+    XCloseDisplay(display);
+    return pixel;
+}
+
+std::string OutputOf(const std::string& command)
+{
+    std::string output;
+    FILE* pipe = popen(command.c_str(), "r");
+    char text[4096];
+    for (size_t count; pipe && (count = std::fread(text, 1, sizeof text, pipe)) > 0;)
+        output.append(text, count);
+    if (pipe)
+        pclose(pipe);
+    return output;
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Platform/Kernel/PixelRect.h"
+
+#include <string>
+#include <sys/types.h>
+
+// An X server of the test's own without a monitor; DISPLAY names it until it ends.
+class VirtualDisplay {
+public:
+    explicit VirtualDisplay(PixelSize size = {1280, 1024});
+    ~VirtualDisplay();
+
+    bool IsRunning() const { return server > 0; }
+    // As if the user did it: xdotool's commands, such as "mousemove 10 20 click 1 key ctrl+s". False when it fails.
+    bool Do(const std::string& actions) const;
+    // What the user sees there, 0x00rrggbb.
+    uint32_t PixelAt(PixelPoint point) const;
+
+private:
+    pid_t server = 0;
+    std::string before; // of DISPLAY
+};
+
+// Runs a command line and answers what it prints.
+std::string OutputOf(const std::string& command);

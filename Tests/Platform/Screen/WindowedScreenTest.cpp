@@ -1,0 +1,190 @@
+#include "Platform/Screen/WindowedScreen.h"
+#include "Platform/Screen/Keys.h"
+#include "Tests/Platform/Screen/VirtualDisplay.h"
+
+#include <cstdio>
+#include <fstream>
+#include <functional>
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+#include <thread>
+
+namespace {
+
+class WindowedScreenTest : public testing::Test {
+protected:
+    void SetUp() override
+    {
+        setenv("LC_ALL", "C.UTF-8", 1); // as users have it: accents can be composed
+        if (!display.IsRunning())
+            GTEST_SKIP() << "Xvfb is not installed";
+        std::string problem;
+        screen = WindowedScreen::Open(&problem);
+        ASSERT_TRUE(screen) << problem;
+        screen->SetTitle("Screen test");
+        screen->SetPainter([&](const ScreenPicture& picture, bool, std::vector<PixelRect>& painted) {
+            ++frames;
+            for (int32_t y = 0; y < picture.size.height; ++y)
+                std::fill_n(picture.Row(y), picture.size.width, color);
+            painted.push_back(RectAt({}, picture.size));
+        });
+        screen->Show();
+        WaitFor([](const ScreenEvent&) { return false; }, 100);
+        ASSERT_TRUE(display.Do("search --name 'Screen test' windowmove 0 0 windowfocus --sync"));
+    }
+
+    // Takes events until one fits; false after the time has passed.
+    bool WaitFor(const std::function<bool(const ScreenEvent&)>& fits, uint32_t milliseconds = 3000)
+    {
+        const uint32_t start = screen->Milliseconds();
+        for (uint32_t passed; (passed = screen->Milliseconds() - start) < milliseconds;) {
+            screen->Wait(milliseconds - passed);
+            for (ScreenEvent event; screen->NextEvent(event);)
+                if (fits(event))
+                    return true;
+        }
+        return false;
+    }
+
+    // Every key-down with its text, as "81:@ ", from these actions of the user.
+    std::string KeysOf(const std::string& actions)
+    {
+        std::string keys;
+        display.Do(actions + " key F12");
+        WaitFor([&](const ScreenEvent& event) {
+            if (event.kind == ScreenEvent::kText)
+                keys += event.text + " ";
+            if (event.kind == ScreenEvent::kKeyUp || event.key == VK_F12)
+                return event.kind == ScreenEvent::kKeyUp && event.key == VK_F12;
+            if (event.kind == ScreenEvent::kKeyDown)
+                keys += std::to_string(event.key) + (event.isExtended ? "e:" : ":") + event.text + " ";
+            return false;
+        });
+        return keys;
+    }
+
+    VirtualDisplay display;
+    std::unique_ptr<WindowedScreen> screen;
+    uint32_t color = 0x3366CC;
+    int32_t frames = 0;
+};
+
+double ProcessorSeconds()
+{
+    rusage usage;
+    getrusage(RUSAGE_SELF, &usage);
+    return usage.ru_utime.tv_sec + usage.ru_stime.tv_sec + (usage.ru_utime.tv_usec + usage.ru_stime.tv_usec) * 1e-6;
+}
+
+} // namespace
+
+TEST(WindowedScreen, SaysWhyThereIsNone)
+{
+    setenv("DISPLAY", ":4711", 1);
+    std::string problem;
+    EXPECT_FALSE(WindowedScreen::Open(&problem));
+    EXPECT_FALSE(problem.empty());
+    unsetenv("DISPLAY");
+}
+
+TEST_F(WindowedScreenTest, ShowsWhatIsPaintedAndRestsWhenNothingChanges)
+{
+    EXPECT_EQ(display.PixelAt({400, 300}), 0x3366CCu);
+    color = 0xFFCC00;
+    screen->Invalidate();
+    WaitFor([](const ScreenEvent&) { return false; }, 100);
+    EXPECT_EQ(display.PixelAt({400, 300}), 0xFFCC00u);
+
+    const int32_t before = frames;
+    const double processor = ProcessorSeconds();
+    WaitFor([](const ScreenEvent&) { return false; }, 1000);
+    EXPECT_EQ(frames, before);
+    EXPECT_LT(ProcessorSeconds() - processor, 0.01);
+}
+
+TEST_F(WindowedScreenTest, APollingProgramGetsAFrameAtMostEverySixteenMilliseconds)
+{
+    const int32_t before = frames;
+    const uint32_t start = screen->Milliseconds();
+    while (screen->Milliseconds() - start < 500) {
+        screen->Invalidate();
+        ScreenEvent event;
+        screen->NextEvent(event);
+    }
+    EXPECT_LE(frames - before, 500 / 16 + 2);
+    EXPECT_GE(frames - before, 10);
+}
+
+TEST_F(WindowedScreenTest, TakesTheMouseAndANewSize)
+{
+    display.Do("mousemove 120 80 mousedown 1 mousemove 130 90 mouseup 1 mousemove 50 60 click 4");
+    std::vector<ScreenEvent> events;
+    WaitFor([&](const ScreenEvent& event) {
+        events.push_back(event);
+        return event.kind == ScreenEvent::kWheel;
+    });
+    const auto find = [&](ScreenEvent::Kind kind) {
+        for (const ScreenEvent& event : events)
+            if (event.kind == kind)
+                return event;
+        return ScreenEvent();
+    };
+    EXPECT_EQ(find(ScreenEvent::kButtonDown).point, (PixelPoint{120, 80}));
+    EXPECT_EQ(find(ScreenEvent::kButtonUp).point, (PixelPoint{130, 90}));
+    EXPECT_EQ(find(ScreenEvent::kButtonUp).button, VK_LBUTTON);
+    EXPECT_EQ(find(ScreenEvent::kWheel).steps, 1);
+
+    display.Do("search --name 'Screen test' windowsize 1000 700");
+    EXPECT_TRUE(WaitFor([](const ScreenEvent& event) { return event.kind == ScreenEvent::kResized; }));
+    EXPECT_EQ(screen->Size(), (PixelSize{1000, 700}));
+}
+
+TEST_F(WindowedScreenTest, TextIsWhatTheDesktopComposes)
+{
+    std::system("setxkbmap us");
+    EXPECT_EQ(KeysOf("key a key shift+a key ctrl+s"), "65:a 16: 65:A 17: 83: ");
+    EXPECT_EQ(KeysOf("key Return key KP_Enter key Left"), "13: 13e: 37e: ");
+    std::system("setxkbmap de");
+    EXPECT_EQ(KeysOf("key odiaeresis key z"), "186:ö 90:z ");
+    // AltGr+Q; 108 is the key right of the space bar.
+    EXPECT_EQ(KeysOf("keydown 108 key 24 keyup 108"), "17: 18e: 81:@ ");
+    const std::string composed = KeysOf("key dead_acute key e");
+    EXPECT_NE(composed.find("é"), std::string::npos) << composed;
+}
+
+TEST_F(WindowedScreenTest, ExchangesTheClipboardWithOtherPrograms)
+{
+    const std::string large(3000000, 'x'); // travels in pieces
+    screen->OfferClipboard({{kTextType, "Grüße"}, {"OUR OWN 3", large}});
+    EXPECT_EQ(screen->ClipboardData("OUR OWN 3"), large);
+    EXPECT_EQ(OutputOf("xclip -selection clipboard -o -t UTF8_STRING"), "Grüße");
+    EXPECT_EQ(OutputOf("xclip -selection clipboard -o -t 'OUR OWN 3'"), large);
+
+    const uint32_t number = screen->ClipboardNumber();
+    const std::string path = testing::TempDir() + "clipboard.bin";
+    std::ofstream(path) << large;
+    std::system(("xclip -selection clipboard -i -t image/png " + path + " >/dev/null 2>&1").c_str());
+    std::remove(path.c_str());
+    for (int i = 0; i < 200 && screen->ClipboardNumber() == number; ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_NE(screen->ClipboardNumber(), number);
+    EXPECT_EQ(screen->ClipboardData("image/png"), large);
+    EXPECT_EQ(screen->ClipboardData(kTextType), "");
+
+    std::system("printf 'Käse' | xclip -selection clipboard -i >/dev/null 2>&1");
+    for (int i = 0; i < 200 && screen->ClipboardData(kTextType).empty(); ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_EQ(screen->ClipboardData(kTextType), "Käse");
+}
+
+TEST_F(WindowedScreenTest, AnotherThreadEndsTheWait)
+{
+    const uint32_t start = screen->Milliseconds();
+    std::thread other([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        screen->Wake();
+    });
+    screen->Wait(5000);
+    other.join();
+    EXPECT_LT(screen->Milliseconds() - start, 1000u);
+}
