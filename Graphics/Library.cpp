@@ -1,5 +1,5 @@
-#include "Graphics/DeviceColorTables.h"
-#include "Graphics/GlobalScreenDevices.h"
+#include "Graphics/Devices/DeviceColorTables.h"
+#include "Graphics/Devices/GlobalScreenDevices.h"
 #include "Graphics/LibraryMemory.h"
 #include "Graphics/PVX.h"
 #include "Graphics/Raster/Stroker.h"

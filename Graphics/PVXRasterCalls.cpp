@@ -1,7 +1,7 @@
-#include "Graphics/GlobalScreenDevices.h"
+#include "Graphics/Devices/GlobalScreenDevices.h"
 #include "Graphics/LibraryMemory.h"
 #include "Graphics/PVX.h"
-#include "Graphics/PVXRasterPort.h"
+#include "Graphics/Ports/PVXRasterPort.h"
 #include "Graphics/Raster/Stroker.h"
 
 #include <type_traits>

@@ -1,7 +1,7 @@
 // Images, masks and half-opaque fills on a raster device.
 
-#include "Graphics/DeviceProcs.h"
-#include "Graphics/ImageServer.h"
+#include "Graphics/Devices/DeviceProcs.h"
+#include "Graphics/Images/ImageServer.h"
 #include "Graphics/LibraryMemory.h"
 #include "Graphics/PVX.h"
 

@@ -1,6 +1,6 @@
 // Squares of 8 to 256 pixels filled by a raster device, from the colour to the last pixel.
 
-#include "Graphics/DeviceProcs.h"
+#include "Graphics/Devices/DeviceProcs.h"
 #include "Graphics/LibraryMemory.h"
 #include "Graphics/PVX.h"
 

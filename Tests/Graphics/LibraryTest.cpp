@@ -1,4 +1,4 @@
-#include "Graphics/GlobalScreenDevices.h"
+#include "Graphics/Devices/GlobalScreenDevices.h"
 #include "Graphics/LibraryMemory.h"
 #include "Graphics/PVX.h"
 

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Graphics/Images/PVXServer.h"
+#include "Graphics/Raster/Memory.h"
+
+// A server of an image's rows: the pixel nearest to each device pixel's centre, as samples of the image's model.
+//
+// `matrix` maps image pixels to user space; `flags` are a PVXImageFlags. A Lab image is read in the range of its
+// calibration, a PVXLabCalibration or null; those of other models are of no use here. Null for an image whose rows do
+// not hold its pixels, and without memory. The image record may go away, its pixels and its colour table only after
+// Detach.
+PVXServer* NewImageServer(const PVXMemRecord* memory, const PVXImageRecord& image, const PVXMatrix& matrix,
+                          const void* calibration, uint32_t flags);
+
+// Whether the matrix moves by 16.16 values and does nothing else.
+bool IsTranslation(const PVXMatrix& matrix);
+
+// From now on the server's matrix maps to device space, and the image stays where it is under every current matrix: a
+// soft clip belongs to the place where it was made.
+void AnchorImageServer(PVXServer* server);

@@ -1,0 +1,256 @@
+#include "Graphics/Ports/PVXRasterGState.h"
+
+#include "Graphics/Ports/PVXPort.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+PVXRasterGState::Cache::Cache(const Cache& other) : Cache(other.runs.Memory())
+{
+    if (!other.valid)
+        return;
+    runs = other.runs;
+    valid = true;
+    unclipped = other.unclipped;
+}
+
+const PVXRunSet* PVXRasterGState::Cache::Keep(bool isUnclipped)
+{
+    valid = true;
+    unclipped = isUnclipped;
+    return &runs;
+}
+
+PVXRasterGState::PVXRasterGState(PVXPort& port, const PVXFixedMatrix& matrix)
+    : PVXGState(port, matrix),
+      clip(memory, kWholePlane),
+      fillCache(memory),
+      strokeCache(memory)
+{
+}
+
+PVXRasterGState::PVXRasterGState(PVXRasterGState& parent)
+    : PVXGState(parent),
+      clip(parent.clip),
+      clipOk(parent.clipOk),
+      isXOR(parent.isXOR),
+      halftones(parent.halftones),
+      fillCache(parent.fillCache),
+      strokeCache(parent.strokeCache),
+      fillRule(parent.fillRule)
+{
+}
+
+// ---- The path
+
+void PVXRasterGState::NewPath()
+{
+    PVXGState::NewPath();
+    fillCache.valid = strokeCache.valid = false;
+}
+
+void PVXRasterGState::LineToFloat(float x, float y)
+{
+    PVXGState::LineToFloat(x, y);
+    fillCache.valid = strokeCache.valid = false;
+}
+
+void PVXRasterGState::LineTo(const PVXPoint& point)
+{
+    PVXGState::LineTo(point);
+    fillCache.valid = strokeCache.valid = false;
+}
+
+void PVXRasterGState::CurveToFloat(float x1, float y1, float x2, float y2, float x3, float y3)
+{
+    PVXGState::CurveToFloat(x1, y1, x2, y2, x3, y3);
+    fillCache.valid = strokeCache.valid = false;
+}
+
+void PVXRasterGState::CurveTo(const PVXPoint& p1, const PVXPoint& p2, const PVXPoint& p3)
+{
+    PVXGState::CurveTo(p1, p2, p3);
+    fillCache.valid = strokeCache.valid = false;
+}
+
+void PVXRasterGState::CurveToVFloat(float x2, float y2, float x3, float y3)
+{
+    PVXGState::CurveToVFloat(x2, y2, x3, y3);
+    fillCache.valid = strokeCache.valid = false;
+}
+
+void PVXRasterGState::CurveToV(const PVXPoint& p2, const PVXPoint& p3)
+{
+    PVXGState::CurveToV(p2, p3);
+    fillCache.valid = strokeCache.valid = false;
+}
+
+void PVXRasterGState::HintedLineTo(const PVXHintedPoint* point)
+{
+    PVXGState::HintedLineTo(point);
+    fillCache.valid = strokeCache.valid = false;
+}
+
+void PVXRasterGState::HintedCurveTo(const PVXHintedPoint* p1, const PVXHintedPoint* p2, const PVXHintedPoint* p3)
+{
+    PVXGState::HintedCurveTo(p1, p2, p3);
+    fillCache.valid = strokeCache.valid = false;
+}
+
+void PVXRasterGState::ClosePath()
+{
+    PVXGState::ClosePath();
+    strokeCache.valid = false; // a fill closes every subpath anyway
+}
+
+// ---- What it covers
+
+PVXRect16 PVXRasterGState::Reach(const PVXRect16& limit, bool unclipped) const
+{
+    PVXRect16 reach = limit;
+    if (!unclipped)
+        IntersectRects(limit, clip.Bounds(), reach);
+    return reach;
+}
+
+const PVXRunSet* PVXRasterGState::GetFillRuns(PVXFillRule rule, const PVXRect16& limit, bool unclipped, void*& scratch)
+{
+    if (!pathOk || !clipOk)
+        return nullptr;
+    if (fillRule == rule && fillCache.Serves(unclipped))
+        return &fillCache.runs;
+    fillCache.valid = false;
+    fillRule = rule;
+    if (ScanConvertPath(fillCache.runs, path, rule, Reach(limit, unclipped), scratch))
+        return fillCache.Keep(unclipped);
+    port.SetError();
+    return nullptr;
+}
+
+const PVXRunSet* PVXRasterGState::GetStrokeRuns(const PVXRect16& limit, bool unclipped, void*& scratch)
+{
+    if (!pathOk || !dashOk || !clipOk)
+        return nullptr;
+    if (strokeCache.Serves(unclipped))
+        return &strokeCache.runs;
+    strokeCache.valid = false;
+    return ConvertStroke(Reach(limit, unclipped), scratch) ? strokeCache.Keep(unclipped) : nullptr;
+}
+
+bool PVXRasterGState::FillMeets(PVXFillRule rule, const PVXRect16& rectangle, void*& scratch)
+{
+    const bool wasValid = fillRule == rule && fillCache.valid;
+    const PVXRunSet* runs = GetFillRuns(rule, rectangle, false, scratch);
+    fillCache.valid = wasValid;
+    return runs && RunsMeetRect(runs->Runs(), rectangle);
+}
+
+bool PVXRasterGState::StrokeMeets(const PVXRect16& rectangle, void*& scratch)
+{
+    const bool wasValid = strokeCache.valid;
+    const PVXRunSet* runs = GetStrokeRuns(rectangle, false, scratch);
+    strokeCache.valid = wasValid;
+    if (!runs)
+        port.SetError();
+    return runs && RunsMeetRect(runs->Runs(), rectangle);
+}
+
+bool PVXRasterGState::ConvertStroke(const PVXRect16& bounds, void*& scratch)
+{
+    const PVXFillRule rule = StrokeRule();
+    if (rule == kThinLines && !NeedsDashes())
+        return ScanConvertPath(strokeCache.runs, path, rule, bounds, scratch);
+    PVXPath* outline = stroke.OutlinePath();
+    if (!outline)
+        return false;
+    outline->NewPath();
+    return FeedStroke(*outline, bounds) &&
+           ScanConvertSegments(strokeCache.runs, outline->Segments(), outline->SegmentCount(), rule, bounds, scratch);
+}
+
+// In both directions: turned lines are as wide as others.
+bool PVXRasterGState::IsThinLine() const
+{
+    constexpr Fixed kThin = kFixedOne + kFixedHalf;
+    PVXPoint width = {stroke.lineWidth, stroke.lineWidth};
+    path.Matrix().MapVector(width);
+    return width.x > -kThin && width.x < kThin && width.y > -kThin && width.y < kThin;
+}
+
+// Dashes that nobody could see are drawn as a line.
+bool PVXRasterGState::NeedsDashes() const
+{
+    if (stroke.dashCount == 0)
+        return false;
+    const PVXMatrix& matrix = path.Matrix();
+    if (matrix.isFloat)
+        return true;
+    const Fixed longest = *std::max_element(stroke.dashArray, stroke.dashArray + stroke.dashCount);
+    if (stroke.lineCap == kSquareCap && longest <= stroke.lineWidth)
+        return false;
+    const auto& [a, b, c, d, tx, ty] = matrix.fixed;
+    const int64_t scale =
+        std::max({std::abs(int64_t(a)), std::abs(int64_t(b)), std::abs(int64_t(c)), std::abs(int64_t(d))});
+    return longest * scale / kFixedOne >= kFixedOne;
+}
+
+bool PVXRasterGState::FeedStroke(PVXSegmentSink& output, const PVXRect16& limit)
+{
+    PVXPathStroker* const stroker = IsThinLine() ? nullptr : stroke.Stroker();
+    PVXPathDasher* const dasher = NeedsDashes() ? stroke.Dasher() : nullptr;
+    if ((!stroker && !IsThinLine()) || (!dasher && NeedsDashes()))
+        return false;
+
+    PVXSegmentSink* first = &output;
+    if (stroker) {
+        PVXStrokeBlock block = stroke.StrokeBlock(path.Matrix());
+        block.limit = limit;
+        block.output = &output;
+        if (!PVXBeginStrokePath(stroker, block))
+            return false;
+        first = StrokerInput(stroker);
+    }
+    bool done = true;
+    if (dasher) {
+        PVXDashBlock block = stroke.DashBlock(path.Matrix());
+        block.output = first;
+        done = PVXBeginDashPath(dasher, block);
+        first = DasherInput(dasher);
+    }
+    done = done && first->Add(path.Segments(), path.SegmentCount());
+    if (dasher)
+        done = PVXEndDashPath(dasher) && done;
+    if (stroker)
+        done = PVXEndStrokePath(stroker) && done;
+    return done;
+}
+
+// ---- The clip
+
+bool PVXRasterGState::ClipTo(const PVXRunArray& runs)
+{
+    clipChanged = true;
+    if (!clip.Intersect(runs))
+        BreakClip();
+    return clipOk;
+}
+
+void PVXRasterGState::BreakClip()
+{
+    clipOk = false;
+    port.SetError();
+}
+
+void PVXRasterGState::SetClip(const PVXRunSet& newClip)
+{
+    clip = newClip;
+    fillCache.valid = strokeCache.valid = false; // they may end at the old one
+}
+
+void PVXRasterGState::InitClip()
+{
+    clip.SetRectangle(kWholePlane);
+    clipChanged = true;
+    fillCache.valid = strokeCache.valid = false;
+    ReleaseSoftClips();
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "Graphics/Ports/PVXGState.h"
+#include "Graphics/Raster/ScanConvert.h"
+
+// A graphics state of a raster port: with the clip in device pixels, and what the current path covers. That is kept
+// until the path, or what shapes it, changes.
+class PVXRasterGState final : public PVXGState {
+public:
+    PVXRasterGState(PVXPort& port, const PVXFixedMatrix& matrix);
+    PVXRasterGState(PVXRasterGState& parent);
+
+    void NewPath() override;
+    void LineToFloat(float x, float y) override;
+    void LineTo(const PVXPoint& point) override;
+    void CurveToFloat(float x1, float y1, float x2, float y2, float x3, float y3) override;
+    void CurveTo(const PVXPoint& p1, const PVXPoint& p2, const PVXPoint& p3) override;
+    void CurveToVFloat(float x2, float y2, float x3, float y3) override;
+    void CurveToV(const PVXPoint& p2, const PVXPoint& p3) override;
+    void ClosePath() override;
+    void HintedLineTo(const PVXHintedPoint* point) override;
+    void HintedCurveTo(const PVXHintedPoint* p1, const PVXHintedPoint* p2, const PVXHintedPoint* p3) override;
+    void StrokeChanged() override { strokeCache.valid = false; }
+
+    // The path filled or stroked, as far as the limit and the clip's bounds reach; unclipped, as far as the limit does.
+    // Null when the path, the dashes or the clip are broken, and without memory. `scratch` is the port's.
+    const PVXRunSet* GetFillRuns(PVXFillRule rule, const PVXRect16& limit, bool unclipped, void*& scratch);
+    const PVXRunSet* GetStrokeRuns(const PVXRect16& limit, bool unclipped, void*& scratch);
+    // The same for one question that reaches no further than the limit: nothing of it is kept.
+    bool FillMeets(PVXFillRule rule, const PVXRect16& rectangle, void*& scratch);
+    bool StrokeMeets(const PVXRect16& rectangle, void*& scratch);
+
+    PVXFillRule LastFillRule() const { return fillRule; }
+
+    // Hands the pieces of the stroke to the output, to be filled with the rule. False when something failed.
+    PVXFillRule StrokeRule() const { return IsThinLine() ? kThinLines : kNonZero; }
+    bool FeedStroke(PVXSegmentSink& output, const PVXRect16& limit);
+
+    // False, and no more painting in this state, when the clip could not be made.
+    bool ClipTo(const PVXRunArray& runs);
+    void BreakClip();
+    void SetClip(const PVXRunSet& newClip); // not a change that a restore has to undo
+    void InitClip();                        // everything; soft clips go too
+
+    PVXRunSet clip;
+    bool clipOk = true;
+    bool clipChanged = false; // in this state, not in the one it was copied from
+    bool isXOR = false;
+    bool halftones = true;
+    PVXRasterDevice* group = nullptr; // of the transparency group that began with this state
+
+private:
+    struct Cache {
+        explicit Cache(const PVXMemRecord* memory) : runs(memory) {}
+        Cache(const Cache& other);
+
+        bool Serves(bool wantsUnclipped) const { return valid && (!wantsUnclipped || unclipped); }
+        const PVXRunSet* Keep(bool isUnclipped);
+
+        PVXRunSet runs;
+        bool valid = false;
+        bool unclipped = false; // reaches beyond the clip
+    };
+
+    PVXRect16 Reach(const PVXRect16& limit, bool unclipped) const;
+    bool ConvertStroke(const PVXRect16& bounds, void*& scratch);
+    bool IsThinLine() const;
+    bool NeedsDashes() const;
+
+    Cache fillCache;
+    Cache strokeCache;
+    PVXFillRule fillRule = kNonZero; // of the fill cache
+};
