@@ -74,3 +74,9 @@ std::string OutputOf(const std::string& command)
         pclose(pipe);
     return output;
 }
+
+// The leak checker asks for this: what the desktop's own libraries keep until the end is not ours.
+extern "C" __attribute__((visibility("default"))) const char* __lsan_default_suppressions()
+{
+    return "leak:libdbus-1\n";
+}
