@@ -282,7 +282,6 @@ void ipmarrdes(PlanarArrangement* in)
     ENGINE_CHECK("ipmarrdes", in);
     if (in->m)
         ipmdes(in->m);
-    ipmcrvfre();
     for (vtr* list : {in->gcf, in->gcs, in->crvs, in->subpaths, in->paths})
         if (list)
             vtrdes(list);

@@ -380,6 +380,13 @@ void ipmcrvfre()
     }
 }
 
+void ipmcrvfreall()
+{
+    for (; cache; cache = cache->cached)
+        FreeApproximation(cache);
+    cachedPoints = heldPoints = 0;
+}
+
 void ipmcrvcchset(int32_t cch)
 {
     ipmcrvbc3cchmax = std::max(cch, 32768) / 10;

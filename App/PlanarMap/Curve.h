@@ -42,5 +42,7 @@ iplbox* ipmcrvbox(const ipmcrv* c, iplbox* b, int32_t i, int32_t j);
 
 // Frees every cached approximation that nobody holds.
 void ipmcrvfre();
+// Frees those that somebody holds too, before the records of the curves are dropped.
+void ipmcrvfreall();
 // The cache then holds up to a tenth of `cch` points, and no less than 3276.
 void ipmcrvcchset(int32_t cch);

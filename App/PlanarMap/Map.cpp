@@ -5,11 +5,11 @@
 #include "App/PlanarMap/EngineFailure.h"
 #include "App/PlanarMap/EngineVector.h"
 #include "App/PlanarMap/HalfEdge.h"
+#include "App/PlanarMap/RecordMemory.h"
 #include "App/PlanarMap/ReducedCurve.h"
 #include "App/PlanarMap/SpatialBins.h"
 #include "App/PlanarMap/Surgery.h"
 #include "App/PlanarMap/Tracing.h"
-#include "App/PlanarMap/Traversal.h"
 #include "App/PlanarMap/Visibility.h"
 
 namespace {
@@ -19,21 +19,14 @@ constexpr iplpnt kFrame[] = {
     {-IPLPNTMAXCD, IPLPNTMAXCD},  {-IPLPNTMAXCD, -IPLPNTMAXCD},
 };
 
+int32_t maps = 0; // there are
+
 iplbin* NewBins(ipmedg* e)
 {
     return iplbincre(
         e, [](void* item, iplpnt* point) { ipmedgpnt(static_cast<ipmedg*>(item), point); },
         [](void* item) -> void* { return ipmedgbinget(static_cast<ipmedg*>(item)); },
         [](void* item, void* next) { ipmedgbinset(static_cast<ipmedg*>(item), static_cast<ipmedg*>(next)); });
-}
-
-// A curve on which no arc lies lives as long as the map.
-void KeepIfAbsorbed(ipm* m, ipmcrv* c)
-{
-    if (ipmcrvarcs(c) > 0)
-        return;
-    c->next = m->abs;
-    m->abs = c;
 }
 
 ipmcrv* Insert(ipm* m, ipmcrv* c)
@@ -50,10 +43,8 @@ ipmcrv* Insert(ipm* m, ipmcrv* c)
         [&] { ipmcrvdes(c); });
     ++m->crvs;
     m->chds += segments;
-    if (m->mod == ipmincmod) {
-        KeepIfAbsorbed(m, c);
+    if (m->mod == ipmincmod)
         iplbinrebld(m->bin);
-    }
     return c;
 }
 
@@ -64,6 +55,7 @@ ipm* ipmcre(int32_t cch, int32_t flt, void (*callback)(void*), void* data)
     ENGINE_CHECK("ipmcre", cch >= 0 && 1 <= flt && flt <= IPMPNTMAXCD);
     ipm* const m = create1<ipm>();
     *m = {};
+    ++maps;
     try1(
         [&] {
             ipmcrvcchset(cch);
@@ -81,21 +73,18 @@ ipm* ipmcre(int32_t cch, int32_t flt, void (*callback)(void*), void* data)
 void ipmdes(ipm* m)
 {
     ENGINE_CHECK("ipmdes", m);
-    if (m->rdc) {
-        for (int32_t i = 0; i < vtrlen(m->rdc); ++i)
-            if (ipmcrv* c = ipmrdccrv(ipmrdcndx(m->rdc, i)); ipmcrvarcs(c) == 0)
-                ipmcrvdes(c);
-        vtrdes(m->rdc);
-    }
-    if (m->e)
-        ipmtvsbasdes(m);
+    for (vtr* list : {m->rdc, m->facs, m->edgs})
+        if (list)
+            vtrdes(list);
     if (m->bin)
         iplbindes(m->bin);
-    while (ipmcrv* c = m->abs) {
-        m->abs = c->next;
-        ipmcrvdes(c);
-    }
     destroy1(m);
+    // To free the records one by one would take a good part of the time in which they came together. There
+    // is one map at a time, so they all go with it.
+    if (--maps == 0) {
+        ipmcrvfreall();
+        DropRecords();
+    }
 }
 
 void ipminc(ipm* m)
@@ -106,8 +95,6 @@ void ipminc(ipm* m)
     for (int32_t i = 0; i < vtrlen(m->rdc); ++i)
         curves.Append(ipmrdccrv(ipmrdcndx(m->rdc, i)));
     ipmtrcins(m, curves.begin(), curves.Count());
-    for (ipmcrv* c : curves)
-        KeepIfAbsorbed(m, c);
     vtrdes(m->rdc);
     m->rdc = nullptr;
     m->mod = ipmincmod;

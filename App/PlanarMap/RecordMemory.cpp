@@ -10,8 +10,8 @@
 
 namespace {
 
-constexpr std::size_t kStep = 8;      // records of up to this many bytes more or less share a list
-constexpr std::size_t kLargest = 256; // anything larger is a block of its own
+constexpr std::size_t kStep = 8;            // records of up to this many bytes more or less share a list
+constexpr std::size_t kLargestListed = 512; // larger ones are rare; given back they stay unused
 constexpr std::size_t kFirstBlock = 16 * 1024;
 constexpr std::size_t kLargestBlock = 1024 * 1024;
 
@@ -27,7 +27,7 @@ struct Waiting {
 Block* blocks = nullptr; // the newest first
 char* unused = nullptr;  // the rest of the newest one
 std::size_t left = 0;
-Waiting* waiting[kLargest / kStep + 1];
+Waiting* waiting[kLargestListed / kStep + 1];
 int64_t inUse = 0;
 
 std::size_t Rounded(std::size_t size)
@@ -35,9 +35,10 @@ std::size_t Rounded(std::size_t size)
     return (size + kStep - 1) / kStep * kStep;
 }
 
-void AddBlock()
+void AddBlock(std::size_t needed)
 {
-    const std::size_t size = blocks ? std::min(blocks->size * 2, kLargestBlock) : kFirstBlock;
+    const std::size_t usual = blocks ? std::min(blocks->size * 2, kLargestBlock) : kFirstBlock;
+    const std::size_t size = std::max(usual, sizeof(Block) + needed);
     Block* block = static_cast<Block*>(malloc1(size));
     *block = {blocks, size};
     blocks = block;
@@ -49,35 +50,22 @@ void AddBlock()
 void* Cut(std::size_t size)
 {
     if (left < size)
-        AddBlock();
+        AddBlock(size);
     char* record = unused;
     unused += size;
     left -= size;
     return record;
 }
 
-void FreeBlocks()
-{
-    while (Block* block = blocks) {
-        blocks = block->next;
-        UnpoisonMemory(block, block->size);
-        free1(block, block->size);
-    }
-    std::fill(std::begin(waiting), std::end(waiting), nullptr);
-    unused = nullptr;
-    left = 0;
-}
-
 } // namespace
 
 void* TakeRecord(std::size_t size)
 {
-    if (size > kLargest)
-        return malloc1(size);
     size = Rounded(size);
-    Waiting*& list = waiting[size / kStep];
-    void* record = list;
-    if (record) {
+    void* record;
+    if (size <= kLargestListed && waiting[size / kStep]) {
+        Waiting*& list = waiting[size / kStep];
+        record = list;
         UnpoisonMemory(record, size);
         list = list->next;
     } else {
@@ -90,24 +78,37 @@ void* TakeRecord(std::size_t size)
 
 void GiveRecord(void* record, std::size_t size)
 {
-    if (size > kLargest)
-        return free1(record, size);
     size = Rounded(size);
-    Waiting*& list = waiting[size / kStep];
-    list = new (record) Waiting{list};
+    if (size <= kLargestListed) {
+        Waiting*& list = waiting[size / kStep];
+        list = new (record) Waiting{list};
+    }
     PoisonMemory(record, size);
     if (--inUse == 0)
-        FreeBlocks();
+        DropRecords();
 }
 
 void* ShrinkRecord(void* record, std::size_t from, std::size_t to)
 {
-    if (from <= kLargest && Rounded(from) == Rounded(to))
+    if (Rounded(from) == Rounded(to))
         return record;
     void* smaller = TakeRecord(to);
     std::memcpy(smaller, record, to);
     GiveRecord(record, from);
     return smaller;
+}
+
+void DropRecords()
+{
+    while (Block* block = blocks) {
+        blocks = block->next;
+        UnpoisonMemory(block, block->size);
+        free1(block, block->size);
+    }
+    std::fill(std::begin(waiting), std::end(waiting), nullptr);
+    unused = nullptr;
+    left = 0;
+    inUse = 0;
 }
 
 int64_t RecordsInUse()

@@ -10,6 +10,7 @@
 void* TakeRecord(std::size_t size);
 void GiveRecord(void* record, std::size_t size);
 void* ShrinkRecord(void* record, std::size_t from, std::size_t to); // may move it
+void DropRecords();                                                 // all there are, at once
 int64_t RecordsInUse();
 
 template<class Record>

@@ -4,8 +4,8 @@
 
 #include <cstdint>
 
-// The records of the planar map. The map owns the half-edges, a half-edge owns its arcs, and a curve
-// lives as long as arcs lie on it.
+// The records of the planar map. The map owns the half-edges, a half-edge owns its arcs, and a curve that
+// loses its last arc goes with it; one that never had any stays as long as the map.
 
 struct ipm;
 struct ipmarc;
@@ -90,14 +90,11 @@ struct ipmmonipl {
 // A polyline or a cubic. The points of a polyline follow the record in the same block; a cubic's
 // record is followed by its own part.
 struct ipmcrv {
-    int32_t a;  // arcs of the map that lie on the curve
-    int32_t g;  // group
-    int32_t gc; // clip group
-    int32_t h;  // serial number
-    union {
-        ipmedg* edg;  // a half-edge that starts with the curve; for a connecting line the next item of its bin
-        ipmcrv* next; // next curve of the map's list of absorbed curves
-    };
+    int32_t a;        // arcs of the map that lie on the curve
+    int32_t g;        // group
+    int32_t gc;       // clip group
+    int32_t h;        // serial number
+    ipmedg* edg;      // a half-edge that starts with the curve; for a connecting line the next item of its bin
     uint32_t n : 16;  // segments
     uint32_t typ : 1; // 0: polyline, 1: cubic
     uint32_t des : 1; // a cubic to be freed as soon as the cache lets go of it
@@ -114,7 +111,6 @@ struct ipm {
     ipmedg* e;   // of the frame, on its outside: every traversal starts here
     vtr* rdc;    // curves waiting for the map; null in incremental mode
     iplbin* bin; // connecting half-edges by their origin
-    ipmcrv* abs; // curves that ended without an arc, through their `next`
     int32_t crvs;
     int32_t chds;
     vtr* facs; // one half-edge of each face and of each edge, while the map has winding records

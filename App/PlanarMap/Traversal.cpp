@@ -2,27 +2,12 @@
 
 #include "App/PlanarMap/HalfEdge.h"
 #include "App/PlanarMap/Map.h"
-#include "App/PlanarMap/Surgery.h"
-#include "App/PlanarMap/Winding.h"
 
 namespace {
 
 ipmedg* Step(ipmedg* e, int32_t kind)
 {
     return kind == ipmtvsv ? e->v : kind == ipmtvsf ? e->f : e->f->v;
-}
-
-// Destroys the arcs of a face and threads its half-edges into a list through their arc field.
-void TakeApart(ipm*, ipmedg* e, void* data)
-{
-    auto& list = *static_cast<ipmedg**>(data);
-    ipmedg* x = e;
-    do {
-        ipmcpxarccrvdes(x, true);
-        x->a = reinterpret_cast<ipmarc*>(list);
-        list = x;
-        x = x->f;
-    } while (x != e);
 }
 
 } // namespace
@@ -104,19 +89,4 @@ ipm* ipmtvsvtx(ipm* m, ipmtvscbk callback, void* data)
 ipm* ipmtvsedg(ipm* m, ipmtvscbk callback, void* data)
 {
     return ipmtvsbas(m, callback, nullptr, nullptr, nullptr, data, ipmstaedg(m), ipmtsflp(m), ipmtvsv, ipmtvsfv);
-}
-
-ipm* ipmtvsbasdes(ipm* m)
-{
-    ENGINE_CHECK("ipmtvsbasdes", m);
-    ipmwnddes(m);
-    ipmedg* list = nullptr;
-    ipmtvsfac(m, TakeApart, &list);
-    while (list) {
-        ipmedg* next = reinterpret_cast<ipmedg*>(list->a);
-        ipmedgdes1(list);
-        list = next;
-    }
-    m->e = nullptr;
-    return m;
 }

@@ -26,8 +26,6 @@ ipm* ipmtvsfac(ipm* m, ipmtvscbk callback, void* data); // once for each face
 ipm* ipmtvsvtx(ipm* m, ipmtvscbk callback, void* data); // once for each vertex
 ipm* ipmtvsedg(ipm* m, ipmtvscbk callback, void* data); // once for each edge
 
-ipm* ipmtvsbasdes(ipm* m); // frees every half-edge, its arcs, and the curves that lie on no other
-
 // The queue of a walk is a stack threaded through the stamp words of one side. The head is null when
 // it is empty; visited half-edges, whose mark is t, and queued ones are not taken again.
 ipmedg* ipmtvsquecre(ipmedg* e, int32_t side);

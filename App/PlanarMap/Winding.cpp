@@ -200,7 +200,11 @@ void ipmwndfacdes(ipm* m)
         FreeRecord(e->rf);
         AttachToFace(e, nullptr);
     });
-    ipmwnddes(m);
+    for (vtr** list : {&m->facs, &m->edgs}) {
+        if (*list)
+            vtrdes(*list);
+        *list = nullptr;
+    }
 }
 
 void ipmwndedgcre(ipm* m)
@@ -216,17 +220,6 @@ void ipmwndedgdes(ipm* m)
         FreeRecord(e->re);
         AttachToEdge(e, nullptr);
     });
-}
-
-void ipmwnddes(ipm* m)
-{
-    ForEach(m->facs, [](ipmedg* e) { FreeRecord(e->rf); });
-    ForEach(m->edgs, [](ipmedg* e) { FreeRecord(e->re); });
-    for (vtr** list : {&m->facs, &m->edgs}) {
-        if (*list)
-            vtrdes(*list);
-        *list = nullptr;
-    }
 }
 
 bool ipmwndedgeq(const ipmedg* e0, const ipmedg* e1)

@@ -9,7 +9,6 @@ void ipmwndfaccre(ipm* m);
 void ipmwndfacdes(ipm* m); // those of the edges too
 void ipmwndedgcre(ipm* m); // after those of the faces
 void ipmwndedgdes(ipm* m);
-void ipmwnddes(ipm* m); // of a map that goes itself: its half-edges keep what they point to
 
 // True when both edges belong to the same groups; an edge without a record equals every other.
 bool ipmwndedgeq(const ipmedg* e0, const ipmedg* e1);
