@@ -1,18 +1,14 @@
 #include "App/PlanarMap/BoxTree.h"
 
-void BoxTree::Build(const EngineArray<iplbox>& boxes, int32_t firstSettled)
+void BoxTree::Build(int32_t firstSettled)
 {
     settled = firstSettled;
-    const int32_t count = boxes.Count();
-    nodes.Resize(0);
+    const int32_t count = items.Count();
     if (count == 0)
         return;
-    items.Resize(count);
-    iplbox all = boxes[0];
-    for (int32_t i = 0; i < count; ++i) {
-        items[i] = {boxes[i], i};
-        Enclose(all, boxes[i]);
-    }
+    iplbox all = items[0].box;
+    for (const Item& item : items)
+        Enclose(all, item.box);
     nodes.Reserve(4 * count / kLeafItems + 1); // leaves are at least half full
     BuildNode(0, count, all);
 }

@@ -9,8 +9,10 @@
 // and what lies below a point.
 class BoxTree {
 public:
-    // The boxes are numbered in order. Those from `settled` on are not compared with each other.
-    void Build(const EngineArray<iplbox>& boxes, int32_t settled);
+    void Reserve(int32_t boxes) { items.Reserve(boxes); }
+    void Add(const iplbox& box, int32_t i) { items.Append({box, i}); }
+    // After all are added. Those with a number from `settled` on are not compared with each other.
+    void Build(int32_t settled);
 
     // Calls visit(i, j) once for every two boxes that have a point in common.
     template<class Visit>

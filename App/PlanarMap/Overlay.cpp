@@ -7,6 +7,8 @@
 #include "App/PlanarMap/Traversal.h"
 
 #include <algorithm>
+#include <bit>
+#include <iterator>
 
 namespace {
 
@@ -50,6 +52,27 @@ iplbox BoxOf(const Overlay::Run& run)
 {
     iplbox box;
     return *iplpntbox(&box, &run.p[0], &run.p[run.n]);
+}
+
+// The same for both directions, and different for lines that have only their middle in common.
+uint32_t HashOfEnds(const Overlay::Run& run)
+{
+    const auto hash = [](const iplpnt& p) {
+        constexpr uint64_t kFactor = 0x9E3779B97F4A7C15;
+        const uint64_t bits = (uint64_t(uint32_t(p.x)) << 32 | uint32_t(p.y)) * kFactor;
+        return (bits ^ bits >> 32) * kFactor;
+    };
+    return static_cast<uint32_t>((hash(run.p[0]) + hash(run.p[run.n])) >> 32);
+}
+
+bool HaveSamePoints(const Overlay::Run& a, const Overlay::Run& b)
+{
+    const auto equal = [](const iplpnt& p, const iplpnt& q) { return iplpnteq(&p, &q); };
+    if (a.n != b.n)
+        return false;
+    if (equal(a.p[0], b.p[0]))
+        return std::equal(a.p, a.p + a.n + 1, b.p, equal);
+    return std::equal(a.p, a.p + a.n + 1, std::make_reverse_iterator(b.p + b.n + 1), equal);
 }
 
 } // namespace
@@ -99,7 +122,7 @@ int32_t Overlay::CopyPoints(const ipmcrv* c, const ipmmonipl& run)
 void Overlay::AddRun(ipmcrv* c, const iplpnt* p, int32_t i, int32_t n, int32_t copied)
 {
     const int32_t v0 = vertices.Add();
-    runs.Append({c, p, i, n, copied, -1, v0, vertices.Add(), ipmnmlarctyp});
+    runs.Append({c, p, i, n, copied, -1, v0, vertices.Add(), ipmnmlarctyp, -1, -1});
 }
 
 void Overlay::AddMap(ipm* m)
@@ -143,7 +166,7 @@ void Overlay::AddMapEdge(ipmedg* e)
         const ipmmonipl& run = held.run;
         spans.Append({Position(a0->d ? a0 : a1), Position(a0->d ? a1 : a0)});
         runs.Append({a0->c, run.p, run.i, run.j - run.i, CopyPoints(a0->c, run), spans.Count() - 1,
-                     a0->d ? origin : end, a0->d ? end : origin, a0->typ});
+                     a0->d ? origin : end, a0->d ? end : origin, a0->typ, -1, -1});
         if (!a0->a)
             mapEdges.Append({runs.Count() - 1, a0->d ? e : twin, a0->d ? twin : e});
     }
@@ -172,6 +195,7 @@ void Overlay::FindCopiedPoints()
 void Overlay::Resolve()
 {
     FindCopiedPoints();
+    FindTwins();
     {
         BoxTree tree;
         BuildTree(tree);
@@ -181,22 +205,62 @@ void Overlay::Resolve()
     SortCuts();
 }
 
+// Faces that border on each other bring the same line twice, and a drawing may repeat a shape often. To
+// compare each with each would take the square of their number.
+void Overlay::FindTwins()
+{
+    const uint32_t size = std::bit_ceil(2 * uint32_t(newRuns));
+    EngineArray<int32_t> known; // by their ends; a place that is taken passes on to the next
+    known.Fill(size, -1);
+    for (int32_t r = 0; r < newRuns; ++r) {
+        uint32_t at = HashOfEnds(runs[r]) % size;
+        while (known[at] >= 0 && !HaveSamePoints(runs[known[at]], runs[r]))
+            at = (at + 1) % size;
+        if (known[at] < 0)
+            known[at] = r;
+        else
+            runs[r].twin = known[at];
+    }
+}
+
+bool Overlay::IsMirrored(const Run& twin) const
+{
+    return !iplpnteq(&twin.p[0], &runs[twin.twin].p[0]);
+}
+
 void Overlay::BuildTree(BoxTree& tree)
 {
-    EngineArray<iplbox> boxes;
-    boxes.Reserve(runs.Count());
-    for (const Run& run : runs) {
-        boxes.Append(BoxOf(run));
+    tree.Reserve(runs.Count());
+    for (int32_t r = 0; r < runs.Count(); ++r) {
         parts.Add();
+        if (runs[r].twin < 0)
+            tree.Add(BoxOf(runs[r]), r);
     }
-    for (int32_t run = newRuns + 1; run < runs.Count(); ++run)
-        parts.Join(newRuns, run); // the map is connected
-    tree.Build(boxes, newRuns);
+    for (int32_t r = newRuns + 1; r < runs.Count(); ++r)
+        parts.Join(newRuns, r); // the map is connected
+    tree.Build(newRuns);
+}
+
+// Straight runs in different directions have one common point at most. True when that is an end of both or
+// was found on both of them just before, as where many lines meet in one point.
+bool Overlay::MeetWhereKnown(const Run& a, const Run& b)
+{
+    if (a.n != 1 || b.n != 1 || a.limits >= 0 || b.limits >= 0 || iplpntcrs(&a.p[0], &a.p[1], &b.p[0], &b.p[1]) == 0)
+        return false;
+    for (int32_t endA = 0; endA < 2; ++endA)
+        for (int32_t endB = 0; endB < 2; ++endB)
+            if (iplpnteq(&a.p[endA], &b.p[endB])) {
+                vertices.Join(endA ? a.v1 : a.v0, endB ? b.v1 : b.v0);
+                return true;
+            }
+    return a.last >= 0 && b.last >= 0 && vertices.Root(found[a.last].vertex) == vertices.Root(found[b.last].vertex);
 }
 
 void Overlay::Meet(int32_t a, int32_t b)
 {
     const Run &runA = runs[a], &runB = runs[b];
+    if (MeetWhereKnown(runA, runB))
+        return parts.Join(a, b);
     common.n = 0;
     iplint(runA.p, runA.n, runA.i, runB.p, runB.n, runB.i, &common);
     for (int32_t k = 0; k < common.n; ++k) {
@@ -216,7 +280,7 @@ bool Overlay::Holds(const Run& run, const iplpvl& q) const
 
 int32_t Overlay::NameVertex(int32_t r, const iplpvl& q)
 {
-    const Run& run = runs[r];
+    Run& run = runs[r];
     if (run.limits >= 0) {
         if (iplpvlcmp(&spans[run.limits].from, &q) == 0)
             return run.v0;
@@ -228,7 +292,10 @@ int32_t Overlay::NameVertex(int32_t r, const iplpvl& q)
         if (q.i == run.i + run.n - 1 && q.num == q.den)
             return run.v1;
     }
+    if (run.last >= 0 && iplpvlcmp(&found[run.last].q, &q) == 0)
+        return found[run.last].vertex;
     const int32_t vertex = vertices.Add();
+    run.last = found.Count();
     found.Append({q, vertex, r});
     return vertex;
 }
@@ -245,7 +312,8 @@ void Overlay::ConnectParts(const BoxTree& tree)
     const int32_t mapPart = parts.Root(newRuns);
     for (int32_t run = 0; run < newRuns; ++run) {
         const int32_t part = parts.Root(run);
-        if (part != mapPart && (first[part] < 0 || IsForward(leftmost(run), leftmost(first[part]))))
+        if (part != mapPart && runs[run].twin < 0 &&
+            (first[part] < 0 || IsForward(leftmost(run), leftmost(first[part]))))
             first[part] = run;
     }
     for (const int32_t r : first) {
@@ -269,7 +337,7 @@ void Overlay::Connect(const BoxTree& tree, const iplpnt& point, int32_t vertex)
     const int32_t below = vertices.Add();
     for (const Hit& hit : hits)
         vertices.Join(below, NameVertex(hit.run, hit.q));
-    runs.Append({c, ipmcrviplp(c), 0, 1, -1, spans.Count() - 1, below, vertex, ipminccaarctyp});
+    runs.Append({c, ipmcrviplp(c), 0, 1, -1, spans.Count() - 1, below, vertex, ipminccaarctyp, -1, -1});
 }
 
 // Where the lower segment of a connecting line, seen from its point, meets the first curves: the answer is
@@ -332,11 +400,29 @@ void Overlay::SortCuts()
     cuts.Resize(kept);
 }
 
+// A vertex inside a run as a position on its twin.
+iplpvl Overlay::PositionOnTwin(const Run& run, int32_t k) const
+{
+    const Run& twin = runs[run.twin];
+    if (!IsMirrored(run)) {
+        iplpvl q = cuts[firstCut[run.twin] + k - 1].q;
+        q.i += run.i - twin.i;
+        return q;
+    }
+    iplpvl q = cuts[firstCut[run.twin + 1] - k].q;
+    q.i = run.i + run.n - 1 - (q.i - twin.i);
+    q.num = q.den - q.num;
+    return q;
+}
+
 iplpvl Overlay::PositionAt(int32_t r, int32_t k) const
 {
-    if (k > 0 && k <= CutCount(r))
-        return cuts[firstCut[r] + k - 1].q;
     const Run& run = runs[r];
+    if (k > 0 && k <= CutCount(r)) {
+        if (run.twin >= 0)
+            return PositionOnTwin(run, k);
+        return cuts[firstCut[r] + k - 1].q;
+    }
     if (run.limits >= 0)
         return k == 0 ? spans[run.limits].from : spans[run.limits].to;
     iplpvl q;
@@ -345,6 +431,8 @@ iplpvl Overlay::PositionAt(int32_t r, int32_t k) const
 
 int32_t Overlay::VertexAt(int32_t r, int32_t k)
 {
+    if (runs[r].twin >= 0)
+        return VertexAt(runs[r].twin, IsMirrored(runs[r]) ? CutCount(r) + 1 - k : k);
     const bool inside = k > 0 && k <= CutCount(r);
     return vertices.Root(inside ? cuts[firstCut[r] + k - 1].vertex : k == 0 ? runs[r].v0 : runs[r].v1);
 }

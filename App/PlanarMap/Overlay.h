@@ -30,6 +30,8 @@ public:
         int32_t v0;      // names of the vertices at its ends
         int32_t v1;
         uint32_t type; // of its arcs
+        int32_t twin;  // an earlier run along the same points, which is looked at in its place, or -1
+        int32_t last;  // the place in `found` of what was found on it last, or -1
     };
 
     // An edge of the map. Each of its curves has a run; the last of these stands for the edge.
@@ -60,7 +62,11 @@ public:
     bool IsConnectingLine(int32_t run) const { return run >= newRuns + mapRuns; }
 
     // Position 0 of a run is its start, then come the vertices inside it, and last its end.
-    int32_t CutCount(int32_t run) const { return firstCut[run + 1] - firstCut[run]; }
+    int32_t CutCount(int32_t run) const
+    {
+        const int32_t twin = runs[run].twin;
+        return twin < 0 ? firstCut[run + 1] - firstCut[run] : firstCut[twin + 1] - firstCut[twin];
+    }
     iplpvl PositionAt(int32_t run, int32_t k) const;
     int32_t VertexAt(int32_t run, int32_t k);
     int32_t VertexNames() const { return vertices.Count(); }
@@ -90,8 +96,13 @@ private:
     void AddMapEdge(ipmedg* e);
     void JoinMapVertices();
 
+    void FindTwins();
+    bool IsMirrored(const Run& twin) const;
+    iplpvl PositionOnTwin(const Run& twin, int32_t k) const;
+
     void BuildTree(BoxTree& tree);
     void Meet(int32_t a, int32_t b);
+    bool MeetWhereKnown(const Run& a, const Run& b);
     bool Holds(const Run& run, const iplpvl& q) const;
     int32_t NameVertex(int32_t run, const iplpvl& q);
     void ConnectParts(const BoxTree& tree);
