@@ -4,6 +4,7 @@
 #include "App/Art/ArtPath.h"
 #include "App/Art/ClipProgress.h"
 #include "App/Art/ClipRegion.h"
+#include "App/Art/NearbyRegion.h"
 #include "App/Art/WholeArt.h"
 
 #include <algorithm>
@@ -18,19 +19,22 @@ class CompoundClip {
 public:
     CompoundClip(const ArtCompound& compound, const ClipRegion& region, bool asLines);
 
-    // As one area or its outlines, when the compound is one outline with holes and there are not too many.
-    bool CanClipWhole() const;
-    Art* ClipWhole(int32_t& crossings) const;
-    // Contour by contour, the areas apart from the strokes.
-    Art* ClipParts() const;
+    Art* Run(int32_t& crossings) const;
 
 private:
+    using Container = std::unique_ptr<ArtComplex>;
+
+    bool IsOutlineWithHoles() const;
+    // As one area, or its outlines. Null when the compound is not one outline with holes, or there are too many.
+    Container ClipCompoundToRegion(int32_t& crossings) const;
+    // Contour by contour, the areas apart from the strokes.
+    Container ClipParts() const;
+
     const Path2D& Contour(int32_t index) const { return static_cast<const ArtPath*>(contours[index])->path; }
     ArtPath* NewPiece(const Path2D& contour) const;
-    Art* ClipArea(int32_t& crossings) const;
-    Art* ClipLines() const;
+    Container ClipArea(int32_t& crossings) const;
+    Container ClipLines() const;
     void ClipContours(ArtList& pieces) const;
-    Art* Finish(std::unique_ptr<ArtComplex> container) const;
 
     const ArtCompound& compound;
     const ClipRegion& region;
@@ -47,11 +51,21 @@ CompoundClip::CompoundClip(const ArtCompound& compound, const ClipRegion& region
     contours.Sort(CompareByBoundsArea);
 }
 
-bool CompoundClip::CanClipWhole() const
+Art* CompoundClip::Run(int32_t& crossings) const
+{
+    Container clipped = ClipCompoundToRegion(crossings);
+    if (!clipped)
+        clipped = ClipParts();
+    Art* const rest = UnwrapSingleChild(clipped.release());
+    if (rest)
+        rest->SetFlags(compound.flags & kArtMask);
+    return rest;
+}
+
+bool CompoundClip::IsOutlineWithHoles() const
 {
     const auto isPath = [](const Art* art) { return art->GetType() == kTypeArtPath; };
-    if (contours.IsEmpty() || contours.Count() + region.area.Count() > kMostContours ||
-        (compound.GetFlagsDeep() & kArtMask) || !std::all_of(contours.begin(), contours.end(), isPath))
+    if (contours.IsEmpty() || !std::all_of(contours.begin(), contours.end(), isPath))
         return false;
     const bool direction = Contour(0).IsClockwise();
     for (int32_t i = 1; i < contours.Count(); i++)
@@ -60,22 +74,14 @@ bool CompoundClip::CanClipWhole() const
     return true;
 }
 
-Art* CompoundClip::ClipWhole(int32_t& crossings) const
+CompoundClip::Container CompoundClip::ClipCompoundToRegion(int32_t& crossings) const
 {
+    if (contours.Count() + region.area.Count() > kMostContours || (compound.GetFlagsDeep() & kArtMask) ||
+        !IsOutlineWithHoles())
+        return nullptr;
     ClipProgress.PollCancel(__FILE__, __LINE__);
     ClipProgress.CountStep(contours.Count());
-    if ((compound.flags & kArtFilled) && !asLines)
-        return ClipArea(crossings);
-    return (compound.flags & kArtStroked) || asLines ? ClipLines() : nullptr;
-}
-
-// An only child takes the container's place, and where nothing is left there is no container.
-Art* CompoundClip::Finish(std::unique_ptr<ArtComplex> container) const
-{
-    Art* const clipped = UnwrapSingleChild(container.release());
-    if (clipped)
-        clipped->SetFlags(compound.flags & kArtMask);
-    return clipped;
+    return (compound.flags & kArtFilled) && !asLines ? ClipArea(crossings) : ClipLines();
 }
 
 ArtPath* CompoundClip::NewPiece(const Path2D& contour) const
@@ -87,7 +93,7 @@ ArtPath* CompoundClip::NewPiece(const Path2D& contour) const
 }
 
 // The combination answers outlines that run clockwise around what they enclose and holes that don't.
-Art* CompoundClip::ClipArea(int32_t& crossings) const
+CompoundClip::Container CompoundClip::ClipArea(int32_t& crossings) const
 {
     PathSet area;
     for (int32_t i = 0; i < contours.Count(); i++)
@@ -107,12 +113,14 @@ Art* CompoundClip::ClipArea(int32_t& crossings) const
         clipped->AppendChild(piece);
     }
     clipped->children.Sort(CompareByBoundsArea);
-    return Finish(std::move(clipped));
+    return clipped;
 }
 
-Art* CompoundClip::ClipLines() const
+CompoundClip::Container CompoundClip::ClipLines() const
 {
     std::unique_ptr<ArtGroup> clipped(new ArtGroup);
+    if (!(compound.flags & kArtStroked) && !asLines)
+        return clipped;
     for (int32_t i = 0; i < contours.Count(); i++) {
         const std::unique_ptr<SweepContour> outline(FlattenPathToContour(Contour(i), kVertexOfArt));
         OwningList<Path2D> inside;
@@ -126,7 +134,7 @@ Art* CompoundClip::ClipLines() const
             clipped->AppendChild(piece);
         }
     }
-    return Finish(std::move(clipped));
+    return clipped;
 }
 
 void CompoundClip::ClipContours(ArtList& pieces) const
@@ -150,7 +158,7 @@ void AppendContours(ArtCompound& compound, const Art& piece)
         compound.AppendChild(contour->Clone());
 }
 
-Art* CompoundClip::ClipParts() const
+CompoundClip::Container CompoundClip::ClipParts() const
 {
     ArtList pieces;
     ClipContours(pieces);
@@ -173,7 +181,7 @@ Art* CompoundClip::ClipParts() const
         strokes->ClearFlagsDeep(kArtFilled);
         clipped->AppendChild(strokes);
     }
-    return Finish(std::move(clipped));
+    return clipped;
 }
 
 } // namespace
@@ -197,10 +205,17 @@ Art* ArtCompound::ClipToRegion(const Path2D& region, const PathSet* regionSet, i
         }
     }
     int32_t found = 0;
-    Art* const clipped = MakeWhole([&] {
-        const ClipRegion place(region, regionSet);
-        const CompoundClip clip(*this, place, asLines);
-        return clip.CanClipWhole() ? clip.ClipWhole(found) : clip.ClipParts();
+    Art* const clipped = MakeWhole([&]() -> Art* {
+        const ClipRegion whole(region, regionSet);
+        PathSet nearby;
+        switch (FindNearbyRegion(whole.area, Bounds(), nearby)) {
+        case kCoversAll:
+            return Clone();
+        case kCoversNothing:
+            return nullptr;
+        default:
+            return CompoundClip(*this, ClipRegion(region, &nearby), asLines).Run(found);
+        }
     });
     if (crossings)
         *crossings = found;

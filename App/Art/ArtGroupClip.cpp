@@ -2,6 +2,7 @@
 
 #include "App/Art/ClipProgress.h"
 #include "App/Art/ClipRegion.h"
+#include "App/Art/NearbyRegion.h"
 #include "App/Art/WholeArt.h"
 
 #include <memory>
@@ -76,7 +77,7 @@ public:
     int32_t crossings = 0;
 
 private:
-    PathSet::RectPlace FindPlace() const;
+    Coverage FindCoverage() const;
     Art* ClipChildren();
     Art* ClipChild(Art& child);
 
@@ -87,30 +88,30 @@ private:
 
 Art* GroupClip::Run()
 {
-    const PathSet::RectPlace place = FindPlace();
-    if (place == PathSet::kRectCrosses)
+    const Coverage coverage = FindCoverage();
+    if (coverage == kCoversPart)
         return ClipChildren();
     if (!region.IsRect())
         ArtGroup::AddProgress(group);
-    return place == PathSet::kRectInside ? group.Clone() : nullptr;
+    return coverage == kCoversAll ? group.Clone() : nullptr;
 }
 
-// As far as the bounds tell it.
-PathSet::RectPlace GroupClip::FindPlace() const
+// How much of the group the region covers, as far as the bounds tell it.
+Coverage GroupClip::FindCoverage() const
 {
     const Rect2D bounds = group.Bounds();
     const Rect2D& outer = region.Bounds();
     if (region.IsRect()) {
         if (group.children.IsEmpty() || Holds(outer, bounds))
-            return PathSet::kRectInside;
-        return LieApart(bounds, outer) ? PathSet::kRectOutside : PathSet::kRectCrosses;
+            return kCoversAll;
+        return LieApart(bounds, outer) ? kCoversNothing : kCoversPart;
     }
     if (region.area.Count() != 1 || (group.flags & kArtShading) || group.CountLeaves(0, false) <= kFewLeaves)
-        return PathSet::kRectCrosses;
+        return kCoversPart;
     if (!outer.Intersects(bounds))
-        return PathSet::kRectOutside;
-    const bool isInside = LiesInside(bounds, outer) && region.area.ClassifyRect(bounds) == PathSet::kRectInside;
-    return isInside ? PathSet::kRectInside : PathSet::kRectCrosses;
+        return kCoversNothing;
+    PathSet nearby;
+    return FindNearbyRegion(region.area, bounds, nearby) == kCoversAll ? kCoversAll : kCoversPart;
 }
 
 // What lies outside leaves an empty group, so that all others stay in their places; but when nothing is

@@ -123,17 +123,33 @@ TEST(Artwork, KnowsFreeNamesForNewObjects)
 TEST(Artwork, NamesAllThatIsSelected)
 {
     const Texts texts;
-    ArtPath* const paths[] = {NewSquare(0, 0), NewSquare(0, 0), NewSquare(0, 0), NewSquare(0, 0)};
-    Artwork artwork;
-    Fill(artwork, {paths[0], NewGroup({paths[1], paths[2]}), paths[3]});
-    for (ArtPath* path : {paths[0], paths[1], paths[3]})
-        path->SetName("Tree");
-    for (ArtPath* path : {paths[1], paths[2], paths[3]})
-        path->Select(1, 0);
-    artwork.NameSelectedArt();
-    const char* const expected[] = {"Tree", "Tree1", "textn", "Tree2"};
-    for (int i = 0; i < 4; i++)
-        EXPECT_STREQ(paths[i]->GetName(), expected[i]);
+    const struct {
+        const char* what;
+        const char* names[5];
+        bool selected[5];
+        const char* expected[5];
+    } cases[] = {
+        {"some",
+         {"Tree", "Tree", nullptr, "Tree", "Tree1"},
+         {false, true, true, true, false},
+         {"Tree", "Tree2", "textn", "Tree3", "Tree1"}},
+        {"all, of which the last keeps its name",
+         {"Tree", "Tree", "Tree", "Tree2", "Tree"},
+         {true, true, true, true, true},
+         {"Tree1", "Tree3", "Tree4", "Tree2", "Tree"}},
+    };
+    for (const auto& c : cases) {
+        ArtPath* const paths[] = {NewSquare(0, 0), NewSquare(0, 0), NewSquare(0, 0), NewSquare(0, 0), NewSquare(0, 0)};
+        Artwork artwork;
+        Fill(artwork, {paths[0], NewGroup({paths[1], paths[2]}), paths[3], paths[4]});
+        for (int i = 0; i < 5; i++) {
+            paths[i]->SetName(c.names[i]);
+            paths[i]->Select(c.selected[i], 0);
+        }
+        artwork.NameSelectedArt();
+        for (int i = 0; i < 5; i++)
+            EXPECT_STREQ(paths[i]->GetName(), c.expected[i]) << c.what << i;
+    }
 }
 
 // Remembers what is to be drawn again.
