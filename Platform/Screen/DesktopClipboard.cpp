@@ -92,7 +92,7 @@ private:
     Window window;
     Atom clipboard, incremental, targets, property;
     int firstFixesEvent = 0;
-    int wake[2];
+    int wake[2] = {-1, -1};
 
     std::map<std::string, std::string> read; // by target, until the owner changes
     std::string wanted;                      // the target that the program waits for
@@ -107,6 +107,8 @@ private:
 
 DesktopClipboard::Connection::Connection() : display(XOpenDisplay(nullptr))
 {
+    if (!display || pipe(wake) != 0)
+        return; // the program's own copies are all there is
     window = XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, 1, 1, 0, 0, 0);
     XSelectInput(display, window, PropertyChangeMask);
     clipboard = AtomOf("CLIPBOARD");
@@ -119,22 +121,23 @@ DesktopClipboard::Connection::Connection() : display(XOpenDisplay(nullptr))
                                    XFixesSetSelectionOwnerNotifyMask | XFixesSelectionWindowDestroyNotifyMask |
                                        XFixesSelectionClientCloseNotifyMask);
     XFlush(display);
-    if (pipe(wake) != 0)
-        wake[0] = wake[1] = -1;
     thread = std::thread([this] { Run(); });
 }
 
 DesktopClipboard::Connection::~Connection()
 {
-    {
-        const std::lock_guard lock(mutex);
-        wantsEnd = true;
+    if (thread.joinable()) {
+        {
+            const std::lock_guard lock(mutex);
+            wantsEnd = true;
+        }
+        Wake();
+        thread.join();
+        close(wake[0]);
+        close(wake[1]);
     }
-    Wake();
-    thread.join();
-    XCloseDisplay(display);
-    close(wake[0]);
-    close(wake[1]);
+    if (display)
+        XCloseDisplay(display);
 }
 
 void DesktopClipboard::Connection::Wake()
@@ -153,7 +156,7 @@ void DesktopClipboard::Connection::TakeOwnership()
 
 std::string DesktopClipboard::Connection::Read(std::unique_lock<std::mutex>& lock, const std::string& target)
 {
-    if (!read.contains(target)) {
+    if (!read.contains(target) && thread.joinable()) {
         wanted = target;
         Wake();
         arrived.wait_for(lock, kPatience, [&] { return read.contains(target); });

@@ -1,5 +1,6 @@
 #include "Tests/Platform/Screen/VirtualDisplay.h"
 
+#include <X11/Xatom.h>
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
 #include <cstdio>
@@ -21,7 +22,7 @@ VirtualDisplay::VirtualDisplay(PixelSize size)
         if (!std::freopen("/dev/null", "w", stderr))
             _exit(1);
         execlp("Xvfb", "Xvfb", "-displayfd", answerTo.c_str(), "-screen", "0", screen.c_str(), "-nolisten", "tcp",
-               static_cast<char*>(nullptr));
+               "-noreset", static_cast<char*>(nullptr));
         _exit(127);
     }
     close(number[1]);
@@ -48,6 +49,15 @@ VirtualDisplay::~VirtualDisplay()
 bool VirtualDisplay::Do(const std::string& actions) const
 {
     return std::system(("xdotool " + actions).c_str()) == 0;
+}
+
+void VirtualDisplay::SetResource(const std::string& line) const
+{
+    if (Display* display = XOpenDisplay(nullptr)) {
+        XChangeProperty(display, DefaultRootWindow(display), XA_RESOURCE_MANAGER, XA_STRING, 8, PropModeReplace,
+                        reinterpret_cast<const unsigned char*>(line.data()), static_cast<int>(line.size()));
+        XCloseDisplay(display);
+    }
 }
 
 uint32_t VirtualDisplay::PixelAt(PixelPoint point) const

@@ -139,6 +139,37 @@ TEST_F(WindowedScreenTest, TakesTheMouseAndANewSize)
     EXPECT_EQ(screen->Size(), (PixelSize{1000, 700}));
 }
 
+TEST(WindowedScreen, ItsPixelsAreSquaresOfWholeDisplayPixelsOnADenseDisplay)
+{
+    const VirtualDisplay display({2000, 1500});
+    if (!display.IsRunning())
+        GTEST_SKIP() << "Xvfb is not installed";
+    display.SetResource("Xft.dpi:\t192\n");
+    std::string problem;
+    const auto screen = WindowedScreen::Open(&problem);
+    ASSERT_TRUE(screen) << problem;
+    screen->SetTitle("Dense");
+    screen->SetPainter([](const ScreenPicture& picture, bool, std::vector<PixelRect>& painted) {
+        picture.Row(100)[200] = 0xFFFFFF;
+        painted.push_back({200, 100, 201, 101});
+    });
+    screen->Show();
+    screen->Wait(100);
+    display.Do("search --name Dense windowmove 0 0 mousemove 401 201 click 1");
+    ScreenEvent event;
+    for (int i = 0; i < 100 && event.kind != ScreenEvent::kButtonDown; ++i) {
+        screen->Wait(20);
+        while (screen->NextEvent(event) && event.kind != ScreenEvent::kButtonDown)
+            ;
+    }
+    EXPECT_EQ(screen->Size(), (PixelSize{800, 600}));
+    EXPECT_EQ(event.point, (PixelPoint{200, 100}));
+    for (const PixelPoint point : {PixelPoint{400, 200}, PixelPoint{401, 201}})
+        EXPECT_EQ(display.PixelAt(point), 0xFFFFFFu);
+    for (const PixelPoint point : {PixelPoint{399, 200}, PixelPoint{402, 201}})
+        EXPECT_EQ(display.PixelAt(point), 0u);
+}
+
 TEST_F(WindowedScreenTest, TextIsWhatTheDesktopComposes)
 {
     std::system("setxkbmap us");
