@@ -1,5 +1,6 @@
 #include "App/Art/ArtGroup.h"
 
+#include "App/Art/ArtCompound.h"
 #include "App/Art/ArtPath.h"
 #include "App/Art/ClipProgress.h"
 #include "App/Art/WholeArt.h"
@@ -11,18 +12,15 @@ namespace {
 
 constexpr int32_t kHolesAtOnce = 13; // beside the outline and one contour of art: what a combination takes
 
-const Path2D* ContourOf(const Art& art)
+// The paths of a mask, the outline first: it is larger than its holes.
+void CollectContours(Art& mask, PtrList<Art>& contours)
 {
-    return art.GetType() == kTypeArtPath ? &static_cast<const ArtPath&>(art).path : nullptr;
-}
-
-// The contours of a mask, the outline first; null where there is none.
-const Path2D* FirstContourOf(const Art& mask)
-{
-    if (mask.GetType() != kTypeArtCompound)
-        return ContourOf(mask);
-    const ArtList& contours = static_cast<const ArtComplex&>(mask).children;
-    return contours.IsEmpty() ? nullptr : ContourOf(*contours[0]);
+    if (mask.GetType() == kTypeArtPath)
+        contours.Append(&mask);
+    else if (mask.GetType() == kTypeArtCompound)
+        for (Art* child : static_cast<ArtComplex&>(mask).children)
+            CollectContours(*child, contours);
+    contours.Sort(CompareByBoundsArea);
 }
 
 // Gives every stroke of filled art an object of its own in front of it, which looks the same. What is
@@ -45,7 +43,7 @@ void SeparateStrokes(ArtGroup& group)
 // What a mask lets through: its outline without its holes. Lives and clips inside a FailureTrap.
 class ClipMask {
 public:
-    explicit ClipMask(const Art& mask);
+    explicit ClipMask(const PtrList<Art>& contours);
 
     Art* Clip(Art& art) const; // null when nothing is left
 
@@ -58,15 +56,13 @@ private:
     OwningList<PathSet> turns; // the outline and some of the holes each
 };
 
-ClipMask::ClipMask(const Art& mask) : outline(FirstContourOf(mask)->Clone())
+ClipMask::ClipMask(const PtrList<Art>& contours) : outline(static_cast<ArtPath*>(contours[0])->path.Clone())
 {
+    if (outline->flags & kPathRect) // warped pieces carry it too
+        outline->flags = (outline->flags & ~kPathRect) | kPathConvex;
     BeginTurn();
-    if (mask.GetType() != kTypeArtCompound)
-        return;
-    const ArtList& contours = static_cast<const ArtComplex&>(mask).children;
     for (int32_t i = 1; i < contours.Count(); i++)
-        if (const Path2D* const hole = ContourOf(*contours[i]))
-            AddHole(*hole);
+        AddHole(static_cast<ArtPath*>(contours[i])->path);
 }
 
 void ClipMask::BeginTurn()
@@ -78,7 +74,7 @@ void ClipMask::BeginTurn()
 
 void ClipMask::AddHole(const Path2D& hole)
 {
-    outline->flags &= ~(kPathRect | kPathConvex); // lying inside it no longer means being seen
+    outline->flags &= ~kPathConvex; // lying inside it no longer means being seen
     if (turns[turns.Count() - 1]->Count() > kHolesAtOnce)
         BeginTurn();
     turns[turns.Count() - 1]->Add(FlattenPathToContour(hole, kVertexOfRegion));
@@ -100,11 +96,14 @@ Art* ClipMask::ClipInTurns(const Art& art) const
     return rest && rest->HasLeaves() ? rest.release() : nullptr;
 }
 
-const Art* FindMask(const ArtGroup& group)
+Art* FindMask(const ArtGroup& group)
 {
-    for (const Art* child : group.children)
-        if ((child->flags & kArtMask) && FirstContourOf(*child))
+    for (Art* child : group.children) {
+        const int type = child->GetType();
+        const bool hasContour = type == kTypeArtPath || (type == kTypeArtCompound && child->HasLeaves());
+        if ((child->flags & kArtMask) && hasContour)
             return child;
+    }
     return nullptr;
 }
 
@@ -123,12 +122,16 @@ void SmoothPaths(ArtGroup& group)
 }
 
 // What is seen of the group's children through the mask, which lies among them.
-Art* ClipBehind(const Art& mask, const ArtGroup& group)
+Art* ClipBehind(Art& mask, const ArtGroup& group)
 {
+    PtrList<Art> contours;
+    CollectContours(mask, contours);
+    if (contours.IsEmpty())
+        return nullptr;
     std::unique_ptr<ArtGroup> clipped(new ArtGroup);
     if (group.flags & kArtKeepMask)
         clipped->AppendChild(mask.Clone());
-    const ClipMask clip(mask);
+    const ClipMask clip(contours);
     bool isBehind = false;
     for (Art* child : group.children) {
         ClipProgress.PollCancel(__FILE__, __LINE__);
@@ -149,7 +152,7 @@ void ArtGroup::ApplyClipMask()
         children.ExpandGroups();
         return;
     }
-    const Art* const mask = FindMask(*this);
+    Art* const mask = FindMask(*this);
     const std::unique_ptr<Art> clipped(mask ? MakeWhole([&] { return ClipBehind(*mask, *this); }) : nullptr);
     if (!clipped)
         return;

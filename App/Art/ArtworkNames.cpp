@@ -124,9 +124,10 @@ std::string Artwork::MakeUniqueName(Art* object, int text)
     });
     if (failure)
         return {};
-    if (object)
-        object->SetName(name.c_str());
-    return name;
+    if (!object)
+        return name;
+    object->SetName(name.c_str());
+    return object->GetName() ? object->GetName() : "";
 }
 
 void Artwork::NameSelectedArt()

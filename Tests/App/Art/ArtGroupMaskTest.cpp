@@ -74,12 +74,12 @@ public:
 
     explicit Grid(int holes) : holes(holes), mask(new ArtCompound)
     {
-        mask->AppendChild(NewRectangle(2, 2, 38, 38, 0));
         for (int i = 0; i < holes; i++) {
             const float x = 4 + 6.0f * static_cast<float>(i % 6);
             const float y = 4 + 6.0f * static_cast<float>(i / 6);
             mask->AppendChild(NewHole(x, y, x + 3, y + 3));
         }
+        mask->AppendChild(NewRectangle(2, 2, 38, 38, 0));
         mask->SetFlagsDeep(kArtMask);
     }
 
