@@ -11,3 +11,12 @@ std::string FromUtf8(std::string_view text, char unknown = '?');
 // The character's code point, and back: 0 when Windows-1252 does not have it.
 char32_t ToCodePoint(char character);
 char FromCodePoint(char32_t codePoint);
+
+void AppendUtf8(std::string& text, char32_t codePoint);
+// Takes the next character off the front of `text`. Where that is no UTF-8, it takes one byte and answers 0xDC00 +
+// byte.
+char32_t TakeCodePoint(std::string_view& text);
+constexpr char32_t kNoCodePoint = 0xDC00;
+
+char UpperCase(char character);
+std::string UpperCase(std::string_view text);

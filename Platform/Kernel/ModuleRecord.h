@@ -1,0 +1,13 @@
+#pragma once
+
+#include "Platform/Kernel/Modules.h"
+#include "Platform/Kernel/ResourceTable.h"
+
+struct ModuleRecord {
+    std::string realPath;
+    void* code = nullptr; // null when it is only read for its resources
+    ResourceTable resources;
+};
+
+// The program itself for null.
+ModuleRecord& ModuleOrProgram(ModuleHandle module);
