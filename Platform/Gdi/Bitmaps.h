@@ -25,9 +25,11 @@ struct BitmapDescription {
 // False for anything but a bitmap.
 bool GetObjectA(BitmapHandle bitmap, BitmapDescription* description);
 
-// 32 bits a pixel, whose memory the program may use: blue, green, red and an unused byte. `dc` may be null.
+// 32 bits a pixel, from the top row on (a negative height), whose memory the program may use: blue, green, red and an
+// unused byte. `dc` may be null.
 BitmapHandle CreateDIBSection(DeviceContext dc, const BITMAPINFOHEADER* header, void** pixels);
-// As deep as what the context draws on: a new memory context gives one bit.
+// As deep as what the context draws on: a new memory context gives one bit. Bitmaps start black; one without a size
+// has a single pixel of one bit.
 BitmapHandle CreateCompatibleBitmap(DeviceContext dc, int32_t width, int32_t height);
 // 1 bit a pixel, or 32 for every other depth. `pixels` may be null: rows of whole 16-bit words, top row first.
 BitmapHandle CreateBitmap(int32_t width, int32_t height, uint32_t planes, uint32_t bitsPerPixel, const void* pixels);
@@ -44,8 +46,9 @@ bool BitBlt(DeviceContext target, int32_t x, int32_t y, int32_t width, int32_t h
 bool StretchBlt(DeviceContext target, int32_t x, int32_t y, int32_t width, int32_t height, DeviceContext source,
                 int32_t sourceX, int32_t sourceY, int32_t sourceWidth, int32_t sourceHeight, uint32_t operation);
 
-// Pixels described by a header, of 1, 4, 8, 16, 24 or 32 bits without compression. `pixels` null leaves a new bitmap
-// black; the answers are null or false and the number of rows.
+// Pixels described by a header, of 1, 4, 8, 16, 24 or 32 bits without compression. Bitmaps give them as 1, 24 or 32
+// bits. Rows count from where the pixels begin. `pixels` null leaves a new bitmap black, and gives the header of an
+// existing one. The answers are null, or the number of rows.
 constexpr uint32_t CBM_INIT = 4;
 BitmapHandle CreateDIBitmap(DeviceContext dc, const BITMAPINFOHEADER* header, uint32_t initialise, const void* pixels,
                             const BITMAPINFOHEADER* pixelHeader, uint32_t colorUse);
@@ -58,10 +61,11 @@ int32_t SetDIBitsToDevice(DeviceContext dc, int32_t x, int32_t y, uint32_t width
                           int32_t sourceY, uint32_t firstRow, uint32_t rows, const void* pixels,
                           const BITMAPINFOHEADER* header, uint32_t colorUse);
 
-// The colour that the pixel has now; in a 1-bit bitmap the nearer of black and white.
+// The colour that the pixel has now; in a 1-bit bitmap the nearer of black and white. No colour outside the clip.
+constexpr GdiColor kNoColor = 0xFFFFFFFF;
 GdiColor SetPixel(DeviceContext dc, int32_t x, int32_t y, GdiColor color);
 
 // Moves the pixels of `area` (null: everything) by (dx, dy) inside it. `uncovered` (or null) becomes what must be
-// painted: pixels without a successor, and those whose origin was covered by another window. In the context's
-// coordinates.
+// painted: pixels without a successor, and those whose origin was covered by another window; measured from the
+// context's top left, as clips are.
 bool ScrollDC(DeviceContext dc, int32_t dx, int32_t dy, const PixelRect* area, RegionHandle uncovered);

@@ -2,7 +2,7 @@
 
 #include "Platform/Gdi/GdiObjects.h"
 
-// Drawing that is recorded and played again: the window origin and extent, pictures and shapes.
+// Drawing that is recorded and played again: the window origin and extent, and pictures of StretchDIBits.
 using MetafileHandle = struct Metafile*;
 
 DeviceContext CreateMetaFileA();

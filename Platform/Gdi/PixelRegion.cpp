@@ -33,6 +33,25 @@ bool PixelRegion::Meets(const PixelRect& rect) const
     return false;
 }
 
+bool PixelRegion::Covers(const PixelRect& rect) const
+{
+    if (!bounds.Contains(rect))
+        return false;
+    auto band = std::partition_point(bands.begin(), bands.end(), [&](const Band& b) { return b.bottom <= rect.top; });
+    int32_t covered = rect.top;
+    for (; band != bands.end() && band->top == covered; ++band) {
+        const Span* first = &spans[band->firstSpan];
+        const Span* last = first + band->spanCount;
+        const Span* span = std::partition_point(first, last, [&](const Span& s) { return s.right <= rect.left; });
+        if (span == last || span->left > rect.left || span->right < rect.right)
+            return false;
+        covered = band->bottom;
+        if (covered >= rect.bottom)
+            return true;
+    }
+    return false;
+}
+
 void PixelRegion::Clear()
 {
     bounds = {};

@@ -16,6 +16,7 @@ public:
     const PixelRect& Bounds() const { return bounds; }
     bool Contains(PixelPoint point) const;
     bool Meets(const PixelRect& rect) const;
+    bool Covers(const PixelRect& rect) const; // all of it, which must not be empty
 
     void Clear();
     void Add(const PixelRegion& other) { Combine(other, kUnion); }

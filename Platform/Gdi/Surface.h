@@ -30,6 +30,7 @@ private:
 // Part of a surface to draw on.
 struct SurfaceArea {
     std::shared_ptr<Surface> surface; // kept as long as the context
+                                      // null: a context that is only asked and compared with, of that size
     PixelPoint origin;                // the surface's pixel at the context's top left
     PixelSize size;
     PixelRegion visible; // in surface pixels: what may be drawn on, beneath any clip of the program's

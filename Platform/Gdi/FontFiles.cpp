@@ -1,0 +1,63 @@
+#include "Platform/Gdi/FontFiles.h"
+
+#include "Platform/Gdi/TextDrawing.h"
+
+#include <fontconfig/fontconfig.h>
+#include <memory>
+#include <strings.h>
+
+namespace {
+
+// Every desktop has it, and controls are laid out for it; but it is wider than the faces it stands in for.
+constexpr char kCommonFamily[] = "DejaVu Sans";
+constexpr float kCondensed = 0.9f;
+
+struct PatternDeleter {
+    void operator()(FcPattern* pattern) const { FcPatternDestroy(pattern); }
+};
+using Pattern = std::unique_ptr<FcPattern, PatternDeleter>;
+
+bool SameName(const char* a, const char* b)
+{
+    return strcasecmp(a, b) == 0;
+}
+
+// The faces of the system itself look the same everywhere.
+const char* FamilyFor(const std::string& face)
+{
+    for (const char* own : {"", "MS Sans Serif", "MS Shell Dlg", "System"}) {
+        if (SameName(face.c_str(), own))
+            return kCommonFamily;
+    }
+    return face.c_str();
+}
+
+const char* Text(const Pattern& pattern, const char* property)
+{
+    FcChar8* text = nullptr;
+    return FcPatternGetString(pattern.get(), property, 0, &text) == FcResultMatch ? reinterpret_cast<char*>(text) : "";
+}
+
+} // namespace
+
+FontFile FindFontFile(const std::string& face, int32_t weight)
+{
+    const Pattern wanted(FcPatternCreate());
+    FcPatternAddString(wanted.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>(FamilyFor(face)));
+    FcPatternAddInteger(wanted.get(), FC_WEIGHT,
+                        weight > (FW_NORMAL + FW_BOLD) / 2 ? FC_WEIGHT_BOLD : FC_WEIGHT_NORMAL);
+    FcPatternAddInteger(wanted.get(), FC_SLANT, FC_SLANT_ROMAN);
+    FcPatternAddBool(wanted.get(), FC_SCALABLE, FcTrue);
+    FcConfigSubstitute(nullptr, wanted.get(), FcMatchPattern);
+    FcDefaultSubstitute(wanted.get());
+    FcResult result;
+    const Pattern found(FcFontMatch(nullptr, wanted.get(), &result));
+    if (!found)
+        return {};
+
+    FontFile file{.path = Text(found, FC_FILE)};
+    FcPatternGetInteger(found.get(), FC_INDEX, 0, &file.index);
+    const bool standsIn = !SameName(face.c_str(), kCommonFamily) && SameName(Text(found, FC_FAMILY), kCommonFamily);
+    file.width = standsIn ? kCondensed : 1;
+    return file;
+}

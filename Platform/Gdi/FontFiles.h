@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+// Where a face lies on this desktop.
+struct FontFile {
+    std::string path; // empty when there are no fonts at all
+    int32_t index = 0;
+    float width = 1; // how wide it is to be drawn: a wider stand-in is condensed
+};
+
+// The face itself, or the nearest one there is.
+FontFile FindFontFile(const std::string& face, int32_t weight);

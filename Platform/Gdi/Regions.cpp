@@ -1,0 +1,96 @@
+#include "Platform/Gdi/Regions.h"
+
+#include "Platform/Gdi/ContextRecord.h"
+
+namespace {
+
+PixelRegion UprightRect(int32_t left, int32_t top, int32_t right, int32_t bottom)
+{
+    return PixelRect{std::min(left, right), std::min(top, bottom), std::max(left, right), std::max(top, bottom)};
+}
+
+} // namespace
+
+RegionHandle CreateRectRgn(int32_t left, int32_t top, int32_t right, int32_t bottom)
+{
+    return CreateRegion(UprightRect(left, top, right, bottom));
+}
+
+RegionHandle CreateRegion(const PixelRegion& set)
+{
+    return AddObject(std::make_shared<RegionRecord>(set));
+}
+
+PixelRegion& RegionOf(RegionHandle region)
+{
+    static PixelRegion none;
+    const auto record = FindObject<RegionRecord>(region);
+    if (record)
+        return record->set;
+    none.Clear();
+    return none;
+}
+
+bool CombineRgn(RegionHandle result, RegionHandle a, RegionHandle b, int32_t mode)
+{
+    const auto to = FindObject<RegionRecord>(result), first = FindObject<RegionRecord>(a),
+               second = FindObject<RegionRecord>(b);
+    if (!to || !first || (!second && mode != RGN_COPY))
+        return false;
+    PixelRegion set = first->set;
+    switch (mode) {
+    case RGN_AND:
+        set.Intersect(second->set);
+        break;
+    case RGN_OR:
+        set.Add(second->set);
+        break;
+    case RGN_XOR:
+        set.Exclusive(second->set);
+        break;
+    case RGN_DIFF:
+        set.Subtract(second->set);
+        break;
+    case RGN_COPY:
+        break;
+    default:
+        return false;
+    }
+    to->set = std::move(set);
+    return !to->set.IsEmpty();
+}
+
+bool OffsetRgn(RegionHandle region, int32_t dx, int32_t dy)
+{
+    const auto record = FindObject<RegionRecord>(region);
+    if (record)
+        record->set.Move({dx, dy});
+    return record && !record->set.IsEmpty();
+}
+
+bool GetRgnBox(RegionHandle region, PixelRect* box)
+{
+    const auto record = FindObject<RegionRecord>(region);
+    if (!record || !box)
+        return false;
+    *box = record->set.Bounds();
+    return !box->IsEmpty();
+}
+
+bool SetRectRgn(RegionHandle region, int32_t left, int32_t top, int32_t right, int32_t bottom)
+{
+    const auto record = FindObject<RegionRecord>(region);
+    if (record)
+        record->set = UprightRect(left, top, right, bottom);
+    return record && !record->set.IsEmpty();
+}
+
+bool SelectClipRgn(DeviceContext dc, RegionHandle region)
+{
+    ContextRecord* context = ContextRecord::Of(dc);
+    const auto record = FindObject<RegionRecord>(region);
+    if (!context || (region && !record))
+        return false;
+    context->SetClip(record ? std::optional(record->set) : std::nullopt);
+    return true;
+}
