@@ -9,7 +9,7 @@ using GlobalHandle = struct GlobalBlock*;
 
 constexpr uint32_t GMEM_MOVEABLE = 0x2;
 constexpr uint32_t GMEM_ZEROINIT = 0x40; // also for what GlobalReAlloc adds
-constexpr uint32_t GMEM_DDESHARE = 0x2000;
+constexpr uint32_t GMEM_DDESHARE = 0x2000, GMEM_SHARE = GMEM_DDESHARE;
 
 // Null when there is no memory.
 GlobalHandle GlobalAlloc(uint32_t flags, size_t size);
