@@ -12,6 +12,15 @@ int Sign(double value)
     return (value > 0) - (value < 0);
 }
 
+// Whether the directions differ by no more than rounding: then nothing is left of where the lines cross.
+bool AreParallel(const SweepVertex& a1, const SweepVertex& a2, const SweepVertex& b1, const SweepVertex& b2)
+{
+    constexpr double kRounding = 1e-12;
+    const double product1 = (a2.x - a1.x) * (b2.y - b1.y);
+    const double product2 = (a2.y - a1.y) * (b2.x - b1.x);
+    return std::fabs(product1 - product2) <= kRounding * (std::fabs(product1) + std::fabs(product2));
+}
+
 SweepVertex LineCrossing(const SweepVertex& a1, const SweepVertex& a2, const SweepVertex& b1, const SweepVertex& b2)
 {
     const double ax = a1.x - a2.x;
@@ -90,7 +99,9 @@ bool SegmentIntersect(SweepVertex& a1, SweepVertex& a2, SweepVertex& b1, SweepVe
 
     const double side1 = OrientDet(a1, a2, b1);
     const double side2 = OrientDet(a1, a2, b2);
-    if (side1 == 0 && side2 == 0) {
+    const bool onOneLine = side1 == 0 && side2 == 0;
+    const bool cross = Sign(side1) != Sign(side2) && Orient(b1, b2, a1) != Orient(b1, b2, a2);
+    if (onOneLine || (cross && AreParallel(a1, a2, b1, b2))) {
         OrderPair(a1, b1);
         OrderPair(a2, b2);
         if (PointAfter(b1, a2))
@@ -99,7 +110,7 @@ bool SegmentIntersect(SweepVertex& a1, SweepVertex& a2, SweepVertex& b1, SweepVe
         out2 = a2;
         return true;
     }
-    if (Sign(side1) == Sign(side2) || Orient(b1, b2, a1) == Orient(b1, b2, a2))
+    if (!cross)
         return false;
     out1 = out2 = LineCrossing(a1, a2, b1, b2);
     return true;

@@ -13,6 +13,16 @@ SweepContour* Tangle(Draw& draw, int count, uint32_t mark)
     return new SweepContour(vertices);
 }
 
+SweepContour* GridTangle(Draw& draw, int count, uint32_t mark)
+{
+    VertexList vertices;
+    for (int i = 0; i < count; ++i) {
+        const double x = 20 * draw.Below(6);
+        vertices.emplace_back(x, 20 * draw.Below(6), mark);
+    }
+    return new SweepContour(vertices);
+}
+
 SweepContour* Star(Draw& draw, double x, double y, double radius, int count, uint32_t mark)
 {
     VertexList vertices;
