@@ -3,6 +3,7 @@
 #include "App/Geometry/PathSet.h"
 
 #include <algorithm>
+#include <cmath>
 #include <memory>
 #include <vector>
 
@@ -64,10 +65,10 @@ uint64_t PairKey(const SweepEdge& a, const SweepEdge& b)
     return static_cast<uint64_t>(std::min(a.id, b.id)) << 32 | static_cast<uint32_t>(std::max(a.id, b.id));
 }
 
-} // namespace
-
-int32_t SweepCombine(const PathSet& a, const PathSet* b, const RegionClassifier& classifier, PathSet& result,
-                     VertexList* queries)
+// One sweep over both operands. False when edges have stayed in the status, so that boundaries are missing: where
+// several edges cover each other, their order may break.
+bool SweepOnce(const PathSet& a, const PathSet* b, const RegionClassifier& classifier, PathSet& result,
+               VertexList* queries, int32_t& mixedCrossings)
 {
     const int32_t queryCount = queries ? static_cast<int32_t>(queries->size()) + 1 : 0;
     BooleanSweep sweep(CountVertices(a) + (b ? CountVertices(*b) : 0) + queryCount, classifier, result);
@@ -79,7 +80,59 @@ int32_t SweepCombine(const PathSet& a, const PathSet* b, const RegionClassifier&
         for (SweepVertex& query : *queries)
             sweep.AddQuery(query);
     sweep.Run();
-    return sweep.MixedCrossings();
+    mixedCrossings = sweep.MixedCrossings();
+    return sweep.status.IsEmpty();
+}
+
+// --- A plane bent by less than floats can tell, where edges that covered each other don't any more
+
+constexpr int kStrongestBend = 4;
+constexpr double kBend = 1e-8; // of the size of the operands
+
+double FarthestCoordinate(const PathSet& set)
+{
+    double farthest = 0;
+    for (const SweepContour* contour : set)
+        for (const SweepVertex& vertex : *contour)
+            farthest = std::max({farthest, std::fabs(vertex.x), std::fabs(vertex.y)});
+    return farthest;
+}
+
+void BendInto(PathSet& bent, const PathSet& set, double size, int strength)
+{
+    for (const SweepContour* contour : set) {
+        VertexList vertices(contour->begin(), contour->end());
+        for (SweepVertex& vertex : vertices) {
+            const double x = vertex.x / size;
+            const double y = vertex.y / size;
+            vertex.x += strength * kBend * size * (1 + y * y);
+            vertex.y += strength * kBend * size * (1 - x * x);
+        }
+        bent.Add(new SweepContour(vertices));
+    }
+}
+
+} // namespace
+
+int32_t SweepCombine(const PathSet& a, const PathSet* b, const RegionClassifier& classifier, PathSet& result,
+                     VertexList* queries)
+{
+    PathSet outlines;
+    int32_t mixedCrossings = 0;
+    bool complete = SweepOnce(a, b, classifier, outlines, queries, mixedCrossings);
+    for (int strength = 1; !complete && strength <= kStrongestBend; ++strength) {
+        const double size = std::max(FarthestCoordinate(a), b ? FarthestCoordinate(*b) : 0);
+        PathSet bentA;
+        PathSet bentB;
+        BendInto(bentA, a, size, strength);
+        if (b)
+            BendInto(bentB, *b, size, -strength);
+        outlines.DeleteAll();
+        complete = SweepOnce(bentA, b ? &bentB : nullptr, classifier, outlines, queries, mixedCrossings);
+    }
+    while (!outlines.IsEmpty())
+        result.Add(outlines.PopFront());
+    return mixedCrossings;
 }
 
 // The queue never holds more than an event for every vertex and query and one for every two neighbours.

@@ -48,6 +48,7 @@ public:
     SweepStatus& operator=(const SweepStatus&) = delete;
     ~SweepStatus();
 
+    bool IsEmpty() const { return !bottom; }
     // The first edge from the bottom that `passes(edge)` denies, null when there is none; `passed` counts
     // those before it. `passes` must hold for every edge that the point lies above by Orient.
     template<class Passes>

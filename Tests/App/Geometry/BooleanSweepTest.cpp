@@ -34,10 +34,11 @@ bool LiesIn(const PathSet& set, const SweepVertex& p)
 }
 
 // Everywhere the result goes around once, clockwise, what lies in both operands, and nothing else.
-std::string FindWrongPoint(Draw& draw, const PathSet& a, const PathSet& b, const PathSet& result)
+std::string FindWrongPoint(Draw& draw, const PathSet& a, const PathSet& b, const PathSet& result, double low = -5,
+                           double high = 105)
 {
     for (int i = 0; i < 300; ++i) {
-        const SweepVertex p(draw.Between(-5, 105), draw.Between(-5, 105));
+        const SweepVertex p(draw.Between(low, high), draw.Between(low, high));
         const int expected = LiesIn(a, p) && LiesIn(b, p) ? -1 : 0;
         int winding = 0;
         for (const SweepContour* contour : result)
@@ -117,6 +118,28 @@ TEST(BooleanSweep, CombinesOutlinesThatTouchAndOverlap)
         PathSet result;
         CombinePathSets(a, b, result);
         ASSERT_EQ(FindWrongPoint(draw, a, b, result), "") << "case " << seed;
+    }
+}
+
+// Half an outline that runs back over itself lies on a side of the other one.
+TEST(BooleanSweep, KeepsAreasWhoseEdgesOthersCover)
+{
+    const struct {
+        SweepContour whole, spike;
+    } cases[] = {
+        {{{2, 0, 1}, {2, 3, 1}, {0, 2, 1}}, {{2, 1, 2}, {2, 0, 2}, {2, 2, 2}}},
+        {{{3, 3, 1}, {3, 2, 1}, {0, 2, 1}, {3, 2, 1}, {0, 0, 1}, {1, 2, 1}}, {{0, 2, 2}, {2, 2, 2}, {1, 2, 2}}},
+    };
+    for (const auto& c : cases) {
+        PathSet a;
+        PathSet b;
+        a.Add(new SweepContour(c.whole));
+        b.Add(new SweepContour(c.spike));
+        b.SetGroup(0);
+        PathSet result;
+        CombinePathSets(a, b, result);
+        Draw draw(0);
+        EXPECT_EQ(FindWrongPoint(draw, a, b, result, 0, 3), "");
     }
 }
 
