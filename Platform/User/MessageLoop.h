@@ -8,8 +8,8 @@ struct WindowMessage {
     WPARAM wParam = 0;
     LPARAM lParam = 0;
     uint32_t time = 0;
-    PixelPoint point; // the pointer, on the screen
-    uint8_t text = 0; // the character that TranslateMessage makes of a key, 0 for none
+    PixelPoint point = {}; // the pointer, on the screen
+    uint8_t text = 0;      // the character that TranslateMessage makes of a key, 0 for none
 };
 
 // Messages come in the order: sent by other instances of the program, posted, input, WM_QUIT, WM_PAINT, WM_TIMER.

@@ -14,6 +14,7 @@ void SetScreen(PlatformScreen* screen);
 
 // From any thread: `task` runs at the next GetMessageA or PeekMessageA, before any message.
 void RunOnWindowThread(std::function<void()> task);
+void RunWindowThreadTasks(); // for the message queue
 
 // Who takes files that the desktop drops on the program: set by the shell area. Real paths; the point is on the screen.
 extern void (*filesDropped)(PixelPoint point, const std::vector<std::string>& files);

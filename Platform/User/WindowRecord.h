@@ -67,6 +67,7 @@ struct WindowRecord {
     bool erase = false;               // and erased before
     bool frameUpdate = false;         // the frame waits too
     bool redraws = true;              // WM_SETREDRAW
+    bool paintIsUnanswered = false;   // WM_PAINT was dispatched, and nothing was painted or validated since
 
     MenuHandle menu = nullptr;       // the bar of a top-level window
     MenuHandle systemMenu = nullptr; // null until it is asked for

@@ -1,0 +1,96 @@
+#include "Platform/User/ScreenAccess.h"
+
+#include "Platform/Kernel/Clock.h"
+#include "Platform/Screen/WindowedScreen.h"
+#include "Platform/User/Activation.h"
+#include "Platform/User/Composition.h"
+#include "Platform/User/InputQueue.h"
+#include "Platform/User/Metrics.h"
+#include "Platform/User/WindowPlacement.h"
+#include "Platform/User/WindowTree.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <mutex>
+#include <utility>
+
+void (*filesDropped)(PixelPoint point, const std::vector<std::string>& files) = nullptr;
+
+static PlatformScreen* current = nullptr;
+
+// Tasks of other threads.
+static std::mutex taskLock; // guards the tasks, and the screen while it is woken
+static std::vector<std::function<void()>> tasks;
+
+static uint32_t PolledMilliseconds()
+{
+    PollScreen(false);
+    return current->Milliseconds();
+}
+
+static void Use(PlatformScreen* screen)
+{
+    {
+        const std::lock_guard lock(taskLock);
+        current = screen;
+    }
+    SetClock(screen ? PolledMilliseconds : nullptr);
+    if (!screen)
+        return;
+    screen->SetPainter(ComposeScreen);
+    DesktopRecord().frame = DesktopRecord().client = RectAt({}, screen->Size());
+}
+
+static PlatformScreen* OpenDisplay()
+{
+    static std::unique_ptr<WindowedScreen> opened;
+    std::string problem;
+    opened.reset(); // there can be one at a time
+    opened = WindowedScreen::Open(&problem);
+    if (!opened) {
+        std::fprintf(stderr, "Vertiscape needs a graphical desktop: %s\n", problem.c_str());
+        std::_Exit(1);
+    }
+    return opened.get();
+}
+
+PlatformScreen& CurrentScreen()
+{
+    if (!current)
+        Use(OpenDisplay());
+    return *current;
+}
+
+void SetScreen(PlatformScreen* screen)
+{
+    if (current) {
+        for (WindowHandle window : HandlesOf(DesktopRecord().children))
+            DestroyWindow(window);
+        ResetMessages();
+        ResetInput();
+        ResetPointerShape();
+        ResetActivation();
+        ResetMetrics();
+        FreeRemovedRecords();
+    }
+    Use(screen);
+}
+
+void RunOnWindowThread(std::function<void()> task)
+{
+    const std::lock_guard lock(taskLock);
+    tasks.push_back(std::move(task));
+    if (current)
+        current->Wake();
+}
+
+void RunWindowThreadTasks()
+{
+    std::vector<std::function<void()>> due;
+    {
+        const std::lock_guard lock(taskLock);
+        due.swap(tasks);
+    }
+    for (const std::function<void()>& task : due)
+        task();
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Platform/User/WindowRecord.h"
+
+// Where windows lie and whether they show.
+
+// Measures the client area of that frame and takes both over; then tells the window what has changed. With a new state,
+// maximized, minimized or neither, WM_SIZE comes in any case.
+void SetWindowFrame(WindowHandle window, const PixelRect& frame, bool hasNewState);
+void TellPlace(WindowHandle window); // WM_SIZE and WM_MOVE, as after creation
+// The client area of a frame, seen from its top left.
+PixelRect MeasureClient(WindowHandle window, const PixelRect& frame, bool isNew);
+
+void SetShown(WindowHandle window, bool shown);
+void RaiseWindow(WindowHandle window);           // above its siblings, with the windows that it owns
+uint32_t SizeKindOf(const WindowRecord& window); // SIZE_...
+
+// The screen has another size: the main window fills it, the others are told.
+void TakeScreenSize();
