@@ -104,12 +104,13 @@ bool ReadSection(const FilePart& file, std::string& found)
 
 } // namespace
 
-ResourceKey::ResourceKey(NameOrNumber key)
+ResourceKey::ResourceKey(const std::string& text) : text(UpperCase(text))
 {
-    if (key.Name())
-        text = UpperCase(key.Name());
-    else
-        number = key.Number();
+}
+
+ResourceKey::ResourceKey(NameOrNumber key)
+    : ResourceKey(key.Name() ? ResourceKey(std::string(key.Name())) : ResourceKey(static_cast<int>(key.Number())))
+{
 }
 
 NameOrNumber ResourceKey::AsNameOrNumber() const

@@ -13,6 +13,8 @@ struct ResourceKey {
     uint16_t number = 0;
 
     ResourceKey() = default;
+    ResourceKey(int number) : number(static_cast<uint16_t>(number)) {}
+    ResourceKey(const std::string& text);
     ResourceKey(NameOrNumber key);
     auto operator<=>(const ResourceKey&) const = default;
 
