@@ -39,7 +39,7 @@ bool PixelRegion::Covers(const PixelRect& rect) const
         return false;
     auto band = std::partition_point(bands.begin(), bands.end(), [&](const Band& b) { return b.bottom <= rect.top; });
     int32_t covered = rect.top;
-    for (; band != bands.end() && band->top == covered; ++band) {
+    for (; band != bands.end() && band->top <= covered; ++band) {
         const Span* first = &spans[band->firstSpan];
         const Span* last = first + band->spanCount;
         const Span* span = std::partition_point(first, last, [&](const Span& s) { return s.right <= rect.left; });

@@ -57,5 +57,10 @@ TEST(PixelRegion, CombinesLikeTheSetsOfItsPixels)
         ASSERT_EQ(sum.Bounds(), around);
         const PixelPoint point{coordinate() % kSide, coordinate() % kSide};
         ASSERT_EQ(sum.Contains(point), PixelsOf(sum)[point.y * kSide + point.x]);
+
+        const PixelRect part = RectAt(point, {1 + coordinate() / 3, 1 + coordinate() / 3});
+        PixelRegion missing = part;
+        missing.Subtract(sum);
+        ASSERT_EQ(sum.Covers(part), missing.IsEmpty());
     }
 }
