@@ -10,6 +10,7 @@
 #include <cstdint>
 #include <cstdlib>
 #include <cstring>
+#include <malloc.h>
 
 int PoolsEnabled = 0;
 
@@ -81,6 +82,13 @@ std::size_t GetBlockSize(const void* block)
 {
     return block ? BlockHeader::Of(block)->size : 0;
 }
+
+// Large arrays come and go all the time. As it is set at first, the heap returns their pages to the system each
+// time and waits for cleared ones afterwards, which can take longer than the work on them.
+[[maybe_unused]] static const bool heapKeepsItsPages = [] {
+    constexpr int kMegabyte = 1 << 20;
+    return mallopt(M_MMAP_THRESHOLD, 32 * kMegabyte) && mallopt(M_TRIM_THRESHOLD, 256 * kMegabyte);
+}();
 
 void* MemAllocChecked(std::size_t size)
 {
