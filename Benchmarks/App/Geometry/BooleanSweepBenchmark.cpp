@@ -42,6 +42,8 @@ Run CombineStars(int vertices)
     return {time.count(), crossings};
 }
 
+// Compares the time with that at half the size: a ratio far above 2 tells that large outlines cost more than
+// their share.
 void CombineTwoStars(benchmark::State& state)
 {
     PoolsEnabled = 1;
@@ -53,7 +55,7 @@ void CombineTwoStars(benchmark::State& state)
     }
     state.counters["crossings"] = full.crossings;
     state.counters["ms"] = full.seconds * 1e3;
-    state.counters["ratio_to_half_the_size"] = full.seconds / half.seconds;
+    state.counters["ratio"] = full.seconds / half.seconds;
 }
 
 } // namespace

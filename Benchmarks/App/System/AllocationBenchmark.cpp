@@ -26,8 +26,8 @@ double NanosecondsPerFree(int count)
     return time.count() / count;
 }
 
-// Compares the time per release at a tenth of the size with that at full size: a ratio far below 1
-// tells that releases get slower the more elements there are.
+// Compares the time per release with that at a tenth of the size: a ratio far above 1 tells that releases
+// get slower the more elements there are.
 void FreeManyElements(benchmark::State& state)
 {
     PoolsEnabled = 1;
@@ -41,7 +41,7 @@ void FreeManyElements(benchmark::State& state)
     const auto rounds = static_cast<double>(state.iterations());
     state.counters["ns_per_free"] = full / rounds;
     state.counters["ns_per_free_at_a_tenth"] = tenth / rounds;
-    state.counters["ratio"] = tenth / full;
+    state.counters["ratio"] = full / tenth;
 }
 
 } // namespace
