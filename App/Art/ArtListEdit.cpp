@@ -1,5 +1,6 @@
 #include "App/Art/ArtGroup.h"
 #include "App/Art/ArtPath.h"
+#include "App/Art/SplitWalk.h"
 
 #include <memory>
 #include <utility>
@@ -33,90 +34,8 @@ int ArtList::CutSelected(ViewMapping* mapping, ArtList& destination, IntList& po
 }
 
 // --- Splitting
-//
-// A split leaves three lists. `taken` has one object for each child that it took something of: the child
-// itself, or a new group of the parts that it took out of a container. `places` says where each of these
-// children stood, and below it where the parts did. `rests` has a record only for the children of which
-// something may have stayed: the container, with the rests of its parts below it, or the pieces into which a
-// path was cut, with their number below it.
 
 namespace {
-
-// Walks over what a split took out of one list, together with its records.
-class SplitWalk {
-public:
-    SplitWalk(const ArtList& taken, const RecordList& places, const RecordList* rests)
-        : taken(taken),
-          places(places),
-          rests(rests)
-    {
-    }
-
-    bool Next();
-    bool Previous();
-    void GoToEnd()
-    {
-        while (Next()) {
-        }
-    }
-
-    int32_t Count() const { return places.Count(); }
-    bool IsComplete() const { return taken.Count() == places.Count(); } // each object has its record
-
-    Art& Taken() const { return *taken[step]; }
-    int32_t Position() const { return places[step]->index; } // of the child before the split
-    // Where its rest is, or its place if it has none, while the split has been done as far as this child.
-    int32_t Place() const { return Position() + shift; }
-
-    // The parts taken out of a container, which has stayed; null for other children.
-    ArtComplex* Parts() const { return Rest() ? AsInnerContainer(taken[step]) : nullptr; }
-    RecordList* PlacesOfParts() const { return places[step]->sub; }
-    RecordList* RestsOfParts() const { return Rest()->sub; }
-    // How many pieces a path has left.
-    int32_t CountPieces() const;
-    int32_t CountLeft() const { return Parts() ? 1 : CountPieces(); }
-
-private:
-    const IndexRecord* Rest() const;
-
-    const ArtList& taken;
-    const RecordList& places;
-    const RecordList* const rests;
-    int32_t step = -1;
-    int32_t restsBefore = 0; // records of children before this one
-    int32_t shift = 0;       // by how many children those have become more
-};
-
-const IndexRecord* SplitWalk::Rest() const
-{
-    const bool isThere = rests && restsBefore < rests->Count() && (*rests)[restsBefore]->index == Position();
-    return isThere ? (*rests)[restsBefore] : nullptr;
-}
-
-int32_t SplitWalk::CountPieces() const
-{
-    const IndexRecord* const rest = Rest();
-    return rest && !Parts() && rest->sub && !rest->sub->IsEmpty() ? (*rest->sub)[0]->index : 0;
-}
-
-bool SplitWalk::Next()
-{
-    if (step >= 0 && step < places.Count()) {
-        shift += CountLeft() - 1;
-        restsBefore += Rest() != nullptr;
-    }
-    return ++step < places.Count();
-}
-
-bool SplitWalk::Previous()
-{
-    if (--step < 0)
-        return false;
-    if (restsBefore > 0 && (*rests)[restsBefore - 1]->index == Position())
-        restsBefore--;
-    shift -= CountLeft() - 1;
-    return true;
-}
 
 void InsertAt(ArtList& list, int32_t index, Art* art, ArtComplex* parent)
 {
