@@ -1,9 +1,9 @@
 #include "App/PlanarMap/PlanarFaceCollector.h"
 
 #include "App/Geometry/BezierSegment2D.h"
+#include "App/Geometry/ZVPath2D.h"
 #include "App/PlanarMap/EngineFailure.h"
 #include "App/PlanarMap/PlanarMapScale.h"
-#include "App/PlanarMap/ZVPath2D.h"
 
 #include <string_view>
 

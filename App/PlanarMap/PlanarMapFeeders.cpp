@@ -1,8 +1,8 @@
 #include "App/PlanarMap/PlanarMapFeeders.h"
 
 #include "App/Geometry/Saturate.h"
+#include "App/Geometry/ZVPath2D.h"
 #include "App/PlanarMap/PlanarMapScale.h"
-#include "App/PlanarMap/ZVPath2D.h"
 
 namespace {
 

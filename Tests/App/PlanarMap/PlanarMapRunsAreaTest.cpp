@@ -1,5 +1,5 @@
+#include "App/Geometry/ZVPath2D.h"
 #include "App/PlanarMap/PlanarMapRuns.h"
-#include "App/PlanarMap/ZVPath2D.h"
 #include "Tests/App/PlanarMap/Faces.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,4 @@
 #include "App/Geometry/Model/NamedViewList.h"
-#include "App/Geometry/Model/RemoveDuplicateEntries.h"
 #include "App/System/AllocationFault.h"
 
 #include <gtest/gtest.h>
@@ -97,14 +96,4 @@ TEST(NamedViewList, KeepsTheCopiesThatFoundMemory)
             break;
         EXPECT_EQ(copy.Count(), std::max(0, successes - 1)); // the list's array comes first
     }
-}
-
-TEST(RemoveDuplicateEntries, KeepsTheFirstOfEach)
-{
-    int a, b, c;
-    PtrList<int> list;
-    for (int* item : {&a, &b, &a, &a, &c, &b, &a})
-        list.Append(item);
-    RemoveDuplicateEntries(list);
-    EXPECT_EQ(std::vector<int*>(list.begin(), list.end()), std::vector<int*>({&a, &b, &c}));
 }

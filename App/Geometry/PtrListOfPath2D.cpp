@@ -1,4 +1,4 @@
-#include "App/PlanarMap/PtrListOfPath2D.h"
+#include "App/Geometry/PtrListOfPath2D.h"
 
 int PtrListOfPath2D::TakeAll(PtrListOfPath2D& other)
 {

@@ -1,4 +1,4 @@
-#include "App/PlanarMap/ZVPath2D.h"
+#include "App/Geometry/ZVPath2D.h"
 
 #include "App/Geometry/BezierSegment2D.h"
 #include "App/Geometry/LineSegment2D.h"

@@ -1,4 +1,4 @@
-#include "App/PlanarMap/ZVPath2D.h"
+#include "App/Geometry/ZVPath2D.h"
 
 #include "App/System/AllocationFault.h"
 #include "Tests/App/Geometry/TextContour.h"
