@@ -25,7 +25,7 @@ bool CloseHandle(KernelHandle handle);
 // Fewer bytes than asked for at the end of the file are no failure.
 bool ReadFile(FileHandle file, void* buffer, uint32_t count, uint32_t* read);
 bool WriteFile(FileHandle file, const void* buffer, uint32_t count, uint32_t* written);
-// The new position, or kNoFilePosition.
+// The new position, or kNoFilePosition, also for one beyond 4 GB. From the beginning the distance counts as unsigned.
 constexpr uint32_t kNoFilePosition = 0xFFFFFFFF;
 uint32_t SetFilePointer(FileHandle file, int32_t distance, uint32_t from);
 bool SetEndOfFile(FileHandle file);
@@ -43,7 +43,8 @@ constexpr uint32_t FILE_ATTRIBUTE_READONLY = 0x1, FILE_ATTRIBUTE_HIDDEN = 0x2, F
 constexpr uint32_t kNoFileAttributes = 0xFFFFFFFF;
 uint32_t GetFileAttributesA(const char* path);
 
-// These two refuse a read-only file and one that the program holds open; moving also an existing target.
+// Both refuse a file that is open in this or another instance; deleting also a read-only one, moving an existing
+// target.
 bool DeleteFileA(const char* path);
 bool MoveFileA(const char* from, const char* to);
 
@@ -55,12 +56,13 @@ struct FoundFile {
 };
 using FindHandle = struct FileSearch*;
 // The entries of a folder that fit the last part of the pattern ("C:\Plug-ins\*.*" is all), "." and ".." first, the
-// others sorted by name without regard to case. Null when there is none.
+// others sorted by name without regard to case. Null when there is none. Entries whose name is too long for the record
+// are passed over.
 FindHandle FindFirstFileA(const char* pattern, FoundFile* found);
 bool FindNextFileA(FindHandle search, FoundFile* found);
 bool FindClose(FindHandle search);
 
-// The C library's own know no drives; these stand in its place and answer as it does.
+// The C library's own know no drives; these stand in its place and answer as it does. Line ends stay as they are.
 int OpenPath(const char* path, int flags, int permission = 0666); // open
 FILE* OpenPathBuffered(const char* path, const char* mode);       // fopen
 int RemovePath(const char* path);                                 // remove, with the rules of DeleteFileA
@@ -72,5 +74,5 @@ enum FileStreamMode : uint32_t { kTextStream = 1, kBinaryStream = 0x80 };
 // A file that cannot be opened gives a stream in a failed state. With `create` a missing file is made; last error is
 // then 183 when it existed and 0 when it was made.
 std::unique_ptr<std::istream> NewFileInputStream(const char* path, FileStreamMode mode, bool create = false);
-// Replaces what is there.
+// Replaces what is there. Whether everything reached the file is known after flush().
 std::unique_ptr<std::ostream> NewFileOutputStream(const char* path, FileStreamMode mode);

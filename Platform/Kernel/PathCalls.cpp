@@ -1,0 +1,90 @@
+#include "Platform/Kernel/FileNames.h"
+#include "Platform/Kernel/Files.h"
+#include "Platform/Kernel/OpenFile.h"
+#include "Platform/Kernel/Paths.h"
+
+#include <cerrno>
+#include <cstring>
+#include <fcntl.h>
+#include <filesystem>
+#include <sys/stat.h>
+#include <unistd.h>
+
+static int Fail(int reason)
+{
+    errno = reason;
+    return -1;
+}
+
+int OpenPath(const char* path, int flags, int permission)
+{
+    return OpenFile(RealPath(path), flags, permission, FileUse::Shared).file;
+}
+
+FILE* OpenPathBuffered(const char* path, const char* mode)
+{
+    const int access = std::strchr(mode, '+') ? O_RDWR : mode[0] == 'r' ? O_RDONLY : O_WRONLY;
+    const int creation = mode[0] == 'r' ? 0 : mode[0] == 'w' ? O_CREAT | O_TRUNC : O_CREAT | O_APPEND;
+    const int file = OpenPath(path, access | creation);
+    if (file < 0)
+        return nullptr;
+    FILE* const buffered = fdopen(file, mode);
+    if (!buffered)
+        close(file);
+    return buffered;
+}
+
+int RemovePath(const char* path)
+{
+    const std::string real = RealPath(path);
+    struct stat status;
+    if (lstat(real.c_str(), &status) != 0)
+        return -1;
+    if (S_ISDIR(status.st_mode))
+        return Fail(EISDIR);
+    if ((status.st_mode & 0222) == 0)
+        return Fail(EACCES);
+    if (IsInUse(real))
+        return Fail(EBUSY);
+    return unlink(real.c_str());
+}
+
+static int MoveToOtherVolume(const std::string& from, const std::string& to)
+{
+    std::error_code error;
+    if (std::filesystem::copy_file(from, to, error) && unlink(from.c_str()) == 0)
+        return 0;
+    const int reason = error ? error.value() : errno;
+    if (reason != EEXIST)
+        unlink(to.c_str());
+    return Fail(reason);
+}
+
+// The target as it is spelled, where only the case of the letters changes.
+static std::string TargetPath(const std::string& from, const char* path)
+{
+    const std::string to = RealPath(path);
+    if (to != from)
+        return to;
+    const char* name = path + std::strlen(path);
+    while (name > path && !std::strchr("\\/:", name[-1]))
+        --name;
+    return to.substr(0, to.rfind('/') + 1) + RealFileName(name);
+}
+
+int RenamePath(const char* from, const char* to)
+{
+    const std::string source = RealPath(from), target = TargetPath(source, to);
+    if (source == target)
+        return access(source.c_str(), F_OK);
+    if (IsInUse(source))
+        return Fail(EBUSY);
+    if (renameat2(AT_FDCWD, source.c_str(), AT_FDCWD, target.c_str(), RENAME_NOREPLACE) == 0)
+        return 0;
+    if (errno == EXDEV)
+        return MoveToOtherVolume(source, target);
+    if (errno != EINVAL && errno != ENOSYS)
+        return -1;
+    struct stat status; // a file system that cannot do both at once
+    return lstat(target.c_str(), &status) == 0 ? Fail(EEXIST) : rename(source.c_str(), target.c_str());
+}

@@ -1,0 +1,121 @@
+#include "Platform/Kernel/LastError.h"
+#include "Platform/Kernel/Modules.h"
+#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/TextCode.h"
+
+#include <cerrno>
+#include <cstdlib>
+#include <spawn.h>
+#include <sstream>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+#include <vector>
+
+namespace {
+
+bool IsProgram(const std::string& realPath)
+{
+    struct stat status;
+    return stat(realPath.c_str(), &status) == 0 && S_ISREG(status.st_mode) && access(realPath.c_str(), X_OK) == 0;
+}
+
+bool HasFolder(std::string_view path)
+{
+    return path.find_first_of("\\/:") != std::string_view::npos;
+}
+
+// The program that a command begins with, in quotes or not, and how much of the command it is. A path that holds blanks
+// may come without quotes: the longest one that is a program is meant.
+std::string ProgramOf(const std::string& command, size_t& length)
+{
+    if (command.starts_with('"')) {
+        const size_t end = std::min(command.find('"', 1), command.size());
+        length = std::min(end + 1, command.size());
+        return command.substr(1, end - 1);
+    }
+    for (length = command.size(); length != std::string::npos && length > 0; length = command.rfind(' ', length - 1)) {
+        const std::string program = command.substr(0, length);
+        if (HasFolder(program) ? IsProgram(RealPath(program.c_str())) : program.find(' ') == std::string::npos)
+            return program;
+    }
+    length = std::min(command.find(' '), command.size());
+    return command.substr(0, length);
+}
+
+// Blanks part what is not in quotes.
+std::vector<std::string> SplitArguments(std::string_view text)
+{
+    std::vector<std::string> arguments;
+    bool isQuoted = false, isInside = false;
+    for (const char character : text) {
+        if (character == ' ' && !isQuoted) {
+            isInside = false;
+            continue;
+        }
+        if (!isInside)
+            arguments.emplace_back();
+        isInside = true;
+        if (character == '"')
+            isQuoted = !isQuoted;
+        else
+            arguments.back() += character;
+    }
+    return arguments;
+}
+
+// Other programs know no drives.
+std::string ForOtherPrograms(const std::string& argument)
+{
+    const bool isPath = argument.size() > 2 && argument[1] == ':' && argument[2] == '\\';
+    const std::string real = isPath ? RealPath(argument.c_str()) : "";
+    return real.empty() ? ToUtf8(argument) : real;
+}
+
+} // namespace
+
+uint32_t WinExec(const char* command, int32_t)
+{
+    constexpr uint32_t kNotFound = 2, kStarted = 33;
+    size_t length = 0;
+    const std::string program = ProgramOf(command, length);
+    std::vector<std::string> arguments = {HasFolder(program) ? RealPath(program.c_str()) : ToUtf8(program)};
+    for (const std::string& argument : SplitArguments(std::string_view(command).substr(length)))
+        arguments.push_back(ForOtherPrograms(argument));
+    if (arguments[0].empty())
+        return kNotFound;
+
+    std::vector<char*> pointers;
+    for (std::string& argument : arguments)
+        pointers.push_back(argument.data());
+    pointers.push_back(nullptr);
+    pid_t process = 0;
+    if (const int error = posix_spawnp(&process, pointers[0], nullptr, nullptr, pointers.data(), environ)) {
+        SetLastError(error);
+        return kNotFound;
+    }
+    std::thread([process] { waitpid(process, nullptr, 0); }).detach(); // or it would stay in the list when it ends
+    return kStarted;
+}
+
+std::string FindProgram(const std::string& name)
+{
+    const char* const folders = std::getenv("PATH");
+    std::istringstream list(folders ? folders : "");
+    for (std::string folder; std::getline(list, folder, ':');)
+        if (folder.starts_with('/') && IsProgram(folder + '/' + name))
+            return folder + '/' + name;
+    return {};
+}
+
+std::string CommandTail(int count, char** arguments)
+{
+    std::string tail;
+    for (int i = 1; i < count; ++i) {
+        struct stat status;
+        const bool isFile = stat(arguments[i], &status) == 0 && S_ISREG(status.st_mode);
+        tail += (i > 1 ? " " : "") + (isFile ? ProgramPath(arguments[i]) : FromUtf8(arguments[i]));
+    }
+    return tail;
+}
