@@ -18,7 +18,7 @@ int32_t BoxTree::BuildNode(int32_t first, int32_t end, const iplbox& region)
 {
     const int32_t n = nodes.Count();
     Node node = {items[first].box, first, end, 0, false};
-    if (end - first <= kLeafItems) {
+    if (end - first <= kLeafItems || items.Count() <= kFewItems) {
         for (int32_t i = first; i < end; ++i) {
             Enclose(node.box, items[i].box);
             node.fresh |= items[i].i < settled;
@@ -28,15 +28,23 @@ int32_t BoxTree::BuildNode(int32_t first, int32_t end, const iplbox& region)
     }
     nodes.Append(node);
 
+    // At the middle of the region, or where half of the items are if these lie all to one side.
     const bool wide = region.p1.x - region.p0.x >= region.p1.y - region.p0.y;
     const auto centre = [wide](const Item& item) {
         return wide ? item.box.p0.x + item.box.p1.x : item.box.p0.y + item.box.p1.y;
     };
-    const int32_t middle = (first + end) / 2;
-    std::nth_element(items.begin() + first, items.begin() + middle, items.begin() + end,
-                     [centre](const Item& a, const Item& b) { return centre(a) < centre(b); });
+    int32_t border = wide ? region.p0.x + region.p1.x : region.p0.y + region.p1.y;
+    int32_t middle = static_cast<int32_t>(std::partition(items.begin() + first, items.begin() + end,
+                                                         [=](const Item& item) { return centre(item) < border; }) -
+                                          items.begin());
+    if (std::min(middle - first, end - middle) <= (end - first) / 8) {
+        middle = (first + end) / 2;
+        std::nth_element(items.begin() + first, items.begin() + middle, items.begin() + end,
+                         [centre](const Item& a, const Item& b) { return centre(a) < centre(b); });
+        border = centre(items[middle]);
+    }
     iplbox lower = region, upper = region;
-    (wide ? lower.p1.x : lower.p1.y) = (wide ? upper.p0.x : upper.p0.y) = centre(items[middle]) / 2;
+    (wide ? lower.p1.x : lower.p1.y) = (wide ? upper.p0.x : upper.p0.y) = border / 2;
     const int32_t left = BuildNode(first, middle, lower);
     const int32_t right = BuildNode(middle, end, upper);
     node.box = nodes[left].box;

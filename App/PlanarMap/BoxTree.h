@@ -34,6 +34,7 @@ public:
 
 private:
     static constexpr int32_t kLeafItems = 6;
+    static constexpr int32_t kFewItems = 32; // are sooner compared than divided
 
     struct Item {
         iplbox box;
