@@ -15,6 +15,8 @@
 
 namespace {
 
+constexpr int32_t kUsualCurves = 16; // in the runs that rendering asks for
+
 // The input operators. An arrangement is the table through which they are called.
 
 PlanarArrangement* In(PathOperatorTable* t)
@@ -249,6 +251,7 @@ PlanarArrangement* ipmarrcre(PathOperatorTable* out, int32_t cch, int32_t flt, i
             in->crvs = vtrcre(sizeof(ipmcrv*));
             in->subpaths = NewList();
             in->paths = NewList();
+            vtrexp(in->crvs, kUsualCurves);
             vtrlenset(in->gcf, ipminfg + 1);
             std::fill_n(vtrv<int32_t>(in->gcf), ipminfg + 1, 0);
             vtrapp(in->gcs, ipminfg);

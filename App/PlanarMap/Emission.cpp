@@ -2,9 +2,8 @@
 
 #include "App/PlanarMap/Arc.h"
 #include "App/PlanarMap/Curve.h"
-#include "App/PlanarMap/EngineMemory.h"
+#include "App/PlanarMap/EngineArray.h"
 #include "App/PlanarMap/EngineSort.h"
-#include "App/PlanarMap/EngineVector.h"
 #include "App/PlanarMap/HalfEdge.h"
 #include "App/PlanarMap/IntegerCubic.h"
 #include "App/PlanarMap/Surgery.h"
@@ -67,17 +66,14 @@ private:
         const int32_t behind = std::max(iplpvlcel(order < 0 ? &q1 : &q0), begin);
         const int32_t n = behind - begin + 2;
         const iplpnt* curve = ipmcrviplp(run.e0->a->c);
-        iplpnt* points = create1<iplpnt>(n);
+        points.Resize(n);
         points[0] = start;
         if (order < 0)
-            std::copy(curve + begin, curve + behind, points + 1);
+            std::copy(curve + begin, curve + behind, &points[1]);
         else
-            std::reverse_copy(curve + begin, curve + behind, points + 1);
+            std::reverse_copy(curve + begin, curve + behind, &points[1]);
         points[n - 1] = end;
-        const int32_t goOn =
-            try1([&] { return output.ipl(points, n - 1, &run, output.x); }, [&] { destroy1(points, n); });
-        destroy1(points, n);
-        return goOn != 0;
+        return output.ipl(points.begin(), n - 1, &run, output.x) != 0;
     }
 
     // The piece of the cubic, its ends moved onto the vertices along with their handles.
@@ -104,6 +100,7 @@ private:
     bool first = true;
     iplpnt start{};
     iplpnt end{};
+    EngineArray<iplpnt> points;
 };
 
 // The last half-edge of the run that e lies on, going along its face.
@@ -181,50 +178,37 @@ struct Element {
 };
 
 struct Collection {
-    vtr* elements = nullptr;
-    vtr* rings = nullptr;
+    EngineArray<Element> elements;
+    EngineArray<ipmedg*> rings;
     int32_t kind = 0;
-
-    ~Collection()
-    {
-        if (elements)
-            vtrdes(elements);
-        if (rings)
-            vtrdes(rings);
-    }
 };
 
 void ipmtvsgeocol(ipm*, ipmedg* e, int32_t ring, void* data)
 {
     Collection& collection = *static_cast<Collection*>(data);
     if (ring == 0) {
-        const int32_t rings = vtrlen(collection.rings);
+        const int32_t rings = collection.rings.Count();
         const ipmgeoelm key{collection.kind, ipmedgrf(e), ipmedgrf(ipmedgrfl(e)), ipmedgre(e)};
-        vtrapp(collection.elements, Element{e, key, rings, rings});
+        collection.elements.Append({e, key, rings, rings});
     } else {
-        vtrapp(collection.rings, e);
-        vtrv<Element>(collection.elements)[vtrlen(collection.elements) - 1].end = vtrlen(collection.rings);
+        collection.rings.Append(e);
+        collection.elements[collection.elements.Count() - 1].end = collection.rings.Count();
     }
 }
 
 void ipmtvsgeoout(ipm* m, const Collection& collection, Output& output)
 {
-    const Element* elements = vtrv<Element>(collection.elements);
-    ipmedg* const* rings = vtrv<ipmedg*>(collection.rings);
-    for (int32_t i = 0; i < vtrlen(collection.elements); ++i) {
-        const Element& element = elements[i];
+    for (const Element& element : collection.elements) {
         const auto emit = element.key.kind ? ipmtvsgeofacapp : ipmtvsgeoedgapp;
         emit(m, element.e, 0, &output);
         for (int32_t k = element.first; k < element.end; ++k)
-            emit(m, rings[k], 1, &output);
+            emit(m, collection.rings[k], 1, &output);
     }
 }
 
 void EmitSorted(ipm* m, ipmedg* e, bool faces, bool edges, Output& output, ipmgeocmp cmp, void* data)
 {
     Collection collection;
-    collection.elements = vtrcre(sizeof(Element));
-    collection.rings = vtrcre(sizeof(ipmedg*));
     if (faces) {
         collection.kind = 1;
         ipmtvsvisfac(m, e, ipmtvsgeocol, &collection);
@@ -233,7 +217,7 @@ void EmitSorted(ipm* m, ipmedg* e, bool faces, bool edges, Output& output, ipmge
         collection.kind = 0;
         ipmtvsvisedg(m, e, ipmtvsgeocol, &collection);
     }
-    srtran(vtrv<Element>(collection.elements), vtrlen(collection.elements),
+    srtran(collection.elements.begin(), collection.elements.Count(),
            [&](const Element& a, const Element& b) { return cmp(&a.key, &b.key, data); });
     ipmtvsgeoout(m, collection, output);
 }
@@ -246,30 +230,20 @@ struct VertexOutput {
 // Hands a vertex with `count` visible half-edges, of which x is one, to the writer.
 void ipmtvsgeovtxapp(ipmedg* x, int32_t count, const VertexOutput& output)
 {
-    WindingRecord** records = create1<WindingRecord*>(count);
-    ipmedg** edges = nullptr;
-    const auto free = [&] {
-        destroy1(records, count);
-        if (edges)
-            destroy1(edges, count);
-    };
-    try1(
-        [&] {
-            edges = create1<ipmedg*>(count);
-            int32_t k = 0;
-            ipmedg* e = x;
-            do {
-                if (ipmedgvis(e)) {
-                    records[k] = ipmedgre(e);
-                    edges[k++] = e;
-                }
-                e = e->v;
-            } while (e != x);
-            iplpnt p;
-            output.vtx(ipmedgpnt(x, &p), records, edges, count, output.x);
-        },
-        free);
-    free();
+    EngineArray<WindingRecord*> records;
+    EngineArray<ipmedg*> edges;
+    records.Reserve(count);
+    edges.Reserve(count);
+    ipmedg* e = x;
+    do {
+        if (ipmedgvis(e)) {
+            records.Append(ipmedgre(e));
+            edges.Append(e);
+        }
+        e = e->v;
+    } while (e != x);
+    iplpnt p;
+    output.vtx(ipmedgpnt(x, &p), records.begin(), edges.begin(), count, output.x);
 }
 
 void WriteSignificantVertex(ipm*, ipmedg* e, void* data)

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "App/PlanarMap/EngineMemory.h"
+#include "App/PlanarMap/RecordMemory.h"
 
 #include <algorithm>
 #include <cstdint>
 #include <type_traits>
 
-// A growable array of plain records on the engine's allocator, for the length of one operation: it frees
-// itself on every way out.
+// A growable array of plain records for the length of one operation: it frees itself on every way out.
+// Even a run on a few lines needs dozens of them, so short ones don't ask the host for their storage.
 template<class Element>
 class EngineArray {
     static_assert(std::is_trivially_copyable_v<Element>);
@@ -31,7 +32,10 @@ public:
         if (needed <= capacity)
             return;
         const int64_t larger = std::max<int64_t>({kFirstCapacity, needed, 2 * capacity});
-        storage = static_cast<Element*>(realloc1(storage, capacity * sizeof(Element), larger * sizeof(Element)));
+        Element* const moved = Take(larger);
+        std::copy_n(storage, count, moved);
+        Give(storage, capacity);
+        storage = moved;
         capacity = larger;
     }
     void Append(const Element& element)
@@ -50,6 +54,19 @@ public:
         std::copy(elements, elements + n, storage + count);
         count += n;
     }
+    void Insert(int32_t i, const Element& element)
+    {
+        const Element kept = element;
+        Reserve(count + 1);
+        std::copy_backward(storage + i, storage + count, storage + count + 1);
+        storage[i] = kept;
+        ++count;
+    }
+    void Remove(int32_t i)
+    {
+        std::copy(storage + i + 1, storage + count, storage + i);
+        --count;
+    }
     void Resize(int32_t size) // new elements are left as they come
     {
         Reserve(size);
@@ -57,8 +74,7 @@ public:
     }
     void Release()
     {
-        if (storage)
-            destroy1(storage, capacity);
+        Give(storage, capacity);
         storage = nullptr;
         capacity = count = 0;
     }
@@ -70,6 +86,21 @@ public:
 
 private:
     static constexpr int64_t kFirstCapacity = 16;
+    static constexpr std::size_t kShort = 4096; // bytes
+
+    static Element* Take(int64_t n)
+    {
+        const std::size_t size = n * sizeof(Element);
+        return static_cast<Element*>(size <= kShort ? TakeRecord(size) : malloc1(size));
+    }
+    static void Give(Element* elements, int64_t n)
+    {
+        const std::size_t size = n * sizeof(Element);
+        if (elements && size <= kShort)
+            GiveRecord(elements, size);
+        else if (elements)
+            free1(elements, size);
+    }
 
     Element* storage = nullptr;
     int64_t capacity = 0;

@@ -10,8 +10,8 @@
 
 namespace {
 
-constexpr std::size_t kStep = 8;            // records of up to this many bytes more or less share a list
-constexpr std::size_t kLargestListed = 512; // larger ones are rare; given back they stay unused
+constexpr std::size_t kStep = 8;             // records of up to this many bytes more or less share a list
+constexpr std::size_t kLargestListed = 4096; // larger ones are rare; given back they stay unused
 constexpr std::size_t kFirstBlock = 16 * 1024;
 constexpr std::size_t kLargestBlock = 1024 * 1024;
 

@@ -2,7 +2,7 @@
 
 #include "App/PlanarMap/Arc.h"
 #include "App/PlanarMap/Emission.h"
-#include "App/PlanarMap/EngineVector.h"
+#include "App/PlanarMap/EngineArray.h"
 #include "App/PlanarMap/HalfEdge.h"
 #include "App/PlanarMap/Traversal.h"
 #include "App/PlanarMap/Visibility.h"
@@ -58,17 +58,15 @@ struct CurvePoint {
 };
 
 struct Intersections {
-    vtr* points = vtrcre(sizeof(CurvePoint)); // of one vertex
+    EngineArray<CurvePoint> points; // of one vertex
     int32_t count = 0;
-
-    ~Intersections() { vtrdes(points); }
 };
 
 // Counts the pairs of curve points that meet in the vertex.
 void CountIntersections(ipm*, ipmedg* e, void* data)
 {
     auto& found = *static_cast<Intersections*>(data);
-    vtrlenset(found.points, 0);
+    found.points.Resize(0);
     ipmedg* x = e;
     do {
         for (const ipmarc* a = x->a; a; a = a->a) {
@@ -76,18 +74,16 @@ void CountIntersections(ipm*, ipmedg* e, void* data)
                 continue;
             CurvePoint point{a->c, {}, ipmarcend(a, x)};
             ipmarcpvl(a, x, &point.q);
-            const CurvePoint* others = vtrv<CurvePoint>(found.points);
-            const int32_t n = vtrlen(found.points);
             bool known = false;
             int32_t pairs = 0;
-            for (int32_t i = 0; i < n && !known; ++i) {
-                known = others[i].c == point.c && iplpvlcmp(&others[i].q, &point.q) == 0;
-                pairs += others[i].c != point.c || (others[i].end && point.end);
+            for (const CurvePoint& other : found.points) {
+                known |= other.c == point.c && iplpvlcmp(&other.q, &point.q) == 0;
+                pairs += other.c != point.c || (other.end && point.end);
             }
             if (known)
                 continue;
             found.count += pairs;
-            vtrapp(found.points, point);
+            found.points.Append(point);
         }
         x = x->v;
     } while (x != e);

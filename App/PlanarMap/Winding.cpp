@@ -2,6 +2,7 @@
 
 #include "App/PlanarMap/Arc.h"
 #include "App/PlanarMap/Curve.h"
+#include "App/PlanarMap/EngineArray.h"
 #include "App/PlanarMap/EngineVector.h"
 #include "App/PlanarMap/HalfEdge.h"
 #include "App/PlanarMap/RecordMemory.h"
@@ -9,6 +10,8 @@
 #include <algorithm>
 
 namespace {
+
+constexpr int32_t kUsualEdges = 50; // of the maps that rendering asks for
 
 std::size_t RecordSize(int32_t n)
 {
@@ -79,20 +82,15 @@ void AttachToEdge(ipmedg* e, WindingRecord* r)
 // The elements of a face while its edges are crossed, in a buffer that all faces share.
 class FaceWinding {
 public:
-    FaceWinding() : elements(vtrcre(sizeof(WindingElement))) {}
-    ~FaceWinding() { vtrdes(elements); }
-    FaceWinding(const FaceWinding&) = delete;
-    FaceWinding& operator=(const FaceWinding&) = delete;
-
     // The record behind the edge of p, whose own face has the record `from`.
     WindingRecord* Across(const WindingRecord* from, const ipmedg* p)
     {
-        vtrlenset(elements, from->n);
-        std::copy(from->begin(), from->end(), vtrv<WindingElement>(elements));
+        elements.Resize(from->n);
+        std::copy(from->begin(), from->end(), elements.begin());
         for (const ipmarc* a = p->a; a; a = a->a)
             Cross(a);
-        WindingRecord* r = NewRecord(vtrlen(elements));
-        std::copy_n(vtrv<WindingElement>(elements), r->n, r->begin());
+        WindingRecord* r = NewRecord(elements.Count());
+        std::copy(elements.begin(), elements.end(), r->begin());
         return r;
     }
 
@@ -102,34 +100,25 @@ private:
         const int32_t g = ipmcrvg(a->c);
         if (g == 0)
             return;
-        const int32_t n = vtrlen(elements), change = a->d ? -1 : 1;
-        WindingElement* begin = vtrv<WindingElement>(elements);
-        WindingElement* at =
-            std::lower_bound(begin, begin + n, g, [](const WindingElement& e, int32_t key) { return e.g < key; });
-        if (at == begin + n || at->g != g) {
-            const auto index = at - begin;
-            vtrlenset(elements, n + 1);
-            begin = vtrv<WindingElement>(elements);
-            std::copy_backward(begin + index, begin + n, begin + n + 1);
-            begin[index] = {g, ipmcrvgc(a->c), change};
-        } else if ((at->w += change) == 0) {
-            std::copy(at + 1, begin + n, at);
-            vtrlenset(elements, n - 1);
-        }
+        const int32_t change = a->d ? -1 : 1;
+        const auto isBefore = [](const WindingElement& e, int32_t key) { return e.g < key; };
+        WindingElement* const at = std::lower_bound(elements.begin(), elements.end(), g, isBefore);
+        if (at == elements.end() || at->g != g)
+            elements.Insert(static_cast<int32_t>(at - elements.begin()), {g, ipmcrvgc(a->c), change});
+        else if ((at->w += change) == 0)
+            elements.Remove(static_cast<int32_t>(at - elements.begin()));
     }
 
-    vtr* elements;
+    EngineArray<WindingElement> elements;
 };
 
 // Gives a record to every face next to that of e, which has its own, and lists what it meets for the first
-// time. An edge is listed by a half whose twin runs the other way.
+// time. An edge is met from both of its sides and listed by one.
 void RecordNeighbours(ipm* m, ipmedg* e, FaceWinding& winding)
 {
     AlongFace(e, [&](ipmedg* p) {
         ipmedg* behind = ipmedgfv(p);
-        if (ipmarcdir(behind->a) == ipmarcdir(p->a))
-            return;
-        if (ipmarcdir(p->a) == 1)
+        if (p < behind)
             vtrapp(m->edgs, p);
         if (behind->rf)
             return;
@@ -184,6 +173,7 @@ void ipmwndfaccre(ipm* m)
         [&] {
             m->facs = vtrcre(sizeof(ipmedg*));
             m->edgs = vtrcre(sizeof(ipmedg*));
+            vtrexp(m->edgs, kUsualEdges);
             vtrapp(m->facs, m->e);
             AttachToFace(m->e, NewRecord(0));
             FaceWinding winding;
