@@ -121,8 +121,10 @@ int32_t Overlay::CopyPoints(const ipmcrv* c, const ipmmonipl& run)
 
 void Overlay::AddRun(ipmcrv* c, const iplpnt* p, int32_t i, int32_t n, int32_t copied)
 {
-    const int32_t v0 = vertices.Add();
+    const bool continues = runs.Count() > 0 && iplpnteq(&p[0], &lastEnd);
+    const int32_t v0 = continues ? runs[runs.Count() - 1].v1 : vertices.Add();
     runs.Append({c, p, i, n, copied, -1, v0, vertices.Add(), ipmnmlarctyp, -1, -1});
+    lastEnd = p[n];
 }
 
 void Overlay::AddMap(ipm* m)

@@ -111,6 +111,7 @@ private:
     void SortCuts();
 
     EngineArray<Run> runs;
+    iplpnt lastEnd; // of the run added last
     int32_t newRuns = 0;
     int32_t mapRuns = 0;
     EngineArray<iplpnt> points; // of cubics, whose own are given back at once

@@ -25,8 +25,10 @@ int32_t CompareFractions(const iplpvl* q0, const iplpvl* q1)
 int32_t Between(int32_t a, int32_t b, Wide num, Wide den)
 {
     const Wide product = num * (b - a) + den / 2;
-    const Wide quotient = product / den;
-    return a + static_cast<int32_t>(quotient - (product % den < 0));
+    // Mostly both fit a machine word, which is much faster to divide.
+    if (const int64_t p = static_cast<int64_t>(product), d = static_cast<int64_t>(den); p == product && d == den)
+        return a + static_cast<int32_t>(p / d - (p % d < 0));
+    return a + static_cast<int32_t>(product / den - (product % den < 0));
 }
 
 iplpnt* PointBetween(const iplpnt* a, const iplpnt* b, Wide num, Wide den, iplpnt* out)
