@@ -7,10 +7,11 @@ namespace {
 
 constexpr int64_t kMostPixels = 1 << 28;
 
-uint32_t Read(const uint8_t* bytes, int count)
+template<class Number>
+Number Read(const uint8_t* bytes)
 {
-    uint32_t value = 0;
-    std::memcpy(&value, bytes, count);
+    Number value;
+    std::memcpy(&value, bytes, sizeof value);
     return value;
 }
 
@@ -37,29 +38,38 @@ DibLayout::DibLayout(const BITMAPINFOHEADER* header) : header(header)
         colorCount = header->colorsUsed == 0 ? 1u << depth : std::min(header->colorsUsed, 1u << depth);
 }
 
-uint32_t DibLayout::PixelAt(const uint8_t* row, int32_t x) const
+void DibLayout::DecodeRow(const uint8_t* row, uint32_t* out) const
 {
-    const uint32_t depth = header->bitsPerPixel;
-    if (depth >= 24)
-        return Read(row + size_t(x) * depth / 8, 3);
-    if (depth == 16) {
-        const uint32_t value = Read(row + size_t(x) * 2, 2);
-        return Widen(value >> 10) << 16 | Widen(value >> 5) << 8 | Widen(value);
-    }
-    const uint32_t perByte = 8 / depth;
-    const uint32_t index = row[x / perByte] >> (perByte - 1 - x % perByte) * depth & ((1u << depth) - 1);
+    const int32_t depth = header->bitsPerPixel;
+    const auto fill = [&](auto pixelAt) {
+        for (int32_t x = 0; x < size.width; ++x)
+            out[x] = pixelAt(x);
+    };
+    if (depth == 32)
+        return fill([=](int32_t x) { return Read<uint32_t>(row + x * size_t(4)) & kColorBits; });
+    if (depth == 24)
+        return fill([=](int32_t x) {
+            const uint8_t* pixel = row + x * size_t(3);
+            return static_cast<uint32_t>(pixel[0] | pixel[1] << 8 | pixel[2] << 16);
+        });
+    if (depth == 16)
+        return fill([=](int32_t x) {
+            const uint32_t value = Read<uint16_t>(row + x * size_t(2));
+            return Widen(value >> 10) << 16 | Widen(value >> 5) << 8 | Widen(value);
+        });
+    const int32_t perByte = 8 / depth;
     const auto* colors = reinterpret_cast<const uint8_t*>(header) + header->size;
-    return index < colorCount ? Read(colors + index * 4, 3) : 0;
+    fill([&](int32_t x) {
+        const uint32_t index = row[x / perByte] >> (perByte - 1 - x % perByte) * depth & ((1u << depth) - 1);
+        return index < colorCount ? Read<uint32_t>(colors + index * 4) & kColorBits : 0;
+    });
 }
 
 std::vector<uint32_t> DibLayout::Decode(const void* pixels, uint32_t firstScan, int32_t first, int32_t end) const
 {
-    std::vector<uint32_t> decoded;
-    decoded.reserve(size_t(end - first) * size.width);
-    for (int32_t y = first; y < end; ++y) {
-        const uint8_t* row = static_cast<const uint8_t*>(pixels) + (Flip(y) - int64_t(firstScan)) * int64_t(rowBytes);
-        for (int32_t x = 0; x < size.width; ++x)
-            decoded.push_back(PixelAt(row, x));
-    }
+    std::vector<uint32_t> decoded(size_t(end - first) * size.width);
+    uint32_t* out = decoded.data();
+    for (int32_t y = first; y < end; ++y, out += size.width)
+        DecodeRow(static_cast<const uint8_t*>(pixels) + (Flip(y) - int64_t(firstScan)) * int64_t(rowBytes), out);
     return decoded;
 }

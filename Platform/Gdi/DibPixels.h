@@ -24,7 +24,7 @@ public:
     bool RunsUpward() const { return runsUpward; }
 
 private:
-    uint32_t PixelAt(const uint8_t* row, int32_t x) const;
+    void DecodeRow(const uint8_t* row, uint32_t* out) const;
 
     const BITMAPINFOHEADER* header;
     PixelSize size;

@@ -22,6 +22,12 @@ bool SameName(const char* a, const char* b)
     return strcasecmp(a, b) == 0;
 }
 
+// The list of fonts, read at the first question.
+struct FontList {
+    FontList() { FcInit(); }
+    ~FontList() { FcFini(); }
+};
+
 // The faces of the system itself look the same everywhere.
 const char* FamilyFor(const std::string& face)
 {
@@ -42,6 +48,7 @@ const char* Text(const Pattern& pattern, const char* property)
 
 FontFile FindFontFile(const std::string& face, int32_t weight)
 {
+    static const FontList list;
     const Pattern wanted(FcPatternCreate());
     FcPatternAddString(wanted.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>(FamilyFor(face)));
     FcPatternAddInteger(wanted.get(), FC_WEIGHT,

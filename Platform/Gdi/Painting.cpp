@@ -75,11 +75,7 @@ void PaintRect(ContextRecord& context, const PixelRect& rect, const PixelRegion&
     if (!allowed.Bounds().Meets(rect))
         return;
     context.AddChanged(rect);
-    allowed.ForEach([&](const PixelRect& piece) {
-        const PixelRect part = Intersection(piece, rect);
-        for (int32_t y = part.top; y < part.bottom; ++y)
-            FillRow(context.Pixels(), part.left, part.right, y, ink);
-    });
+    allowed.ForEach([&](const PixelRect& piece) { FillRows(context.Pixels(), Intersection(piece, rect), ink); });
 }
 
 void PaintRuns(ContextRecord& context, const PVXRunSet& runs, const PixelRegion& allowed, const Ink& ink)

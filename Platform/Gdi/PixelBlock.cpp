@@ -1,6 +1,7 @@
 #include "Platform/Gdi/PixelBlock.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace {
 
@@ -67,4 +68,17 @@ void FillRow(const PixelBlock& block, int32_t x0, int32_t x1, int32_t y, const I
         FillPatternPixels(block.Pixels(y), x0, x1, PatternRow(ink, y), ink);
     else
         FillPixels(block.Pixels(y), x0, x1, ink);
+}
+
+void FillRows(const PixelBlock& block, const PixelRect& rect, const Ink& ink)
+{
+    if (rect.IsEmpty())
+        return;
+    const bool rowsAreAlike = block.depth == 32 && !ink.pattern && !ink.inverts;
+    const int32_t filled = rowsAreAlike ? rect.top + 1 : rect.bottom;
+    for (int32_t y = rect.top; y < filled; ++y)
+        FillRow(block, rect.left, rect.right, y, ink);
+    const uint32_t* first = block.Pixels(rect.top) + rect.left;
+    for (int32_t y = filled; y < rect.bottom; ++y)
+        std::memcpy(block.Pixels(y) + rect.left, first, size_t(rect.Width()) * sizeof *first);
 }

@@ -47,3 +47,5 @@ struct Ink {
 
 // The pixels from x0 up to x1, which must lie in the block.
 void FillRow(const PixelBlock& block, int32_t x0, int32_t x1, int32_t y, const Ink& ink);
+// The pixels of a rectangle, which must lie in the block.
+void FillRows(const PixelBlock& block, const PixelRect& rect, const Ink& ink);

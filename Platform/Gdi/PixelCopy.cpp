@@ -1,6 +1,7 @@
 #include "Platform/Gdi/PixelCopy.h"
 
 #include <algorithm>
+#include <array>
 #include <cstring>
 
 namespace {
@@ -64,7 +65,9 @@ public:
         if (target.Depth() == 1)
             bits.resize(BitBytes(area) + 2);
         else
-            pixels.resize(area.Width());
+            pixels.resize(area.Width() + 2 * 8);
+        if (target.Depth() == 32 && source.depth == 1 && columns.IsMove())
+            MakeOctets();
         if (!columns.IsMove()) {
             firstColumn = area.left;
             for (int32_t x = area.left; x < area.right; ++x)
@@ -77,6 +80,8 @@ public:
     {
         if (source.depth == 32 && columns.IsMove())
             return source.Pixels(y) + x0 + columns.Distance();
+        if (!octets.empty())
+            return WidenedBits(x0, x1, source.Bits(y));
         uint32_t* out = pixels.data();
         if (source.depth == 32)
             EachColumn(x0, x1, [&, row = source.Pixels(y)](int32_t x) { *out++ = row[x]; });
@@ -118,6 +123,24 @@ private:
         }
     }
 
+    void MakeOctets()
+    {
+        octets.resize(256);
+        for (int byte = 0; byte < 256; ++byte)
+            for (int32_t x = 0; x < 8; ++x)
+                octets[byte][x] = colors[byte >> (7 - x) & 1];
+    }
+
+    // Whole bytes of the source as colours.
+    const uint32_t* WidenedBits(int32_t x0, int32_t x1, const uint8_t* row)
+    {
+        const int32_t first = x0 + columns.Distance(), end = x1 + columns.Distance();
+        uint32_t* out = pixels.data();
+        for (int32_t i = first >> 3; i <= (end - 1) >> 3; ++i, out += 8)
+            std::copy(octets[row[i]].begin(), octets[row[i]].end(), out);
+        return pixels.data() + (first & 7);
+    }
+
     // Bytes of the source, moved so that each pixel has the place in its byte that it has in the target.
     const uint8_t* ShiftedBits(int32_t x0, int32_t x1, const uint8_t* row)
     {
@@ -136,7 +159,8 @@ private:
     const PixelBlock& source;
     const Mapping& columns;
     const uint32_t white;
-    const uint32_t colors[2]; // of a 1-bit source
+    const uint32_t colors[2];                    // of a 1-bit source
+    std::vector<std::array<uint32_t, 8>> octets; // what each byte of a 1-bit source stands for
     std::vector<uint32_t> pixels;
     std::vector<uint8_t> bits;
     std::vector<int32_t> stretched;
@@ -153,10 +177,19 @@ void CombinePixels(uint32_t* target, const uint32_t* source, int32_t count, cons
     if (source < target && source + count > target) {
         for (int32_t i = count - 1; i >= 0; --i)
             target[i] = operation(source[i], target[i]) & kColorBits;
-    } else {
-        for (int32_t i = 0; i < count; ++i)
-            target[i] = operation(source[i], target[i]) & kColorBits;
+        return;
     }
+    using FourPixels = uint32_t __attribute__((vector_size(16)));
+    int32_t i = 0;
+    for (; i + 4 <= count; i += 4) {
+        FourPixels from, to;
+        std::memcpy(&from, source + i, sizeof from);
+        std::memcpy(&to, target + i, sizeof to);
+        to = operation(from, to) & kColorBits;
+        std::memcpy(target + i, &to, sizeof to);
+    }
+    for (; i < count; ++i)
+        target[i] = operation(source[i], target[i]) & kColorBits;
 }
 
 void CombineBits(uint8_t* row, const uint8_t* source, int32_t x0, int32_t x1, const RasterOperation& operation)
@@ -171,8 +204,11 @@ void CombineBits(uint8_t* row, const uint8_t* source, int32_t x0, int32_t x1, co
     if (last == 0)
         return combine(0, firstMask & lastMask);
     combine(0, firstMask);
-    for (int32_t i = 1; i < last; ++i)
-        target[i] = operation(source[i], target[i]);
+    if (operation.IsCopy())
+        std::memcpy(target + 1, source + 1, last - 1);
+    else
+        for (int32_t i = 1; i < last; ++i)
+            target[i] = operation(source[i], target[i]);
     combine(last, lastMask);
 }
 
