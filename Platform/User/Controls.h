@@ -11,9 +11,7 @@ constexpr uint32_t BS_PUSHBUTTON = 0, BS_DEFPUSHBUTTON = 1, BS_CHECKBOX = 2, BS_
                    BS_OWNERDRAW = 11;
 constexpr uint32_t BS_TYPEMASK = 0xF, BS_LEFTTEXT = 0x20;
 constexpr uint32_t BM_GETCHECK = WM_USER + 0x10, BM_SETCHECK = WM_USER + 0x11; // 0, 1, or 2 for undecided
-constexpr uint32_t BM_GETSTATE = WM_USER + 0x12, BM_SETSTATE = WM_USER + 0x13; // pressed?
-constexpr uint32_t BM_SETSTYLE = WM_USER + 0x14;                               // style; redraw?
-constexpr uint32_t BM_CLICK = WM_USER + 0x15;
+constexpr uint32_t BM_CLICK = WM_USER + 0x15;                                  // as if it had been pressed and let go
 constexpr uint32_t BN_CLICKED = 0, BN_DOUBLECLICKED = 5; // the second for radio, user and owner-drawn buttons
 
 // "STATIC", low four bits. It lets the mouse through; a subclass that answers WM_NCHITTEST gets it. The text may be the
@@ -23,13 +21,11 @@ constexpr uint32_t SS_LEFT = 0, SS_CENTER = 1, SS_RIGHT = 2, SS_ICON = 3, SS_BLA
                    SS_SIMPLE = 11, SS_LEFTNOWORDWRAP = 12, SS_BITMAP = 14;
 constexpr uint32_t SS_TYPEMASK = 0xF, SS_NOPREFIX = 0x80;
 
-// "EDIT".
-constexpr uint32_t ES_LEFT = 0, ES_CENTER = 1, ES_RIGHT = 2, ES_MULTILINE = 4, ES_AUTOVSCROLL = 0x40,
-                   ES_AUTOHSCROLL = 0x80, ES_NOHIDESEL = 0x100, ES_READONLY = 0x800;
+// "EDIT": one line.
+constexpr uint32_t ES_LEFT = 0, ES_CENTER = 1, ES_RIGHT = 2, ES_AUTOHSCROLL = 0x80, ES_NOHIDESEL = 0x100,
+                   ES_READONLY = 0x800;
 constexpr uint32_t EM_GETSEL = WM_USER + 0x20; // int32* start or 0; int32* end or 0; both as halves
 constexpr uint32_t EM_SETSEL = WM_USER + 0x21; // start; end; -1: to the end of the text
-constexpr uint32_t EM_LIMITTEXT = WM_USER + 0x22;
-constexpr uint32_t EM_REPLACESEL = WM_USER + 0x23; // -; const char*
 constexpr uint32_t EN_SETFOCUS = 0x100, EN_KILLFOCUS = 0x200, EN_CHANGE = 0x300,
                    EN_UPDATE = 0x400; // the text has changed and is not drawn yet; also after WM_SETTEXT
 
@@ -40,14 +36,12 @@ constexpr uint32_t CB_ADDSTRING = WM_USER + 0x30, CB_RESETCONTENT = WM_USER + 0x
                    CB_GETLBTEXT = WM_USER + 0x36, // index; char*
     CB_SELECTSTRING = WM_USER + 0x37,             // index before the first one looked at; the beginning of a text
     CB_SETEXTENDEDUI = WM_USER + 0x38,            // Down opens the list in place of changing the choice
-    CB_GETDROPPEDCONTROLRECT = WM_USER + 0x39,    // -; PixelRect* on the screen, as if open
-    CB_SHOWDROPDOWN = WM_USER + 0x3A, CB_GETDROPPEDSTATE = WM_USER + 0x3B;
+    CB_GETDROPPEDCONTROLRECT = WM_USER + 0x39;    // -; PixelRect* on the screen, as if open
 constexpr int32_t CB_ERR = -1;
-constexpr uint32_t CBN_SELCHANGE = 1, CBN_DROPDOWN = 7, CBN_CLOSEUP = 8, CBN_SELENDOK = 9;
+constexpr uint32_t CBN_SELCHANGE = 1, CBN_DROPDOWN = 7, CBN_CLOSEUP = 8;
 
 // "LISTBOX".
-constexpr uint32_t LBS_NOTIFY = 0x1, LBS_SORT = 0x2, LBS_MULTIPLESEL = 0x8, LBS_OWNERDRAWFIXED = 0x10,
-                   LBS_HASSTRINGS = 0x40, LBS_EXTENDEDSEL = 0x800;
+constexpr uint32_t LBS_NOTIFY = 0x1, LBS_MULTIPLESEL = 0x8, LBS_OWNERDRAWFIXED = 0x10, LBS_HASSTRINGS = 0x40;
 // Without LBS_HASSTRINGS an owner-drawn list keeps the lParam of LB_ADDSTRING as the item's data.
 constexpr uint32_t LB_ADDSTRING = WM_USER + 0x40, LB_RESETCONTENT = WM_USER + 0x41, LB_SETCURSEL = WM_USER + 0x42,
                    LB_GETCURSEL = WM_USER + 0x43, LB_GETCOUNT = WM_USER + 0x44,
@@ -55,9 +49,9 @@ constexpr uint32_t LB_ADDSTRING = WM_USER + 0x40, LB_RESETCONTENT = WM_USER + 0x
     LB_GETSEL = WM_USER + 0x46, LB_GETITEMDATA = WM_USER + 0x47,
                    LB_SETITEMDATA = WM_USER + 0x48, // index; data
     LB_SETTOPINDEX = WM_USER + 0x49, LB_GETTOPINDEX = WM_USER + 0x4A,
-                   LB_GETTEXT = WM_USER + 0x4B,                         // index; char*
-    LB_GETITEMHEIGHT = WM_USER + 0x4C, LB_GETITEMRECT = WM_USER + 0x4D, // index; PixelRect*
-    LB_DELETESTRING = WM_USER + 0x4E;
+                   LB_GETTEXT = WM_USER + 0x4B, // index; char*
+    LB_GETITEMHEIGHT = WM_USER + 0x4C,
+                   LB_ITEMFROMPOINT = WM_USER + 0x4D; // -; point in the client area; the index or LB_ERR
 constexpr int32_t LB_ERR = -1;
 constexpr uint32_t LBN_SELCHANGE = 1, LBN_DBLCLK = 2;
 
@@ -68,7 +62,7 @@ constexpr uint32_t ODS_SELECTED = 1, ODS_GRAYED = 2, ODS_DISABLED = 4, ODS_CHECK
 struct DRAWITEMSTRUCT {
     uint32_t type = 0;
     uint32_t controlId = 0;
-    int32_t itemId = 0; // index, -1 for an empty list; the command id in menus
+    int32_t itemId = 0; // index; the command id in menus
     uint32_t action = 0, state = 0;
     WindowHandle window = nullptr; // the control; in menus the menu's handle
     DeviceContext dc = nullptr;

@@ -31,6 +31,4 @@ bool IsDialogMessageA(WindowHandle dialog, const WindowMessage* message);
 
 WindowHandle GetDlgItem(WindowHandle dialog, int32_t id);
 int32_t GetDlgCtrlID(WindowHandle control);
-WindowHandle GetNextDlgTabItem(WindowHandle dialog, WindowHandle control, bool previous);
-WindowHandle GetNextDlgGroupItem(WindowHandle dialog, WindowHandle control, bool previous);
 constexpr int32_t IDOK = 1, IDCANCEL = 2;

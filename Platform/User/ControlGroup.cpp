@@ -1,0 +1,20 @@
+#include "Platform/User/ControlGroup.h"
+
+#include "Platform/User/WindowRecord.h"
+
+std::vector<WindowHandle> GroupAround(WindowHandle control)
+{
+    const WindowRecord* record = RecordOf(control);
+    std::vector<WindowHandle> group;
+    bool isFound = false;
+    for (const WindowRecord* sibling : record ? record->parent->children : std::vector<WindowRecord*>()) {
+        if (sibling->Has(WS_GROUP)) {
+            if (isFound)
+                break;
+            group.clear();
+        }
+        group.push_back(sibling->handle);
+        isFound |= sibling == record;
+    }
+    return group;
+}
