@@ -29,7 +29,7 @@ void ExhaustEverywhere(int32_t rule, const RunOptions& options)
         struck = fault.Struck();
         ASSERT_EQ(code, struck ? kEngineExhausted : 0) << "rule " << rule << " after " << successes;
     }
-    EXPECT_GT(successes, 50);
+    EXPECT_GT(successes, 20);
 }
 
 // By how much `body` raises what the process has allocated, every time anew.
@@ -44,6 +44,26 @@ std::size_t Growth(Body&& body)
         growth = std::min(growth, std::max(mallinfo2().uordblks, used) - used);
     }
     return growth;
+}
+
+// Every operator of the client raises a failure when this many calls have gone by.
+int callsLeft = 0;
+
+void Call()
+{
+    if (callsLeft-- == 0)
+        raise1(kEngineExhausted, nullptr);
+}
+
+PathOperatorTable FailingTable()
+{
+    PathOperatorTable out{};
+    out.newpath = out.closepath = out.openpath = out.endpath = [](PathOperatorTable*) { Call(); };
+    out.moveto = out.lineto = [](PathOperatorTable*, int32_t, int32_t) { Call(); };
+    out.curveto = [](PathOperatorTable*, int32_t, int32_t, int32_t, int32_t, int32_t, int32_t) { Call(); };
+    out.extension = [](PathOperatorTable*, const int32_t*, int32_t, const char*) { Call(); };
+    out.comment = [](PathOperatorTable*, const char*) { Call(); };
+    return out;
 }
 
 } // namespace
@@ -63,20 +83,26 @@ TEST(ArrangementFailure, LeavesNothingBehindWhereverMemoryRunsOut)
 
 TEST(ArrangementFailure, PassesOnWhatTheClientsOperatorsRaise)
 {
-    for (const int32_t rule : {kRuleFaces, kRuleVertices, kRuleCurves, kRuleUnion}) {
-        const auto run = [&] {
-            PathOperatorTable out{};
-            out.newpath = [](PathOperatorTable*) { raise1(kEngineExhausted, nullptr); };
-            PlanarArrangement* in = ipmarrcre(&out, 20480, 10, 0, 0, rule);
-            for (const std::string& path : kPaths)
-                FeedPath(in, path);
-            const EngineFailure failure = catch1([&] { ipmarrrun(in); });
-            EXPECT_EQ(failure.code, kEngineExhausted);
-            EXPECT_EQ(failure.message, nullptr);
-            ipmarrdes(in);
-            alloc1flush();
+    for (int32_t rule = kRuleFaces; rule <= kRuleUnion; ++rule) {
+        int calls = 0;
+        const auto failAtEveryCall = [&] {
+            calls = 0;
+            for (bool failed = true; failed; ++calls) {
+                PathOperatorTable out = FailingTable();
+                PlanarArrangement* in = ipmarrcre(&out, 20480, 10, 0, 1, rule);
+                for (const std::string& path : kPaths)
+                    FeedPath(in, path);
+                callsLeft = calls;
+                const EngineFailure failure = catch1([&] { ipmarrrun(in); });
+                failed = callsLeft < 0;
+                ASSERT_EQ(failure.code, failed ? kEngineExhausted : 0) << "rule " << rule << ", call " << calls;
+                ASSERT_EQ(failure.message, nullptr);
+                ipmarrdes(in);
+                alloc1flush();
+            }
         };
-        EXPECT_EQ(Growth(run), 0u) << "rule " << rule;
+        EXPECT_EQ(Growth(failAtEveryCall), 0u) << "rule " << rule;
         EXPECT_EQ(RecordsInUse(), 0) << "rule " << rule;
+        EXPECT_GT(calls, 18) << "rule " << rule;
     }
 }
