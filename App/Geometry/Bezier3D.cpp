@@ -83,7 +83,7 @@ double Bezier3D::ArcLength(double t0, double t1, double tolerance) const
         row[0] = (previous[0] + step * sum) / 2;
         for (int j = 1; j <= k; j++)
             row[j] = row[j - 1] + (row[j - 1] - previous[j - 1]) / (4 * (j - 1) - 1);
-        if (std::fabs(row[k] - row[k - 1]) < tolerance || k == kMostRows)
+        if (!(std::fabs(row[k] - row[k - 1]) >= tolerance) || k == kMostRows) // a NaN gets no better
             return row[k];
         std::swap(previous, row);
         step /= 2;

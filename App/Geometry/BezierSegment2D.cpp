@@ -15,19 +15,6 @@ constexpr int kUsualPieces = 8;
 constexpr float kBehindStart = 0.0001f; // crossings closer to a start belong to the segment before it
 constexpr float kRayBeyond = 2.0f;      // how far the ray of CrossingAt goes past the curve's bounds
 
-BezierSegment2D* NewCurve(const Point2D& control1, const Point2D& control2, const Point2D& end, uint32_t flags)
-{
-    BezierSegment2D* const curve = new BezierSegment2D(control1, control2, end);
-    if (curve)
-        curve->flags = flags;
-    return curve;
-}
-
-BezierSegment2D* NewCurve(const Bezier2D& curve, uint32_t flags)
-{
-    return NewCurve(curve.p1, curve.p2, curve.p3, flags);
-}
-
 // Halves the curve until there is one chord for each piece.
 int AppendChords(Path2D& contour, const Bezier2D& curve, int pieces)
 {
@@ -79,7 +66,7 @@ BezierSegment2D* BezierSegment2D::NewEmpty() const
 
 BezierSegment2D* BezierSegment2D::Clone() const
 {
-    return NewCurve(control1, control2, end, flags);
+    return new BezierSegment2D(control1, control2, end, flags);
 }
 
 BezierSegment2D* BezierSegment2D::Duplicate() const
@@ -89,7 +76,7 @@ BezierSegment2D* BezierSegment2D::Duplicate() const
 
 BezierSegment2D* BezierSegment2D::Reversed(const Point2D& start) const
 {
-    return NewCurve(control2, control1, start, flags);
+    return new BezierSegment2D(control2, control1, start, flags);
 }
 
 const Point2D& BezierSegment2D::GetPoint(int index) const
@@ -151,16 +138,16 @@ int BezierSegment2D::SplitAt(const Point2D& start, float t, Segment2D*& first, S
 {
     Bezier2D curve1, curve2;
     Curve(start).SplitAt(t, curve1, curve2);
-    return HandOutPieces(NewCurve(curve1, flags & ~(kSegCorner | kSegEndMark1 | kSegEndMark2)), NewCurve(curve2, flags),
-                         first, second);
+    return HandOutPieces(new BezierSegment2D(curve1, flags & ~(kSegCorner | kSegEndMark1 | kSegEndMark2)),
+                         new BezierSegment2D(curve2, flags), first, second);
 }
 
 int BezierSegment2D::SplitHalf(const Point2D& start, Segment2D*& first, Segment2D*& second) const
 {
     Bezier2D curve1, curve2;
     Curve(start).SplitHalf(curve1, curve2);
-    return HandOutPieces(NewCurve(curve1, flags & ~(kSegEndMark1 | kSegEndMark2)), NewCurve(curve2, flags), first,
-                         second);
+    return HandOutPieces(new BezierSegment2D(curve1, flags & ~(kSegEndMark1 | kSegEndMark2)),
+                         new BezierSegment2D(curve2, flags), first, second);
 }
 
 Point2D BezierSegment2D::PointAt(const Point2D& start, float t) const
@@ -210,7 +197,7 @@ int BezierSegment2D::AppendMonotonicPieces(Path2D& contour, int side) const
     const int count = CutAtYExtrema(Curve(contour.GetEndPoint()), pieces);
     for (int i = 0; i < count; i++) {
         const uint32_t bulge = KeepsToSide(pieces[i], side) ? 0 : uint32_t{kSegBulge};
-        if (contour.AppendNew(NewCurve(pieces[i], bulge)))
+        if (contour.AppendNew(new BezierSegment2D(pieces[i], bulge)))
             return 0;
     }
     return count;

@@ -7,10 +7,15 @@
 class BezierSegment2D final : public Pooled<BezierSegment2D, 500, 3000, Segment2D> {
 public:
     BezierSegment2D() = default;
-    BezierSegment2D(const Point2D& control1, const Point2D& control2, const Point2D& end)
+    BezierSegment2D(const Point2D& control1, const Point2D& control2, const Point2D& end, uint32_t flags = 0)
         : control1(control1),
           control2(control2),
           end(end)
+    {
+        this->flags = flags;
+    }
+    explicit BezierSegment2D(const Bezier2D& curve, uint32_t flags = 0)
+        : BezierSegment2D(curve.p1, curve.p2, curve.p3, flags)
     {
     }
 

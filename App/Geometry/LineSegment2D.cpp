@@ -12,14 +12,6 @@ namespace {
 constexpr double kParallel = 1e-6; // of the cross product of two directions
 constexpr float kOnLine = 0.01f;   // of the value of the line's equation, which isn't a distance
 
-LineSegment2D* NewLine(const Point2D& end, uint32_t flags)
-{
-    LineSegment2D* const line = new LineSegment2D(end);
-    if (line)
-        line->flags = flags;
-    return line;
-}
-
 } // namespace
 
 LineSegment2D* LineSegment2D::NewEmpty() const
@@ -29,7 +21,7 @@ LineSegment2D* LineSegment2D::NewEmpty() const
 
 LineSegment2D* LineSegment2D::Clone() const
 {
-    return NewLine(end, flags);
+    return new LineSegment2D(end, flags);
 }
 
 LineSegment2D* LineSegment2D::Duplicate() const
@@ -42,7 +34,7 @@ LineSegment2D* LineSegment2D::Duplicate() const
 
 LineSegment2D* LineSegment2D::Reversed(const Point2D& start) const
 {
-    return NewLine(start, flags);
+    return new LineSegment2D(start, flags);
 }
 
 void LineSegment2D::CopyFrom(const Segment2D& other)
@@ -74,9 +66,8 @@ void LineSegment2D::Transform(const Matrix4& matrix)
 
 int LineSegment2D::SplitAt(const Point2D& start, float t, Segment2D*& first, Segment2D*& second) const
 {
-    const uint32_t pieceFlags = flags | kSegStraight;
-    return HandOutPieces(NewLine(PointAt(start, t), pieceFlags & ~(kSegEndMark1 | kSegEndMark2)),
-                         NewLine(end, pieceFlags), first, second);
+    return HandOutPieces(new LineSegment2D(PointAt(start, t), flags & ~(kSegEndMark1 | kSegEndMark2)), Clone(), first,
+                         second);
 }
 
 int LineSegment2D::SplitHalf(const Point2D& start, Segment2D*& first, Segment2D*& second) const

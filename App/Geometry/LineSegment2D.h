@@ -6,7 +6,7 @@
 class LineSegment2D final : public Pooled<LineSegment2D, 100, 3000, Segment2D> {
 public:
     LineSegment2D() { flags = kSegStraight; }
-    explicit LineSegment2D(const Point2D& end) : end(end) { flags = kSegStraight; }
+    explicit LineSegment2D(const Point2D& end, uint32_t moreFlags = 0) : end(end) { flags = kSegStraight | moreFlags; }
 
     int GetType() const override { return kTypeLineSegment2D; }
 

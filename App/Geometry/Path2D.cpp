@@ -166,6 +166,18 @@ int Path2D::AppendPath(const Path2D* other)
     return 0;
 }
 
+void Path2D::TakeSegments(Path2D& other)
+{
+    for (const Segment2D* segment : segments)
+        delete segment;
+    segments.Clear();
+    segments.TakeOver(other.segments);
+    other.segments.Detach();
+    for (Segment2D* segment : segments)
+        segment->owner = this;
+    flags &= ~kPathAnyBoundsValid;
+}
+
 Segment2D* Path2D::NextSegment() const
 {
     const int32_t next = segments.Cursor() + 1;
@@ -230,7 +242,7 @@ const Rect2D& Path2D::GetExactBounds() const
     exactBounds.SetPoint(start);
     Point2D from = start;
     for (const Segment2D* segment : segments) {
-        if (segment->GetType() == kTypeBezierSegment2D)
+        if (segment->IsCurve())
             ExtendByCurve(exactBounds, segment->Curve(from));
         else
             exactBounds.Extend(segment->GetEndPoint());

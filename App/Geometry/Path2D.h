@@ -57,7 +57,7 @@ enum PathHit {
 };
 
 // The part of the page that drag feedback has been drawn on since the views last reset it.
-inline Rect2D dragFeedbackRect;
+inline Rect2D FeedbackBounds;
 
 enum PointPosition { kPointOutside = 0, kPointInside = 1, kPointOnBorder = 2 };
 
@@ -93,6 +93,8 @@ public:
     int InsertAfterCursor(Segment2D* segment);
     // Appends copies, behind a straight joint when the other contour starts elsewhere.
     int AppendPath(const Path2D* other);
+    // Replaces the segments by those of the other contour, which has none afterwards. Needs no memory.
+    void TakeSegments(Path2D& other);
     Segment2D* NextSegment() const; // beside the cursor; null at the ends
     Segment2D* PrevSegment() const;
 

@@ -1,7 +1,6 @@
 #include "App/Geometry/Bezier3D.h"
 #include "App/Geometry/Path2D.h"
 #include "App/Geometry/View/CameraMapping.h"
-#include "App/Geometry/View/DrawingPortBase.h"
 #include "App/System/BusyTicker.h"
 
 // Artwork lies in the plane z = 0 of the scene.
@@ -99,10 +98,8 @@ int Path2D::DrawMarksThroughCamera(CameraMapping& mapping) const
         return 0;
     const auto drawAnchor = [&](const Point2D& anchor, bool selected) {
         Point2D page;
-        if (!ProjectVisible(mapping.camera, anchor, page))
-            return;
-        const IntPoint device = mapping.PageToDevice(page);
-        mapping.Port()->DrawHandle(device.x, device.y, selected, IsLocked(), 0);
+        if (ProjectVisible(mapping.camera, anchor, page))
+            mapping.DrawHandle(page, selected, IsLocked(), false);
     };
     drawAnchor(start, true);
     for (const Segment2D* segment : segments)

@@ -1,5 +1,6 @@
 #include "App/Geometry/BezierSegment2D.h"
 #include "App/Geometry/Path2D.h"
+#include "App/System/Flags.h"
 
 namespace {
 
@@ -8,14 +9,11 @@ constexpr double kHandleFraction = 0.05;    // of the way to the other control p
 
 // --- Running backwards
 
-uint32_t WithFlag(uint32_t flags, uint32_t flag, bool on)
+void ExchangeFlags(uint32_t& flags, uint32_t a, uint32_t b)
 {
-    return on ? flags | flag : flags & ~flag;
-}
-
-uint32_t WithFlagsSwapped(uint32_t flags, uint32_t a, uint32_t b)
-{
-    return WithFlag(WithFlag(flags, a, flags & b), b, flags & a);
+    const bool hadA = flags & a;
+    SetFlag(flags, a, flags & b);
+    SetFlag(flags, b, hadA);
 }
 
 bool IsAnchorCorner(const Path2D& contour, int32_t index)
@@ -30,9 +28,9 @@ int AppendReversed(const Path2D& contour, Path2D& destination)
         if (!reversed)
             return 1;
         uint32_t& flags = reversed->flags;
-        flags = WithFlag(flags, kSegEndSelected, contour.IsAnchorSelected(i));
-        flags = WithFlag(flags, kSegCorner, IsAnchorCorner(contour, i));
-        flags = WithFlagsSwapped(flags, kSegHandle1Shown, kSegHandle2Shown);
+        SetFlag(flags, kSegEndSelected, contour.IsAnchorSelected(i));
+        SetFlag(flags, kSegCorner, IsAnchorCorner(contour, i));
+        ExchangeFlags(flags, kSegHandle1Shown, kSegHandle2Shown);
         if (destination.AppendNew(reversed))
             return 1;
     }
@@ -40,18 +38,6 @@ int AppendReversed(const Path2D& contour, Path2D& destination)
 }
 
 // --- Replacing segments
-
-// Moves them over from a contour made for it, which needs no memory.
-void TakeSegments(Path2D& contour, Path2D& from)
-{
-    for (const Segment2D* segment : contour.segments)
-        delete segment;
-    contour.segments.Clear();
-    contour.segments.TakeOver(from.segments);
-    from.segments.Detach();
-    for (Segment2D* segment : contour.segments)
-        segment->owner = &contour;
-}
 
 // `append` puts what replaces a segment behind the pieces so far, and answers whether there was memory.
 // Without it the contour stays as it is.
@@ -64,9 +50,8 @@ void ReplaceSegments(Path2D& contour, const Append& append)
     for (const Segment2D* segment : contour.segments)
         if (!append(*segment, pieces))
             return;
-    TakeSegments(contour, pieces);
+    contour.TakeSegments(pieces);
     contour.endHandle = {};
-    contour.flags &= ~kPathAnyBoundsValid;
 }
 
 // --- Tidying
@@ -99,9 +84,10 @@ Path2D* Path2D::Reversed(Path2D* destination) const
         return nullptr;
     }
     const int32_t last = segments.Count();
-    reversed->flags = WithFlag(flags, kPathStartSelected, IsAnchorSelected(last));
-    reversed->flags = WithFlag(reversed->flags, kPathStartCorner, IsAnchorCorner(*this, last));
-    reversed->flags = WithFlagsSwapped(reversed->flags, kPathStartHandleShown, kPathEndHandleShown);
+    reversed->flags = flags;
+    SetFlag(reversed->flags, kPathStartSelected, IsAnchorSelected(last));
+    SetFlag(reversed->flags, kPathStartCorner, IsAnchorCorner(*this, last));
+    ExchangeFlags(reversed->flags, kPathStartHandleShown, kPathEndHandleShown);
     reversed->bounds = bounds;
     reversed->exactBounds = exactBounds;
     reversed->startHandle = endHandle;
@@ -114,7 +100,7 @@ void Path2D::Reverse()
     Path2D reversed(start);
     if (!Reversed(&reversed))
         return;
-    TakeSegments(*this, reversed);
+    TakeSegments(reversed);
     start = reversed.start;
     flags = reversed.flags;
     startHandle = reversed.startHandle;
@@ -133,7 +119,7 @@ Path2D& Path2D::RemoveTinySegments()
     for (int32_t i = 0; i < segments.Count();) {
         Segment2D& segment = *segments[i];
         if (segment.Length(anchor) >= limit) {
-            if (segment.GetType() == kTypeBezierSegment2D)
+            if (segment.IsCurve())
                 DrawOutHandles(static_cast<BezierSegment2D&>(segment), GetAnchor(i));
             anchor = segment.GetEndPoint();
             i++;

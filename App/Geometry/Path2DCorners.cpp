@@ -1,4 +1,5 @@
 #include "App/Geometry/Path2D.h"
+#include "App/System/Flags.h"
 
 #include <cmath>
 
@@ -7,11 +8,6 @@ namespace {
 constexpr float kSmoothCosine = 0.99984771f; // of 1 degree
 constexpr double kCornerSine = 0.008;        // of the angle by which two handles miss one line
 constexpr Point2D kNoHandle;
-
-void SetFlag(uint32_t& flags, uint32_t flag, bool on)
-{
-    flags = on ? flags | flag : flags & ~flag;
-}
 
 bool IsCornerBetween(const Segment2D& before, const Segment2D& after)
 {
@@ -48,8 +44,8 @@ void Path2D::MarkCorners()
         const int32_t index = segments.Cursor();
         const int nextIndex = NextIndexWrapped();
         const Segment2D* const next = nextIndex >= 0 ? segments[nextIndex] : nullptr;
-        const bool smooth = next && next->GetType() == kTypeBezierSegment2D &&
-                            Segment2D::IsSmoothJoin(segments[index], next, GetAnchor(index), kSmoothCosine);
+        const bool smooth =
+            next && next->IsCurve() && Segment2D::IsSmoothJoin(segments[index], next, GetAnchor(index), kSmoothCosine);
         if (!smooth)
             segments[index]->flags |= kSegCorner;
     }

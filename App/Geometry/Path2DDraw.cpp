@@ -1,6 +1,5 @@
 #include "App/Geometry/Matrix4.h"
 #include "App/Geometry/Path2D.h"
-#include "App/Geometry/View/DrawingPortBase.h"
 #include "App/Geometry/View/ViewMapping.h"
 #include "App/System/BusyTicker.h"
 
@@ -87,11 +86,11 @@ void DrawDragged(ViewMapping& mapping, const Path2D& contour, const Matrix4& mat
     const auto move = [&matrix](const Point2D& point) { return TransformPoint2(point, matrix); };
     DragSelectedPoints(contour, move, BendOf(matrix), [&mapping](const Segment2D& segment, const Bezier2D& shape) {
         DrawSegment(mapping, segment, shape);
-        dragFeedbackRect.Extend(shape.p0);
-        dragFeedbackRect.Extend(shape.p3);
+        FeedbackBounds.Extend(shape.p0);
+        FeedbackBounds.Extend(shape.p3);
         if (!(segment.flags & kSegStraight)) {
-            dragFeedbackRect.Extend(shape.p1);
-            dragFeedbackRect.Extend(shape.p2);
+            FeedbackBounds.Extend(shape.p1);
+            FeedbackBounds.Extend(shape.p2);
         }
     });
 }
@@ -107,13 +106,6 @@ void DrawWhole(ViewMapping& mapping, const Path2D& contour, const Matrix4* matri
     }
 }
 
-void DrawHandleLine(ViewMapping& mapping, const Point2D& anchor, const Point2D& tip)
-{
-    const IntPoint from = mapping.PageToDevice(anchor);
-    const IntPoint to = mapping.PageToDevice(tip);
-    mapping.Port()->DrawLineWithDot(from.x, from.y, to.x, to.y);
-}
-
 } // namespace
 
 int Path2D::Draw(ViewMapping& mapping, int mode, const Matrix4* matrix) const
@@ -125,7 +117,7 @@ int Path2D::Draw(ViewMapping& mapping, int mode, const Matrix4* matrix) const
         const Point2D point = matrix ? TransformPoint2(start, *matrix) : start;
         mapping.DrawCross(point);
         if (dragged)
-            dragFeedbackRect.Extend(point);
+            FeedbackBounds.Extend(point);
     } else if (dragged) {
         DrawDragged(mapping, *this, *matrix);
     } else {
@@ -143,31 +135,27 @@ int Path2D::DrawSelectionMarks(ViewMapping& mapping, int alsoDrawSelectedParts) 
     if (alsoDrawSelectedParts)
         Draw(mapping, 0, nullptr);
 
-    const auto drawAnchor = [&](const Point2D& anchor, bool selected, bool corner) {
-        const IntPoint device = mapping.PageToDevice(anchor);
-        mapping.Port()->DrawHandle(device.x, device.y, selected, IsLocked(), corner);
-    };
     Point2D anchor = start;
     bool selected = IsStartSelected();
     bool corner = flags & kPathStartCorner;
     if (flags & kPathStartHandleShown)
-        DrawHandleLine(mapping, start, start + startHandle);
+        mapping.DrawLineWithDot(start, start + startHandle);
     for (const Segment2D* segment : segments) {
-        const bool isCurve = segment->GetType() == kTypeBezierSegment2D;
+        const bool isCurve = segment->IsCurve();
         if (isCurve && (segment->flags & kSegHandle1Shown))
-            DrawHandleLine(mapping, anchor, segment->GetPoint(0));
-        drawAnchor(anchor, selected, corner);
+            mapping.DrawLineWithDot(anchor, segment->GetPoint(0));
+        mapping.DrawHandle(anchor, selected, IsLocked(), corner);
         anchor = segment->GetEndPoint();
         selected = segment->flags & kSegEndSelected;
         corner = segment->flags & kSegCorner;
         if (isCurve && (segment->flags & kSegHandle2Shown))
-            DrawHandleLine(mapping, anchor, segment->GetPoint(1));
+            mapping.DrawLineWithDot(anchor, segment->GetPoint(1));
     }
     if (flags & kPathEndHandleShown)
-        DrawHandleLine(mapping, anchor, anchor + endHandle);
-    drawAnchor(anchor, selected, corner);
+        mapping.DrawLineWithDot(anchor, anchor + endHandle);
+    mapping.DrawHandle(anchor, selected, IsLocked(), corner);
     if (IsStartSelected()) // a closed contour's last mark lies on it
-        drawAnchor(start, true, flags & kPathStartCorner);
+        mapping.DrawHandle(start, true, IsLocked(), flags & kPathStartCorner);
     return 0;
 }
 

@@ -9,8 +9,7 @@ bool IsSmoothJoint(const Path2D& contour, int32_t beforeIndex, int32_t afterInde
 {
     const Segment2D& before = *contour.segments[beforeIndex];
     const Segment2D& after = *contour.segments[afterIndex];
-    const bool counts = before.GetType() == kTypeBezierSegment2D || after.GetType() == kTypeBezierSegment2D ||
-                        ((before.flags | after.flags) & kSegJointCounts);
+    const bool counts = before.IsCurve() || after.IsCurve() || ((before.flags | after.flags) & kSegJointCounts);
     return counts && Segment2D::IsSmoothJoin(&before, &after, contour.GetAnchor(beforeIndex), kSmoothCosine);
 }
 

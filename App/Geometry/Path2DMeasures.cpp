@@ -82,7 +82,7 @@ PointPosition Path2D::Contains(const Point2D& point) const
     Point2D from = start;
     for (const Segment2D* segment : segments) {
         const Point2D& end = segment->GetEndPoint();
-        if (segment->GetType() == kTypeBezierSegment2D) {
+        if (segment->IsCurve()) {
             inside ^= CrossesRay(segment->Curve(from), point);
         } else {
             const int crossing = segment->CrossingAt(from, point);

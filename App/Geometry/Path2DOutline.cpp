@@ -1,8 +1,6 @@
 #include "App/Geometry/Path2D.h"
 #include "App/Geometry/View/ViewMapping.h"
 
-#include <memory>
-
 namespace {
 
 constexpr int kChords = 10; // of a curve
@@ -11,9 +9,7 @@ constexpr int kChords = 10; // of a curve
 
 void Path2D::DrawOutline(ViewMapping& mapping) const
 {
-    const std::size_t room = 1 + static_cast<std::size_t>(segments.Count()) * kChords;
-    const std::unique_ptr<Point2D[], void (*)(void*)> points(
-        static_cast<Point2D*>(AllocateBlock(room * sizeof(Point2D))), ReleaseBlock);
+    const auto points = AllocateArray<Point2D>(1 + static_cast<std::size_t>(segments.Count()) * kChords);
     if (!points || segments.IsEmpty())
         return;
 

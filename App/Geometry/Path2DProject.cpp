@@ -34,19 +34,12 @@ Point2D OnPage(const Camera& camera, const Vector3& viewPoint)
 // These answer null without memory.
 Segment2D* NewLine(const Camera& camera, const Vector3& end, uint32_t flags)
 {
-    Segment2D* const line = new LineSegment2D(OnPage(camera, end));
-    if (line)
-        line->flags |= flags;
-    return line;
+    return new LineSegment2D(OnPage(camera, end), flags);
 }
 
 Segment2D* NewCurve(const Camera& camera, const Bezier3D& curve, uint32_t flags)
 {
-    Segment2D* const picture =
-        new BezierSegment2D(OnPage(camera, curve.p1), OnPage(camera, curve.p2), OnPage(camera, curve.p3));
-    if (picture)
-        picture->flags |= flags;
-    return picture;
+    return new BezierSegment2D(OnPage(camera, curve.p1), OnPage(camera, curve.p2), OnPage(camera, curve.p3), flags);
 }
 
 // Empty art like that which holds the contour.

@@ -4,6 +4,7 @@
 #include "App/Geometry/PathOwner.h"
 #include "App/Geometry/Selection.h"
 #include "App/Geometry/View/ViewMapping.h"
+#include "App/System/Flags.h"
 
 namespace {
 
@@ -21,11 +22,6 @@ constexpr int32_t SegmentItem(int32_t segment)
 constexpr int32_t EndAnchorItem(int32_t segment)
 {
     return 2 * segment + 2;
-}
-
-void SetFlag(uint32_t& flags, uint32_t flag, bool on)
-{
-    flags = on ? flags | flag : flags & ~flag;
 }
 
 void DropUnlessEndSelected(Segment2D& segment)
@@ -190,8 +186,7 @@ void ShowAllHandlesOfSelected(Path2D& contour)
         SetFlag(contour.flags, kPathEndHandleShown, endSelected && IsShown(contour.endHandle));
     }
     for (Segment2D* segment : contour.segments)
-        SetFlag(segment->flags, kSegHandlesShown,
-                segment->GetType() == kTypeBezierSegment2D && (segment->flags & kSegSelected));
+        SetFlag(segment->flags, kSegHandlesShown, segment->IsCurve() && (segment->flags & kSegSelected));
 }
 
 // The handles at selected anchors go with them, so there is nothing to edit.
@@ -199,7 +194,7 @@ void ShowHandlesAtUnselectedEnds(Path2D& contour)
 {
     for (int32_t i = 0; i < contour.segments.Count(); i++) {
         Segment2D& segment = *contour.segments[i];
-        if (segment.GetType() != kTypeBezierSegment2D || !(segment.flags & kSegSelected))
+        if (!segment.IsCurve() || !(segment.flags & kSegSelected))
             continue;
         SetFlag(segment.flags, kSegHandle1Shown, !contour.IsAnchorSelected(i));
         SetFlag(segment.flags, kSegHandle2Shown, !(segment.flags & kSegEndSelected));
@@ -416,7 +411,7 @@ void Path2D::SetOutHandleAtCursor(const Point2D& pagePoint)
     if (!segment)
         return;
     const Point2D end = segment->GetEndPoint();
-    const bool isCurve = segment->GetType() == kTypeBezierSegment2D;
+    const bool isCurve = segment->IsCurve();
     const bool retracted = pagePoint == GetAnchor(segments.Cursor());
     const bool becomesLine = isCurve && retracted && segment->GetPoint(1) == end;
     const bool becomesCurve = !isCurve && !retracted;

@@ -2,22 +2,15 @@
 
 #include "App/Geometry/Path2D.h"
 
-#include <memory>
-
 namespace {
 
 constexpr int kChords = 8;
 
-struct BlockReleaser {
-    void operator()(void* block) const { ReleaseBlock(block); }
-};
-using SegmentBounds = std::unique_ptr<Rect2D[], BlockReleaser>;
-
 // Null without memory.
-SegmentBounds BoundsOfSegments(const Path2D& contour)
+BlockArray<Rect2D> BoundsOfSegments(const Path2D& contour)
 {
     const int32_t count = contour.segments.Count();
-    SegmentBounds bounds(static_cast<Rect2D*>(AllocateBlock(static_cast<std::size_t>(count) * sizeof(Rect2D))));
+    BlockArray<Rect2D> bounds = AllocateArray<Rect2D>(static_cast<std::size_t>(count));
     for (int32_t i = 0; bounds && i < count; i++)
         bounds[i] = GetSegmentBounds(*contour.segments[i], contour.GetAnchor(i));
     return bounds;
@@ -55,7 +48,7 @@ bool SegmentsCross(const Segment2D& a, const Segment2D& b, const Point2D& startA
 bool PathsCross(const Path2D& a, const Path2D& b)
 {
     const bool same = &a == &b;
-    const SegmentBounds boundsOfB = BoundsOfSegments(b);
+    const BlockArray<Rect2D> boundsOfB = BoundsOfSegments(b);
     if (!boundsOfB)
         return false;
 

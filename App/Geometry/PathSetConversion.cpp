@@ -65,11 +65,6 @@ std::vector<bool> FindRegionStretches(const SweepContour& contour)
     return endsStretch;
 }
 
-Point2D ToPoint(const SweepVertex& vertex)
-{
-    return {static_cast<float>(vertex.x), static_cast<float>(vertex.y)};
-}
-
 } // namespace
 
 SweepContour* FlattenPathToContour(const Path2D& path, uint32_t mark)
@@ -91,10 +86,10 @@ Path2D* PathFromContour(const SweepContour& contour, bool markStroke)
     if (markStroke)
         withoutStroke = FindRegionStretches(contour);
 
-    Path2D* const path = new Path2D(count ? ToPoint(contour[0]) : Point2D());
+    Path2D* const path = new Path2D(count ? contour[0].ToPoint2D() : Point2D());
     for (int32_t step = 1; step <= count; ++step) {
         const int32_t i = step % count;
-        LineSegment2D* const segment = new LineSegment2D(ToPoint(contour[i]));
+        LineSegment2D* const segment = new LineSegment2D(contour[i].ToPoint2D());
         if (withoutStroke[static_cast<std::size_t>(i)])
             segment->flags |= kSegNoStroke;
         if (contour[i].flags & (kVertexOfRegion | kVertexCorner))

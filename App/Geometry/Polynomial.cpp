@@ -222,7 +222,7 @@ void LaguerreRoot(const Complex* a, int degree, Complex& x, double eps)
             return;
         x = next;
         const double length = ComplexAbs(step);
-        if (iteration > kFreeIterations && length >= lastStep)
+        if (iteration > kFreeIterations && !(length < lastStep)) // nor is a NaN
             return;
         lastStep = length;
         if (length <= eps * ComplexAbs(x))

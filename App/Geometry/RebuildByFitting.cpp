@@ -29,11 +29,6 @@ double Distance(const Point2D& a, const Point2D& b)
     return (a - b).Length();
 }
 
-bool IsCurve(const Segment2D& segment)
-{
-    return segment.GetType() == kTypeBezierSegment2D;
-}
-
 // Where the segment leads to at first: the end of a line, the control point of a curve.
 Point2D FirstPointOff(const Segment2D& segment, const Point2D& start)
 {
@@ -180,7 +175,7 @@ bool PathRebuilder::IsKept(int index, const Point2D& from) const
 {
     const Segment2D& segment = *contour.segments[index];
     return (segment.flags & kNeverSmooth) || Distance(segment.GetEndPoint(), from) >= minimumStep ||
-           (IsCurve(segment) && segment.Length(contour.GetAnchor(index)) >= minimumStep);
+           (segment.IsCurve() && segment.Length(contour.GetAnchor(index)) >= minimumStep);
 }
 
 // Where the contour goes on to behind segment `index`. Nothing when an open contour has no more to come than a
@@ -210,7 +205,7 @@ void PathRebuilder::FindStartTangent()
 Break PathRebuilder::BreakAt(int index) const
 {
     const Segment2D& segment = *contour.segments[index];
-    if (IsCurve(segment) || (segment.flags & kSegNoStroke))
+    if (segment.IsCurve() || (segment.flags & kSegNoStroke))
         return Break::kBefore;
     if (segment.flags & kNeverSmooth)
         return Break::kCorner;
@@ -336,12 +331,5 @@ void Path2D::RebuildByFitting(float tolerance)
     Path2D rebuilt(start);
     if (!PathRebuilder(*this, tolerance, rebuilt).Rebuild())
         return;
-    for (const Segment2D* segment : segments)
-        delete segment;
-    segments.Clear();
-    segments.TakeOver(rebuilt.segments);
-    rebuilt.segments.Detach();
-    for (Segment2D* segment : segments)
-        segment->owner = this;
-    flags &= ~kPathAnyBoundsValid;
+    TakeSegments(rebuilt);
 }

@@ -91,6 +91,7 @@ public:
     virtual void WritePS(PsOutput& output) const = 0;
     virtual int WriteText(std::ostream& stream) const = 0;
 
+    bool IsCurve() const { return GetType() == kTypeBezierSegment2D; }
     // The segment as a cubic; the control points of a line lie on its end.
     Bezier2D Curve(const Point2D& start) const { return {start, GetPoint(0), GetPoint(1), GetPoint(2)}; }
     bool HitsRect(const Point2D& start, const Rect2D& rect) const;

@@ -137,19 +137,6 @@ std::vector<SweepVertex> FindCrossings(const SplitSegment& segment, const SplitC
 
 // --- The pieces
 
-Point2D ToPoint(const SweepVertex& vertex)
-{
-    return {static_cast<float>(vertex.x), static_cast<float>(vertex.y)};
-}
-
-// A line without length is left out.
-void AppendLine(Path2D& path, const SweepVertex& end, uint32_t flags)
-{
-    LineSegment2D* const line = new LineSegment2D(ToPoint(end));
-    line->flags |= flags;
-    path.AppendNew(line);
-}
-
 void AppendPiece(std::unique_ptr<Path2D> piece, OwningList<Path2D>& pieces)
 {
     if (!piece->segments.IsEmpty() && pieces.Append(piece.get()) == 0)
@@ -163,18 +150,18 @@ void SplitPolylineAtCrossings(const PathSet& cuttingSet, const SweepContour& tar
     if (target.Count() == 0)
         return;
     const SplitCutters cutters(cuttingSet);
-    std::unique_ptr<Path2D> piece(new Path2D(ToPoint(target[0])));
+    std::unique_ptr<Path2D> piece(new Path2D(target[0].ToPoint2D()));
     for (int32_t i = 1; i < target.Count(); ++i) {
         const SweepVertex& far = target[i];
         SweepVertex last = target[i - 1];
         for (const SweepVertex& crossing : FindCrossings({last, far}, cutters)) {
             if (!SamePlace(crossing, last)) // several cutters may cross in one point, each a little beside it
                 last = SamePlace(crossing, far) ? far : crossing;
-            AppendLine(*piece, last, 0);
+            piece->AppendNew(new LineSegment2D(last.ToPoint2D()));
             AppendPiece(std::move(piece), pieces);
-            piece.reset(new Path2D(ToPoint(last)));
+            piece.reset(new Path2D(last.ToPoint2D()));
         }
-        AppendLine(*piece, far, far.flags & kVertexCorner ? uint32_t{kSegBuilder} : 0);
+        piece->AppendNew(new LineSegment2D(far.ToPoint2D(), far.flags & kVertexCorner ? uint32_t{kSegBuilder} : 0));
     }
     AppendPiece(std::move(piece), pieces);
 }

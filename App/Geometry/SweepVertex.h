@@ -1,5 +1,7 @@
 #pragma once
 
+#include "App/Geometry/Point2D.h"
+
 #include <cstdint>
 
 enum SweepVertexFlag : uint32_t {
@@ -13,6 +15,8 @@ class SweepVertex {
 public:
     SweepVertex() = default;
     SweepVertex(double x, double y, uint32_t flags = 0) : x(x), y(y), flags(flags) {}
+
+    Point2D ToPoint2D() const { return {static_cast<float>(x), static_cast<float>(y)}; }
 
     double x = 0;
     double y = 0;

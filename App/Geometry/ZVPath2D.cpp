@@ -26,11 +26,6 @@ Segment2D* Outgoing(const Path2D& path, int32_t knot)
     return knot < LastKnot(path) ? path.segments[knot] : nullptr;
 }
 
-bool IsCurve(const Segment2D& segment)
-{
-    return segment.GetType() == kTypeBezierSegment2D;
-}
-
 bool IsClosed(const Path2D& path)
 {
     return !path.segments.IsEmpty() && path.GetEndPoint() == path.start;
@@ -38,7 +33,7 @@ bool IsClosed(const Path2D& path)
 
 Point2D FirstHandle(const Segment2D& segment, const Point2D& from)
 {
-    return IsCurve(segment) ? segment.GetPoint(0) : from;
+    return segment.IsCurve() ? segment.GetPoint(0) : from;
 }
 
 Point2D SecondHandle(const Segment2D& segment)
@@ -46,22 +41,12 @@ Point2D SecondHandle(const Segment2D& segment)
     return segment.GetPoint(1); // the end, for a line
 }
 
-template<class Segment>
-Segment* WithFlags(Segment* segment, uint32_t flags)
+Segment2D* NewSegment(bool hasHandle, const Point2D& control1, const Point2D& control2, const Point2D& end,
+                      uint32_t lineFlags)
 {
-    if (segment)
-        segment->flags |= flags;
-    return segment;
-}
-
-Segment2D* NewLine(const Point2D& end, uint32_t flags)
-{
-    return WithFlags(new LineSegment2D(end), flags);
-}
-
-Segment2D* NewCurve(const Point2D& control1, const Point2D& control2, const Point2D& end, uint32_t flags)
-{
-    return WithFlags(new BezierSegment2D(control1, control2, end), flags);
+    if (hasHandle)
+        return new BezierSegment2D(control1, control2, end);
+    return new LineSegment2D(end, lineFlags);
 }
 
 // Puts a segment just made, which may be null, in the place of the one before the knot.
@@ -105,9 +90,9 @@ bool SetHandles(Path2D& path, int32_t knot, const Point2D& first, const Point2D&
     Segment2D& segment = *Incoming(path, knot);
     const Point2D from = path.GetAnchor(knot - 1), to = segment.GetEndPoint();
     if (first == from && second == to)
-        return !IsCurve(segment) || Replace(path, knot, NewLine(to, kSegCorner));
-    if (!IsCurve(segment))
-        return Replace(path, knot, NewCurve(first, second, to, curveFlags));
+        return !segment.IsCurve() || Replace(path, knot, new LineSegment2D(to, kSegCorner));
+    if (!segment.IsCurve())
+        return Replace(path, knot, new BezierSegment2D(first, second, to, curveFlags));
     segment.GetPoint(0) = first;
     segment.GetPoint(1) = second;
     return true;
@@ -243,7 +228,7 @@ int32_t ZVPath2D::AppendPoint(Path2D* path, const Point2D* point)
     if (!path || !point)
         return 0;
     const Point2D end = path->GetEndPoint(), handle = end + path->endHandle, to = *point;
-    const bool failed = path->AppendNew(handle == end ? NewLine(to, kSegCorner) : NewCurve(handle, to, to, 0));
+    const bool failed = path->AppendNew(NewSegment(handle != end, handle, to, to, kSegCorner));
     path->endHandle = to - path->GetEndPoint();
     BoundsChanged(*path);
     return !failed;
@@ -261,14 +246,13 @@ int32_t ZVPath2D::InsertPoint(Path2D* path, int32_t knot, const Point2D* point)
     BoundsChanged(*path);
     if (knot == 0) {
         const Point2D start = path->start, handle = start + path->startHandle;
-        const bool done =
-            Insert(*path, 1, handle == start ? NewLine(start, kSegCorner) : NewCurve(to, handle, start, 0));
+        const bool done = Insert(*path, 1, NewSegment(handle != start, to, handle, start, kSegCorner));
         path->start = to;
         path->startHandle = {};
         return done;
     }
     const Point2D from = path->GetAnchor(knot - 1), handle = FirstHandle(*Incoming(*path, knot), from);
-    return Insert(*path, knot, handle == from ? NewLine(to, 0) : NewCurve(handle, to, to, 0)) &&
+    return Insert(*path, knot, NewSegment(handle != from, handle, to, to, 0)) &&
            SetHandles(*path, knot + 1, to, SecondHandle(*Incoming(*path, knot + 1)));
 }
 

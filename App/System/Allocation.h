@@ -1,13 +1,30 @@
 #pragma once
 
 #include <cstddef>
+#include <memory>
 #include <new>
+#include <type_traits>
 
 // The program's allocator: 1 to 192 bytes come from eight size-class pools, anything else from the
 // heap. A failed request answers null, or raises kFailOutOfMemory in scratch mode.
 void* AllocateBlock(std::size_t size);
 void ReleaseBlock(void* block);              // null is ignored
 std::size_t GetBlockSize(const void* block); // as requested; 0 for null
+
+// Owns a block of the allocator; what lies in it needs no destructor.
+struct BlockReleaser {
+    void operator()(void* block) const { ReleaseBlock(block); }
+};
+template<class T>
+using BlockArray = std::unique_ptr<T[], BlockReleaser>;
+
+// Room for that many items, which the caller fills in; null without memory.
+template<class T>
+BlockArray<T> AllocateArray(std::size_t count)
+{
+    static_assert(std::is_trivially_copyable_v<T>);
+    return BlockArray<T>(static_cast<T*>(AllocateBlock(count * sizeof(T))));
+}
 
 // Set while the main function runs; before and after it every block comes from the heap.
 extern int PoolsEnabled;

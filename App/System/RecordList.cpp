@@ -4,9 +4,3 @@ IndexRecord::~IndexRecord()
 {
     delete sub;
 }
-
-void RecordList::DeleteAll()
-{
-    while (!IsEmpty())
-        delete PopFront();
-}

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "App/System/PtrList.h"
+#include "App/System/OwningList.h"
 
 class RecordList;
 
@@ -16,10 +16,4 @@ struct IndexRecord : Allocated {
     RecordList* sub; // owned
 };
 
-// A list that owns its records.
-class RecordList : public PtrList<IndexRecord> {
-public:
-    ~RecordList() { DeleteAll(); }
-
-    void DeleteAll();
-};
+class RecordList : public OwningList<IndexRecord> {};

@@ -7,7 +7,6 @@
 #include "App/Geometry/View/DrawingPortBase.h"
 
 #include <algorithm>
-#include <memory>
 #include <numeric>
 
 namespace {
@@ -18,11 +17,6 @@ Bezier2D CurveToDevice(const ViewMapping& mapping, const Bezier2D& page)
 {
     return {mapping.PageToDeviceF(page.p0), mapping.PageToDeviceF(page.p1), mapping.PageToDeviceF(page.p2),
             mapping.PageToDeviceF(page.p3)};
-}
-
-bool Contains(const IntRect& rect, const IntPoint& point)
-{
-    return rect.left <= point.x && point.x <= rect.right && rect.top <= point.y && point.y <= rect.bottom;
 }
 
 } // namespace
@@ -128,14 +122,26 @@ void ViewMapping::DrawCross(const Point2D& page)
     port->DrawCross(device.x, device.y);
 }
 
+void ViewMapping::DrawHandle(const Point2D& page, bool selected, bool locked, bool corner)
+{
+    const IntPoint device = PageToDevice(page);
+    port->DrawHandle(device.x, device.y, selected, locked, corner);
+}
+
+void ViewMapping::DrawLineWithDot(const Point2D& from, const Point2D& to)
+{
+    const IntPoint start = PageToDevice(from);
+    const IntPoint end = PageToDevice(to);
+    port->DrawLineWithDot(start.x, start.y, end.x, end.y);
+}
+
 void ViewMapping::PaintPolygon(const Point2D* points, int count)
 {
-    const std::unique_ptr<void, void (*)(void*)> block(AllocateBlock(count * sizeof(IntPoint)), ReleaseBlock);
-    if (!block)
+    const auto device = AllocateArray<IntPoint>(static_cast<std::size_t>(count));
+    if (!device)
         return;
-    IntPoint* const device = static_cast<IntPoint*>(block.get());
-    std::transform(points, points + count, device, [this](const Point2D& page) { return PageToDevice(page); });
-    port->PaintPolygon(device, count);
+    std::transform(points, points + count, device.get(), [this](const Point2D& page) { return PageToDevice(page); });
+    port->PaintPolygon(device.get(), count);
 }
 
 void ViewMapping::DrawCurve(const Bezier2D& curve)
@@ -174,7 +180,7 @@ bool ViewMapping::HitBezier(const Point2D& test, const Bezier2D& curve, float& p
 bool ViewMapping::HitBezierBoxed(const Point2D& test, const Bezier2D& curve) const
 {
     const IntPoint mouse = PageToDevice(test);
-    return Contains(PageRectToDevice(curve.GetBounds()), mouse) &&
+    return PageRectToDevice(curve.GetBounds()).Contains(mouse) &&
            HitBezierNear(mouse.x, mouse.y, CurveToDevice(*this, curve));
 }
 

@@ -30,6 +30,8 @@ public:
     void SetColor(const RgbaColor& color);
     void DrawLine(const Point2D& from, const Point2D& to);
     void DrawCross(const Point2D& page);
+    void DrawHandle(const Point2D& page, bool selected, bool locked, bool corner);
+    void DrawLineWithDot(const Point2D& from, const Point2D& to);
     void PaintPolygon(const Point2D* points, int count);
     void DrawCurve(const Bezier2D& curve);
 

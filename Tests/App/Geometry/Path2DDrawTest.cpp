@@ -95,14 +95,14 @@ TEST_F(Path2DDraw, ShowsWhileDraggingWhatMovingWillStore)
             SetSelected(contour, picture.c_str());
             contour.SelectPoints(0, nullptr);
 
-            dragFeedbackRect.SetPoint({25, 15});
+            FeedbackBounds.SetPoint({25, 15});
             const Drawn dragged = Draw(contour, 8, &turn);
             Path2D moved(contour);
             moved.Transform(turn, 1);
             ASSERT_EQ(dragged, Draw(moved)) << text << ' ' << GetSelected(contour);
             Rect2D all = moved.GetBounds();
             all.Extend({25, 15});
-            ASSERT_EQ(dragFeedbackRect, all) << text << ' ' << GetSelected(contour);
+            ASSERT_EQ(FeedbackBounds, all) << text << ' ' << GetSelected(contour);
         }
 }
 
