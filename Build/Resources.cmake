@@ -20,13 +20,24 @@ function(add_resource_file name source)
     add_custom_target(${name}.Resources ALL DEPENDS ${CMAKE_BINARY_DIR}/${name})
 endfunction()
 
-# add_library(Tiff MODULE ...)
-# embed_resources(Tiff PlugIns/Tiff/Tiff.rc) puts them into a section of the shared object.
-function(embed_resources target source)
-    set(packed ${CMAKE_CURRENT_BINARY_DIR}/${target}.resources)
-    set(section ${CMAKE_CURRENT_BINARY_DIR}/${target}.resources.cpp)
-    compile_resources(${source} ${packed})
-    configure_file(${CMAKE_SOURCE_DIR}/Build/ResourceSection.cpp.in ${section} @ONLY)
+# add_plug_in(PlugIns/Tiff Tiff) makes the shared object Tiff.zvp beside the programs from the sources of the folder,
+# with the resources of Tiff.rc there in a section of its own.
+function(add_plug_in folder name)
+    collect_sources(sources ${folder})
+    set_property(GLOBAL APPEND PROPERTY MODULE_FOLDERS ${folder})
+    set(packed ${CMAKE_BINARY_DIR}/${name}.resources)
+    set(section ${CMAKE_BINARY_DIR}/${name}.resources.cpp)
+    compile_resources(${folder}/${name}.rc ${packed})
+    configure_file(Build/ResourceSection.cpp.in ${section} @ONLY)
     set_source_files_properties(${section} PROPERTIES OBJECT_DEPENDS ${packed})
-    target_sources(${target} PRIVATE ${section})
+    add_library(${name} MODULE ${sources} ${section})
+    set_target_properties(${name} PROPERTIES PREFIX "" SUFFIX .zvp)
+    target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR})
+endfunction()
+
+# Building the program or library brings the file up to date too.
+function(loads_when_it_runs target file)
+    if(TARGET ${target}) # it may be left out
+        add_dependencies(${target} ${file})
+    endif()
 endfunction()

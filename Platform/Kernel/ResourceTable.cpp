@@ -104,12 +104,12 @@ bool ReadSection(const FilePart& file, std::string& found)
 
 } // namespace
 
-ResourceKey::ResourceKey(const std::string& text) : text(UpperCase(text))
+ResourceKey::ResourceKey(const char* text) : text(UpperCase(text))
 {
 }
 
 ResourceKey::ResourceKey(NameOrNumber key)
-    : ResourceKey(key.Name() ? ResourceKey(std::string(key.Name())) : ResourceKey(static_cast<int>(key.Number())))
+    : ResourceKey(key.Name() ? ResourceKey(key.Name()) : ResourceKey(static_cast<int>(key.Number())))
 {
 }
 

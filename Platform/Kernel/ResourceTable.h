@@ -14,7 +14,7 @@ struct ResourceKey {
 
     ResourceKey() = default;
     ResourceKey(int number) : number(static_cast<uint16_t>(number)) {}
-    ResourceKey(const std::string& text);
+    ResourceKey(const char* text);
     ResourceKey(NameOrNumber key);
     auto operator<=>(const ResourceKey&) const = default;
 

@@ -45,7 +45,7 @@ void CompileStrings(SourceReader& source, Collection& resources)
 ResourceKey TakeName(SourceReader& source)
 {
     if (source.IsWord())
-        return source.Word("a name");
+        return source.Word("a name").c_str();
     return static_cast<int>(source.ShortNumber());
 }
 
@@ -65,7 +65,7 @@ void CompileResource(SourceReader& source, Collection& resources)
     for (const auto& kind : kinds)
         if (source.TakeWord(kind.keyword))
             return resources.Add(source, kind.type, name, kind.compile(source));
-    const ResourceKey type = source.Word("a type"); // one of the program's own
+    const ResourceKey type = source.Word("a type").c_str(); // one of the program's own
     resources.Add(source, type, name, CompileData(source));
 }
 
