@@ -2,7 +2,7 @@
 
 #include "App/Art/HitPort.h"
 #include "App/Art/PaintAttributeTable.h"
-#include "Tests/Graphics/Page.h"
+#include "Tests/Graphics/Ports/Page.h"
 
 #include <string>
 
