@@ -3,7 +3,8 @@
 #include "Platform/Gdi/GdiObjects.h"
 
 // Shapes take the pen for their outline and the brush for their inside, mixed as SetROP2 says. Right and bottom edges
-// of rectangles are not drawn, nor is the last point of a line.
+// of rectangles are not drawn, nor is the last point of a line. Without a pen, rectangles and ellipses end one pixel
+// earlier still.
 bool MoveTo(DeviceContext dc, int32_t x, int32_t y);
 bool LineTo(DeviceContext dc, int32_t x, int32_t y);
 bool Polyline(DeviceContext dc, const PixelPoint* points, int32_t count);

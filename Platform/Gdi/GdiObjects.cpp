@@ -14,7 +14,7 @@ ObjectTable& Objects()
     return table;
 }
 
-constexpr uint8_t kFallingLeft[8] = {0x01, 0x02, 0x04, 0x08, 0x10, 0x20, 0x40, 0x80};
+constexpr uint8_t kRisingRight[8] = {0x01, 0x02, 0x04, 0x08, 0x10, 0x20, 0x40, 0x80};
 
 // In pixels: the fonts of controls, and of whatever never asks for one.
 constexpr int32_t kControlFontHeight = -11;
@@ -88,7 +88,7 @@ BrushHandle CreateSolidBrush(GdiColor color)
 
 BrushHandle CreateHatchBrush(int32_t hatch, GdiColor color)
 {
-    return hatch == HS_BDIAGONAL ? AddObject(std::make_shared<BrushRecord>(color, kFallingLeft)) : nullptr;
+    return hatch == HS_BDIAGONAL ? AddObject(std::make_shared<BrushRecord>(color, kRisingRight)) : nullptr;
 }
 
 GdiHandle GetStockObject(int32_t object)

@@ -36,12 +36,13 @@ constexpr uint8_t BlueOf(GdiColor color)
     return static_cast<uint8_t>(color >> 16);
 }
 
-// Pens. Dotted ones are one pixel wide, whatever width they are given, and let the background through.
+// Pens. Dotted ones are one pixel wide, whatever width they are given. Between dots, and between the lines of a hatched
+// brush, lies the context's background colour, or what was there when its background is transparent.
 constexpr int32_t PS_SOLID = 0, PS_DOT = 2, PS_NULL = 5;
 PenHandle CreatePen(int32_t style, int32_t width, GdiColor color);
 
 BrushHandle CreateSolidBrush(GdiColor color);
-constexpr int32_t HS_BDIAGONAL = 3; // lines that fall to the left
+constexpr int32_t HS_BDIAGONAL = 3; // lines that rise to the right
 BrushHandle CreateHatchBrush(int32_t hatch, GdiColor color);
 
 // Objects that are always there; deleting them does nothing.
