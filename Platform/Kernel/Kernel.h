@@ -12,6 +12,7 @@
 #include "Platform/Kernel/Parameters.h"
 #include "Platform/Kernel/Paths.h"
 #include "Platform/Kernel/PixelRect.h"
+#include "Platform/Kernel/Processes.h"
 #include "Platform/Kernel/Registry.h"
 #include "Platform/Kernel/Resources.h"
 #include "Platform/Kernel/SharedMemory.h"

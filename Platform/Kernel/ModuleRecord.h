@@ -7,6 +7,7 @@ struct ModuleRecord {
     std::string realPath;
     void* code = nullptr; // null when it is only read for its resources
     ResourceTable resources;
+    bool isFreed = false;
 };
 
 // The program itself for null.

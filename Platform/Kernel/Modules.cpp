@@ -13,6 +13,8 @@
 #include <filesystem>
 #include <memory>
 #include <unistd.h>
+#include <utility>
+#include <vector>
 
 static SystemVersion systemVersion;
 
@@ -75,10 +77,14 @@ ModuleHandle LoadLibraryA(const char* path)
 
 bool FreeLibrary(ModuleHandle module)
 {
-    if (!module)
+    // Handles are never used again: what others made from a module's resources is remembered under them.
+    static auto& freed = *new std::vector<std::unique_ptr<ModuleRecord>>;
+    if (!module || module->isFreed)
         return false;
-    const std::unique_ptr<ModuleRecord> owner(module);
-    return !module->code || dlclose(module->code) == 0;
+    freed.emplace_back(module);
+    module->isFreed = true;
+    module->resources.Clear();
+    return !module->code || dlclose(std::exchange(module->code, nullptr)) == 0;
 }
 
 void* GetProcAddress(ModuleHandle module, const char* name)

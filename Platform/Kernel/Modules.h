@@ -28,8 +28,5 @@ void SetSystemVersion(const SystemVersion& version);
 // Starts a program in the background, without a shell. Above 31 when it runs.
 uint32_t WinExec(const char* command, int32_t show);
 
-// Where a program of the desktop is that goes by its name only, as a real path; empty when it is not installed.
-std::string FindProgram(const std::string& name);
-
 // What the program was called with, as its main function wants it: real paths as its own, joined by blanks.
 std::string CommandTail(int count, char** arguments);

@@ -1,3 +1,5 @@
+#include "Platform/Kernel/Processes.h"
+
 #include "Platform/Kernel/LastError.h"
 #include "Platform/Kernel/Modules.h"
 #include "Platform/Kernel/Paths.h"
@@ -83,20 +85,30 @@ uint32_t WinExec(const char* command, int32_t)
     std::vector<std::string> arguments = {HasFolder(program) ? RealPath(program.c_str()) : ToUtf8(program)};
     for (const std::string& argument : SplitArguments(std::string_view(command).substr(length)))
         arguments.push_back(ForOtherPrograms(argument));
-    if (arguments[0].empty())
-        return kNotFound;
+    return StartProgram(std::move(arguments)) ? kStarted : kNotFound;
+}
 
+bool StartProgram(std::vector<std::string> arguments)
+{
+    if (arguments.empty() || arguments[0].empty())
+        return false;
     std::vector<char*> pointers;
     for (std::string& argument : arguments)
         pointers.push_back(argument.data());
     pointers.push_back(nullptr);
+
+    posix_spawnattr_t attributes;
+    posix_spawnattr_init(&attributes);
+    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID); // it stays when our terminal closes
     pid_t process = 0;
-    if (const int error = posix_spawnp(&process, pointers[0], nullptr, nullptr, pointers.data(), environ)) {
+    const int error = posix_spawnp(&process, pointers[0], nullptr, &attributes, pointers.data(), environ);
+    posix_spawnattr_destroy(&attributes);
+    if (error) {
         SetLastError(error);
-        return kNotFound;
+        return false;
     }
     std::thread([process] { waitpid(process, nullptr, 0); }).detach(); // or it would stay in the list when it ends
-    return kStarted;
+    return true;
 }
 
 std::string FindProgram(const std::string& name)

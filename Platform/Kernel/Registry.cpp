@@ -1,7 +1,7 @@
 #include "Platform/Kernel/Registry.h"
 
-#include "Platform/Kernel/Modules.h"
 #include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Processes.h"
 #include "Platform/Kernel/RegistryFile.h"
 #include "Platform/Kernel/TextCode.h"
 #include "Platform/Kernel/UserFolders.h"

@@ -174,6 +174,12 @@ bool ResourceTable::Read(std::string packedBytes)
     return reader.IsGood();
 }
 
+void ResourceTable::Clear()
+{
+    std::vector<ResourceEntry>().swap(entries);
+    std::string().swap(packed);
+}
+
 const ResourceEntry* ResourceTable::Find(const ResourceKey& type, const ResourceKey& name) const
 {
     const ResourceEntry wanted{type, name, {}};

@@ -41,6 +41,7 @@ public:
     // resources, for any other file, and for one that is damaged.
     bool ReadFile(int file);
     bool Read(std::string packed);
+    void Clear();                            // gives the memory back
     bool HasCode() const { return hasCode; } // it came from a shared object or a program
 
     const ResourceEntry* Find(const ResourceKey& type, const ResourceKey& name) const;

@@ -1,5 +1,7 @@
 #include "Platform/Kernel/UserFolders.h"
 
+#include "Platform/Kernel/Directory.h"
+
 #include <cstdlib>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -31,7 +33,9 @@ std::string UserConfigFolder()
         config = home + "/.config";
     }
     mkdir(config.c_str(), 0700);
-    return OwnFolder(config + "/vertiscape");
+    const std::string folder = config + "/vertiscape";
+    mkdir(folder.c_str(), 0700);
+    return IsDirectory(folder) ? folder : "";
 }
 
 std::string UserRuntimeFolder()

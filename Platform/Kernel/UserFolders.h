@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Folders of the user's own that hold this program's files, made when they are missing; nobody else can enter them.
-// Empty when there is none.
-std::string UserConfigFolder();  // settings
-std::string UserRuntimeFolder(); // what running instances share; gone after the session
+// Folders of the user's own that hold this program's files, made when they are missing. Empty when there is none.
+std::string UserConfigFolder(); // settings
+// What running instances share: sections and sockets. Nobody else can enter it, and it is gone after the session.
+std::string UserRuntimeFolder();

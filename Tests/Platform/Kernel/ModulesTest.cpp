@@ -78,6 +78,7 @@ TEST(Modules, OnlyFilesWithCodeOrResourcesLoad)
     const ModuleHandle library = LoadLibraryA(folder.Program("LIBRARY.zvp").c_str());
     EXPECT_EQ(Bytes(library, FindResourceA(library, 1, RT_STRING)), "text");
     EXPECT_TRUE(FreeLibrary(library));
+    EXPECT_FALSE(FreeLibrary(library));
 
     char path[8];
     EXPECT_EQ(GetModuleFileNameA(nullptr, path, sizeof path), 7u);
