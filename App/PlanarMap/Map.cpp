@@ -29,22 +29,42 @@ iplbin* NewBins(ipmedg* e)
         [](void* item, void* next) { ipmedgbinset(static_cast<ipmedg*>(item), static_cast<ipmedg*>(next)); });
 }
 
+// When this fails the curves go on waiting.
+void InsertWaiting(ipm* m)
+{
+    const int32_t n = vtrlen(m->rdc);
+    if (n == 0)
+        return;
+    EngineArray<ipmcrv*> curves;
+    curves.Reserve(n);
+    for (int32_t i = 0; i < n; ++i)
+        curves.Append(ipmrdccrv(ipmrdcndx(m->rdc, i)));
+    vtrlenset(m->rdc, 0); // the map is looked at meanwhile
+    try1([&] { ipmtrcins(m, curves.begin(), n); }, [&] { vtrlenset(m->rdc, n); });
+    iplbinrebld(m->bin);
+}
+
+// Whoever looks at a built map must find every curve.
+void Complete(ipm* m)
+{
+    if (m->mod == ipmincmod)
+        InsertWaiting(m);
+}
+
+// Every insertion looks at the whole map, so curves come in together: when as many wait as are in.
 ipmcrv* Insert(ipm* m, ipmcrv* c)
 {
     const int32_t segments = try1(
         [&] {
+            if (m->mod == ipmincmod && vtrlen(m->rdc) > m->crvs / 2)
+                InsertWaiting(m);
             const int32_t length = ipmcrvlen(c);
-            if (m->mod == ipmranmod)
-                ipmrdcins(m->rdc, c);
-            else
-                ipmtrcins(m, &c, 1);
+            ipmrdcins(m->rdc, c);
             return length;
         },
         [&] { ipmcrvdes(c); });
     ++m->crvs;
     m->chds += segments;
-    if (m->mod == ipmincmod)
-        iplbinrebld(m->bin);
     return c;
 }
 
@@ -90,15 +110,20 @@ void ipmdes(ipm* m)
 void ipminc(ipm* m)
 {
     ENGINE_CHECK("ipminc", m->mod == ipmranmod);
-    EngineArray<ipmcrv*> curves;
-    curves.Reserve(vtrlen(m->rdc));
-    for (int32_t i = 0; i < vtrlen(m->rdc); ++i)
-        curves.Append(ipmrdccrv(ipmrdcndx(m->rdc, i)));
-    ipmtrcins(m, curves.begin(), curves.Count());
-    vtrdes(m->rdc);
-    m->rdc = nullptr;
+    InsertWaiting(m);
     m->mod = ipmincmod;
-    iplbinbld(m->bin);
+}
+
+ipmedg* ipmstaedg(ipm* m)
+{
+    Complete(m);
+    return m->e;
+}
+
+uint32_t ipmtsflp(ipm* m)
+{
+    Complete(m);
+    return m->ts ^= 1;
 }
 
 ipmcrv* ipminsipl(ipm* m, const iplpnt* points, int32_t n, int32_t g, int32_t gc)
@@ -116,6 +141,7 @@ ipmcrv* ipminsbc3(ipm* m, const iplpnt* points, int32_t g, int32_t gc)
 void ipmdelcrv(ipm* m, ipmcrv* c)
 {
     ENGINE_CHECK("ipmdelcrv", m->mod == ipmincmod && c);
+    Complete(m);
     if (ipmcrvarcs(c) == 0)
         return;
     const int32_t segments = ipmcrvlen(c);
@@ -148,6 +174,7 @@ ipmedg* ipmloc(ipm* m, const iplpnt* p)
 {
     ENGINE_CHECK("ipmloc", m->mod == ipmincmod && p && IPMPNTMINCD <= p->x && p->x <= IPMPNTMAXCD &&
                                IPMPNTMINCD <= p->y && p->y <= IPMPNTMAXCD);
+    Complete(m);
     return ipmtvsloc(m, ipmtrcloc(static_cast<ipmedg*>(iplbinfin(m->bin, p)), p), p);
 }
 
@@ -179,5 +206,6 @@ void ipmcrvgeo(ipm* m, ipmcrv* crv, int32_t identity, int32_t ring, int32_t clos
                ipmgeobc3 bc3, void* client)
 {
     ENGINE_CHECK("ipmcrvgeo", crv && ipl && bc3);
+    Complete(m);
     ipmtvsgeocrv(m, crv, identity, ring, closed, face, ipl, bc3, client);
 }

@@ -3,12 +3,15 @@
 #include "App/PlanarMap/Emission.h"
 #include "App/PlanarMap/Records.h"
 
-// The planar map: every curve given to it, cut where curves meet, and the faces between them. It
-// starts out collecting curves; ipminc builds the map, and from then on each curve is inserted at once.
+// The planar map: every curve given to it, cut where curves meet, and the faces between them. It starts
+// out collecting curves; ipminc builds the map, and from then on whoever looks at it finds every curve.
 
 ipm* ipmcre(int32_t cch, int32_t flt, void (*callback)(void*), void* data);
 void ipmdes(ipm* m);
 void ipminc(ipm* m);
+
+ipmedg* ipmstaedg(ipm* m); // on the outside of the frame, where walks over the map start
+uint32_t ipmtsflp(ipm* m); // the new stamp that each of them needs
 
 // A polyline of n segments or a cubic. Group 0 divides the map but belongs to no path.
 ipmcrv* ipminsipl(ipm* m, const iplpnt* points, int32_t n, int32_t g, int32_t gc);
@@ -38,14 +41,6 @@ inline int32_t ipmchds(const ipm* m) // segments of all curves
 inline int32_t ipmmod(const ipm* m)
 {
     return m->mod;
-}
-inline ipmedg* ipmstaedg(const ipm* m) // on the outside of the frame
-{
-    return m->e;
-}
-inline uint32_t ipmtsflp(ipm* m) // a new stamp for a traversal
-{
-    return m->ts ^= 1;
 }
 inline void ipmcbkcal(const ipm* m) // lets the client show progress
 {

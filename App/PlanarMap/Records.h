@@ -28,7 +28,7 @@ enum : uint32_t {
 
 enum : int32_t {
     ipmranmod = 0, // curves are collected
-    ipmincmod = 1, // the map is built and takes every curve at once
+    ipmincmod = 1, // the map is built and shows every curve
 };
 
 // One element per group, in ascending order of the groups. Faces hold the groups whose winding number
@@ -109,7 +109,7 @@ struct ipm {
     int32_t mod; // ipmranmod or ipmincmod
     uint32_t ts; // 0 or 1, flipped by every traversal
     ipmedg* e;   // of the frame, on its outside: every traversal starts here
-    vtr* rdc;    // curves waiting for the map; null in incremental mode
+    vtr* rdc;    // curves that wait to be inserted
     iplbin* bin; // connecting half-edges by their origin
     int32_t crvs;
     int32_t chds;

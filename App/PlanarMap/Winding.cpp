@@ -5,6 +5,7 @@
 #include "App/PlanarMap/EngineArray.h"
 #include "App/PlanarMap/EngineVector.h"
 #include "App/PlanarMap/HalfEdge.h"
+#include "App/PlanarMap/Map.h"
 #include "App/PlanarMap/RecordMemory.h"
 
 #include <algorithm>
@@ -174,7 +175,7 @@ void ipmwndfaccre(ipm* m)
             m->facs = vtrcre(sizeof(ipmedg*));
             m->edgs = vtrcre(sizeof(ipmedg*));
             vtrexp(m->edgs, kUsualEdges);
-            vtrapp(m->facs, m->e);
+            vtrapp(m->facs, ipmstaedg(m));
             AttachToFace(m->e, NewRecord(0));
             FaceWinding winding;
             for (int32_t i = 0; i < vtrlen(m->facs); ++i)

@@ -3,6 +3,7 @@
 #include "App/PlanarMap/Arc.h"
 #include "App/PlanarMap/Curve.h"
 #include "App/PlanarMap/HalfEdge.h"
+#include "App/PlanarMap/Map.h"
 #include "App/PlanarMap/PolylineIntersection.h"
 
 #include <algorithm>
@@ -128,7 +129,7 @@ public:
 private:
     void Gather()
     {
-        edges.push_back(map->e);
+        edges.push_back(ipmstaedg(map));
         known.insert(map->e);
         for (std::size_t i = 0; i < edges.size(); ++i)
             for (ipmedg* next : {edges[i]->v, edges[i]->f})

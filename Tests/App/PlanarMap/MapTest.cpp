@@ -251,8 +251,7 @@ TEST(Map, SurvivesEveryFailedAllocation)
             attempt([&] { ipminc(m); }, [&] { return ipmmod(m) == ipmincmod; });
             while (inserted < curves.size())
                 insert();
-            if (ipmcrv* const c = last; ipmcrvarcs(c) > 0)
-                attempt([&] { ipmdelcrv(m, c); }, [&] { return ipmcrvs(m) < int32_t(curves.size()); });
+            attempt([&] { ipmdelcrv(m, last); }, [&] { return ipmcrvs(m) < int32_t(curves.size()); });
             ASSERT_EQ(FindFault(m), "") << round << " " << allowed << "\n" << Text(curves);
             if (!failed)
                 break;
