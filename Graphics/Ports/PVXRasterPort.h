@@ -174,6 +174,7 @@ private:
     PVXServer* NewServer(const PVXImageRecord& image, const PVXMatrix& matrix, const void* calibration, uint32_t flags);
     bool PushSoftClip(PVXServer* server);
     bool SetImagePaint(const PVXImageRecord& image, const PVXMatrix& matrix, uint32_t flags);
+    PVXRect16 ShownPart();
     void EndGroup(PVXRasterDevice* device);
     void DiscardGroup(PVXRasterDevice* device);
 

@@ -138,15 +138,23 @@ PVXRasterDevice* NewGroupDevice(const PVXMemRecord* memory, const PVXRect16& bou
 
 } // namespace
 
+// Of the devices, through the clip.
+PVXRect16 PVXRasterPort::ShownPart()
+{
+    const Drawing drawing(*this);
+    return MayPaint() ? PaintLimit() : kNoPixels;
+}
+
 void PVXRasterPort::StartTransparencyGroup(const PVXRect* deviceBounds)
 {
-    const PVXRect16 bounds = WholePixels(*deviceBounds);
     GSave();
     if (!State())
         return;
-    PVXRasterDevice* device = nullptr;
-    if (!bounds.IsEmpty()) {
-        device = NewGroupDevice(Memory(), bounds);
+    const PVXRect16 bounds = WholePixels(*deviceBounds);
+    PVXRect16 shown;
+    const bool isSeen = IntersectRects(bounds, ShownPart(), shown);
+    if (isSeen) {
+        PVXRasterDevice* const device = NewGroupDevice(Memory(), shown);
         if (!device || !devices.OpenGroup(device)) {
             DiscardGroup(device);
             SetError();
@@ -157,8 +165,7 @@ void PVXRasterPort::StartTransparencyGroup(const PVXRect* deviceBounds)
     // The group is painted once through the clip and the opacity that are current now, so it begins without any.
     State()->SetMatrix(&kIdentityFixedMatrix, false);
     State()->InitClip();
-    PVXRunSet groupClip(Memory(), bounds.IsEmpty() ? kNoPixels : bounds);
-    State()->SetClip(groupClip);
+    State()->SetClip(PVXRunSet(Memory(), isSeen ? bounds : kNoPixels));
     State()->SetOpacity(&kFixedOne);
     State()->clipAlpha = kFixedOne;
 }

@@ -180,19 +180,26 @@ TEST(RasterPortGroup, WorksInsideAndAcrossModalUpdates)
     }
 }
 
-TEST(RasterPortGroup, OfAHostileSizeIsAnErrorAndOfNoSizeShowsNothing)
+TEST(RasterPortGroup, TakesMemoryOnlyForWhatIsSeen)
 {
-    const Page page;
-    const PVXRect huge = {INT32_MIN, INT32_MIN, INT32_MAX, INT32_MAX}, empty = {ToFixed(5), 0, ToFixed(5), ToFixed(9)};
-    PVXStartTransparencyGroup(page, &huge);
-    EXPECT_TRUE(PVXGetError(page));
-    PVXGRestore(page);
-    PVXStartTransparencyGroup(page, &empty);
-    page.Rectangle(0, 0, 10, 10);
-    PVXFill(page);
-    PVXGRestore(page);
-    EXPECT_FALSE(PVXGetError(page));
-    EXPECT_EQ(page.At(5, 5), kWhite);
+    const struct {
+        const char* what;
+        PVXRect bounds;
+        uint32_t painted;
+    } cases[] = {
+        {"everything", {INT32_MIN, INT32_MIN, INT32_MAX, INT32_MAX}, 0},
+        {"no size", {ToFixed(5), 0, ToFixed(5), ToFixed(9)}, kWhite},
+        {"beyond the page", {ToFixed(100), 0, ToFixed(30000), ToFixed(30000)}, kWhite},
+    };
+    for (const auto& c : cases) {
+        const Page page;
+        PVXStartTransparencyGroup(page, &c.bounds);
+        page.Rectangle(0, 0, 10, 10);
+        PVXFill(page);
+        PVXGRestore(page);
+        EXPECT_FALSE(PVXGetError(page)) << c.what;
+        EXPECT_EQ(page.At(5, 5), c.painted) << c.what;
+    }
 }
 
 // ---- Masks of a client
