@@ -95,7 +95,7 @@ private:
 
 bool HasOneRunPerRow(const PVXRunArray& runs)
 {
-    return runs.kind == kSpanRuns && runs.extent <= 1;
+    return runs.IsRectangle() || (runs.kind == kSpanRuns && runs.extent <= 1);
 }
 
 // The whole pixels that a translation moves by, so that each device pixel takes the one nearest to its centre.
