@@ -202,6 +202,7 @@ bool PVXRasterGState::FeedStroke(PVXSegmentSink& output, const PVXRect16& limit)
         return false;
 
     PVXSegmentSink* first = &output;
+    PenSight sight(limit, nullptr, 0);
     if (stroker) {
         PVXStrokeBlock block = stroke.StrokeBlock(path.Matrix());
         block.limit = limit;
@@ -209,11 +210,16 @@ bool PVXRasterGState::FeedStroke(PVXSegmentSink& output, const PVXRect16& limit)
         if (!PVXBeginStrokePath(stroker, block))
             return false;
         first = StrokerInput(stroker);
+        if (dasher) {
+            const Pen pen(block);
+            sight = PenSight(limit, &pen, kCapRadii);
+        }
     }
     bool done = true;
     if (dasher) {
         PVXDashBlock block = stroke.DashBlock(path.Matrix());
         block.output = first;
+        block.sight = sight;
         done = PVXBeginDashPath(dasher, block);
         first = DasherInput(dasher);
     }

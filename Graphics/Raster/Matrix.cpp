@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 PVXMatrix gIdentityMatrix;
 
@@ -84,9 +85,17 @@ bool FitsFixed(const Coefficients& m)
     return fits(m.a) && fits(m.b) && fits(m.c) && fits(m.d) && fits(m.tx) && fits(m.ty);
 }
 
+// What is computed from a coefficient must stay a number.
+float FiniteFloat(double value)
+{
+    constexpr double kMost = std::numeric_limits<float>::max();
+    return value == value ? float(std::clamp(value, -kMost, kMost)) : 0;
+}
+
 void SetFloats(PVXMatrix& matrix, const Coefficients& m)
 {
-    matrix.real = {float(m.a), float(m.b), float(m.c), float(m.d), float(m.tx), float(m.ty)};
+    matrix.real = {FiniteFloat(m.a), FiniteFloat(m.b),  FiniteFloat(m.c),
+                   FiniteFloat(m.d), FiniteFloat(m.tx), FiniteFloat(m.ty)};
     matrix.transform = MapFloatPoint;
     matrix.isFloat = 1;
 }

@@ -67,21 +67,26 @@ void PVXPathDasher::FindPeriod()
 {
     double sum = 0;
     for (int32_t i = 0; i < block.dashCount; ++i)
-        sum += std::max(block.dashes[i], 0);
+        sum += DashLength(i);
     const PVXMatrix& m = block.matrix;
     const double scale = std::max(std::hypot(m.A(), m.B()), std::hypot(m.C(), m.D()));
     solid = !(sum * scale >= kFinestPeriod * kFixedOne);
     if (solid)
         return;
-    const double period = block.dashCount & 1 ? 2 * sum : sum;
+    period = block.dashCount & 1 ? 2 * sum : sum;
     double phase = std::fmod(double(block.phase), period);
     if (phase < 0)
         phase += period;
     firstIndex = 0;
-    const auto length = [this](int32_t index) { return double(std::max(block.dashes[index % block.dashCount], 0)); };
-    while (phase > 0 && phase >= length(firstIndex))
-        phase -= length(firstIndex++);
-    firstRemaining = length(firstIndex) - phase;
+    while (phase > 0 && phase >= DashLength(firstIndex))
+        phase -= DashLength(firstIndex++);
+    firstRemaining = DashLength(firstIndex) - phase;
+}
+
+// Of two rounds through the dashes.
+double PVXPathDasher::DashLength(int32_t index) const
+{
+    return std::max(block.dashes[index % block.dashCount], 0);
 }
 
 bool PVXPathDasher::Add(const PVXSegment* segments, int32_t count)
@@ -182,9 +187,20 @@ bool PVXPathDasher::AddLine(PVXExactPoint to, bool smooth)
     hasLine = true;
 
     const double deviceLength = std::hypot(way.x, way.y);
+    if (period * deviceLength < length * kFinestPeriod * kFixedOne)
+        return AddSolidLine(to, smooth);
     const PVXExactPoint dot = {way.x / deviceLength * kDotLength, way.y / deviceLength * kDotLength};
+    double seenFrom = 0, seenTo = 0;
+    if (!block.sight.Cut(current, to, seenFrom, seenTo))
+        seenFrom = seenTo = 0;
+    seenFrom *= length;
+    seenTo *= length;
     double done = 0;
     while (length - done > remaining) {
+        // Whole periods are left out where nobody sees them.
+        const double unseen = done < seenFrom ? seenFrom - done : done >= seenTo ? length - done : 0;
+        if (unseen >= 2 * period)
+            done += (std::floor(unseen / period) - 1) * period;
         done += remaining;
         const PVXExactPoint end = {current.x + way.x * (done / length), current.y + way.y * (done / length)};
         if (IsOn() && !(remaining > 0 ? Put(end, smooth ? kSmoothTo : kLineTo) : PutDot(end, dot)))
@@ -198,6 +214,20 @@ bool PVXPathDasher::AddLine(PVXExactPoint to, bool smooth)
     return !IsOn() || Put(to, smooth ? kSmoothTo : kLineTo);
 }
 
+// For a pattern that is too fine in the direction of the line.
+bool PVXPathDasher::AddSolidLine(PVXExactPoint to, bool smooth)
+{
+    if (!IsOn()) {
+        inFirstDash = false;
+        dashIndex = (dashIndex + 1) % (2 * block.dashCount);
+        if (!Put(current, kMoveTo))
+            return false;
+    }
+    remaining = DashLength(dashIndex);
+    current = to;
+    return Put(to, smooth ? kSmoothTo : kLineTo);
+}
+
 // Goes on to the next dash or gap that has a length. A dash without one becomes a dot.
 bool PVXPathDasher::NextDash(PVXExactPoint point, PVXExactPoint dot)
 {
@@ -205,7 +235,7 @@ bool PVXPathDasher::NextDash(PVXExactPoint point, PVXExactPoint dot)
     do {
         if (++dashIndex == 2 * block.dashCount)
             dashIndex = 0;
-        remaining = std::max(block.dashes[dashIndex % block.dashCount], 0);
+        remaining = DashLength(dashIndex);
         if (IsOn() && !(Put(point, kMoveTo) && (remaining > 0 || PutDot(point, dot))))
             return false;
     } while (remaining == 0);

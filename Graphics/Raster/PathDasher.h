@@ -25,13 +25,16 @@ private:
     bool PutDot(PVXExactPoint point, PVXExactPoint dot);
     bool NextDash(PVXExactPoint point, PVXExactPoint dot);
     bool HandOver();
+    bool AddSolidLine(PVXExactPoint to, bool smooth);
+    double DashLength(int32_t index) const;
     bool IsOn() const { return (dashIndex & 1) == 0; }
 
     PVXDashBlock block;
     PVXMatrix toUser;
-    bool solid;            // no pattern: everything passes as it is
-    int32_t firstIndex;    // of the dash, over two rounds when their number is odd
-    double firstRemaining; // in user space, as all lengths
+    bool solid;         // no pattern: everything passes as it is
+    double period;      // of the pattern; in user space, as all lengths
+    int32_t firstIndex; // of the dash, over two rounds when their number is odd
+    double firstRemaining;
     int32_t dashIndex;
     double remaining;
 

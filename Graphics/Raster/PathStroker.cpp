@@ -130,9 +130,7 @@ void PVXPathStroker::Begin(const PVXStrokeBlock& newBlock)
     // A miter is 1 / sin (half the angle between the lines) long; that angle is what a turn leaves of a half turn.
     const double limit = FixedToDouble(std::max(block.miterLimit, kFixedOne));
     miterCosine = 2 / (limit * limit) - 1;
-    const double reach = pen.LongRadius() * std::max(std::numbers::sqrt2, block.join == kMiterJoin ? limit : 0);
-    needed = {block.limit.x0 * double(kFixedOne) - reach, block.limit.y0 * double(kFixedOne) - reach,
-              block.limit.x1 * double(kFixedOne) + reach, block.limit.y1 * double(kFixedOne) + reach};
+    sight = PenSight(block.limit, &pen, std::max(kCapRadii, block.join == kMiterJoin ? limit : 0));
     hasStart = hasLeg = hasDot = false;
     curvePoints = 0;
 }
@@ -187,19 +185,9 @@ void PVXPathStroker::StartAt(PVXExactPoint point)
     right.Clear();
 }
 
-// Whether all that is drawn along the curve lies on one side of what is needed.
-bool PVXPathStroker::IsOutOfSight(const PVXExactPoint c[4]) const
-{
-    const auto all = [c](auto&& beyond) { return beyond(c[0]) && beyond(c[1]) && beyond(c[2]) && beyond(c[3]); };
-    return all([this](PVXExactPoint p) { return p.x < needed.left; }) ||
-           all([this](PVXExactPoint p) { return p.x > needed.right; }) ||
-           all([this](PVXExactPoint p) { return p.y < needed.top; }) ||
-           all([this](PVXExactPoint p) { return p.y > needed.bottom; });
-}
-
 bool PVXPathStroker::AddCurve(const PVXExactPoint points[4])
 {
-    if (IsOutOfSight(points))
+    if (sight.Misses(points))
         return AddLine(points[3], false);
     bool added = true;
     bool smooth = false;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Graphics/Raster/ClientArray.h"
-#include "Graphics/Raster/Pen.h"
+#include "Graphics/Raster/PenSight.h"
 #include "Graphics/Raster/Stroker.h"
 
 // Builds the outline of a stroke from two borders, one on each side of the path, that grow together. Their winding is
@@ -27,7 +27,6 @@ private:
 
     bool AddLine(PVXExactPoint to, bool smooth);
     bool AddCurve(const PVXExactPoint curve[4]);
-    bool IsOutOfSight(const PVXExactPoint curve[4]) const;
     bool FinishOpen();
     bool FinishClosed();
     void StartAt(PVXExactPoint point);
@@ -48,9 +47,7 @@ private:
     Pen pen;
     PVXExactPoint arcStep; // cosine and sine
     double miterCosine;    // turns with a smaller cosine are cut off
-    struct {
-        double left, top, right, bottom;
-    } needed; // a path beyond draws nothing that is asked for
+    PenSight sight;        // with miters
 
     // The left border, which becomes the whole outline at the end, and the right one. Their first points belong to the
     // start of an open path.

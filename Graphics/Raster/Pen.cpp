@@ -41,10 +41,16 @@ Pen::Pen(const PVXStrokeBlock& block)
     }
 }
 
+double Pen::ReachAlong(PVXExactPoint direction) const
+{
+    return std::hypot(xx * direction.x + yx * direction.y, xy * direction.x + yy * direction.y);
+}
+
 // radius1 lies along (cosine, sine).
 void Pen::SetEllipse(double radius1, double radius2, double cosine, double sine)
 {
     longRadius = radius1 * kFixedOne;
+    longAxis = {cosine, sine};
     const double r1 = radius1 * kFixedOne, r2 = radius2 * kFixedOne;
     xx = r1 * cosine;
     yx = r1 * sine;

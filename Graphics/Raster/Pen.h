@@ -14,6 +14,9 @@ public:
     PVXExactPoint ToDevice(PVXExactPoint v) const { return {xx * v.x + xy * v.y, yx * v.x + yy * v.y}; }
     PVXExactPoint FromDevice(PVXExactPoint v) const { return {ixx * v.x + ixy * v.y, iyx * v.x + iyy * v.y}; }
     double LongRadius() const { return longRadius; }
+    PVXExactPoint LongAxis() const { return longAxis; } // on the device, of length 1
+    // How far the pen reaches to either side along a direction of length 1 on the device.
+    double ReachAlong(PVXExactPoint direction) const;
 
 private:
     void SetEllipse(double radius1, double radius2, double cosine, double sine);
@@ -21,4 +24,5 @@ private:
     double xx, xy, yx, yy;
     double ixx, ixy, iyx, iyy;
     double longRadius;
+    PVXExactPoint longAxis;
 };

@@ -2,6 +2,7 @@
 
 #include "Graphics/Raster/Matrix.h"
 #include "Graphics/Raster/Memory.h"
+#include "Graphics/Raster/PenSight.h"
 #include "Graphics/Raster/Segment.h"
 
 enum PVXLineCap : int32_t { kButtCap = 0, kRoundCap = 1, kSquareCap = 2 };
@@ -44,6 +45,7 @@ struct PVXDashBlock {
     PVXMatrix matrix;       // from user to device space
     PVXSegmentSink* output; // a stroker, or whatever takes the dashes as open subpaths
     Fixed flatness;         // as for the stroker
+    PenSight sight = {};    // dashes that end outside may come longer than they are
 };
 
 class PVXPathDasher;

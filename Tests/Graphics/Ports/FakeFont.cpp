@@ -68,14 +68,20 @@ double SquareInPixels(const PVXShowRecord* record, const PVXMatrix& matrix)
     return std::hypot(size.x, size.y);
 }
 
+void MoveRight(PVXPoint* position, int64_t way)
+{
+    position->x = SaturateToFixed(position->x + way);
+}
+
 int32_t RasterShow(void** lock, const PVXShowRecord* record, const PVXMatrix* matrix, const PVXRect16*, int32_t* count,
                    PVXGlyphEntry* entries, PVXPoint* position, uint32_t flags, int32_t, int32_t, int32_t)
 {
     FakeFont& font = FontOf(record);
     font.lastFlags = flags;
-    const int square = int(std::lround(SquareInPixels(record, *matrix)));
-    if (square > font.largestSquare)
+    const double squareInPixels = std::round(SquareInPixels(record, *matrix));
+    if (squareInPixels > font.largestSquare)
         return kPVXGlyphsTooLarge;
+    const int square = int(squareInPixels);
     const int32_t room = *count, letters = int32_t(record->byteLength);
     *count = letters;
     if (letters > room)
@@ -91,7 +97,7 @@ int32_t RasterShow(void** lock, const PVXShowRecord* record, const PVXMatrix* ma
         entries[i] = {int16_t(x + i * kAdvance * square), int16_t(y - kRows * square),
                       reinterpret_cast<const PVXGlyphMap*>(held->maps[size_t(i)].data())};
     if (flags & kPVXRasterShowAdvance)
-        position->x += letters * kAdvance * square * kFixedOne;
+        MoveRight(position, int64_t(letters) * kAdvance * square * kFixedOne);
     return kind;
 }
 
@@ -113,15 +119,16 @@ void NewShowOutlineIter(const PVXShowRecord* record, PVXPoint* position, void** 
     *iterator = new Outlines{record, *position};
     *glyphs = *iterator;
     ++FontOf(record).locks;
-    position->x += int32_t(record->byteLength) * kAdvance * record->fontMatrix[0];
+    MoveRight(position, int64_t(record->byteLength) * kAdvance * record->fontMatrix[0]);
 }
 
 void ShowOutlineToPath(PVXPort* port, void* iterator, uint32_t)
 {
     const auto& outlines = *static_cast<const Outlines*>(iterator);
-    const Fixed square = outlines.record->fontMatrix[0];
+    const int64_t square = outlines.record->fontMatrix[0];
     const auto corner = [&](int column, int row) {
-        return PVXPoint{outlines.origin.x + column * square, outlines.origin.y + (row - kRows) * square};
+        return PVXPoint{SaturateToFixed(outlines.origin.x + column * square),
+                        SaturateToFixed(outlines.origin.y + (row - kRows) * square)};
     };
     for (int i = 0; i < int(outlines.record->byteLength); ++i) {
         const uint8_t* letter = LetterOf(static_cast<const char*>(outlines.record->glyphs)[i]);

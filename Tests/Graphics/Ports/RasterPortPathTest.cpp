@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <limits>
 
 namespace {
 
@@ -173,6 +174,28 @@ TEST(RasterPortPath, DrawsThinLinesAndDashesThatNobodySeesAsLines)
     }
 }
 
+TEST(RasterPortPath, ComesThroughEveryMatrix)
+{
+    constexpr float kNone = std::numeric_limits<float>::quiet_NaN(), kEndless = std::numeric_limits<float>::infinity();
+    const PVXFloatMatrix matrices[] = {{kNone, kNone, kNone, kNone, kNone, kNone},
+                                       {kEndless, 0, 0, -kEndless, 0, 0},
+                                       {1e30f, 1e30f, -1e30f, 1e30f, 0, 0},
+                                       {-0.39f, 0, 10000, -0.81f, -32, 33}, // a very long and thin pen
+                                       {1e-30f, 0, 0, 1e-30f, 0, 0},
+                                       {0, 0, 0, 0, 0, 0}};
+    for (const PVXFloatMatrix& matrix : matrices) {
+        const Page page;
+        PVXSetLineCap(page, 1);
+        page.Dashes({90, 40, 20, 0, 1, 1});
+        PVXSetMatrix(page, &matrix, true);
+        page.Star(0, 0, 30000, 5, 2);
+        PVXStroke(page);
+        page.Ellipse(10, 10, 1000, 10);
+        PVXFill(page);
+        EXPECT_FALSE(PVXGetError(page)) << matrix.a;
+    }
+}
+
 TEST(RasterPortPath, PaintsItsRecordsWhereTheMatrixHasMovedTo)
 {
     const Page page;
@@ -192,6 +215,12 @@ TEST(RasterPortPath, PaintsItsRecordsWhereTheMatrixHasMovedTo)
     page.Matrix(MatrixOf(1, 0, 0, 1, 32760, -32760));
     PVXCacheFill(page, AsRecord(record));
     EXPECT_FALSE(PVXGetError(page));
+
+    // That of a rectangle is shorter than others.
+    page.Matrix(MatrixOf(1, 0, 0, 1, 0, 0)).Rectangle(30, 0, 40, 5);
+    const std::vector<uint8_t> rectangle = RecordOf(page, PVXCurrentFillCacheSize, PVXCurrentFillCache);
+    PVXCacheFill(page, AsRecord(rectangle));
+    EXPECT_EQ(page.At(39, 4), 0u);
 
     std::vector<uint8_t> strange = record;
     strange[1] = 1; // kind 256

@@ -74,22 +74,25 @@ const PVXRunArray& Drawing::Stroke(const PVXRect16& bounds)
     for (const double dash : dashes)
         lengths.push_back(FixedFromDouble(dash));
 
-    EXPECT_TRUE(PVXBeginStrokePath(stroker, {.lineWidth = FixedFromDouble(width),
-                                             .cap = cap,
-                                             .join = join,
-                                             .miterLimit = FixedFromDouble(miterLimit),
-                                             .matrix = path.Matrix(),
-                                             .limit = bounds,
-                                             .output = &outline,
-                                             .strokeAdjust = strokeAdjust,
-                                             .arcsAsCurves = arcsAsCurves,
-                                             .flatness = kStrokeFlatness}));
+    const PVXStrokeBlock block = {.lineWidth = FixedFromDouble(width),
+                                  .cap = cap,
+                                  .join = join,
+                                  .miterLimit = FixedFromDouble(miterLimit),
+                                  .matrix = path.Matrix(),
+                                  .limit = bounds,
+                                  .output = &outline,
+                                  .strokeAdjust = strokeAdjust,
+                                  .arcsAsCurves = arcsAsCurves,
+                                  .flatness = kStrokeFlatness};
+    const Pen pen(block);
+    EXPECT_TRUE(PVXBeginStrokePath(stroker, block));
     EXPECT_TRUE(PVXBeginDashPath(dasher, {.dashCount = int32_t(lengths.size()),
                                           .dashes = lengths.data(),
                                           .phase = FixedFromDouble(phase),
                                           .matrix = path.Matrix(),
                                           .output = StrokerInput(stroker),
-                                          .flatness = kStrokeFlatness}));
+                                          .flatness = kStrokeFlatness,
+                                          .sight = PenSight(bounds, &pen, kCapRadii)}));
     EXPECT_TRUE(DasherInput(dasher)->Add(path.Segments(), path.SegmentCount()));
     EXPECT_TRUE(PVXEndDashPath(dasher));
     EXPECT_TRUE(PVXEndStrokePath(stroker));

@@ -194,10 +194,14 @@ TEST(Stroke, ALimitChangesNothingInsideIt)
         Drawing drawing;
         drawing.width = 3 + round % 20;
         drawing.join = round % 3;
+        drawing.cap = round / 3 % 3;
+        if (round % 4 == 0)
+            drawing.dashes = {5, 7.5, 1};
         const auto coordinate = [&] { return double(random() % 400) - 180; };
         drawing.M(coordinate(), coordinate());
         for (int i = 0; i < 6; ++i)
-            drawing.C(coordinate(), coordinate(), coordinate(), coordinate(), coordinate(), coordinate());
+            drawing.C(coordinate(), coordinate(), coordinate(), coordinate(), coordinate(), coordinate())
+                .L(coordinate(), coordinate());
         const PVXRect16 limit = {0, 0, 40, 40};
         const std::string pixels = PixelsOf(drawing.Stroke(), limit);
         ASSERT_EQ(PixelsOf(drawing.Stroke(limit), limit), pixels) << "round " << round;
