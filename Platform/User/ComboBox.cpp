@@ -338,7 +338,7 @@ void ComboBox::Paint(DeviceContext dc, const PixelRect& area)
     if (current < 0)
         return;
     PixelRect text = field;
-    text.left += 4;
+    text.left += 3;
     DrawTextA(dc, items[current].c_str(), -1, &text, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX);
 }
 

@@ -37,11 +37,15 @@ void DrawRaisedButton(DeviceContext dc, const PixelRect& area, bool isDown)
     FrameRect(dc, &rect, GetSysColorBrush(COLOR_BTNSHADOW));
 }
 
+// Both kinds of box have a thin dark outline, which the light makes softer below and on the right.
+static constexpr int32_t kDarkSide = COLOR_3DDKSHADOW, kLitSide = COLOR_BTNSHADOW;
+
 void DrawCheckBox(DeviceContext dc, PixelPoint corner, int32_t check, BoxLook look)
 {
-    PixelRect box = RectAt(corner, {kCheckBoxSize, kCheckBoxSize});
-    Fill(dc, box, look == BoxLook::kUsual && check != 2 ? COLOR_WINDOW : COLOR_BTNFACE);
-    DrawEdge(dc, &box, EDGE_SUNKEN, BF_RECT);
+    const PixelRect box = RectAt(corner, {kCheckBoxSize, kCheckBoxSize});
+    Fill(dc, box, look == BoxLook::kDisabled ? kLitSide : kDarkSide);
+    Fill(dc, {box.left + 1, box.top + 1, box.right, box.bottom}, kLitSide);
+    Fill(dc, box.Inset(1, 1), look == BoxLook::kUsual && check != 2 ? COLOR_WINDOW : COLOR_BTNFACE);
     if (!check)
         return;
     const int32_t color = look == BoxLook::kDisabled || check == 2 ? COLOR_BTNSHADOW : COLOR_BTNTEXT;
@@ -54,14 +58,11 @@ void DrawCheckBox(DeviceContext dc, PixelPoint corner, int32_t check, BoxLook lo
 static IconPicture RoundBox(bool isChecked, BoxLook look)
 {
     constexpr int32_t kSamples = 8; // a pixel, each way
-    constexpr double kMiddle = kCheckBoxSize / 2.0, kRadius = 6.0, kDot = 2.4;
+    constexpr double kMiddle = kCheckBoxSize / 2.0, kRadius = 6.2, kDot = 2.7;
     const auto colorAt = [&](double x, double y) {
         const double distance = std::hypot(x, y);
-        const bool isLit = x + y > 0;
-        if (distance > kRadius - 1)
-            return isLit ? COLOR_BTNHIGHLIGHT : COLOR_BTNSHADOW;
-        if (distance > kRadius - 2)
-            return isLit ? COLOR_3DLIGHT : COLOR_3DDKSHADOW;
+        if (distance > kRadius - 1.1)
+            return x + y > 0 || look == BoxLook::kDisabled ? kLitSide : kDarkSide;
         if (isChecked && distance < kDot)
             return look == BoxLook::kDisabled ? COLOR_BTNSHADOW : COLOR_BTNTEXT;
         return look == BoxLook::kUsual ? COLOR_WINDOW : COLOR_BTNFACE;

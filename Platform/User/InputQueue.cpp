@@ -42,7 +42,6 @@ struct InputState {
     bool looksForPointer = false;
     WindowHandle windowBelow = nullptr; // that heard of the pointer last
     Press lastPress;
-    bool hasEnded = false;
 };
 
 } // namespace
@@ -138,8 +137,6 @@ static void AddPointer(const ScreenEvent& event)
 // The desktop has gone, or a script is over. Drags see their button released, and then the program ends.
 static void TakeEnd()
 {
-    if (std::exchange(state.hasEnded, true))
-        return;
     for (int32_t button : {VK_LBUTTON, VK_RBUTTON, VK_MBUTTON})
         if (state.now.down[button])
             AddPointer({.kind = ScreenEvent::kButtonUp, .point = state.pointer, .button = button});
@@ -183,7 +180,6 @@ void TakeInEvents()
     while (screen.NextEvent(event)) {
         if (event.kind == ScreenEvent::kEnd)
             return TakeEnd();
-        state.hasEnded = false;
         TakeIn(event);
     }
 }

@@ -15,7 +15,7 @@ namespace {
 
 constexpr uintptr_t kScrollTimer = 1;
 constexpr uint32_t kScrollInterval = 60; // milliseconds, while the pointer is dragged above or below
-constexpr int32_t kTextIndent = 3;
+constexpr int32_t kTextIndent = 3, kTextIndentWhenOpened = 4; // below the text of the combo box that opened it
 
 struct ListItem {
     std::string text;
@@ -247,7 +247,7 @@ PixelRect ListBox::ItemRect(int32_t index) const
 int32_t ListBox::ItemAt(PixelPoint point) const
 {
     const int32_t index = itemHeight ? top + point.y / itemHeight : Count();
-    return ItemArea().Contains(point) && index < Count() ? index : LB_ERR;
+    return ItemArea().Contains(point) && index < std::min(Count(), top + PageSize()) ? index : LB_ERR;
 }
 
 void ListBox::RedrawItem(int32_t index) const
@@ -410,8 +410,8 @@ void ListBox::FindBeginning(char character)
 
 void ListBox::Paint(DeviceContext dc, const PixelRect& area)
 {
-    const BrushHandle background = AskForBackground(dc, WM_CTLCOLORLISTBOX, COLOR_WINDOW);
-    const int32_t end = std::min(Count(), top + PageSize() + 1);
+    const BrushHandle background = AskForBackground(dc, WM_CTLCOLORLISTBOX, IsEnabled() ? COLOR_WINDOW : COLOR_BTNFACE);
+    const int32_t end = std::min(Count(), top + PageSize()); // only whole items
     PixelRect below = area;
     below.top = ItemRect(end).top;
     if (!itemHeight || IsDrawnByOwner())
@@ -453,7 +453,7 @@ void ListBox::PaintItem(DeviceContext dc, int32_t index) const
                                                          : COLOR_WINDOWTEXT);
     const GdiColor before = SetTextColor(dc, color);
     PixelRect text = rect;
-    text.left += kTextIndent;
+    text.left += Style() & WS_POPUP ? kTextIndentWhenOpened : kTextIndent;
     DrawTextA(dc, item.text.c_str(), -1, &text, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX);
     SetTextColor(dc, before);
     if (hasFocus)

@@ -52,7 +52,7 @@ PixelRect ProgressBar::DonePart() const
 
 void ProgressBar::Paint(DeviceContext dc, const PixelRect& area)
 {
-    FillRect(dc, &area, GetSysColorBrush(COLOR_WINDOW));
+    FillRect(dc, &area, GetSysColorBrush(COLOR_SCROLLBAR));
     PixelRect edge = area;
     DrawEdge(dc, &edge, BDR_SUNKENOUTER, BF_RECT);
     const PixelRect done = DonePart();

@@ -1,6 +1,5 @@
 #include "Platform/Gdi/Drawing.h"
 #include "Platform/User/ControlBase.h"
-#include "Platform/User/ControlGlyphs.h"
 #include "Platform/User/Input.h"
 #include "Platform/User/MessageLoop.h"
 #include "Platform/User/SystemClasses.h"
@@ -189,14 +188,14 @@ void Trackbar::Paint(DeviceContext dc, const PixelRect& area)
     PixelRect groove = Turned({kThumbWidth / 2 - 2, middle - 2, Length() - kThumbWidth / 2 + 2, middle + 2});
     DrawEdge(dc, &groove, EDGE_SUNKEN, BF_RECT);
 
-    const PixelRect thumb = Thumb();
+    PixelRect thumb = Thumb();
     const int32_t below = IsUpright() ? thumb.right : thumb.bottom;
     for (int32_t i = 0; i <= kTicks && !(Style() & TBS_NOTICKS); ++i) {
         const int32_t at = kThumbWidth / 2 + (Length() - kThumbWidth - 1) * i / kTicks;
         const PixelRect tick = Turned({at, below + 1, at + 1, below + 1 + kTickLength});
         FillRect(dc, &tick, GetSysColorBrush(COLOR_BTNSHADOW));
     }
-    DrawRaisedButton(dc, thumb, false);
+    DrawEdge(dc, &thumb, IsEnabled() ? EDGE_RAISED : BDR_RAISEDINNER, BF_RECT | BF_MIDDLE);
     if (GetFocus() == window)
         DrawFocusRect(dc, &area);
 }
