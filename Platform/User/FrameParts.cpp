@@ -84,7 +84,7 @@ static PixelRect CaptionOf(const WindowRecord& window)
     return {border, border, window.frame.Width() - border, border + CaptionHeight(window)};
 }
 
-static PixelRect MenuBarOf(const WindowRecord& window)
+PixelRect MenuBarOf(const WindowRecord& window)
 {
     PixelRect bar = CaptionOf(window);
     bar.top = bar.bottom;
@@ -120,8 +120,6 @@ static std::vector<CaptionBox> BoxesOf(const WindowRecord& window)
     const WindowRecord* document = RecordOf(MaximizedDocumentIn(window));
     return document && window.menu ? BoxesIn(MenuBarOf(window), *document) : std::vector<CaptionBox>();
 }
-
-constexpr int32_t kSmallIcon = 16;
 
 static PixelRect IconOf(const WindowRecord& window, const PixelRect& caption)
 {
@@ -269,7 +267,7 @@ static IconPicture Reduced(const IconPicture& icon)
     return result;
 }
 
-static IconHandle SmallIcon(IconHandle icon)
+IconHandle SmallIcon(IconHandle icon)
 {
     static std::map<IconHandle, IconHandle> smallIcons;
     IconHandle& small = smallIcons[icon];

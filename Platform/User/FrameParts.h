@@ -10,6 +10,11 @@ int32_t CaptionHeight(const WindowRecord& window);
 PixelRect MeasureFrame(WindowHandle window, const PixelRect& frame); // the client area that it leaves
 PixelRect FrameAround(const WindowRecord& window, const PixelRect& client);
 
+PixelRect MenuBarOf(const WindowRecord& window); // seen from the top left of the frame
+constexpr int32_t kDocumentBoxesWidth = 57;      // at the bar's end, while a document is maximized
+constexpr int32_t kSmallIcon = 16;
+IconHandle SmallIcon(IconHandle icon); // the same picture, no larger than that
+
 void PaintFrame(WindowHandle window);
 int32_t HitFrame(WindowHandle window, PixelPoint point); // HT...; the point is on the screen
 

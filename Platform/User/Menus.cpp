@@ -67,9 +67,8 @@ static bool Contains(MenuHandle menu, MenuHandle submenu)
     if (menu == submenu)
         return true;
     const MenuRecord* record = RecordOf(menu);
-    return record && std::any_of(record->items.begin(), record->items.end(), [&](const MenuItem& item) {
-               return item.submenu && Contains(item.submenu, submenu);
-           });
+    return record && std::any_of(record->items.begin(), record->items.end(),
+                                 [&](const MenuItem& item) { return item.submenu && Contains(item.submenu, submenu); });
 }
 
 static MenuItem MakeItem(uint32_t flags, uintptr_t idOrMenu, const void* text)

@@ -130,12 +130,12 @@ bool SetWindowPos(WindowHandle window, WindowHandle above, int32_t x, int32_t y,
     const PixelSize size =
         flags & SWP_NOSIZE ? record->frame.Size() : PixelSize{std::max(0, width), std::max(0, height)};
     const PixelRect frame = RectAt(flags & SWP_NOMOVE ? record->frame.TopLeft() : PixelPoint{x, y}, size);
-    if (record->isMain) {
-        if (size != record->frame.Size())
-            CurrentScreen().Resize(size, false);
-    } else if (frame != record->frame || (flags & SWP_FRAMECHANGED)) {
+    if (record->isMain && size != record->frame.Size())
+        CurrentScreen().Resize(size, false);
+    else if (flags & SWP_FRAMECHANGED)
+        SetWindowFrame(window, record->isMain ? record->frame : frame, false);
+    else if (!record->isMain && frame != record->frame)
         SetWindowFrame(window, frame, false);
-    }
     if (flags & SWP_FRAMECHANGED)
         if (WindowRecord* changed = RecordOf(window))
             InvalidateWindow(*changed);

@@ -1,0 +1,39 @@
+#include "Platform/Kernel/ResourceRecords.h"
+#include "Platform/User/Menus.h"
+
+static MenuHandle ReadMenu(RecordReader& reader);
+
+static bool ReadItem(RecordReader& reader, MenuHandle menu, bool& isLast)
+{
+    const uint32_t flags = reader.Word();
+    const uint16_t id = reader.Word();
+    const std::string text = reader.Text();
+    isLast = flags & MF_END;
+    if (!reader.IsGood())
+        return false;
+    if (!(flags & MF_POPUP))
+        return AppendMenuA(menu, flags, id, text.c_str());
+    const MenuHandle submenu = ReadMenu(reader);
+    return submenu && AppendMenuA(menu, flags, static_cast<uintptr_t>(AsParam(submenu)), text.c_str());
+}
+
+static MenuHandle ReadMenu(RecordReader& reader)
+{
+    const MenuHandle menu = CreatePopupMenu();
+    for (bool isLast = false; !isLast;)
+        if (!ReadItem(reader, menu, isLast)) {
+            DestroyMenu(menu);
+            return nullptr;
+        }
+    return menu;
+}
+
+MenuHandle LoadMenuA(ModuleHandle module, NameOrNumber name)
+{
+    const ResourceHandle resource = FindResourceA(module, name, RT_MENU);
+    const void* data = LockResource(LoadResource(module, resource));
+    if (!data)
+        return nullptr;
+    RecordReader reader(data, SizeofResource(module, resource));
+    return ReadMenu(reader);
+}
