@@ -17,6 +17,7 @@
 void (*filesDropped)(PixelPoint point, const std::vector<std::string>& files) = nullptr;
 
 static PlatformScreen* current = nullptr;
+static bool isTestScreen = false;
 
 // Tasks of other threads.
 static std::mutex taskLock; // guards the tasks, and the screen while it is woken
@@ -73,7 +74,13 @@ void SetScreen(PlatformScreen* screen)
         ResetMetrics();
         FreeRemovedRecords();
     }
+    isTestScreen = screen;
     Use(screen);
+}
+
+bool HasTestScreen()
+{
+    return isTestScreen;
 }
 
 void RunOnWindowThread(std::function<void()> task)

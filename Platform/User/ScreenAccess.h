@@ -11,6 +11,7 @@ PlatformScreen& CurrentScreen();
 // Tests bring their own, before the first window; it must outlive all windows. Null: all windows are destroyed, and the
 // queue, metrics, timers and keyboard are as at the start.
 void SetScreen(PlatformScreen* screen);
+bool HasTestScreen(); // such a program neither finds other instances nor is found
 
 // From any thread: `task` runs at the next GetMessageA or PeekMessageA, before any message.
 void RunOnWindowThread(std::function<void()> task);
