@@ -327,37 +327,44 @@ static bool MayBe(const InputRecord& input, const MessageFilter& filter)
     return meets(WM_MOUSEFIRST, WM_MOUSELAST) || meets(WM_NCMOUSEMOVE, WM_NCMBUTTONDBLCLK);
 }
 
-bool TakeInput(const MessageFilter& filter, bool remove, WindowMessage& message)
+// How one piece of input ends.
+enum class Taking { kSkip, kAgain, kTaken };
+
+static Taking TakeOne(size_t place, const MessageFilter& filter, bool remove, WindowMessage& message)
 {
     std::deque<InputRecord>& inputs = state.inputs;
-    for (size_t i = 0; i < inputs.size();) {
-        if (IsNews(inputs[i]) || !MayBe(inputs[i], filter)) {
-            ++i;
-            continue;
-        }
-        const InputRecord input = inputs[i];
-        const bool isPointer = IsPointerInput(input);
-        const Hit hit = !isPointer ? Hit() : GetCapture() ? Hit{GetCapture(), HTCLIENT} : HitTest(input.event.point);
-        if (i >= inputs.size() || inputs[i].number != input.number) {
-            i = 0; // a window has taken input while it was asked
-            continue;
-        }
-        message = isPointer ? MakePointerMessage(input.event, hit) : MakeKeyMessage(input);
-        if (message.window && !filter.Takes(message)) {
-            ++i;
-            continue;
-        }
-        if (message.window && !remove)
+    const InputRecord input = inputs[place];
+    const bool isPointer = IsPointerInput(input);
+    const Hit hit = !isPointer ? Hit() : GetCapture() ? Hit{GetCapture(), HTCLIENT} : HitTest(input.event.point);
+    if (place >= inputs.size() || inputs[place].number != input.number)
+        return Taking::kAgain; // a window has taken input while it was asked
+    const WindowMessage made = isPointer ? MakePointerMessage(input.event, hit) : MakeKeyMessage(input);
+    if (made.window && !filter.Takes(made))
+        return Taking::kSkip;
+    if (made.window && !remove) {
+        message = made;
+        return Taking::kTaken;
+    }
+    inputs.erase(inputs.begin() + static_cast<ptrdiff_t>(place));
+    state.atLastMessage.Take(input.event);
+    if (isPointer && made.window)
+        BeforePointerMessage(input.event, hit, made);
+    else if (isPointer)
+        RefusePointer(input.event, hit);
+    if (!IsWindow(made.window))
+        return Taking::kAgain;
+    message = made;
+    return Taking::kTaken;
+}
+
+bool TakeInput(const MessageFilter& filter, bool remove, WindowMessage& message)
+{
+    for (size_t i = 0; i < state.inputs.size();) {
+        const bool isPossible = !IsNews(state.inputs[i]) && MayBe(state.inputs[i], filter);
+        const Taking taking = isPossible ? TakeOne(i, filter, remove, message) : Taking::kSkip;
+        if (taking == Taking::kTaken)
             return true;
-        inputs.erase(inputs.begin() + static_cast<ptrdiff_t>(i));
-        state.atLastMessage.Take(input.event);
-        if (isPointer && message.window)
-            BeforePointerMessage(input.event, hit, message);
-        else if (isPointer)
-            RefusePointer(input.event, hit);
-        if (IsWindow(message.window))
-            return true;
-        i = 0;
+        i = taking == Taking::kAgain ? 0 : i + 1;
     }
     return false;
 }
