@@ -26,6 +26,14 @@ void DrawArrow(DeviceContext dc, const PixelRect& area, ArrowDirection direction
     }
 }
 
+void DrawCheckMark(DeviceContext dc, const PixelRect& area, int32_t color)
+{
+    constexpr int32_t kTops[] = {-1, 0, 1, 0, -1, -2, -3}; // of the strokes, three pixels high each
+    const PixelPoint middle = {(area.left + area.right - 1) / 2, (area.top + area.bottom - 1) / 2};
+    for (int32_t i = 0; i < 7; ++i)
+        Fill(dc, RectAt(middle + PixelPoint{i - 3, kTops[i]}, {1, 3}), color);
+}
+
 void DrawRaisedButton(DeviceContext dc, const PixelRect& area, bool isDown)
 {
     PixelRect rect = area;
@@ -49,9 +57,7 @@ void DrawCheckBox(DeviceContext dc, PixelPoint corner, int32_t check, BoxLook lo
     if (!check)
         return;
     const int32_t color = look == BoxLook::kDisabled || check == 2 ? COLOR_BTNSHADOW : COLOR_BTNTEXT;
-    constexpr int32_t kTops[] = {5, 6, 7, 6, 5, 4, 3}; // of the strokes, three pixels high each
-    for (int32_t i = 0; i < 7; ++i)
-        Fill(dc, RectAt(corner + PixelPoint{3 + i, kTops[i]}, {1, 3}), color);
+    DrawCheckMark(dc, box, color);
 }
 
 // The round box is smooth: each pixel is the mean of what lies on it.

@@ -6,6 +6,7 @@
 
 enum class ArrowDirection { kUp, kDown, kLeft, kRight };
 void DrawArrow(DeviceContext dc, const PixelRect& area, ArrowDirection direction, int32_t color); // in the middle
+void DrawCheckMark(DeviceContext dc, const PixelRect& area, int32_t color);                       // likewise
 
 enum class BoxLook { kUsual, kPressed, kDisabled };
 constexpr int32_t kCheckBoxSize = 13;

@@ -69,6 +69,22 @@ static LRESULT SetPointerShape(WindowHandle window, WindowHandle below, int32_t 
 
 // The frame.
 
+// Below the caption, where its icon is.
+static void OpenSystemMenu(WindowHandle window)
+{
+    PixelPoint corner;
+    ClientToScreen(window, &corner);
+    TrackSystemMenu(window, corner);
+}
+
+static void OpenMenuFor(WindowHandle window, uint8_t character)
+{
+    if (character == ' ')
+        OpenSystemMenu(window);
+    else if (!OpenMenuByKey(window, character) && RecordOf(window) && RecordOf(window)->menu)
+        MessageBeep(0);
+}
+
 static LRESULT PressFrame(WindowHandle window, int32_t hit, LPARAM at)
 {
     const PixelPoint point = {LowHalf(at), HighHalf(at)};
@@ -81,7 +97,7 @@ static LRESULT PressFrame(WindowHandle window, int32_t hit, LPARAM at)
         TrackMenuBar(window, point);
         break;
     case HTSYSMENU:
-        TrackSystemMenu(window, point);
+        OpenSystemMenu(window);
         break;
     case HTMINBUTTON:
     case HTMAXBUTTON:
@@ -111,17 +127,6 @@ static LRESULT DoublePressFrame(WindowHandle window, int32_t hit, LPARAM at)
     return 0;
 }
 
-static void OpenMenu(WindowHandle window, uint8_t character)
-{
-    if (character == ' ') {
-        PixelPoint corner;
-        ClientToScreen(window, &corner);
-        TrackSystemMenu(window, corner);
-    } else if (!OpenMenuByKey(window, character) && RecordOf(window) && RecordOf(window)->menu) {
-        MessageBeep(0);
-    }
-}
-
 static LRESULT DoSystemCommand(WindowHandle window, uint32_t command, LPARAM lParam)
 {
     switch (command & 0xFFF0) {
@@ -142,7 +147,7 @@ static LRESULT DoSystemCommand(WindowHandle window, uint32_t command, LPARAM lPa
         ShowWindow(window, SW_RESTORE);
         break;
     case SC_KEYMENU:
-        OpenMenu(window, static_cast<uint8_t>(lParam));
+        OpenMenuFor(window, static_cast<uint8_t>(lParam));
         break;
     case SC_MOUSEMENU:
         TrackSystemMenu(window, {LowHalf(lParam), HighHalf(lParam)});
@@ -153,12 +158,12 @@ static LRESULT DoSystemCommand(WindowHandle window, uint32_t command, LPARAM lPa
 
 // Keys.
 
-static bool menuFollowsAlt = false; // Alt went down, and nothing else happened since
+static bool menuFollows = false; // Alt or F10 went down, and nothing else happened since
 
 static LRESULT TakeSystemKeyDown(WindowHandle window, int32_t key, LPARAM bits)
 {
     const bool isAltDown = bits & 1 << 29;
-    menuFollowsAlt = key == VK_MENU && !(bits & 1 << 30);
+    menuFollows = (key == VK_MENU || key == VK_F10) && !(bits & 1 << 30);
     if (key == VK_F4 && isAltDown && !RecordOf(TopHandleOf(window))->Has(WS_DISABLED))
         PostMessageA(TopHandleOf(window), WM_SYSCOMMAND, SC_CLOSE, 0);
     return 0;
@@ -166,9 +171,9 @@ static LRESULT TakeSystemKeyDown(WindowHandle window, int32_t key, LPARAM bits)
 
 static LRESULT TakeSystemKeyUp(WindowHandle window, int32_t key)
 {
-    if ((key == VK_MENU && menuFollowsAlt) || key == VK_F10)
+    if ((key == VK_MENU || key == VK_F10) && menuFollows)
         SendMessageA(TopHandleOf(window), WM_SYSCOMMAND, SC_KEYMENU, 0);
-    menuFollowsAlt = false;
+    menuFollows = false;
     return 0;
 }
 

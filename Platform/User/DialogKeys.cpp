@@ -1,4 +1,5 @@
 #include "Platform/Kernel/TextCode.h"
+#include "Platform/User/AccessKey.h"
 #include "Platform/User/ControlGroup.h"
 #include "Platform/User/DialogState.h"
 #include "Platform/User/Input.h"
@@ -141,17 +142,6 @@ static bool TakeKeyDown(WindowHandle dialog, int32_t key, LRESULT wanted)
     }
 }
 
-// The character after the first "&" that stands alone; 0 without one.
-static char AccessKeyOf(WindowHandle control)
-{
-    char text[256];
-    GetWindowTextA(control, text, sizeof text);
-    for (const char* at = text; *at; ++at)
-        if (*at == '&' && *++at != '&')
-            return UpperCase(*at);
-    return 0;
-}
-
 // A text's key leads to the control behind it, a button's key presses it.
 static bool TakeAccessKey(WindowHandle dialog, char character)
 {
@@ -159,7 +149,7 @@ static bool TakeAccessKey(WindowHandle dialog, char character)
     const char wanted = UpperCase(character);
     const WindowHandle found = NextAround(controls, FocusedControl(dialog), false, [&](WindowHandle control) {
         return CanHaveFocus(control) && (CodeOf(control) & (DLGC_STATIC | DLGC_BUTTON)) &&
-               AccessKeyOf(control) == wanted;
+               AccessKeyOf(RecordOf(control)->text) == wanted;
     });
     if (!found || wanted <= ' ')
         return false;

@@ -1,6 +1,7 @@
 #include "Platform/User/Documents.h"
 #include "Platform/User/FrameParts.h"
 #include "Platform/User/Input.h"
+#include "Platform/User/Menus.h"
 #include "Platform/User/MessageLoop.h"
 #include "Platform/User/NativeFrame.h"
 #include "Platform/User/SystemClasses.h"
@@ -325,7 +326,7 @@ LRESULT DefMDIChildProcA(WindowHandle document, uint32_t message, WPARAM wParam,
         ActivateDocument(client, document);
         break;
     case WM_SIZE: // a maximized one shows its boxes and its name at the frame
-        SendMessageA(TopLevelOf(*RecordOf(document)).handle, WM_NCPAINT, 0, 0);
+        DrawMenuBar(TopLevelOf(*RecordOf(document)).handle);
         UpdateNativeTitle();
         break;
     }

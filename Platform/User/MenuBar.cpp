@@ -85,7 +85,7 @@ static void PaintDocumentIcon(DeviceContext dc, const WindowRecord& window, cons
 static void PaintItem(DeviceContext dc, const MenuItem& item, PixelRect place, bool isMarked)
 {
     if (isMarked)
-        FillRect(dc, &place, GetSysColorBrush(COLOR_HIGHLIGHT));
+        FillRect(dc, &place, GetSysColorBrush(item.IsDisabled() ? COLOR_3DLIGHT : COLOR_HIGHLIGHT));
     SetTextColor(dc, GetSysColor(item.IsDisabled() ? COLOR_GRAYTEXT : isMarked ? COLOR_HIGHLIGHTTEXT : COLOR_MENUTEXT));
     DrawTextA(dc, item.text.c_str(), -1, &place, DT_SINGLELINE | DT_CENTER | DT_VCENTER);
 }

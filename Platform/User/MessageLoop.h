@@ -15,6 +15,8 @@ struct WindowMessage {
 // Messages come in the order: sent by other instances of the program, posted, input, WM_QUIT, WM_PAINT, WM_TIMER.
 // Waits without using the processor. False for WM_QUIT. `window` null: all; else its own and its children's.
 bool GetMessageA(WindowMessage* message, WindowHandle window, uint32_t first, uint32_t last);
+// Waits like GetMessageA, but leaves the message in the queue.
+bool AwaitMessage(WindowMessage* message);
 // Both limits 0: every message. Without PM_REMOVE it only looks, and never waits; with it, finding nothing may take a
 // millisecond, so that a loop that polls leaves the processor to others.
 constexpr uint32_t PM_NOREMOVE = 0, PM_REMOVE = 1;

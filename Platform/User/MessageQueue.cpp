@@ -168,20 +168,29 @@ static void Prepare(const MessageFilter& filter)
         TakeDesktopNews();
 }
 
-bool GetMessageA(WindowMessage* message, WindowHandle window, uint32_t first, uint32_t last)
+static bool WaitForMessage(const MessageFilter& filter, bool remove, WindowMessage& message)
 {
-    const MessageFilter filter = {window, first, last};
     for (;;) {
         Prepare(filter);
         SettleFocus();
-        if (TakeMessage(filter, true, *message) || TakeQuit({}, true, *message))
-            return message->message != WM_QUIT;
+        if (TakeMessage(filter, remove, message) || TakeQuit({}, remove, message))
+            return message.message != WM_QUIT;
         if (FollowPointer())
             continue;
         if (HasNewPixels())
             CurrentScreen().Invalidate();
         CurrentScreen().Wait(NextTimerIn());
     }
+}
+
+bool GetMessageA(WindowMessage* message, WindowHandle window, uint32_t first, uint32_t last)
+{
+    return WaitForMessage({window, first, last}, true, *message);
+}
+
+bool AwaitMessage(WindowMessage* message)
+{
+    return WaitForMessage({}, false, *message);
 }
 
 bool PeekMessageA(WindowMessage* message, WindowHandle window, uint32_t first, uint32_t last, uint32_t remove)

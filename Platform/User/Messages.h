@@ -86,10 +86,9 @@ constexpr uint32_t MK_LBUTTON = 0x1, MK_RBUTTON = 0x2, MK_SHIFT = 0x4, MK_CONTRO
                    MK_ALT = 0x20; // the last only in drag and drop
 
 // Commands.
-constexpr uint32_t WM_COMMAND = 0x110;       // id, code as halves: 0 from menus, 1 from accelerators; the control or 0
-constexpr uint32_t WM_SYSCOMMAND = 0x111;    // SC_..., whose low four bits say where it came from; point on the screen
-constexpr uint32_t WM_INITMENU = 0x112;      // the menu bar is about to be used
-constexpr uint32_t WM_INITMENUPOPUP = 0x113; // the popup; its position in the parent menu
+constexpr uint32_t WM_COMMAND = 0x110;    // id, code as halves: 0 from menus, 1 from accelerators; the control or 0
+constexpr uint32_t WM_SYSCOMMAND = 0x111; // SC_..., whose low four bits say where it came from; point on the screen
+constexpr uint32_t WM_INITMENU = 0x112;   // the menu bar is about to be used
 constexpr uint32_t WM_HSCROLL = 0x114, WM_VSCROLL = 0x115; // SB_..., position as halves; the scroll bar
 constexpr uint32_t WM_TIMER = 0x116;                       // id; procedure or 0; made when the queue is empty
 constexpr uint32_t WM_NOTIFY = 0x117;                      // control id; NotificationRecord*

@@ -1,10 +1,17 @@
 #include "Platform/User/ModalLoop.h"
 
-bool RunModalLoop(const std::function<bool()>& isDone, const std::function<bool(const WindowMessage&)>& take)
+bool RunModalLoop(const std::function<bool()>& isDone, const MessageTest& take, const MessageTest& isForOthers)
 {
     while (!isDone()) {
         WindowMessage message;
-        if (!GetMessageA(&message, nullptr, 0, 0)) {
+        if (isForOthers) {
+            if (!AwaitMessage(&message))
+                return false;
+            if (isForOthers(message))
+                return true;
+            if (!PeekMessageA(&message, message.window, message.message, message.message, PM_REMOVE))
+                continue; // it has settled itself
+        } else if (!GetMessageA(&message, nullptr, 0, 0)) {
             PostQuitMessage(static_cast<int32_t>(message.wParam));
             return false;
         }
