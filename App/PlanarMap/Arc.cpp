@@ -15,17 +15,12 @@ int32_t Ceiling(const ipmarc* a)
     return a->i + (a->cls != 0);
 }
 
-iplpvl Position(const ipmarc* a)
-{
-    return {0, 0, uint16_t(a->i), a->num, a->den};
-}
-
 // The order of a half-edge's list.
 int32_t ipmarccocmp(const ipmarc* a0, const ipmarc* a1)
 {
     if (a0->c != a1->c)
         return a0->c->h < a1->c->h ? -1 : 1;
-    const iplpvl q0 = Position(a0), q1 = Position(a1);
+    const iplpvl q0 = PositionOf(a0), q1 = PositionOf(a1);
     if (const int32_t order = iplpvlcmp(&q0, &q1))
         return order;
     ENGINE_CHECK_TEXT("ipmarc::ipmarccocmp", "0", a0->d != a1->d);
@@ -119,7 +114,7 @@ bool ipmarcpvlend(const ipmarc* a, const ipmedg* e)
 bool ipmarcpvlin(const ipmarc* a0, const ipmedg* e0, const ipmarc* a1, const ipmedg* e1, const iplpvl* q)
 {
     ENGINE_CHECK("ipmarcpvlin", a0 && e0 && a1 && e1 && q && a0->c == a1->c);
-    const iplpvl q0 = Position(a0), q1 = Position(a1);
+    const iplpvl q0 = PositionOf(a0), q1 = PositionOf(a1);
     const iplpvl* first = a0->d ? &q0 : &q1;
     const iplpvl* last = a0->d ? &q1 : &q0;
     ENGINE_CHECK_TEXT("ipmarcpvlin", "a0->d == 1 ? iplpvlcmp(&q0, &q1) < 0 : iplpvlcmp(&q1, &q0) < 0",
@@ -194,6 +189,6 @@ iplpnt* ipmarcpnt(const ipmarc* a, const ipmedg* e, iplpnt* p)
 {
     iplpnt chord[2];
     ipmarcpvlchd(a, e, chord);
-    const iplpvl q = Position(a);
+    const iplpvl q = PositionOf(a);
     return iplpvlpnt(&q, &chord[0], &chord[1], p);
 }

@@ -53,6 +53,10 @@ inline uint32_t ipmarcersset(ipmarc* a, uint32_t bit)
     return a->ers = bit;
 }
 
+inline iplpvl PositionOf(const ipmarc* a) // on its curve
+{
+    return {0, 0, uint16_t(a->i), a->num, a->den};
+}
 iplpvl* ipmarcpvl(const ipmarc* a, const ipmedg* e, iplpvl* q); // leaves q's s and o
 bool ipmarcend(const ipmarc* a, const ipmedg* e);               // at either end of the curve
 bool ipmarcpvlend(const ipmarc* a, const ipmedg* e);            // at a point of the polyline

@@ -1,6 +1,5 @@
 #include "App/PlanarMap/EngineVector.h"
 
-#include "App/PlanarMap/EngineFailure.h"
 #include "App/PlanarMap/EngineMemory.h"
 
 #include <algorithm>
@@ -36,18 +35,6 @@ void vtrexp(vtr* v, int32_t e)
     const int64_t capacity = 2 * int64_t(e);
     v->storage = realloc1(v->storage, v->storage ? StorageSize(v, v->capacity) : 0, StorageSize(v, capacity));
     v->capacity = capacity;
-}
-
-void* vtrv(const vtr* v)
-{
-    ENGINE_CHECK("vtrv", v);
-    return v->storage;
-}
-
-int32_t vtrlen(const vtr* v)
-{
-    ENGINE_CHECK("vtrlen", v);
-    return v->length;
 }
 
 void vtrlenset(vtr* v, int32_t l)

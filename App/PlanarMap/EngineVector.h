@@ -1,6 +1,7 @@
 #pragma once
 
-#include <cstddef>
+#include "App/PlanarMap/EngineFailure.h"
+
 #include <cstdint>
 
 // A growable array of raw elements; whoever sets the length writes the new ones. Its storage moves
@@ -15,8 +16,16 @@ struct vtr {
 vtr* vtrcre(int32_t s);
 void vtrdes(vtr* v);
 void vtrexp(vtr* v, int32_t e); // makes room for e elements
-void* vtrv(const vtr* v);
-int32_t vtrlen(const vtr* v);
+inline void* vtrv(const vtr* v)
+{
+    ENGINE_CHECK("vtrv", v);
+    return v->storage;
+}
+inline int32_t vtrlen(const vtr* v)
+{
+    ENGINE_CHECK("vtrlen", v);
+    return v->length;
+}
 void vtrlenset(vtr* v, int32_t l);
 
 template<class Element>

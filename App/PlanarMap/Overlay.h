@@ -6,6 +6,12 @@
 #include "App/PlanarMap/EngineArray.h"
 #include "App/PlanarMap/Records.h"
 
+// From left to right, or upwards.
+inline bool IsForward(const iplpnt& from, const iplpnt& to)
+{
+    return from.x < to.x || (from.x == to.x && from.y < to.y);
+}
+
 // Works out where curves meet each other and the edges of a map, which it leaves alone.
 //
 // Curves are taken as runs: pieces that are monotone in x, y, x - y and x + y and that go through the
@@ -25,13 +31,24 @@ public:
         const iplpnt* p; // the start of the first segment
         int32_t i;       // the index of that segment on the curve
         int32_t n;       // segments
-        int32_t copied;  // the place of the points in our copy, or -1
-        int32_t limits;  // the place of its ends in `spans` when it does not fill its segments, else -1
         int32_t v0;      // names of the vertices at its ends
         int32_t v1;
-        uint32_t type; // of its arcs
-        int32_t twin;  // an earlier run along the same points, which is looked at in its place, or -1
-        int32_t last;  // the place in `found` of what was found on it last, or -1
+        uint32_t type = ipmnmlarctyp; // of its arcs
+        // Places in the lists of the overlay, or -1:
+        int32_t copied = -1; // of the points, when they are a copy
+        int32_t limits = -1; // of its ends in `spans`, when it does not fill its segments
+        int32_t twin = -1;   // of an earlier run along the same points, which is looked at in its place
+        int32_t last = -1;   // of the vertex inside it that was found last
+
+        const iplpnt& Start() const { return p[0]; }
+        const iplpnt& End() const { return p[n]; }
+        iplbox Box() const
+        {
+            iplbox box;
+            return *iplpntbox(&box, &Start(), &End());
+        }
+        bool GoesForward() const { return IsForward(Start(), End()); }
+        const iplpnt& Leftmost() const { return GoesForward() ? Start() : End(); }
     };
 
     // An edge of the map. Each of its curves has a run; the last of these stands for the edge.
@@ -90,25 +107,29 @@ private:
         int32_t vertex;
     };
 
+    // Gathering runs.
     void AddRun(ipmcrv* c, const iplpnt* p, int32_t i, int32_t n, int32_t copied);
     int32_t CopyPoints(const ipmcrv* c, const ipmmonipl& run);
     void FindCopiedPoints();
     void AddMapEdge(ipmedg* e);
     void JoinMapVertices();
 
+    // Finding where they meet.
     void FindTwins();
-    bool IsMirrored(const Run& twin) const;
-    iplpvl PositionOnTwin(const Run& twin, int32_t k) const;
-
     void BuildTree(BoxTree& tree);
     void Meet(int32_t a, int32_t b);
     bool MeetWhereKnown(const Run& a, const Run& b);
     bool Holds(const Run& run, const iplpvl& q) const;
     int32_t NameVertex(int32_t run, const iplpvl& q);
+
+    // Tying them together.
     void ConnectParts(const BoxTree& tree);
-    void Connect(const BoxTree& tree, const iplpnt& point, int32_t vertex);
+    void Connect(const BoxTree& tree, const Run& run);
     iplpvl FindBelow(const BoxTree& tree, const iplpnt* line);
+
     void SortCuts();
+    bool IsMirrored(const Run& twin) const;
+    iplpvl PositionOnTwin(const Run& twin, int32_t k) const;
 
     EngineArray<Run> runs;
     iplpnt lastEnd; // of the run added last

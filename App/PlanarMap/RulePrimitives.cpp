@@ -25,26 +25,16 @@ bool IsClipped(const WindingRecord* w, const WindingElement& e)
     return e.gc != 0 && !(e.gc == first.g && first.gc == 0);
 }
 
-template<class Condition>
-int32_t MarkFace(WindingRecord* wf, Condition marks)
-{
-    int32_t marked = 0;
-    for (WindingElement& e : *wf) {
-        if (marks(e)) {
-            e.w = 0;
-            marked = 1;
-        }
-    }
-    return marked;
-}
+// What marks an element in its third word.
+constexpr int32_t kFaceMark = 0, kEdgeMark = 1;
 
 template<class Condition>
-int32_t MarkEdge(WindingRecord* we, Condition marks)
+int32_t Mark(WindingRecord* w, int32_t mark, Condition marks)
 {
     int32_t marked = 0;
-    for (WindingElement& e : *we) {
+    for (WindingElement& e : *w) {
         if (marks(e)) {
-            e.w = 1;
+            e.w = mark;
             marked = 1;
         }
     }
@@ -72,13 +62,13 @@ int32_t ipmprmfacclp(WindingRecord* wf, void*)
 {
     ENGINE_CHECK("ipmprmfacclp", wf);
     // In ascending order: a clip path that is itself clipped away here is gone before those it clips.
-    return MarkFace(wf, [&](const WindingElement& e) { return IsClipped(wf, e) && !Covers(wf, e.gc); });
+    return Mark(wf, kFaceMark, [&](const WindingElement& e) { return IsClipped(wf, e) && !Covers(wf, e.gc); });
 }
 
 int32_t ipmprmedgclp(WindingRecord* wf0, WindingRecord* wf1, WindingRecord* we, void*)
 {
     ENGINE_CHECK("ipmprmedgclp", wf0 && wf1 && we);
-    return MarkEdge(we, [&](const WindingElement& e) {
+    return Mark(we, kEdgeMark, [&](const WindingElement& e) {
         if (!IsClipped(we, e) || Covers(wf0, e.gc) || Covers(wf1, e.gc))
             return false;
         const WindingElement* clip = Find(we, e.gc);
@@ -90,21 +80,21 @@ int32_t ipmprmfacrem(WindingRecord* wf, void* data)
 {
     const ipmprmrem* r = static_cast<ipmprmrem*>(data);
     ENGINE_CHECK("ipmprmfacrem", wf && r && r->p);
-    return MarkFace(wf, [&](const WindingElement& e) { return r->p(e.g, r->data); });
+    return Mark(wf, kFaceMark, [&](const WindingElement& e) { return r->p(e.g, r->data); });
 }
 
 int32_t ipmprmeorul(WindingRecord* wf, void* data)
 {
     const ipmprmrem* r = static_cast<ipmprmrem*>(data);
     ENGINE_CHECK("ipmprmeorul", wf && r && r->p);
-    return MarkFace(wf, [&](const WindingElement& e) { return r->p(e.g, r->data) && e.w % 2 == 0; });
+    return Mark(wf, kFaceMark, [&](const WindingElement& e) { return r->p(e.g, r->data) && e.w % 2 == 0; });
 }
 
 int32_t ipmprmedgrem(WindingRecord* wf0, WindingRecord* wf1, WindingRecord* we, void* data)
 {
     const ipmprmrem* r = static_cast<ipmprmrem*>(data);
     ENGINE_CHECK("ipmprmedgrem", wf0 && wf1 && we && r && r->p);
-    return MarkEdge(we, [&](const WindingElement& e) { return r->p(e.g, r->data); });
+    return Mark(we, kEdgeMark, [&](const WindingElement& e) { return r->p(e.g, r->data); });
 }
 
 int32_t ipmprmuni(WindingRecord* wf, void*)
