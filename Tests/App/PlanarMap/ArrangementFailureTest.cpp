@@ -3,12 +3,9 @@
 #include "App/PlanarMap/EngineMemory.h"
 #include "App/PlanarMap/RecordMemory.h"
 #include "App/System/AllocationFault.h"
+#include "Tests/App/PlanarMap/MemoryGrowth.h"
 
 #include <gtest/gtest.h>
-
-#include <algorithm>
-#include <limits>
-#include <malloc.h>
 
 namespace {
 
@@ -30,20 +27,6 @@ void ExhaustEverywhere(int32_t rule, const RunOptions& options)
         ASSERT_EQ(code, struck ? kEngineExhausted : 0) << "rule " << rule << " after " << successes;
     }
     EXPECT_GT(successes, 20);
-}
-
-// By how much `body` raises what the process has allocated, every time anew.
-template<class Body>
-std::size_t Growth(Body&& body)
-{
-    body();
-    std::size_t growth = std::numeric_limits<std::size_t>::max();
-    for (int i = 0; i < 3 && growth != 0; ++i) {
-        const std::size_t used = mallinfo2().uordblks;
-        body();
-        growth = std::min(growth, std::max(mallinfo2().uordblks, used) - used);
-    }
-    return growth;
 }
 
 // Every operator of the client raises a failure when this many calls have gone by.
@@ -74,7 +57,7 @@ TEST(ArrangementFailure, LeavesNothingBehindWhereverMemoryRunsOut)
         for (const int32_t rule : {kRuleFaces, kRuleReduced, kRuleVertices, kRuleCurves, kRuleUnion}) {
             const RunOptions options{10, incremental, 0};
             const std::vector<std::string> expected = ArrangementRun(rule, kPaths, options).SortedText();
-            EXPECT_EQ(Growth([&] { ExhaustEverywhere(rule, options); }), 0u) << "rule " << rule;
+            EXPECT_EQ(MemoryGrowth([&] { ExhaustEverywhere(rule, options); }), 0u) << "rule " << rule;
             EXPECT_EQ(RecordsInUse(), 0) << "rule " << rule;
             EXPECT_EQ(ArrangementRun(rule, kPaths, options).SortedText(), expected);
         }
@@ -101,7 +84,7 @@ TEST(ArrangementFailure, PassesOnWhatTheClientsOperatorsRaise)
                 alloc1flush();
             }
         };
-        EXPECT_EQ(Growth(failAtEveryCall), 0u) << "rule " << rule;
+        EXPECT_EQ(MemoryGrowth(failAtEveryCall), 0u) << "rule " << rule;
         EXPECT_EQ(RecordsInUse(), 0) << "rule " << rule;
         EXPECT_GT(calls, 18) << "rule " << rule;
     }

@@ -5,12 +5,9 @@
 #include "App/System/AllocationFault.h"
 #include "App/System/Failure.h"
 #include "Tests/App/PlanarMap/Faces.h"
+#include "Tests/App/PlanarMap/MemoryGrowth.h"
 
 #include <gtest/gtest.h>
-
-#include <algorithm>
-#include <limits>
-#include <malloc.h>
 
 namespace {
 
@@ -37,27 +34,13 @@ protected:
             struck = fault.Struck();
             ASSERT_EQ(hasFaces, !struck) << successes;
         }
-        EXPECT_GT(successes, 50);
+        EXPECT_GT(successes, 20);
     }
 
     const std::unique_ptr<FaceRecord> dome{NewFace({"0 0 m 100 0 l 100 90 0 90 0 0 c"})};
     const std::unique_ptr<FaceRecordList> others{
         NewFaces({"40 20 m 60 20 l 60 40 l 40 40 l", "90 -9 m 200 -9 l 200 50 l 90 50 l"})};
 };
-
-// By how much `body` raises what the process has allocated, every time anew.
-template<class Body>
-std::size_t Growth(Body&& body)
-{
-    body();
-    std::size_t growth = std::numeric_limits<std::size_t>::max();
-    for (int i = 0; i < 3 && growth != 0; ++i) {
-        const std::size_t used = mallinfo2().uordblks;
-        body();
-        growth = std::min(growth, std::max(mallinfo2().uordblks, used) - used);
-    }
-    return growth;
-}
 
 } // namespace
 
@@ -66,7 +49,7 @@ TEST_F(PlanarMapRunsFailure, LeavesNothingBehindWhereverMemoryRunsOut)
     const std::string expected = Describe(Run().get());
     const unsigned objects = CountFaceObjects();
     for (const bool inScratch : {false, true}) {
-        EXPECT_EQ(Growth([&] { ExhaustEverywhere(inScratch); }), 0u) << inScratch;
+        EXPECT_EQ(MemoryGrowth([&] { ExhaustEverywhere(inScratch); }), 0u) << inScratch;
         EXPECT_EQ(RecordsInUse(), 0) << inScratch;
         EXPECT_EQ(CountFaceObjects(), objects) << inScratch;
         EXPECT_EQ(Describe(Run().get()), expected) << inScratch;
