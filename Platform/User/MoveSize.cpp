@@ -72,6 +72,8 @@ private:
     // The pointer stays where the window can be reached again.
     PixelPoint Limited(PixelPoint by) const
     {
+        if (RecordOf(window)->isMain)
+            return by;
         const WindowRecord& parent = *RecordOf(window)->parent;
         const PixelRect area = RectAt(ClientOrigin(parent), parent.client.Size());
         const PixelPoint pointer = start + by;

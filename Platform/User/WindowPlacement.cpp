@@ -18,6 +18,11 @@ static int32_t Layer(const WindowRecord& window)
     return window.isMain ? 0 : window.exStyle & WS_EX_TOPMOST ? 2 : 1;
 }
 
+static size_t PlaceOf(const std::vector<WindowRecord*>& windows, const WindowRecord* window)
+{
+    return std::find(windows.begin(), windows.end(), window) - windows.begin();
+}
+
 // Behind `above`, or in front of all siblings; but a top-level window stays in its layer and above its owner.
 static void MoveInOrder(WindowRecord& window, const WindowRecord* above, bool toBottom)
 {
@@ -25,15 +30,26 @@ static void MoveInOrder(WindowRecord& window, const WindowRecord* above, bool to
     std::erase(siblings, &window);
     size_t place = toBottom ? siblings.size() : 0;
     if (above)
-        place = std::find(siblings.begin(), siblings.end(), above) - siblings.begin() + 1;
-    place = std::min(place, siblings.size());
+        place = std::min(PlaceOf(siblings, above) + 1, siblings.size());
     if (IsTopLevel(window)) {
         while (place < siblings.size() && Layer(*siblings[place]) > Layer(window))
             ++place;
-        while (place > 0 && (Layer(*siblings[place - 1]) < Layer(window) || siblings[place - 1] == window.owner))
+        while (place > 0 && Layer(*siblings[place - 1]) < Layer(window))
             --place;
+        place = std::min(place, PlaceOf(siblings, window.owner));
     }
-    siblings.insert(siblings.begin() + place, &window);
+    siblings.insert(siblings.begin() + static_cast<ptrdiff_t>(place), &window);
+}
+
+// Those that would lie below it.
+static void RaiseOwnedBy(const WindowRecord& owner)
+{
+    if (!IsTopLevel(owner) || owner.isMain)
+        return; // the main window is the ground of all
+    const std::vector<WindowHandle> owned = WindowsOwnedBy(owner);
+    for (auto window = owned.rbegin(); window != owned.rend(); ++window)
+        if (PlaceOf(owner.parent->children, RecordOf(*window)) > PlaceOf(owner.parent->children, &owner))
+            RaiseWindow(*window);
 }
 
 void RaiseWindow(WindowHandle handle)
@@ -47,11 +63,7 @@ void RaiseWindow(WindowHandle handle)
         MoveInOrder(*window, nullptr, false);
         change.Finish();
     }
-    if (!IsTopLevel(*window) || window->isMain)
-        return; // what the main window owns lies above it in any case
-    const std::vector<WindowHandle> owned = WindowsOwnedBy(*window);
-    for (auto other = owned.rbegin(); other != owned.rend(); ++other)
-        RaiseWindow(*other);
+    RaiseOwnedBy(*window);
 }
 
 bool BringWindowToTop(WindowHandle window)
@@ -125,6 +137,7 @@ bool SetWindowPos(WindowHandle window, WindowHandle above, int32_t x, int32_t y,
         PlaceChange change(*record);
         MoveInOrder(*record, RecordOf(above), above == HWND_BOTTOM);
         change.Finish();
+        RaiseOwnedBy(*record);
     }
 
     const PixelSize size =

@@ -86,7 +86,8 @@ TEST_F(Painting, LeavesOutChildrenAndSiblingsAboveWhereTheStylesSaySo)
 
 TEST_F(Painting, ComesForWhatAChildUncovers)
 {
-    const WindowHandle below = Make("below", WS_CHILD | WS_VISIBLE, {0, 0, 200, 200}, main, Filled(kRed));
+    const WindowHandle below =
+        Make("below", WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS, {0, 0, 200, 200}, main, Filled(kRed));
     const WindowHandle above = Make("above", WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS, {50, 50, 100, 100}, main);
     SetWindowPos(above, HWND_TOP, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE);
     RunUntilIdle();
