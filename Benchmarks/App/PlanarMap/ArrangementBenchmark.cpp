@@ -1,12 +1,12 @@
 #include "App/PlanarMap/Arrangement.h"
 #include "App/PlanarMap/EngineMemory.h"
+#include "Tests/App/PlanarMap/MemoryGrowth.h"
 
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
 #include <chrono>
 #include <cmath>
-#include <malloc.h>
 #include <random>
 #include <vector>
 
@@ -110,17 +110,39 @@ static void CrossingCircles(benchmark::State& state)
                 FeedCircle(in, int32_t(random() % 5000000), int32_t(random() % 5000000), 10000000);
         });
     };
-    run();
-    run();
-    const std::size_t used = mallinfo2().uordblks;
-    run();
-    state.counters["bytes left"] = double(mallinfo2().uordblks - used);
+    state.counters["bytes left"] = double(MemoryGrowth(run));
     pathsOut = 0;
     for (auto _ : state)
         run();
     state.counters["faces"] = benchmark::Counter(double(pathsOut), benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(CrossingCircles)->Unit(benchmark::kMillisecond);
+
+// The same square 4,000 times.
+static void RepeatedSquares(benchmark::State& state)
+{
+    for (auto _ : state)
+        Run(kRuleUnion, 50, [](PathOperatorTable* in) {
+            for (int i = 0; i < 4000; ++i)
+                FeedPolygon(in, {{0, 0}, {700, 0}, {700, 700}, {0, 700}});
+        });
+}
+BENCHMARK(RepeatedSquares)->Unit(benchmark::kMillisecond);
+
+// 4,000 thin triangles around one point.
+static void Star(benchmark::State& state)
+{
+    const auto at = [](double turn) {
+        const double angle = turn * 2 * M_PI / 4000;
+        return iplpnt{int32_t(1e8 * std::cos(angle)), int32_t(1e8 * std::sin(angle))};
+    };
+    for (auto _ : state)
+        Run(kRuleUnion, 50, [&](PathOperatorTable* in) {
+            for (int i = 0; i < 4000; ++i)
+                FeedPolygon(in, {{0, 0}, at(i), at(i + 0.7)});
+        });
+}
+BENCHMARK(Star)->Unit(benchmark::kMillisecond);
 
 // What rendering asks for: 2,000 runs on two faces of eight vertices each.
 static void SmallRuns(benchmark::State& state)
