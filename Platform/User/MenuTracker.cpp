@@ -63,7 +63,7 @@ std::optional<uint32_t> MenuTracker::Run()
                  [this](const WindowMessage& message) { return IsPressElsewhere(message); });
     CloseBeyond(kBar);
     if (hasBar)
-        MarkBarEntry(nullptr, kNoBarEntry);
+        MarkBarEntry(owner, kNoBarEntry);
     if (GetCapture() == owner)
         ReleaseCapture();
     return chosen;

@@ -13,9 +13,12 @@ static constexpr char kMenuClass[] = "#32768";
 
 int32_t OpenMenu::ItemAt(PixelPoint point) const
 {
-    for (size_t i = 0; i < layout.items.size(); ++i)
-        if (layout.items[i].place.Contains(point) && Item(static_cast<int32_t>(i)))
-            return Item(static_cast<int32_t>(i))->Has(MF_SEPARATOR) ? kNoItem : static_cast<int32_t>(i);
+    for (int32_t i = 0; i < static_cast<int32_t>(layout.items.size()); ++i) {
+        PixelRect place = layout.items[i].place;
+        place.left -= layout.items[i].column ? kMenuColumnGap : 0;
+        if (place.Contains(point) && Item(i))
+            return Item(i)->Has(MF_SEPARATOR) ? kNoItem : i;
+    }
     return kNoItem;
 }
 
