@@ -5,8 +5,9 @@
 #include "Platform/User/Dialogs.h"
 
 // Choosing files. The dialogs look like the rest of the program and show users /home/...; what they answer are the
-// program's paths. A hook sees the messages of the dialog, or with OFN_EXPLORER those of a child of it that holds the
-// program's own controls, before the dialog does, and answers whether it has handled them.
+// program's paths. A template brings controls of the program's own, which stand below the usual ones. A hook sees the
+// messages of the dialog before it does, or with OFN_EXPLORER those of a child of it that holds the program's controls,
+// and answers whether it has handled them.
 constexpr uint32_t OFN_OVERWRITEPROMPT = 0x2, OFN_HIDEREADONLY = 0x4, OFN_ENABLEHOOK = 0x20, OFN_ENABLETEMPLATE = 0x40,
                    OFN_PATHMUSTEXIST = 0x800, OFN_FILEMUSTEXIST = 0x1000, OFN_NOTESTFILECREATE = 0x10000,
                    OFN_EXPLORER = 0x80000;

@@ -85,12 +85,13 @@ protected:
     ~IDataObject() = default;
 };
 
+// Remembers who wants to be told.
 class IDataAdviseHolder : public IUnknown {
 public:
     virtual OleResult Advise(IDataObject* data, FORMATETC* format, uint32_t flags, IAdviseSink* sink,
                              uint32_t* connection) = 0;
     virtual OleResult Unadvise(uint32_t connection) = 0;
-    virtual OleResult EnumAdvise(IUnknown** result) = 0;
+    virtual OleResult EnumAdvise(IUnknown** result) = 0; // an IEnumFORMATETC of what they asked for
     virtual OleResult SendOnDataChange(IDataObject* data, uint32_t reserved, uint32_t flags) = 0;
 
 protected:
@@ -119,10 +120,10 @@ protected:
     ~IDropTarget() = default;
 };
 
-OleResult OleInitialize(void* reserved);
+OleResult OleInitialize(void* reserved); // from here on, files dropped from the desktop reach the targets
 void OleUninitialize();
 OleResult RegisterDragDrop(WindowHandle window, IDropTarget* target); // takes a reference until it is revoked
 OleResult RevokeDragDrop(WindowHandle window);
-// Runs until the source drops or cancels. It holds a reference to the data meanwhile. Files dropped from the desktop
-// reach the targets by themselves, as CF_HDROP.
+// Runs until the source drops or cancels, and answers which. It holds a reference to the data meanwhile. Files come as
+// CF_HDROP: the program's paths, each ended by a NUL, and one more at the end.
 OleResult DoDragDrop(IDataObject* data, IDropSource* source, uint32_t allowed, uint32_t* effect);
