@@ -63,7 +63,7 @@ PVXRasterPort::~PVXRasterPort()
     while (states.Level() > 1) {
         if (State() && State()->group)
             DiscardGroup(State()->group);
-        states.Pop();
+        PopState();
     }
     if (modalDepth > 0)
         CloseModalUpdate();
@@ -100,13 +100,20 @@ void PVXRasterPort::GSave()
         SetError();
 }
 
+void PVXRasterPort::PopState()
+{
+    if (State() == modalState)
+        modalState = nullptr;
+    states.Pop();
+}
+
 void PVXRasterPort::GRestore()
 {
     if (states.Level() == 1)
         return;
     const bool clipChanged = State() && State()->clipChanged;
     PVXRasterDevice* const group = State() ? State()->group : nullptr;
-    states.Pop();
+    PopState();
     ClipWasRestored(clipChanged);
     if (group)
         EndGroup(group);

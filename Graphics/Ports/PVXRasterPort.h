@@ -133,6 +133,7 @@ private:
     void EndDrawing();
     void ReleaseRoom(void*& room, size_t atLeast);
     void CloseModalUpdate();
+    void PopState();
 
     // ---- The clip that the screen is painted with: that of the state, within what is visible
 
@@ -210,8 +211,7 @@ private:
     PVXRunSet effectiveClip;
     PVXRunSet savedClip; // these two: from before a modal update
     PVXRunSet savedEffectiveClip;
-    PVXRasterGState* modalState = nullptr; // the state whose clip was saved
-    int32_t modalLevel = 0;                // its level
+    PVXRasterGState* modalState = nullptr; // the state whose clip was saved, as long as it lives
     PVXRunSet movedRuns;                   // of a cache record used elsewhere
 
     PVXCursorProc cursorProc = nullptr;

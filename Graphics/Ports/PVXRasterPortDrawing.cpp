@@ -209,7 +209,6 @@ void PVXRasterPort::BeginModalUpdate()
         return;
     BeginDrawing();
     modalState = visibleOk ? State() : nullptr;
-    modalLevel = states.Level();
     if (!modalState)
         return;
     savedClip = State()->clip;
@@ -241,16 +240,15 @@ void PVXRasterPort::CloseModalUpdate()
     modalDepth = 0;
     ReleaseRoom(maskRoom, 0);
     EndDrawing();
-    if (!modalState)
-        return;
-    if (states.Level() >= modalLevel) // else it has been restored away
+    if (modalState)
         modalState->SetClip(savedClip);
-    if (states.Level() == modalLevel) {
+    if (modalState && modalState == State()) {
         effectiveClip = savedEffectiveClip;
         visibleOk = true;
     } else {
         ClipWasReset();
     }
+    modalState = nullptr;
     savedClip.SetRectangle(kNoPixels);
     savedEffectiveClip.SetRectangle(kNoPixels);
 }

@@ -164,6 +164,24 @@ TEST_F(ScreenPort, HoldsItsDevicesOnceForAModalUpdate)
     EXPECT_TRUE(PVXSetPortModalUpdate(port, 3));
 }
 
+TEST_F(ScreenPort, AModalUpdateMayOutliveTheStateThatItBeganIn)
+{
+    for (int i = 0; i < 4; ++i)
+        PVXGSave(port);
+    AddRectangle(port, 0, 0, 5, 5);
+    PVXClip(port);
+    PVXSetPortModalUpdate(port, 1);
+    PVXGRestore(port);
+    PVXGSave(port); // in other memory
+    AddRectangle(port, 0, 0, 10, 10);
+    PVXClip(port);
+    PVXSetPortModalUpdate(port, 0);
+    PVXNewPath(port);
+    FillAll(port);
+    EXPECT_NE(At(9, 9), kWhite);
+    EXPECT_EQ(At(10, 9), kWhite);
+}
+
 TEST_F(ScreenPort, ComesToItsEndInTheMiddleOfEverything)
 {
     const PVXRect group = {0, 0, ToFixed(30), ToFixed(30)};
