@@ -21,6 +21,7 @@ struct Span {
     int32_t x, count;
 
     bool IsEmpty() const { return count <= 0; }
+    bool operator==(const Span&) const = default;
 };
 
 // One paint. Every row starts without coverage; soft clips, masks and the alpha of the paint multiply into it.
@@ -230,16 +231,25 @@ private:
         const bool hasAlpha = server.flags & kPVXServerHasAlpha;
         uint8_t* row = sampleRow;
         uint32_t flags = 0;
-        if (!plan.blends && !NeedsCoverage()) {
+        if (kept && span == keptSpan) {
+            flags = kPVXRowIsKept;
+        } else if (!plan.blends && !NeedsCoverage()) {
             const int16_t x0 = int16_t(work.imageX0);
             std::memcpy(row, &x0, sizeof x0);
             flags = kPVXRowDeviceWanted;
         }
+        keptSpan = span;
         int32_t x = span.x;
         server.GetRow(server.data, y, &x, &span.count, hasAlpha ? alphaRow : nullptr, &row, &flags);
         Skip(span, x);
         if (span.IsEmpty())
             return false;
+        if (flags & kPVXRowRepeats) {
+            colors = kept;
+            areDevicePixels = true;
+            return true;
+        }
+        kept = nullptr;
         if (hasAlpha)
             Multiply(alphaRow, span.count);
         areDevicePixels = flags & kPVXRowIsDevice;
@@ -281,6 +291,8 @@ private:
                 pack(device, colors, packedRow, span.count);
                 colors = packedRow;
             }
+            if (!coverage && !work.colors.grayDither)
+                kept = colors;
         }
         return device->putRowProc(device, colors, span.x - work.imageX0, span.count, y, work.rowPointer);
     }
@@ -299,7 +311,9 @@ private:
 
     PVXRowConverter convert = nullptr;
     bool packsGray = false;
-    uint8_t* coverage = nullptr; // of the span at work, or null: full
+    const uint8_t* kept = nullptr; // the last row's pixels, if they would do for another row
+    Span keptSpan = {0, 0};        // as it was asked for
+    uint8_t* coverage = nullptr;   // of the span at work, or null: full
 };
 
 } // namespace

@@ -28,6 +28,8 @@ struct ImageServer {
     bool isFlat; // the matrix leaves nothing of the image
     bool isDetached;
     DirectBits direct;
+    PVXSampleSteps lastSteps; // of the last row
+    int32_t lastCount;
 };
 
 ImageServer& Self(void* data)
@@ -149,9 +151,18 @@ struct Crossing {
     PVXExactPoint PointOf(int32_t pixel) const { return {start.x + step.x * pixel, start.y + step.y * pixel}; }
 };
 
+// An enlarged image has many rows twice.
+bool Repeats(ImageServer& self, const PVXSampleSteps& steps, int32_t count)
+{
+    const bool same = self.lastCount == count && self.lastSteps.SamePixels(steps);
+    self.lastSteps = steps;
+    self.lastCount = count;
+    return same;
+}
+
 void GetRow(void* data, int32_t y, int32_t* x, int32_t* count, uint8_t* alphaRow, uint8_t** row, uint32_t* flags)
 {
-    const ImageServer& self = Self(data);
+    ImageServer& self = Self(data);
     const Crossing crossing(self, *x, y, *count);
     const Stretch& inside = crossing.inside;
     *x += inside.first;
@@ -165,6 +176,10 @@ void GetRow(void* data, int32_t y, int32_t* x, int32_t* count, uint8_t* alphaRow
         const int32_t pixelsPerWord = 32 / self.direct.deviceBits;
         PutDirectBits(self.direct, steps, *row, (*x - deviceX0) & (pixelsPerWord - 1), *count);
         *flags |= kPVXRowIsDevice;
+        return;
+    }
+    if (Repeats(self, steps, *count) && (*flags & kPVXRowIsKept)) {
+        *flags |= kPVXRowRepeats;
         return;
     }
     self.unpack(steps, self.image, *row, alphaRow, *count);

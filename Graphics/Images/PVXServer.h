@@ -20,6 +20,8 @@ enum PVXServerFlags : uint32_t {
 enum PVXRowFlags : uint32_t {
     kPVXRowDeviceWanted = 2, // device pixels are welcome; the row's first two bytes hold the device image's x0
     kPVXRowIsDevice = 4,     // the row came as device pixels
+    kPVXRowIsKept = 8,       // the caller still has what became of the last row, for the same pixels
+    kPVXRowRepeats = 16,     // that would be the same again, so nothing was written
 };
 
 // What hands out rows of samples, already in device pixels: the paint of an image, a soft mask, a pattern.

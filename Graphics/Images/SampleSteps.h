@@ -11,11 +11,18 @@
 // The way through an image while a row of device pixels is filled from it: the nearest pixel for each, at steps that
 // are worked out before the row. Positions have 32 bits of fraction and count from the image's first pixel.
 struct PVXSampleSteps {
+    PVXSampleSteps() = default;
     // From the point of the first device pixel to that of the last one; a point outside the image counts as the nearest
     // inside, so that no step can leave it.
     PVXSampleSteps(const PVXImageRecord& image, PVXExactPoint first, PVXExactPoint last, int32_t count);
 
     static constexpr int64_t kOnePixel = int64_t(1) << 32;
+
+    // Whether two ways without a step down visit the same pixels.
+    bool SamePixels(const PVXSampleSteps& other) const
+    {
+        return stepY == 0 && other.stepY == 0 && Row() == other.Row() && x == other.x && stepX == other.stepX;
+    }
 
     int32_t Column() const { return int32_t(x >> 32); }
     const uint8_t* Row() const { return base + (y >> 32) * rowBytes; }
