@@ -4,6 +4,7 @@
 #include "Graphics/Raster/RunArray.h"
 
 #include <algorithm>
+#include <cstring>
 
 // Writes the rows of a span array from top to bottom, into a block with enough room. Rows without pixels at the top and
 // the bottom are left out, and what turns out to be a rectangle is stored as one.
@@ -87,6 +88,22 @@ public:
         most = std::max(most, pairs);
         end = next;
         bottom = row += count;
+    }
+    // The same row again and again.
+    template<class WritePairs>
+    void AddSameRows(int32_t count, int32_t pairs, WritePairs writePairs)
+    {
+        const int32_t rowLength = 1 + 2 * pairs;
+        int16_t* const first = next;
+        AddRowsOfPairs(1, pairs, writePairs);
+        for (int32_t written = 1; written < count;) {
+            const int32_t more = std::min(written, count - written);
+            std::memcpy(next, first, size_t(more * rowLength) * sizeof(int16_t));
+            next += more * rowLength;
+            written += more;
+        }
+        end = next;
+        bottom = row += count - 1;
     }
     void SkipRows(int32_t count)
     {

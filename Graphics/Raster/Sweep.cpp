@@ -2,8 +2,6 @@
 
 #include "Graphics/Raster/StepColumns.h"
 
-#include <cstring>
-
 namespace {
 
 // Rows that are looked at together.
@@ -11,13 +9,6 @@ constexpr int32_t kRowsAtOnce = 32;
 // To look at fewer together costs more than it saves; and so it does for many edges, which soon change places.
 constexpr int32_t kFewRows = 4;
 constexpr int32_t kMostSteadyEdges = 24;
-
-// Eight at a time, like all columns.
-void CopyColumns(const int16_t* from, int32_t count, int16_t* to)
-{
-    for (int32_t i = 0; i < count; i += kStepPadding)
-        std::memcpy(to + i, from + i, kStepPadding * sizeof(int16_t));
-}
 
 // Whether the edge bounds a span: the winding to its left, or to its right, is 0.
 bool IsBorder(int32_t& winding, int32_t change)
@@ -235,16 +226,13 @@ void Sweep::WriteSteadyRows(SpanWriter& rows, int32_t rowCount)
         }
         x[i] = Stepped(x[i], int64_t(uint64_t(step[i]) * uint64_t(rowCount)));
     }
-    const bool areUpright = std::all_of(borderStep, borderStep + borders, [](int64_t way) { return way == 0; });
-    int16_t same[kMostSteadyEdges + kStepPadding];
-    if (areUpright)
-        StepColumns(borderX, borderStep, borders, bounds.x0, bounds.x1, same);
-    rows.AddRowsOfPairs(rowCount, borders / 2, [&](int16_t* pairs) {
-        if (areUpright)
-            CopyColumns(same, borders, pairs);
-        else
-            StepColumns(borderX, borderStep, borders, bounds.x0, bounds.x1, pairs);
-    });
+    const auto writeRow = [&](int16_t* pairs) {
+        StepColumns(borderX, borderStep, borders, bounds.x0, bounds.x1, pairs);
+    };
+    if (std::all_of(borderStep, borderStep + borders, [](int64_t way) { return way == 0; }))
+        rows.AddSameRows(rowCount, borders / 2, writeRow);
+    else
+        rows.AddRowsOfPairs(rowCount, borders / 2, writeRow);
 }
 
 template<PVXFillRule rule>
