@@ -4,6 +4,7 @@
 #include "App/Geometry/OffsetState.h"
 #include "App/Geometry/VerifyOffsetPiece.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -15,6 +16,19 @@ constexpr double kMostNegligible = 1e-5;
 constexpr double kInflectionTolerance = 1e-8;
 constexpr double kStraightSine = 0.017; // about a degree
 constexpr double kShortestPart = 1e-5;  // of a segment; what does not fit here never will, for want of precision
+
+// Whether rounding leaves the tolerance visible in a number of that size.
+bool IsExact(double value, double tolerance)
+{
+    constexpr double kRounding = 1e-14;
+    return std::fabs(value) * kRounding < tolerance;
+}
+
+bool IsExact(const DCubic2D& curve, double tolerance)
+{
+    const auto isExact = [tolerance](double value) { return IsExact(value, tolerance); };
+    return std::ranges::all_of(curve.x.c, isExact) && std::ranges::all_of(curve.y.c, isExact);
+}
 
 // Where the lines along the tangents at both ends meet, and the legs from there to the ends.
 struct OffsetTriangle {
@@ -97,7 +111,7 @@ void OffsetRun::Add(const OffsetInput& input)
         EndContour();
     if (input.closesContour)
         outline.CloseContour();
-    if (input.closesContour || input.curve.IsSmallerThan(negligible))
+    if (input.closesContour || input.curve.IsSmallerThan(negligible) || !IsExact(input.curve, tolerance))
         return;
     const OffsetSegment segment(input.curve);
     SplitAtInflections({segment});
@@ -300,7 +314,7 @@ void OffsetCurvePath(const OffsetSource& source, const OffsetSink& sink, double 
                      const OffsetJoinSettings& joins)
 {
     const double usedTolerance = std::min(tolerance, kToleranceOfDistance * std::fabs(distance));
-    if (!(usedTolerance > 0)) // nothing would ever fit
+    if (!(usedTolerance > 0) || !IsExact(distance, usedTolerance)) // nothing would ever fit
         return;
     OffsetRun run(sink, distance, usedTolerance, joins);
     for (OffsetInput input; source(input); input = {})

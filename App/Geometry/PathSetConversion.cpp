@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int kFewestPieces = 8;     // of a flattened curve
+constexpr int kMostPieces = 128;     // more come only from coordinates that are no numbers
 constexpr double kPiecesAcross = 32; // of one as long as the contour is wide or high
 
 bool EndsInCorner(const Segment2D& segment)
@@ -31,8 +32,8 @@ void Flatten(const Path2D& path, Path2D& flat)
         if (segment->flags & kSegStraight)
             flat.AppendNew(segment->Clone());
         else
-            segment->FlattenInto(flat,
-                                 std::max(kFewestPieces, SaturatingInt(kPiecesAcross * segment->Length(from) / size)));
+            segment->FlattenInto(flat, std::clamp(SaturatingInt(kPiecesAcross * segment->Length(from) / size),
+                                                  kFewestPieces, kMostPieces));
         from = segment->GetEndPoint();
     }
 }
