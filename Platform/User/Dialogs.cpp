@@ -81,14 +81,10 @@ static WindowHandle MakeDialog(const DialogTemplate& source, WindowHandle owner,
 
     const WindowHandle first = NextTabStop(dialog, nullptr, false);
     const bool givesFocus = SendMessageA(dialog, WM_INITDIALOG, reinterpret_cast<WPARAM>(first), parameter);
-    DialogState* const made = DialogStateOf(dialog);
-    if (!made)
-        return nullptr;
-    // A palette that opens leaves the focus where it is; its first control waits for it.
-    if (givesFocus)
-        made->lastFocus = NextTabStop(dialog, nullptr, false);
-    if (givesFocus && run && !run->isOver && made->lastFocus)
-        GiveFocus(made->lastFocus);
+    // A palette that opens leaves the focus where it is.
+    if (givesFocus && run && !run->isOver)
+        if (const WindowHandle control = NextTabStop(dialog, nullptr, false))
+            GiveFocus(control);
     return IsWindow(dialog) ? dialog : nullptr;
 }
 
