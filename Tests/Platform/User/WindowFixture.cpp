@@ -3,7 +3,6 @@
 #include <algorithm>
 
 static WindowFixture* fixture = nullptr;
-static constexpr char kClass[] = "RecorderClass";
 
 std::string MessageName(uint32_t message)
 {
@@ -61,7 +60,7 @@ WindowFixture::WindowFixture()
     RegisterClassA(&recorder);
 }
 
-WindowFixture::~WindowFixture()
+void WindowFixture::TearDown()
 {
     SetScreen(nullptr);
     fixture = nullptr;

@@ -16,11 +16,14 @@ protected:
     using Handler = std::function<std::optional<LRESULT>(WindowHandle, uint32_t, WPARAM, LPARAM)>;
 
     WindowFixture();
-    ~WindowFixture() override;
+    void TearDown() override; // all windows go while their handlers are still there
 
     // Known by its title.
     WindowHandle Make(const char* title, uint32_t style, const PixelRect& frame, WindowHandle parent = nullptr,
                       Handler handler = {}, uint32_t exStyle = 0);
+    // For a window that others create from this class, under its title.
+    void Answer(const char* title, Handler handler) { handlers[title] = std::move(handler); }
+    static constexpr char kClass[] = "RecorderClass";
     // The main window, shown, with what it was told on the way forgotten.
     WindowHandle MakeMain(Handler handler = {});
 
