@@ -17,8 +17,9 @@ private:
 };
 
 // All lie within (0, 0) and (100, 100).
-SweepContour* Tangle(Draw& draw, int count, uint32_t mark);     // any vertices, so that the outline may cross itself
-SweepContour* GridTangle(Draw& draw, int count, uint32_t mark); // the same on a coarse grid, so that much falls together
+SweepContour* Tangle(Draw& draw, int count, uint32_t mark); // any vertices, so that the outline may cross itself
+SweepContour* GridTangle(Draw& draw, int count,
+                         uint32_t mark); // the same on a coarse grid, so that much falls together
 SweepContour* Star(Draw& draw, double x, double y, double radius, int count, uint32_t mark); // in either direction
 SweepContour* GridRectangle(Draw& draw, uint32_t mark); // sides at multiples of 10, so that they often meet
 SweepContour* Closed(SweepContour* contour);            // the same with its first vertex repeated at the end
