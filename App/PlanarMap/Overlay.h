@@ -47,6 +47,7 @@ public:
             iplbox box;
             return *iplpntbox(&box, &Start(), &End());
         }
+        bool IsSegment() const { return n == 1 && limits < 0; } // a whole one
         bool GoesForward() const { return IsForward(Start(), End()); }
         const iplpnt& Leftmost() const { return GoesForward() ? Start() : End(); }
     };

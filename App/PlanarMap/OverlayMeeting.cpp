@@ -62,26 +62,16 @@ void Overlay::BuildTree(BoxTree& tree)
     tree.Build(newRuns);
 }
 
-// Straight runs in different directions have one common point at most. True when that is an end of both or
-// was found on both of them just before, as where many lines meet in one point.
-bool Overlay::MeetWhereKnown(const Run& a, const Run& b)
-{
-    if (a.n != 1 || b.n != 1 || a.limits >= 0 || b.limits >= 0 || iplpntcrs(&a.p[0], &a.p[1], &b.p[0], &b.p[1]) == 0)
-        return false;
-    for (int32_t endA = 0; endA < 2; ++endA)
-        for (int32_t endB = 0; endB < 2; ++endB)
-            if (iplpnteq(&a.p[endA], &b.p[endB])) {
-                vertices.Join(endA ? a.v1 : a.v0, endB ? b.v1 : b.v0);
-                return true;
-            }
-    return a.last >= 0 && b.last >= 0 && vertices.Root(found[a.last].vertex) == vertices.Root(found[b.last].vertex);
-}
-
 void Overlay::Meet(int32_t a, int32_t b)
 {
     const Run &runA = runs[a], &runB = runs[b];
-    if (MeetWhereKnown(runA, runB))
-        return parts.Join(a, b);
+    if (runA.IsSegment() && runB.IsSegment()) {
+        const bool areParallel = iplpntcrs(&runA.p[0], &runA.p[1], &runB.p[0], &runB.p[1]) == 0;
+        if (areParallel && iplpntcrs(&runA.p[0], &runA.p[1], &runA.p[0], &runB.p[0]) != 0)
+            return;
+        if (!areParallel && MeetWhereKnown(runA, runB))
+            return parts.Join(a, b);
+    }
     common.n = 0;
     iplint(runA.p, runA.n, runA.i, runB.p, runB.n, runB.i, &common);
     for (int32_t k = 0; k < common.n; ++k) {
@@ -91,6 +81,19 @@ void Overlay::Meet(int32_t a, int32_t b)
         vertices.Join(NameVertex(a, at.a), NameVertex(b, at.b));
         parts.Join(a, b);
     }
+}
+
+// Segments in different directions have one common point at most. True when that is an end of both or was
+// found on both of them just before, as where many lines meet in one point.
+bool Overlay::MeetWhereKnown(const Run& a, const Run& b)
+{
+    for (int32_t endA = 0; endA < 2; ++endA)
+        for (int32_t endB = 0; endB < 2; ++endB)
+            if (iplpnteq(&a.p[endA], &b.p[endB])) {
+                vertices.Join(endA ? a.v1 : a.v0, endB ? b.v1 : b.v0);
+                return true;
+            }
+    return a.last >= 0 && b.last >= 0 && vertices.Root(found[a.last].vertex) == vertices.Root(found[b.last].vertex);
 }
 
 // An edge of the map may use only a piece of its segments.
