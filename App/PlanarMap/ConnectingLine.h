@@ -4,6 +4,9 @@
 
 // Connecting lines run from the frame's lower edge through a point to its upper edge, leaning to the left
 // by one unit on either side of the point. Their pieces keep the map in one part.
+//
+// An overlay makes do with the piece below a separate part. Whole lines cross every curve on their way, which
+// is worth it only for a map that is then traced curve by curve.
 
 iplpnt* ipmiptcaiplcre(iplpnt* p, const iplpnt* p0); // the three points of the line through p0
 
