@@ -33,10 +33,9 @@ static std::vector<BarEntry> LayOut(const WindowRecord& window, int32_t width)
         entries.push_back({position, RectAt(next, {entryWidth, height})});
         next.x += entryWidth;
     };
-    if (const WindowRecord* document = RecordOf(MaximizedDocumentIn(window))) {
+    if (MaximizedDocumentIn(window)) {
         width -= kDocumentBoxesWidth;
-        if (document->windowClass->values.icon)
-            add(kDocumentMenu, kIconWidth);
+        add(kDocumentMenu, kIconWidth);
     }
     const TextRuler ruler(nullptr);
     const std::vector<MenuItem>& items = RecordOf(window.menu)->items;
@@ -77,9 +76,10 @@ void MarkBarEntry(WindowHandle window, int32_t position)
 
 static void PaintDocumentIcon(DeviceContext dc, const WindowRecord& window, const PixelRect& place)
 {
-    const WindowRecord* document = RecordOf(MaximizedDocumentIn(window));
+    const IconHandle icon = RecordOf(MaximizedDocumentIn(window))->windowClass->values.icon;
+    const int32_t left = place.left + (place.Width() - kSmallIcon) / 2;
     const int32_t top = place.top + (place.Height() - kSmallIcon) / 2;
-    DrawIcon(dc, place.left + (place.Width() - kSmallIcon) / 2, top, SmallIcon(document->windowClass->values.icon));
+    DrawIcon(dc, left, top, SmallIcon(icon ? icon : LoadIconA(nullptr, IDI_APPLICATION)));
 }
 
 static void PaintItem(DeviceContext dc, const MenuItem& item, PixelRect place, bool isMarked)

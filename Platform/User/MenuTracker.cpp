@@ -60,7 +60,7 @@ std::optional<uint32_t> MenuTracker::Run()
     SetCapture(owner);
     SetCursor(LoadCursorA(nullptr, IDC_ARROW));
     RunModalLoop([this] { return IsOver(); }, [this](const WindowMessage& message) { return Take(message); },
-                 [this](const WindowMessage& message) { return IsPressElsewhere(message); });
+                 [this](const WindowMessage& message) { return IsOver() || IsForOthers(message); });
     CloseBeyond(kBar);
     if (hasBar)
         MarkBarEntry(owner, kNoBarEntry);
@@ -188,9 +188,12 @@ void MenuTracker::Use(Spot spot, bool byKey)
 
 // The mouse.
 
-bool MenuTracker::IsPressElsewhere(const WindowMessage& message) const
+// A press beside the menus, and what the desktop's own caption does.
+bool MenuTracker::IsForOthers(const WindowMessage& message) const
 {
     switch (message.message) {
+    case WM_SYSCOMMAND:
+        return true;
     case WM_LBUTTONDOWN:
     case WM_LBUTTONDBLCLK:
     case WM_RBUTTONDOWN:

@@ -48,7 +48,7 @@ private:
     void Use(Spot spot, bool byKey);
 
     bool Take(const WindowMessage& message);
-    bool IsPressElsewhere(const WindowMessage& message) const;
+    bool IsForOthers(const WindowMessage& message) const;
     void TakeMouse(const WindowMessage& message);
     void FollowPointer(PixelPoint point);
     void Press(const WindowMessage& message);

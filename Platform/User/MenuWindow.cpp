@@ -107,6 +107,8 @@ static void Paint(WindowHandle window, DeviceContext dc)
 
 static LRESULT MenuProcedure(WindowHandle window, uint32_t message, WPARAM wParam, LPARAM lParam)
 {
+    if (message == WM_ACTIVATEAPP)
+        PostMessageA(window, 0, 0, 0); // who follows the user looks when a message has come
     if (message != WM_PAINT || !StateOf<OpenMenu>(window))
         return DefWindowProcA(window, message, wParam, lParam);
     PaintRecord paint;

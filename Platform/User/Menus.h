@@ -5,7 +5,8 @@
 
 // Items go by their command id, which is looked for through the whole tree, or by their position from 0.
 constexpr uint32_t MF_BYCOMMAND = 0, MF_BYPOSITION = 0x400;
-// States and kinds. "&" in a text underlines the access key, a tab sets off the accelerator's name.
+// States and kinds. "&" in a text underlines the access key, a tab sets off the accelerator's name. A break begins a
+// new column 4 pixels further on, for a bar break with a line between them.
 constexpr uint32_t MF_STRING = 0, MF_ENABLED = 0, MF_UNCHECKED = 0, MF_GRAYED = 0x1, MF_DISABLED = 0x2,
                    MF_CHECKED = 0x8, MF_POPUP = 0x10, MF_MENUBARBREAK = 0x20, MF_MENUBREAK = 0x40, MF_END = 0x80,
                    MF_OWNERDRAW = 0x100, MF_SEPARATOR = 0x800;

@@ -211,6 +211,47 @@ TEST_F(OpenMenus, EndWithWhatTheyStandOn)
     }
 }
 
+TEST_F(OpenMenus, EndWhenTheUserGoesToAnotherProgram)
+{
+    screen.After(10).Key("Alt+V");
+    screen.After(10).Add({.kind = ScreenEvent::kDeactivated});
+    answers[WM_TIMER] = [&] {
+        KillTimer(main, 1);
+        EXPECT_EQ(GetTopWindow(nullptr), main);
+    };
+    SetTimer(main, 1, 1000, nullptr);
+    RunUntilIdle();
+
+    screen.At(screen.Milliseconds()).Add({.kind = ScreenEvent::kActivated});
+    EXPECT_EQ(Choose([&] {
+                  screen.After(10).Key("F10");
+                  screen.Add({.kind = ScreenEvent::kDeactivated}).Add({.kind = ScreenEvent::kActivated});
+                  screen.Click(Title(3));
+              }),
+              Ids{100});
+}
+
+TEST_F(OpenMenus, GiveWayToTheDesktopsCloseButton)
+{
+    answers[WM_CLOSE] = [&] { EXPECT_EQ(GetTopWindow(nullptr), main); };
+    screen.After(10).Key("Alt+V");
+    screen.After(10).Add({.kind = ScreenEvent::kClose});
+    RunUntilIdle();
+    EXPECT_FALSE(IsWindow(main));
+}
+
+TEST_F(OpenMenus, HangFromABarOfAsManyLinesAsItNeeds)
+{
+    PixelRect before, after;
+    GetClientRect(main, &before);
+    for (uint32_t i = 0; i < 9; ++i)
+        AppendMenuA(bar, 0, 900 + i, "A long text in the menu bar");
+    DrawMenuBar(main);
+    GetClientRect(main, &after);
+    EXPECT_EQ(before.Height() - after.Height(), GetSystemMetrics(SM_CYMENU));
+    EXPECT_EQ(Choose([&] { screen.Click(Title(12)); }), Ids{908});
+}
+
 TEST_F(OpenMenus, GiveWayToAPressElsewhere)
 {
     const WindowHandle panel = Make("panel", WS_POPUP | WS_VISIBLE, {300, 300, 400, 400}, main);
@@ -359,4 +400,43 @@ TEST_F(OpenMenus, BehindACaptionSendSystemCommands)
     EXPECT_EQ(GetSystemMenu(palette, true), nullptr);
     EXPECT_EQ(GetMenuItemCount(GetSystemMenu(palette, false)), 3);
     DestroyWindow(palette);
+}
+
+TEST_F(OpenMenus, HoldTheMenuOfAMaximizedDocument)
+{
+    WindowHandle client = nullptr;
+    DestroyWindow(main);
+    main = MakeMain([&](WindowHandle window, uint32_t message, WPARAM wParam, LPARAM lParam) -> std::optional<LRESULT> {
+        return DefFrameProcA(window, client, message, wParam, lParam);
+    });
+    SetMenu(main, MakeBar());
+    CLIENTCREATESTRUCT creation;
+    client = CreateWindowExA(0, "MDICLIENT", "", WS_CHILD | WS_VISIBLE, 0, 0, 800, 600, main, 1, &creation);
+    const auto open = [&] {
+        MdiCreationRecord record;
+        record.className = kClass;
+        record.title = "document";
+        const WPARAM document = SendMessageA(client, WM_MDICREATE, 0, AsParam(&record));
+        SendMessageA(client, WM_MDIMAXIMIZE, document, 0);
+        return FromParam<WindowHandle>(document);
+    };
+    Answer("document", [](WindowHandle window, uint32_t message, WPARAM wParam, LPARAM lParam) {
+        return DefMDIChildProcA(window, message, wParam, lParam);
+    });
+
+    const WindowHandle document = open();
+    ASSERT_TRUE(IsZoomed(document));
+    EXPECT_EQ(BarEntriesOf(main).size(), 5u);
+    Choose([&] { Keys({"Alt+-", "R"}); });
+    EXPECT_FALSE(IsZoomed(document));
+    EXPECT_EQ(BarEntriesOf(main).size(), 4u);
+    SendMessageA(client, WM_MDIMAXIMIZE, reinterpret_cast<WPARAM>(document), 0);
+    if (getenv("PIC")) {
+        RunUntilIdle();
+        screen.At(screen.Milliseconds() + 10).SavePicture("/tmp/w/pl4/document.png");
+        RunUntilIdle();
+    }
+    Choose([&] { screen.Click(Title(0)).After(100).Click(Title(0)); });
+    EXPECT_FALSE(IsWindow(document)) << "a double click closes it";
+    DestroyWindow(main);
 }
