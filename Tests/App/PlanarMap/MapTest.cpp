@@ -78,11 +78,7 @@ public:
     MapOfCurves() : map(ipmcre(0, 1, nullptr, nullptr)) {}
     MapOfCurves(const MapOfCurves&) = delete;
     MapOfCurves& operator=(const MapOfCurves&) = delete;
-    ~MapOfCurves()
-    {
-        ipmdes(map);
-        ipmcrvfre();
-    }
+    ~MapOfCurves() { ipmdes(map); }
 
     operator ipm*() const { return map; }
 
