@@ -33,6 +33,40 @@ SweepVertex LineCrossing(const SweepVertex& a1, const SweepVertex& a2, const Swe
     return {x, y, kCrossingFlags};
 }
 
+// Ordered segments that have an end in common; from there they may lie on each other.
+bool MeetInEnd(SweepVertex& a1, SweepVertex& a2, SweepVertex& b1, SweepVertex& b2, SweepVertex& out1, SweepVertex& out2)
+{
+    if (SamePlace(a1, b1)) {
+        out1 = a1;
+        if (SamePlace(a2, b2) || OrientDet(a2, b1, b2) == 0) {
+            OrderPair(a2, b2);
+            out2 = a2;
+        } else {
+            out2 = out1;
+        }
+        return true;
+    }
+    if (SamePlace(a1, b2)) {
+        out1 = out2 = a1;
+        return true;
+    }
+    if (SamePlace(a2, b1)) {
+        out1 = out2 = a2;
+        return true;
+    }
+    if (SamePlace(a2, b2)) {
+        out2 = a2;
+        if (OrientDet(a1, b1, b2) == 0) {
+            OrderPair(a1, b1);
+            out1 = b1;
+        } else {
+            out1 = out2;
+        }
+        return true;
+    }
+    return false;
+}
+
 } // namespace
 
 double CrossDet(const SweepVertex& a, const SweepVertex& b, const SweepVertex& c, const SweepVertex& d)
@@ -66,36 +100,8 @@ bool SegmentIntersect(SweepVertex& a1, SweepVertex& a2, SweepVertex& b1, SweepVe
 {
     OrderPair(a1, a2);
     OrderPair(b1, b2);
-
-    // A common end; the segments may lie on each other from there.
-    if (SamePlace(a1, b1)) {
-        out1 = a1;
-        if (SamePlace(a2, b2) || OrientDet(a2, b1, b2) == 0) {
-            OrderPair(a2, b2);
-            out2 = a2;
-        } else {
-            out2 = out1;
-        }
+    if (MeetInEnd(a1, a2, b1, b2, out1, out2))
         return true;
-    }
-    if (SamePlace(a1, b2)) {
-        out1 = out2 = a1;
-        return true;
-    }
-    if (SamePlace(a2, b1)) {
-        out1 = out2 = a2;
-        return true;
-    }
-    if (SamePlace(a2, b2)) {
-        out2 = a2;
-        if (OrientDet(a1, b1, b2) == 0) {
-            OrderPair(a1, b1);
-            out1 = b1;
-        } else {
-            out1 = out2;
-        }
-        return true;
-    }
 
     const double side1 = OrientDet(a1, a2, b1);
     const double side2 = OrientDet(a1, a2, b2);
