@@ -41,6 +41,15 @@ void ReleaseNode(const PVXMemRecord* memory, PVXClipAlphaNode* node)
     PVXDeletePtr(memory, node);
 }
 
+template<class Number>
+void ChangeMatrix(PVXGState& state, void (*change)(PVXMatrix&, Number, Number), Number x, Number y)
+{
+    PVXMatrix matrix = state.path.Matrix();
+    change(matrix, x, y);
+    state.path.SetMatrix(matrix);
+    state.StrokeChanged();
+}
+
 } // namespace
 
 PVXGState::PVXGState(PVXPort& port, const PVXFixedMatrix& matrix)
@@ -200,34 +209,22 @@ void PVXGState::HintedCurveTo(const PVXHintedPoint* p1, const PVXHintedPoint* p2
 
 void PVXGState::Translate(Fixed tx, Fixed ty)
 {
-    PVXMatrix matrix = path.Matrix();
-    PVXTranslateMatrix(matrix, tx, ty);
-    path.SetMatrix(matrix);
-    StrokeChanged();
+    ChangeMatrix(*this, PVXTranslateMatrix, tx, ty);
 }
 
 void PVXGState::TranslateFloat(float tx, float ty)
 {
-    PVXMatrix matrix = path.Matrix();
-    PVXTranslateMatrix(matrix, tx, ty);
-    path.SetMatrix(matrix);
-    StrokeChanged();
+    ChangeMatrix(*this, PVXTranslateMatrix, tx, ty);
 }
 
 void PVXGState::Scale(Fixed sx, Fixed sy)
 {
-    PVXMatrix matrix = path.Matrix();
-    PVXScaleMatrix(matrix, sx, sy);
-    path.SetMatrix(matrix);
-    StrokeChanged();
+    ChangeMatrix(*this, PVXScaleMatrix, sx, sy);
 }
 
 void PVXGState::ScaleFloat(float sx, float sy)
 {
-    PVXMatrix matrix = path.Matrix();
-    PVXScaleMatrix(matrix, sx, sy);
-    path.SetMatrix(matrix);
-    StrokeChanged();
+    ChangeMatrix(*this, PVXScaleMatrix, sx, sy);
 }
 
 void PVXGState::Concat(const void* matrix, bool isFloat)

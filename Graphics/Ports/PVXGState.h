@@ -34,11 +34,12 @@ public:
             PVXDeletePtr(memory, record);
     }
 
-    // False when there is no memory for a record of its own; the old one then stays.
+    // Without a head: the library's default. False when there is no memory for a record of its own; the old one then
+    // stays.
     bool Set(const Head* head)
     {
         changed = true;
-        if (record && Same(head, record))
+        if (head && record && Same(head, record))
             return true;
         if (shared || !record) {
             Record* own = NewRecord();

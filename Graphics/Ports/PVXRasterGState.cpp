@@ -168,13 +168,15 @@ bool PVXRasterGState::ConvertStroke(const PVXRect16& bounds, void*& scratch)
            ScanConvertSegments(strokeCache.runs, outline->Segments(), outline->SegmentCount(), rule, bounds, scratch);
 }
 
-// In both directions: turned lines are as wide as others.
+// In all directions: turned lines are as wide as others.
 bool PVXRasterGState::IsThinLine() const
 {
     constexpr Fixed kThin = kFixedOne + kFixedHalf;
-    PVXPoint width = {stroke.lineWidth, stroke.lineWidth};
-    path.Matrix().MapVector(width);
-    return width.x > -kThin && width.x < kThin && width.y > -kThin && width.y < kThin;
+    const auto isThin = [this](PVXPoint diagonal) {
+        path.Matrix().MapVector(diagonal);
+        return diagonal.x > -kThin && diagonal.x < kThin && diagonal.y > -kThin && diagonal.y < kThin;
+    };
+    return isThin({stroke.lineWidth, stroke.lineWidth}) && isThin({stroke.lineWidth, -stroke.lineWidth});
 }
 
 // Dashes that nobody could see are drawn as a line.

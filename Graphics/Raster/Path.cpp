@@ -213,6 +213,17 @@ bool PVXPath::Append(PVXPoint point, PVXSegmentKind kind)
     return true;
 }
 
+bool PVXPath::AppendCurve(const PVXPoint points[3])
+{
+    PVXSegment* segments = Extend(3);
+    if (!segments)
+        return false;
+    for (int i = 0; i < 3; ++i)
+        segments[i] = Segment(points[i], kCurveTo);
+    current = {points[2], false, {}};
+    return true;
+}
+
 bool PVXPath::MapsInside(PVXPoint& point) const
 {
     return matrix.Map(point) && IsInside(point);
@@ -344,13 +355,7 @@ bool PVXPath::CurveTo(PVXPoint control1, PVXPoint control2, PVXPoint end)
         return CurveToExactly(matrix.MapExactly(FixedToDouble(control1.x), FixedToDouble(control1.y)),
                               matrix.MapExactly(FixedToDouble(control2.x), FixedToDouble(control2.y)),
                               matrix.MapExactly(FixedToDouble(end.x), FixedToDouble(end.y)));
-    PVXSegment* segments = Extend(3);
-    if (!segments)
-        return false;
-    for (int i = 0; i < 3; ++i)
-        segments[i] = Segment(points[i], kCurveTo);
-    current.point = points[2];
-    return true;
+    return AppendCurve(points);
 }
 
 bool PVXPath::CurveTo(float x1, float y1, float x2, float y2, float x3, float y3)
@@ -376,13 +381,8 @@ bool PVXPath::CurveToExactly(PVXExactPoint control1, PVXExactPoint control2, PVX
 bool PVXPath::CurvePiece(const PVXExactPoint curve[4], int depth)
 {
     if (IsInside(curve[0]) && IsInside(curve[1]) && IsInside(curve[2]) && IsInside(curve[3])) {
-        PVXSegment* segments = Extend(3);
-        if (!segments)
-            return false;
-        for (int i = 0; i < 3; ++i)
-            segments[i] = Segment(ClampToDevice(curve[i + 1]), kCurveTo);
-        current = {segments[2].Point(), false, {}};
-        return true;
+        const PVXPoint points[3] = {ClampToDevice(curve[1]), ClampToDevice(curve[2]), ClampToDevice(curve[3])};
+        return AppendCurve(points);
     }
     if (depth == kMostCurveHalvings || LiesBeyondOneSide(curve))
         return LineToExactly(curve[3]);
@@ -400,13 +400,7 @@ bool PVXPath::CurveToV(PVXPoint control2, PVXPoint end)
         return CurveToExactly(ExactlyAt(current),
                               matrix.MapExactly(FixedToDouble(control2.x), FixedToDouble(control2.y)),
                               matrix.MapExactly(FixedToDouble(end.x), FixedToDouble(end.y)));
-    PVXSegment* segments = Extend(3);
-    if (!segments)
-        return false;
-    for (int i = 0; i < 3; ++i)
-        segments[i] = Segment(points[i], kCurveTo);
-    current.point = points[2];
-    return true;
+    return AppendCurve(points);
 }
 
 bool PVXPath::CurveToV(float x2, float y2, float x3, float y3)

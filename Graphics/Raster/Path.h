@@ -84,6 +84,7 @@ private:
     bool MakeRoom(int32_t added);
     bool Append(PVXPoint point, PVXSegmentKind kind);
     bool AppendMoveTo(PVXPoint point);
+    bool AppendCurve(const PVXPoint points[3]);
     bool MapsInside(PVXPoint& point) const;
     bool StartSubpath(const Place& place);
     bool MoveToExactly(PVXExactPoint to);

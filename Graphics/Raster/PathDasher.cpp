@@ -1,7 +1,5 @@
 #include "Graphics/Raster/PathDasher.h"
 
-#include "Graphics/Raster/Flatten.h"
-
 #include <new>
 
 namespace {
@@ -11,11 +9,6 @@ constexpr int32_t kHandOverFrom = 1024; // segments
 constexpr double kFinestPeriod = 1;
 // A dash without length still has a direction, which its caps need.
 constexpr double kDotLength = kFixedOne / 64.0;
-
-PVXExactPoint Exactly(const PVXSegment& segment)
-{
-    return {double(segment.x), double(segment.y)};
-}
 
 } // namespace
 
@@ -59,7 +52,7 @@ void PVXPathDasher::Begin(const PVXDashBlock& newBlock)
         FindPeriod();
     dashes.Clear();
     hasStart = hasLine = inFirstDash = false;
-    curvePoints = 0;
+    BeginPath();
 }
 
 // Where in the pattern a subpath begins.
@@ -91,39 +84,7 @@ double PVXPathDasher::DashLength(int32_t index) const
 
 bool PVXPathDasher::Add(const PVXSegment* segments, int32_t count)
 {
-    if (solid)
-        return block.output->Add(segments, count);
-    for (const PVXSegment *segment = segments, *end = segments + count; segment < end; ++segment) {
-        const PVXExactPoint point = Exactly(*segment);
-        bool added = true;
-        switch (segment->kind) {
-        case kMoveTo:
-            added = Finish(false);
-            StartAt(point);
-            break;
-        case kLineTo:
-        case kSmoothTo:
-            added = AddLine(point, segment->kind == kSmoothTo);
-            break;
-        case kCurveTo:
-            curve[++curvePoints] = point;
-            if (curvePoints == 3) {
-                curvePoints = 0;
-                curve[0] = current;
-                added = AddCurve(curve);
-            }
-            break;
-        case kClosePath:
-            added = AddLine(start, false) && Finish(true);
-            StartAt(start);
-            break;
-        default:
-            break;
-        }
-        if (!added)
-            return false;
-    }
-    return true;
+    return solid ? block.output->Add(segments, count) : PathStage::Add(segments, count);
 }
 
 bool PVXPathDasher::End()
@@ -162,17 +123,6 @@ bool PVXPathDasher::Put(PVXExactPoint p, PVXSegmentKind kind)
         return false;
     list.Add({FixedFromUnits(p.x), FixedFromUnits(p.y), kind});
     return true;
-}
-
-bool PVXPathDasher::AddCurve(const PVXExactPoint points[4])
-{
-    bool added = true;
-    bool smooth = false;
-    FlattenCurve(points, CurveSteps(points, std::max(block.flatness, 1)), [&](PVXExactPoint p) {
-        added = added && AddLine(p, smooth);
-        smooth = true;
-    });
-    return added;
 }
 
 bool PVXPathDasher::AddLine(PVXExactPoint to, bool smooth)
@@ -245,6 +195,14 @@ bool PVXPathDasher::NextDash(PVXExactPoint point, PVXExactPoint dot)
 bool PVXPathDasher::PutDot(PVXExactPoint point, PVXExactPoint dot)
 {
     return Put({point.x + dot.x, point.y + dot.y}, kLineTo);
+}
+
+bool PVXPathDasher::FinishClosed()
+{
+    const PVXExactPoint closing = start;
+    const bool done = AddLine(closing, false) && Finish(true);
+    StartAt(closing);
+    return done;
 }
 
 bool PVXPathDasher::Finish(bool closed)

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "Graphics/Raster/ClientArray.h"
+#include "Graphics/Raster/PathStage.h"
 #include "Graphics/Raster/Stroker.h"
 
 // Cuts a path into dashes. On a closed subpath that begins and ends inside a dash the two ends are one dash, so the
 // first dash waits until its subpath has ended.
-class PVXPathDasher final : public PVXSegmentSink {
+class PVXPathDasher final : public PathStage<PVXPathDasher> {
 public:
     explicit PVXPathDasher(const PVXMemRecord* memory) : memory(memory), dashes(memory), firstDash(memory) {}
 
@@ -16,10 +17,14 @@ public:
     const PVXMemRecord* const memory;
 
 private:
+    friend class PathStage<PVXPathDasher>;
+
     void FindPeriod();
     void StartAt(PVXExactPoint point);
     bool AddLine(PVXExactPoint to, bool smooth);
-    bool AddCurve(const PVXExactPoint curve[4]);
+    bool AddCurve(const PVXExactPoint curve[4]) { return AddCurveAsLines(curve, block.flatness); }
+    bool FinishOpen() { return Finish(false); }
+    bool FinishClosed();
     bool Finish(bool closed);
     bool Put(PVXExactPoint point, PVXSegmentKind kind);
     bool PutDot(PVXExactPoint point, PVXExactPoint dot);
@@ -40,10 +45,6 @@ private:
 
     ClientArray<PVXSegment> dashes;    // on their way to the output
     ClientArray<PVXSegment> firstDash; // of this subpath, when it begins with one
-    PVXExactPoint curve[4];            // points of a curve that has not arrived completely
-    int32_t curvePoints = 0;
-    PVXExactPoint start;
-    PVXExactPoint current;
     bool hasStart = false;
     bool hasLine = false;
     bool inFirstDash = false;

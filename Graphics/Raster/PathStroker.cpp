@@ -1,7 +1,5 @@
 #include "Graphics/Raster/PathStroker.h"
 
-#include "Graphics/Raster/Flatten.h"
-
 #include <cstdlib>
 #include <new>
 #include <numbers>
@@ -40,11 +38,6 @@ PVXExactPoint LeftOf(PVXExactPoint direction)
 PVXExactPoint Plus(PVXExactPoint a, PVXExactPoint b, double factor = 1)
 {
     return {a.x + b.x * factor, a.y + b.y * factor};
-}
-
-PVXExactPoint Exactly(const PVXSegment& segment)
-{
-    return {double(segment.x), double(segment.y)};
 }
 
 Fixed OnDevice(double value)
@@ -132,7 +125,7 @@ void PVXPathStroker::Begin(const PVXStrokeBlock& newBlock)
     miterCosine = 2 / (limit * limit) - 1;
     sight = PenSight(block.limit, &pen, std::max(kCapRadii, block.join == kMiterJoin ? limit : 0));
     hasStart = hasLeg = hasDot = false;
-    curvePoints = 0;
+    BeginPath();
 }
 
 bool PVXPathStroker::End()
@@ -140,40 +133,6 @@ bool PVXPathStroker::End()
     const bool done = FinishOpen();
     hasStart = false;
     return done;
-}
-
-bool PVXPathStroker::Add(const PVXSegment* segments, int32_t count)
-{
-    for (const PVXSegment *segment = segments, *end = segments + count; segment < end; ++segment) {
-        const PVXExactPoint point = Exactly(*segment);
-        bool added = true;
-        switch (segment->kind) {
-        case kMoveTo:
-            added = FinishOpen();
-            StartAt(point);
-            break;
-        case kLineTo:
-        case kSmoothTo:
-            added = AddLine(point, segment->kind == kSmoothTo);
-            break;
-        case kCurveTo:
-            curve[++curvePoints] = point;
-            if (curvePoints == 3) {
-                curvePoints = 0;
-                curve[0] = current;
-                added = AddCurve(curve);
-            }
-            break;
-        case kClosePath:
-            added = FinishClosed();
-            break;
-        default:
-            break;
-        }
-        if (!added)
-            return false;
-    }
-    return true;
 }
 
 void PVXPathStroker::StartAt(PVXExactPoint point)
@@ -187,15 +146,7 @@ void PVXPathStroker::StartAt(PVXExactPoint point)
 
 bool PVXPathStroker::AddCurve(const PVXExactPoint points[4])
 {
-    if (sight.Misses(points))
-        return AddLine(points[3], false);
-    bool added = true;
-    bool smooth = false;
-    FlattenCurve(points, CurveSteps(points, std::max(block.flatness, 1)), [&](PVXExactPoint p) {
-        added = added && AddLine(p, smooth);
-        smooth = true;
-    });
-    return added;
+    return sight.Misses(points) ? AddLine(points[3], false) : AddCurveAsLines(points, block.flatness);
 }
 
 bool PVXPathStroker::AddLine(PVXExactPoint to, bool smooth)

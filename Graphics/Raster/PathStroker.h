@@ -1,22 +1,24 @@
 #pragma once
 
 #include "Graphics/Raster/ClientArray.h"
+#include "Graphics/Raster/PathStage.h"
 #include "Graphics/Raster/PenSight.h"
 #include "Graphics/Raster/Stroker.h"
 
 // Builds the outline of a stroke from two borders, one on each side of the path, that grow together. Their winding is
 // the sum of what each line and each join would have on its own, so a non-zero fill shows all of them.
-class PVXPathStroker final : public PVXSegmentSink {
+class PVXPathStroker final : public PathStage<PVXPathStroker> {
 public:
     explicit PVXPathStroker(const PVXMemRecord* memory) : memory(memory), left(memory), right(memory) {}
 
     void Begin(const PVXStrokeBlock& newBlock);
     bool End();
-    bool Add(const PVXSegment* segments, int32_t count) override;
 
     const PVXMemRecord* const memory;
 
 private:
+    friend class PathStage<PVXPathStroker>;
+
     // A straight piece of the path: its direction in pen space, the way from it to the left border on the device, and
     // its length measured by the pen's radius.
     struct Leg {
@@ -53,10 +55,6 @@ private:
     // start of an open path.
     ClientArray<PVXSegment> left;
     ClientArray<PVXSegment> right;
-    PVXExactPoint curve[4]; // points of a curve that has not arrived completely
-    int32_t curvePoints = 0;
-    PVXExactPoint start;
-    PVXExactPoint current;
     Leg first;
     Leg last;
     bool hasStart = false;

@@ -19,6 +19,15 @@ protected:
     }
 };
 
+inline PVXMatrix MatrixOf(double a, double b, double c, double d, double tx, double ty)
+{
+    PVXMatrix matrix;
+    PVXSetPVXMatrix(matrix, {FixedFromDouble(a), FixedFromDouble(b), FixedFromDouble(c), FixedFromDouble(d),
+                             FixedFromDouble(tx), FixedFromDouble(ty)});
+    return matrix;
+}
+inline const PVXMatrix kIdentity = MatrixOf(1, 0, 0, 1, 0, 0);
+
 inline PVXColor UncalibratedRGB(Fixed r, Fixed g, Fixed b)
 {
     return {"", kFixedOne, kPVXRGB, 0, {r, g, b, 0}, kFixedOne};

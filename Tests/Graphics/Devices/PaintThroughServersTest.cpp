@@ -12,15 +12,6 @@ using Bytes = std::vector<uint8_t>;
 
 class PaintThroughServers : public DeviceTest {};
 
-PVXMatrix MatrixOf(double a, double b, double c, double d, double tx, double ty)
-{
-    PVXMatrix matrix;
-    PVXSetPVXMatrix(matrix, {FixedFromDouble(a), FixedFromDouble(b), FixedFromDouble(c), FixedFromDouble(d),
-                             FixedFromDouble(tx), FixedFromDouble(ty)});
-    return matrix;
-}
-const PVXMatrix kIdentity = MatrixOf(1, 0, 0, 1, 0, 0);
-
 // An image with its server, and its pixels as a plain look-up finds them.
 class ServedImage {
 public:

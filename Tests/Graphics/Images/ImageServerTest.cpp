@@ -8,15 +8,6 @@ namespace {
 
 using Bytes = std::vector<uint8_t>;
 
-PVXMatrix MatrixOf(double a, double b, double c, double d, double tx, double ty)
-{
-    PVXMatrix matrix;
-    PVXSetPVXMatrix(matrix, {FixedFromDouble(a), FixedFromDouble(b), FixedFromDouble(c), FixedFromDouble(d),
-                             FixedFromDouble(tx), FixedFromDouble(ty)});
-    return matrix;
-}
-const PVXMatrix kIdentity = MatrixOf(1, 0, 0, 1, 0, 0);
-
 struct Row {
     int32_t x = 0;
     Bytes samples, alpha;
