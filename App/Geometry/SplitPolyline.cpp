@@ -131,7 +131,7 @@ std::vector<SweepVertex> FindCrossings(const SplitSegment& segment, const SplitC
     const auto toGo = [&far = segment.end2](const SweepVertex& p) {
         return std::fabs(p.x - far.x) + std::fabs(p.y - far.y);
     };
-    std::ranges::sort(crossings, std::ranges::greater(), toGo);
+    std::ranges::stable_sort(crossings, std::ranges::greater(), toGo);
     return crossings;
 }
 
