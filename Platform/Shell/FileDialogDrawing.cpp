@@ -25,11 +25,17 @@ static void DrawLine(DeviceContext dc, std::string text, const PixelRect& area, 
     DrawTextA(dc, text.c_str(), -1, &place, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | side);
 }
 
+// What is selected stands out where the keyboard is, and is only marked elsewhere.
+static bool IsStrong(const DRAWITEMSTRUCT& item)
+{
+    return (item.state & ODS_SELECTED) && GetFocus() == item.window;
+}
+
 static void DrawBackground(const DRAWITEMSTRUCT& item)
 {
-    const bool isSelected = item.state & ODS_SELECTED;
-    FillRect(item.dc, &item.rect, GetSysColorBrush(isSelected ? COLOR_HIGHLIGHT : COLOR_WINDOW));
-    SetTextColor(item.dc, GetSysColor(isSelected ? COLOR_HIGHLIGHTTEXT : COLOR_WINDOWTEXT));
+    const int32_t color = IsStrong(item) ? COLOR_HIGHLIGHT : (item.state & ODS_SELECTED) ? COLOR_3DLIGHT : COLOR_WINDOW;
+    FillRect(item.dc, &item.rect, GetSysColorBrush(color));
+    SetTextColor(item.dc, GetSysColor(IsStrong(item) ? COLOR_HIGHLIGHTTEXT : COLOR_WINDOWTEXT));
     if (item.state & ODS_FOCUS)
         DrawFocusRect(item.dc, &item.rect);
 }
@@ -39,6 +45,21 @@ static void DrawSign(const DRAWITEMSTRUCT& item, FileIcon icon)
     DrawIcon(item.dc, item.rect.left + kIconPlace, (item.rect.top + item.rect.bottom - kFileIconSize) / 2,
              IconOf(icon));
 }
+
+namespace {
+
+// From the right edge of a list, which keeps room for its scroll bar.
+struct Columns {
+    explicit Columns(int32_t right)
+        : timeLeft(right - GetSystemMetrics(SM_CXVSCROLL) - kTimeWidth),
+          sizeLeft(timeLeft - kSizeWidth)
+    {
+    }
+
+    int32_t timeLeft, sizeLeft;
+};
+
+} // namespace
 
 void FileDialog::DrawItem(const DRAWITEMSTRUCT& item) const
 {
@@ -67,18 +88,19 @@ void FileDialog::DrawEntry(const DRAWITEMSTRUCT& item) const
     const FolderEntry& entry = entries[static_cast<size_t>(item.itemId)];
     DrawBackground(item);
     DrawSign(item, entry.isFolder ? FileIcon::kFolder : FileIcon::kFile);
-    PixelRect text = item.rect;
-    const int32_t timeLeft = text.right - kTimeWidth, sizeLeft = timeLeft - kSizeWidth;
+    PixelRect text = item.rect, list;
+    GetClientRect(item.window, &list);
+    const auto [timeLeft, sizeLeft] = Columns(list.right);
     text.left += kTextPlace;
     text.right = sizeLeft - kGap;
     DrawLine(item.dc, entry.shown, text, DT_LEFT);
-    if (!(item.state & ODS_SELECTED))
+    if (!IsStrong(item))
         SetTextColor(item.dc, GetSysColor(COLOR_GRAYTEXT));
     text.left = sizeLeft;
     text.right = timeLeft - kGap;
     DrawLine(item.dc, entry.size, text, DT_RIGHT);
     text.left = timeLeft + kGap;
-    text.right = item.rect.right - 2;
+    text.right = timeLeft + kTimeWidth;
     DrawLine(item.dc, entry.time, text, DT_LEFT);
 }
 
@@ -87,8 +109,7 @@ void FileDialog::DrawHeading(const DRAWITEMSTRUCT& item) const
     FillRect(item.dc, &item.rect, GetSysColorBrush(COLOR_BTNFACE));
     SetTextColor(item.dc, GetSysColor(COLOR_BTNTEXT));
     PixelRect text = item.rect;
-    const int32_t right = text.right - GetSystemMetrics(SM_CXVSCROLL) - 2;
-    const int32_t timeLeft = right - kTimeWidth, sizeLeft = timeLeft - kSizeWidth;
+    const auto [timeLeft, sizeLeft] = Columns(text.right - 2);
     text.left += kIconPlace + 2;
     DrawLine(item.dc, "Name", text, DT_LEFT);
     text.left = sizeLeft;

@@ -26,7 +26,7 @@ void FileDialog::Layout()
     Place(kPlaces, {kMargin, kMargin, kMargin + kPlacesWidth, typeTop + kButton.height});
 
     const int32_t upLeft = right - (saves ? kNewFolderWidth + 6 : 0) - kUpWidth;
-    Place(kPathLabel, RectAt({left, kMargin + 5}, {kLabelWidth, kLabelHeight}));
+    Place(kPathLabel, RectAt({left, kMargin + 6}, {kLabelWidth, kLabelHeight}));
     Place(kPath, RectAt({field, kMargin + 2}, {upLeft - 6 - field, kOpenHeight}));
     Place(kUp, RectAt({upLeft, kMargin}, {kUpWidth, kButton.height}));
     if (saves)
@@ -35,10 +35,10 @@ void FileDialog::Layout()
     Place(kHeading, {left, listTop - kHeadingHeight, right, listTop});
     Place(kFiles, {left, listTop, right, nameTop - kMargin});
 
-    Place(kNameLabel, RectAt({left, nameTop + 5}, {kLabelWidth, kLabelHeight}));
+    Place(kNameLabel, RectAt({left, nameTop + 6}, {kLabelWidth, kLabelHeight}));
     Place(kFileName, RectAt({field, nameTop + 2}, {fieldRight - field, kFieldHeight}));
     Place(IDOK, RectAt({right - kButton.width, nameTop}, kButton));
-    Place(kTypeLabel, RectAt({left, typeTop + 5}, {kLabelWidth, kLabelHeight}));
+    Place(kTypeLabel, RectAt({left, typeTop + 6}, {kLabelWidth, kLabelHeight}));
     Place(kFileTypeCombo, RectAt({field, typeTop + 2}, {fieldRight - field, kOpenHeight}));
     Place(IDCANCEL, RectAt({right - kButton.width, typeTop}, kButton));
 

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <ctime>
 #include <fstream>
 
@@ -34,6 +35,14 @@ std::string TimeText(const FileTime& time)
     if (localtime_r(&seconds, &parts))
         std::strftime(text, sizeof text, "%Y-%m-%d  %H:%M", &parts);
     return text;
+}
+
+// "Sketch 9" before "Sketch 10".
+bool ComesBefore(const FolderEntry& a, const FolderEntry& b)
+{
+    if (a.isFolder != b.isFolder)
+        return a.isFolder;
+    return strverscmp(UpperCase(a.shown).c_str(), UpperCase(b.shown).c_str()) < 0;
 }
 
 std::string Home()
@@ -65,7 +74,7 @@ bool ReadFolder(const std::string& folder, const FileType* type, std::vector<Fol
         entries.push_back({name, ShownName(name), isFolder, isFolder ? "" : SizeText(file), TimeText(file.written)});
     } while (FindNextFileA(search, &file));
     FindClose(search);
-    std::stable_partition(entries.begin(), entries.end(), [](const FolderEntry& entry) { return entry.isFolder; });
+    std::stable_sort(entries.begin(), entries.end(), ComesBefore);
     return true;
 }
 

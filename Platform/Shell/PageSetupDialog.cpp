@@ -84,7 +84,7 @@ private:
         placeLine(0, kPrinterLabel, kPrinter);
         placeLine(1, kPaperLabel, kPaper);
         const int32_t y = kMargin + 2 * kLine;
-        Place(kOrientationLabel, RectAt({kMargin, y + 3}, {kLabelWidth, kLabelHeight}));
+        Place(kOrientationLabel, RectAt({kMargin, y + 4}, {kLabelWidth, kLabelHeight}));
         Place(kUpright, RectAt({field, y}, {86, kFieldHeight}));
         Place(kSideways, RectAt({field + 92, y}, {100, kFieldHeight}));
         Place(kPreview, RectAt({preview, kMargin}, {kPreviewSize, kPreviewSize}));
@@ -119,14 +119,15 @@ private:
         return true;
     }
 
-    // The sheet as large as it is beside the others, with the edge that stays white.
+    // The sheet, with the edge that stays white.
     void DrawPreview(DeviceContext dc, const PixelRect& area) const
     {
-        constexpr int32_t kLongest = 4318, kEdge = 64, kShadow = 3;
+        constexpr int32_t kEdge = 64, kShadow = 3;
         FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
         const bool isSideways = choice.mode.orientation == kLandscape;
         const int32_t room = area.Width() - 2 * kShadow;
-        const auto scaled = [&](int32_t length) { return length * room / kLongest; };
+        const int32_t longest = std::max(choice.mode.paperWidth, choice.mode.paperHeight);
+        const auto scaled = [&](int32_t length) { return length * room / longest; };
         const PixelSize size = {scaled(isSideways ? choice.mode.paperHeight : choice.mode.paperWidth),
                                 scaled(isSideways ? choice.mode.paperWidth : choice.mode.paperHeight)};
         const PixelRect sheet =
