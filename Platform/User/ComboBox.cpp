@@ -332,7 +332,6 @@ void ComboBox::Paint(DeviceContext dc, const PixelRect& area)
     if (GetFocus() == window && !isOpen) {
         const PixelRect mark = field.Inset(1, 1);
         FillRect(dc, &mark, GetSysColorBrush(COLOR_HIGHLIGHT));
-        DrawFocusRect(dc, &mark);
         SetTextColor(dc, GetSysColor(COLOR_HIGHLIGHTTEXT));
     }
     if (current < 0)

@@ -31,6 +31,7 @@ public:
 private:
     bool IsDrawnByOwner() const { return Style() & LBS_OWNERDRAWFIXED; }
     bool HasTexts() const { return !IsDrawnByOwner() || (Style() & LBS_HASSTRINGS); }
+    bool IsOfComboBox() const { return Style() & WS_POPUP; }
     bool SelectsMany() const { return Style() & LBS_MULTIPLESEL; }
     int32_t Count() const { return static_cast<int32_t>(items.size()); }
     bool Has(WPARAM index) const { return index < items.size(); }
@@ -446,18 +447,22 @@ void ListBox::PaintItem(DeviceContext dc, int32_t index) const
         RestoreDC(dc, saved);
         return;
     }
+    // A list without the focus marks its selection softly; the open list of a combo box never has it.
+    const bool isStrong = GetFocus() == window || IsOfComboBox();
     if (item.isSelected)
-        FillRect(dc, &rect, GetSysColorBrush(COLOR_HIGHLIGHT));
-    const GdiColor color = GetSysColor(!IsEnabled()      ? COLOR_GRAYTEXT
-                                       : item.isSelected ? COLOR_HIGHLIGHTTEXT
-                                                         : COLOR_WINDOWTEXT);
+        FillRect(dc, &rect, GetSysColorBrush(isStrong ? COLOR_HIGHLIGHT : COLOR_INACTIVECAPTION));
+    const GdiColor color = GetSysColor(!IsEnabled()                  ? COLOR_GRAYTEXT
+                                       : item.isSelected && isStrong ? COLOR_HIGHLIGHTTEXT
+                                                                     : COLOR_WINDOWTEXT);
     const GdiColor before = SetTextColor(dc, color);
     PixelRect text = rect;
-    text.left += Style() & WS_POPUP ? kTextIndentWhenOpened : kTextIndent;
+    text.left += IsOfComboBox() ? kTextIndentWhenOpened : kTextIndent;
     DrawTextA(dc, item.text.c_str(), -1, &text, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX);
     SetTextColor(dc, before);
-    if (hasFocus)
+    if (hasFocus && !item.isSelected)
         DrawFocusRect(dc, &rect);
+    else if (hasFocus && SelectsMany())
+        FrameRect(dc, &rect, GetSysColorBrush(COLOR_WINDOWTEXT));
 }
 
 } // namespace

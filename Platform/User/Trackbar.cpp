@@ -192,7 +192,7 @@ void Trackbar::Paint(DeviceContext dc, const PixelRect& area)
     const int32_t below = IsUpright() ? thumb.right : thumb.bottom;
     for (int32_t i = 0; i <= kTicks && !(Style() & TBS_NOTICKS); ++i) {
         const int32_t at = kThumbWidth / 2 + (Length() - kThumbWidth - 1) * i / kTicks;
-        const PixelRect tick = Turned({at, below + 1, at + 1, below + 1 + kTickLength});
+        const PixelRect tick = Turned({at, below, at + 1, below + kTickLength});
         FillRect(dc, &tick, GetSysColorBrush(COLOR_BTNSHADOW));
     }
     DrawEdge(dc, &thumb, IsEnabled() ? EDGE_RAISED : BDR_RAISEDINNER, BF_RECT | BF_MIDDLE);
