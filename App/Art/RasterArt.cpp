@@ -111,11 +111,11 @@ void RasterArt::SetMapOutline(const Path2D& outline)
     mapOutline = copy;
 }
 
-// --- Geometry. A picture moves as a whole, whatever points of its outline are selected.
+// --- Geometry. A picture moves as a whole, whatever points of its outline are selected; locked outlines stay.
 
 void RasterArt::Transform(const Matrix4& matrix, bool selectedOnly)
 {
-    if (selectedOnly && (flags & kArtLockedOrHidden))
+    if (IsLocked() || (selectedOnly && (flags & kArtLockedOrHidden)))
         return;
     ArtPath::Transform(matrix, false);
     imageMatrix *= matrix;
@@ -123,7 +123,7 @@ void RasterArt::Transform(const Matrix4& matrix, bool selectedOnly)
 
 void RasterArt::Translate(const Point2D& vector, bool selectedOnly)
 {
-    if (selectedOnly && (flags & kArtLockedOrHidden))
+    if (IsLocked() || (selectedOnly && (flags & kArtLockedOrHidden)))
         return;
     ArtPath::Translate(vector, false);
     imageMatrix.Translate(vector.x, vector.y, 0);
@@ -195,8 +195,7 @@ int RasterArt::DrawToPort(GfxPort& port, PaintAttributeTable&, DrawMode&, ViewMa
     const bool fromFirstRow = imageKind == 1;
     const double x = fromFirstRow ? m[12] : static_cast<double>(m[12]) - m[4];
     const double y = fromFirstRow ? m[13] : static_cast<double>(m[13]) - m[5];
-    PVXMatrix matrix{};
-    matrix.fixed = {FixedFromDouble(m[0]), FixedFromDouble(m[1]), FixedFromDouble(m[4]),
-                    FixedFromDouble(m[5]), FixedFromDouble(x),    FixedFromDouble(y)};
+    const PVXFixedMatrix matrix = {FixedFromDouble(m[0]), FixedFromDouble(m[1]), FixedFromDouble(m[4]),
+                                   FixedFromDouble(m[5]), FixedFromDouble(x),    FixedFromDouble(y)};
     return port.DrawImage(*raster, matrix, imageKind) ? kPainted : 0;
 }

@@ -8,8 +8,8 @@ class Matrix4;
 class PaintAttributeTable;
 class PixelMap;
 class TextFont;
-struct PVXMatrix;
 class PVXPort;
+struct PVXFixedMatrix;
 struct RasterData;
 
 // The port on which 2D artwork paints itself: a port of the 2D graphics library with the few
@@ -26,7 +26,7 @@ public:
     virtual int Fill() = 0;
     virtual int FillPath() = 0;
     virtual int StrokePath() = 0;
-    virtual int DrawImage(const RasterData& image, const PVXMatrix& matrix, int orientation) = 0;
+    virtual int DrawImage(const RasterData& image, const PVXFixedMatrix& matrix, int orientation) = 0;
     virtual int FillAndOutline(const IntRect& path, const IntRect& outline) = 0;
     virtual int FillRect(const IntRect& rect) = 0;
     virtual int StrokeDiagonal(const IntRect& rect) = 0;

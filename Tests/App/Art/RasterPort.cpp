@@ -53,7 +53,7 @@ int RasterPort::StrokePath()
     return 0;
 }
 
-int RasterPort::DrawImage(const RasterData& image, const PVXMatrix& matrix, int orientation)
+int RasterPort::DrawImage(const RasterData& image, const PVXFixedMatrix& matrix, int orientation)
 {
     const PVXImageRecord source = RecordOf(image);
     const double height = image.Height();
@@ -61,7 +61,7 @@ int RasterPort::DrawImage(const RasterData& image, const PVXMatrix& matrix, int 
         FixedFromDouble(1.0 / image.Width()), 0, 0, FixedFromDouble((orientation ? 1 : -1) / height), 0,
         orientation ? 0 : kFixedOne};
     PVXGSave(port);
-    PVXConcat(port, &matrix.fixed, false);
+    PVXConcat(port, &matrix, false);
     PVXImage(port, &source, &toUnitSquare, 0);
     PVXGRestore(port);
     return 0;

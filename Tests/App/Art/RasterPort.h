@@ -12,7 +12,7 @@ public:
     int Fill() override { return FillPath(); }
     int FillPath() override;
     int StrokePath() override;
-    int DrawImage(const RasterData& image, const PVXMatrix& matrix, int orientation) override;
+    int DrawImage(const RasterData& image, const PVXFixedMatrix& matrix, int orientation) override;
     int FillAndOutline(const IntRect&, const IntRect&) override { return 0; }
     int FillRect(const IntRect& rect) override;
     int StrokeDiagonal(const IntRect&) override { return 0; }

@@ -54,7 +54,7 @@ public:
     int Fill() override { return 0; }
     int FillPath() override { return 0; }
     int StrokePath() override { return 0; }
-    int DrawImage(const RasterData&, const PVXMatrix&, int) override { return 0; }
+    int DrawImage(const RasterData&, const PVXFixedMatrix&, int) override { return 0; }
     int FillAndOutline(const IntRect&, const IntRect&) override { return 0; }
     int FillRect(const IntRect&) override { return 0; }
     int StrokeDiagonal(const IntRect&) override { return 0; }
