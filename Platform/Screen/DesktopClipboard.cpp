@@ -307,14 +307,14 @@ bool DesktopClipboard::Connection::Provide(const XSelectionRequestEvent& request
                         reinterpret_cast<const unsigned char*>(atoms.data()), static_cast<int>(atoms.size()));
         return true;
     }
-    for (const ClipboardItem& item : offered) {
+    for (ClipboardItem& item : offered) {
         const bool isText = item.type == kTextType;
         if (isText && request.target == XA_STRING)
-            return Send(request, XA_STRING, Utf8ToLatin1(item.data)), true;
+            return Send(request, XA_STRING, Utf8ToLatin1(item.Data())), true;
         if (isText && (request.target == AtomOf("UTF8_STRING") || request.target == AtomOf("TEXT")))
-            return Send(request, AtomOf("UTF8_STRING"), item.data), true;
+            return Send(request, AtomOf("UTF8_STRING"), item.Data()), true;
         if (request.target == AtomOf(item.type) || (isText && request.target == AtomOf("text/plain")))
-            return Send(request, request.target, item.data), true;
+            return Send(request, request.target, item.Data()), true;
     }
     return false;
 }
@@ -389,9 +389,9 @@ std::string DesktopClipboard::Data(const std::string& type)
     const std::vector<std::string> types = Types();
     std::unique_lock lock(connection->mutex);
     if (connection->isOwner) {
-        for (const ClipboardItem& item : connection->offered)
+        for (ClipboardItem& item : connection->offered)
             if (item.type == type)
-                return item.data;
+                return item.Data();
         return "";
     }
     const auto has = [&](const std::string& name) {

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 // What happened at the screen. Coordinates are pixels of the program's picture.
@@ -72,7 +73,15 @@ struct PointerShape {
 // of a format that only some programs know.
 struct ClipboardItem {
     std::string type;
-    std::string data;
+    std::string data = {};
+    std::function<std::string()> make = {}; // makes the data when somebody first asks for them, on any thread
+
+    const std::string& Data()
+    {
+        if (make)
+            data = std::exchange(make, nullptr)();
+        return data;
+    }
 };
 
 // The one screen behind everything: a picture, input, a clock, the pointer's shape, the clipboard and a beep. All calls

@@ -307,8 +307,8 @@ std::vector<std::string> ScriptedScreen::ClipboardTypes()
 
 std::string ScriptedScreen::ClipboardData(const std::string& type)
 {
-    for (const ClipboardItem& item : clipboard)
+    for (ClipboardItem& item : clipboard)
         if (item.type == type)
-            return item.data;
+            return item.Data();
     return "";
 }

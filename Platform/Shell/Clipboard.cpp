@@ -8,6 +8,7 @@
 
 #include <cstring>
 #include <map>
+#include <memory>
 #include <strings.h>
 #include <utility>
 #include <vector>
@@ -186,11 +187,11 @@ std::vector<ClipboardItem> Clipboard::Items() const
         else
             items.push_back({name, bytes});
     }
-    if (const std::string dib = OwnDib(); !dib.empty()) {
-        items.push_back({kPngType, PngOfDib(dib)});
-        items.push_back({kBmpType, BmpOfDib(dib)});
+    // Large pictures take their time, and often nobody asks for them.
+    if (const auto dib = std::make_shared<const std::string>(OwnDib()); !dib->empty()) {
+        items.push_back({.type = kPngType, .make = [dib] { return PngOfDib(*dib); }});
+        items.push_back({.type = kBmpType, .make = [dib] { return BmpOfDib(*dib); }});
     }
-    std::erase_if(items, [](const ClipboardItem& item) { return item.data.empty(); });
     return items;
 }
 

@@ -108,7 +108,7 @@ void FileDialog::MakeOwnControls()
         return;
     if (bytes.empty())
         bytes = EmptyTemplate();
-    const uint32_t style = WS_CHILD | WS_VISIBLE | DS_CONTROL;
+    const uint32_t style = WS_CHILD | WS_VISIBLE | DS_CONTROL | (ownSize.width ? WS_TABSTOP : 0);
     std::memcpy(bytes.data(), &style, sizeof style);
     ownChild = CreateDialogIndirectParamA(bytes.data(), dialog, isHooked ? record.hook : nullptr, AsParam(&record));
     ownControls.emplace_back(ownChild, RectAt({}, ownSize));

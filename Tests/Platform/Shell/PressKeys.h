@@ -1,0 +1,12 @@
+#pragma once
+
+#include "Platform/Screen/ScriptedScreen.h"
+
+#include <initializer_list>
+
+// One after the other, as a user presses them: "Tab", "Alt+P".
+inline void PressKeys(ScriptedScreen& screen, std::initializer_list<const char*> keys)
+{
+    for (const char* const key : keys)
+        screen.After(100).Key(key);
+}
