@@ -9,15 +9,15 @@ DialogFixture::DialogFixture()
     fixture = this;
 }
 
-DialogFixture::~DialogFixture()
+// Windows that are still there go when what the test's own procedure refers to is gone.
+void DialogFixture::TearDown()
 {
-    fixture = nullptr; // windows that are still there go when the members are gone
+    onMessage = {};
+    WindowFixture::TearDown();
 }
 
 intptr_t DialogFixture::Procedure(WindowHandle window, uint32_t message, WPARAM wParam, LPARAM lParam)
 {
-    if (!fixture)
-        return false;
     if (message == WM_INITDIALOG)
         fixture->dialog = window;
     if (fixture->onMessage)

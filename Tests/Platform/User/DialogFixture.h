@@ -7,7 +7,7 @@
 class DialogFixture : public WindowFixture {
 protected:
     DialogFixture();
-    ~DialogFixture() override;
+    void TearDown() override;
 
     WindowHandle Open(DialogSource& source); // beside the program's other windows, and active
     intptr_t Run(DialogSource& source, WindowHandle owner = nullptr);

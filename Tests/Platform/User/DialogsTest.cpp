@@ -121,6 +121,31 @@ TEST_F(Dialogs, LoseAPressWhenAFieldTakesTheFocusBack)
     EXPECT_EQ(Send(kShaded, BM_GETCHECK), 1);
 }
 
+TEST_F(Dialogs, MayRunAnAlertAboutTheFieldThatIsLeft)
+{
+    DialogSource alert({100, 40});
+    alert.Add("BUTTON", IDOK, {20, 20, 60, 34}, "OK", BS_DEFPUSHBUTTON | WS_TABSTOP);
+    const DialogProcedure alertProcedure = [](WindowHandle window, uint32_t message, WPARAM, LPARAM) -> intptr_t {
+        if (message == WM_COMMAND)
+            EndDialog(window, 1);
+        return message == WM_INITDIALOG;
+    };
+    Open(source);
+    int32_t alerts = 0;
+    onMessage = [&](WindowHandle window, uint32_t message, WPARAM wParam, LPARAM) -> std::optional<intptr_t> {
+        if (message == WM_COMMAND && wParam == (kName | EN_KILLFOCUS << 16) && !alerts++) {
+            EXPECT_EQ(DialogBoxIndirectParamA(alert.Data(), window, alertProcedure, 0), 1);
+            SetFocus(Item(kName));
+        }
+        return {};
+    };
+    screen.After(20).Click(Middle(kShaded)).After(500).Key("Enter");
+    Play();
+    EXPECT_EQ(alerts, 1);
+    EXPECT_EQ(FocusedItem(), kName);
+    EXPECT_EQ(Send(kShaded, BM_GETCHECK), 0);
+}
+
 TEST_F(Dialogs, DisableTheirOwnerWhileTheyRun)
 {
     const WindowHandle main = MakeMain();
