@@ -10,12 +10,16 @@
 // this many values behind their last.
 constexpr int32_t kStepPadding = 8;
 
-// Writes the columns of the edges, cut to [left, right], and moves the edges to the next row. Answers whether each
-// column is greater than the one before.
-inline bool StepColumns(int64_t* x, const int64_t* step, int32_t count, int16_t left, int16_t right, int16_t* columns);
+// How each column lies to the one before.
+enum class ColumnOrder {
+    apart, // all greater
+    meeting,
+    mixed, // some smaller
+};
 
-// Whether each column is greater than the one before.
-inline bool ColumnsIncrease(const int16_t* columns, int32_t count);
+// Writes the columns of the edges, cut to [left, right], and moves the edges to the next row.
+inline ColumnOrder StepColumns(int64_t* x, const int64_t* step, int32_t count, int16_t left, int16_t right,
+                               int16_t* columns);
 
 #ifdef __SSE2__
 
@@ -38,53 +42,39 @@ inline __m128i StepFourColumns(int64_t* x, const int64_t* step)
     return _mm_srai_epi32(_mm_castps_si128(upper), kColumnBits - 32);
 }
 
-inline bool StepColumns(int64_t* x, const int64_t* step, int32_t count, int16_t left, int16_t right, int16_t* columns)
+inline ColumnOrder StepColumns(int64_t* x, const int64_t* step, int32_t count, int16_t left, int16_t right,
+                               int16_t* columns)
 {
     const __m128i lowest = _mm_set1_epi16(left), highest = _mm_set1_epi16(right);
     int before = INT16_MIN; // the column before these eight
-    int same = 0;           // or smaller
+    int smaller = 0, notGreater = 0;
     for (int32_t i = 0; i < count; i += 8) {
         const __m128i wide =
             _mm_packs_epi32(StepFourColumns(x + i, step + i), StepFourColumns(x + i + 4, step + i + 4));
         const __m128i eight = _mm_min_epi16(_mm_max_epi16(wide, lowest), highest);
         StoreVector(columns + i, eight);
         const __m128i neighbours = _mm_insert_epi16(_mm_slli_si128(eight, sizeof(int16_t)), before, 0);
-        const int greater = _mm_movemask_epi8(_mm_cmpgt_epi16(eight, neighbours));
-        same |= ~greater & (count - i < 8 ? (1 << 2 * (count - i)) - 1 : 0xFFFF);
+        const int counted = count - i < 8 ? (1 << 2 * (count - i)) - 1 : 0xFFFF;
+        smaller |= _mm_movemask_epi8(_mm_cmpgt_epi16(neighbours, eight)) & counted;
+        notGreater |= ~_mm_movemask_epi8(_mm_cmpgt_epi16(eight, neighbours)) & counted;
         before = _mm_extract_epi16(eight, 7);
     }
-    return same == 0;
-}
-
-inline bool ColumnsIncrease(const int16_t* columns, int32_t count)
-{
-    for (int32_t i = 0, pairs = count - 1; i < pairs; i += 8) {
-        const int greater = _mm_movemask_epi8(_mm_cmpgt_epi16(LoadVector(columns + i + 1), LoadVector(columns + i)));
-        const int wanted = pairs - i < 8 ? (1 << 2 * (pairs - i)) - 1 : 0xFFFF;
-        if ((greater & wanted) != wanted)
-            return false;
-    }
-    return true;
+    return notGreater == 0 ? ColumnOrder::apart : smaller == 0 ? ColumnOrder::meeting : ColumnOrder::mixed;
 }
 
 #else
 
-inline bool StepColumns(int64_t* x, const int64_t* step, int32_t count, int16_t left, int16_t right, int16_t* columns)
+inline ColumnOrder StepColumns(int64_t* x, const int64_t* step, int32_t count, int16_t left, int16_t right,
+                               int16_t* columns)
 {
+    ColumnOrder order = ColumnOrder::apart;
     for (int32_t i = 0; i < count; ++i) {
         columns[i] = int16_t(std::clamp<int32_t>(WholeColumn(x[i]), left, right));
         x[i] = Stepped(x[i], step[i]);
+        if (i > 0 && columns[i] <= columns[i - 1])
+            order = std::max(order, columns[i] < columns[i - 1] ? ColumnOrder::mixed : ColumnOrder::meeting);
     }
-    return ColumnsIncrease(columns, count);
-}
-
-inline bool ColumnsIncrease(const int16_t* columns, int32_t count)
-{
-    for (int32_t i = 1; i < count; ++i) {
-        if (columns[i] <= columns[i - 1])
-            return false;
-    }
-    return true;
+    return order;
 }
 
 #endif

@@ -4,11 +4,14 @@
 
 namespace {
 
-// Rows that are looked at together.
+// Rows of two edges that are looked at together.
 constexpr int32_t kRowsAtOnce = 32;
-// To look at fewer together costs more than it saves; and so it does for many edges, which soon change places.
-constexpr int32_t kFewRows = 4;
+// When more edges do not keep their order until the next one begins or ends, they may do so for a few rows. Many edges
+// soon change places.
+constexpr int32_t kFewRows = 8;
 constexpr int32_t kMostSteadyEdges = 24;
+// After that has failed it is not worth another try at once.
+constexpr int32_t kUnsteadyRows = 4;
 
 // Whether the edge bounds a span: the winding to its left, or to its right, is 0.
 bool IsBorder(int32_t& winding, int32_t change)
@@ -16,6 +19,22 @@ bool IsBorder(int32_t& winding, int32_t change)
     const int32_t before = winding;
     winding += change;
     return before == 0 || winding == 0;
+}
+
+// A border that meets the one before it joins two spans or leaves nothing of one. Returns the new end.
+int16_t* JoinSpans(int16_t* pairs, const int16_t* end)
+{
+    constexpr int16_t kNowhere = INT16_MIN;
+    int16_t* out = pairs;
+    out[-1] = kNowhere;
+    for (const int16_t* border = pairs; border < end; ++border) {
+        const int16_t column = *border;
+        if (out[-1] == column)
+            --out;
+        else
+            *out++ = column;
+    }
+    return out;
 }
 
 } // namespace
@@ -164,21 +183,20 @@ void Sweep::AddRowByRow(SpanWriter& rows, int32_t n, int64_t x0, int64_t step0, 
     }
 }
 
-// Once the edges are in order they often stay so for a while.
+// Once the edges are in order they often stay so for a while, or even until the next change.
 template<PVXFillRule rule>
 void Sweep::WriteRows(int32_t stop)
 {
     SpanWriter rows = writer;
-    for (int32_t i = row; i < stop;) {
-        WriteRow<rule>(rows);
-        ++i;
-        int32_t n = std::min(stop - i, kRowsAtOnce);
-        while (n >= kFewRows && !StayInOrder(n))
-            n /= 2;
-        if (n < kFewRows)
+    for (int32_t left = stop - row, n = 0; left > 0; left -= n) {
+        n = SteadyRows(left);
+        if (n > 0) {
+            WriteSteadyRows<rule>(rows, n);
             continue;
-        WriteSteadyRows<rule>(rows, n);
-        i += n;
+        }
+        n = std::min(left, kUnsteadyRows);
+        for (int32_t i = 0; i < n; ++i)
+            WriteRow<rule>(rows);
     }
     writer = rows;
 }
@@ -189,12 +207,19 @@ inline void Sweep::WriteRow(SpanWriter& rows)
     int16_t* const pairs = rows.Pairs();
     // Under the even-odd rule the columns are the spans, when no two are the same.
     int16_t* const place = rule == kEvenOdd ? pairs : columns;
-    bool apart = StepColumns(x, step, count, bounds.x0, bounds.x1, place);
-    if (!apart) {
+    const ColumnOrder order = StepColumns(x, step, count, bounds.x0, bounds.x1, place);
+    if (order == ColumnOrder::mixed)
         Sort(place);
-        apart = ColumnsIncrease(place, count);
-    }
-    rows.EndRow(apart ? WriteSpans<rule>(place, pairs) : JoinSpans<rule>(place, pairs));
+    int16_t* const end = WriteSpans<rule>(place, pairs);
+    rows.EndRow(order == ColumnOrder::apart ? end : JoinSpans(pairs, end));
+}
+
+// How many of the next rows, if any, can be written alike.
+int32_t Sweep::SteadyRows(int32_t left) const
+{
+    if (StayInOrder(left))
+        return left;
+    return left > kFewRows && StayInOrder(kFewRows) ? kFewRows : 0;
 }
 
 // Whether the next rows have all edges in the order of now, each in a column of its own and inside the bounds.
@@ -244,25 +269,6 @@ int16_t* Sweep::WriteSpans(const int16_t* from, int16_t* out) const
     for (int32_t i = 0; i < count; ++i) {
         *out = from[i];
         out += IsBorder(sum, winding[i]);
-    }
-    return out;
-}
-
-// A border that meets the one before it joins two spans or leaves nothing of one.
-template<PVXFillRule rule>
-int16_t* Sweep::JoinSpans(const int16_t* from, int16_t* out) const
-{
-    constexpr int16_t kNowhere = INT16_MIN;
-    out[-1] = kNowhere;
-    int32_t sum = 0;
-    for (int32_t i = 0; i < count; ++i) {
-        if (rule == kNonZero && !IsBorder(sum, winding[i]))
-            continue;
-        const int16_t column = from[i];
-        if (out[-1] == column)
-            --out;
-        else
-            *out++ = column;
     }
     return out;
 }

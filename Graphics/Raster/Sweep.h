@@ -29,13 +29,12 @@ private:
     void WriteRows(int32_t stop);
     template<PVXFillRule rule>
     void WriteRow(SpanWriter& rows);
+    int32_t SteadyRows(int32_t left) const;
     bool StayInOrder(int32_t rowCount) const;
     template<PVXFillRule rule>
     void WriteSteadyRows(SpanWriter& rows, int32_t rowCount);
     template<PVXFillRule rule>
     int16_t* WriteSpans(const int16_t* columns, int16_t* out) const;
-    template<PVXFillRule rule>
-    int16_t* JoinSpans(const int16_t* columns, int16_t* out) const;
 
     void Sort(int16_t* columns);
     int32_t MoveLeft(int16_t* columns, int32_t at);
