@@ -139,11 +139,6 @@ LRESULT Button::DialogCode() const
     }
 }
 
-bool IsPushButton(WindowHandle window)
-{
-    return SendMessageA(window, WM_GETDLGCODE, 0, 0) & (DLGC_DEFPUSHBUTTON | DLGC_UNDEFPUSHBUTTON);
-}
-
 // Enter presses the push button with the focus, else the one that is the default by its style; so this one is marked.
 bool Button::IsDefault() const
 {

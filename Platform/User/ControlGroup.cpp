@@ -1,5 +1,6 @@
 #include "Platform/User/ControlGroup.h"
 
+#include "Platform/User/MessageLoop.h"
 #include "Platform/User/WindowRecord.h"
 
 std::vector<WindowHandle> GroupAround(WindowHandle control)
@@ -17,4 +18,9 @@ std::vector<WindowHandle> GroupAround(WindowHandle control)
         isFound |= sibling == record;
     }
     return group;
+}
+
+bool IsPushButton(WindowHandle control)
+{
+    return SendMessageA(control, WM_GETDLGCODE, 0, 0) & (DLGC_DEFPUSHBUTTON | DLGC_UNDEFPUSHBUTTON);
 }

@@ -6,3 +6,5 @@
 
 // The controls of the same parent that belong together: from one with WS_GROUP up to the next such one.
 std::vector<WindowHandle> GroupAround(WindowHandle control);
+
+bool IsPushButton(WindowHandle control);

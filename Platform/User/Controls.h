@@ -56,7 +56,7 @@ constexpr int32_t LB_ERR = -1;
 constexpr uint32_t LBN_SELCHANGE = 1, LBN_DBLCLK = 2;
 
 // Owner-drawn items of lists, buttons and menus.
-constexpr uint32_t ODT_MENU = 1, ODT_LISTBOX = 2, ODT_COMBOBOX = 3, ODT_BUTTON = 4;
+constexpr uint32_t ODT_MENU = 1, ODT_LISTBOX = 2, ODT_BUTTON = 4;
 constexpr uint32_t ODA_DRAWENTIRE = 1, ODA_SELECT = 2, ODA_FOCUS = 4;
 constexpr uint32_t ODS_SELECTED = 1, ODS_GRAYED = 2, ODS_DISABLED = 4, ODS_CHECKED = 8, ODS_FOCUS = 0x10;
 struct DRAWITEMSTRUCT {

@@ -9,11 +9,6 @@ static LRESULT CodeOf(WindowHandle control)
     return SendMessageA(control, WM_GETDLGCODE, 0, 0);
 }
 
-static bool IsPushButton(WindowHandle control)
-{
-    return CodeOf(control) & (DLGC_DEFPUSHBUTTON | DLGC_UNDEFPUSHBUTTON);
-}
-
 static bool CanHaveFocus(WindowHandle control)
 {
     return (GetWindowLongA(control, GWL_STYLE) & (WS_VISIBLE | WS_DISABLED)) == WS_VISIBLE;
@@ -47,11 +42,18 @@ static WindowHandle NextAround(const std::vector<WindowHandle>& controls, Window
     return nullptr;
 }
 
+// In order, with those of a dialog that is part of this one in its place.
 static std::vector<WindowHandle> ControlsOf(WindowHandle dialog)
 {
     std::vector<WindowHandle> controls;
-    for (WindowHandle child = GetTopWindow(dialog); child; child = GetNextWindow(child, GW_HWNDNEXT))
-        controls.push_back(child);
+    for (WindowHandle child = GetTopWindow(dialog); child; child = GetNextWindow(child, GW_HWNDNEXT)) {
+        if (DialogStateOf(child) && (GetWindowLongA(child, GWL_STYLE) & DS_CONTROL)) {
+            const std::vector<WindowHandle> inner = ControlsOf(child);
+            controls.insert(controls.end(), inner.begin(), inner.end());
+        } else {
+            controls.push_back(child);
+        }
+    }
     return controls;
 }
 
@@ -62,20 +64,21 @@ WindowHandle NextTabStop(WindowHandle dialog, WindowHandle from, bool backwards)
     });
 }
 
-// The dialog's own control that has the focus, or holds who has it.
+// The control that has the focus, or holds who has it.
 static WindowHandle FocusedControl(WindowHandle dialog)
 {
+    const std::vector<WindowHandle> controls = ControlsOf(dialog);
     WindowHandle control = GetFocus();
-    while (control && GetParent(control) != dialog)
+    while (control && std::find(controls.begin(), controls.end(), control) == controls.end())
         control = GetParent(control);
     return control;
 }
 
-static void Command(WindowHandle dialog, WindowHandle button)
+static void Command(WindowHandle button)
 {
     if (!IsWindowEnabled(button))
         return MessageBeep(0);
-    SendMessageA(dialog, WM_COMMAND, LowWord(GetDlgCtrlID(button)) | BN_CLICKED << 16, AsParam(button));
+    SendMessageA(GetParent(button), WM_COMMAND, LowWord(GetDlgCtrlID(button)) | BN_CLICKED << 16, AsParam(button));
 }
 
 // What Enter presses: the push button with the focus, else the default one.
@@ -127,14 +130,14 @@ static bool TakeKeyDown(WindowHandle dialog, int32_t key, LRESULT wanted)
     case VK_RETURN: {
         const WindowHandle button = DefaultButton(dialog);
         if (button)
-            Command(dialog, button);
+            Command(button);
         return button;
     }
     case VK_ESCAPE: {
         const WindowHandle button = IsModal(dialog) ? GetDlgItem(dialog, IDCANCEL) : nullptr;
         if (!button || !IsPushButton(button))
             return false;
-        Command(dialog, button);
+        Command(button);
         return true;
     }
     default:

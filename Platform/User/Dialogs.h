@@ -7,7 +7,8 @@
 // answers whether it has handled the message; for WM_INITDIALOG whether the system shall set the focus.
 using DialogProcedure = intptr_t (*)(WindowHandle dialog, uint32_t message, WPARAM wParam, LPARAM lParam);
 
-constexpr uint32_t DS_MODALFRAME = 0x80, DS_CENTER = 0x800, DS_CONTROL = 0x400;
+constexpr uint32_t DS_MODALFRAME = 0x80, DS_CENTER = 0x800,
+                   DS_CONTROL = 0x400; // a child dialog whose controls the Tab key meets in their parent's order
 
 // `dialogTemplate` is an RT_DIALOG resource in memory (LockResource). Controls are created in its order, each below the
 // one before, so that walking down the siblings meets them in order.

@@ -93,7 +93,7 @@ constexpr uint32_t WM_HSCROLL = 0x114, WM_VSCROLL = 0x115; // SB_..., position a
 constexpr uint32_t WM_TIMER = 0x116;                       // id; procedure or 0; made when the queue is empty
 constexpr uint32_t WM_NOTIFY = 0x117;                      // control id; NotificationRecord*
 constexpr uint32_t WM_HELP = 0x118;                        // F1
-constexpr uint32_t WM_CUT = 0x11A, WM_COPY = 0x11B, WM_PASTE = 0x11C, WM_CLEAR = 0x11D, WM_UNDO = 0x11E;
+constexpr uint32_t WM_CUT = 0x11A, WM_COPY = 0x11B, WM_PASTE = 0x11C, WM_CLEAR = 0x11D;
 
 constexpr uint32_t SC_SIZE = 0xF000, SC_MOVE = 0xF010, SC_MINIMIZE = 0xF020, SC_MAXIMIZE = 0xF030, SC_CLOSE = 0xF060,
                    SC_MOUSEMENU = 0xF090, SC_KEYMENU = 0xF100, SC_RESTORE = 0xF120;
@@ -101,7 +101,6 @@ constexpr uint32_t SC_SIZE = 0xF000, SC_MOVE = 0xF010, SC_MINIMIZE = 0xF020, SC_
 // Dialogs.
 constexpr uint32_t WM_INITDIALOG = 0x120; // the control that would get the focus; the parameter; true: give it
 constexpr uint32_t WM_GETDLGCODE = 0x121; // -; WindowMessage* or 0; DLGC_...: the keys that the control wants
-constexpr uint32_t WM_NEXTDLGCTL = 0x122; // the control that gets the focus
 
 constexpr uint32_t DLGC_WANTARROWS = 0x1, DLGC_WANTTAB = 0x2, DLGC_WANTALLKEYS = 0x4, DLGC_HASSETSEL = 0x8,
                    DLGC_DEFPUSHBUTTON = 0x10, DLGC_UNDEFPUSHBUTTON = 0x20, DLGC_RADIOBUTTON = 0x40,

@@ -256,6 +256,42 @@ TEST_F(Controls, ListsTellOfWhatTheUserSelects)
     EXPECT_EQ(Notes(), Log{});
 }
 
+TEST_F(Controls, LongListsScroll)
+{
+    OpenWith("LISTBOX", LBS_NOTIFY | WS_VSCROLL, {5, 5, 85, 37});
+    for (int32_t i = 0; i < 30; ++i)
+        Send(kItem, LB_ADDSTRING, 0, AsParam("text"));
+    screen.After(20).Wheel(Middle(kItem), -1);
+    Play();
+    EXPECT_EQ(Send(kItem, LB_GETTOPINDEX), 3);
+    Click(Middle(kItem));
+    Press("End");
+    EXPECT_EQ(Send(kItem, LB_GETCURSEL), 29);
+    EXPECT_EQ(Send(kItem, LB_GETTOPINDEX), 26);
+}
+
+// The list's scroll bar takes the mouse from the control for a while.
+TEST_F(Controls, LongOpenListsScroll)
+{
+    OpenWith("COMBOBOX", CBS_DROPDOWNLIST, {5, 5, 85, 60});
+    for (int32_t i = 0; i < 30; ++i)
+        Send(kItem, CB_ADDSTRING, 0, AsParam("text"));
+    PixelRect open;
+    Send(kItem, CB_GETDROPPEDCONTROLRECT, 0, AsParam(&open));
+    const PixelPoint lineDown = {open.right - 8, open.bottom - 16}, firstItem = {open.left + 20, open.top + 28};
+    screen.After(20)
+        .Click(Middle(kItem))
+        .After(50)
+        .Click(lineDown)
+        .After(50)
+        .Click(lineDown)
+        .After(50)
+        .Click(firstItem);
+    Play();
+    EXPECT_EQ(Send(kItem, CB_GETCURSEL), 2);
+    EXPECT_FALSE(GetCapture());
+}
+
 TEST_F(Controls, ListsAreDrawnByTheirOwner)
 {
     std::vector<std::string> drawn;

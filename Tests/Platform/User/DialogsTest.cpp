@@ -83,6 +83,22 @@ TEST_F(Dialogs, AreUsedByKeys)
     EXPECT_EQ(Send(kShaded, BM_GETCHECK), 0);
 }
 
+TEST_F(Dialogs, CanBePartsOfOthers)
+{
+    const WindowHandle outer = Open(source);
+    DialogSource part({100, 20}, WS_CHILD | WS_VISIBLE | DS_CONTROL);
+    part.Add("BUTTON", 30, {0, 0, 50, 10}, "Inner");
+    const DialogProcedure procedure = [](WindowHandle, uint32_t, WPARAM, LPARAM) -> intptr_t { return false; };
+    const WindowHandle inner = CreateDialogIndirectParamA(part.Data(), outer, procedure, 0);
+    SetFocus(Item(IDCANCEL));
+    screen.After(20).Key("Tab");
+    Play();
+    EXPECT_EQ(GetFocus(), GetDlgItem(inner, 30));
+    screen.After(20).Key("Tab");
+    Play();
+    EXPECT_EQ(FocusedItem(), kName);
+}
+
 TEST_F(Dialogs, PassTheButtonThatAKeyPresses)
 {
     for (const auto& [key, id] : {std::pair("Enter", IDOK), std::pair("Esc", IDCANCEL)}) {
