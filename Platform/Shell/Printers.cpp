@@ -12,7 +12,15 @@
 
 using namespace std::chrono_literals;
 
-static std::optional<std::vector<std::string>> known;
+namespace {
+
+struct Service {
+    std::vector<std::string> printers; // the default first
+    bool hasDefault = false;
+};
+std::optional<Service> known; // as it last answered
+
+} // namespace
 
 template<size_t size>
 static void CopyName(char (&to)[size], const std::string& name)
@@ -76,42 +84,53 @@ bool IsFilePrinter(const DeviceNames& names)
     return std::string_view(names.driver) == kFileDriver;
 }
 
-static std::vector<std::string> AskService()
+static Service AskService()
 {
     if (const ShellScript* const script = CurrentShellScript())
-        return script->printers;
+        return {script->printers, !script->printers.empty()};
+    Service service;
     if (FindProgram("lpstat").empty())
-        return {};
-    std::vector<std::string> printers;
+        return service;
     std::istringstream names(RunProgram({"lpstat", "-e"}, 3s).output);
     for (std::string name; std::getline(names, name);)
         if (!name.empty() && name.size() < sizeof DeviceNames::device)
-            printers.push_back(name);
+            service.printers.push_back(name);
+    if (service.printers.empty())
+        return service;
     // "system default destination: Name"
-    const std::string answer = printers.empty() ? "" : RunProgram({"lpstat", "-d"}, 3s).output;
+    const std::string answer = RunProgram({"lpstat", "-d"}, 3s).output;
     const size_t colon = answer.find(": ");
     const std::string usual = colon == std::string::npos ? "" : answer.substr(colon + 2, answer.find('\n') - colon - 2);
-    std::stable_partition(printers.begin(), printers.end(), [&](const std::string& name) { return name == usual; });
-    return printers;
+    const auto others = std::stable_partition(service.printers.begin(), service.printers.end(),
+                                              [&](const std::string& name) { return name == usual; });
+    service.hasDefault = others != service.printers.begin();
+    return service;
+}
+
+// A script may change its printers at any time.
+static const Service& KnownService()
+{
+    if (!known || CurrentShellScript())
+        known = AskService();
+    return *known;
 }
 
 std::vector<std::string> FindPrinters()
 {
-    known = AskService();
-    return *known;
+    known.reset();
+    return KnownService().printers;
 }
 
 DeviceNames DefaultPrinter()
 {
-    const std::vector<std::string> printers = known && !CurrentShellScript() ? *known : FindPrinters();
-    return printers.empty() ? FilePrinter() : ServicePrinter(printers[0]);
+    const Service& service = KnownService();
+    return service.hasDefault ? ServicePrinter(service.printers[0]) : FilePrinter();
 }
 
 bool IsPrinterThere(const std::string& name)
 {
-    const auto isKnown = [&] { return known && std::find(known->begin(), known->end(), name) != known->end(); };
-    if (isKnown() && !CurrentShellScript())
-        return true;
-    FindPrinters();
-    return isKnown();
+    const auto isIn = [&](const std::vector<std::string>& printers) {
+        return std::find(printers.begin(), printers.end(), name) != printers.end();
+    };
+    return isIn(KnownService().printers) || isIn(FindPrinters());
 }

@@ -24,5 +24,5 @@ bool IsFilePrinter(const DeviceNames& names);
 
 // The default printer first. The service is asked anew; what it says is remembered for the two below.
 std::vector<std::string> FindPrinters();
-DeviceNames DefaultPrinter(); // the file when there is no other
+DeviceNames DefaultPrinter(); // the file when the service has none
 bool IsPrinterThere(const std::string& name);

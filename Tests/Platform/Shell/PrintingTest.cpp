@@ -178,4 +178,8 @@ TEST_F(PrintingTest, ThePrintServiceGetsTheJob)
     EXPECT_FALSE(PrintPage(refused, "House", "newpath\r"));
     EXPECT_EQ(screen.Beeps(), beeps + 1);
     DeleteDC(refused);
+
+    Install("lpstat", "[ $1 = -e ] && echo Laser || echo 'no system default destination'\n");
+    EXPECT_EQ(FindPrinters(), std::vector<std::string>{"Laser"});
+    EXPECT_TRUE(IsFilePrinter(DefaultPrinter()));
 }
