@@ -207,7 +207,7 @@ void TestProgram::ChoosePrinter(uint32_t flags)
     PrintDocument document;
     document.name = "Test page";
     if (StartDocA(printer.dc, &document) > 0 && StartPage(printer.dc) > 0) {
-        static constexpr char kPage[] = "%!PS\n72 72 144 144 rectfill showpage\n";
+        static constexpr char kPage[] = "600 72 div dup scale 72 72 144 144 rectfill\r";
         std::string data(2, '\0');
         data[0] = sizeof kPage - 1;
         data += kPage;
