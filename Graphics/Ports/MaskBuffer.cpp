@@ -14,9 +14,11 @@ int32_t RowBytes(const PVXRect16& bounds, bool isAlpha)
 int64_t SizeOfMask(PVXRect16& bounds, bool isAlpha)
 {
     const int32_t word = isAlpha ? 4 : 32; // pixels
-    if (!bounds.IsEmpty())
+    if (bounds.IsEmpty())
+        bounds = kNoPixels; // a client's may end before they begin
+    else
         bounds.x1 = int16_t(std::min(bounds.x0 + (bounds.Width() + word - 1) / word * word, kDeviceLimit));
-    const int64_t pixels = bounds.IsEmpty() ? 0 : int64_t(RowBytes(bounds, isAlpha)) * bounds.Height();
+    const int64_t pixels = int64_t(RowBytes(bounds, isAlpha)) * bounds.Height();
     const int64_t size = int64_t(sizeof(PVXRunArray)) + pixels; // more than the head of an alpha mask needs
     return size <= INT32_MAX ? size : -1;
 }

@@ -294,6 +294,11 @@ TEST(RasterPortMask, TakesMemoryOnlyWhenItIsLargeAndRefusesWhatIsTooLarge)
     PVXMask(page, &mask.procs, &mask, kPVXMaskPaint);
     EXPECT_EQ(page.memory.allocs, allocs);
     mask.kind = 1;
+    mask.bounds = {30, 30, 5, 5}; // ends before it begins
+    PVXMask(page, &mask.procs, &mask, kPVXMaskClip | kPVXMaskPaint);
+    EXPECT_FALSE(PVXGetError(page));
+    EXPECT_EQ(page.At(10, 10), kWhite);
+    PVXInitClip(page);
     mask.bounds = {-32767, -32767, 32767, 32767};
     PVXMask(page, &mask.procs, &mask, kPVXMaskPaint);
     EXPECT_TRUE(PVXGetError(page));
