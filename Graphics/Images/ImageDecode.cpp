@@ -22,7 +22,7 @@ void BuildTable(const Pair& pair, uint8_t (&table)[256])
 }
 
 // Values between the ends of a range become the bytes that stand for them.
-void BuildLabTable(const Pair& pair, const Pair& range, uint8_t (&table)[256])
+void BuildLabDecodeTable(const Pair& pair, const Pair& range, uint8_t (&table)[256])
 {
     const int64_t step = (int64_t(pair.to) - pair.from) >> 8;
     for (int i = 0; i < 256; ++i) {
@@ -73,7 +73,7 @@ void PVXImageDecode::Build(const PVXImageRecord& image, bool invert, const PVXLa
         const Fixed* const range = calibration->range;
         const Pair ranges[] = {{0, 100 * kFixedOne}, {range[0], range[1]}, {range[2], range[3]}};
         for (int i = 0; i < 3; ++i) {
-            BuildLabTable(pairAt(firstColor + i), ranges[i], table[i]);
+            BuildLabDecodeTable(pairAt(firstColor + i), ranges[i], table[i]);
             changed = pairAt(firstColor + i) != ranges[i] ? 3 : changed;
         }
         return;

@@ -46,7 +46,7 @@ void SetMatrix(ImageServer& self, const PVXMatrix& combined)
     self.isFlat = !PVXInvertMatrix(self.inverse);
 }
 
-void Begin(PVXServer* server, const PVXMatrix* current)
+void ImageServerBegin(PVXServer* server, const PVXMatrix* current)
 {
     ImageServer& self = Self(server->data);
     PVXMatrix combined;
@@ -78,7 +78,7 @@ DirectBits PickDirectBits(const ImageServer& self, const PVXRasterDevice* device
     return {bits, isInverted ? white : black, isInverted ? black : white};
 }
 
-void SetUp(void* data, PVXRasterDevice* device, const PVXRect16*, void* calibration)
+void ImageServerSetUp(void* data, PVXRasterDevice* device, const PVXRect16*, void* calibration)
 {
     ImageServer& self = Self(data);
     self.direct = PickDirectBits(self, device, calibration);
@@ -160,7 +160,8 @@ bool Repeats(ImageServer& self, const PVXSampleSteps& steps, int32_t count)
     return same;
 }
 
-void GetRow(void* data, int32_t y, int32_t* x, int32_t* count, uint8_t* alphaRow, uint8_t** row, uint32_t* flags)
+void ImageServerGetRow(void* data, int32_t y, int32_t* x, int32_t* count, uint8_t* alphaRow, uint8_t** row,
+                       uint32_t* flags)
 {
     ImageServer& self = Self(data);
     const Crossing crossing(self, *x, y, *count);
@@ -230,7 +231,7 @@ Byte* Copy(const PVXMemRecord* memory, Byte* from, uint64_t size)
     return copy;
 }
 
-void Detach(void* data)
+void ImageServerDetach(void* data)
 {
     ImageServer& self = Self(data);
     PVXImageRecord& image = self.image;
@@ -254,7 +255,7 @@ void AddRef(PVXServer* server)
     ++server->refCount;
 }
 
-void Release(PVXServer* server)
+void ImageServerRelease(PVXServer* server)
 {
     if (--server->refCount > 0)
         return;
@@ -298,14 +299,14 @@ PVXServer* NewImageServer(const PVXMemRecord* memory, const PVXImageRecord& imag
     if (!block)
         return nullptr;
     ImageServer& self = *new (block) ImageServer();
-    self.server = {Begin,
-                   SetUp,
-                   GetRow,
+    self.server = {ImageServerBegin,
+                   ImageServerSetUp,
+                   ImageServerGetRow,
                    GetImage,
                    nullptr,
-                   Detach,
+                   ImageServerDetach,
                    AddRef,
-                   Release,
+                   ImageServerRelease,
                    &self,
                    matrix,
                    uint32_t(image.colorSpace & kPVXFormatMask),
