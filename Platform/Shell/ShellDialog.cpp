@@ -46,7 +46,7 @@ intptr_t ShellDialog::Procedure(WindowHandle window, uint32_t message, WPARAM wP
         self->Begin();
         if (self->hook)
             self->hook(window, message, wParam, self->hookParameter);
-        return true;
+        return !IsChild(window, GetFocus()); // else the first control gets it
     }
     auto* const self = FromParam<ShellDialog*>(GetWindowLongA(window, DWL_USER));
     if (!self)
