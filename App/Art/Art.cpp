@@ -53,6 +53,15 @@ void Art::SyncParentFlags(uint32_t bit)
         parent->children.SyncOwnerFlag(*parent, bit);
 }
 
+void Art::TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes, bool selectedOnly)
+{
+    if (selectedOnly && !IsSelected())
+        return;
+    const int32_t index = indexes.Current();
+    indexes.StepCursor();
+    SetAttrIndex(attributes, index, false);
+}
+
 IntRect Art::GetDeviceBounds(const ViewMapping& mapping, bool selectedOnly, const PaintAttributeTable* attributes) const
 {
     Rect2D bounds;

@@ -28,6 +28,7 @@ class RecordList;
 class Selection;
 class ShadeContext;
 class Vector3;
+class VisibleArt;
 
 using ArtVisitor = std::function<int(Art&)>;
 
@@ -131,9 +132,9 @@ public:
     // Moves the leaves to the list. A leaf moves itself; a container is then the caller's to delete. When
     // memory runs out, what has not moved is still in it.
     virtual int CollectLeaves(ArtList& list) = 0;
-    // Moves what is visible through the clip faces to the output; a mask narrows them instead. Answers
-    // whether the object itself moved; otherwise it is the caller's to delete.
-    virtual bool BuildFaces(ArtList& output, FaceRecordList& clipFaces) = 0;
+    // Adds what is visible through the clip faces to the output; a mask narrows them instead. Runs inside a
+    // FailureTrap.
+    virtual void BuildFaces(VisibleArt& output, FaceRecordList& clipFaces) = 0;
     // Kind 1 counts only with `counted`, which groups with kArtCountedGroup pass on.
     virtual int32_t CountLeaves(int kind, bool counted) const = 0;
     virtual bool HasLeaves() const { return true; } // what has none takes no part in bounds
@@ -143,7 +144,7 @@ public:
     virtual int CollectAttrIndexes(IntList& list, bool selectedOnly) const = 0;
     virtual void SetAttrIndex(const PaintAttributeTable* attributes, int32_t index, bool selectedOnly) = 0;
     // Gives out the indexes from the list's cursor on, in the order in which they were collected.
-    virtual void TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes, bool selectedOnly) = 0;
+    virtual void TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes, bool selectedOnly);
     virtual void ShiftAttrIndexes(int32_t delta, bool selectedOnly) = 0;
 
     // --- Drawing in views. Answers are stop codes. A drag matrix shows selected parts where it takes them.

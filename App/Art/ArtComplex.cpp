@@ -91,9 +91,10 @@ bool ArtComplex::HasLeaves() const
     return children.FirstAnswer([](const Art& child) { return child.HasLeaves(); });
 }
 
-bool ArtComplex::BuildFaces(ArtList&, FaceRecordList&)
+void ArtComplex::BuildFaces(VisibleArt& output, FaceRecordList& clipFaces)
 {
-    return false;
+    for (Art* child : children)
+        child->BuildFaces(output, clipFaces);
 }
 
 // --- Flags

@@ -13,22 +13,21 @@ public:
     virtual ArtComplex* NewInstance() const = 0; // empty, of the same class (an Artwork answers an ArtGroup)
 
     // The child gets this container as its parent. On failure it stays the caller's.
-    virtual int PrependChild(Art* child);
-    virtual int AppendChild(Art* child);
-    virtual int InsertChildAfterCursor(Art* child);
+    int PrependChild(Art* child);
+    int AppendChild(Art* child);
+    int InsertChildAfterCursor(Art* child);
     // Takes a child just made, which may be null for want of memory. On failure it is deleted.
     int AppendNew(Art* child);
-    virtual int AppendClonesOf(const ArtList& list);
+    int AppendClonesOf(const ArtList& list);
 
     // These hand the child to the caller; the first answers its former index, or -1.
-    virtual int32_t RemoveChild(ViewMapping* mapping, Art* child);
-    virtual Art* PopChildAtCursor();
-    virtual void RemoveCurrentChild(ViewMapping* mapping); // and deletes it
+    int32_t RemoveChild(ViewMapping* mapping, Art* child);
+    Art* PopChildAtCursor();
+    void RemoveCurrentChild(ViewMapping* mapping); // and deletes it
     // Replaces all children by clones of the list's, or by nothing.
-    virtual int ReplaceChildren(const ArtList* list);
+    int ReplaceChildren(const ArtList* list);
     // Splits the children by selection: see ArtList::SplitChildren.
-    virtual int RegroupChildren(ArtList& destination, RecordList*& recordsA, RecordList*& recordsB, int type,
-                                bool skipLocked);
+    int RegroupChildren(ArtList& destination, RecordList*& recordsA, RecordList*& recordsB, int type, bool skipLocked);
     int RestoreChildrenOf(ArtList& extracted, ArtList& pathPieces, RecordList& recordsA, RecordList* recordsB);
     int UndoRestoreChildrenOf(ArtList& extracted, ArtList& pathPieces, RecordList& recordsA, RecordList* recordsB);
     // These two follow changes made to `children` directly.
@@ -78,7 +77,7 @@ public:
     Art* CloneIfOverlaps(Art* other, const Path2D& contour, const Rect2D& rect) const override;
     Art* WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera, PaintAttributeTable* attributes,
                               ShadeContext* shading) override;
-    bool BuildFaces(ArtList& output, FaceRecordList& clipFaces) override;
+    void BuildFaces(VisibleArt& output, FaceRecordList& clipFaces) override;
     int32_t CountLeaves(int kind, bool counted) const override;
     bool HasLeaves() const override;
 
@@ -104,20 +103,26 @@ public:
     mutable ArtList children; // mutable for its cursor, which every walk puts back
 
 protected:
+    // The child is in the list and becomes part of the tree.
+    virtual void Adopt(Art& child);
     // Fills a new container of any class with clones of the children and gives it the summary, the flags and
     // the name. On failure the copy is deleted and the answer is null.
     ArtComplex* CloneInto(ArtComplex* copy) const;
 
 private:
-    int Adopt(Art* child);
+    class ChildChange;
 };
 
 // The art as a container that can lie in others: a group, a compound or a text. Null for leaves.
-inline ArtComplex* AsInnerContainer(Art* art)
+inline const ArtComplex* AsInnerContainer(const Art* art)
 {
     const int type = art ? art->GetType() : 0;
     const bool isContainer = type == kTypeArtGroup || type == kTypeArtCompound || type == kTypeArtText;
-    return isContainer ? static_cast<ArtComplex*>(art) : nullptr;
+    return isContainer ? static_cast<const ArtComplex*>(art) : nullptr;
+}
+inline ArtComplex* AsInnerContainer(Art* art)
+{
+    return const_cast<ArtComplex*>(AsInnerContainer(static_cast<const Art*>(art)));
 }
 
 // What is left when a new group need not be one: its only child, which gets the group's parent; the group

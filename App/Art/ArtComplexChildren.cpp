@@ -2,32 +2,69 @@
 
 #include <memory>
 
-// The child is in the list and becomes part of the tree.
-int ArtComplex::Adopt(Art* child)
-{
-    child->parent = this;
-    DropBounds();
-    // All other children having a bit is what the container's own bit says, so only a difference asks for
-    // a look at them.
-    for (const uint32_t bit : {kArtLocked, kArtHidden})
-        if ((flags ^ child->flags) & bit)
-            children.SyncOwnerFlag(*this, bit);
-    return 0;
-}
+// While it exists, children come or go. Then the containers above know how much of theirs is selected.
+class ArtComplex::ChildChange {
+public:
+    explicit ChildChange(ArtComplex& container)
+        : container(container),
+          wasSelected(container.IsSelected()),
+          wasFullySelected(container.IsFullySelected())
+    {
+    }
+    ~ChildChange()
+    {
+        const int selected = container.IsSelected() - wasSelected;
+        const int fullySelected = container.IsFullySelected() - wasFullySelected;
+        if (!container.parent || (selected == 0 && fullySelected == 0))
+            return;
+        const ChildChange above(*container.parent);
+        container.parent->children.Recount(selected, fullySelected);
+    }
+    ChildChange(const ChildChange&) = delete;
+    ChildChange& operator=(const ChildChange&) = delete;
+
+private:
+    ArtComplex& container;
+    const bool wasSelected;
+    const bool wasFullySelected;
+};
 
 int ArtComplex::PrependChild(Art* child)
 {
-    return children.Prepend(child) ? 1 : Adopt(child);
+    const ChildChange change(*this);
+    if (children.Prepend(child))
+        return 1;
+    Adopt(*child);
+    return 0;
 }
 
 int ArtComplex::AppendChild(Art* child)
 {
-    return children.Append(child) ? 1 : Adopt(child);
+    const ChildChange change(*this);
+    if (children.Append(child))
+        return 1;
+    Adopt(*child);
+    return 0;
 }
 
 int ArtComplex::InsertChildAfterCursor(Art* child)
 {
-    return children.InsertAfterCursor(child) ? 1 : Adopt(child);
+    const ChildChange change(*this);
+    if (children.InsertAfterCursor(child))
+        return 1;
+    Adopt(*child);
+    return 0;
+}
+
+void ArtComplex::Adopt(Art& child)
+{
+    child.parent = this;
+    DropBounds();
+    // All other children having a bit is what the container's own bit says, so only a difference asks for
+    // a look at them.
+    for (const uint32_t bit : {kArtLocked, kArtHidden})
+        if ((flags ^ child.flags) & bit)
+            children.SyncOwnerFlag(*this, bit);
 }
 
 int ArtComplex::AppendNew(Art* child)
@@ -47,28 +84,26 @@ int ArtComplex::AppendClonesOf(const ArtList& list)
         return 1;
     while (Art* clone = clones->PopFront())
         AppendChild(clone);
-    children.CountSelection();
-    ChildSelectionChanged(0, nullptr);
     Changed(kBoundsChangedBack);
     return 0;
 }
 
 int ArtComplex::ReplaceChildren(const ArtList* list)
 {
+    const ChildChange change(*this);
     const int32_t former = children.Count();
     if (list && AppendClonesOf(*list))
         return 1;
     for (int32_t i = 0; i < former; i++)
         delete children.PopFront();
     SyncFlags();
-    children.CountSelection();
-    ChildSelectionChanged(0, nullptr);
     Changed(kBoundsChangedBack);
     return 0;
 }
 
 int32_t ArtComplex::RemoveChild(ViewMapping* mapping, Art* child)
 {
+    const ChildChange change(*this);
     const int32_t index = children.RemoveItem(mapping, child);
     if (index >= 0) {
         DropBounds();
@@ -79,9 +114,9 @@ int32_t ArtComplex::RemoveChild(ViewMapping* mapping, Art* child)
 
 Art* ArtComplex::PopChildAtCursor()
 {
+    const ChildChange change(*this);
     Art* const child = children.RemoveAtCursor();
     if (child) {
-        children.Uncount(*child);
         DropBounds();
         SyncFlags();
     }
@@ -90,6 +125,7 @@ Art* ArtComplex::PopChildAtCursor()
 
 void ArtComplex::RemoveCurrentChild(ViewMapping* mapping)
 {
+    const ChildChange change(*this);
     children.DeleteAtCursor(mapping);
     DropBounds();
     SyncFlags();

@@ -1,5 +1,6 @@
 #include "App/Art/ArtComplex.h"
 #include "App/Art/ClipProgress.h"
+#include "App/Art/WholeArt.h"
 
 #include <algorithm>
 #include <memory>
@@ -35,21 +36,25 @@ int ArtComplex::CopyUnselectedInto(ArtList& destination, bool skipLocked) const
     return children.CopyUnselectedInto(destination, skipLocked);
 }
 
+// What the surface doesn't show is left out. But without one of its contours a compound would be another
+// shape, and when nothing is left of a mask, nothing is left of what it clips.
 Art* ArtComplex::WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera, PaintAttributeTable* attributes,
                                       ShadeContext* shading)
 {
     ClipProgress.PollCancel(__FILE__, __LINE__);
-    std::unique_ptr<ArtComplex> warped(NewInstance());
-    if (!warped)
-        return nullptr;
-    warped->flags = flags;
-
-    // Pictures may insert pieces behind themselves, which are warped in their turn.
-    const CursorGuard guard(children);
-    for (children.SetCursor(0); children.Remaining(); children.StepCursor())
-        if (warped->AppendNew(children.Current()->WarpThroughPatchMesh(surface, camera, attributes, shading)))
-            return nullptr;
-    return warped.release();
+    return MakeWhole([&]() -> Art* {
+        std::unique_ptr<ArtComplex> warped(NewInstance());
+        for (Art* child : children) {
+            if (Art* const shown = child->WarpThroughPatchMesh(surface, camera, attributes, shading))
+                warped->AppendChild(shown);
+            else if (GetType() == kTypeArtCompound)
+                return nullptr;
+            else if (child->flags & kArtMask)
+                break;
+        }
+        warped->flags = flags;
+        return warped->children.IsEmpty() && !children.IsEmpty() ? nullptr : warped.release();
+    });
 }
 
 // When the mask of a mask overlaps nothing, neither does what it clips.

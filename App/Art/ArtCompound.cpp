@@ -4,6 +4,7 @@
 #include "App/Art/ArtPath.h"
 #include "App/Art/ArtSurface.h"
 #include "App/Art/PaintAttributeTable.h"
+#include "App/Art/PaintFlags.h"
 #include "App/Art/WholeArt.h"
 
 #include <memory>
@@ -30,35 +31,11 @@ ArtCompound* ArtCompound::NewInstance() const
 
 // --- Children
 
-void ArtCompound::BecomeMember(Art* child)
+void ArtCompound::Adopt(Art& child)
 {
-    child->SetFlagsDeep(kArtCompoundMember);
-    child->parent = this;
+    child.parent = this;
+    child.SetFlagsDeep(kArtCompoundMember);
     DropBounds();
-}
-
-int ArtCompound::PrependChild(Art* child)
-{
-    if (children.Prepend(child))
-        return 1;
-    BecomeMember(child);
-    return 0;
-}
-
-int ArtCompound::AppendChild(Art* child)
-{
-    if (children.Append(child))
-        return 1;
-    BecomeMember(child);
-    return 0;
-}
-
-int ArtCompound::InsertChildAfterCursor(Art* child)
-{
-    if (children.InsertAfterCursor(child))
-        return 1;
-    BecomeMember(child);
-    return 0;
 }
 
 void ArtCompound::ClearFlagsDeep(uint32_t bits)
@@ -146,9 +123,9 @@ int ArtCompound::CollectPathCopies(ArtList& list, int flags)
     if (children.Count() == 1)
         return children[0]->CollectPathCopies(list, flags);
     PtrList<Art> contours;
-    if (contours.Reserve(children.Count()))
-        return 1;
-    contours.CopyFrom(children);
+    for (Art* child : children)
+        if (contours.Append(child))
+            return 1;
     contours.Sort(CompareByBoundsArea);
     ArtList copies;
     while (Art* art = contours.PopFront())
@@ -206,21 +183,12 @@ void ArtCompound::SetAttrIndex(const PaintAttributeTable* attributes, int32_t in
         return;
     attrIndex = index;
     children.SetAttrIndex(attributes, index, false);
-    if (!attributes)
-        return;
-    const PaintAttribute& paint = (*attributes)[index];
-    ClearFlags(kArtPainted | kArtHasWidth);
-    SetFlags((paint.strokeColor.kind != kColorNone ? kArtStroked : 0u) |
-             (paint.fillColor.kind != kColorNone ? kArtFilled : 0u) | (paint.lineWidth > 0 ? kArtHasWidth : 0u));
+    FollowPaint(*this, attributes, index);
 }
 
 void ArtCompound::TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes, bool selectedOnly)
 {
-    if (selectedOnly && !IsSelected())
-        return;
-    const int32_t index = indexes.Current();
-    indexes.StepCursor();
-    SetAttrIndex(attributes, index, false);
+    Art::TakeAttrIndexes(attributes, indexes, selectedOnly);
 }
 
 void ArtCompound::ShiftAttrIndexes(int32_t delta, bool selectedOnly)

@@ -8,10 +8,6 @@ public:
     int GetType() const override { return kTypeArtCompound; }
     ArtCompound* NewInstance() const override;
 
-    // Children become members of the compound. The locked and hidden bits do not follow them.
-    int PrependChild(Art* child) override;
-    int AppendChild(Art* child) override;
-    int InsertChildAfterCursor(Art* child) override;
     void ClearFlagsDeep(uint32_t bits) override; // the children stay members
 
     Art* Clone() const override;
@@ -24,7 +20,7 @@ public:
     Art* Expand(PaintAttributeTable& attributes, bool& changed) override;
     int CollectPathCopies(ArtList& list, int flags) override;
     int CollectLeaves(ArtList& list) override; // one compound of all contours
-    bool BuildFaces(ArtList& output, FaceRecordList& clipFaces) override;
+    void BuildFaces(VisibleArt& output, FaceRecordList& clipFaces) override;
 
     int32_t GetAttrIndex() const override { return attrIndex; }
     int CollectAttrIndexes(IntList& list, bool selectedOnly) const override;
@@ -39,8 +35,8 @@ public:
 
     int32_t attrIndex = 0;
 
-private:
-    void BecomeMember(Art* child);
+protected:
+    void Adopt(Art& child) override; // as a member of the compound, whose locked and hidden bits don't follow
 };
 
 // For sorting lists of art: the largest bounds come first.

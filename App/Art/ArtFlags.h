@@ -7,7 +7,7 @@ enum ArtFlag : uint32_t {
     kArtStroked = 0x1,        // these two and kArtHasWidth follow the paint attribute
     kArtFilled = 0x2,         //
     kArtCompoundMember = 0x4, // clipping keeps the contour's direction
-    kArtTaken = 0x8,          // already seen; only while path copies are collected
+    kArtTaken = 0x8,          // stays when the rest of its tree is deleted
     kArtPathArt = 0x10,       // a single contour
     kArtHasWidth = 0x20,      // the stroke is wider than nothing
     kArtGuide = 0x40,         // drawn in the port's guide mode, never painted

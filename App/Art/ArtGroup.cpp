@@ -67,24 +67,6 @@ int ArtGroup::CollectPathCopies(ArtList& list, int flags)
     return list.AppendNew(group.release());
 }
 
-// The children's outlines of strokes are painted where the strokes were. What there is no memory for keeps
-// its stroke.
-Art* ArtGroup::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly)
-{
-    if (children.Reserve(children.Count()))
-        return nullptr;
-    for (children.SetCursor(0); children.Remaining(); children.StepCursor()) {
-        const Art* const child = children.Current();
-        Art* const outline = children.Current()->MakeStrokeOutline(attributes, changed, patternOnly);
-        if (!outline)
-            continue;
-        if ((child->flags & (kArtBecomesOutline | kArtFilled)) == kArtBecomesOutline)
-            delete PopChildAtCursor();
-        InsertChildAfterCursor(outline);
-    }
-    return nullptr;
-}
-
 // --- Flattening
 
 // A clipping group's leaves end with a marked copy of its mask.
@@ -121,23 +103,16 @@ int ArtGroup::CollectLeaves(ArtList& list)
 }
 
 // A mask acts on what comes behind it in this group only.
-bool ArtGroup::BuildFaces(ArtList& output, FaceRecordList& clipFaces)
+void ArtGroup::BuildFaces(VisibleArt& output, FaceRecordList& clipFaces)
 {
-    std::unique_ptr<FaceRecordList> outerClip(clipFaces.Clone());
-    if (!outerClip)
-        return output.Append(this) == 0;
-    while (!children.IsEmpty()) {
-        std::unique_ptr<Art> child(children.PopFront());
-        if (child->BuildFaces(output, clipFaces))
-            child.release();
-    }
+    const std::unique_ptr<FaceRecordList> outerClip(clipFaces.Clone());
+    ArtComplex::BuildFaces(output, clipFaces);
     clipFaces.DeleteAll();
     clipFaces.TakeOver(*outerClip);
     outerClip->Detach();
-    return false;
 }
 
-// --- Expansion
+// --- Parts that others take the place of. These are made first; putting them there cannot fail.
 
 namespace {
 
@@ -153,9 +128,78 @@ void ForEachPlace(ArtGroup& group, Visitor visitor)
     }
 }
 
+// Makes room for a second object beside each.
+int ReserveBesideAll(ArtGroup& group)
+{
+    for (Art* child : group.children)
+        if (child->GetType() == kTypeArtGroup && ReserveBesideAll(static_cast<ArtGroup&>(*child)))
+            return 1;
+    return group.children.Reserve(group.children.Count());
+}
+
+// Copies of the parts of a group without their strokes, and the outlines of these; null where there is none.
+struct StrokeOutlines {
+    OwningList<Art> copies;
+    OwningList<Art> outlines;
+
+    void PutInto(ArtGroup& group);
+
+private:
+    static void TakeStroke(Art& art, const Art& withoutStroke);
+};
+
+void StrokeOutlines::TakeStroke(Art& art, const Art& withoutStroke)
+{
+    if (!(art.flags & ~withoutStroke.flags & kArtStroked))
+        return;
+    art.SetAttrIndex(nullptr, withoutStroke.GetAttrIndex(), false);
+    art.ClearFlagsDeep(kArtStroked);
+}
+
+// Outlines are painted where the strokes were: over the rest of the object.
+void StrokeOutlines::PutInto(ArtGroup& group)
+{
+    for (group.children.SetCursor(0); group.children.Remaining(); group.children.StepCursor()) {
+        Art& art = *group.children.Current();
+        if (art.GetType() == kTypeArtGroup) {
+            PutInto(static_cast<ArtGroup&>(art));
+            continue;
+        }
+        const std::unique_ptr<Art> copy(copies.PopFront());
+        TakeStroke(art, *copy);
+        Art* const outline = outlines.PopFront();
+        if (!outline)
+            continue;
+        if ((art.flags & (kArtBecomesOutline | kArtFilled)) == kArtBecomesOutline)
+            delete group.PopChildAtCursor();
+        group.InsertChildAfterCursor(outline);
+    }
+}
+
 } // namespace
 
-// First makes all that takes the place of something, then puts it there, which cannot fail.
+Art* ArtGroup::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly)
+{
+    if (ReserveBesideAll(*this))
+        return nullptr;
+    std::unique_ptr<StrokeOutlines> strokes;
+    bool isAny = false;
+    const int failure = FailureTrap::Run([&] {
+        auto made = std::make_unique<StrokeOutlines>();
+        ForEachPlace(*this, [&](ArtGroup&, Art*& art) {
+            made->copies.Append(art->Clone());
+            Art& copy = *made->copies[made->copies.Count() - 1];
+            made->outlines.Append(copy.MakeStrokeOutline(attributes, isAny, patternOnly));
+        });
+        strokes = std::move(made);
+    });
+    if (failure)
+        return nullptr;
+    strokes->PutInto(*this);
+    changed |= isAny;
+    return nullptr;
+}
+
 Art* ArtGroup::Expand(PaintAttributeTable& attributes, bool& changed)
 {
     std::unique_ptr<ArtGroup> expanded;

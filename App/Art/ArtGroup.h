@@ -21,7 +21,7 @@ public:
     Art* Expand(PaintAttributeTable& attributes, bool& changed) override;
     int CollectPathCopies(ArtList& list, int flags) override;
     int CollectLeaves(ArtList& list) override;
-    bool BuildFaces(ArtList& output, FaceRecordList& clipFaces) override;
+    void BuildFaces(VisibleArt& output, FaceRecordList& clipFaces) override;
     int32_t CountLeaves(int kind, bool counted) const override;
 
     int OutlineToPort(GfxPort& port) override; // ArtGroupDraw.cpp

@@ -6,13 +6,15 @@
 #include "App/Art/WholeArt.h"
 #include "App/Geometry/PathSet.h"
 
+#include <algorithm>
 #include <memory>
+#include <vector>
 
 namespace {
 
 constexpr int32_t kHolesAtOnce = 13; // beside the outline and one contour of art: what a combination takes
 
-// The paths of a mask, the outline first: it is larger than its holes.
+// The paths of a mask, the largest first.
 void CollectContours(Art& mask, PtrList<Art>& contours)
 {
     if (mask.GetType() == kTypeArtPath)
@@ -40,15 +42,15 @@ void SeparateStrokes(ArtGroup& group)
     }
 }
 
-// What a mask lets through: its outline without its holes. Lives and clips inside a FailureTrap.
-class ClipMask {
+// An outline of a mask without its holes. Lives and clips inside a FailureTrap.
+class MaskArea {
 public:
-    explicit ClipMask(const PtrList<Art>& contours);
+    explicit MaskArea(const Path2D& contour);
+    void AddHole(const Path2D& hole);
 
     Art* Clip(Art& art) const; // null when nothing is left
 
 private:
-    void AddHole(const Path2D& hole);
     void BeginTurn();
     Art* ClipInTurns(const Art& art) const;
 
@@ -56,23 +58,21 @@ private:
     OwningList<PathSet> turns; // the outline and some of the holes each
 };
 
-ClipMask::ClipMask(const PtrList<Art>& contours) : outline(static_cast<ArtPath*>(contours[0])->path.Clone())
+MaskArea::MaskArea(const Path2D& contour) : outline(contour.Clone())
 {
     if (outline->flags & kPathRect) // warped pieces carry it too
         outline->flags = (outline->flags & ~kPathRect) | kPathConvex;
     BeginTurn();
-    for (int32_t i = 1; i < contours.Count(); i++)
-        AddHole(static_cast<ArtPath*>(contours[i])->path);
 }
 
-void ClipMask::BeginTurn()
+void MaskArea::BeginTurn()
 {
     PathSet* const turn = new PathSet;
     turns.Append(turn);
     turn->Add(FlattenPathToContour(*outline, kVertexOfRegion));
 }
 
-void ClipMask::AddHole(const Path2D& hole)
+void MaskArea::AddHole(const Path2D& hole)
 {
     outline->flags &= ~kPathConvex; // lying inside it no longer means being seen
     if (turns[turns.Count() - 1]->Count() > kHolesAtOnce)
@@ -80,12 +80,12 @@ void ClipMask::AddHole(const Path2D& hole)
     turns[turns.Count() - 1]->Add(FlattenPathToContour(hole, kVertexOfRegion));
 }
 
-Art* ClipMask::Clip(Art& art) const
+Art* MaskArea::Clip(Art& art) const
 {
     return turns.Count() == 1 ? art.ClipToRegion(*outline, turns[0], nullptr, false) : ClipInTurns(art);
 }
 
-Art* ClipMask::ClipInTurns(const Art& art) const
+Art* MaskArea::ClipInTurns(const Art& art) const
 {
     std::unique_ptr<Art> rest(new ArtGroup);
     static_cast<ArtGroup&>(*rest).AppendChild(art.Clone());
@@ -94,6 +94,58 @@ Art* ClipMask::ClipInTurns(const Art& art) const
         if (rest)
             rest.reset(rest->ClipToRegion(*outline, turn, nullptr, false));
     return rest && rest->HasLeaves() ? rest.release() : nullptr;
+}
+
+// What a mask lets through. A contour inside another one is a hole in it; what lies in a hole shows again.
+class ClipMask {
+public:
+    explicit ClipMask(const PtrList<Art>& contours); // the largest first
+
+    Art* Clip(Art& art) const; // null when nothing is left
+
+private:
+    struct Contour {
+        const Path2D& path;
+        MaskArea* hasHolesIn; // null for a hole
+    };
+
+    const Contour* FindAround(const Path2D& path) const;
+
+    OwningList<MaskArea> areas;
+    std::vector<Contour> known;
+};
+
+ClipMask::ClipMask(const PtrList<Art>& contours)
+{
+    for (const Art* art : contours) {
+        const Path2D& path = static_cast<const ArtPath*>(art)->path;
+        const Contour* const around = FindAround(path);
+        MaskArea* area = nullptr;
+        if (around && around->hasHolesIn)
+            around->hasHolesIn->AddHole(path);
+        else
+            areas.Append(area = new MaskArea(path));
+        known.push_back({path, area});
+    }
+}
+
+// The smallest contour that the path lies in; null without one.
+const ClipMask::Contour* ClipMask::FindAround(const Path2D& path) const
+{
+    const Point2D inside = path.FindInteriorPoint(1);
+    const auto found = std::find_if(known.rbegin(), known.rend(), [&inside](const Contour& contour) {
+        return contour.path.Contains(inside) != kPointOutside;
+    });
+    return found != known.rend() ? &*found : nullptr;
+}
+
+Art* ClipMask::Clip(Art& art) const
+{
+    std::unique_ptr<ArtGroup> seen(new ArtGroup);
+    for (const MaskArea* area : areas)
+        if (Art* const rest = area->Clip(art))
+            seen->AppendChild(rest);
+    return UnwrapSingleChild(seen.release());
 }
 
 Art* FindMask(const ArtGroup& group)

@@ -23,20 +23,17 @@ void ArtList::Release()
 
 int ArtList::Append(Art* art)
 {
-    DropBounds();
-    return PtrList<Art>::Append(art);
+    return PtrList<Art>::Append(art) ? 1 : Follow(*art, 1);
 }
 
 int ArtList::Prepend(Art* art)
 {
-    DropBounds();
-    return PtrList<Art>::Prepend(art);
+    return PtrList<Art>::Prepend(art) ? 1 : Follow(*art, 1);
 }
 
 int ArtList::InsertAfterCursor(Art* art)
 {
-    DropBounds();
-    return PtrList<Art>::InsertAfterCursor(art);
+    return PtrList<Art>::InsertAfterCursor(art) ? 1 : Follow(*art, 1);
 }
 
 int ArtList::AppendNew(Art* art)
@@ -51,14 +48,26 @@ int ArtList::AppendNew(Art* art)
 
 Art* ArtList::RemoveAtCursor()
 {
-    DropBounds();
-    return PtrList<Art>::RemoveAtCursor();
+    Art* const art = PtrList<Art>::RemoveAtCursor();
+    if (art)
+        Follow(*art, -1);
+    return art;
 }
 
 Art* ArtList::PopFront()
 {
+    Art* const art = PtrList<Art>::PopFront();
+    if (art)
+        Follow(*art, -1);
+    return art;
+}
+
+// The object has come, or gone with -1.
+int ArtList::Follow(const Art& art, int change)
+{
     DropBounds();
-    return PtrList<Art>::PopFront();
+    Recount(change * art.IsSelected(), change * art.IsFullySelected());
+    return 0;
 }
 
 void ArtList::Clear()
@@ -75,6 +84,7 @@ int ArtList::MoveAllFrom(ArtList& other)
         Clear();
         TakeOver(other);
         other.Detach();
+        CountSelection();
     } else {
         if (Reserve(other.Count()))
             return 1;
@@ -82,7 +92,6 @@ int ArtList::MoveAllFrom(ArtList& other)
             Append(art);
     }
     other.Clear();
-    CountSelection();
     return 0;
 }
 
@@ -98,7 +107,6 @@ void ArtList::DeleteAtCursor(ViewMapping* mapping)
         return;
     const IntRect place = mapping ? art->GetDeviceBounds(*mapping, false, nullptr) : IntRect();
     RemoveAtCursor();
-    Uncount(*art);
     delete art;
     Redraw(mapping, place);
 }
@@ -112,7 +120,6 @@ int32_t ArtList::RemoveItem(ViewMapping* mapping, Art* art)
     const IntRect place = mapping ? art->GetDeviceBounds(*mapping, false, nullptr) : IntRect();
     SetCursor(index);
     RemoveAtCursor();
-    Uncount(*art);
     Redraw(mapping, place);
     return index;
 }
@@ -135,8 +142,6 @@ ArtList* ArtList::CloneFiltered(bool withHidden, bool withLocked) const
             return nullptr;
     if (copy->Count() == Count())
         copy->CopyCacheFrom(*this);
-    else
-        copy->CountSelection();
     return copy.release();
 }
 

@@ -128,7 +128,8 @@ public:
     void ExpandGroups(); // applies the masks of clipping groups
     // Replaces groups, compounds and text by their leaves. When memory runs out, the rest stays as it is.
     int Flatten();
-    void FlattenCollect(); // the same, and applies all masks: what they hide is gone
+    // The same, and applies all masks: what they hide is gone. On failure nothing has changed.
+    int FlattenCollect();
     // The art as a picture of that many pixels, covering `page`. With both scales below 1 it is drawn into
     // it; otherwise the picture stays blank. (ArtListRender.cpp)
     RasterArt* RenderToRaster(const Rect2D& page, int16_t width, int16_t height, PaintAttributeTable& attributes,
@@ -162,8 +163,13 @@ private:
 
     enum CacheFlag : uint32_t { kBoundsValid = 0x4, kExactBoundsValid = 0x8 };
 
+    int Follow(const Art& art, int change);
     void CountSelection();
-    void Uncount(const Art& art); // which was selected and has left
+    void Recount(int32_t selectedMore, int32_t fullySelectedMore)
+    {
+        selectedCount += selectedMore;
+        fullySelectedCount += fullySelectedMore;
+    }
 
     int32_t refCount = 1;
     mutable uint32_t cacheFlags = 0;

@@ -1,14 +1,22 @@
-#include "App/Art/ArtList.h"
+#include "App/Art/ArtComplex.h"
 
 #include "App/Geometry/View/ViewMapping.h"
 
-// Unites the bounds of the objects that have any and pass the filter. Without one, `out` stays.
+static bool HasVisibleLeaves(const Art& art)
+{
+    if (art.flags & kArtHidden)
+        return false;
+    const ArtComplex* const container = AsInnerContainer(&art);
+    return !container || container->children.FirstAnswer(HasVisibleLeaves);
+}
+
+// Unites the bounds of the objects that count. Without one, `out` stays.
 template<class Filter, class Measure>
 static void UniteBounds(const ArtList& list, Rect2D& out, Filter counts, Measure measure)
 {
     bool isFirst = true;
     for (const Art* art : list) {
-        if (!counts(*art) || !art->HasLeaves())
+        if (!counts(*art))
             continue;
         if (isFirst) {
             measure(*art, out);
@@ -39,7 +47,7 @@ void ArtList::GetBounds(Rect2D& out, bool selectedOnly, const PaintAttributeTabl
         return;
     }
     UniteBounds(
-        *this, out, [&](const Art& art) { return !selectedOnly || art.IsSelected(); },
+        *this, out, [&](const Art& art) { return (!selectedOnly || art.IsSelected()) && art.HasLeaves(); },
         [&](const Art& art, Rect2D& measured) { art.GetBounds(measured, selectedOnly, attributes); });
     if (isKept) {
         bounds = out;
@@ -55,7 +63,7 @@ void ArtList::GetBoundsExact(Rect2D& out, bool selectedOnly, const PaintAttribut
         return;
     }
     UniteBounds(
-        *this, out, [&](const Art& art) { return !(art.flags & kArtHidden) && (!selectedOnly || art.IsSelected()); },
+        *this, out, [&](const Art& art) { return (!selectedOnly || art.IsSelected()) && HasVisibleLeaves(art); },
         [&](const Art& art, Rect2D& measured) { art.GetBoundsExact(measured, false, attributes); });
     if (isKept) {
         exactBounds = out;

@@ -1,21 +1,41 @@
-#include "App/Art/ArtList.h"
-
+#include "App/Art/ArtComplex.h"
+#include "App/Art/VisibleArt.h"
 #include "App/PlanarMap/FaceRecordList.h"
+#include "App/System/Failure.h"
 
-#include <memory>
-
-void ArtList::FlattenCollect()
+// Deletes all objects but those that somebody has taken.
+static void DeleteRest(ArtList& list)
 {
-    ArtList output;
-    FaceRecordList clipFaces;
-    while (!IsEmpty()) {
-        const int32_t first = output.Count();
-        std::unique_ptr<Art> art(PopFront());
-        ArtComplex* const parent = art->parent;
-        if (art->BuildFaces(output, clipFaces))
-            art.release();
-        for (int32_t i = first; i < output.Count(); i++)
-            output[i]->parent = parent;
+    while (Art* art = list.PopFront()) {
+        if (art->flags & kArtTaken)
+            continue;
+        if (ArtComplex* const container = AsInnerContainer(art))
+            DeleteRest(container->children);
+        delete art;
     }
-    MoveAllFrom(output);
+}
+
+int ArtList::FlattenCollect()
+{
+    PtrList<Art> visible;
+    const int failure = FailureTrap::Run([&] {
+        VisibleArt found;
+        FaceRecordList clipFaces;
+        for (Art* art : *this)
+            art->BuildFaces(found, clipFaces);
+        found.MoveTo(visible);
+    });
+    if (failure)
+        return failure;
+    ArtComplex* const parent = IsEmpty() ? nullptr : (*this)[0]->parent;
+    DeleteRest(*this);
+    Clear();
+    TakeOver(visible);
+    visible.Detach();
+    for (Art* art : *this) {
+        art->flags &= ~kArtTaken;
+        art->parent = parent;
+    }
+    CountSelection();
+    return 0;
 }

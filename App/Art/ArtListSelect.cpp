@@ -13,24 +13,15 @@ static BBox3D PlanarBox(const ArtList& list)
     return BBox3D(bounds);
 }
 
+// Empty containers are never selected, but count as fully selected, so that those around them can be.
 void ArtList::CountSelection()
 {
     selectedCount = 0;
     fullySelectedCount = 0;
     for (const Art* art : *this) {
-        if (!art->IsSelected())
-            continue;
-        selectedCount++;
+        selectedCount += art->IsSelected();
         fullySelectedCount += art->IsFullySelected();
     }
-}
-
-void ArtList::Uncount(const Art& art)
-{
-    if (selectedCount > 0 && art.IsSelected())
-        selectedCount--;
-    if (fullySelectedCount > 0 && art.IsFullySelected())
-        fullySelectedCount--;
 }
 
 void ArtList::SelectAll(bool on, bool toggle)
@@ -40,7 +31,7 @@ void ArtList::SelectAll(bool on, bool toggle)
     const bool state = toggle ? !CountSelected() : on;
     for (Art* art : *this)
         art->Select(state, 0);
-    selectedCount = fullySelectedCount = state ? Count() : 0;
+    CountSelection();
 }
 
 void ArtList::Deselect(ViewMapping* mapping)

@@ -3,6 +3,7 @@
 #include "App/Art/ArtComplex.h"
 #include "App/Art/ArtSurface.h"
 #include "App/Art/PaintAttributeTable.h"
+#include "App/Art/PaintFlags.h"
 #include "App/Art/PointMapping.h"
 #include "App/Art/StrokeBounds.h"
 #include "App/Geometry/BBox3D.h"
@@ -31,11 +32,6 @@ ArtPath::ArtPath(const Point2D& start) : path(start)
 {
     path.owner = this;
     flags = kArtPathArt;
-}
-
-ArtPath::~ArtPath()
-{
-    delete strokeOutline;
 }
 
 ArtPath* ArtPath::NewInstance() const
@@ -288,22 +284,7 @@ void ArtPath::SetAttrIndex(const PaintAttributeTable* attributes, int32_t index,
     if (selectedOnly && !IsSelected())
         return;
     attrIndex = index;
-    if (!attributes)
-        return;
-    const PaintAttribute& paint = (*attributes)[index];
-    const auto follow = [this](bool on, uint32_t bit) { on ? SetFlags(bit) : ClearFlags(bit); };
-    follow(paint.strokeColor.kind != kColorNone, kArtStroked);
-    follow(paint.fillColor.kind != kColorNone, kArtFilled);
-    follow(paint.lineWidth > 0, kArtHasWidth);
-}
-
-void ArtPath::TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes, bool selectedOnly)
-{
-    if (selectedOnly && !IsSelected())
-        return;
-    const int32_t index = indexes.Current();
-    indexes.StepCursor();
-    SetAttrIndex(attributes, index, false);
+    FollowPaint(*this, attributes, index);
 }
 
 void ArtPath::ShiftAttrIndexes(int32_t delta, bool selectedOnly)

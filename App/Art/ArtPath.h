@@ -6,7 +6,6 @@
 #include "App/System/Pooled.h"
 
 class ColorValue;
-class FaceRecord;
 
 // One contour painted with one paint attribute: the leaf of which almost all artwork is made.
 //
@@ -15,7 +14,6 @@ class ArtPath : public Pooled<ArtPath, 40, 40, Art>, public PathOwner {
 public:
     ArtPath() : ArtPath(Point2D()) {}
     explicit ArtPath(const Point2D& start);
-    ~ArtPath() override;
 
     int GetType() const override { return kTypeArtPath; }
 
@@ -93,7 +91,7 @@ public:
     Art* Expand(PaintAttributeTable& attributes, bool& changed) override;
     Art* MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly) override;
     int CollectLeaves(ArtList& list) override;
-    bool BuildFaces(ArtList& output, FaceRecordList& clipFaces) override;
+    void BuildFaces(VisibleArt& output, FaceRecordList& clipFaces) override;
     int32_t CountLeaves(int kind, bool counted) const override { return kind != 1 || counted; }
     int PassPathTo(ArtSurface& surface, const Camera& camera, GfxPort& port) const;
 
@@ -101,7 +99,6 @@ public:
     int32_t GetAttrIndex() const override { return attrIndex; }
     int CollectAttrIndexes(IntList& list, bool selectedOnly) const override;
     void SetAttrIndex(const PaintAttributeTable* attributes, int32_t index, bool selectedOnly) override;
-    void TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes, bool selectedOnly) override;
     void ShiftAttrIndexes(int32_t delta, bool selectedOnly) override;
 
     // --- Drawing (ArtPathDraw.cpp)
@@ -124,13 +121,10 @@ public:
 
     Path2D path;
     int32_t attrIndex = 0;
-    Rect2D mapBounds;                 // of pictures: the art that they were cut from
-    float shadeLevel = 0;             // of a band made by the shading of patch meshes
-    ArtPath* strokeOutline = nullptr; // owned; where MakeStrokeOutline gathers its result
+    Rect2D mapBounds;     // of pictures: the art that they were cut from
+    float shadeLevel = 0; // of a band made by the shading of patch meshes
 
 private:
     ArtPath* NewPieceWith(const Path2D& contour, uint32_t artFlags) const; // null without memory
-    ArtPath* CloneWith(const Path2D& contour) const;                       // the same
     Art* ClipRectangle(const Rect2D& region) const;
-    ArtComplex* CompoundOf(const FaceRecord& face) const;
 };

@@ -1,6 +1,7 @@
 #include "App/Art/ArtPath.h"
 
 #include "App/Art/Artwork.h"
+#include "App/Art/ObjectNames.h"
 #include "App/Art/PathPieces.h"
 
 #include <memory>
@@ -8,7 +9,6 @@
 namespace {
 
 constexpr int kRunsCounterClockwise = 2; // of the flags of CollectPathCopies
-constexpr int kPathName = 13;            // the text that new paths are named after
 constexpr int kNotInPlace = 4;
 
 Artwork* FindArtwork(Art* art)
@@ -28,11 +28,6 @@ Art* ArtPath::Clone() const
     copy->attrIndex = attrIndex;
     copy->shadeLevel = shadeLevel;
     copy->flags = flags;
-    if (strokeOutline) {
-        copy->strokeOutline = static_cast<ArtPath*>(strokeOutline->Clone());
-        if (!copy->strokeOutline)
-            return nullptr;
-    }
     copy->SetName(GetName());
     if (GetName() && !copy->GetName())
         return nullptr;
@@ -115,7 +110,7 @@ int ArtPath::SplitIntoPaths(ArtList& replaced, int32_t position, RecordList& rec
 
     ArtComplex& container = *parent;
     container.PopChildAtCursor();
-    const int failure = pieces.InsertInto(container, *artwork, kPathName);
+    const int failure = pieces.InsertInto(container, *artwork, kNameOfPath);
     if (failure) {
         container.InsertChildAfterCursor(this);
     } else {

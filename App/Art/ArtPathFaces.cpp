@@ -1,7 +1,7 @@
-#include "App/Art/ArtCompound.h"
 #include "App/Art/ArtPath.h"
 #include "App/Art/ClipFaces.h"
 #include "App/Art/UserInterface.h"
+#include "App/Art/VisibleArt.h"
 #include "App/PlanarMap/PlanarMapRuns.h"
 
 #include <memory>
@@ -19,51 +19,39 @@ public:
 
 } // namespace
 
-ArtPath* ArtPath::CloneWith(const Path2D& contour) const
-{
-    std::unique_ptr<ArtPath> copy(static_cast<ArtPath*>(Clone()));
-    return copy && !copy->SetPath(contour) ? copy.release() : nullptr;
-}
-
-ArtComplex* ArtPath::CompoundOf(const FaceRecord& face) const
-{
-    std::unique_ptr<ArtCompound> compound(new ArtCompound);
-    if (!compound || compound->children.Reserve(face.holes.Count() + 1) ||
-        compound->AppendNew(CloneWith(*face.outline)))
-        return nullptr;
-    for (const Path2D* hole : face.holes)
-        if (compound->AppendNew(CloneWith(*hole)))
-            return nullptr;
-    compound->SetFlagsDeep(kArtCompoundMember);
-    compound->ClearFlagsDeep(kArtGuide);
-    compound->SetAttrIndex(nullptr, attrIndex, false);
-    return compound.release();
-}
-
-bool ArtPath::BuildFaces(ArtList& output, FaceRecordList& clipFaces)
+// Where the planar map fails, the object is seen whole and the mask hides nothing.
+void ArtPath::BuildFaces(VisibleArt& output, FaceRecordList& clipFaces)
 {
     userInterface->SpinBusyCursor();
     const bool isMask = flags & kArtMask;
-    if (clipFaces.IsEmpty()) {
-        if (isMask)
-            AppendClipFace(clipFaces, path.Clone());
-        return !isMask && output.Append(this) == 0;
+    const bool isClipped = !clipFaces.IsEmpty();
+    if (isMask && !isClipped) {
+        clipFaces.Append(new FaceRecord(path.Clone()));
+        return;
     }
-
     const PlanarMapFaces visible =
-        PlanarMapRunFaceAndFaces(BorrowedOutline(path), clipFaces, kPlanarIntersection, 0, kFlatness);
-    if (!visible)
-        return false;
+        isClipped ? PlanarMapRunFaceAndFaces(BorrowedOutline(path), clipFaces, kPlanarIntersection, 0, kFlatness)
+                  : nullptr;
     if (isMask) {
-        NarrowClipFaces(clipFaces, *visible, path.start);
-        return false;
+        if (visible)
+            NarrowClipFaces(clipFaces, *visible, path.start);
+        return;
     }
-    if (visible->Count() == 1 && (*visible)[0]->holes.IsEmpty())
-        return SetPath(*(*visible)[0]->outline) == 0 && output.Append(this) == 0;
+    if (!visible) {
+        output.Keep(*this);
+        return;
+    }
+    const auto newPiece = [this](const Path2D& contour) {
+        std::unique_ptr<ArtPath> piece(static_cast<ArtPath*>(Clone()));
+        piece->SetPath(contour);
+        return piece.release();
+    };
     for (const FaceRecord* face : *visible) {
-        Art* const piece = face->holes.IsEmpty() ? static_cast<Art*>(CloneWith(*face->outline)) : CompoundOf(*face);
-        if (output.AppendNew(piece))
-            break;
+        std::unique_ptr<Art> seen(NewFaceArt(*face, newPiece));
+        if (seen->GetType() == kTypeArtCompound) {
+            seen->ClearFlagsDeep(kArtGuide);
+            seen->SetAttrIndex(nullptr, attrIndex, false);
+        }
+        output.Add(seen.release());
     }
-    return false;
 }

@@ -1,15 +1,22 @@
 #include "App/Art/ArtText.h"
 
-#include "App/Art/PaintAttributeTable.h"
 #include "App/Art/PaintFlags.h"
+#include "App/Art/RasterArtList.h"
 #include "App/Art/TextWindow.h"
 #include "App/Geometry/BBox3D.h"
 #include "App/Geometry/Selection.h"
+#include "App/System/Failure.h"
 
 #include <memory>
 
+ArtText::ArtText()
+{
+    EnterRasterArtList(*this);
+}
+
 ArtText::~ArtText()
 {
+    LeaveRasterArtList(*this);
     if (editWindow)
         editWindow->RemoveText(*this);
 }
@@ -21,10 +28,23 @@ ArtText* ArtText::NewInstance() const
 
 // --- The text
 
+// The window outlives the running operation, and so does what it takes to know the text.
+static int AddToWindow(TextWindow& window, ArtText& text)
+{
+    int failure;
+    {
+        const ScratchSuspension lasting;
+        failure = window.AddText(text);
+    }
+    if (failure && GetScratchLevel() != 0)
+        RaiseFailure(__FILE__, __LINE__, kFailOutOfMemory);
+    return failure;
+}
+
 int ArtText::AttachWindow(TextWindow* window)
 {
     editWindow = nullptr;
-    if (window && window->AddText(*this))
+    if (window && AddToWindow(*window, *this))
         return 1;
     editWindow = window;
     return 0;
@@ -205,19 +225,13 @@ void ArtText::SetAttrIndex(const PaintAttributeTable* attributes, int32_t index,
         return;
     attrIndex = index;
     children.SetAttrIndex(attributes, index, false);
-    if (!attributes)
-        return;
-    ClearFlags(kArtPaintFlags);
-    SetFlags(PaintFlagsOf((*attributes)[index]));
+    FollowPaint(*this, attributes, index);
 }
 
 void ArtText::TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes, bool selectedOnly)
 {
-    if (selectedOnly && (IsHidden() || !IsSelected()))
-        return;
-    const int32_t index = indexes.Current();
-    indexes.StepCursor();
-    SetAttrIndex(attributes, index, false);
+    if (!selectedOnly || !IsHidden())
+        Art::TakeAttrIndexes(attributes, indexes, selectedOnly);
 }
 
 void ArtText::ShiftAttrIndexes(int32_t delta, bool selectedOnly)

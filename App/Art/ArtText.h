@@ -14,6 +14,7 @@ class TextWindow;
 // from the window.
 class ArtText : public ArtComplex {
 public:
+    ArtText();
     ~ArtText() override;
 
     int GetType() const override { return kTypeArtText; }
@@ -61,7 +62,6 @@ public:
     Art* Expand(PaintAttributeTable& attributes, bool& changed) override;
     int CollectPathCopies(ArtList& list, int flags) override;
     int CollectLeaves(ArtList& list) override; // one compound of all outlines
-    bool BuildFaces(ArtList& output, FaceRecordList& clipFaces) override;
 
     int32_t GetAttrIndex() const override { return attrIndex; }
     int CollectAttrIndexes(IntList& list, bool selectedOnly) const override;

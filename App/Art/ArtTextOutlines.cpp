@@ -124,16 +124,6 @@ int ArtText::CollectLeaves(ArtList& list)
     return 1;
 }
 
-bool ArtText::BuildFaces(ArtList& output, FaceRecordList& clipFaces)
-{
-    while (!children.IsEmpty()) {
-        std::unique_ptr<Art> child(children.PopFront());
-        if (child->BuildFaces(output, clipFaces))
-            child.release();
-    }
-    return false;
-}
-
 // --- Strokes and patterns
 
 Art* ArtText::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly)

@@ -1,13 +1,12 @@
 #pragma once
 
-#include "App/Art/ArtFlags.h"
-#include "App/Art/PaintAttribute.h"
+#include <cstdint>
 
-// The flags that art has from its paint attribute.
-constexpr uint32_t kArtPaintFlags = kArtStroked | kArtFilled | kArtHasWidth;
+class Art;
+class PaintAttribute;
+class PaintAttributeTable;
 
-inline uint32_t PaintFlagsOf(const PaintAttribute& paint)
-{
-    return (paint.strokeColor.kind != kColorNone ? kArtStroked : 0u) |
-           (paint.fillColor.kind != kColorNone ? kArtFilled : 0u) | (paint.lineWidth > 0 ? kArtHasWidth : 0u);
-}
+// Which of kArtStroked, kArtFilled and kArtHasWidth art has that is painted like this.
+uint32_t PaintFlagsOf(const PaintAttribute& paint);
+// Gives the object the flags of an attribute. Without a table it keeps its own.
+void FollowPaint(Art& art, const PaintAttributeTable* attributes, int32_t index);

@@ -1,18 +1,18 @@
 #include "App/Art/RasterArtList.h"
 
+#include "App/Art/Art.h"
 #include "App/Art/ObjectAge.h"
-#include "App/Art/RasterArt.h"
 
 // Its array belongs to the operation too.
-static PtrList<RasterArt> RasterArtList;
+static PtrList<Art> RasterArtList;
 
-void EnterRasterArtList(RasterArt& art)
+void EnterRasterArtList(Art& art)
 {
     if (RunningOperation() != 0)
         RasterArtList.Append(&art);
 }
 
-void LeaveRasterArtList(const RasterArt& art)
+void LeaveRasterArtList(const Art& art)
 {
     for (int32_t i = RasterArtList.Count() - 1; i >= 0; --i)
         if (RasterArtList[i] == &art) {

@@ -259,7 +259,7 @@ TEST(ArtComplex, CopiesWhatOverlapsPartByPart)
     EXPECT_EQ(group->CloneIfOverlaps(empty.get(), face->path, rect), nullptr);
 }
 
-// Moves art by 100 in place of projecting it.
+// Moves art by 100 in place of projecting it, and shows nothing of what lies left of 0.
 class ShiftingSurface : public ArtSurface {
 public:
     bool IsPatchMesh() const override { return false; }
@@ -268,6 +268,8 @@ public:
     Point2D GetMapScale() const override { return {1, 1}; }
     Art* ProjectMappedPath(const Camera&, bool, int, const Path2D& contour) override
     {
+        if (contour.GetBounds().x0 < 0)
+            return nullptr;
         ArtPath* const art = new ArtPath;
         if (art && art->SetPath(contour)) {
             delete art;
@@ -297,6 +299,27 @@ TEST(ArtComplex, WarpsItsChildrenOneByOne)
         }
         EXPECT_EQ(warped, nullptr) << successes;
         EXPECT_EQ(CountArtObjects(), objects) << successes;
+    }
+}
+
+TEST(ArtComplex, WarpsWhatTheSurfaceShows)
+{
+    const auto NewMask = [](float x) { return NewFlagged(NewSquare(x, 0), kArtMask); };
+    const struct {
+        const char* what;
+        Art* art;
+        const char* shown;
+    } cases[] = {
+        {"some of a group", NewGroup({NewSquare(-20, 0), NewSquare(20, 0), NewGroup({NewSquare(-20, 0)})}), "(120,0)"},
+        {"nothing of a group", NewGroup({NewSquare(-20, 0)}), ""},
+        {"what a mask lets through", NewGroup({NewMask(0), NewSquare(5, 0)}), "(100,0M 105,0)"},
+        {"a mask beside the surface", NewGroup({NewSquare(0, 0), NewMask(-20), NewSquare(5, 0)}), "(100,0)"},
+    };
+    ShiftingSurface surface;
+    for (const auto& c : cases) {
+        const std::unique_ptr<Art> art(c.art);
+        const std::unique_ptr<Art> warped(art->WarpThroughPatchMesh(surface, Camera(), nullptr, nullptr));
+        EXPECT_EQ(warped ? Describe(*warped) : "", c.shown) << c.what;
     }
 }
 

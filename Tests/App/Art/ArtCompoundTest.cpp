@@ -245,13 +245,12 @@ TEST(ArtCompound, ItsFacesFollowTheMask)
     };
     for (const auto& c : cases) {
         ArtList output;
-        FaceRecordList clipFaces;
         if (c.mask.size())
-            Compound(NewCompound(c.mask, kArtMask))->BuildFaces(output, clipFaces);
-        EXPECT_TRUE(output.IsEmpty()) << "masks are not seen";
-        const Compound art(NewCompound(c.art));
+            output.Append(NewCompound(c.mask, kArtMask));
+        ArtCompound* const art = NewCompound(c.art);
         art->attrIndex = 5;
-        EXPECT_FALSE(art->BuildFaces(output, clipFaces));
+        output.Append(art);
+        EXPECT_EQ(output.FlattenCollect(), 0);
         EXPECT_EQ(Describe(output), c.seen) << c.what;
         for (const Art* piece : output)
             EXPECT_EQ(piece->GetAttrIndex(), 5);

@@ -139,6 +139,33 @@ TEST(ArtGroupMask, LeavesEveryPixelOfItsOpenArea)
     }
 }
 
+// Two frames, with a square in the hole of one of them.
+TEST(ArtGroupMask, IsSeenThroughAllItsOutlines)
+{
+    const auto NewFrames = [] {
+        ArtCompound* const frames = new ArtCompound;
+        frames->AppendChild(NewRectangle(2, 2, 18, 18));
+        frames->AppendChild(NewHole(4, 4, 16, 16));
+        frames->AppendChild(NewRectangle(8, 8, 12, 12));
+        frames->AppendChild(NewRectangle(22, 2, 38, 30));
+        frames->AppendChild(NewHole(24, 4, 36, 28));
+        return frames;
+    };
+    PagePort plain, clipped;
+    const int32_t black = plain.table.AddForColor(ColorValue::Gray(0));
+    clipped.table.AddForColor(ColorValue::Gray(0));
+    const std::unique_ptr<Art> frames(NewFrames());
+    frames->SetAttrIndex(&plain.table, black, false);
+
+    ArtCompound* const mask = NewFrames();
+    mask->SetFlagsDeep(kArtMask);
+    ArtPath* const area = NewRectangle(0, 0, 40, 40);
+    area->SetAttrIndex(&clipped.table, black, false);
+    const std::unique_ptr<ArtGroup> group(NewClippingGroup({mask, area}));
+    group->ApplyClipMask();
+    EXPECT_EQ(Paint(*group, clipped), Paint(*frames, plain));
+}
+
 double StrokedLength(ArtGroup& group)
 {
     double length = 0;

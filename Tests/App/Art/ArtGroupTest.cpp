@@ -100,14 +100,28 @@ TEST(ArtGroup, OutlinesOfStrokesLieOverWhatTheyOutline)
         path->SetAttrIndex(&table, index, false);
         return path;
     };
-    const std::unique_ptr<ArtGroup> group(
-        NewGroup({NewPainted(0, both), NewGroup({NewPainted(20, stroke, kArtBecomesOutline)}),
-                  NewPainted(40, both, kArtBecomesOutline), NewPainted(60, stroke)}));
-    bool changed = false;
-    EXPECT_EQ(group->MakeStrokeOutline(table, changed, false), nullptr);
-    EXPECT_TRUE(changed);
-    EXPECT_EQ(Describe(*group), "(0,0 {-1,-1 0,0} ({19,-1 20,0}) 40,0 {39,-1 40,0} 60,0 {59,-1 60,0})");
-    EXPECT_EQ(group->GetFlagsDeep() & kArtStroked, 0u);
+    for (int successes = 0;; successes += 3) {
+        ArtPath* const first = NewPainted(0, both);
+        const std::unique_ptr<ArtGroup> group(
+            NewGroup({first, NewGroup({NewPainted(20, stroke, kArtBecomesOutline)}),
+                      NewPainted(40, both, kArtBecomesOutline), NewPainted(60, stroke)}));
+        const std::string before = Describe(*group);
+        const unsigned objects = CountArtObjects();
+        bool changed = false;
+        AllocationFault fault(successes);
+        EXPECT_EQ(group->MakeStrokeOutline(table, changed, false), nullptr);
+        if (!fault.Struck()) {
+            EXPECT_TRUE(changed);
+            EXPECT_EQ(Describe(*group), "(0,0 {-1,-1 0,0} ({19,-1 20,0}) 40,0 {39,-1 40,0} 60,0 {59,-1 60,0})");
+            EXPECT_EQ(group->GetFlagsDeep() & kArtStroked, 0u);
+            EXPECT_EQ(group->children[0], first);
+            break;
+        }
+        ASSERT_FALSE(changed);
+        ASSERT_EQ(Describe(*group), before) << successes;
+        ASSERT_EQ(first->attrIndex, both);
+        ASSERT_EQ(CountArtObjects(), objects) << successes;
+    }
 }
 
 // A table whose first attribute paints with tiles of ten by ten.

@@ -43,7 +43,7 @@ std::vector<const Art*> ObjectsOf(const ArtComplex& container)
     for (const Art* child : container.children) {
         EXPECT_EQ(child->parent, &container) << Describe(*child);
         objects.push_back(child);
-        if (const ArtComplex* const inner = AsInnerContainer(const_cast<Art*>(child)))
+        if (const ArtComplex* const inner = AsInnerContainer(child))
             for (const Art* object : ObjectsOf(*inner))
                 objects.push_back(object);
     }

@@ -376,35 +376,32 @@ TEST(ArtList, FlatteningLosesNothingWithoutMemory)
     }
 }
 
-// Comes out of the planar map in as many pieces; in one piece it is itself.
-class PiecesPath : public ArtPath {
-public:
-    PiecesPath(int pieces, float x) : pieces(pieces) { SetRectangle(x, 0, x + 10, 10); }
-    bool BuildFaces(ArtList& output, FaceRecordList&) override
-    {
-        if (pieces == 1)
-            return output.Append(this) == 0;
-        for (int i = 0; i < pieces; i++)
-            output.AppendNew(Clone());
-        return false;
-    }
-
-private:
-    int pieces;
-};
-
-TEST(ArtList, WhatMasksHideIsDeleted)
+TEST(ArtList, FlatteningByMasksLosesNothingWithoutMemory)
 {
-    const unsigned before = CountArtObjects();
-    {
+    for (int successes = 0;; successes += 5) {
+        ArtPath* const mask = NewSquare(5, 0);
+        mask->SetFlags(kArtMask);
+        ArtPath* const first = NewSquare(0, 0);
         const std::unique_ptr<ArtGroup> page(
-            NewGroup({new PiecesPath(1, 0), new PiecesPath(0, 20), new PiecesPath(2, 40)}));
-        page->children.FlattenCollect();
-        EXPECT_EQ(Describe(*page), "(0,0 40,0 40,0)");
-        for (const Art* piece : page->children)
-            EXPECT_EQ(piece->parent, page.get());
+            NewGroup({first, NewGroup({mask, NewSquare(0, 0), NewSquare(20, 0)}), NewGroup({NewSquare(40, 0)})}));
+        const std::string before = Describe(*page);
+        const unsigned objects = CountArtObjects();
+        AllocationFault fault(successes);
+        const int failure = page->children.FlattenCollect();
+        if (!fault.Struck()) {
+            EXPECT_EQ(Describe(*page), "(0,0 5,0 40,0)");
+            EXPECT_EQ(page->children[0], first) << "what is seen as it is stays the same object";
+            for (const Art* piece : page->children)
+                EXPECT_EQ(piece->parent, page.get());
+            break;
+        }
+        if (failure) {
+            ASSERT_EQ(Describe(*page), before) << successes;
+            ASSERT_EQ(CountArtObjects(), objects) << successes;
+        } else { // only the planar map failed: what it should have cut is there as it was
+            ASSERT_EQ(page->Bounds(), Rect2D(0, 0, 50, 10)) << successes;
+        }
     }
-    EXPECT_EQ(CountArtObjects(), before);
 }
 
 } // namespace

@@ -39,7 +39,6 @@ TEST(ArtPathCopy, CloneIsTheSameAndComesWholeOrNotAtAll)
     path.attrIndex = 3;
     path.shadeLevel = 0.5f;
     path.SetFlags(kArtHidden);
-    path.strokeOutline = NewSquare(0, 0);
     const unsigned before = CountArtObjects();
 
     for (int successes = 0;; successes++) {
@@ -55,7 +54,6 @@ TEST(ArtPathCopy, CloneIsTheSameAndComesWholeOrNotAtAll)
             EXPECT_EQ(copy->attrIndex, 3);
             EXPECT_EQ(copy->shadeLevel, 0.5f);
             EXPECT_STREQ(copy->GetName(), "leaf");
-            EXPECT_TRUE(copy->strokeOutline);
             break;
         }
         EXPECT_EQ(CountArtObjects(), before);

@@ -15,10 +15,9 @@ namespace {
 std::string Seen(std::initializer_list<ArtPath*> objects)
 {
     ArtList output;
-    FaceRecordList clipFaces;
     for (ArtPath* object : objects)
-        if (!object->BuildFaces(output, clipFaces))
-            delete object;
+        output.Append(object);
+    output.FlattenCollect();
     std::string text;
     for (const Art* art : output) {
         const Rect2D bounds = art->ExactBounds();
@@ -55,14 +54,16 @@ TEST(ArtPathFaces, PartsAndHolesGiveObjectsOfTheirOwn)
     const char* const kComb = "0 0 m 0 10 L 2 10 L 2 2 L 8 2 L 8 10 L 10 10 L 10 0 L 0 0 L z";
     EXPECT_EQ(Seen({Mask(NewPath(kComb)), NewPath("-5 5 m -5 8 L 20 8 L 20 5 L -5 5 L z")}), "8,5-10,8 0,5-2,8");
 
-    FaceRecordList ring;
-    ring.Append(new FaceRecord(new TextContour("0 0 m 0 10 L 10 10 L 10 0 L 0 0 L z")));
-    ring[0]->AddHole(new TextContour("4 4 m 6 4 L 6 6 L 4 6 L 4 4 L z"));
-    ArtList output;
+    ArtCompound* const ring = new ArtCompound;
+    ring->AppendChild(NewPath("0 0 m 0 10 L 10 10 L 10 0 L 0 0 L z"));
+    ring->AppendChild(NewPath("4 4 m 6 4 L 6 6 L 4 6 L 4 4 L z"));
+    ring->SetFlags(kArtMask);
     ArtPath* const square = NewSquare(1, 1, 7);
     square->attrIndex = 3;
-    EXPECT_FALSE(square->BuildFaces(output, ring));
-    delete square;
+    ArtList output;
+    output.Append(ring);
+    output.Append(square);
+    output.FlattenCollect();
     ASSERT_EQ(output.Count(), 1);
     EXPECT_EQ(Describe(*output[0]), "{1,1 4,4}");
     EXPECT_EQ(output[0]->GetAttrIndex(), 3);

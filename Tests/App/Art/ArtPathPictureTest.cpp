@@ -3,7 +3,6 @@
 #include "App/Art/Pattern.h"
 #include "App/Geometry/Matrix4.h"
 #include "App/Geometry/PathSet.h"
-#include "App/PlanarMap/FaceRecordList.h"
 #include "Tests/App/Art/PagePort.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Geometry/TextContour.h"
@@ -94,12 +93,16 @@ TEST(ArtPathPicture, ClipsExpandsAndCutsFaces)
     EXPECT_EQ(gallery.page.At(80, 200), 0xFFFFFFu);
     EXPECT_EQ(gallery.page.At(80, 230), 0x0000FFu);
 
-    FaceRecordList faces;
-    faces.Append(new FaceRecord(new TextContour(kCircle)));
-    faces[0]->AddHole(TextContour(hole.c_str()).Reversed());
+    ArtCompound* const mask = new ArtCompound;
+    mask->AppendChild(NewPath(kCircle));
+    ArtPath* const inside = NewPath(hole.c_str());
+    inside->path.Reverse();
+    mask->AppendChild(inside);
+    mask->SetFlags(kArtMask);
     ArtList seen;
-    if (box->BuildFaces(seen, faces))
-        box.release();
+    seen.Append(mask);
+    seen.Append(box.release());
+    seen.FlattenCollect();
     while (Art* art = seen.PopFront())
         gallery.Show(art, 220, 200);
     EXPECT_EQ(gallery.page.At(220, 200), 0xFFFFFFu);

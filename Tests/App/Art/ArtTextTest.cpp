@@ -10,6 +10,7 @@
 #include "App/Geometry/Selection.h"
 #include "App/Geometry/View/ViewMapping.h"
 #include "App/System/AllocationFault.h"
+#include "App/System/Failure.h"
 #include "Tests/App/Art/FakeFontLibrary.h"
 #include "Tests/App/Art/PagePort.h"
 #include "Tests/App/Art/Shapes.h"
@@ -93,6 +94,12 @@ TEST_F(ArtTextTest, IsCopiedWithAllThatItIsMadeOf)
     EXPECT_EQ(window.texts.size(), 2u);
     copy.reset();
     EXPECT_EQ(window.texts.size(), 1u);
+
+    FailureTrap::Run([&] {
+        text->Clone();
+        RaiseFailure(__FILE__, __LINE__, kFailUserCancel);
+    });
+    EXPECT_EQ(window.texts, std::vector{text.get()}) << "the copy of an operation that failed is gone";
 }
 
 TEST_F(ArtTextTest, ItsMatrixFollowsTheOutlines)

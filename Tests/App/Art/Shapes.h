@@ -7,7 +7,7 @@
 #include <string>
 
 // Art for tests. What these make is the caller's.
-ArtPath* NewSquare(float x, float y, float size = 10); // (x, y) is the lower left corner
+ArtPath* NewSquare(float x, float y, float size = 10);     // (x, y) is the lower left corner
 ArtPath* NewPath(const char* contour, uint32_t flags = 0); // see TextContour
 ArtGroup* NewGroup(std::initializer_list<Art*> children = {});
 

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "App/Art/Art.h"
+#include "App/System/OwningList.h"
+
+#include <functional>
+
+class ArtPath;
+class FaceRecord;
+
+// What masks leave visible of art, in its order: objects as they are, which stay where they belong, and new
+// ones in place of those that were cut. All of this runs inside a FailureTrap.
+class VisibleArt {
+public:
+    void Keep(Art& art) { all.Append(&art); }
+    void Add(Art* piece); // takes it over
+
+    // Hands everything to the receiver, which is empty. Kept objects have kArtTaken until somebody takes them.
+    void MoveTo(PtrList<Art>& receiver);
+
+private:
+    PtrList<Art> all;
+    OwningList<Art> pieces; // of them
+};
+
+// A face as art: one path, or a compound of its outline and its holes.
+Art* NewFaceArt(const FaceRecord& face, const std::function<ArtPath*(const Path2D& contour)>& newPath);

@@ -1,0 +1,248 @@
+#include "App/Art/SelectObjectCommand.h"
+#include "App/Geometry/Matrix4.h"
+#include "App/Geometry/Selection.h"
+#include "App/System/AllocationFault.h"
+#include "Tests/App/Art/PagePort.h"
+#include "Tests/App/Art/RandomArt.h"
+#include "Tests/App/Art/Shapes.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <memory>
+
+namespace {
+
+// More rounds find more: set ROUNDS.
+unsigned Rounds(unsigned usual)
+{
+    const char* const wanted = std::getenv("ROUNDS");
+    return wanted ? static_cast<unsigned>(std::atoi(wanted)) : usual;
+}
+
+// One change after another to a tree; after each of them everything that it keeps about itself must be true.
+class Editor {
+public:
+    explicit Editor(unsigned seed) : art(seed) { art.Fill(artwork, 4 + art.Below(6), 3); }
+
+    void Change();
+
+    RandomArt art;
+    Artwork artwork;
+    std::string what; // the last change
+
+private:
+    void Select();
+    void Move();
+    void SplitAndRestore();
+    void CutAndReturn();
+    void ExchangeChild();
+
+    Matrix4 NewMatrix();
+};
+
+Matrix4 Editor::NewMatrix()
+{
+    Matrix4 matrix;
+    matrix.Scale(0.5 + art.Below(100) / 100.0, 0.5 + art.Below(100) / 100.0, 1);
+    if (art.Chance(50))
+        matrix.RotateZ(art.Below(360));
+    matrix.Translate(art.Below(40) - 20, art.Below(40) - 20, 0);
+    return matrix;
+}
+
+void Editor::Select()
+{
+    const Rect2D place(art.Coordinate() - 20, art.Coordinate() - 20, art.Coordinate(), art.Coordinate());
+    const int modes[] = {0, 1, 2, 3, 5, 6, 7};
+    const int mode = modes[art.Below(7)];
+    switch (art.Below(5)) {
+    case 0:
+        what = "marquee " + std::to_string(mode);
+        artwork.SelectInRect(place, mode);
+        break;
+    case 1: {
+        what = "command " + std::to_string(mode);
+        SelectObjectCommand(&art.Pick(artwork), mode, SelectObjectCommand::Change(art.Below(3))).Do();
+        break;
+    }
+    case 2:
+        what = "select all";
+        artwork.Select(art.Below(2), art.Below(2));
+        break;
+    case 3: {
+        what = "restored selection";
+        Selection saved;
+        artwork.SaveSelection(saved);
+        const std::string before = Dump(artwork);
+        if (art.Chance(50))
+            artwork.DeselectAll(nullptr);
+        else
+            artwork.SelectInRect(place, 1);
+        artwork.RestoreSelection(saved);
+        EXPECT_EQ(Dump(artwork), before);
+        break;
+    }
+    default: {
+        what = "port marquee " + std::to_string(mode);
+        PagePort page(100, 100);
+        page.Test(art.Below(100), art.Below(100));
+        artwork.SelectInRectWithPort(page, place, mode);
+    }
+    }
+}
+
+void Editor::Move()
+{
+    Art& target = art.Chance(50) ? artwork : art.Pick(artwork);
+    const bool selectedOnly = art.Chance(50);
+    switch (art.Below(3)) {
+    case 0:
+        what = "translate";
+        target.Translate({float(art.Below(20) - 10), float(art.Below(20) - 10)}, selectedOnly);
+        break;
+    case 1:
+        what = "transform";
+        target.Transform(NewMatrix(), selectedOnly);
+        break;
+    default:
+        what = "scale";
+        target.Scale({0.5f + float(art.Below(10)) / 10, 0.5f + float(art.Below(10)) / 10});
+    }
+}
+
+void Editor::SplitAndRestore()
+{
+    what = "split and restored";
+    ArtGroup holder;
+    ArtList pieces;
+    RecordList recordsA, recordsB;
+    const std::string before = Dump(artwork);
+    const int types[] = {0, 0, kTypeArtPath, kTypeArtGroup, kTypeArtCompound};
+    const int failure =
+        artwork.SplitSelected(nullptr, holder.children, recordsA, recordsB, types[art.Below(5)], art.Chance(50));
+    EXPECT_EQ(failure, 0);
+    artwork.ChildSelectionChanged(0, nullptr);
+    EXPECT_EQ(FindFault(artwork), "");
+    const std::string split = Dump(artwork);
+    EXPECT_EQ(artwork.RestoreChildren(holder, pieces, recordsA, &recordsB), 0);
+    EXPECT_EQ(Dump(artwork), before);
+    EXPECT_EQ(FindFault(artwork), "");
+    EXPECT_EQ(artwork.UndoRestoreChildren(holder.children, pieces, recordsA, &recordsB), 0);
+    EXPECT_EQ(Dump(artwork), split);
+    EXPECT_EQ(artwork.RestoreChildren(holder, pieces, recordsA, &recordsB), 0);
+    EXPECT_EQ(Dump(artwork), before);
+    holder.children.ForgetRestored(recordsA, &recordsB);
+}
+
+void Editor::CutAndReturn()
+{
+    what = "cut and returned";
+    const std::string before = Dump(artwork);
+    ArtList cut;
+    IntList positions;
+    EXPECT_EQ(artwork.CutSelected(nullptr, cut, positions, 0, art.Chance(50)), 0);
+    artwork.ChildSelectionChanged(0, nullptr);
+    EXPECT_EQ(FindFault(artwork), "");
+    for (const int32_t position : positions) {
+        artwork.children.SetCursor(position - 1);
+        artwork.InsertChildAfterCursor(cut.PopFront());
+    }
+    artwork.ChildSelectionChanged(0, nullptr);
+    EXPECT_EQ(Dump(artwork), before);
+}
+
+// The compound or text that the object is a part of, or itself.
+Art& WholeOf(Art& art)
+{
+    Art* whole = &art;
+    for (ArtComplex* container = art.parent; container; container = container->parent)
+        if (container->GetType() == kTypeArtCompound || container->GetType() == kTypeArtText)
+            whole = container;
+    return *whole;
+}
+
+void Editor::ExchangeChild()
+{
+    Art& picked = WholeOf(art.Pick(artwork));
+    ArtComplex* const container = picked.parent;
+    if (!container)
+        return;
+    what = "child exchanged";
+    std::unique_ptr<Art> copy(picked.Clone());
+    EXPECT_EQ(Dump(*copy), Dump(picked));
+    container->RemoveChild(nullptr, &picked);
+    delete &picked;
+    if (art.Chance(50))
+        copy.reset(art.NewArt(1));
+    container->PrependChild(copy.get());
+    container->ChildSelectionChanged(0, copy.release());
+}
+
+void Editor::Change()
+{
+    Art& picked = art.Pick(artwork);
+    switch (art.Below(8)) {
+    case 0:
+    case 1:
+        Select();
+        break;
+    case 2:
+        Move();
+        break;
+    case 3:
+        SplitAndRestore();
+        break;
+    case 4:
+        CutAndReturn();
+        break;
+    case 5:
+        ExchangeChild();
+        break;
+    case 6: {
+        what = "hide or lock";
+        const uint32_t bit = art.Chance(50) ? kArtLocked : kArtHidden;
+        if (art.Chance(50)) {
+            artwork.SetFlagsOnSelected(bit);
+        } else if (art.Chance(50)) {
+            artwork.ClearFlagsAndSelect(bit);
+        } else {
+            picked.SetFlagsDeep(bit);
+            picked.SyncParentFlags(bit);
+        }
+        break;
+    }
+    default: {
+        what = "paint";
+        WholeOf(picked).SetAttrIndex(&art.table, art.Below(art.table.Count()), art.Chance(50));
+        const std::string before = Dump(artwork);
+        IntList indexes;
+        const bool selectedOnly = art.Chance(50);
+        EXPECT_EQ(artwork.CollectAttrIndexes(indexes, selectedOnly), 0);
+        indexes.SetCursor(0);
+        artwork.TakeAttrIndexes(nullptr, indexes, selectedOnly);
+        EXPECT_EQ(Dump(artwork), before);
+    }
+    }
+}
+
+TEST(ArtTree, KnowsWhatItHoldsAfterEveryChange)
+{
+    const unsigned objects = CountArtObjects();
+    for (unsigned seed = 0; seed < Rounds(60); seed++) {
+        Editor editor(seed);
+        ASSERT_EQ(FindFault(editor.artwork), "") << seed;
+        for (int step = 0; step < 30; step++) {
+            const std::string before = Dump(editor.artwork);
+            editor.Change();
+            const std::string fault = FindFault(editor.artwork);
+            ASSERT_TRUE(fault.empty()) << editor.what << ", seed " << seed << ", step " << step << ": " << fault
+                                       << "\nbefore:\n"
+                                       << before;
+            ASSERT_FALSE(HasFailure()) << editor.what << ", seed " << seed << ", step " << step;
+        }
+    }
+    EXPECT_EQ(CountArtObjects(), objects);
+}
+
+} // namespace

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "App/Art/Artwork.h"
+#include "App/Art/PaintAttributeTable.h"
+
+#include <random>
+#include <string>
+
+class ArtPath;
+
+// Trees of art with everything that they can hold, the same for the same seed. They lie on a page of 100 by 100.
+class RandomArt {
+public:
+    explicit RandomArt(unsigned seed);
+
+    int Below(int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); }
+    bool Chance(int percent) { return Below(100) < percent; }
+    float Coordinate() { return static_cast<float>(Below(1000)) / 10; }
+
+    ArtPath* NewPath(); // closed or open, straight or curved
+    ArtPath* NewClosedPath();
+    Art* NewArt(int depth);
+    ArtGroup* NewGroup(int depth);
+    void Fill(ArtComplex& container, int count, int depth);
+    Art& Pick(ArtComplex& root); // any object below it
+
+    PaintAttributeTable table;
+    // What may be in the trees.
+    bool hasStrokes = true;
+    bool hasPictures = true;
+    bool hasLocks = true;
+    bool hasGuides = true;
+    bool hasClippingGroups = true;
+
+private:
+    Art* NewCompound();
+    Art* NewText();
+    Art* NewPicture();
+    ArtPath* NewContour(float x, float y, float size);
+
+    std::minstd_rand random;
+    int32_t fills = 0;
+};
+
+// All that makes up a tree but what it has measured, to tell whether it is as it was.
+std::string Dump(const Art& art);
+
+// What must always be true of a tree: parents, summaries of what lies below, kept bounds. Empty when it is; otherwise
+// what is wrong.
+std::string FindFault(const ArtComplex& root);
