@@ -185,6 +185,9 @@ bool RefreshMenuWindow(WindowHandle window)
     const PixelSize size = layout.size;
     changed->layout = std::move(layout);
     changed->changes = changes;
+    for (int32_t* item : {&changed->selected, &changed->opened})
+        if (*item >= static_cast<int32_t>(changed->layout.items.size()))
+            *item = kNoItem;
     InvalidateRect(window, nullptr, false);
     return SetWindowPos(window, nullptr, 0, 0, size.width, size.height, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
 }

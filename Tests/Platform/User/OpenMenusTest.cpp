@@ -176,6 +176,20 @@ TEST_F(OpenMenus, ShowWhatTheProgramMakesOfThem)
               }),
               Ids{206})
         << "while they are open";
+
+    answers[WM_TIMER] = [&] {
+        KillTimer(main, 1);
+        DeleteMenu(bar, 206, MF_BYCOMMAND);
+        DeleteMenu(bar, 212, MF_BYCOMMAND);
+    };
+    SetTimer(main, 1, 1500, nullptr);
+    EXPECT_EQ(Choose([&] {
+                  Keys({"Alt+F", "Up"});
+                  screen.After(1000).Key("Right");
+                  Keys({"Right", "P"});
+              }),
+              Ids{401})
+        << "without the item that was selected";
 }
 
 TEST_F(OpenMenus, EndWithWhatTheyStandOn)
