@@ -6,6 +6,7 @@
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
+#include FT_TRUETYPE_TABLES_H
 
 #include <cmath>
 #include <map>
@@ -30,6 +31,23 @@ FT_Library FontLibrary()
 int32_t ToPixels(double units)
 {
     return static_cast<int32_t>(std::lround(units));
+}
+
+// Above and below the baseline, in ems.
+struct LineRoom {
+    double ascent = 0.8, descent = 0.2;
+};
+
+// Some fonts leave no room for accents in their general line; what they tell this platform's kind holds them.
+LineRoom RoomOf(FT_Face face)
+{
+    if (!face)
+        return {};
+    const double em = face->units_per_EM;
+    const auto* table = static_cast<const TT_OS2*>(FT_Get_Sfnt_Table(face, FT_SFNT_OS2));
+    if (table && table->usWinAscent)
+        return {table->usWinAscent / em, table->usWinDescent / em};
+    return {face->ascender / em, -face->descender / em};
 }
 
 } // namespace
@@ -58,8 +76,7 @@ TextFont::TextFont(int32_t height, int32_t weight, const std::string& name) : fa
     if (FT_New_Face(FontLibrary(), file.path.c_str(), file.index, &face->handle) != 0)
         face->handle = nullptr;
     const double unitsPerEm = face->handle ? face->handle->units_per_EM : 1000;
-    const double ascent = (face->handle ? face->handle->ascender : 800) / unitsPerEm;
-    const double descent = (face->handle ? -face->handle->descender : 200) / unitsPerEm;
+    const auto [ascent, descent] = RoomOf(face->handle);
     const double em = face->emHeight = height < 0 ? -height : height / (ascent + descent);
     if (face->handle)
         FT_Set_Char_Size(face->handle, ToPixels(em * file.width * kUnit), ToPixels(em * kUnit), 72, 72);
