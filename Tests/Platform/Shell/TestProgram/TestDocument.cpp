@@ -72,6 +72,8 @@ bool TestDocument::CreateParts()
     across = create("SCROLLBAR", SBS_HORZ, 2);
     down = create("SCROLLBAR", SBS_VERT, 3);
     view = create(kViewClass, 0, 6);
+    if (view)
+        smooth = std::make_unique<SmoothPort>(view);
     return box && across && down && view;
 }
 
@@ -186,15 +188,22 @@ LRESULT TestDocument::BoxProcedure(WindowHandle window, uint32_t message, WPARAM
     return DefWindowProcA(window, message, wParam, lParam);
 }
 
-// The shapes with a pen and a hatch, their handles through a monochrome buffer.
+// The shapes with a pen and a hatch, the smooth ones by the graphics library; their handles through a monochrome
+// buffer.
 void TestDocument::Paint(DeviceContext dc)
 {
     SetWindowOrgEx(dc, scrolled.x, scrolled.y, nullptr);
     const PenHandle pen = CreatePen(PS_SOLID, 2, MakeColor(0, 60, 160));
     const BrushHandle brush = CreateHatchBrush(HS_BDIAGONAL, MakeColor(220, 120, 0));
     const GdiHandle oldPen = SelectObject(dc, pen), oldBrush = SelectObject(dc, brush);
-    for (const PixelRect& shape : shapes)
-        (program.tool == kLastTool ? Ellipse : Rectangle)(dc, shape.left, shape.top, shape.right, shape.bottom);
+    smooth->PaintOn(dc);
+    for (const Shape& shape : shapes)
+        if (shape.tool == kSmoothTool)
+            smooth->FillEllipse(shape.bounds, MakeColor(40, 160, 90));
+        else
+            (shape.tool == kEllipseTool ? Ellipse : Rectangle)(dc, shape.bounds.left, shape.bounds.top,
+                                                               shape.bounds.right, shape.bounds.bottom);
+    smooth->PaintOn(nullptr);
 
     const DeviceContext memory = CreateCompatibleDC(dc);
     const BitmapHandle handle = CreateBitmap(7, 7, 1, 1, nullptr);
@@ -204,8 +213,9 @@ void TestDocument::Paint(DeviceContext dc)
     FillRect(memory, &middle, GetStockObject(WHITE_BRUSH));
     SetTextColor(dc, MakeColor(200, 0, 0));
     SetBkColor(dc, MakeColor(255, 255, 255));
-    for (const PixelRect& shape : shapes)
-        for (const PixelPoint corner : {shape.TopLeft(), PixelPoint{shape.right - 1, shape.bottom - 1}})
+    for (const Shape& shape : shapes)
+        for (const PixelPoint corner :
+             {shape.bounds.TopLeft(), PixelPoint{shape.bounds.right - 1, shape.bounds.bottom - 1}})
             BitBlt(dc, corner.x - 3, corner.y - 3, 7, 7, memory, 0, 0, SRCCOPY);
     SelectObject(memory, oldBitmap);
     DeleteDC(memory);
@@ -249,7 +259,7 @@ void TestDocument::DragShape(PixelPoint from)
     const PixelRect band = drawBand();
     ReleaseCapture();
     ReleaseDC(view, dc);
-    shapes.push_back(band.Moved(scrolled));
+    shapes.push_back({band.Moved(scrolled), program.tool});
     InvalidateRect(view, nullptr, true);
     program.Note("shape " + std::to_string(band.Width()) + " x " + std::to_string(band.Height()));
 }
@@ -257,7 +267,7 @@ void TestDocument::DragShape(PixelPoint from)
 void TestDocument::ShowTools()
 {
     const MenuHandle menu = CreatePopupMenu();
-    const char* names[] = {"&Rectangle", "&Square", "&Ellipse"};
+    const char* names[] = {"&Rectangle", "&Ellipse", "&Smooth Ellipse"};
     for (int32_t tool = kFirstTool; tool <= kLastTool; ++tool)
         AppendMenuA(menu, MF_STRING | (tool == program.tool ? MF_CHECKED : 0), tool, names[tool - kFirstTool]);
     PixelRect clear;

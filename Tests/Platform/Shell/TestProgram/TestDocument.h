@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Tests/Platform/Shell/TestProgram/SmoothPort.h"
 #include "Tests/Platform/Shell/TestProgram/TestProgram.h"
 
 // A document window: a view that scrolls, its two bars and a box with a popup menu.
@@ -11,7 +12,11 @@ public:
     bool Create(const std::string& title);
 
     WindowHandle window = nullptr, view = nullptr, across = nullptr, down = nullptr, box = nullptr;
-    std::vector<PixelRect> shapes; // what was drawn, in content coordinates
+    struct Shape {
+        PixelRect bounds; // in content coordinates
+        int32_t tool;
+    };
+    std::vector<Shape> shapes;
     PixelPoint scrolled;
     std::string typed;
 
@@ -28,5 +33,6 @@ private:
     void ShowTools();
 
     TestProgram& program;
-    static inline int32_t users = 0; // of the window classes
+    std::unique_ptr<SmoothPort> smooth; // on the view
+    static inline int32_t users = 0;    // of the window classes
 };

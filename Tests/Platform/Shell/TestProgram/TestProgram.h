@@ -28,8 +28,10 @@ enum TestCommand : uint16_t {
     kShowControls = 402,
     kCascade = 603,
     kTile = 604,
-    kFirstTool = 1001, // three tools, in the popup menu of a document
-    kLastTool = 1003,
+    kFirstTool = 1001, // rectangles; the tools are in the popup menu of a document, too
+    kEllipseTool = 1002,
+    kSmoothTool = 1003,
+    kLastTool = kSmoothTool,
 };
 
 class TestDocument;
