@@ -265,5 +265,7 @@ TEST(OffsetCurvePath, EndsOnWhatCannotBeOffset)
     EXPECT_TRUE(Offset({{curve}}, 0, 1, kRound).empty());
     EXPECT_TRUE(Offset({{curve}}, 1, 0, kRound).empty());
     EXPECT_TRUE(Offset({{point}}, 1, 1, kRound).empty());
-    EXPECT_LT(Offset({{huge}}, 1, 1, kRound).size(), 1000000u);
+    EXPECT_TRUE(Offset({{huge}}, 1, 1, kRound).empty());
+    EXPECT_TRUE(Offset({{{{0, 0}, {NAN, 1}, {2, 2}, {3, 0}}}}, 1, 1, kRound).empty());
+    EXPECT_TRUE(Offset({{curve, curve}}, INFINITY, 1, kRound).empty());
 }

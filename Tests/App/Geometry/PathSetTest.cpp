@@ -1,8 +1,11 @@
 #include "App/Geometry/PathSet.h"
 
+#include "App/Geometry/BezierSegment2D.h"
+#include "App/Geometry/LineSegment2D.h"
 #include "App/Geometry/Path2D.h"
 #include "Tests/App/Geometry/TextContour.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 #include <memory>
 #include <string>
@@ -124,6 +127,12 @@ TEST(PathSet, FlattensContours)
         const std::unique_ptr<SweepContour> flat(FlattenPathToContour(TextContour(c.contour), kVertexOfArt));
         EXPECT_EQ(flat->Count(), c.vertices) << c.what;
     }
+
+    Path2D withoutHeight({0, NAN});
+    withoutHeight.AppendNew(new LineSegment2D({0, 0}));
+    withoutHeight.AppendNew(new BezierSegment2D({0, 1}, {0, 2}, {0, 3}));
+    const std::unique_ptr<SweepContour> few(FlattenPathToContour(withoutHeight, kVertexOfArt));
+    EXPECT_LT(few->Count(), 200);
 
     const std::unique_ptr<SweepContour> flat(
         FlattenPathToContour(TextContour("0 0 m 0 2 L 3 0 l 0 0 L z"), kVertexOfRegion));
