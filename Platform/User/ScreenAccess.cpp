@@ -17,6 +17,7 @@
 void (*filesDropped)(PixelPoint point, const std::vector<std::string>& files) = nullptr;
 
 static PlatformScreen* current = nullptr;
+static std::unique_ptr<WindowedScreen> display; // when nobody has set another one
 static bool isTestScreen = false;
 
 // Tasks of other threads.
@@ -44,15 +45,13 @@ static void Use(PlatformScreen* screen)
 
 static PlatformScreen* OpenDisplay()
 {
-    static std::unique_ptr<WindowedScreen> opened;
     std::string problem;
-    opened.reset(); // there can be one at a time
-    opened = WindowedScreen::Open(&problem);
-    if (!opened) {
+    display = WindowedScreen::Open(&problem);
+    if (!display) {
         std::fprintf(stderr, "Vertiscape needs a graphical desktop: %s\n", problem.c_str());
         std::_Exit(1);
     }
-    return opened.get();
+    return display.get();
 }
 
 PlatformScreen& CurrentScreen()
@@ -76,6 +75,7 @@ void SetScreen(PlatformScreen* screen)
     }
     isTestScreen = screen;
     Use(screen);
+    display.reset();
 }
 
 bool HasTestScreen()

@@ -3,6 +3,7 @@
 #include "Platform/Gdi/DeviceContexts.h"
 #include "Platform/Gdi/Regions.h"
 #include "Platform/User/Composition.h"
+#include "Platform/User/InputQueue.h"
 #include "Platform/User/MessageLoop.h"
 #include "Platform/User/WindowTree.h"
 
@@ -319,8 +320,10 @@ void PaintNow(WindowHandle window)
 bool UpdateWindow(WindowHandle window)
 {
     const WindowRecord* record = RecordOf(window);
-    if (record && IsShown(*record))
+    if (record && IsShown(*record)) {
         PaintNow(window);
+        TakeInEvents(); // who paints at once may be busy for long: the screen shows it when a frame is due
+    }
     return record;
 }
 

@@ -70,9 +70,9 @@ WindowRecord& AddWindowRecord(WindowRecord* parent, bool onTop)
 void RemoveWindowRecord(WindowRecord& window)
 {
     std::erase(window.parent->children, &window);
-    for (const std::unique_ptr<WindowRecord>& record : records)
-        if (record && record->owner == &window)
-            record->owner = nullptr;
+    for (WindowRecord* other : DesktopRecord().children)
+        if (other->owner == &window)
+            other->owner = nullptr;
     const size_t number = (reinterpret_cast<uintptr_t>(window.handle) - kFirstHandle) / kHandleStep;
     removedRecords.push_back(std::move(records[number]));
 }
