@@ -105,6 +105,22 @@ TEST_F(Frame, MovesByKeysFromItsMenuAndBackWithEscape)
     EXPECT_EQ(Rect(window), (PixelRect{108, 108, 408, 308}));
 }
 
+TEST_F(Frame, MayGoAwayWhileItIsMoved)
+{
+    const auto brief = [](WindowHandle window, uint32_t message, WPARAM, LPARAM) -> std::optional<LRESULT> {
+        if (message == WM_TIMER)
+            DestroyWindow(window);
+        return {};
+    };
+    const WindowHandle window = Make("window", kPalette, {100, 100, 400, 300}, main, brief);
+    SetTimer(window, 1, 50, nullptr);
+    screen.After(10).Drag({200, 110}, {230, 150});
+    RunUntilIdle();
+    EXPECT_FALSE(IsWindow(window));
+    EXPECT_EQ(GetCapture(), nullptr);
+    EXPECT_EQ(GetActiveWindow(), main);
+}
+
 TEST_F(Frame, ClosesOnlyWhereTheBoxWasPressedAndLetGo)
 {
     Make("window", kPalette, {100, 100, 400, 300}, main);
