@@ -19,6 +19,8 @@ public:
     // Takes a child just made, which may be null for want of memory. On failure it is deleted.
     int AppendNew(Art* child);
     int AppendClonesOf(const ArtList& list);
+    // Takes all art of the list; an empty container needs no memory for it. Without memory nothing has moved.
+    int MoveAllFrom(ArtList& art);
 
     // These hand the child to the caller; the first answers its former index, or -1.
     int32_t RemoveChild(ViewMapping* mapping, Art* child);
@@ -123,6 +125,12 @@ inline const ArtComplex* AsInnerContainer(const Art* art)
 inline ArtComplex* AsInnerContainer(Art* art)
 {
     return const_cast<ArtComplex*>(AsInnerContainer(static_cast<const Art*>(art)));
+}
+
+// Whether the object clips what comes behind it in its container. Of a group kArtMask says that it holds masks.
+inline bool ClipsOthers(const Art& art)
+{
+    return (art.flags & kArtMask) && art.GetType() != kTypeArtGroup;
 }
 
 // What is left when a new group need not be one: its only child, which gets the group's parent; the group

@@ -67,6 +67,18 @@ void ArtComplex::Adopt(Art& child)
             children.SyncOwnerFlag(*this, bit);
 }
 
+int ArtComplex::MoveAllFrom(ArtList& art)
+{
+    const ChildChange change(*this);
+    if (children.MoveAllFrom(art))
+        return 1;
+    for (Art* child : children)
+        child->parent = this;
+    DropBounds();
+    SyncFlags();
+    return 0;
+}
+
 int ArtComplex::AppendNew(Art* child)
 {
     if (!child)

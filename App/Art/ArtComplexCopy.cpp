@@ -49,7 +49,7 @@ Art* ArtComplex::WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera,
                 warped->AppendChild(shown);
             else if (GetType() == kTypeArtCompound)
                 return nullptr;
-            else if (child->flags & kArtMask)
+            else if (ClipsOthers(*child))
                 break;
         }
         warped->flags = flags;

@@ -53,9 +53,11 @@ void ArtCompound::BuildFaces(VisibleArt& output, FaceRecordList& clipFaces)
     };
     for (const FaceRecord* face : *visible) {
         std::unique_ptr<Art> seen(NewFaceArt(*face, newPath));
-        seen->flags = flags & ~(kArtCompoundMember | kArtGuide);
-        if (face->holes.IsEmpty())
-            seen->flags |= kArtPathArt;
+        const uint32_t look = flags & ~(kArtCompoundMember | kArtGuide);
+        if (seen->GetType() == kTypeArtPath)
+            static_cast<ArtPath&>(*seen).TakeFlags(look | kArtPathArt);
+        else
+            seen->flags = look;
         seen->SetAttrIndex(nullptr, attrIndex, false);
         output.Add(seen.release());
     }

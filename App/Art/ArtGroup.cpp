@@ -8,17 +8,6 @@
 
 constexpr int kInOneGroup = 1; // of the flags of CollectPathCopies
 
-int MoveAllInto(ArtComplex& container, ArtList& art)
-{
-    if (container.children.MoveAllFrom(art))
-        return 1;
-    for (Art* child : container.children)
-        child->parent = &container;
-    container.DropBounds();
-    container.SyncFlags();
-    return 0;
-}
-
 ArtGroup* ArtGroup::NewInstance() const
 {
     return new ArtGroup;
@@ -61,7 +50,7 @@ int ArtGroup::CollectPathCopies(ArtList& list, int flags)
     if (!(flags & kInOneGroup))
         return list.MoveAllFrom(copies);
     std::unique_ptr<ArtGroup> group(new ArtGroup);
-    if (!group || MoveAllInto(*group, copies))
+    if (!group || group->MoveAllFrom(copies))
         return 1;
     group->flags = this->flags;
     return list.AppendNew(group.release());
@@ -80,10 +69,7 @@ static Art* NewEndOfClip(const ArtGroup& group)
 
 static bool BeginsWithMask(const ArtList& list)
 {
-    if (list.IsEmpty() || !(list[0]->flags & kArtMask))
-        return false;
-    const int type = list[0]->GetType();
-    return type == kTypeArtPath || type == kTypeArtCompound || type == kTypeArtText;
+    return !list.IsEmpty() && ClipsOthers(*list[0]) && list[0]->GetType() != kTypeRasterArt;
 }
 
 int ArtGroup::CollectLeaves(ArtList& list)
@@ -228,7 +214,7 @@ Art* ArtGroup::Expand(PaintAttributeTable& attributes, bool& changed)
         art->parent = &group;
         group.DropBounds();
     });
-    MoveAllInto(*expanded, children);
+    expanded->MoveAllFrom(children);
     expanded->flags = flags;
     changed = true;
     return expanded.release();

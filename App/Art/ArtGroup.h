@@ -35,7 +35,3 @@ public:
     static int32_t ProgressUnits(const ArtComplex& container);
     static void AddProgress(const ArtComplex& container);
 };
-
-// Moves all art of the list behind the container's children; an empty container needs no memory for it.
-// Without memory the answer is 1 and nothing has moved.
-int MoveAllInto(ArtComplex& container, ArtList& art);

@@ -121,13 +121,14 @@ Art* GroupClip::ClipChildren()
     std::unique_ptr<ArtGroup> clipped(new ArtGroup);
     for (int32_t i = 0; i < group.children.Count(); i++) {
         Art& child = *group.children[i];
-        const bool isMask = child.flags & kArtMask;
+        const bool isMask = ClipsOthers(child);
         std::unique_ptr<Art> rest;
         if (child.Bounds().Intersects(region.Bounds())) {
             rest.reset(ClipChild(child));
         } else if (!isMask) {
             ClipProgress.AdvancePast(2 * UnitsOf(child));
             rest.reset(new ArtGroup);
+            rest->flags = child.flags & kArtLockedOrHidden;
         }
         if (isMask && !(rest && rest->HasLeaves()))
             break;

@@ -208,8 +208,8 @@ void ArtGroup::ApplyClipMask()
     const std::unique_ptr<Art> clipped(mask ? MakeWhole([&] { return ClipBehind(*mask, *this); }) : nullptr);
     if (!clipped)
         return;
-    children.DeleteAll();
-    MoveAllInto(*this, static_cast<ArtGroup&>(*clipped).children);
+    ReplaceChildren(nullptr);
+    MoveAllFrom(static_cast<ArtGroup&>(*clipped).children);
     if (!(flags & kArtKeepMask))
         ClearFlags(kArtMask);
 }

@@ -226,7 +226,7 @@ int Split::TakeParts(ArtComplex& container, int32_t position)
     if (parts->children.IsEmpty())
         return 0;
     if (container.children.IsEmpty()) {
-        MoveAllInto(container, parts->children);
+        container.MoveAllFrom(parts->children);
         delete std::exchange(place->sub, nullptr);
         places->Append(place.release());
         taken.Append(list.RemoveAtCursor());

@@ -58,6 +58,7 @@ int ArtPath::SetPath(const Path2D& other)
     path.start = other.start;
     const int failure = path.AppendCopies(other.segments);
     path.flags = other.flags & ~kPathAnyBoundsValid;
+    TakeFlags(flags);
     DropParentBounds();
     return failure;
 }
@@ -162,6 +163,13 @@ int ArtPath::ForEachOfType(const ArtVisitor& visitor, int type)
 }
 
 // --- Flags
+
+void ArtPath::TakeFlags(uint32_t word)
+{
+    flags = word;
+    path.flags &= ~(kPathLocked | kPathHiddenMirror);
+    path.flags |= MirrorOf(word & kArtLocked) | MirrorOf(word & kArtHidden);
+}
 
 void ArtPath::SetFlags(uint32_t bits)
 {

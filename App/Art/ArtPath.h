@@ -48,6 +48,7 @@ public:
     int ForEachOfType(const ArtVisitor& visitor, int type) override;
 
     // --- Flags
+    void TakeFlags(uint32_t word); // in place of all that it has
     void SetFlags(uint32_t bits) override;
     void ClearFlags(uint32_t bits) override;
     void SetFlagsDeep(uint32_t bits) override { SetFlags(bits); }

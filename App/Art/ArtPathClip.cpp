@@ -89,7 +89,7 @@ Art* PathClip::ClipArea(int32_t& crossings) const
         piece->SetPath(*outline);
         if (!(art.path.flags & kPathRect))
             piece->path.flags |= kPathWarped;
-        piece->flags = art.flags;
+        piece->TakeFlags(art.flags);
         container->AppendChild(piece);
     }
     container->SetAttrIndex(nullptr, art.attrIndex, false);
@@ -110,7 +110,7 @@ Art* PathClip::ClipLine(bool asLines) const
         if (asLines) {
             piece->SetFlags(kArtStroked);
         } else {
-            piece->flags = (art.flags | kArtStroked) & ~kArtFilled;
+            piece->TakeFlags((art.flags | kArtStroked) & ~kArtFilled);
             if (!(art.path.flags & kPathRect))
                 piece->path.flags |= kPathWarped;
             if (line->GetEndPoint() != line->start)
@@ -133,7 +133,7 @@ ArtPath* ArtPath::NewPieceWith(const Path2D& contour, uint32_t artFlags) const
     std::unique_ptr<ArtPath> piece(NewPiece());
     if (!piece || piece->SetPath(contour))
         return nullptr;
-    piece->flags = artFlags;
+    piece->TakeFlags(artFlags);
     return piece.release();
 }
 
@@ -151,7 +151,7 @@ Art* ArtPath::ClipRectangle(const Rect2D& region) const
     for (Segment2D* side : piece->path.segments)
         side->flags &= ~kSegCorner; // files tell marked corners from those that clipping has made
     piece->path.flags = path.flags & ~kPathAnyBoundsValid;
-    piece->flags = flags;
+    piece->TakeFlags(flags);
     return piece.release();
 }
 

@@ -146,12 +146,8 @@ std::unique_ptr<Art> MakeBand(StrokeSides& sides)
 void TakeLook(ArtPath& outline, const ArtPath& source, int32_t attrIndex)
 {
     outline.SetAttrIndexRaw(attrIndex);
-    outline.SetFlags(source.flags);
-    for (const uint32_t mirrored : {kArtLocked, kArtHidden})
-        if (source.flags & mirrored)
-            outline.SetFlags(mirrored);
-    outline.ClearFlags(kArtStroked | kArtBecomesOutline | kArtRaster);
-    outline.SetFlags(kArtFilled);
+    constexpr uint32_t kOfSource = kArtStroked | kArtBecomesOutline | kArtRaster;
+    outline.TakeFlags((source.flags & ~kOfSource) | kArtFilled);
 }
 
 } // namespace

@@ -47,7 +47,7 @@ Art* ArtPath::WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera, Pa
     warped->attrIndex = attrIndex;
     if (shading && (flags & kArtPainted) && surface.ShadeMappedArt(*warped, *shading, attributes))
         return nullptr;
-    warped->flags = flags;
+    warped->TakeFlags(flags);
 
     Path2D& contour = warped->path;
     if (surface.IsPatchMesh() && !(flags & kArtNoRefit)) {

@@ -26,6 +26,15 @@ private:
     const ArtText& text;
 };
 
+// The outlines need not be locked or hidden like the text, but what is made of them is.
+Art* LockOrHideLike(const ArtText& text, Art* made)
+{
+    for (const uint32_t bit : {kArtLocked, kArtHidden})
+        if (made && (text.flags & bit))
+            made->SetFlagsDeep(bit);
+    return made;
+}
+
 } // namespace
 
 // --- Copies
@@ -43,12 +52,12 @@ Art* ArtText::Clone() const
 
 Art* ArtText::CloneAsMask() const
 {
-    return OutlineGroup(*this).CloneAsMask();
+    return LockOrHideLike(*this, OutlineGroup(*this).CloneAsMask());
 }
 
 Art* ArtText::CloneIfOverlaps(Art* other, const Path2D& contour, const Rect2D& rect) const
 {
-    return OutlineGroup(*this).CloneIfOverlaps(other, contour, rect);
+    return LockOrHideLike(*this, OutlineGroup(*this).CloneIfOverlaps(other, contour, rect));
 }
 
 int ArtText::CollectPathCopies(ArtList& list, int flags)
@@ -67,8 +76,10 @@ Art* ArtText::ClipToRegion(const Path2D& region, const PathSet* regionSet, int32
         if (region.flags & kPathRect) // which was decided on without counting
             for (int i = 0; i < isWhole + 2 * isOutside; i++)
                 ArtGroup::AddProgress(*this);
-        if (clipped || isOutside)
+        if (isWhole || isOutside)
             return clipped;
+        if (clipped)
+            return LockOrHideLike(*this, clipped);
         ArtGroup* const place = new ArtGroup; // where it was among what is clipped with it
         place->flags = flags;
         return place;
@@ -78,7 +89,7 @@ Art* ArtText::ClipToRegion(const Path2D& region, const PathSet* regionSet, int32
 Art* ArtText::WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera, PaintAttributeTable* attributes,
                                    ShadeContext* shading)
 {
-    return OutlineGroup(*this).WarpThroughPatchMesh(surface, camera, attributes, shading);
+    return LockOrHideLike(*this, OutlineGroup(*this).WarpThroughPatchMesh(surface, camera, attributes, shading));
 }
 
 // --- Flattening
@@ -114,12 +125,12 @@ int ArtText::CollectLeaves(ArtList& list)
     if (GetName() && !outlines.GetName())
         return 1;
     NameContours();
-    MoveAllInto(outlines, children);
+    outlines.MoveAllFrom(children);
     outlines.flags = flags;
     outlines.attrIndex = attrIndex;
     if (!outlines.CollectLeaves(list))
         return 0;
-    MoveAllInto(*this, outlines.children);
+    MoveAllFrom(outlines.children);
     flags = outlines.flags; // the outlines need not be locked or hidden like the text
     return 1;
 }

@@ -111,8 +111,8 @@ int PathPieces::InsertInto(ArtComplex& container, Artwork& artwork, int nameText
     bool isNamed = true;
     while (isNamed && !pieces.IsEmpty()) {
         ArtPath* const piece = static_cast<ArtPath*>(pieces.PopFront());
-        piece->flags = source.flags;
         piece->path.flags = (piece->path.flags & kOwnFlags) | (source.path.flags & ~kLostFlags);
+        piece->TakeFlags(source.flags);
         container.InsertChildAfterCursor(piece);
         inserted++;
         piece->Select(kSelectAll, 0);

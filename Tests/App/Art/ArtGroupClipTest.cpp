@@ -117,6 +117,14 @@ TEST(ArtGroupClip, WhatAMaskClippedIsGoneWithTheMask)
     EXPECT_EQ(Clip(*group, kRectangle), nullptr);
 }
 
+TEST(ArtGroupClip, AGroupWithAMaskHidesNothingBehindIt)
+{
+    ArtGroup* const masked = NewGroup({NewArea(200, 10, 10, kArtMask), NewArea(200, 10)});
+    masked->SetFlags(kArtMask);
+    const std::unique_ptr<ArtGroup> group(NewGroup({masked, NewArea(10, 10)}));
+    EXPECT_EQ(DescribeOrNothing(Clip(*group, kRectangle)), "(() 10,10)");
+}
+
 class Progress : public UserInterface {
 public:
     Progress() { userInterface = this; }

@@ -1,5 +1,7 @@
+#include "App/Art/ArtSurface.h"
 #include "App/Art/SelectObjectCommand.h"
 #include "App/Geometry/Matrix4.h"
+#include "App/Geometry/Model/Camera.h"
 #include "App/Geometry/Selection.h"
 #include "App/System/AllocationFault.h"
 #include "Tests/App/Art/PagePort.h"
@@ -10,6 +12,8 @@
 
 #include <cstdlib>
 #include <memory>
+#include <optional>
+#include <utility>
 
 namespace {
 
@@ -224,6 +228,227 @@ void Editor::Change()
         EXPECT_EQ(Dump(artwork), before);
     }
     }
+}
+
+// --- What is painted
+
+constexpr int kPage = 100;
+
+class Picture {
+public:
+    Picture(Art& art, PaintAttributeTable& table)
+    {
+        PagePort port(kPage, kPage);
+        DrawMode mode = kDrawPaint;
+        art.DrawToPort(port, table, mode, nullptr);
+        for (int y = 0; y < kPage; y++)
+            for (int x = 0; x < kPage; x++)
+                pixels[y][x] = port.At(x, y);
+    }
+
+    // White where the other picture is.
+    void CutTo(const Picture& region)
+    {
+        for (int y = 0; y < kPage; y++)
+            for (int x = 0; x < kPage; x++)
+                if (region.pixels[y][x] == kWhite)
+                    pixels[y][x] = kWhite;
+    }
+
+    // How many pixels differ, those along edges aside.
+    int Differences(const Picture& other) const
+    {
+        int count = 0;
+        for (int y = 1; y < kPage - 1; y++)
+            for (int x = 1; x < kPage - 1; x++)
+                count += pixels[y][x] != other.pixels[y][x] && IsPlain(x, y) && other.IsPlain(x, y);
+        return count;
+    }
+
+private:
+    static constexpr uint32_t kWhite = 0xFFFFFF;
+
+    bool IsPlain(int x, int y) const
+    {
+        for (int i = 0; i < 9; i++)
+            if (pixels[y - 1 + i / 3][x - 1 + i % 3] != pixels[y][x])
+                return false;
+        return true;
+    }
+
+    uint32_t pixels[kPage][kPage];
+};
+
+// What becomes art of another form must look the same.
+TEST(ArtTree, LooksTheSameHoweverItIsTakenApart)
+{
+    const struct {
+        const char* what;
+        bool hasStrokes;
+        int tolerance; // where holes are narrower than strokes, and characters of a text overlap
+        void (*change)(ArtGroup& group, PaintAttributeTable& table);
+    } cases[] = {
+        {"masks applied", false, 0, [](ArtGroup& group, PaintAttributeTable&) { group.ApplyClipMask(); }},
+        {"cut into faces", false, 0, [](ArtGroup& group, PaintAttributeTable&) { group.children.FlattenCollect(); }},
+        {"strokes outlined", true, 50,
+         [](ArtGroup& group, PaintAttributeTable& table) {
+             bool changed = false;
+             group.MakeStrokeOutline(table, changed, false);
+         }},
+    };
+    for (const auto& c : cases)
+        for (unsigned seed = 0; seed < Rounds(40); seed++) {
+            RandomArt art(seed);
+            art.hasStrokes = c.hasStrokes;
+            art.hasPictures = art.hasGuides = false;
+            ArtGroup group;
+            art.Fill(group, 5, 2);
+            const std::string before = Dump(group);
+            const Picture expected(group, art.table);
+            c.change(group, art.table);
+            const int differences = Picture(group, art.table).Differences(expected);
+            ASSERT_LE(differences, c.tolerance) << c.what << ", seed " << seed << '\n' << before << Dump(group);
+        }
+}
+
+TEST(ArtTree, IsSeenInTheRegionThatItIsClippedTo)
+{
+    for (unsigned seed = 0; seed < Rounds(60); seed++) {
+        RandomArt art(seed);
+        art.hasStrokes = art.hasPictures = art.hasGuides = false;
+        ArtGroup group;
+        art.Fill(group, 5, 2);
+        const std::unique_ptr<ArtPath> region(art.NewClosedPath());
+        region->SetAttrIndex(&art.table, 0, false);
+        Picture expected(group, art.table);
+        expected.CutTo(Picture(*region, art.table));
+        const std::unique_ptr<Art> clipped(group.ClipToRegion(region->path, nullptr, nullptr, false));
+        ArtGroup nothing;
+        const int differences = Picture(clipped ? *clipped : nothing, art.table).Differences(expected);
+        ASSERT_EQ(differences, 0) << "seed " << seed << '\n'
+                                  << Dump(*region) << Dump(group) << (clipped ? Dump(*clipped) : "");
+    }
+}
+
+// --- Without memory
+
+// Shows everything where it is.
+class PlainSurface : public ArtSurface {
+public:
+    bool IsPatchMesh() const override { return true; }
+    Scene3D* GetScene() const override { return nullptr; }
+    Point2D GetMapOffset() const override { return {0, 0}; }
+    Point2D GetMapScale() const override { return {1, 1}; }
+    Art* ProjectMappedPath(const Camera&, bool, int, const Path2D& contour) override
+    {
+        return static_cast<ArtPath*>(contour.owner)->Clone();
+    }
+    int ProjectMappedPathClipped(GfxPort&, const Camera&, bool, int, const Path2D&) override { return 0; }
+    int ShadeMappedArt(Art&, ShadeContext&, PaintAttributeTable*) override { return 0; }
+};
+
+// What the operations work with.
+struct Tools {
+    Tools() : region(RandomArt(1).NewClosedPath()) {}
+    ~Tools() { Clear(); }
+
+    void Clear()
+    {
+        copies.DeleteAll();
+        delete std::exchange(recordsA, nullptr);
+        delete std::exchange(recordsB, nullptr);
+    }
+
+    const std::unique_ptr<ArtPath> region;
+    PlainSurface surface;
+    Camera camera;
+    ArtList copies;
+    RecordList* recordsA = nullptr;
+    RecordList* recordsB = nullptr;
+    bool changed = false;
+};
+
+struct Operation {
+    const char* what;
+    Art* (*run)(ArtGroup& group, PaintAttributeTable& table, Tools& tools); // answers what it has made
+};
+
+using Table = PaintAttributeTable;
+
+const Operation kOperations[] = {
+    {"clone", [](ArtGroup& group, Table&, Tools&) { return group.Clone(); }},
+    {"clone as mask", [](ArtGroup& group, Table&, Tools&) { return group.CloneAsMask(); }},
+    {"clip", [](ArtGroup& group, Table&,
+                Tools& tools) { return group.ClipToRegion(tools.region->path, nullptr, nullptr, false); }},
+    {"clone what overlaps",
+     [](ArtGroup& group, Table&, Tools& tools) {
+         return group.CloneIfOverlaps(tools.region.get(), tools.region->path, tools.region->Bounds());
+     }},
+    {"warp", [](ArtGroup& group, Table&,
+                Tools& tools) { return group.WarpThroughPatchMesh(tools.surface, tools.camera, nullptr, nullptr); }},
+    {"apply masks",
+     [](ArtGroup& group, Table&, Tools&) -> Art* {
+         group.ApplyClipMask();
+         return nullptr;
+     }},
+    {"outline strokes",
+     [](ArtGroup& group, Table& table, Tools& tools) { return group.MakeStrokeOutline(table, tools.changed, false); }},
+    {"copy paths",
+     [](ArtGroup& group, Table&, Tools& tools) -> Art* {
+         group.CollectPathCopies(tools.copies, 0);
+         return nullptr;
+     }},
+    {"copy what is selected",
+     [](ArtGroup& group, Table&, Tools& tools) -> Art* {
+         group.CopySelectedInto(tools.copies, false);
+         return nullptr;
+     }},
+    {"copy the rest",
+     [](ArtGroup& group, Table&, Tools& tools) -> Art* {
+         group.CopyUnselectedInto(tools.copies, false);
+         return nullptr;
+     }},
+    {"split",
+     [](ArtGroup& group, Table&, Tools& tools) -> Art* {
+         group.RegroupChildren(tools.copies, tools.recordsA, tools.recordsB, 0, false);
+         return nullptr;
+     }},
+};
+
+std::string FindFaultInMade(const Art* made)
+{
+    const ArtComplex* const container = AsInnerContainer(made);
+    return container ? FindFault(*container) : "";
+}
+
+// Either all of an operation is done or nothing, and nothing is left over.
+TEST(ArtTree, IsAsItWasWhenMemoryRunsOut)
+{
+    Tools tools;
+    for (const Operation& operation : kOperations)
+        for (unsigned seed = 0; seed < Rounds(40); seed++) {
+            const std::string where = operation.what + std::string(", seed ") + std::to_string(seed);
+            RandomArt art(seed);
+            ArtGroup group;
+            art.Fill(group, 4, 2);
+            group.SelectInRect({20, 20, 70, 70}, 2);
+            const std::string before = Dump(group);
+            const unsigned objects = CountArtObjects();
+
+            std::optional<AllocationFault> fault(art.Below(art.Chance(50) ? 30 : 1000));
+            std::unique_ptr<Art> made(operation.run(group, art.table, tools));
+            const bool isWhole = !fault->Struck();
+            fault.reset();
+
+            ASSERT_EQ(FindFault(group), "") << where;
+            ASSERT_EQ(FindFaultInMade(made.get()), "") << where;
+            made.reset();
+            tools.Clear();
+            if (isWhole)
+                continue;
+            ASSERT_EQ(Dump(group), before) << where;
+            ASSERT_EQ(CountArtObjects(), objects) << where;
+        }
 }
 
 TEST(ArtTree, KnowsWhatItHoldsAfterEveryChange)

@@ -257,6 +257,9 @@ std::string FindFault(const ArtComplex& root)
             return "the parent of " + Dump(*child);
         selected += child->IsSelected();
         fullySelected += child->IsFullySelected();
+        if (child->IsLocked() != ((child->flags & kArtLocked) != 0) ||
+            child->IsHidden() != ((child->flags & kArtHidden) != 0))
+            return "what a contour knows of " + Dump(*child);
         if (const ArtComplex* const inner = AsInnerContainer(child))
             if (const std::string fault = FindFault(*inner); !fault.empty())
                 return fault;

@@ -2,6 +2,7 @@
 
 #include "App/Art/Artwork.h"
 #include "App/Art/PaintAttributeTable.h"
+#include "Tests/App/Art/FakeFontLibrary.h"
 
 #include <random>
 #include <string>
@@ -38,6 +39,7 @@ private:
     Art* NewPicture();
     ArtPath* NewContour(float x, float y, float size);
 
+    FakeFontLibrary fonts; // of the texts
     std::minstd_rand random;
     int32_t fills = 0;
 };
