@@ -157,15 +157,17 @@ static bool TakeMessage(const MessageFilter& filter, bool remove, WindowMessage&
            TakeQuit(filter, remove, message) || TakePaint(filter, message) || TakeTimer(filter, remove, message);
 }
 
-// What happens before any message: other threads' tasks, and the desktop's news unless only some messages are wanted.
+// What happens before any message. Who wants only some messages is in the middle of something, a drag or a long
+// operation: no other instance opens a file then, and the windows keep their size.
 static void Prepare(const MessageFilter& filter)
 {
     if (messagesUnderWay == 0)
         FreeRemovedRecords();
-    RunWindowThreadTasks();
     TakeInEvents();
-    if (filter.IsOpen())
-        TakeDesktopNews();
+    if (!filter.IsOpen())
+        return;
+    RunWindowThreadTasks();
+    TakeDesktopNews();
 }
 
 static bool WaitForMessage(const MessageFilter& filter, bool remove, WindowMessage& message)

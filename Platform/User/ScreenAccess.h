@@ -13,7 +13,7 @@ PlatformScreen& CurrentScreen();
 void SetScreen(PlatformScreen* screen);
 bool HasTestScreen(); // such a program neither finds other instances nor is found
 
-// From any thread: `task` runs at the next GetMessageA or PeekMessageA, before any message.
+// From any thread: `task` runs at the next GetMessageA or PeekMessageA that takes all messages, before any of them.
 void RunOnWindowThread(std::function<void()> task);
 void RunWindowThreadTasks(); // for the message queue
 

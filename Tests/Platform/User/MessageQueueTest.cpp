@@ -99,11 +99,13 @@ TEST_F(MessageQueue, StopsTimersWithTheirWindow)
     EXPECT_FALSE(KillTimer(credits, 2));
 }
 
-TEST_F(MessageQueue, IsWokenByOtherThreads)
+TEST_F(MessageQueue, RunsTheTasksOfOtherThreadsOutsideOfDrags)
 {
     bool ran = false;
     std::thread([&] { RunOnWindowThread([&] { ran = true; }); }).join();
-    EXPECT_FALSE(PeekMessageA(&message, nullptr, 0, 0, PM_NOREMOVE));
+    PeekMessageA(&message, nullptr, WM_MOUSEFIRST, WM_MOUSELAST, PM_REMOVE);
+    EXPECT_FALSE(ran);
+    PeekMessageA(&message, nullptr, 0, 0, PM_NOREMOVE);
     EXPECT_TRUE(ran);
 }
 

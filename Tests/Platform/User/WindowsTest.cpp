@@ -32,3 +32,49 @@ TEST_F(Windows, AreNotMadeWhenAMessageRefuses)
         EXPECT_EQ(GetTopWindow(nullptr), nullptr);
     }
 }
+
+TEST_F(Windows, KeepAWholeAddressAtEachOffset)
+{
+    const WindowHandle window = Make("window", WS_POPUP, {0, 0, 10, 10});
+    const intptr_t object = AsParam(&screen), user = AsParam(this);
+    EXPECT_EQ(SetWindowLongA(window, 0, object), 0);
+    EXPECT_EQ(SetWindowLongA(window, 4, user), 0);
+    EXPECT_EQ(GetWindowLongA(window, 0), object);
+    EXPECT_EQ(GetWindowLongA(window, 4), user);
+    EXPECT_EQ(SetWindowLongA(window, 0, 0), object);
+    SetPropA(window, "DRL", this);
+    EXPECT_EQ(RemovePropA(window, "DRL"), this);
+    EXPECT_EQ(GetPropA(window, "DRL"), nullptr);
+}
+
+TEST_F(Windows, CutTheirTextToTheRoomThereIs)
+{
+    const WindowHandle window = Make("A long title", WS_POPUP, {0, 0, 10, 10});
+    char text[] = "untouched";
+    EXPECT_EQ(GetWindowTextA(window, text, 7), 6);
+    EXPECT_STREQ(text, "A long");
+    EXPECT_EQ(text[7], 'e');
+    SetWindowTextA(window, "Short");
+    EXPECT_EQ(GetWindowTextA(window, text, sizeof text), 5);
+    EXPECT_EQ(FindWindowA(kClass, "short"), window);
+    EXPECT_EQ(FindWindowA(kClass, "other"), nullptr);
+    DestroyWindow(window);
+    EXPECT_EQ(GetWindowTextA(window, text, sizeof text), 0);
+    EXPECT_STREQ(text, "");
+}
+
+TEST_F(Windows, KeepTheirClassFromGoingAway)
+{
+    WindowClass copy;
+    ASSERT_TRUE(GetClassInfoA(kDialogClass, &copy));
+    copy.name = "OwnDialogClass";
+    EXPECT_TRUE(RegisterClassA(&copy));
+    EXPECT_FALSE(RegisterClassA(&copy)) << "the name is taken";
+    const WindowHandle window =
+        CreateWindowExA(0, "owndialogCLASS", "", WS_POPUP, 0, 0, 10, 10, nullptr, nullptr, nullptr);
+    ASSERT_TRUE(window);
+    EXPECT_FALSE(UnregisterClassA("OwnDialogClass"));
+    DestroyWindow(window);
+    EXPECT_TRUE(UnregisterClassA("OwnDialogClass"));
+    EXPECT_EQ(CreateWindowExA(0, "OwnDialogClass", "", WS_POPUP, 0, 0, 1, 1, nullptr, nullptr, nullptr), nullptr);
+}
