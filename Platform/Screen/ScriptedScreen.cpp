@@ -195,6 +195,7 @@ uint32_t ScriptedScreen::EndTime() const
 void ScriptedScreen::Advance(uint32_t milliseconds)
 {
     now += milliseconds;
+    isOver |= entries.empty() && now > EndTime(); // loops that poll see their button released
     if (entries.empty() && now > EndTime() + kLongestPolling) {
         std::fprintf(stderr, "The screen's script is over, and the program still polls for input.\n");
         std::abort();

@@ -70,15 +70,16 @@ LRESULT ScrollBar::Take(uint32_t message, WPARAM wParam, LPARAM lParam)
             Press(PointOf(lParam));
         return 0;
     case WM_MOUSEMOVE:
-        if (held != BarPart::kNone)
+        if (wParam & MK_LBUTTON)
             Follow(PointOf(lParam));
+        else
+            LetGo(); // a loop of the parent's has taken the release
         return 0;
     case WM_LBUTTONUP:
         LetGo();
         return 0;
     case WM_CAPTURECHANGED:
-        if (held != BarPart::kNone)
-            LetGo();
+        LetGo();
         return 0;
     case WM_TIMER:
         Repeat();
@@ -144,6 +145,7 @@ void ScrollBar::Tell(uint32_t code, int32_t value) const
 
 void ScrollBar::Press(PixelPoint point)
 {
+    LetGo();
     held = PartAt(point);
     if (held == BarPart::kNone)
         return;
@@ -182,6 +184,8 @@ void ScrollBar::Repeat()
 void ScrollBar::Follow(PixelPoint point)
 {
     pointer = point;
+    if (held == BarPart::kNone)
+        return;
     if (held != BarPart::kThumb)
         return RedrawNow();
     const BarMeasures bar = Measure();
