@@ -32,6 +32,44 @@ TEST_F(Activation, GoesToTheFrameAndBackWithoutLeavingTheField)
     EXPECT_EQ(GetFocus(), field);
 }
 
+// As the program does: the frame's accelerators are tried for each message while a palette is active, and the frame
+// looks active all the time.
+TEST_F(Activation, SwitchesForEveryKeyTypedInAPalette)
+{
+    bool isSwitching = false;
+    const auto quiet = [&](WindowHandle, uint32_t message, WPARAM, LPARAM) -> std::optional<LRESULT> {
+        return message == WM_NCACTIVATE && isSwitching ? std::optional<LRESULT>(0) : std::nullopt;
+    };
+    const auto visitFrame = [&] {
+        isSwitching = true;
+        const WindowHandle before = SetActiveWindow(main);
+        SetActiveWindow(before);
+        isSwitching = false;
+    };
+    Answer("palette", quiet);
+    Answer("main", [&](WindowHandle window, uint32_t message, WPARAM wParam, LPARAM lParam) {
+        if (message == WM_NCPAINT && GetActiveWindow() == palette)
+            visitFrame();
+        return quiet(window, message, wParam, lParam);
+    });
+    std::string typed;
+    Answer("field", [&](WindowHandle, uint32_t message, WPARAM character, LPARAM) -> std::optional<LRESULT> {
+        if (message == WM_CHAR)
+            typed += static_cast<char>(character);
+        return {};
+    });
+    SendMessageA(main, WM_NCPAINT, 0, 0);
+    screen.After(10).Type("12.5");
+    for (WindowMessage message; GetMessageA(&message, nullptr, 0, 0);) {
+        visitFrame();
+        TranslateMessage(&message);
+        DispatchMessageA(&message);
+    }
+    EXPECT_EQ(typed, "12.5");
+    EXPECT_EQ(Told(focusMessages), Log());
+    EXPECT_EQ(GetActiveWindow(), palette);
+}
+
 TEST_F(Activation, TakesTheFocusAlongAtTheNextMessage)
 {
     SetActiveWindow(main);
