@@ -62,6 +62,7 @@ WindowFixture::WindowFixture()
 
 void WindowFixture::TearDown()
 {
+    handlers.clear(); // they look at what the test had
     SetScreen(nullptr);
     fixture = nullptr;
 }

@@ -16,7 +16,7 @@ protected:
     using Handler = std::function<std::optional<LRESULT>(WindowHandle, uint32_t, WPARAM, LPARAM)>;
 
     WindowFixture();
-    void TearDown() override; // all windows go while their handlers are still there
+    void TearDown() override;
 
     // Known by its title.
     WindowHandle Make(const char* title, uint32_t style, const PixelRect& frame, WindowHandle parent = nullptr,
