@@ -50,7 +50,7 @@ constexpr uint32_t WM_MEASUREITEM = 0x2B; // control id, 0 for menus; MeasureIte
 // Activation and focus.
 constexpr uint32_t WM_ACTIVATE = 0x30;    // low word WA_..., high word minimized?; the other window
 constexpr uint32_t WM_ACTIVATEAPP = 0x31; // the program has the desktop's focus?
-constexpr uint32_t WM_NCACTIVATE = 0x32;  // look active?; the other window; false refuses to lose activation
+constexpr uint32_t WM_NCACTIVATE = 0x32;  // look active?; the other window; the answer changes nothing
 constexpr uint32_t WM_SETFOCUS = 0x33;    // who had it
 constexpr uint32_t WM_KILLFOCUS = 0x34;   // who gets it
 constexpr uint32_t WM_CHILDACTIVATE = 0x35;

@@ -11,7 +11,8 @@
 // How the parts of this area meet.
 //
 // Records. Window*.cpp own the tree of records; everyone else asks for one with RecordOf, changes it only through the
-// calls of Windows.h, and asks again after every message sent, since the window may be gone by then.
+// calls of Windows.h, and asks again after every message sent, since the window may be gone by then. What RecordOf no
+// longer finds stays in memory until no message is under way, its `state` included.
 //
 // Messages. Buttons, dialogs, the client window of documents and open menus are windows of ordinary classes, registered
 // by SystemClasses.h. They know no back doors: what happens to them reaches their procedure, what they have to say goes

@@ -1,7 +1,5 @@
 #include "Platform/User/WindowTree.h"
 
-#include <cstring>
-
 // Handles are numbers that no pointer has, four apart, and count up for as long as the program runs.
 static constexpr uintptr_t kFirstHandle = 0x10000, kHandleStep = 4;
 

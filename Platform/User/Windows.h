@@ -89,6 +89,7 @@ bool IsIconic(WindowHandle window);
 bool IsZoomed(WindowHandle window);
 bool EnableWindow(WindowHandle window, bool enable); // true when it was disabled before
 bool IsWindowEnabled(WindowHandle window);
+// What shows is always painted, whatever `repaint` says.
 bool MoveWindow(WindowHandle window, int32_t x, int32_t y, int32_t width, int32_t height, bool repaint);
 constexpr uint32_t SWP_NOSIZE = 0x1, SWP_NOMOVE = 0x2, SWP_NOZORDER = 0x4, SWP_NOREDRAW = 0x8, SWP_NOACTIVATE = 0x10,
                    SWP_FRAMECHANGED = 0x20, // asks for the client area again

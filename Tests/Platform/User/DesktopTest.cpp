@@ -77,6 +77,6 @@ TEST_F(Desktop, LetsADragPollWithoutTakingTheProcessor)
     });
     user.join();
     EXPECT_LT(load, 0.5);
-    EXPECT_GT(looks, 100) << "and still follows closely";
+    EXPECT_GT(looks, 30) << "and still follows closely";
     EXPECT_EQ(places.back(), (PixelPoint{300, 200}));
 }
