@@ -3,7 +3,33 @@
 #include "Graphics/Ports/PVXPort.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
+
+namespace {
+
+// The gap between two dashes of which their caps leave no more than a notch that is too small to see.
+double ClosedGap(const PVXStrokeBlock& block)
+{
+    constexpr double kNotch = 1.0 / 16; // pixels
+    if (block.cap == kButtCap)
+        return 0;
+    const double radius = FixedToDouble(block.lineWidth) / 2;
+    return kFixedOne * std::min(2 * radius, std::sqrt(8 * radius * kNotch / block.matrix.Scale()));
+}
+
+void LeaveOutUnseen(PVXDashBlock& dashes, const PVXStrokeBlock& stroke, bool isWide)
+{
+    if (!isWide) {
+        dashes.sight = PenSight(stroke.limit, nullptr, 0);
+        return;
+    }
+    const Pen pen(stroke);
+    dashes.sight = PenSight(stroke.limit, &pen, kCapRadii);
+    dashes.closedGap = ClosedGap(stroke);
+}
+
+} // namespace
 
 PVXRasterGState::Cache::Cache(const Cache& other) : Cache(other.runs.Memory())
 {
@@ -204,25 +230,20 @@ bool PVXRasterGState::FeedStroke(PVXSegmentSink& output, const PVXRect16& limit)
         return false;
 
     PVXSegmentSink* first = &output;
-    PenSight sight(limit, nullptr, 0);
+    PVXStrokeBlock strokeBlock = stroke.StrokeBlock(path.Matrix());
+    strokeBlock.limit = limit;
+    strokeBlock.output = &output;
     if (stroker) {
-        PVXStrokeBlock block = stroke.StrokeBlock(path.Matrix());
-        block.limit = limit;
-        block.output = &output;
-        if (!PVXBeginStrokePath(stroker, block))
+        if (!PVXBeginStrokePath(stroker, strokeBlock))
             return false;
         first = StrokerInput(stroker);
-        if (dasher) {
-            const Pen pen(block);
-            sight = PenSight(limit, &pen, kCapRadii);
-        }
     }
     bool done = true;
     if (dasher) {
-        PVXDashBlock block = stroke.DashBlock(path.Matrix());
-        block.output = first;
-        block.sight = sight;
-        done = PVXBeginDashPath(dasher, block);
+        PVXDashBlock dashBlock = stroke.DashBlock(path.Matrix());
+        dashBlock.output = first;
+        LeaveOutUnseen(dashBlock, strokeBlock, stroker != nullptr);
+        done = PVXBeginDashPath(dasher, dashBlock);
         first = DasherInput(dasher);
     }
     done = done && first->Add(path.Segments(), path.SegmentCount());

@@ -25,6 +25,7 @@ public:
         return true;
     }
     void Add(const T& value) { Data()[count++] = value; }
+    void RemoveLast() { --count; }
     void Clear() { count = 0; }
 
     int32_t Count() const { return count; }

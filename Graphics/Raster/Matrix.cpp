@@ -135,6 +135,11 @@ PVXExactPoint PVXMatrix::MapVectorExactly(double x, double y) const
     return {A() * x + C() * y, B() * x + D() * y};
 }
 
+double PVXMatrix::Scale() const
+{
+    return std::max(std::hypot(A(), B()), std::hypot(C(), D()));
+}
+
 void InitIdentityMatrix()
 {
     PVXSetPVXMatrix(gIdentityMatrix, kIdentityFixedMatrix);

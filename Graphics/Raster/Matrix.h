@@ -37,6 +37,9 @@ struct PVXMatrix {
     PVXExactPoint MapExactly(double x, double y) const;
     PVXExactPoint MapVectorExactly(double x, double y) const;
 
+    // How much longer than in user space a line along one of its axes can be.
+    double Scale() const;
+
     // The coefficients, whichever form holds them.
     double A() const { return isFloat ? real.a : FixedToDouble(fixed.a); }
     double B() const { return isFloat ? real.b : FixedToDouble(fixed.b); }

@@ -61,9 +61,7 @@ void PVXPathDasher::FindPeriod()
     double sum = 0;
     for (int32_t i = 0; i < block.dashCount; ++i)
         sum += DashLength(i);
-    const PVXMatrix& m = block.matrix;
-    const double scale = std::max(std::hypot(m.A(), m.B()), std::hypot(m.C(), m.D()));
-    solid = !(sum * scale >= kFinestPeriod * kFixedOne);
+    solid = !(sum * block.matrix.Scale() >= kFinestPeriod * kFixedOne) || !HasOpenGap();
     if (solid)
         return;
     period = block.dashCount & 1 ? 2 * sum : sum;
@@ -74,6 +72,23 @@ void PVXPathDasher::FindPeriod()
     while (phase > 0 && phase >= DashLength(firstIndex))
         phase -= DashLength(firstIndex++);
     firstRemaining = DashLength(firstIndex) - phase;
+}
+
+bool PVXPathDasher::HasOpenGap() const
+{
+    for (int32_t gap = 1; gap < 2 * block.dashCount; gap += 2)
+        if (DashLength(gap) > block.closedGap)
+            return true;
+    return false;
+}
+
+// The dash that has begun goes on over the gaps that nobody sees.
+void PVXPathDasher::CloseGaps()
+{
+    while (DashLength(dashIndex + 1) <= block.closedGap) {
+        remaining += DashLength(dashIndex + 1) + DashLength(dashIndex + 2);
+        dashIndex = (dashIndex + 2) % (2 * block.dashCount);
+    }
 }
 
 // Of two rounds through the dashes.
@@ -104,6 +119,8 @@ void PVXPathDasher::StartAt(PVXExactPoint point)
     dashIndex = firstIndex;
     remaining = firstRemaining;
     inFirstDash = IsOn();
+    if (inFirstDash)
+        CloseGaps();
     firstDash.Clear();
 }
 
@@ -186,6 +203,8 @@ bool PVXPathDasher::NextDash(PVXExactPoint point, PVXExactPoint dot)
         if (++dashIndex == 2 * block.dashCount)
             dashIndex = 0;
         remaining = DashLength(dashIndex);
+        if (IsOn())
+            CloseGaps();
         if (IsOn() && !(Put(point, kMoveTo) && (remaining > 0 || PutDot(point, dot))))
             return false;
     } while (remaining == 0);

@@ -32,6 +32,8 @@ private:
     bool HandOver();
     bool AddSolidLine(PVXExactPoint to, bool smooth);
     double DashLength(int32_t index) const;
+    bool HasOpenGap() const;
+    void CloseGaps();
     bool IsOn() const { return (dashIndex & 1) == 0; }
 
     PVXDashBlock block;

@@ -1,5 +1,7 @@
 #include "Graphics/Raster/PathStroker.h"
 
+#include "Graphics/Raster/LineStepper.h"
+
 #include <cstdlib>
 #include <new>
 #include <numbers>
@@ -16,6 +18,8 @@ constexpr int32_t kMostJoinPoints = kMostArcSteps + 8;
 
 // Points closer than this to the last one are taken for it: a rounding error has no direction to speak of.
 constexpr double kSamePoint = kFixedOne / 64.0;
+
+constexpr double kFineArcStep = 0.99; // cosine of the steps of large pens
 
 constexpr double kAlmostBack = 1e-6; // 1 + cosine of a turn so sharp that its borders do not meet
 
@@ -49,6 +53,13 @@ Fixed OnDevice(double value)
 void Put(ClientArray<PVXSegment>& border, PVXExactPoint p, PVXSegmentKind kind = kLineTo)
 {
     border.Add({OnDevice(p.x), OnDevice(p.y), kind});
+}
+
+// A point that lies between the same two rows of pixel centres as both its neighbours makes no difference to a fill.
+bool IsBetweenRows(const ClientArray<PVXSegment>& border, int32_t point, PVXExactPoint next)
+{
+    const int32_t row = FirstCentreFrom(border[point].y);
+    return FirstCentreFrom(border[point - 1].y) == row && FirstCentreFrom(OnDevice(next.y)) == row;
 }
 
 // So many that the chords of a circle stay within the flatness.
@@ -229,12 +240,22 @@ void PVXPathStroker::AddArc(ClientArray<PVXSegment>& border, PVXExactPoint centr
     }
     constexpr double kSameStep = 1e-9;
     const double sine = arcStep.y * turn;
+    // Long flat pens would leave hundreds of points between two rows.
+    const bool dropsPoints = arcStep.x > kFineArcStep;
+    const int32_t first = border.Count();
+    const auto put = [&](PVXExactPoint onPen) {
+        const PVXExactPoint next = Plus(centre, pen.ToDevice(onPen));
+        const int32_t last = border.Count() - 1;
+        if (dropsPoints && last >= first && IsBetweenRows(border, last, next))
+            border.RemoveLast();
+        Put(border, next);
+    };
     PVXExactPoint p = from;
     for (int32_t i = 1; i < kMostArcSteps && Dot(p, to) < arcStep.x - kSameStep; ++i) {
         p = {p.x * arcStep.x - p.y * sine, p.x * sine + p.y * arcStep.x};
-        Put(border, Plus(centre, pen.ToDevice(p)));
+        put(p);
     }
-    Put(border, Plus(centre, pen.ToDevice(to)));
+    put(to);
 }
 
 void PVXPathStroker::AddCurvedArc(ClientArray<PVXSegment>& border, PVXExactPoint centre, PVXExactPoint from,

@@ -112,8 +112,9 @@ bool PVXRunSet::SetMappedRectangle(const PVXRect16& rect, const PVXMatrix& matri
 
 PVXRunArray* PVXRunSet::Prepare(int64_t size)
 {
+    constexpr int64_t kMostBytes = int64_t(1) << 28; // a thousand spans in every row of the plane
     valid = false;
-    if (size > INT32_MAX)
+    if (size > kMostBytes)
         return nullptr;
     if (PVXPtrIsShared(block) || int64_t(PVXPtrSize(block)) < size) {
         void* larger = PVXNewPtr(memory, size_t(size));

@@ -9,7 +9,7 @@ class ScratchBlock {
 public:
     ScratchBlock(void*& slot, const PVXMemRecord* memory) : slot(slot), memory(memory), available(PVXPtrSize(slot)) {}
 
-    bool Reserve(size_t size) { return size <= available || Grow(std::max(size + size / 2, kLeastSize)); }
+    bool Reserve(size_t size) { return size <= available || Grow(size); }
     template<class T>
     T* At(size_t offset) const
     {
@@ -18,12 +18,14 @@ public:
 
 private:
     static constexpr size_t kLeastSize = 8192;
+    static constexpr size_t kMostSize = size_t(1) << 29; // more than a picture could show
 
     bool Grow(size_t size)
     {
-        if (!PVXResizePtr(memory, slot, size))
+        const size_t larger = std::clamp(size + size / 2, kLeastSize, kMostSize);
+        if (size > kMostSize || !PVXResizePtr(memory, slot, larger))
             return false;
-        available = size;
+        available = larger;
         return true;
     }
 

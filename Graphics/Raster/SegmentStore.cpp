@@ -6,7 +6,7 @@
 namespace {
 
 constexpr int32_t kFirstSegments = 40;
-constexpr int32_t kMostSegments = INT32_MAX / int32_t(sizeof(PVXSegment));
+constexpr int32_t kMostSegments = 1 << 25; // more than a picture could show
 
 } // namespace
 

@@ -46,6 +46,7 @@ struct PVXDashBlock {
     PVXSegmentSink* output; // a stroker, or whatever takes the dashes as open subpaths
     Fixed flatness;         // as for the stroker
     PenSight sight = {};    // dashes that end outside may come longer than they are
+    double closedGap = 0;   // gaps up to this length in user space disappear between the caps of their dashes
 };
 
 class PVXPathDasher;

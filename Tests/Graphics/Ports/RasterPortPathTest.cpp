@@ -162,6 +162,8 @@ TEST(RasterPortPath, DrawsThinLinesAndDashesThatNobodySeesAsLines)
         {"dashes below a pixel", 1, 0.5, {1, 1.5}, 0, 11},
         {"dashes of two pixels", 1, 1, {2, 2}, 0, 9},
         {"square caps that fill the gaps", 3, 1, {1, 1}, 2, 13 * 3},
+        {"round caps", 16, 1, {}, 1, 353},
+        {"round caps that fill small gaps", 16, 1, {1, 1.5}, 1, 353},
     };
     for (const auto& c : cases) {
         const Page page;
