@@ -41,14 +41,51 @@ private:
             screen.Press(button);
         else if (choice < 60)
             screen.Release(button);
-        else if (choice < 85)
+        else if (choice < 78)
             screen.Key(AnyKey());
+        else if (choice < 85)
+            OpenSomething();
         else if (choice < 90)
             screen.Type("1a &%"); // the first two are access keys, too
         else if (choice < 93)
-            screen.Wheel(Anywhere(), Below(7) - 3);
+            screen.Wheel(to, Below(7) - 3);
         else
-            screen.Add(AnyNews());
+            UseDesktop();
+    }
+
+    void OpenSomething()
+    {
+        static constexpr const char* kWays[][2] = {{"Alt+V", "C"}, {"Alt+V", "P"}, {"Alt+V", "T"}, {"Alt+W", "T"},
+                                                   {"Alt+F", "N"}, {"Alt+F", "P"}, {"Alt+F", "U"}, {"Alt+Space", "M"}};
+        for (const char* key : kWays[Below(std::size(kWays))])
+            screen.After(Below(50)).Key(key);
+    }
+
+    // What another program or the native frame does, and what follows.
+    void UseDesktop()
+    {
+        const auto add = [&](ScreenEvent::Kind kind) { screen.Add({.kind = kind}).After(Below(300)); };
+        switch (Below(6)) {
+        case 0:
+            add(ScreenEvent::kDeactivated);
+            add(ScreenEvent::kActivated);
+            break;
+        case 1:
+            add(ScreenEvent::kMinimized);
+            add(ScreenEvent::kDeactivated);
+            add(ScreenEvent::kRestored);
+            add(ScreenEvent::kActivated);
+            break;
+        case 2:
+            add(Below(2) ? ScreenEvent::kMaximized : ScreenEvent::kRestored);
+            break;
+        case 3:
+            if (Below(10) == 0)
+                add(ScreenEvent::kClose);
+            break;
+        default:
+            screen.Add({.kind = ScreenEvent::kResized, .point = {800 + Below(300), 600 + Below(200)}});
+        }
     }
 
     std::string AnyKey()
@@ -59,25 +96,6 @@ private:
                                                 "P",      "S",         "T",   "V",     "W",  "X",    "Z"};
         static constexpr const char* kModifiers[] = {"", "", "", "Shift+", "Ctrl+", "Alt+", "Alt+", "Ctrl+Shift+"};
         return std::string(kModifiers[Below(std::size(kModifiers))]) + kKeys[Below(std::size(kKeys))];
-    }
-
-    ScreenEvent AnyNews()
-    {
-        switch (Below(8)) {
-        case 0:
-        case 1:
-            return {.kind = ScreenEvent::kResized, .point = {800 + Below(300), 600 + Below(200)}};
-        case 2:
-            return {.kind = ScreenEvent::kDeactivated};
-        case 3:
-            return {.kind = ScreenEvent::kMinimized};
-        case 4:
-            return {.kind = ScreenEvent::kMaximized};
-        case 5:
-            return {.kind = Below(10) ? ScreenEvent::kRestored : ScreenEvent::kClose};
-        default:
-            return {.kind = ScreenEvent::kActivated};
-        }
     }
 
     std::mt19937 random;
@@ -158,6 +176,7 @@ TEST(RandomUse, NeitherBreaksTheProgramNorLeavesStalePixels)
     const TemporaryFolder folder;
     setenv("HOME", folder.Real("").c_str(), 1);
     const ModuleHandle resources = LoadLibraryA("ZVRes.dll");
+    ASSERT_TRUE(resources);
     const auto number = [](const char* name, uint32_t otherwise) {
         const char* text = std::getenv(name);
         return text ? static_cast<uint32_t>(std::atoi(text)) : otherwise;
