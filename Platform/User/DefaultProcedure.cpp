@@ -5,6 +5,7 @@
 #include "Platform/User/MessageLoop.h"
 #include "Platform/User/MoveSize.h"
 #include "Platform/User/NativeFrame.h"
+#include "Platform/User/WindowContexts.h"
 #include "Platform/User/WindowData.h"
 #include "Platform/User/WindowPainting.h"
 #include "Platform/User/WindowTree.h"
@@ -38,9 +39,8 @@ static LRESULT EraseBackground(WindowHandle window, DeviceContext dc)
 
 static LRESULT SetRedraw(WindowRecord& window, bool redraws)
 {
-    PlaceChange change(window);
     window.redraws = redraws;
-    change.Finish();
+    RefreshContexts();
     if (redraws)
         InvalidateWindow(window);
     return 0;

@@ -6,7 +6,7 @@
 #include "Platform/User/MessageQueue.h"
 #include "Platform/User/NativeFrame.h"
 #include "Platform/User/WindowClasses.h"
-#include "Platform/User/WindowPainting.h"
+#include "Platform/User/WindowContexts.h"
 #include "Platform/User/WindowPlacement.h"
 #include "Platform/User/WindowTree.h"
 

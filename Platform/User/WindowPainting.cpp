@@ -1,68 +1,15 @@
 #include "Platform/User/WindowPainting.h"
 
-#include "Platform/Gdi/DeviceContexts.h"
 #include "Platform/Gdi/Regions.h"
-#include "Platform/User/Composition.h"
 #include "Platform/User/InputQueue.h"
 #include "Platform/User/MessageLoop.h"
+#include "Platform/User/VisibleParts.h"
+#include "Platform/User/WindowContexts.h"
 #include "Platform/User/WindowTree.h"
 
 #include <utility>
 
-namespace {
-
-struct WindowContext {
-    DeviceContext dc;
-    WindowHandle window;
-    WindowPart part;
-    bool isForPaint;
-    PixelRegion toPaint; // in client coordinates
-};
-
-} // namespace
-
-static std::vector<WindowContext> contexts;
 static bool mayNeedPaint = false;
-
-// The parent's client area in surface pixels; of top-level windows, what makes their frame begin at (0, 0).
-static PixelPoint ParentOrigin(const WindowRecord& window)
-{
-    if (IsTopLevel(window))
-        return PixelPoint{} - window.frame.TopLeft();
-    return ParentOrigin(*window.parent) + window.parent->frame.TopLeft() + window.parent->client.TopLeft();
-}
-
-static PixelRect PartOnSurface(const WindowRecord& window, WindowPart part)
-{
-    const PixelRect frame = window.frame.Moved(ParentOrigin(window));
-    return part == WindowPart::kFrame ? frame : window.client.Moved(frame.TopLeft());
-}
-
-PixelRegion VisiblePart(const WindowRecord& window, WindowPart part)
-{
-    if (!window.parent || !IsShown(window) || !window.redraws)
-        return {};
-    PixelRegion visible(PartOnSurface(window, part));
-    for (const WindowRecord* record = &window; !IsTopLevel(*record); record = record->parent) {
-        visible.Intersect(PartOnSurface(*record->parent, WindowPart::kClient));
-        if (!record->Has(WS_CLIPSIBLINGS))
-            continue;
-        const PixelPoint origin = ParentOrigin(*record);
-        for (const WindowRecord* sibling : record->parent->children) {
-            if (sibling == record)
-                break;
-            if (sibling->Has(WS_VISIBLE))
-                visible.Subtract(sibling->frame.Moved(origin));
-        }
-    }
-    if (part == WindowPart::kClient && window.Has(WS_CLIPCHILDREN)) {
-        const PixelPoint origin = PartOnSurface(window, part).TopLeft();
-        for (const WindowRecord* child : window.children)
-            if (child->Has(WS_VISIBLE))
-                visible.Subtract(child->frame.Moved(origin));
-    }
-    return visible;
-}
 
 // What waits to be painted.
 
@@ -85,10 +32,16 @@ static void InvalidateTree(WindowRecord& window, const PixelRegion& area, PixelP
     mayNeedPaint = true;
 }
 
+void InvalidateArea(WindowRecord& window, const PixelRegion& area)
+{
+    if (window.parent)
+        InvalidateTree(window, area, ParentOrigin(window));
+}
+
 void InvalidateWindow(WindowRecord& window)
 {
     if (window.parent)
-        InvalidateTree(window, PartOnSurface(window, WindowPart::kFrame), ParentOrigin(window));
+        InvalidateArea(window, PartOnSurface(window, WindowPart::kFrame));
 }
 
 static bool Invalidate(WindowHandle handle, PixelRegion area, bool erase)
@@ -174,68 +127,6 @@ bool GetUpdateRgn(WindowHandle window, RegionHandle region, bool erase)
     return !RegionOf(region).IsEmpty();
 }
 
-// Contexts.
-
-static const std::shared_ptr<Surface>& NoSurface()
-{
-    static const auto surface = std::make_shared<Surface>(PixelSize{1, 1});
-    return surface;
-}
-
-static SurfaceArea AreaOf(const WindowContext& context)
-{
-    const WindowRecord* window = RecordOf(context.window);
-    if (!window || !window->parent)
-        return {NoSurface(), {}, DesktopRecord().frame.Size(), {}};
-    const PixelRect rect = PartOnSurface(*window, context.part);
-    const std::shared_ptr<Surface>& surface = TopLevelOf(*window).surface;
-    if (!surface)
-        return {NoSurface(), rect.TopLeft(), rect.Size(), {}};
-    SurfaceArea area = {surface, rect.TopLeft(), rect.Size(), VisiblePart(*window, context.part)};
-    if (context.isForPaint) {
-        PixelRegion toPaint = context.toPaint;
-        toPaint.Move(rect.TopLeft());
-        area.visible.Intersect(toPaint);
-    }
-    return area;
-}
-
-static DeviceContext OpenContext(WindowContext context)
-{
-    context.dc = CreateSurfaceContext(AreaOf(context));
-    if (context.dc)
-        contexts.push_back(std::move(context));
-    return context.dc;
-}
-
-static void RefreshContexts()
-{
-    for (const WindowContext& context : contexts)
-        SetSurfaceArea(context.dc, AreaOf(context));
-}
-
-void ForgetContextsOf(const WindowRecord& window)
-{
-    for (const WindowContext& context : contexts)
-        if (context.window == window.handle)
-            SetSurfaceArea(context.dc, {NoSurface(), {}, {}, {}});
-}
-
-DeviceContext GetDC(WindowHandle window)
-{
-    return OpenContext({nullptr, window, WindowPart::kClient, false, {}});
-}
-
-DeviceContext GetWindowDC(WindowHandle window)
-{
-    return OpenContext({nullptr, window, WindowPart::kFrame, false, {}});
-}
-
-bool ReleaseDC(WindowHandle, DeviceContext dc)
-{
-    return std::erase_if(contexts, [&](const WindowContext& context) { return context.dc == dc; }) > 0 && DeleteDC(dc);
-}
-
 DeviceContext BeginPaint(WindowHandle window, PaintRecord* paint)
 {
     WindowRecord* record = RecordOf(window);
@@ -250,7 +141,7 @@ DeviceContext BeginPaint(WindowHandle window, PaintRecord* paint)
     }
     const PixelRegion toPaint = std::exchange(record->update, {});
     paint->rect = toPaint.Bounds();
-    paint->dc = OpenContext({nullptr, window, WindowPart::kClient, true, toPaint});
+    paint->dc = OpenPaintContext(window, toPaint);
     paint->erase = !EraseBackground(window, paint->dc);
     return paint->dc;
 }
@@ -326,95 +217,3 @@ bool UpdateWindow(WindowHandle window)
     }
     return record;
 }
-
-// Changes of place.
-
-static PixelRegion Seen(const WindowRecord& window)
-{
-    if (IsTopLevel(window))
-        return window.Has(WS_VISIBLE) ? PixelRegion(window.frame) : PixelRegion();
-    return VisiblePart(window, WindowPart::kFrame);
-}
-
-PlaceChange::PlaceChange(WindowRecord& window) : window(window), before(Seen(window)), frame(window.frame)
-{
-}
-
-// Rows in the order that reads each pixel before it is overwritten.
-static void MovePixels(Surface& surface, const PixelRegion& to, PixelPoint by)
-{
-    const PixelRect bounds = to.Bounds();
-    std::vector<uint32_t> block(static_cast<size_t>(bounds.Width()) * bounds.Height());
-    const auto inBlock = [&](int32_t x, int32_t y) {
-        return block.data() + static_cast<size_t>(y - bounds.top) * bounds.Width() + (x - bounds.left);
-    };
-    to.ForEach([&](const PixelRect& rect) {
-        for (int32_t y = rect.top; y < rect.bottom; ++y)
-            std::copy_n(surface.Row(y - by.y) + rect.left - by.x, rect.Width(), inBlock(rect.left, y));
-    });
-    to.ForEach([&](const PixelRect& rect) {
-        for (int32_t y = rect.top; y < rect.bottom; ++y)
-            std::copy_n(inBlock(rect.left, y), rect.Width(), surface.Row(y) + rect.left);
-    });
-    surface.changed.Add(to);
-}
-
-static void FitSurface(WindowRecord& window)
-{
-    const PixelSize size = {std::max(1, window.frame.Width()), std::max(1, window.frame.Height())};
-    if (window.surface && window.surface->Size() == size)
-        return;
-    auto surface = std::make_shared<Surface>(size);
-    const GdiColor face = GetSysColor(COLOR_BTNFACE);
-    const uint32_t pixel = RedOf(face) << 16 | GreenOf(face) << 8 | BlueOf(face);
-    const PixelSize old = window.surface ? window.surface->Size() : PixelSize{};
-    for (int32_t y = 0; y < size.height; ++y) {
-        const int32_t kept = y < old.height ? std::min(old.width, size.width) : 0;
-        if (kept > 0)
-            std::copy_n(window.surface->Row(y), kept, surface->Row(y));
-        std::fill(surface->Row(y) + kept, surface->Row(y) + size.width, pixel);
-    }
-    window.surface = std::move(surface);
-}
-
-void PlaceChange::Finish()
-{
-    const PixelRegion after = Seen(window);
-    const bool hasNewSize = window.frame.Size() != frame.Size();
-    if (IsTopLevel(window)) {
-        if (window.Has(WS_VISIBLE))
-            FitSurface(window);
-        UncoverScreen(before);
-        UncoverScreen(after);
-        if (hasNewSize || before.IsEmpty())
-            InvalidateWindow(window);
-    } else {
-        const PixelPoint by = window.frame.TopLeft() - frame.TopLeft();
-        PixelRegion isNew = after;
-        const std::shared_ptr<Surface>& surface = TopLevelOf(window).surface;
-        if (!hasNewSize && surface && window.Has(WS_CLIPSIBLINGS) && window.parent->Has(WS_CLIPCHILDREN)) {
-            PixelRegion kept = before;
-            kept.Move(by);
-            kept.Intersect(after);
-            isNew.Subtract(kept);
-            if (by != PixelPoint{} && !kept.IsEmpty())
-                MovePixels(*surface, kept, by);
-        }
-        PixelRegion uncovered = before;
-        uncovered.Subtract(after);
-        InvalidateTree(*window.parent, uncovered, ParentOrigin(*window.parent));
-        InvalidateTree(window, isNew, ParentOrigin(window));
-    }
-    RefreshContexts();
-}
-
-// What the graphics library needs to draw on windows that it knows by their handle.
-static const bool windowContextsAreKnown = [] {
-    contextPixelAccess.getWindowContext = [](void* window) -> void* {
-        return GetDC(static_cast<WindowHandle>(window));
-    };
-    contextPixelAccess.releaseWindowContext = [](void* window, void* context) {
-        ReleaseDC(static_cast<WindowHandle>(window), static_cast<DeviceContext>(context));
-    };
-    return true;
-}();

@@ -2,27 +2,10 @@
 
 #include "Platform/User/WindowRecord.h"
 
-// What of a window shows, what of it waits to be painted, and the contexts that draw on it. "Surface pixels" are those
-// of its top-level window's surface.
+// What of the windows waits to be painted, and when they hear of it.
 
-enum class WindowPart { kClient, kFrame };
-PixelRegion VisiblePart(const WindowRecord& window, WindowPart part); // in surface pixels
-
-// Put around every change of where a window lies, of what lies above it and of whether it shows. Contexts follow, what
-// is new is painted, and so is what lay below.
-class PlaceChange {
-public:
-    explicit PlaceChange(WindowRecord& window);
-    void Finish();
-
-private:
-    WindowRecord& window;
-    PixelRegion before; // surface pixels; for top-level windows those of the screen
-    PixelRect frame;
-};
-
-void InvalidateWindow(WindowRecord& window); // with its frame and its children
-void ForgetContextsOf(const WindowRecord& window);
+void InvalidateWindow(WindowRecord& window);                        // with its frame and its children
+void InvalidateArea(WindowRecord& window, const PixelRegion& area); // the same, only there; in surface pixels
 
 // Sends WM_PAINT to all that waits for it, the window and its children.
 void PaintNow(WindowHandle window);

@@ -7,6 +7,7 @@
 #include "Platform/User/InputQueue.h"
 #include "Platform/User/MessageLoop.h"
 #include "Platform/User/OtherInstances.h"
+#include "Platform/User/PlaceChange.h"
 #include "Platform/User/ScreenAccess.h"
 #include "Platform/User/WindowPainting.h"
 #include "Platform/User/WindowTree.h"

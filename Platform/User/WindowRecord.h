@@ -21,8 +21,8 @@
 // Painting. Each top-level window has a Surface, which its children share; so it moves and is uncovered without being
 // painted again. All drawing goes through a context (GetDC, GetWindowDC, BeginPaint), whose visible region leaves out
 // what other windows of the same surface cover. A context adds what it draws to Surface::changed; when the screen is
-// due to show a frame, Composition.cpp copies the changed parts into its picture, the topmost window last. Nobody else
-// draws on the picture, and nobody waits for it. Controls draw at WM_PAINT; to show a press at once they invalidate and
+// due to show a frame, Composition.cpp copies the changed parts into its picture. Nobody else draws on the picture, and
+// nobody waits for it. Controls draw at WM_PAINT; to show a press at once they invalidate and
 // update.
 //
 // Frame parts. DefWindowProcA measures and draws caption and borders, and asks MenuBar.h for the menu bar. The main

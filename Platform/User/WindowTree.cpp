@@ -83,7 +83,7 @@ void FreeRemovedRecords()
 bool IsShown(const WindowRecord& window)
 {
     for (const WindowRecord* record = &window; record; record = record->parent)
-        if (!record->Has(WS_VISIBLE))
+        if (!record->Has(WS_VISIBLE) || !record->redraws)
             return false;
     return true;
 }

@@ -156,6 +156,26 @@ TEST_F(Painting, LetsAContextInUseFollowItsWindow)
     EXPECT_TRUE(ReleaseDC(view, dc));
 }
 
+TEST_F(Painting, StopsForAWindowAndItsChildrenUntilItIsWantedAgain)
+{
+    const WindowHandle list = Make("list", WS_CHILD | WS_VISIBLE, {0, 0, 100, 100}, main, Filled(kRed));
+    const WindowHandle item = Make("item", WS_CHILD | WS_VISIBLE, {0, 0, 50, 50}, list, Filled(kRed));
+    RunUntilIdle();
+    SendMessageA(list, WM_SETREDRAW, false, 0);
+    for (WindowHandle window : {list, item}) {
+        const DeviceContext dc = GetDC(window);
+        Fill(dc, kBlue);
+        ReleaseDC(window, dc);
+    }
+    Answer("list", Filled(kBlue));
+    RunUntilIdle();
+    EXPECT_EQ(screen.PixelAt({25, 25}), kRedPixel);
+    EXPECT_EQ(screen.PixelAt({75, 75}), kRedPixel);
+    SendMessageA(list, WM_SETREDRAW, true, 0);
+    RunUntilIdle();
+    EXPECT_EQ(screen.PixelAt({75, 75}), kBluePixel);
+}
+
 TEST_F(Painting, EndsForWindowsThatDoNotAnswer)
 {
     const auto deaf = [](WindowHandle, uint32_t message, WPARAM, LPARAM) -> std::optional<LRESULT> {
