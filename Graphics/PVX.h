@@ -18,6 +18,9 @@
 // A drawing call takes its port first. It reports no failure of its own: PVXGetError tells whether anything
 // failed since it was asked last. Coordinates and colour components are 16.16. A matrix is six Fixed, or six
 // floats with the flag behind it. Calls that a kind of port does not know do nothing and answer 0.
+//
+// Inside, a port (Ports) turns paths, images and text into runs of pixels (Raster) and hands them to its devices
+// (Devices), which fill them with a colour of theirs (Color) or with what a server gives out row by row (Images).
 #define PVX_EXPORT extern "C" __attribute__((visibility("default")))
 
 // ---- Start and end. Calls are counted: the library lives until every start has had its end.
