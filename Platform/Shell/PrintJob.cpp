@@ -179,7 +179,7 @@ void PrintJob::WriteHeader()
     for (const char character : title)
         plainTitle += character >= ' ' && character < 0x7F ? character : '?';
     const PixelSize sheet = Sheet();
-    *out << "%!PS-Adobe-3.0\n%%Title: " << plainTitle.substr(0, 200) << "\n%%Pages: (atend)\n%%BoundingBox: 0 0 "
+    *out << "%!PS-Zentu-3.0\n%%Title: " << plainTitle.substr(0, 200) << "\n%%Pages: (atend)\n%%BoundingBox: 0 0 "
          << std::lround(std::ceil(ToPoints(sheet.width))) << ' ' << std::lround(std::ceil(ToPoints(sheet.height)))
          << "\n%%EndComments\n";
 }

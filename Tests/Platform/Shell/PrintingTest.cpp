@@ -117,7 +117,7 @@ TEST_F(PrintingTest, APageIsPostScriptInTheDevicesOwnCoordinates)
     EXPECT_GT(Escape(dialog.dc, QUERYESCSUPPORT, 4, &escape, nullptr), 0);
     EXPECT_TRUE(PrintPage(dialog.dc, "House\n(1)", "0 0 9 9 rectfill\r"));
     ASSERT_EQ(script.printedDocuments.size(), 1u);
-    EXPECT_EQ(script.printedDocuments[0], "%!PS-Adobe-3.0\n"
+    EXPECT_EQ(script.printedDocuments[0], "%!PS-Zentu-3.0\n"
                                           "%%Title: House?(1)\n"
                                           "%%Pages: (atend)\n"
                                           "%%BoundingBox: 0 0 720 1440\n"
