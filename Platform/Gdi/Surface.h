@@ -13,7 +13,11 @@
 // The picture of a top-level window, which its children share. Pixels are 0x00rrggbb, rows from the top.
 class Surface {
 public:
-    explicit Surface(PixelSize size) : size(size), pixels(static_cast<size_t>(size.width) * size.height) {}
+    explicit Surface(PixelSize size, uint32_t pixel = 0)
+        : size(size),
+          pixels(static_cast<size_t>(size.width) * size.height, pixel)
+    {
+    }
 
     PixelSize Size() const { return size; }
     uint32_t* Row(int32_t y) { return pixels.data() + static_cast<size_t>(y) * size.width; }

@@ -41,16 +41,11 @@ static void FitSurface(WindowRecord& window)
     const PixelSize size = {std::max(1, window.frame.Width()), std::max(1, window.frame.Height())};
     if (window.surface && window.surface->Size() == size)
         return;
-    auto surface = std::make_shared<Surface>(size);
     const GdiColor face = GetSysColor(COLOR_BTNFACE);
-    const uint32_t pixel = RedOf(face) << 16 | GreenOf(face) << 8 | BlueOf(face);
+    auto surface = std::make_shared<Surface>(size, RedOf(face) << 16 | GreenOf(face) << 8 | BlueOf(face));
     const PixelSize old = window.surface ? window.surface->Size() : PixelSize{};
-    for (int32_t y = 0; y < size.height; ++y) {
-        const int32_t kept = y < old.height ? std::min(old.width, size.width) : 0;
-        if (kept > 0)
-            std::copy_n(window.surface->Row(y), kept, surface->Row(y));
-        std::fill(surface->Row(y) + kept, surface->Row(y) + size.width, pixel);
-    }
+    for (int32_t y = 0; y < std::min(old.height, size.height); ++y)
+        std::copy_n(window.surface->Row(y), std::min(old.width, size.width), surface->Row(y));
     window.surface = std::move(surface);
 }
 
