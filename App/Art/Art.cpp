@@ -47,6 +47,37 @@ void Art::ChangeFlags(uint32_t value)
         DropParentBounds();
 }
 
+FlagState Art::TestFlagsOnSelected(uint32_t bits) const
+{
+    return IsSelected() && (flags & bits) ? kFlagsEverywhere : kFlagsNowhere;
+}
+
+void Art::SetFlagsOnSelected(uint32_t bits)
+{
+    if (!IsSelected())
+        return;
+    SetFlags(bits);
+    SyncParentFlags(bits);
+}
+
+void Art::ClearFlagsOnSelected(uint32_t bits)
+{
+    if (!TestFlagsOnSelected(bits))
+        return;
+    ClearFlags(bits);
+    SyncParentFlags(bits);
+}
+
+void Art::ClearFlagsAndSelect(uint32_t bits)
+{
+    if (!(flags & bits))
+        return;
+    Select(1, 0);
+    ChildSelectionChanged(0, nullptr);
+    ClearFlags(bits);
+    SyncParentFlags(bits);
+}
+
 void Art::SyncParentFlags(uint32_t bit)
 {
     if (parent)

@@ -77,11 +77,11 @@ public:
     virtual uint32_t GetFlagsDeep() const = 0;
     virtual void ClearFlagsDeep(uint32_t bits) = 0;
     virtual FlagState TestFlagsDeep(uint32_t bits) const = 0;
-    virtual FlagState TestFlagsOnSelected(uint32_t bits) const = 0;
-    virtual void SetFlagsOnSelected(uint32_t bits) = 0;
-    virtual void ClearFlagsOnSelected(uint32_t bits) = 0;
+    virtual FlagState TestFlagsOnSelected(uint32_t bits) const;
+    virtual void SetFlagsOnSelected(uint32_t bits);
+    virtual void ClearFlagsOnSelected(uint32_t bits);
     // Selects the leaves that have any of the bits, and clears them there.
-    virtual void ClearFlagsAndSelect(uint32_t bits) = 0;
+    virtual void ClearFlagsAndSelect(uint32_t bits);
     // After a change of this object's locked or hidden bit: the containers above follow.
     void SyncParentFlags(uint32_t bit);
 

@@ -53,6 +53,7 @@ Art* ArtComplex::WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera,
                 break;
         }
         warped->flags = flags;
+        warped->SyncFlags();
         return warped->children.IsEmpty() && !children.IsEmpty() ? nullptr : warped.release();
     });
 }

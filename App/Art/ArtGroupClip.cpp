@@ -136,6 +136,7 @@ Art* GroupClip::ClipChildren()
             clipped->AppendChild(rest.release());
     }
     clipped->flags = group.flags;
+    clipped->SyncFlags();
     return clipped->children.IsEmpty() ? nullptr : clipped.release();
 }
 

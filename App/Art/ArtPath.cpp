@@ -188,37 +188,6 @@ FlagState ArtPath::TestFlagsDeep(uint32_t bits) const
     return flags & bits ? kFlagsEverywhere : kFlagsNowhere;
 }
 
-FlagState ArtPath::TestFlagsOnSelected(uint32_t bits) const
-{
-    return IsSelected() ? TestFlagsDeep(bits) : kFlagsNowhere;
-}
-
-void ArtPath::SetFlagsOnSelected(uint32_t bits)
-{
-    if (!IsSelected())
-        return;
-    SetFlags(bits);
-    SyncParentFlags(bits);
-}
-
-void ArtPath::ClearFlagsOnSelected(uint32_t bits)
-{
-    if (!TestFlagsOnSelected(bits))
-        return;
-    ClearFlags(bits);
-    SyncParentFlags(bits);
-}
-
-void ArtPath::ClearFlagsAndSelect(uint32_t bits)
-{
-    if (!TestFlagsDeep(bits))
-        return;
-    Select(kSelectAll, 0);
-    ChildSelectionChanged(0, nullptr);
-    ClearFlags(bits);
-    SyncParentFlags(bits);
-}
-
 // --- Bounds and geometry
 
 void ArtPath::GetBounds(Rect2D& out, bool, const PaintAttributeTable* attributes) const

@@ -55,10 +55,6 @@ public:
     uint32_t GetFlagsDeep() const override { return flags; }
     void ClearFlagsDeep(uint32_t bits) override { ClearFlags(bits); }
     FlagState TestFlagsDeep(uint32_t bits) const override;
-    FlagState TestFlagsOnSelected(uint32_t bits) const override;
-    void SetFlagsOnSelected(uint32_t bits) override;
-    void ClearFlagsOnSelected(uint32_t bits) override;
-    void ClearFlagsAndSelect(uint32_t bits) override;
 
     // --- Bounds and geometry
     void GetBounds(Rect2D& out, bool selectedOnly, const PaintAttributeTable* attributes) const override;

@@ -134,37 +134,6 @@ void ArtText::SetFlagsDeep(uint32_t bits)
     ArtComplex::SetFlagsDeep(bits & ~kArtGuide);
 }
 
-FlagState ArtText::TestFlagsOnSelected(uint32_t bits) const
-{
-    return IsSelected() && (flags & bits) ? kFlagsEverywhere : kFlagsNowhere;
-}
-
-void ArtText::SetFlagsOnSelected(uint32_t bits)
-{
-    if (!IsSelected())
-        return;
-    SetFlags(bits);
-    SyncParentFlags(bits);
-}
-
-void ArtText::ClearFlagsOnSelected(uint32_t bits)
-{
-    if (!TestFlagsOnSelected(bits))
-        return;
-    ClearFlags(bits);
-    SyncParentFlags(bits);
-}
-
-void ArtText::ClearFlagsAndSelect(uint32_t bits)
-{
-    if (!(flags & bits))
-        return;
-    Select(1, 0);
-    ChildSelectionChanged(0, nullptr);
-    ClearFlags(bits);
-    SyncParentFlags(bits);
-}
-
 // --- Bounds and geometry. The matrix follows the outlines, so that they can be made anew in their place.
 
 void ArtText::GetBounds(Rect2D& out, bool selectedOnly, const PaintAttributeTable* attributes) const

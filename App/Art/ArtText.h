@@ -36,10 +36,11 @@ public:
     int SaveSelection(Selection& selection) override;
 
     void SetFlagsDeep(uint32_t bits) override; // never the guide bit
-    FlagState TestFlagsOnSelected(uint32_t bits) const override;
-    void SetFlagsOnSelected(uint32_t bits) override;
-    void ClearFlagsOnSelected(uint32_t bits) override;
-    void ClearFlagsAndSelect(uint32_t bits) override;
+    // The outlines don't count here.
+    FlagState TestFlagsOnSelected(uint32_t bits) const override { return Art::TestFlagsOnSelected(bits); }
+    void SetFlagsOnSelected(uint32_t bits) override { Art::SetFlagsOnSelected(bits); }
+    void ClearFlagsOnSelected(uint32_t bits) override { Art::ClearFlagsOnSelected(bits); }
+    void ClearFlagsAndSelect(uint32_t bits) override { Art::ClearFlagsAndSelect(bits); }
 
     void GetBounds(Rect2D& out, bool selectedOnly, const PaintAttributeTable* attributes) const override;
     void Transform(const Matrix4& matrix, bool selectedOnly) override;

@@ -386,11 +386,6 @@ const Operation kOperations[] = {
      }},
     {"warp", [](ArtGroup& group, Table&,
                 Tools& tools) { return group.WarpThroughPatchMesh(tools.surface, tools.camera, nullptr, nullptr); }},
-    {"apply masks",
-     [](ArtGroup& group, Table&, Tools&) -> Art* {
-         group.ApplyClipMask();
-         return nullptr;
-     }},
     {"outline strokes",
      [](ArtGroup& group, Table& table, Tools& tools) { return group.MakeStrokeOutline(table, tools.changed, false); }},
     {"copy paths",
