@@ -105,24 +105,31 @@ void Sweep::ListByFirstRow()
 
 void Sweep::TakeIn()
 {
-    for (int32_t i = firstInRow[row]; i >= 0; i = edges[i].next) {
-        const PVXEdge& edge = edges[i];
-        x[count] = edge.x;
-        step[count] = edge.step;
-        last[count] = edge.last;
-        winding[count] = edge.winding;
-        firstEnd = std::min(firstEnd, edge.last);
-        ++count;
-    }
+    for (int32_t i = firstInRow[row]; i >= 0; i = edges[i].next)
+        Put(edges[i], count++);
 }
 
+inline void Sweep::Put(const PVXEdge& edge, int32_t at)
+{
+    x[at] = edge.x;
+    step[at] = edge.step;
+    last[at] = edge.last;
+    winding[at] = edge.winding;
+    firstEnd = std::min(firstEnd, edge.last);
+}
+
+// An edge that begins where another has ended takes its place, and so is in order already.
 void Sweep::DropEnded()
 {
     int32_t kept = 0;
     firstEnd = INT32_MAX;
     for (int32_t i = 0; i < count; ++i) {
-        if (last[i] == row)
+        if (last[i] == row) {
+            const int32_t successor = TakeSuccessor(x[i]);
+            if (successor >= 0)
+                Put(edges[successor], kept++);
             continue;
+        }
         x[kept] = x[i];
         step[kept] = step[i];
         last[kept] = last[i];
@@ -131,6 +138,22 @@ void Sweep::DropEnded()
         ++kept;
     }
     count = kept;
+}
+
+// Takes an edge that begins near there in this row from the list, if there is one.
+int32_t Sweep::TakeSuccessor(int64_t endX)
+{
+    constexpr int64_t kNear = 4 * kColumn;
+    if (row == bottom)
+        return -1;
+    for (int32_t* link = &firstInRow[row]; *link >= 0; link = &edges[*link].next) {
+        const int32_t edge = *link;
+        if (std::abs(edges[edge].x - endX) < kNear) {
+            *link = edges[edge].next;
+            return edge;
+        }
+    }
+    return -1;
 }
 
 // The row where an edge begins or ends next.

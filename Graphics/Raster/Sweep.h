@@ -18,7 +18,9 @@ public:
 private:
     void ListByFirstRow();
     void TakeIn();
+    void Put(const PVXEdge& edge, int32_t at);
     void DropEnded();
+    int32_t TakeSuccessor(int64_t endX);
     int32_t FindNextChange() const;
 
     void WritePairRows(int32_t stop);
