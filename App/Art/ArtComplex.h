@@ -133,6 +133,9 @@ inline bool ClipsOthers(const Art& art)
     return (art.flags & kArtMask) && art.GetType() != kTypeArtGroup;
 }
 
+// Has all parts of new art, which may be null, locked and hidden like the object that it was made of. Answers it.
+Art* LockOrHideLike(const Art& source, Art* made);
+
 // What is left when a new group need not be one: its only child, which gets the group's parent; the group
 // itself when it has several; null when it is empty. A group that is not the answer is deleted.
 Art* UnwrapSingleChild(ArtComplex* group);

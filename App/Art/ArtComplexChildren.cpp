@@ -175,6 +175,14 @@ void ArtComplex::SyncFlags()
     children.SyncOwnerFlag(*this, kArtHidden);
 }
 
+Art* LockOrHideLike(const Art& source, Art* made)
+{
+    for (const uint32_t bit : {kArtLocked, kArtHidden})
+        if (made && (source.flags & bit))
+            made->SetFlagsDeep(bit);
+    return made;
+}
+
 Art* UnwrapSingleChild(ArtComplex* group)
 {
     const int32_t count = group->children.Count();

@@ -27,7 +27,7 @@ static Art* ShowTiles(const ArtCompound& compound, const PatternTiles& tiles, co
         for (int32_t row = 0; row < tiles.Rows(); row++)
             group->AppendChild(tiles.NewTile(column, row));
     group->flags = compound.flags | kArtCountedGroup | kArtMask;
-    return group.release();
+    return LockOrHideLike(compound, group.release());
 }
 
 Art* ArtCompound::Expand(PaintAttributeTable& attributes, bool& changed)

@@ -24,7 +24,7 @@ static Art* ShowTiles(const ArtPath& path, const PatternTiles& tiles)
                 group->AppendChild(art);
         }
     group->SetFlags(path.flags | kArtCountedGroup | kArtMask);
-    return group.release();
+    return LockOrHideLike(path, group.release());
 }
 
 Art* ArtPath::Expand(PaintAttributeTable& attributes, bool& changed)

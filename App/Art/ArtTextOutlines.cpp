@@ -26,15 +26,6 @@ private:
     const ArtText& text;
 };
 
-// The outlines need not be locked or hidden like the text, but what is made of them is.
-Art* LockOrHideLike(const ArtText& text, Art* made)
-{
-    for (const uint32_t bit : {kArtLocked, kArtHidden})
-        if (made && (text.flags & bit))
-            made->SetFlagsDeep(bit);
-    return made;
-}
-
 } // namespace
 
 // --- Copies

@@ -388,6 +388,7 @@ const Operation kOperations[] = {
                 Tools& tools) { return group.WarpThroughPatchMesh(tools.surface, tools.camera, nullptr, nullptr); }},
     {"outline strokes",
      [](ArtGroup& group, Table& table, Tools& tools) { return group.MakeStrokeOutline(table, tools.changed, false); }},
+    {"expand patterns", [](ArtGroup& group, Table& table, Tools& tools) { return group.Expand(table, tools.changed); }},
     {"copy paths",
      [](ArtGroup& group, Table&, Tools& tools) -> Art* {
          group.CollectPathCopies(tools.copies, 0);

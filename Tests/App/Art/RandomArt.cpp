@@ -2,6 +2,7 @@
 
 #include "App/Art/ArtCompound.h"
 #include "App/Art/ArtText.h"
+#include "App/Art/Pattern.h"
 #include "App/Art/RasterArt.h"
 #include "App/Art/RasterData.h"
 #include "App/Geometry/BezierSegment2D.h"
@@ -10,6 +11,20 @@
 
 #include <cmath>
 #include <sstream>
+
+static ColorValue NewTiles()
+{
+    Pattern* const pattern = new Pattern("tiles");
+    pattern->tileBounds = {0, 0, 9, 7};
+    pattern->CreateArt();
+    ArtPath* const dot = new ArtPath;
+    dot->SetRectangle(2, 2, 5, 5);
+    pattern->artwork->AppendChild(dot);
+    ColorValue color = ColorValue::Gray(0.5f);
+    color.SetPattern(pattern);
+    pattern->Release();
+    return color;
+}
 
 RandomArt::RandomArt(unsigned seed) : random(seed * 7919 + 1)
 {
@@ -25,6 +40,7 @@ RandomArt::RandomArt(unsigned seed) : random(seed * 7919 + 1)
         table.AddFillStroke(ColorValue(), table[1].fillColor, width);
     }
     table.AddForColor(ColorValue()); // no paint at all
+    table.AddForColor(NewTiles());
 }
 
 // --- Leaves
