@@ -265,9 +265,10 @@ public:
         return count;
     }
 
-private:
     static constexpr uint32_t kWhite = 0xFFFFFF;
 
+    uint32_t At(int x, int y) const { return pixels[y][x]; }
+    // Whether the pixel looks like all those around it.
     bool IsPlain(int x, int y) const
     {
         for (int i = 0; i < 9; i++)
@@ -276,8 +277,15 @@ private:
         return true;
     }
 
+private:
     uint32_t pixels[kPage][kPage];
 };
+
+uint32_t ColorOf(const PaintAttributeTable& table, const Art& art)
+{
+    const RgbaColor rgb = table[art.GetAttrIndex()].fillColor.ToRGB8();
+    return uint32_t(rgb.r) << 16 | uint32_t(rgb.g) << 8 | rgb.b;
+}
 
 // What becomes art of another form must look the same.
 TEST(ArtTree, LooksTheSameHoweverItIsTakenApart)
@@ -327,6 +335,31 @@ TEST(ArtTree, IsSeenInTheRegionThatItIsClippedTo)
         const int differences = Picture(clipped ? *clipped : nothing, art.table).Differences(expected);
         ASSERT_EQ(differences, 0) << "seed " << seed << '\n'
                                   << Dump(*region) << Dump(group) << (clipped ? Dump(*clipped) : "");
+    }
+}
+
+// A click in the middle of a colour finds an object that has it, and none where nothing is painted.
+TEST(ArtTree, AClickFindsWhatIsPaintedThere)
+{
+    for (unsigned seed = 0; seed < Rounds(20); seed++) {
+        RandomArt art(seed);
+        art.hasStrokes = art.hasPictures = art.hasGuides = art.hasClippingGroups = false;
+        ArtGroup group;
+        art.Fill(group, 6, 2);
+        const Picture picture(group, art.table);
+        for (int click = 0; click < 30; click++) {
+            const int x = 1 + art.Below(kPage - 2);
+            const int row = 1 + art.Below(kPage - 2);
+            if (!picture.IsPlain(x, row))
+                continue;
+            PagePort port(kPage, kPage);
+            port.Test(x, row);
+            BaseObject* hit = nullptr;
+            group.HitTestWithPortTopmost(port, {float(x) + 0.5f, float(row) + 0.5f}, &hit);
+            const uint32_t color = hit ? ColorOf(art.table, static_cast<Art&>(*hit)) : Picture::kWhite;
+            ASSERT_EQ(color, picture.At(x, row)) << "seed " << seed << ", at " << x << ' ' << row << '\n'
+                                                 << Dump(group);
+        }
     }
 }
 
