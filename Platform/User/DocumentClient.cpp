@@ -28,9 +28,18 @@ static WindowHandle ActiveIn(WindowHandle client)
     return state && IsWindow(state->active) ? state->active : nullptr;
 }
 
+// Empty also when the client window has gone in the middle of a change.
+static const std::vector<WindowRecord*>& DocumentsIn(WindowHandle client)
+{
+    static const std::vector<WindowRecord*> none;
+    const WindowRecord* record = RecordOf(client);
+    return record ? record->children : none;
+}
+
 static bool IsFrameActive(WindowHandle client)
 {
-    return TopLevelOf(*RecordOf(client)).handle == GetActiveWindow();
+    const WindowRecord* record = RecordOf(client);
+    return record && TopLevelOf(*record).handle == GetActiveWindow();
 }
 
 // Activation.
@@ -70,7 +79,7 @@ static void ActivateDocument(WindowHandle client, WindowHandle document)
 
 static WindowHandle NextDocument(WindowHandle client, WindowHandle after)
 {
-    for (const WindowRecord* document : RecordOf(client)->children)
+    for (const WindowRecord* document : DocumentsIn(client))
         if (document->handle != after && document->Has(WS_VISIBLE) && !document->isBeingDestroyed)
             return document->handle;
     return nullptr;
@@ -104,7 +113,7 @@ static void GoToNext(WindowHandle client, WindowHandle from, bool toPrevious)
 static std::vector<WindowHandle> DocumentsToArrange(WindowHandle client)
 {
     std::vector<WindowHandle> result;
-    for (WindowHandle document : HandlesOf(RecordOf(client)->children)) {
+    for (WindowHandle document : HandlesOf(DocumentsIn(client))) {
         if (IsZoomed(document))
             ShowWindow(document, SW_RESTORE);
         if (IsWindowVisible(document) && !IsIconic(document))
@@ -116,9 +125,10 @@ static std::vector<WindowHandle> DocumentsToArrange(WindowHandle client)
 // Above the row of minimized documents.
 static PixelSize RoomIn(WindowHandle client)
 {
-    const WindowRecord& record = *RecordOf(client);
-    PixelSize room = record.client.Size();
-    for (const WindowRecord* document : record.children)
+    PixelRect area;
+    GetClientRect(client, &area);
+    PixelSize room = area.Size();
+    for (const WindowRecord* document : DocumentsIn(client))
         if (document->Has(WS_VISIBLE | WS_MINIMIZE))
             room.height = std::min(room.height, document->frame.top);
     return room;
@@ -165,7 +175,7 @@ static void Tile(WindowHandle client, bool isHorizontal)
 static void ArrangeMinimized(WindowHandle client)
 {
     std::vector<WindowRecord*> minimized;
-    for (WindowRecord* document : RecordOf(client)->children)
+    for (WindowRecord* document : DocumentsIn(client))
         if (document->Has(WS_MINIMIZE))
             minimized.push_back(document);
     const std::vector<WindowHandle> handles = HandlesOf(minimized);
@@ -178,7 +188,7 @@ static void ArrangeMinimized(WindowHandle client)
 
 static void FitDocuments(WindowHandle client)
 {
-    for (WindowHandle document : HandlesOf(RecordOf(client)->children))
+    for (WindowHandle document : HandlesOf(DocumentsIn(client)))
         if (IsZoomed(document))
             Place(document, MaximizedFrame(*RecordOf(document)));
     ArrangeMinimized(client);
@@ -285,7 +295,7 @@ static LRESULT PressDocumentBox(WindowHandle frame, WindowHandle client, int32_t
 
 LRESULT DefFrameProcA(WindowHandle frame, WindowHandle client, uint32_t message, WPARAM wParam, LPARAM lParam)
 {
-    if (!IsWindow(client))
+    if (!IsWindow(client) || !IsWindow(frame))
         return DefWindowProcA(frame, message, wParam, lParam);
     switch (message) {
     case WM_COMMAND:
@@ -314,6 +324,8 @@ LRESULT DefFrameProcA(WindowHandle frame, WindowHandle client, uint32_t message,
 LRESULT DefMDIChildProcA(WindowHandle document, uint32_t message, WPARAM wParam, LPARAM lParam)
 {
     const WindowHandle client = GetParent(document);
+    if (!client)
+        return DefWindowProcA(document, message, wParam, lParam);
     switch (message) {
     case WM_CLOSE:
         SendMessageA(client, WM_MDIDESTROY, reinterpret_cast<WPARAM>(document), 0);

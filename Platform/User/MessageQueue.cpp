@@ -52,7 +52,7 @@ LRESULT SendMessageA(WindowHandle window, uint32_t message, WPARAM wParam, LPARA
 
 LRESULT CallWindowProcA(WindowProcedure procedure, WindowHandle window, uint32_t message, WPARAM wParam, LPARAM lParam)
 {
-    return procedure ? procedure(window, message, wParam, lParam) : 0;
+    return procedure && IsWindow(window) ? procedure(window, message, wParam, lParam) : 0;
 }
 
 // A window that neither painted nor validated what it was asked for would be asked for ever.

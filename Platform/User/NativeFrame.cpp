@@ -24,7 +24,7 @@ PixelRect OpenNativeFrame(const WindowRecord& window, const CreationRecord& crea
     SetNativeIcon(window.windowClass->values.icon);
     const bool hasSize = creation.width != CW_USEDEFAULT && creation.width > 0 && creation.height > 0;
     if (hasSize || (creation.style & WS_MAXIMIZE))
-        screen.Resize(hasSize ? PixelSize{creation.width, creation.height} : screen.Size(),
+        screen.Resize(hasSize ? PossibleFrame({}, {creation.width, creation.height}, true).Size() : screen.Size(),
                       creation.style & WS_MAXIMIZE);
     AnswerOtherInstances();
     return RectAt({}, screen.Size());

@@ -27,7 +27,15 @@ static PixelRect FirstFrame(const CreationRecord& creation, const WindowRecord& 
     const bool hasPlace = creation.x != CW_USEDEFAULT, hasSize = creation.width != CW_USEDEFAULT;
     const PixelPoint place = hasPlace ? PixelPoint{creation.x, creation.y} : usual.TopLeft();
     const PixelSize size = hasSize ? PixelSize{creation.width, creation.height} : usual.Size();
-    return RectAt(place, {std::max(0, size.width), std::max(0, size.height)});
+    return PossibleFrame(place, size, !parent.parent);
+}
+
+static bool CanHaveChildren(WindowHandle window)
+{
+    const WindowRecord* record = RecordOf(window);
+    while (record && !record->isBeingDestroyed && record->parent)
+        record = record->parent;
+    return record && !record->isBeingDestroyed;
 }
 
 static WindowRecord& MakeRecord(ClassRecord& windowClass, const CreationRecord& creation)
@@ -55,16 +63,26 @@ static WindowRecord& MakeRecord(ClassRecord& windowClass, const CreationRecord& 
     return record;
 }
 
-// Without WM_DESTROY: the window never was.
-static void Discard(WindowHandle window)
+// The end of a window and its children. Alone it is for a window that never came to be.
+static void Remove(WindowHandle window)
 {
-    if (!RecordOf(window))
+    WindowRecord* record = RecordOf(window);
+    if (!record)
         return;
+    record->isBeingDestroyed = true;
+    for (WindowHandle child : HandlesOf(record->children))
+        Remove(child);
+    ForgetMessagesFor(window);
+    if (GetCapture() == window)
+        ReleaseCapture();
     SendMessageA(window, WM_NCDESTROY, 0, 0);
-    if (WindowRecord* record = RecordOf(window)) {
-        --record->windowClass->windowCount;
-        RemoveWindowRecord(*record);
-    }
+    if (!(record = RecordOf(window)))
+        return;
+    DestroyWindowMenus(window);
+    ForgetMessagesFor(window);
+    ForgetContextsOf(*record);
+    --record->windowClass->windowCount;
+    RemoveWindowRecord(*record);
 }
 
 static void ShowFirst(WindowHandle window, uint32_t style)
@@ -82,14 +100,14 @@ WindowHandle CreateWindowExA(uint32_t exStyle, NameOrNumber className, const cha
                              void* parameter)
 {
     ClassRecord* const windowClass = FindClass(className);
-    if (!windowClass || (parent && !RecordOf(parent)) || ((style & WS_CHILD) && !parent))
+    if (!windowClass || (parent && !RecordOf(parent)) || ((style & WS_CHILD) && !CanHaveChildren(parent)))
         return nullptr;
     CreationRecord creation = {parameter, windowClass->name.c_str(), title, style, exStyle, x, y, width, height, parent,
                                menu};
     WindowRecord* record = &MakeRecord(*windowClass, creation);
     const WindowHandle window = record->handle;
     if (!SendMessageA(window, WM_NCCREATE, 0, AsParam(&creation))) {
-        Discard(window);
+        Remove(window);
         return nullptr;
     }
     if (!RecordOf(window))
@@ -119,26 +137,6 @@ static void TellDestroy(WindowHandle window)
                 childRecord->isBeingDestroyed = true;
                 TellDestroy(child);
             }
-}
-
-static void Remove(WindowHandle window)
-{
-    WindowRecord* record = RecordOf(window);
-    if (!record)
-        return;
-    for (WindowHandle child : HandlesOf(record->children))
-        Remove(child);
-    ForgetMessagesFor(window);
-    if (GetCapture() == window)
-        ReleaseCapture();
-    SendMessageA(window, WM_NCDESTROY, 0, 0);
-    if (!(record = RecordOf(window)))
-        return;
-    DestroyWindowMenus(window);
-    ForgetMessagesFor(window);
-    ForgetContextsOf(*record);
-    --record->windowClass->windowCount;
-    RemoveWindowRecord(*record);
 }
 
 bool DestroyWindow(WindowHandle window)

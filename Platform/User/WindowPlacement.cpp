@@ -125,6 +125,17 @@ void SetWindowFrame(WindowHandle window, const PixelRect& frame, bool hasNewStat
         SendMessageA(window, WM_SIZE, SizeKindOf(*record), PackHalves(newClient.Width(), newClient.Height()));
 }
 
+PixelRect PossibleFrame(PixelPoint place, PixelSize size, bool isTopLevel)
+{
+    constexpr int32_t kFarthest = INT16_MAX; // that messages can tell
+    const PixelSize screen = CurrentScreen().Size();
+    // A top-level window keeps its whole picture in memory.
+    const PixelSize largest =
+        isTopLevel ? PixelSize{2 * screen.width, 2 * screen.height} : PixelSize{kFarthest, kFarthest};
+    return RectAt({std::clamp(place.x, -kFarthest, kFarthest), std::clamp(place.y, -kFarthest, kFarthest)},
+                  {std::clamp(size.width, 0, largest.width), std::clamp(size.height, 0, largest.height)});
+}
+
 bool SetWindowPos(WindowHandle window, WindowHandle above, int32_t x, int32_t y, int32_t width, int32_t height,
                   uint32_t flags)
 {
@@ -141,11 +152,11 @@ bool SetWindowPos(WindowHandle window, WindowHandle above, int32_t x, int32_t y,
         RaiseOwnedBy(*record);
     }
 
-    const PixelSize size =
-        flags & SWP_NOSIZE ? record->frame.Size() : PixelSize{std::max(0, width), std::max(0, height)};
-    const PixelRect frame = RectAt(flags & SWP_NOMOVE ? record->frame.TopLeft() : PixelPoint{x, y}, size);
-    if (record->isMain && size != record->frame.Size())
-        CurrentScreen().Resize(size, false);
+    const PixelRect frame =
+        PossibleFrame(flags & SWP_NOMOVE ? record->frame.TopLeft() : PixelPoint{x, y},
+                      flags & SWP_NOSIZE ? record->frame.Size() : PixelSize{width, height}, IsTopLevel(*record));
+    if (record->isMain && frame.Size() != record->frame.Size())
+        CurrentScreen().Resize(frame.Size(), false);
     else if (flags & SWP_FRAMECHANGED)
         SetWindowFrame(window, record->isMain ? record->frame : frame, false);
     else if (!record->isMain && frame != record->frame)

@@ -11,6 +11,9 @@ void TellPlace(WindowHandle window); // WM_SIZE and WM_MOVE, as after creation
 // The client area of a frame, seen from its top left.
 PixelRect MeasureClient(WindowHandle window, const PixelRect& frame, bool isNew);
 
+// What can be had of a wanted frame, wherever its numbers come from.
+PixelRect PossibleFrame(PixelPoint place, PixelSize size, bool isTopLevel);
+
 void SetShown(WindowHandle window, bool shown);
 void RaiseWindow(WindowHandle window);           // above its siblings, with the windows that it owns
 uint32_t SizeKindOf(const WindowRecord& window); // SIZE_...

@@ -147,7 +147,47 @@ std::string FirstStalePixel(ScriptedScreen& screen)
     return "";
 }
 
-void UseAtRandom(uint32_t seed, ModuleHandle resources)
+// Destroys windows in the middle of their messages: now and then the one that is told, its parent or the one with the
+// focus.
+class Saboteur {
+public:
+    explicit Saboteur(uint32_t seed) : random(seed) { current = this; }
+    ~Saboteur() { current = nullptr; }
+
+    // Every window that there is by now.
+    void Watch(WindowHandle window)
+    {
+        for (; window; window = GetNextWindow(window, GW_HWNDNEXT)) {
+            if (procedures.try_emplace(window, FromParam<WindowProcedure>(GetWindowLongA(window, GWL_WNDPROC))).second)
+                SetWindowLongA(window, GWL_WNDPROC, AsParam(Procedure));
+            Watch(GetWindow(window, GW_CHILD));
+        }
+    }
+
+private:
+    static LRESULT Procedure(WindowHandle window, uint32_t message, WPARAM wParam, LPARAM lParam)
+    {
+        const WindowProcedure own = current->procedures[window];
+        if (current->random() % 50 == 0)
+            current->Watch(GetTopWindow(nullptr));
+        if (current->random() % 300 == 0)
+            current->Destroy(current->random() % 2 ? window : current->random() % 2 ? GetParent(window) : GetFocus());
+        return CallWindowProcA(own, window, message, wParam, lParam);
+    }
+
+    // The frame seldom: the program ends with it.
+    void Destroy(WindowHandle window)
+    {
+        if (GetMenu(window) == nullptr || random() % 20 == 0)
+            DestroyWindow(window);
+    }
+
+    std::mt19937 random;
+    std::map<WindowHandle, WindowProcedure> procedures;
+    static inline Saboteur* current = nullptr;
+};
+
+void UseAtRandom(uint32_t seed, ModuleHandle resources, bool withSabotage)
 {
     ScriptedScreen screen({800, 600});
     SetScreen(&screen);
@@ -155,23 +195,24 @@ void UseAtRandom(uint32_t seed, ModuleHandle resources)
     SetShellScript(&script);
     script.fileAnswers.resize(1000);
     {
+        std::optional<Saboteur> saboteur;
         TestProgram program(resources);
         ASSERT_TRUE(program.Start());
         SetTimer(nullptr, 0, 50, [](WindowHandle, uint32_t, uintptr_t, uint32_t) { CheckWindows(); });
         RandomUser(seed, screen).Act(200);
+        if (withSabotage)
+            saboteur.emplace(seed).Watch(GetTopWindow(nullptr));
         program.Run();
         CheckWindows();
         EXPECT_EQ(GetCapture(), nullptr);
-        EXPECT_EQ(FirstStalePixel(screen), "");
+        EXPECT_EQ(withSabotage ? "" : FirstStalePixel(screen), "");
     }
     SetShellScript(nullptr);
     SetScreen(nullptr);
 }
 
-} // namespace
-
 // RANDOM_RUNS=500 makes it thorough; RANDOM_SEED begins at a run that failed.
-TEST(RandomUse, NeitherBreaksTheProgramNorLeavesStalePixels)
+void UseAtRandom(bool withSabotage)
 {
     const TemporaryFolder folder;
     setenv("HOME", folder.Real("").c_str(), 1);
@@ -184,7 +225,19 @@ TEST(RandomUse, NeitherBreaksTheProgramNorLeavesStalePixels)
     const uint32_t first = number("RANDOM_SEED", 1), runs = number("RANDOM_RUNS", 10);
     for (uint32_t seed = first; seed < first + runs && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE("RANDOM_SEED=" + std::to_string(seed));
-        UseAtRandom(seed, resources);
+        UseAtRandom(seed, resources, withSabotage);
     }
     FreeLibrary(resources);
+}
+
+} // namespace
+
+TEST(RandomUse, NeitherBreaksTheProgramNorLeavesStalePixels)
+{
+    UseAtRandom(false);
+}
+
+TEST(RandomUse, StandsWindowsThatGoAwayInTheMiddleOfAnything)
+{
+    UseAtRandom(true);
 }

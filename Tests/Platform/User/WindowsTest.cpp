@@ -33,6 +33,39 @@ TEST_F(Windows, AreNotMadeWhenAMessageRefuses)
     }
 }
 
+TEST_F(Windows, TakeNoChildrenWhileTheyGo)
+{
+    for (const uint32_t last : {WM_DESTROY, WM_NCDESTROY}) {
+        WindowHandle late = nullptr;
+        const WindowHandle parent =
+            Make("parent", WS_POPUP, {0, 0, 90, 90}, nullptr,
+                 [&](WindowHandle window, uint32_t message, WPARAM, LPARAM) -> std::optional<LRESULT> {
+                     if (message == last)
+                         late = Make("late", WS_CHILD, {0, 0, 10, 10}, window);
+                     return {};
+                 });
+        DestroyWindow(parent);
+        EXPECT_EQ(late, nullptr) << MessageName(last);
+    }
+}
+
+TEST_F(Windows, StayWithinWhatCanBeHad)
+{
+    constexpr int32_t kMuch = INT32_MAX;
+    const WindowHandle window = Make("window", WS_POPUP | WS_VISIBLE, {0, 0, kMuch, kMuch});
+    const WindowHandle child = Make("child", WS_CHILD | WS_VISIBLE, {0, 0, kMuch, kMuch}, window);
+    PixelRect frame;
+    GetWindowRect(window, &frame);
+    EXPECT_EQ(frame, (PixelRect{0, 0, 2048, 1536}));
+    for (const int32_t place : {kMuch, -kMuch}) {
+        MoveWindow(window, place, place, kMuch, 10, true);
+        MoveWindow(child, place, place, kMuch, 10, true);
+        RunUntilIdle();
+        GetWindowRect(window, &frame);
+        EXPECT_EQ(frame.Width(), 2048);
+    }
+}
+
 TEST_F(Windows, KeepAWholeAddressAtEachOffset)
 {
     const WindowHandle window = Make("window", WS_POPUP, {0, 0, 10, 10});
