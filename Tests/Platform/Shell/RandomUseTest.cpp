@@ -170,7 +170,7 @@ private:
         const WindowProcedure own = current->procedures[window];
         if (current->random() % 50 == 0)
             current->Watch(GetTopWindow(nullptr));
-        if (current->random() % 300 == 0)
+        if (current->random() % 100 == 0)
             current->Destroy(current->random() % 2 ? window : current->random() % 2 ? GetParent(window) : GetFocus());
         return CallWindowProcA(own, window, message, wParam, lParam);
     }
