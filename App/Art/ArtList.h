@@ -20,7 +20,7 @@ public:
     void AddReference() { ++refCount; }
     void Release();
 
-    // --- Items. All of these drop the cached bounds.
+    // --- Items. All of these drop the cached bounds and keep count of the selection.
     int Append(Art* art);
     int Prepend(Art* art);
     int InsertAfterCursor(Art* art);
@@ -165,11 +165,7 @@ private:
 
     int Follow(const Art& art, int change);
     void CountSelection();
-    void Recount(int32_t selectedMore, int32_t fullySelectedMore)
-    {
-        selectedCount += selectedMore;
-        fullySelectedCount += fullySelectedMore;
-    }
+    void Recount(int32_t selectedMore, int32_t fullySelectedMore); // by so many more, or fewer
 
     int32_t refCount = 1;
     mutable uint32_t cacheFlags = 0;

@@ -24,6 +24,13 @@ void ArtList::CountSelection()
     }
 }
 
+// After a cut the list counts nothing until it is told to count again, though something may have stayed.
+void ArtList::Recount(int32_t selectedMore, int32_t fullySelectedMore)
+{
+    selectedCount = std::max(selectedCount + selectedMore, 0);
+    fullySelectedCount = std::max(fullySelectedCount + fullySelectedMore, 0);
+}
+
 void ArtList::SelectAll(bool on, bool toggle)
 {
     if (IsEmpty())

@@ -12,13 +12,14 @@
 #include <cmath>
 #include <sstream>
 
-static ColorValue NewTiles()
+static ColorValue NewTiles(const PaintAttributeTable& table)
 {
     Pattern* const pattern = new Pattern("tiles");
     pattern->tileBounds = {0, 0, 9, 7};
     pattern->CreateArt();
     ArtPath* const dot = new ArtPath;
     dot->SetRectangle(2, 2, 5, 5);
+    dot->SetAttrIndex(&table, 0, false);
     pattern->artwork->AppendChild(dot);
     ColorValue color = ColorValue::Gray(0.5f);
     color.SetPattern(pattern);
@@ -40,7 +41,7 @@ RandomArt::RandomArt(unsigned seed) : random(seed * 7919 + 1)
         table.AddFillStroke(ColorValue(), table[1].fillColor, width);
     }
     table.AddForColor(ColorValue()); // no paint at all
-    table.AddForColor(NewTiles());
+    table.AddForColor(NewTiles(table));
 }
 
 // --- Leaves
