@@ -143,12 +143,12 @@ void Sweep::DropEnded()
 // Takes an edge that begins near there in this row from the list, if there is one.
 int32_t Sweep::TakeSuccessor(int64_t endX)
 {
-    constexpr int64_t kNear = 4 * kColumn;
+    constexpr int32_t kNear = 4; // columns; the end is a row further on than the line goes
     if (row == bottom)
         return -1;
     for (int32_t* link = &firstInRow[row]; *link >= 0; link = &edges[*link].next) {
         const int32_t edge = *link;
-        if (std::abs(edges[edge].x - endX) < kNear) {
+        if (std::abs(WholeColumn(edges[edge].x) - WholeColumn(endX)) < kNear) {
             *link = edges[edge].next;
             return edge;
         }
