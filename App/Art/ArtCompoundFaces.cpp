@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr int32_t kFlatness = 50;
-
 // The faces of what the contours of a compound enclose, and what the clip faces show of them. Null when the
 // planar map fails.
 PlanarMapFaces FindVisibleFaces(ArtCompound& compound, const FaceRecordList& clipFaces)
@@ -23,10 +21,10 @@ PlanarMapFaces FindVisibleFaces(ArtCompound& compound, const FaceRecordList& cli
             return 0;
         },
         kTypeArtPath);
-    PlanarMapFaces faces = PlanarMapRunPathList(contours, kPlanarUnion, 0, kFlatness);
+    PlanarMapFaces faces = PlanarMapRunPathList(contours, kPlanarUnion, 0, kFaceFlatness);
     if (!faces || clipFaces.IsEmpty())
         return faces;
-    return PlanarMapRunTwoFaceLists(*faces, clipFaces, kPlanarIntersection, 0, kFlatness);
+    return PlanarMapRunTwoFaceLists(*faces, clipFaces, kPlanarIntersection, 0, kFaceFlatness);
 }
 
 } // namespace

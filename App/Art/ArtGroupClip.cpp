@@ -57,11 +57,6 @@ private:
     const bool wasActive = ClipProgress.active;
 };
 
-bool Holds(const Rect2D& outer, const Rect2D& inner)
-{
-    return inner.x1 <= outer.x1 && inner.y1 <= outer.y1 && outer.x0 <= inner.x0 && outer.y0 <= inner.y0;
-}
-
 // A group in the course of being clipped. Runs inside a FailureTrap.
 class GroupClip {
 public:
@@ -102,7 +97,7 @@ Coverage GroupClip::FindCoverage() const
     const Rect2D bounds = group.Bounds();
     const Rect2D& outer = region.Bounds();
     if (region.IsRect()) {
-        if (group.children.IsEmpty() || Holds(outer, bounds))
+        if (group.children.IsEmpty() || LiesWithin(bounds, outer))
             return kCoversAll;
         return LieApart(bounds, outer) ? kCoversNothing : kCoversPart;
     }

@@ -14,15 +14,10 @@ namespace {
 
 // --- Where the bounds alone decide
 
-bool HoldsRect(const Rect2D& outer, const Rect2D& inner)
-{
-    return outer.x1 >= inner.x1 && outer.y1 >= inner.y1 && outer.x0 <= inner.x0 && outer.y0 <= inner.y0;
-}
-
-bool LiesWithin(const Rect2D& bounds, const Path2D& region)
+bool IsWithinRegion(const Rect2D& bounds, const Path2D& region)
 {
     if (region.flags & kPathRect)
-        return HoldsRect(region.GetBounds(), bounds);
+        return LiesWithin(bounds, region.GetBounds());
     Point2D corners[4];
     bounds.GetCorners(corners);
     return (region.flags & kPathConvex) && std::all_of(std::begin(corners), std::end(corners), [&](const Point2D& p) {
@@ -172,7 +167,7 @@ Art* ArtPath::ClipToRegion(const Path2D& region, const PathSet* regionSet, int32
         return NewPieceWith(region, flags);
     if ((path.flags & region.flags & kPathRect) && !(flags & kArtStroked))
         return ClipRectangle(region.GetBounds());
-    if (LiesWithin(path.GetBounds(), region))
+    if (IsWithinRegion(path.GetBounds(), region))
         return Clone();
     if (path.segments.IsEmpty() || !path.GetBounds().Intersects(region.GetBounds()))
         return nullptr;

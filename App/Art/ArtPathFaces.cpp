@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int32_t kFlatness = 50;
-
 // A face whose outline belongs to somebody else.
 class BorrowedOutline : public FaceRecord {
 public:
@@ -30,7 +28,7 @@ void ArtPath::BuildFaces(VisibleArt& output, FaceRecordList& clipFaces)
         return;
     }
     const PlanarMapFaces visible =
-        isClipped ? PlanarMapRunFaceAndFaces(BorrowedOutline(path), clipFaces, kPlanarIntersection, 0, kFlatness)
+        isClipped ? PlanarMapRunFaceAndFaces(BorrowedOutline(path), clipFaces, kPlanarIntersection, 0, kFaceFlatness)
                   : nullptr;
     if (isMask) {
         if (visible)

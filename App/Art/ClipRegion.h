@@ -26,6 +26,11 @@ private:
     PathSet flattened;
 };
 
+inline bool LiesWithin(const Rect2D& inner, const Rect2D& outer)
+{
+    return outer.x0 <= inner.x0 && outer.y0 <= inner.y0 && inner.x1 <= outer.x1 && inner.y1 <= outer.y1;
+}
+
 // Without touching a side of the outer one.
 inline bool LiesInside(const Rect2D& inner, const Rect2D& outer)
 {
