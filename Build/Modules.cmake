@@ -55,6 +55,7 @@ function(add_module folder)
     endforeach()
 
     collect_sources(tests Tests/${folder})
+    set(stand_ins)
     set(helpers ${tests})
     list(FILTER tests INCLUDE REGEX "Test\\.cpp$")
     list(FILTER helpers EXCLUDE REGEX "Test\\.cpp$")
@@ -62,12 +63,14 @@ function(add_module folder)
         add_library(${name}.TestSupport STATIC ${helpers})
         target_link_libraries(${name}.TestSupport PUBLIC ${name} ${support} GTest::gtest)
         set(support ${name}.TestSupport)
+        # Helpers may stand in for a library that the module calls, so they are searched again behind it.
+        set(stand_ins $<TARGET_FILE:${name}.TestSupport>)
     endif()
     if(TARGET App.System.TestSupport) # holds the main function that these tests need, so it comes first
         list(PREPEND support App.System.TestSupport)
     endif()
     foreach(test IN LISTS tests)
-        add_module_program(${test} Tests "${support};${name};GTest::gtest;GTest::gtest_main")
+        add_module_program(${test} Tests "${support};${name};${stand_ins};GTest::gtest;GTest::gtest_main")
         add_test(NAME ${program} COMMAND ${program} --gtest_brief=1)
     endforeach()
 
