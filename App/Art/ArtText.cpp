@@ -144,9 +144,15 @@ void ArtText::GetBounds(Rect2D& out, bool selectedOnly, const PaintAttributeTabl
         ArtComplex::GetBounds(out, selectedOnly, attributes);
 }
 
+// Locked outlines stay where they are.
+bool ArtText::CanMove(bool selectedOnly) const
+{
+    return !(selectedOnly && (flags & kArtLockedOrHidden)) && children.TestFlagsAll(kArtLocked) != kFlagsEverywhere;
+}
+
 void ArtText::Transform(const Matrix4& matrix, bool selectedOnly)
 {
-    if (selectedOnly && (flags & kArtLockedOrHidden))
+    if (!CanMove(selectedOnly))
         return;
     textMatrix *= matrix;
     ArtComplex::Transform(matrix, selectedOnly);
@@ -154,7 +160,7 @@ void ArtText::Transform(const Matrix4& matrix, bool selectedOnly)
 
 void ArtText::Translate(const Point2D& vector, bool selectedOnly)
 {
-    if (selectedOnly && (flags & kArtLockedOrHidden))
+    if (!CanMove(selectedOnly))
         return;
     MoveTextOrigin(vector);
     ArtComplex::Translate(vector, selectedOnly);

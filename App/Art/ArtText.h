@@ -86,6 +86,7 @@ public:
     TextWindow* editWindow = nullptr; // not owned
 
 private:
+    bool CanMove(bool selectedOnly) const;
     void FollowHit(int mode);
     void NameContours();
 

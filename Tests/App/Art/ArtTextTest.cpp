@@ -140,6 +140,9 @@ TEST_F(ArtTextTest, ItsMatrixFollowsTheOutlines)
     locked->Select(1, 0);
     locked->Translate({5, 6}, true);
     EXPECT_EQ(locked->GetTextOrigin(), Point2D(0, 0));
+    locked->SetFlagsDeep(kArtLocked);
+    locked->Translate({5, 6}, false);
+    EXPECT_EQ(locked->GetTextOrigin(), Point2D(0, 0)) << "its outlines are locked too";
     const std::unique_ptr<ArtText> empty(NewText(""));
     empty->MapPoints(doubling);
     EXPECT_EQ(empty->textMatrix, Matrix4()) << "it has no size that could change";
