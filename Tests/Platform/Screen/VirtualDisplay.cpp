@@ -5,6 +5,8 @@
 #include <X11/Xutil.h>
 #include <cstdio>
 #include <cstdlib>
+#include <fcntl.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -19,8 +21,11 @@ VirtualDisplay::VirtualDisplay(PixelSize size)
     const std::string answerTo = std::to_string(number[1]);
     server = fork();
     if (server == 0) {
-        if (!std::freopen("/dev/null", "w", stderr))
-            _exit(1);
+        // It neither outlives the test nor keeps open where the test's output goes.
+        prctl(PR_SET_PDEATHSIG, SIGKILL);
+        const int nowhere = open("/dev/null", O_RDWR);
+        for (int stream : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO})
+            dup2(nowhere, stream);
         execlp("Xvfb", "Xvfb", "-displayfd", answerTo.c_str(), "-screen", "0", screen.c_str(), "-nolisten", "tcp",
                "-noreset", static_cast<char*>(nullptr));
         _exit(127);
@@ -48,7 +53,7 @@ VirtualDisplay::~VirtualDisplay()
 
 bool VirtualDisplay::Do(const std::string& actions) const
 {
-    return std::system(("xdotool " + actions).c_str()) == 0;
+    return std::system(("timeout 20 xdotool " + actions).c_str()) == 0;
 }
 
 void VirtualDisplay::SetResource(const std::string& line) const
