@@ -3,14 +3,17 @@
 #include "App/Geometry/Matrix4.h"
 #include "App/Geometry/Model/Camera.h"
 #include "App/Geometry/Selection.h"
+#include "App/Geometry/View/CameraMapping.h"
 #include "App/System/AllocationFault.h"
 #include "Tests/App/Art/PagePort.h"
 #include "Tests/App/Art/RandomArt.h"
 #include "Tests/App/Art/Shapes.h"
+#include "Tests/App/Geometry/RecordingPort.h"
 
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <iterator>
 #include <memory>
 #include <optional>
 #include <utility>
@@ -41,6 +44,9 @@ private:
     void SplitAndRestore();
     void CutAndReturn();
     void ExchangeChild();
+    void HideOrLock();
+    void Paint();
+    void Show();
 
     Matrix4 NewMatrix();
 };
@@ -183,51 +189,63 @@ void Editor::ExchangeChild()
     container->ChildSelectionChanged(0, copy.release());
 }
 
+void Editor::HideOrLock()
+{
+    what = "hide or lock";
+    const uint32_t bit = art.Chance(50) ? kArtLocked : kArtHidden;
+    if (art.Chance(50)) {
+        artwork.SetFlagsOnSelected(bit);
+    } else if (art.Chance(50)) {
+        artwork.ClearFlagsAndSelect(bit);
+    } else {
+        Art& picked = art.Pick(artwork);
+        picked.SetFlagsDeep(bit);
+        picked.SyncParentFlags(bit);
+    }
+}
+
+void Editor::Paint()
+{
+    what = "paint";
+    WholeOf(art.Pick(artwork)).SetAttrIndex(&art.table, art.Below(art.table.Count()), art.Chance(50));
+    const std::string before = Dump(artwork);
+    IntList indexes;
+    const bool selectedOnly = art.Chance(50);
+    EXPECT_EQ(artwork.CollectAttrIndexes(indexes, selectedOnly), 0);
+    indexes.SetCursor(0);
+    artwork.TakeAttrIndexes(nullptr, indexes, selectedOnly);
+    EXPECT_EQ(Dump(artwork), before);
+}
+
+// Looking and pointing change nothing.
+void Editor::Show()
+{
+    what = "show";
+    const std::string before = Dump(artwork);
+    RecordingPort port;
+    CameraMapping view(&port, Camera());
+    const int mode = 4 * art.Below(3);
+    const Point2D place(art.Coordinate(), art.Coordinate());
+    BaseObject* hit = nullptr;
+    Vector3 hitPoint;
+    EXPECT_EQ(artwork.DrawFiltered(view, mode, nullptr), 0);
+    EXPECT_EQ(artwork.DrawSelectionMarks(view, art.Chance(50)), 0);
+    EXPECT_EQ(artwork.DrawThroughCamera(view, mode), 0);
+    EXPECT_EQ(artwork.DrawMarksThroughCamera(view), 0);
+    const bool isHit = artwork.HitTestTopmost(view, place, &hit);
+    EXPECT_EQ(isHit, hit != nullptr);
+    const bool isHitInView = artwork.HitTestInView(view, place, &hit, hitPoint);
+    EXPECT_EQ(isHitInView, hit != nullptr);
+    artwork.SelectInRect(Rect2D(place, place + Point2D(20, 20)), 0);
+    EXPECT_EQ(Dump(artwork), before);
+}
+
 void Editor::Change()
 {
-    Art& picked = art.Pick(artwork);
-    switch (art.Below(8)) {
-    case 0:
-    case 1:
-        Select();
-        break;
-    case 2:
-        Move();
-        break;
-    case 3:
-        SplitAndRestore();
-        break;
-    case 4:
-        CutAndReturn();
-        break;
-    case 5:
-        ExchangeChild();
-        break;
-    case 6: {
-        what = "hide or lock";
-        const uint32_t bit = art.Chance(50) ? kArtLocked : kArtHidden;
-        if (art.Chance(50)) {
-            artwork.SetFlagsOnSelected(bit);
-        } else if (art.Chance(50)) {
-            artwork.ClearFlagsAndSelect(bit);
-        } else {
-            picked.SetFlagsDeep(bit);
-            picked.SyncParentFlags(bit);
-        }
-        break;
-    }
-    default: {
-        what = "paint";
-        WholeOf(picked).SetAttrIndex(&art.table, art.Below(art.table.Count()), art.Chance(50));
-        const std::string before = Dump(artwork);
-        IntList indexes;
-        const bool selectedOnly = art.Chance(50);
-        EXPECT_EQ(artwork.CollectAttrIndexes(indexes, selectedOnly), 0);
-        indexes.SetCursor(0);
-        artwork.TakeAttrIndexes(nullptr, indexes, selectedOnly);
-        EXPECT_EQ(Dump(artwork), before);
-    }
-    }
+    void (Editor::*const changes[])() = {&Editor::Select,          &Editor::Select,       &Editor::Move,
+                                         &Editor::SplitAndRestore, &Editor::CutAndReturn, &Editor::ExchangeChild,
+                                         &Editor::HideOrLock,      &Editor::Paint,        &Editor::Show};
+    (this->*changes[art.Below(int(std::size(changes)))])();
 }
 
 // --- What is painted
