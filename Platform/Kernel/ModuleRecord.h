@@ -12,3 +12,4 @@ struct ModuleRecord {
 
 // The program itself for null.
 ModuleRecord& ModuleOrProgram(ModuleHandle module);
+const std::vector<ModuleRecord*>& LoadedModules(); // without the program

@@ -17,6 +17,7 @@
 #include <vector>
 
 static SystemVersion systemVersion;
+static std::vector<ModuleRecord*> loaded;
 
 static bool ReadResources(ModuleRecord& module)
 {
@@ -37,6 +38,11 @@ ModuleRecord& ModuleOrProgram(ModuleHandle module)
         return record;
     }();
     return module ? *module : program;
+}
+
+const std::vector<ModuleRecord*>& LoadedModules()
+{
+    return loaded;
 }
 
 // A library of the program's own: never one that happens to lie in the current folder or somewhere in the system.
@@ -67,6 +73,7 @@ ModuleHandle LoadLibraryExA(const char* path, uint32_t flags)
             return nullptr;
         }
     }
+    loaded.push_back(module.get());
     return module.release();
 }
 
@@ -82,6 +89,7 @@ bool FreeLibrary(ModuleHandle module)
     if (!module || module->isFreed)
         return false;
     freed.emplace_back(module);
+    std::erase(loaded, module);
     module->isFreed = true;
     module->resources.Clear();
     return !module->code || dlclose(std::exchange(module->code, nullptr)) == 0;

@@ -186,3 +186,9 @@ const ResourceEntry* ResourceTable::Find(const ResourceKey& type, const Resource
     const auto found = std::lower_bound(entries.begin(), entries.end(), wanted, IsBefore);
     return found != entries.end() && found->type == type && found->name == name ? &*found : nullptr;
 }
+
+size_t ResourceTable::BytesFrom(const void* place) const
+{
+    const auto start = reinterpret_cast<uintptr_t>(packed.data()), wanted = reinterpret_cast<uintptr_t>(place);
+    return wanted >= start && wanted < start + packed.size() ? start + packed.size() - wanted : 0;
+}

@@ -45,6 +45,8 @@ public:
     bool HasCode() const { return hasCode; } // it came from a shared object or a program
 
     const ResourceEntry* Find(const ResourceKey& type, const ResourceKey& name) const;
+    // How many bytes there are from there on; 0 when that is none of its places.
+    size_t BytesFrom(const void* place) const;
     const std::vector<ResourceEntry>& Entries() const { return entries; } // sorted by type and name
 
 private:

@@ -30,6 +30,14 @@ void FreeResource(ResourceHandle)
 {
 }
 
+size_t ResourceBytesFrom(const void* data)
+{
+    size_t size = ModuleOrProgram(nullptr).resources.BytesFrom(data);
+    for (const ModuleRecord* module : LoadedModules())
+        size = std::max(size, module->resources.BytesFrom(data));
+    return size;
+}
+
 bool EnumResourceNamesA(ModuleHandle module, NameOrNumber type, ResourceNameProcedure procedure, LPARAM context)
 {
     bool hasAny = false;

@@ -18,6 +18,8 @@ uint32_t SizeofResource(ModuleHandle module, ResourceHandle resource);
 ResourceHandle LoadResource(ModuleHandle module, ResourceHandle resource);
 const void* LockResource(ResourceHandle resource);
 void FreeResource(ResourceHandle resource);
+// For readers that are given no size: how many bytes can be read from there on, 0 when it lies in no resource.
+size_t ResourceBytesFrom(const void* data);
 
 // The procedure answers false to end the walk. The answer is false when there was none or the walk was ended.
 using ResourceNameProcedure = bool (*)(ModuleHandle module, NameOrNumber type, NameOrNumber name, LPARAM context);

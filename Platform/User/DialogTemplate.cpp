@@ -1,8 +1,9 @@
 #include "Platform/User/DialogTemplate.h"
 
 #include "Platform/Kernel/ResourceRecords.h"
+#include "Platform/Kernel/Resources.h"
 
-// Templates come without their size; none is as long as this.
+// Templates come without their size. What the program made itself is well-formed and never as long as this.
 static constexpr size_t kLongest = 1 << 20;
 
 static PixelRect ReadPlace(RecordReader& record)
@@ -18,7 +19,8 @@ bool DialogTemplate::Read(const void* data)
 {
     if (!data)
         return false;
-    RecordReader record(data, kLongest);
+    const size_t size = ResourceBytesFrom(data); // of a plug-in's, which may be damaged
+    RecordReader record(data, size ? size : kLongest);
     style = record.LongWord();
     exStyle = record.LongWord();
     place = ReadPlace(record);

@@ -1,9 +1,11 @@
 #include "Platform/Kernel/ResourceRecords.h"
 #include "Platform/User/Menus.h"
 
-static MenuHandle ReadMenu(RecordReader& reader);
+static constexpr int32_t kDeepest = 16; // menu within menu
 
-static bool ReadItem(RecordReader& reader, MenuHandle menu, bool& isLast)
+static MenuHandle ReadMenu(RecordReader& reader, int32_t depth);
+
+static bool ReadItem(RecordReader& reader, MenuHandle menu, int32_t depth, bool& isLast)
 {
     const uint32_t flags = reader.Word();
     const uint16_t id = reader.Word();
@@ -13,15 +15,15 @@ static bool ReadItem(RecordReader& reader, MenuHandle menu, bool& isLast)
         return false;
     if (!(flags & MF_POPUP))
         return AppendMenuA(menu, flags, id, text.c_str());
-    const MenuHandle submenu = ReadMenu(reader);
+    const MenuHandle submenu = depth < kDeepest ? ReadMenu(reader, depth + 1) : nullptr;
     return submenu && AppendMenuA(menu, flags, static_cast<uintptr_t>(AsParam(submenu)), text.c_str());
 }
 
-static MenuHandle ReadMenu(RecordReader& reader)
+static MenuHandle ReadMenu(RecordReader& reader, int32_t depth)
 {
     const MenuHandle menu = CreatePopupMenu();
     for (bool isLast = false; !isLast;)
-        if (!ReadItem(reader, menu, isLast)) {
+        if (!ReadItem(reader, menu, depth, isLast)) {
             DestroyMenu(menu);
             return nullptr;
         }
@@ -35,5 +37,5 @@ MenuHandle LoadMenuA(ModuleHandle module, NameOrNumber name)
     if (!data)
         return nullptr;
     RecordReader reader(data, SizeofResource(module, resource));
-    return ReadMenu(reader);
+    return ReadMenu(reader, 0);
 }
