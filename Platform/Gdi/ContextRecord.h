@@ -14,6 +14,13 @@
 // Farther away than any pixel. Places beyond are moved here, so that sums and differences always fit.
 constexpr int32_t kFarAway = 1 << 29;
 
+// For rectangles that are measured before they become pixels.
+inline PixelRect BroughtNear(const PixelRect& rect)
+{
+    const auto near = [](int32_t value) { return std::clamp(value, -kFarAway, kFarAway); };
+    return {near(rect.left), near(rect.top), near(rect.right), near(rect.bottom)};
+}
+
 // What SaveDC keeps.
 struct DrawingState {
     std::shared_ptr<PenRecord> pen;

@@ -95,6 +95,7 @@ bool DrawEdge(DeviceContext dc, PixelRect* rect, uint32_t edge, uint32_t flags)
     ContextRecord* context = ContextRecord::Drawable(dc);
     if (!context || !rect)
         return false;
+    *rect = BroughtNear(*rect);
     PixelRect inside = context->ToPixels(*rect);
     const PixelRect outside = inside;
     if (edge & BDR_RAISEDOUTER)

@@ -6,7 +6,7 @@ namespace {
 
 PixelRegion UprightRect(int32_t left, int32_t top, int32_t right, int32_t bottom)
 {
-    return PixelRect{std::min(left, right), std::min(top, bottom), std::max(left, right), std::max(top, bottom)};
+    return BroughtNear({std::min(left, right), std::min(top, bottom), std::max(left, right), std::max(top, bottom)});
 }
 
 } // namespace
@@ -63,8 +63,11 @@ bool CombineRgn(RegionHandle result, RegionHandle a, RegionHandle b, int32_t mod
 bool OffsetRgn(RegionHandle region, int32_t dx, int32_t dy)
 {
     const auto record = FindObject<RegionRecord>(region);
-    if (record)
-        record->set.Move({dx, dy});
+    if (record) {
+        const PixelRect by = BroughtNear({dx, dy, 0, 0});
+        record->set.Move(by.TopLeft());
+        record->set.Intersect(PixelRect{-kFarAway, -kFarAway, kFarAway, kFarAway});
+    }
     return record && !record->set.IsEmpty();
 }
 

@@ -105,6 +105,7 @@ int32_t DrawTextA(DeviceContext dc, const char* text, int32_t length, PixelRect*
     ContextRecord* context = ContextRecord::Of(dc);
     if (!context || !text || !rect || length < -1)
         return 0;
+    *rect = BroughtNear(*rect);
     TextFont& font = *context->state.font->font;
     const ShownText shown(std::string_view(text, length < 0 ? std::strlen(text) : size_t(length)), format);
     const TextLayout layout(font, shown, rect->Width(), format);

@@ -223,6 +223,12 @@ TEST(Shapes, ReachAsFarAsNumbersGo)
         EXPECT_TRUE(Rectangle(canvas.dc, INT32_MIN, INT32_MIN, INT32_MAX, INT32_MAX));
         EXPECT_TRUE(Ellipse(canvas.dc, INT32_MIN, INT32_MIN, INT32_MAX, INT32_MAX));
         EXPECT_TRUE(TextOutA(canvas.dc, INT32_MAX, INT32_MIN, "far", 3));
+        PixelRect room = {INT32_MIN, 9, 3, INT32_MAX};
+        EXPECT_GT(DrawTextA(canvas.dc, "far", 3, &room, DT_CENTER | DT_VCENTER | DT_SINGLELINE), 0);
+        EXPECT_TRUE(DrawEdge(canvas.dc, &room, EDGE_RAISED, BF_RECT | BF_ADJUST));
+        const RegionHandle region = CreateRectRgn(INT32_MIN, 0, INT32_MAX, 9);
+        OffsetRgn(region, INT32_MAX, INT32_MIN);
+        DeleteObject(region);
         EXPECT_TRUE(
             StretchBlt(canvas.dc, INT32_MIN, 0, INT32_MAX, INT32_MAX, canvas.dc, INT32_MAX, 1, 9, INT32_MIN, SRCCOPY));
     }
