@@ -1,8 +1,8 @@
+#include "Platform/Kernel/RecordWriter.h"
 #include "Platform/Kernel/Resources.h"
 #include "Platform/Shell/FileDialog.h"
 #include "Platform/Shell/FileDialogItems.h"
 #include "Platform/User/DialogTemplate.h"
-#include "Resources/Compiler/RecordWriter.h"
 
 #include <cstring>
 

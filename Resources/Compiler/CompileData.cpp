@@ -1,4 +1,4 @@
-#include "Resources/Compiler/RecordWriter.h"
+#include "Platform/Kernel/RecordWriter.h"
 #include "Resources/Compiler/ResourceCompiler.h"
 
 #include <png.h>

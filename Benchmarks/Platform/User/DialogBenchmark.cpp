@@ -1,7 +1,7 @@
+#include "Platform/Kernel/RecordWriter.h"
 #include "Platform/Screen/ScriptedScreen.h"
 #include "Platform/User/Dialogs.h"
 #include "Platform/User/ScreenAccess.h"
-#include "Resources/Compiler/RecordWriter.h"
 
 #include <benchmark/benchmark.h>
 

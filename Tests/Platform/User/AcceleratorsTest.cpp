@@ -1,6 +1,6 @@
+#include "Platform/Kernel/RecordWriter.h"
 #include "Platform/Kernel/ResourceRecords.h"
 #include "Platform/Kernel/ResourceTable.h"
-#include "Resources/Compiler/RecordWriter.h"
 #include "Tests/Platform/Kernel/TemporaryFolder.h"
 #include "Tests/Platform/User/MenuSource.h"
 #include "Tests/Platform/User/WindowFixture.h"

@@ -1,6 +1,6 @@
 #include "Tests/Platform/User/DialogSource.h"
 
-#include "Resources/Compiler/RecordWriter.h"
+#include "Platform/Kernel/RecordWriter.h"
 
 DialogSource::DialogSource(PixelSize size, uint32_t style, uint32_t exStyle)
     : size(size),

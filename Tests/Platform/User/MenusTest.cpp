@@ -1,5 +1,5 @@
+#include "Platform/Kernel/RecordWriter.h"
 #include "Platform/Kernel/ResourceTable.h"
-#include "Resources/Compiler/RecordWriter.h"
 #include "Tests/Platform/Kernel/TemporaryFolder.h"
 #include "Tests/Platform/User/MenuSource.h"
 
