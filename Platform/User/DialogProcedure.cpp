@@ -46,6 +46,15 @@ static void RememberFocus(WindowHandle dialog)
         state->lastFocus = GetFocus();
 }
 
+static void ComeIntoView(WindowHandle dialog)
+{
+    PixelRect frame;
+    if (!GetWindowRect(dialog, &frame) || (GetWindowLongA(dialog, GWL_STYLE) & WS_CHILD))
+        return;
+    frame = BroughtIntoView(frame);
+    MoveWindow(dialog, frame.left, frame.top, frame.Width(), frame.Height(), true);
+}
+
 // Closing a dialog is what its item 2 does.
 static void Cancel(WindowHandle dialog)
 {
@@ -73,6 +82,9 @@ static LRESULT DoDefault(WindowHandle dialog, uint32_t message, WPARAM wParam, L
         return 0;
     case WM_CLOSE:
         Cancel(dialog);
+        return 0;
+    case WM_DISPLAYCHANGE:
+        ComeIntoView(dialog);
         return 0;
     default:
         return DefWindowProcA(dialog, message, wParam, lParam);

@@ -19,6 +19,9 @@ struct DialogState : WindowState {
 // Null for other windows.
 DialogState* DialogStateOf(WindowHandle dialog);
 
+// The same, moved to where the screen shows all of it, or at least its top left.
+PixelRect BroughtIntoView(const PixelRect& frame);
+
 // The control with a Tab stop that comes next, through the whole dialog and round; `from` null: the first. Null when
 // there is none.
 WindowHandle NextTabStop(WindowHandle dialog, WindowHandle from, bool backwards);

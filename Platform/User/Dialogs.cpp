@@ -21,6 +21,18 @@ static FontHandle DialogFont(const std::string& name, int32_t points)
     return font;
 }
 
+static PixelSize RoomAround(const PixelRect& frame)
+{
+    return {std::max(0, GetSystemMetrics(SM_CXSCREEN) - frame.Width()),
+            std::max(0, GetSystemMetrics(SM_CYSCREEN) - frame.Height())};
+}
+
+PixelRect BroughtIntoView(const PixelRect& frame)
+{
+    const PixelSize room = RoomAround(frame);
+    return RectAt({std::clamp(frame.left, 0, room.width), std::clamp(frame.top, 0, room.height)}, frame.Size());
+}
+
 // Where the whole window lies: children in their parent, others beside their owner's top left, or in the middle of the
 // screen, but always on it.
 static PixelRect FrameOf(const DialogTemplate& source, uint32_t exStyle, WindowHandle owner)
@@ -32,13 +44,11 @@ static PixelRect FrameOf(const DialogTemplate& source, uint32_t exStyle, WindowH
     frame = RectAt(source.place.TopLeft(), frame.Size());
     if (source.style & WS_CHILD)
         return frame;
-    const PixelSize screen = {GetSystemMetrics(SM_CXSCREEN), GetSystemMetrics(SM_CYSCREEN)};
-    const PixelSize rest = {std::max(0, screen.width - frame.Width()), std::max(0, screen.height - frame.Height())};
     PixelPoint corner = frame.TopLeft();
     ClientToScreen(owner, &corner);
-    if (source.style & DS_CENTER)
-        corner = {rest.width / 2, rest.height / 2};
-    return RectAt({std::clamp(corner.x, 0, rest.width), std::clamp(corner.y, 0, rest.height)}, frame.Size());
+    if (const PixelSize room = RoomAround(frame); source.style & DS_CENTER)
+        corner = {room.width / 2, room.height / 2};
+    return BroughtIntoView(RectAt(corner, frame.Size()));
 }
 
 static bool MakeControls(WindowHandle dialog, const DialogTemplate& source)

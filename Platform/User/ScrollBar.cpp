@@ -76,8 +76,6 @@ LRESULT ScrollBar::Take(uint32_t message, WPARAM wParam, LPARAM lParam)
             LetGo(); // a loop of the parent's has taken the release
         return 0;
     case WM_LBUTTONUP:
-        LetGo();
-        return 0;
     case WM_CAPTURECHANGED:
         LetGo();
         return 0;

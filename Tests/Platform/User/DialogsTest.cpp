@@ -190,6 +190,18 @@ TEST_F(Dialogs, DisableTheirOwnerWhileTheyRun)
     }
 }
 
+TEST_F(Dialogs, ComeBackIntoViewWhenTheScreenShrinks)
+{
+    MakeMain();
+    Open(source);
+    MoveWindow(dialog, 900, 700, 150, 100, true);
+    screen.Resize({800, 600}, false);
+    Play();
+    PixelRect frame;
+    GetWindowRect(dialog, &frame);
+    EXPECT_EQ(frame, (PixelRect{650, 500, 800, 600}));
+}
+
 TEST_F(Dialogs, CanEndBeforeTheyShow)
 {
     onMessage = [](WindowHandle window, uint32_t message, WPARAM, LPARAM) -> std::optional<intptr_t> {
