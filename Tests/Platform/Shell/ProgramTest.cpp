@@ -91,6 +91,23 @@ TEST_F(ProgramTest, TakesItsToolFromAPopupMenuAndPaintsWithTheGraphicsLibrary)
     EXPECT_EQ(screen.PixelAt(InView({140, 90})), kWhite);
 }
 
+TEST_F(ProgramTest, DrawsSmoothlyOnAViewBetweenItsPaintings)
+{
+    Run(); // and all is painted
+    SmoothPort port(program->documents.front()->view);
+    const PixelPoint covered = InView({70, 70}), open = InView({10, 70});
+    port.FillEllipse({0, 0, 140, 140}, MakeColor(1, 2, 3));
+    Run();
+    EXPECT_EQ(screen.PixelAt(covered), 0x010203u);
+
+    screen.Key("Ctrl+N"); // lies over the first one, but for its left and top
+    Run();
+    port.FillEllipse({0, 0, 140, 140}, MakeColor(4, 5, 6));
+    Run();
+    EXPECT_EQ(screen.PixelAt(open), 0x040506u);
+    EXPECT_EQ(screen.PixelAt(covered), kWhite);
+}
+
 TEST_F(ProgramTest, KeepsTheFocusInAPalettesFieldAtEveryKey)
 {
     screen.Key("F6");
