@@ -2,19 +2,29 @@
 
 #include "App/PlanarMap/EngineArray.h"
 #include "App/PlanarMap/IntegerGeometry.h"
+#include "App/PlanarMap/Slant.h"
 
 #include <utility>
 
 // A fixed set of boxes, halved again and again along the longer side, that answers which of them overlap
 // and what lies below a point.
+//
+// The boxes of slanted lines side by side all overlap although the lines don't. Where most of a node's boxes
+// are of that kind, it is divided across the lines instead, and every node below it knows its band.
 class BoxTree {
 public:
     void Reserve(int32_t boxes) { items.Reserve(boxes); }
-    void Add(const iplbox& box, int32_t i) { items.Append({box, i}); }
+    void Add(const iplbox& box, int32_t i) { items.Append({box, i, Content::kAnything}); }
+    void AddLine(const iplpnt& p, const iplpnt& q, int32_t i)
+    {
+        iplbox box;
+        const bool rises = (p.x < q.x) == (p.y < q.y);
+        items.Append({*iplpntbox(&box, &p, &q), i, rises ? Content::kRisingLine : Content::kFallingLine});
+    }
     // After all are added. Those with a number from `settled` on are not compared with each other.
     void Build(int32_t settled);
 
-    // Calls visit(i, j) once for every two boxes that have a point in common.
+    // Calls visit(i, j) once for every two boxes that have a point in common, except for lines that have none.
     template<class Visit>
     void ForEachPair(Visit&& visit) const
     {
@@ -36,9 +46,11 @@ private:
     static constexpr int32_t kLeafItems = 6;
     static constexpr int32_t kFewItems = 32; // are sooner compared than divided
 
+    enum class Content : int32_t { kAnything, kRisingLine, kFallingLine };
     struct Item {
         iplbox box;
         int32_t i;
+        Content content;
     };
     struct Node {
         iplbox box;
@@ -46,10 +58,25 @@ private:
         int32_t end;
         int32_t right; // the left half follows its parent; 0 for a leaf
         bool fresh;    // holds boxes that are not settled
+        int32_t band;  // in `bands`, or -1
+    };
+    struct SlantedBand {
+        int32_t slant; // in `slants`
+        Band band;
     };
 
-    int32_t BuildNode(int32_t first, int32_t end, const iplbox& region);
+    int32_t BuildNode(int32_t first, int32_t end, const iplbox& region, int32_t slant);
+    int32_t Divide(int32_t first, int32_t end, const iplbox& region, iplbox& lower, iplbox& upper);
+    int32_t DivideAcross(int32_t first, int32_t end, const Slant& slant);
+    int32_t FindSlant(int32_t first, int32_t end);
+    static Band BandOf(const Item& item, const Slant& slant);
     static void Enclose(iplbox& box, const iplbox& other);
+
+    bool Overlap(const Node& a, const Node& b) const
+    {
+        return iplboxovl(&a.box, &b.box) && (a.band < 0 || b.band < 0 || bands[a.band].slant != bands[b.band].slant ||
+                                             bands[a.band].band.Overlaps(bands[b.band].band));
+    }
 
     template<class Visit>
     void Pair(const Item& a, const Item& b, Visit&& visit) const
@@ -79,7 +106,7 @@ private:
     void PairsBetween(int32_t n0, int32_t n1, Visit&& visit) const
     {
         const Node &a = nodes[n0], &b = nodes[n1];
-        if ((!a.fresh && !b.fresh) || !iplboxovl(&a.box, &b.box))
+        if ((!a.fresh && !b.fresh) || !Overlap(a, b))
             return;
         if (a.right && (!b.right || a.end - a.first >= b.end - b.first)) {
             PairsBetween(n0 + 1, n1, visit);
@@ -102,11 +129,11 @@ private:
             return box.p0.x <= p.x && p.x < box.p1.x && box.p0.y <= p.y && floor <= box.p1.y;
         };
         const Node& node = nodes[n];
-        if (!matters(node.box))
+        if (!matters(node.box) || (node.band >= 0 && !BandMatters(bands[node.band], p, floor)))
             return;
         if (node.right) {
             int32_t upper = n + 1, lower = node.right;
-            if (nodes[upper].box.p1.y < nodes[lower].box.p1.y)
+            if (HeightAt(nodes[upper], p.x) < HeightAt(nodes[lower], p.x))
                 std::swap(upper, lower);
             Below(upper, p, floor, visit);
             Below(lower, p, floor, visit);
@@ -117,7 +144,21 @@ private:
                 floor = std::max(floor, visit(items[i].i));
     }
 
+    bool BandMatters(const SlantedBand& b, const iplpnt& p, int32_t floor) const
+    {
+        const Slant& slant = slants[b.slant];
+        return slant.LowestOver(p.x, b.band) <= p.y && floor <= slant.HighestOver(p.x, b.band);
+    }
+    int64_t HeightAt(const Node& node, int32_t x) const
+    {
+        if (node.band < 0)
+            return node.box.p1.y;
+        return std::min<int64_t>(node.box.p1.y, slants[bands[node.band].slant].HighestOver(x, bands[node.band].band));
+    }
+
     EngineArray<Item> items;
     EngineArray<Node> nodes;
+    EngineArray<Slant> slants;
+    EngineArray<SlantedBand> bands;
     int32_t settled = 0;
 };

@@ -77,7 +77,8 @@ iplpvl Overlay::FindBelow(const BoxTree& tree, const iplpnt* line)
             hits.Resize(0);
         nearest = at[0].a;
         hits.Append({r, at[0].b});
-        return std::min(p[-1].y, p[0].y);
+        iplpnt hit;
+        return iplpvlpnt(&nearest, &line[0], &line[1], &hit)->y - 1; // it may have been rounded up
     });
     return nearest;
 }

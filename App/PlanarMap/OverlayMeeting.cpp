@@ -54,7 +54,11 @@ void Overlay::BuildTree(BoxTree& tree)
     tree.Reserve(runs.Count());
     for (int32_t r = 0; r < runs.Count(); ++r) {
         parts.Add();
-        if (runs[r].twin < 0)
+        if (runs[r].twin >= 0)
+            continue;
+        if (runs[r].n == 1)
+            tree.AddLine(runs[r].Start(), runs[r].End(), r);
+        else
             tree.Add(runs[r].Box(), r);
     }
     for (int32_t r = newRuns + 1; r < runs.Count(); ++r)

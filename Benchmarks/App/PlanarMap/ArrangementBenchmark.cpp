@@ -144,6 +144,30 @@ static void Star(benchmark::State& state)
 }
 BENCHMARK(Star)->Unit(benchmark::kMillisecond);
 
+// A hatching: 5,000 thin slanted stripes side by side, whose boxes all overlap.
+static void Stripes(benchmark::State& state)
+{
+    for (auto _ : state)
+        Run(kRuleUnion, 50, [](PathOperatorTable* in) {
+            for (int i = 0; i < 5000; ++i) {
+                const int32_t x = i * 1000;
+                FeedPolygon(in, {{x, 0}, {x + 500, 0}, {x + 8000500, 5000000}, {x + 8000000, 5000000}});
+            }
+        });
+}
+BENCHMARK(Stripes)->Unit(benchmark::kMillisecond);
+
+// 1,000 triangles with one corner in common, each a little larger than the last: their edges overlap.
+static void OverlappingEdges(benchmark::State& state)
+{
+    for (auto _ : state)
+        Run(kRuleUnion, 50, [](PathOperatorTable* in) {
+            for (int i = 1; i <= 1000; ++i)
+                FeedPolygon(in, {{0, 0}, {i * 1000, 0}, {0, i * 1000}});
+        });
+}
+BENCHMARK(OverlappingEdges)->Unit(benchmark::kMillisecond);
+
 // What rendering asks for: 2,000 runs on two faces of eight vertices each.
 static void SmallRuns(benchmark::State& state)
 {
