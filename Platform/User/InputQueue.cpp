@@ -201,9 +201,14 @@ static bool IsNews(const InputRecord& input)
     return input.event.kind >= ScreenEvent::kWheel;
 }
 
+bool HasDesktopNews()
+{
+    return !state.inputs.empty() && IsNews(state.inputs.front());
+}
+
 void TakeDesktopNews()
 {
-    while (!state.inputs.empty() && IsNews(state.inputs.front())) {
+    while (HasDesktopNews()) {
         const ScreenEvent event = std::move(state.inputs.front().event);
         state.inputs.pop_front();
         if (event.kind == ScreenEvent::kWheel)

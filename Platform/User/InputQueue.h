@@ -7,6 +7,7 @@
 
 void TakeInEvents();    // all that the screen has; shows what was drawn
 void TakeDesktopNews(); // acts on what is not a message and comes next: activation, sizes, the wheel
+bool HasDesktopNews();  // it does come next
 bool TakeInput(const MessageFilter& filter, bool remove, WindowMessage& message);
 void ResetInput();
 void ResetPointerShape(); // and the capture

@@ -151,10 +151,18 @@ static bool TakePaint(const MessageFilter& filter, WindowMessage& message)
     return true;
 }
 
+// Behind input that no window took.
+static bool IsNewsNext(const MessageFilter& filter)
+{
+    return filter.IsOpen() && HasDesktopNews();
+}
+
 static bool TakeMessage(const MessageFilter& filter, bool remove, WindowMessage& message)
 {
-    return TakePosted(filter, remove, message) || TakeInput(filter, remove, message) ||
-           TakeQuit(filter, remove, message) || TakePaint(filter, message) || TakeTimer(filter, remove, message);
+    if (TakePosted(filter, remove, message) || TakeInput(filter, remove, message))
+        return true;
+    return !IsNewsNext(filter) &&
+           (TakeQuit(filter, remove, message) || TakePaint(filter, message) || TakeTimer(filter, remove, message));
 }
 
 // What happens before any message. Who wants only some messages is in the middle of something, a drag or a long
@@ -175,10 +183,12 @@ static bool WaitForMessage(const MessageFilter& filter, bool remove, WindowMessa
     for (;;) {
         Prepare(filter);
         SettleFocus();
-        if (TakeMessage(filter, remove, message) || TakeQuit({}, remove, message))
+        if (TakeMessage(filter, remove, message))
             return message.message != WM_QUIT;
-        if (FollowPointer())
+        if (IsNewsNext(filter) || FollowPointer())
             continue;
+        if (TakeQuit({}, remove, message)) // whatever was asked for
+            return false;
         if (HasNewPixels())
             CurrentScreen().Invalidate();
         CurrentScreen().Wait(NextTimerIn());

@@ -205,6 +205,7 @@ void UseAtRandom(uint32_t seed, ModuleHandle resources, bool withSabotage)
         program.Run();
         CheckWindows();
         EXPECT_EQ(GetCapture(), nullptr);
+        EXPECT_TRUE(IsWindowEnabled(program.frame) || !IsWindow(program.frame));
         EXPECT_EQ(withSabotage ? "" : FirstStalePixel(screen), "");
     }
     SetShellScript(nullptr);

@@ -201,6 +201,26 @@ TEST_F(Input, SetsThePointerOfTheWindowBelowIt)
     }
 }
 
+TEST_F(Input, IsFollowedAtOnceByNewsThatComeWithIt)
+{
+    MakeMain();
+    const WindowHandle palette = Make("palette", WS_POPUP | WS_VISIBLE | WS_DISABLED, {0, 0, 100, 100});
+    RunUntilIdle();
+    Told({});
+    screen.After(10).Click({50, 50}).Add(
+        {.kind = ScreenEvent::kResized, .point = {900, 700}}); // nobody takes the click
+    const uint32_t start = screen.Milliseconds();
+    uint32_t told = 0;
+    Answer("palette", [&](WindowHandle, uint32_t message, WPARAM, LPARAM) -> std::optional<LRESULT> {
+        if (message == WM_DISPLAYCHANGE)
+            told = screen.Milliseconds();
+        return {};
+    });
+    RunUntilIdle();
+    EXPECT_TRUE(IsWindow(palette));
+    EXPECT_NEAR(told, start + 20, 5);
+}
+
 TEST_F(Input, SwapsTheButtonsOfMessagesOnly)
 {
     SetSystemMetric(SM_SWAPBUTTON, 1);
