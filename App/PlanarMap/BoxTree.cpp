@@ -3,7 +3,7 @@
 namespace {
 
 constexpr int32_t kSamples = 24;
-constexpr int32_t kManyItems = 1024; // are worth looking for a slant
+constexpr int32_t kManyItems = 1024; // are worth looking for a fan
 
 } // namespace
 
@@ -21,7 +21,7 @@ void BoxTree::Build(int32_t firstSettled)
 }
 
 // `region` is about the box of the items; it only tells which way to divide them.
-int32_t BoxTree::BuildNode(int32_t first, int32_t end, const iplbox& region, int32_t slant)
+int32_t BoxTree::BuildNode(int32_t first, int32_t end, const iplbox& region, int32_t fan)
 {
     const int32_t n = nodes.Count();
     Node node = {items[first].box, first, end, 0, false, -1};
@@ -30,31 +30,30 @@ int32_t BoxTree::BuildNode(int32_t first, int32_t end, const iplbox& region, int
             Enclose(node.box, items[i].box);
             node.fresh |= items[i].i < settled;
         }
-        if (slant >= 0) {
-            Band band = BandOf(items[first], slants[slant]);
+        if (fan >= 0) {
+            Band band = BandOf(items[first], fans[fan].fan);
             for (int32_t i = first + 1; i < end; ++i)
-                band.Enclose(BandOf(items[i], slants[slant]));
+                band.Enclose(BandOf(items[i], fans[fan].fan));
             node.band = bands.Count();
-            bands.Append({slant, band});
+            bands.Append({fan, band});
         }
         nodes.Append(node);
         return n;
     }
     nodes.Append(node);
 
-    if (slant < 0 && end - first >= kManyItems)
-        slant = FindSlant(first, end);
+    if (fan < 0 && end - first >= kManyItems)
+        fan = FindFan(first, end);
     iplbox lower = region, upper = region;
-    const int32_t middle =
-        slant < 0 ? Divide(first, end, region, lower, upper) : DivideAcross(first, end, slants[slant]);
-    const int32_t left = BuildNode(first, middle, lower, slant);
-    const int32_t right = BuildNode(middle, end, upper, slant);
+    const int32_t middle = fan < 0 ? Divide(first, end, region, lower, upper) : DivideAcross(first, end, fans[fan].fan);
+    const int32_t left = BuildNode(first, middle, lower, fan);
+    const int32_t right = BuildNode(middle, end, upper, fan);
     node.box = nodes[left].box;
     Enclose(node.box, nodes[right].box);
     node.fresh = nodes[left].fresh || nodes[right].fresh;
     node.right = right;
-    if (slant >= 0) {
-        SlantedBand both = bands[nodes[left].band];
+    if (fan >= 0) {
+        FanBand both = bands[nodes[left].band];
         both.band.Enclose(bands[nodes[right].band].band);
         node.band = bands.Count();
         bands.Append(both);
@@ -85,22 +84,21 @@ int32_t BoxTree::Divide(int32_t first, int32_t end, const iplbox& region, iplbox
 }
 
 // In halves; pieces of one line stay in their order along it.
-int32_t BoxTree::DivideAcross(int32_t first, int32_t end, const Slant& slant)
+int32_t BoxTree::DivideAcross(int32_t first, int32_t end, const Fan& fan)
 {
     const int32_t middle = (first + end) / 2;
-    const auto isBefore = [&slant](const Item& a, const Item& b) {
-        const iplpnt centreA = {a.box.p0.x + a.box.p1.x, a.box.p0.y + a.box.p1.y};
-        const iplpnt centreB = {b.box.p0.x + b.box.p1.x, b.box.p0.y + b.box.p1.y};
-        const int64_t atA = slant.At(centreA), atB = slant.At(centreB);
-        return atA != atB ? atA < atB : centreA.x < centreB.x;
+    const auto isBefore = [&fan](const Item& a, const Item& b) {
+        const Band bandA = BandOf(a, fan), bandB = BandOf(b, fan);
+        const int64_t atA = bandA.low + bandA.high, atB = bandB.low + bandB.high;
+        return atA != atB ? atA < atB : a.box.p0.x + a.box.p1.x < b.box.p0.x + b.box.p1.x;
     };
     std::nth_element(items.begin() + first, items.begin() + middle, items.begin() + end, isBefore);
     return middle;
 }
 
-// Looks at some of the items: when many of their boxes overlap, and few of their bands in the direction of
-// one of them do, that is the slant. Answers its place in `slants`, or -1.
-int32_t BoxTree::FindSlant(int32_t first, int32_t end)
+// Looks at some of the items: when many of their boxes overlap, and few of their bands in a fan to which one
+// of them belongs, the fan is worth it. Answers its place in `fans`, or -1.
+int32_t BoxTree::FindFan(int32_t first, int32_t end)
 {
     const Item* samples[kSamples];
     for (int32_t k = 0; k < kSamples; ++k) // at changing distances, as shapes repeat
@@ -118,36 +116,52 @@ int32_t BoxTree::FindSlant(int32_t first, int32_t end)
 
     int32_t fewest = overlapping / 4 + 1;
     int32_t found = -1;
-    for (const Item* sample : samples) {
-        const int32_t width = sample->box.p1.x - sample->box.p0.x, height = sample->box.p1.y - sample->box.p0.y;
-        if (sample->content == Content::kAnything || width == 0 || height == 0)
-            continue;
-        const Slant slant({width, sample->content == Content::kRisingLine ? height : -height});
+    const auto consider = [&](const Fan& fan) {
         Band bandsOf[kSamples];
-        std::transform(samples, samples + kSamples, bandsOf, [&](const Item* item) { return BandOf(*item, slant); });
+        std::transform(samples, samples + kSamples, bandsOf, [&](const Item* item) { return BandOf(*item, fan); });
         const int32_t pairs = countPairs([&](int32_t a, int32_t b) { return bandsOf[a].Overlaps(bandsOf[b]); });
         if (pairs >= fewest)
-            continue;
+            return;
         fewest = pairs;
         if (found < 0) {
-            found = slants.Count();
-            slants.Append(slant);
+            found = fans.Count();
+            fans.Append({fan, first, end});
         }
-        slants[found] = slant;
+        fans[found].fan = fan;
+    };
+    for (const Item* sample : samples) {
+        if (sample->content == Content::kAnything)
+            continue;
+        const auto [left, right] = EndsOf(*sample);
+        if (left.x != right.x && left.y != right.y)
+            consider(Fan::Along({right.x - left.x, right.y - left.y}));
+        consider(Fan::OutOf(left));
+        consider(Fan::OutOf(right));
     }
     return found;
 }
 
-Band BoxTree::BandOf(const Item& item, const Slant& slant)
+// Of a line, from left to right.
+std::pair<iplpnt, iplpnt> BoxTree::EndsOf(const Item& item)
 {
     const iplbox& box = item.box;
-    const auto [rising0, rising1] = std::minmax({slant.At(box.p0), slant.At(box.p1)});
-    const auto [falling0, falling1] = std::minmax({slant.At({box.p0.x, box.p1.y}), slant.At({box.p1.x, box.p0.y})});
     if (item.content == Content::kRisingLine)
-        return {rising0, rising1};
-    if (item.content == Content::kFallingLine)
-        return {falling0, falling1};
-    return {std::min(rising0, falling0), std::max(rising1, falling1)};
+        return {box.p0, box.p1};
+    return {{box.p0.x, box.p1.y}, {box.p1.x, box.p0.y}};
+}
+
+Band BoxTree::BandOf(const Item& item, const Fan& fan)
+{
+    if (item.content == Content::kAnything)
+        return fan.OfBox(item.box);
+    const auto [left, right] = EndsOf(item);
+    return fan.OfLine(left, right);
+}
+
+bool BoxTree::StartsAt(const Item& item, const Fan& fan)
+{
+    const auto [left, right] = EndsOf(item);
+    return item.content != Content::kAnything && (fan.StartsAt(left) || fan.StartsAt(right));
 }
 
 void BoxTree::Enclose(iplbox& box, const iplbox& other)

@@ -1,16 +1,16 @@
 #pragma once
 
 #include "App/PlanarMap/EngineArray.h"
+#include "App/PlanarMap/Fan.h"
 #include "App/PlanarMap/IntegerGeometry.h"
-#include "App/PlanarMap/Slant.h"
 
 #include <utility>
 
 // A fixed set of boxes, halved again and again along the longer side, that answers which of them overlap
 // and what lies below a point.
 //
-// The boxes of slanted lines side by side all overlap although the lines don't. Where most of a node's boxes
-// are of that kind, it is divided across the lines instead, and every node below it knows its band.
+// The boxes of slanted lines side by side, or around a point, all overlap although the lines don't. Where many
+// of a node's boxes are of that kind, it is divided across their fan, and every node below it knows its band.
 class BoxTree {
 public:
     void Reserve(int32_t boxes) { items.Reserve(boxes); }
@@ -24,12 +24,16 @@ public:
     // After all are added. Those with a number from `settled` on are not compared with each other.
     void Build(int32_t settled);
 
-    // Calls visit(i, j) once for every two boxes that have a point in common, except for lines that have none.
+    // Calls visit(i, j) for every two boxes that have a point in common, except for lines that have none. Of many
+    // lines that end at one point each may be compared with only one of them there, and with that one twice.
     template<class Visit>
     void ForEachPair(Visit&& visit) const
     {
         if (nodes.Count())
             PairsWithin(0, visit);
+        for (const PlacedFan& placed : fans)
+            if (placed.fan.IsStar())
+                PairsAtPoint(placed, visit);
     }
 
     // Calls visit(i) for boxes that reach below p and from p.x to p.x + 1, higher ones first as far as the
@@ -60,21 +64,28 @@ private:
         bool fresh;    // holds boxes that are not settled
         int32_t band;  // in `bands`, or -1
     };
-    struct SlantedBand {
-        int32_t slant; // in `slants`
+    struct PlacedFan {
+        Fan fan;
+        int32_t first; // of the items that it divides
+        int32_t end;
+    };
+    struct FanBand {
+        int32_t fan; // in `fans`
         Band band;
     };
 
-    int32_t BuildNode(int32_t first, int32_t end, const iplbox& region, int32_t slant);
+    int32_t BuildNode(int32_t first, int32_t end, const iplbox& region, int32_t fan);
     int32_t Divide(int32_t first, int32_t end, const iplbox& region, iplbox& lower, iplbox& upper);
-    int32_t DivideAcross(int32_t first, int32_t end, const Slant& slant);
-    int32_t FindSlant(int32_t first, int32_t end);
-    static Band BandOf(const Item& item, const Slant& slant);
+    int32_t DivideAcross(int32_t first, int32_t end, const Fan& fan);
+    int32_t FindFan(int32_t first, int32_t end);
+    static std::pair<iplpnt, iplpnt> EndsOf(const Item& item);
+    static Band BandOf(const Item& item, const Fan& fan);
+    static bool StartsAt(const Item& item, const Fan& fan);
     static void Enclose(iplbox& box, const iplbox& other);
 
     bool Overlap(const Node& a, const Node& b) const
     {
-        return iplboxovl(&a.box, &b.box) && (a.band < 0 || b.band < 0 || bands[a.band].slant != bands[b.band].slant ||
+        return iplboxovl(&a.box, &b.box) && (a.band < 0 || b.band < 0 || bands[a.band].fan != bands[b.band].fan ||
                                              bands[a.band].band.Overlaps(bands[b.band].band));
     }
 
@@ -83,6 +94,17 @@ private:
     {
         if ((a.i < settled || b.i < settled) && iplboxovl(&a.box, &b.box))
             visit(a.i, b.i);
+    }
+
+    template<class Visit>
+    void PairsAtPoint(const PlacedFan& placed, Visit&& visit) const
+    {
+        const Item *const first = items.begin() + placed.first, *const end = items.begin() + placed.end;
+        const Item* const chosen =
+            std::find_if(first, end, [&](const Item& item) { return item.i < settled && StartsAt(item, placed.fan); });
+        for (const Item* item = first; chosen != end && item != end; ++item)
+            if (item != chosen && StartsAt(*item, placed.fan))
+                visit(chosen->i, item->i);
     }
 
     template<class Visit>
@@ -144,21 +166,21 @@ private:
                 floor = std::max(floor, visit(items[i].i));
     }
 
-    bool BandMatters(const SlantedBand& b, const iplpnt& p, int32_t floor) const
+    bool BandMatters(const FanBand& b, const iplpnt& p, int32_t floor) const
     {
-        const Slant& slant = slants[b.slant];
-        return slant.LowestOver(p.x, b.band) <= p.y && floor <= slant.HighestOver(p.x, b.band);
+        const Fan& fan = fans[b.fan].fan;
+        return fan.LowestOver(p.x, b.band) <= p.y && floor <= fan.HighestOver(p.x, b.band);
     }
     int64_t HeightAt(const Node& node, int32_t x) const
     {
         if (node.band < 0)
             return node.box.p1.y;
-        return std::min<int64_t>(node.box.p1.y, slants[bands[node.band].slant].HighestOver(x, bands[node.band].band));
+        return std::min<int64_t>(node.box.p1.y, fans[bands[node.band].fan].fan.HighestOver(x, bands[node.band].band));
     }
 
     EngineArray<Item> items;
     EngineArray<Node> nodes;
-    EngineArray<Slant> slants;
-    EngineArray<SlantedBand> bands;
+    EngineArray<PlacedFan> fans;
+    EngineArray<FanBand> bands;
     int32_t settled = 0;
 };

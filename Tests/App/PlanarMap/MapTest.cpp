@@ -121,37 +121,44 @@ TEST(Map, IsPlanarWithThousandsOfCrossings)
     EXPECT_GT(CountMap(m).vertices, 1000);
 }
 
-// Long lines side by side, the first of them crossed by others; also when memory runs out on the way.
-TEST(Map, IsPlanarForAHatching)
+// Lines whose boxes all overlap, with others across some of them; also when memory runs out on the way.
+TEST(Map, IsPlanarForHatchingsAndStars)
 {
     std::mt19937 random(8);
-    std::vector<TestCurve> curves;
+    std::vector<TestCurve> hatching, star;
     for (int32_t i = 0; i < 1100; ++i) {
         const int32_t x = i * 100 + int32_t(random() % 50000), y = (x - i * 100) / 2;
-        curves.push_back({{{x, y}, {x + 400000, y + 200000}}, 2 + i, false});
+        hatching.push_back({{{x, y}, {x + 400000, y + 200000}}, 2 + i, false});
+        const iplpnt end = {int32_t(random() % 200001) - 100000, int32_t(random() % 200001) - 100000};
+        star.push_back({{{7, 7}, end}, 2 + i, false});
     }
-    for (int32_t i = 0; i < 3; ++i)
-        curves.push_back({{{i * 1000, 100000}, {100000 + i * 1000, 90000}}, 2000 + i, false});
-    MapOfCurves whole;
-    for (const TestCurve& curve : curves)
-        Insert(whole, curve);
-    int32_t failures = 0;
-    const auto build = [&](int64_t allowed) {
-        alloc1smax = alloc1s + allowed;
-        const EngineFailure failure = catch1([&] { ipminc(whole); });
-        alloc1smax = 0;
-        return !failure;
-    };
-    for (int64_t allowed = 1; !build(allowed); allowed += allowed / 4 + 1)
-        ++failures;
-    EXPECT_GT(failures, 10);
-    EXPECT_EQ(FindFault(whole), "");
+    for (int32_t i = 0; i < 3; ++i) {
+        hatching.push_back({{{i * 1000, 100000}, {100000 + i * 1000, 90000}}, 2000 + i, false});
+        star.push_back({{{7 - i * 1000, 7 - i * 500}, {7 + 2000, 7 + 1000}}, 2000 + i, false});
+        star.push_back({{{50000, i * 1000}, {51000, 30000}}, 2010 + i, false});
+    }
+    for (const auto& curves : {hatching, star}) {
+        MapOfCurves whole;
+        for (const TestCurve& curve : curves)
+            Insert(whole, curve);
+        int32_t failures = 0;
+        const auto build = [&](int64_t allowed) {
+            alloc1smax = alloc1s + allowed;
+            const EngineFailure failure = catch1([&] { ipminc(whole); });
+            alloc1smax = 0;
+            return !failure;
+        };
+        for (int64_t allowed = 1; !build(allowed); ++allowed)
+            ++failures;
+        EXPECT_GT(failures, 10);
+        EXPECT_EQ(FindFault(whole), "");
 
-    MapOfCurves grown;
-    ipminc(grown);
-    for (const TestCurve& curve : curves)
-        Insert(grown, curve);
-    EXPECT_EQ(VisibleCounts(grown), VisibleCounts(whole));
+        MapOfCurves grown;
+        ipminc(grown);
+        for (const TestCurve& curve : curves)
+            Insert(grown, curve);
+        EXPECT_EQ(VisibleCounts(grown), VisibleCounts(whole));
+    }
 }
 
 TEST(Map, IsPlanarAcrossTheWholeRange)
