@@ -44,6 +44,17 @@ void InvalidateWindow(WindowRecord& window)
         InvalidateArea(window, PartOnSurface(window, WindowPart::kFrame));
 }
 
+// What a window paints goes over its children, unless its style leaves them out. In its client coordinates.
+static void InvalidateCovered(const WindowRecord& window, PixelRegion area)
+{
+    if (window.Has(WS_CLIPCHILDREN) || window.children.empty())
+        return;
+    const PixelPoint origin = PartOnSurface(window, WindowPart::kClient).TopLeft();
+    area.Move(origin);
+    for (WindowRecord* child : window.children)
+        InvalidateTree(*child, area, origin);
+}
+
 static bool Invalidate(WindowHandle handle, PixelRegion area, bool erase)
 {
     WindowRecord* window = RecordOf(handle);
@@ -52,13 +63,7 @@ static bool Invalidate(WindowHandle handle, PixelRegion area, bool erase)
     area.Intersect(RectAt({}, window->client.Size()));
     if (area.IsEmpty() || !IsShown(*window))
         return true;
-    if (!window->Has(WS_CLIPCHILDREN) && !window->children.empty()) {
-        const PixelPoint origin = PartOnSurface(*window, WindowPart::kClient).TopLeft();
-        PixelRegion onSurface = area;
-        onSurface.Move(origin);
-        for (WindowRecord* child : window->children)
-            InvalidateTree(*child, onSurface, origin);
-    }
+    InvalidateCovered(*window, area);
     window->update.Add(area);
     window->erase |= erase;
     mayNeedPaint = true;
@@ -140,6 +145,7 @@ DeviceContext BeginPaint(WindowHandle window, PaintRecord* paint)
             return nullptr;
     }
     const PixelRegion toPaint = std::exchange(record->update, {});
+    InvalidateCovered(*record, toPaint); // some may have been painted already
     paint->rect = toPaint.Bounds();
     paint->dc = OpenPaintContext(window, toPaint);
     paint->erase = !EraseBackground(window, paint->dc);

@@ -84,6 +84,16 @@ TEST_F(Painting, LeavesOutChildrenAndSiblingsAboveWhereTheStylesSaySo)
     EXPECT_EQ(colorBelow(WS_CLIPCHILDREN, 0), kRedPixel);
 }
 
+TEST_F(Painting, OfAParentIsFollowedByThatOfAChildThatWasQuicker)
+{
+    const WindowHandle panel = Make("panel", WS_CHILD | WS_VISIBLE, {100, 100, 300, 300}, main, Filled(kRed));
+    const WindowHandle inner = Make("inner", WS_CHILD | WS_VISIBLE, {150, 150, 250, 250}, panel, Filled(kBlue));
+    UpdateWindow(inner);
+    RunUntilIdle();
+    EXPECT_EQ(screen.PixelAt({110, 110}), kRedPixel);
+    EXPECT_EQ(screen.PixelAt({260, 260}), kBluePixel);
+}
+
 TEST_F(Painting, ComesForWhatAChildUncovers)
 {
     const WindowHandle below =
