@@ -187,6 +187,14 @@ private:
     static inline Saboteur* current = nullptr;
 };
 
+// Now and then, whatever is open; in the middle of a drag there may be more to see.
+void CheckPicture()
+{
+    static uint32_t checks = 0;
+    const bool isDue = ++checks % 300 == 0 && !GetCapture();
+    EXPECT_EQ(isDue ? FirstStalePixel(static_cast<ScriptedScreen&>(CurrentScreen())) : "", "");
+}
+
 void UseAtRandom(uint32_t seed, ModuleHandle resources, bool withSabotage)
 {
     ScriptedScreen screen({800, 600});
@@ -199,6 +207,8 @@ void UseAtRandom(uint32_t seed, ModuleHandle resources, bool withSabotage)
         TestProgram program(resources);
         ASSERT_TRUE(program.Start());
         SetTimer(nullptr, 0, 50, [](WindowHandle, uint32_t, uintptr_t, uint32_t) { CheckWindows(); });
+        if (!withSabotage)
+            SetTimer(nullptr, 0, 50, [](WindowHandle, uint32_t, uintptr_t, uint32_t) { CheckPicture(); });
         RandomUser(seed, screen).Act(200);
         if (withSabotage)
             saboteur.emplace(seed).Watch(GetTopWindow(nullptr));

@@ -109,6 +109,7 @@ void TestDocument::Scroll(WindowHandle bar, uint32_t code, int32_t position)
     default:
         return;
     }
+    UpdateWindow(view); // what still waits to be painted would stay where it is
     SetScrollPos(bar, target, true);
     const int32_t moved = before - GetScrollPos(bar);
     const PixelPoint by = bar == across ? PixelPoint{moved, 0} : PixelPoint{0, moved};
