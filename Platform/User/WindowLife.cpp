@@ -14,7 +14,7 @@
 
 static bool IsMainWindow(const CreationRecord& creation)
 {
-    return !creation.parent && (creation.style & WS_THICKFRAME) && !(creation.style & WS_CHILD) &&
+    return !creation.parent && (creation.style & WS_THICKFRAME) && !(creation.style & (WS_CHILD | WS_POPUP)) &&
            !(creation.exStyle & WS_EX_TOOLWINDOW) && !MainWindow();
 }
 

@@ -157,6 +157,14 @@ TEST_F(Frame, OfTheMainWindowIsTheDesktops)
     EXPECT_EQ(Told({WM_CLOSE}), Log{"main CLOSE"});
 }
 
+TEST_F(Frame, OfADialogThatComesBeforeTheMainWindowIsItsOwn)
+{
+    const WindowHandle dialog = Make("dialog", WS_POPUP | WS_CAPTION | WS_THICKFRAME | WS_VISIBLE, {10, 10, 300, 200});
+    PixelRect frame;
+    GetWindowRect(dialog, &frame);
+    EXPECT_EQ(frame, (PixelRect{10, 10, 300, 200}));
+}
+
 TEST_F(Frame, OfTheMainWindowGrowsFromWithin)
 {
     screen.After(10).Move({1000, 700}).Press();
