@@ -8,7 +8,8 @@
 // Windows form a tree. Top-level ones lie on the desktop window; an owned one stays above its owner and goes with it.
 // The program's main window, the first top-level one without an owner that has a frame to size and is no popup, takes
 // the place of the native window: the desktop draws its caption and border, and its client area with the menu bar above
-// is all that the program knows as the screen. Handles of destroyed windows are never used again: every call takes them and fails.
+// is all that the program knows as the screen. Handles of destroyed windows are never used again: every call takes them
+// and fails.
 using WindowHandle = struct WindowTag*;
 using MenuHandle = struct MenuTag*;
 using WindowProcedure = LRESULT (*)(WindowHandle window, uint32_t message, WPARAM wParam, LPARAM lParam);
