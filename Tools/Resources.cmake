@@ -1,7 +1,7 @@
 # The texts, menus, dialogs and pictures of the program and its plug-ins.
 
 function(add_resource_compiler)
-    add_executable(ResourceCompiler Build/ResourceCompiler.cpp)
+    add_executable(ResourceCompiler Tools/ResourceCompiler.cpp)
     target_link_libraries(ResourceCompiler PRIVATE Resources.Compiler)
 endfunction()
 
@@ -28,7 +28,7 @@ function(add_plug_in folder name)
     set(packed ${CMAKE_BINARY_DIR}/${name}.resources)
     set(section ${CMAKE_BINARY_DIR}/${name}.resources.cpp)
     compile_resources(${folder}/${name}.rc ${packed})
-    configure_file(Build/ResourceSection.cpp.in ${section} @ONLY)
+    configure_file(Tools/ResourceSection.cpp.in ${section} @ONLY)
     set_source_files_properties(${section} PROPERTIES OBJECT_DEPENDS ${packed})
     add_library(${name} MODULE ${sources} ${section})
     set_target_properties(${name} PROPERTIES PREFIX "" SUFFIX .zvp)
