@@ -26,6 +26,7 @@ struct ScreenEvent {
         kMinimized,
         kRestored,
         kClose,        // the native close button
+        kSessionEnds,  // the user logs out, or the system asks the program to end
         kFilesDropped, // point, files
         kEnd,          // the screen is gone, or a script has ended and nothing more can happen: comes again and again
     };

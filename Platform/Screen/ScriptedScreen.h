@@ -35,8 +35,8 @@ public:
     // The same as text, one entry a line, times in milliseconds from the start or with "+" after the one before:
     //   500 click 200 150 | +20 key Ctrl+S | +0 type Hello | +9 picture /tmp/menu.png
     // and move X Y, press, release (left, right or middle), drag X Y X Y, wheel X Y STEPS, down KEY, up KEY, resize W
-    // H, activate, deactivate, close, end. "#" begins a comment. False, with the line's number and text in `problem`,
-    // for a line that says nothing of this; the lines before it hold.
+    // H, activate, deactivate, close, logout, end. "#" begins a comment. False, with the line's number and text in
+    // `problem`, for a line that says nothing of this; the lines before it hold.
     bool ReadScript(const std::string& text, std::string* problem);
 
     // What there is to see and hear, painted anew when something has changed.

@@ -88,6 +88,7 @@ const std::map<std::string, Command> kCommands = {
     {"activate", AddPlain<ScreenEvent::kActivated>},
     {"deactivate", AddPlain<ScreenEvent::kDeactivated>},
     {"close", AddPlain<ScreenEvent::kClose>},
+    {"logout", AddPlain<ScreenEvent::kSessionEnds>},
     {"end", AddPlain<ScreenEvent::kEnd>},
 };
 

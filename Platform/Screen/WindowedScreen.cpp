@@ -44,7 +44,7 @@ std::unique_ptr<WindowedScreen> WindowedScreen::Open(std::string* problem)
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
-    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "0"); // SIGTERM and SIGINT become SDL_QUIT
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_Window* window = nullptr;
     if (SDL_Init(SDL_INIT_VIDEO) == 0) {

@@ -76,6 +76,9 @@ static int32_t ButtonOf(uint8_t button)
 void WindowedScreen::Take(const SDL_Event& event)
 {
     switch (event.type) {
+    case SDL_QUIT:
+        Add({.kind = ScreenEvent::kSessionEnds});
+        break;
     case SDL_USEREVENT:
         wasWoken = true;
         break;

@@ -62,6 +62,16 @@ static void TakeClose()
         PostMessageA(main->handle, WM_SYSCOMMAND, SC_CLOSE, 0);
 }
 
+// The program saves what the user wants to keep, and may refuse. While a dialog is open it can't be asked.
+static void TakeSessionEnd()
+{
+    const WindowRecord* main = MainWindow();
+    if (main && main->Has(WS_DISABLED))
+        CurrentScreen().BringToFront();
+    else if (!main || SendMessageA(main->handle, WM_QUERYENDSESSION, 0, 0))
+        PostQuitMessage(0);
+}
+
 void TakeDesktopEvent(const ScreenEvent& event)
 {
     switch (event.kind) {
@@ -78,6 +88,8 @@ void TakeDesktopEvent(const ScreenEvent& event)
         return TakeSizeState(0);
     case ScreenEvent::kClose:
         return TakeClose();
+    case ScreenEvent::kSessionEnds:
+        return TakeSessionEnd();
     case ScreenEvent::kFilesDropped:
         if (filesDropped)
             filesDropped(event.point, event.files);

@@ -2,8 +2,10 @@
 #include "Tests/Platform/Screen/VirtualDisplay.h"
 #include "Tests/Platform/User/WindowFixture.h"
 
+#include <csignal>
 #include <ctime>
 #include <thread>
+#include <unistd.h>
 
 // The windows on a real display.
 class Desktop : public testing::Test {
@@ -56,6 +58,22 @@ protected:
 TEST_F(Desktop, LeavesTheProcessorAloneWhenNothingHappens)
 {
     EXPECT_LT(ProcessorTime([] { Run(1000); }), 0.03);
+}
+
+TEST_F(Desktop, AsksTheProgramBeforeTheSystemEndsIt)
+{
+    const uintptr_t never =
+        SetTimer(nullptr, 0, 5000, [](WindowHandle, uint32_t, uintptr_t, uint32_t) { PostQuitMessage(1); });
+    std::thread system([] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(300));
+        kill(getpid(), SIGTERM);
+    });
+    WindowMessage message;
+    while (GetMessageA(&message, nullptr, 0, 0))
+        DispatchMessageA(&message);
+    system.join();
+    KillTimer(nullptr, never);
+    EXPECT_EQ(message.wParam, 0u) << "the default procedure agrees, and the program ends in its own way";
 }
 
 TEST_F(Desktop, LetsADragPollWithoutTakingTheProcessor)

@@ -157,6 +157,27 @@ TEST_F(Frame, OfTheMainWindowIsTheDesktops)
     EXPECT_EQ(Told({WM_CLOSE}), Log{"main CLOSE"});
 }
 
+TEST_F(Frame, IsAskedBeforeTheSessionEnds)
+{
+    bool mayEnd = false;
+    MakeMain([&](WindowHandle, uint32_t message, WPARAM, LPARAM) {
+        return message == WM_QUERYENDSESSION ? std::optional<LRESULT>(mayEnd) : std::nullopt;
+    });
+    const auto endsWhenAsked = [&] {
+        screen.After(10).Add({.kind = ScreenEvent::kSessionEnds});
+        const uintptr_t late =
+            SetTimer(nullptr, 0, 50, [](WindowHandle, uint32_t, uintptr_t, uint32_t) { PostQuitMessage(1); });
+        WindowMessage message;
+        while (GetMessageA(&message, nullptr, 0, 0))
+            DispatchMessageA(&message);
+        KillTimer(nullptr, late);
+        return message.wParam == 0;
+    };
+    EXPECT_FALSE(endsWhenAsked());
+    mayEnd = true;
+    EXPECT_TRUE(endsWhenAsked());
+}
+
 TEST_F(Frame, OfADialogThatComesBeforeTheMainWindowIsItsOwn)
 {
     const WindowHandle dialog = Make("dialog", WS_POPUP | WS_CAPTION | WS_THICKFRAME | WS_VISIBLE, {10, 10, 300, 200});
