@@ -69,12 +69,14 @@ static LRESULT SetPointerShape(WindowHandle window, WindowHandle below, int32_t 
 
 // The frame.
 
-// Below the caption, where its icon is.
+// Below the caption, where its icon is; above it when there is no room.
 static void OpenSystemMenu(WindowHandle window)
 {
     PixelPoint corner;
+    PixelRect frame;
     ClientToScreen(window, &corner);
-    TrackSystemMenu(window, corner);
+    GetWindowRect(window, &frame);
+    TrackSystemMenu(window, corner, {frame.left, frame.top, frame.right, corner.y});
 }
 
 static void OpenMenuFor(WindowHandle window, uint8_t character)

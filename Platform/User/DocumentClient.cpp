@@ -281,6 +281,13 @@ void RegisterDocumentClass()
 
 // The frame around them.
 
+// Alt+minus opens the menu behind the active document's caption. A maximized one has it in the menu bar.
+static bool OpensDocumentMenu(WindowHandle client, WPARAM command, LPARAM character)
+{
+    const WindowHandle document = ActiveIn(client);
+    return (command & 0xFFF0) == SC_KEYMENU && character == '-' && document && !IsZoomed(document);
+}
+
 static LRESULT PressDocumentBox(WindowHandle frame, WindowHandle client, int32_t hit)
 {
     const WindowHandle document = ActiveIn(client);
@@ -301,6 +308,10 @@ LRESULT DefFrameProcA(WindowHandle frame, WindowHandle client, uint32_t message,
     case WM_COMMAND:
         if (LowWord(wParam) >= SC_SIZE) // from the menu of a maximized document
             return SendMessageA(ActiveIn(client), WM_SYSCOMMAND, LowWord(wParam), lParam);
+        break;
+    case WM_SYSCOMMAND:
+        if (OpensDocumentMenu(client, wParam, lParam))
+            return SendMessageA(ActiveIn(client), WM_SYSCOMMAND, SC_KEYMENU, ' ');
         break;
     case WM_SETFOCUS:
         SetFocus(client);

@@ -13,7 +13,7 @@ void PaintMenuBar(WindowHandle window, DeviceContext dc, const PixelRect& bar);
 void TrackMenuBar(WindowHandle window, PixelPoint pressed); // a press on the bar, on the screen
 bool OpenMenuByKey(WindowHandle window,
                    uint8_t character); // its access key; 0: highlights the first; false: no such menu
-void TrackSystemMenu(WindowHandle window, PixelPoint at);
+void TrackSystemMenu(WindowHandle window, PixelPoint at, const PixelRect& keepClear = {});
 
 // The window is going away, and its menus with it.
 void DestroyWindowMenus(WindowHandle window);

@@ -28,14 +28,14 @@ bool OpenMenuByKey(WindowHandle window, uint8_t character)
     return true;
 }
 
-void TrackSystemMenu(WindowHandle window, PixelPoint at)
+void TrackSystemMenu(WindowHandle window, PixelPoint at, const PixelRect& keepClear)
 {
     const MenuHandle menu = SystemMenuToOpen(window);
     if (MenuTracker::IsBusy() || !menu)
         return;
     MenuTracker tracker(window, menu);
     tracker.AlsoTakeRightButton();
-    if (!tracker.PopUp(at, {}))
+    if (!tracker.PopUp(at, keepClear))
         return;
     if (const std::optional<uint32_t> command = tracker.Run())
         PostMessageA(window, WM_SYSCOMMAND, *command, PackHalves(at.x, at.y));

@@ -1,6 +1,8 @@
 #include "Platform/User/Menus.h"
 #include "Tests/Platform/User/WindowFixture.h"
 
+#include <set>
+
 using Log = std::vector<std::string>;
 
 // A frame with a menu bar, whose client window fills it, and documents in it.
@@ -148,6 +150,47 @@ TEST_F(Documents, ShowTheirBoxesInTheMenuBarWhenMaximized)
     RunUntilIdle();
     EXPECT_FALSE(IsWindow(document));
     EXPECT_TRUE(IsWindow(main));
+}
+
+TEST_F(Documents, ShowTheirIconBeforeTheMenuBarWhenMaximized)
+{
+    const MenuHandle bar = CreateMenu();
+    AppendMenuA(bar, MF_STRING, 1, "&File");
+    SetMenu(main, bar);
+    const auto colorsAtIcon = [&] {
+        RunUntilIdle();
+        std::set<uint32_t> colors;
+        for (int32_t y = 3; y < 19; ++y)
+            for (int32_t x = 3; x < 19; ++x)
+                colors.insert(screen.PixelAt({x, y}));
+        return colors;
+    };
+    Tell(WM_MDIMAXIMIZE, Open("document"));
+    EXPECT_TRUE(colorsAtIcon().contains(0x2C6BBD)) << "its class has none: the one that stands for a program";
+}
+
+TEST_F(Documents, OpenTheirMenuByAltAndMinus)
+{
+    const MenuHandle bar = CreateMenu();
+    AppendMenuA(bar, MF_STRING, 1, "&File");
+    SetMenu(main, bar);
+    const WindowHandle document = Open("document");
+    SetFocus(Make("view", WS_CHILD | WS_VISIBLE, {0, 0, 10, 10}, document));
+    for (const bool maximizes : {true, false}) {
+        screen.After(10).Key("Alt+-");
+        screen.After(10).Key(maximizes ? "X" : "R");
+        RunUntilIdle();
+        EXPECT_EQ(IsZoomed(document), maximizes);
+    }
+    EXPECT_EQ(screen.Beeps(), 0);
+
+    ShowWindow(document, SW_MINIMIZE);
+    PixelRect caption;
+    GetWindowRect(document, &caption);
+    screen.After(10).Key("Alt+-");
+    screen.After(10).Click({caption.left + 40, caption.top + 12});
+    RunUntilIdle();
+    EXPECT_TRUE(IsWindow(document)) << "its menu leaves the caption of a minimized one free";
 }
 
 TEST_F(Documents, LieSideBySideOrInSteps)

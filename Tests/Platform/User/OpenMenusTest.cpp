@@ -445,11 +445,6 @@ TEST_F(OpenMenus, HoldTheMenuOfAMaximizedDocument)
     EXPECT_FALSE(IsZoomed(document));
     EXPECT_EQ(BarEntriesOf(main).size(), 4u);
     SendMessageA(client, WM_MDIMAXIMIZE, reinterpret_cast<WPARAM>(document), 0);
-    if (getenv("PIC")) {
-        RunUntilIdle();
-        screen.At(screen.Milliseconds() + 10).SavePicture("/tmp/w/pl4/document.png");
-        RunUntilIdle();
-    }
     Choose([&] { screen.Click(Title(0)).After(100).Click(Title(0)); });
     EXPECT_FALSE(IsWindow(document)) << "a double click closes it";
     DestroyWindow(main);
