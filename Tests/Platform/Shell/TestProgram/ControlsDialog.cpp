@@ -28,7 +28,7 @@ static void FillControls(WindowHandle dialog)
 
 static void DrawListItem(const DRAWITEMSTRUCT& item)
 {
-    if (item.itemId < 0 || item.action == ODA_FOCUS)
+    if (item.itemId < 0)
         return;
     const bool selected = item.state & ODS_SELECTED;
     FillRect(item.dc, &item.rect, GetSysColorBrush(selected ? COLOR_HIGHLIGHT : COLOR_WINDOW));
@@ -36,6 +36,8 @@ static void DrawListItem(const DRAWITEMSTRUCT& item)
     const PixelRect sample = item.rect.Inset(3, 3);
     FillRect(item.dc, &sample, color);
     DeleteObject(color);
+    if (item.state & ODS_FOCUS)
+        DrawFocusRect(item.dc, &item.rect);
 }
 
 static intptr_t ControlsProcedure(WindowHandle dialog, uint32_t message, WPARAM wParam, LPARAM lParam)
