@@ -10,6 +10,7 @@
 #include "Platform/User/ScreenAccess.h"
 #include "Platform/User/SystemClasses.h"
 
+#include <optional>
 #include <utility>
 
 namespace {
@@ -20,7 +21,8 @@ constexpr int32_t kMargin = 3;           // beside the text
 constexpr size_t kLongest = INT16_MAX;   // places in the text are told as halves
 
 // Characters that the keyboard gives with Ctrl.
-constexpr char kSelectAll = 'A' - '@', kCopy = 'C' - '@', kPaste = 'V' - '@', kCut = 'X' - '@', kBackspace = '\b';
+constexpr char kSelectAll = 'A' - '@', kCopy = 'C' - '@', kPaste = 'V' - '@', kCut = 'X' - '@', kUndo = 'Z' - '@',
+               kBackspace = '\b';
 
 class Edit : public ControlBase {
 public:
@@ -36,6 +38,7 @@ private:
     LRESULT SetText(const char* text);
     void Insert(const std::string& text); // in place of the selection
     void Store(const std::string& text, int32_t place);
+    void Undo();                           // and once more: the other way
     void Select(int32_t from, int32_t to); // the caret stands at `to`
     LRESULT TellSelection(int32_t* start, int32_t* end) const;
 
@@ -61,8 +64,10 @@ private:
 
     void Paint(DeviceContext dc, const PixelRect& area) override;
 
-    int32_t anchor = 0, caret = 0; // the selection lies between them
-    int32_t scrolled = 0;          // pixels of the text that lie left of the field
+    int32_t anchor = 0, caret = 0;                          // the selection lies between them
+    std::optional<std::pair<std::string, int32_t>> earlier; // text and caret before the user's last change
+    int32_t stepEnd = -1; // where the last change ended; single characters from there on belong to it
+    int32_t scrolled = 0; // pixels of the text that lie left of the field
     bool caretShows = false;
     bool isDragging = false;
     PixelPoint pointer; // while dragging
@@ -155,6 +160,8 @@ void Edit::Store(const std::string& text, int32_t place)
 LRESULT Edit::SetText(const char* text)
 {
     scrolled = 0;
+    earlier.reset();
+    stepEnd = -1;
     Store(std::string(text ? text : "").substr(0, kLongest), 0);
     return true;
 }
@@ -164,9 +171,22 @@ void Edit::Insert(const std::string& added)
     std::string text = Text();
     if (IsFixed() || (added.empty() && Start() == End()) || text.size() + added.size() > kLongest)
         return;
-    const int32_t start = Start();
-    text.replace(start, End() - start, added);
-    Store(text, start + static_cast<int32_t>(added.size()));
+    const int32_t start = Start(), end = End(), addedSize = static_cast<int32_t>(added.size());
+    const bool isStep = addedSize + end - start == 1; // one character typed or erased
+    if (!isStep || (start != stepEnd && end != stepEnd))
+        earlier = {text, caret};
+    stepEnd = start + addedSize;
+    text.replace(start, end - start, added);
+    Store(text, stepEnd);
+}
+
+void Edit::Undo()
+{
+    if (!earlier || IsFixed())
+        return;
+    const auto [text, place] = std::exchange(*earlier, {Text(), caret});
+    stepEnd = -1;
+    Store(text, place);
 }
 
 void Edit::Select(int32_t from, int32_t to)
@@ -207,6 +227,9 @@ void Edit::TakeCharacter(char character)
         break;
     case kCut:
         SendMessageA(window, WM_CUT, 0, 0);
+        break;
+    case kUndo:
+        Undo();
         break;
     default:
         if (static_cast<uint8_t>(character) >= ' ')

@@ -116,6 +116,12 @@ TEST_F(Controls, FieldsTakeTypingAndSelection)
         {"Ctrl+A", "wne t", {0, 5}},
         {"x", "x", {1, 1}},
         {"Delete", "x", {1, 1}},
+        {"y", "xy", {2, 2}},
+        {"Ctrl+Z", "wne t", {5, 5}},
+        {"Ctrl+Z", "xy", {2, 2}},
+        {"Backspace", "x", {1, 1}},
+        {"Backspace", "", {0, 0}},
+        {"Ctrl+Z", "xy", {2, 2}},
     };
     for (const auto& step : steps) {
         Press(step.key);
