@@ -122,6 +122,12 @@ TEST_F(ProgramTest, KeepsTheFocusInAPalettesFieldAtEveryKey)
     // Accelerators of the frame work from there, but for those of disabled commands.
     PressKeys(screen, {"Ctrl+Z", "Ctrl+N"});
     EXPECT_EQ(Run("palette"), (Notes{"command 200", "document deactivated", "document activated"}));
+
+    // So do its menus.
+    screen.After(50).Click(OnScreen(width, {5, 5}));
+    PressKeys(screen, {"Alt+F", "N"});
+    const Notes notes = Run("palette");
+    EXPECT_EQ(std::count(notes.begin(), notes.end(), "command 200"), 1);
 }
 
 TEST_F(ProgramTest, RunsADialogWithEveryControl)

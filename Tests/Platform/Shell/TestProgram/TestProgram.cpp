@@ -230,10 +230,22 @@ void TestProgram::Run()
 
 // While the palette is active, the frame becomes active for a moment with every message, so that its accelerators work;
 // the palette's fields must not notice.
+// Those of the menus that no palette uses itself.
+static bool IsMenuKey(const WindowMessage& message)
+{
+    return message.message == WM_SYSKEYDOWN &&
+           (message.wParam == 'F' || message.wParam == 'E' || message.wParam == 'V' || message.wParam == VK_SPACE);
+}
+
 bool TestProgram::TakeKeys(const WindowMessage& message)
 {
     const WindowHandle active = GetActiveWindow();
     const bool fromPalette = palette && active == palette->window;
+    if (fromPalette && IsMenuKey(message)) {
+        SetActiveWindow(frame);
+        SendMessageA(frame, WM_SYSCHAR, message.wParam, message.lParam);
+        return true;
+    }
     isSwitching = fromPalette;
     if (fromPalette)
         SetActiveWindow(frame);
