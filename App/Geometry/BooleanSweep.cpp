@@ -65,29 +65,7 @@ uint64_t PairKey(const SweepEdge& a, const SweepEdge& b)
     return static_cast<uint64_t>(std::min(a.id, b.id)) << 32 | static_cast<uint32_t>(std::max(a.id, b.id));
 }
 
-// One sweep over both operands. False when edges have stayed in the status, so that boundaries are missing: where
-// several edges cover each other, their order may break.
-bool SweepOnce(const PathSet& a, const PathSet* b, const RegionClassifier& classifier, PathSet& result,
-               VertexList* queries, int32_t& mixedCrossings)
-{
-    const int32_t queryCount = queries ? static_cast<int32_t>(queries->size()) + 1 : 0;
-    BooleanSweep sweep(CountVertices(a) + (b ? CountVertices(*b) : 0) + queryCount, classifier, result);
-    const auto buildEvents = [&sweep](const SweepContour& contour) { sweep.BuildContourEvents(contour); };
-    a.ForEach(buildEvents);
-    if (b)
-        b->ForEach(buildEvents);
-    if (queries)
-        for (SweepVertex& query : *queries)
-            sweep.AddQuery(query);
-    sweep.Run();
-    mixedCrossings = sweep.MixedCrossings();
-    return sweep.status.IsEmpty();
-}
-
-// --- A plane bent by less than floats can tell, where edges that covered each other don't any more
-
-constexpr int kStrongestBend = 4;
-constexpr double kBend = 1e-8; // of the size of the operands
+constexpr double kRounding = 1e-6; // how far it may put a vertex beyond an edge, of the size of the operands
 
 double FarthestCoordinate(const PathSet& set)
 {
@@ -98,17 +76,43 @@ double FarthestCoordinate(const PathSet& set)
     return farthest;
 }
 
-void BendInto(PathSet& bent, const PathSet& set, double size, int strength)
+// One sweep over both operands. False when its result is wrong: where several edges cover each other, or nearly do,
+// their order may break.
+bool SweepOnce(const PathSet& a, const PathSet* b, double size, const RegionClassifier& classifier, PathSet& result,
+               VertexList* queries, int32_t& mixedCrossings)
 {
+    const int32_t queryCount = queries ? static_cast<int32_t>(queries->size()) + 1 : 0;
+    BooleanSweep sweep(CountVertices(a) + (b ? CountVertices(*b) : 0) + queryCount, size, classifier, result);
+    const auto buildEvents = [&sweep](const SweepContour& contour) { sweep.BuildContourEvents(contour); };
+    a.ForEach(buildEvents);
+    if (b)
+        b->ForEach(buildEvents);
+    if (queries)
+        for (SweepVertex& query : *queries)
+            sweep.AddQuery(query);
+    sweep.Run();
+    mixedCrossings = sweep.MixedCrossings();
+    return sweep.HasSucceeded();
+}
+
+// --- Vertices moved by next to nothing, each its own way, so that edges don't cover each other any more
+
+constexpr int kMostShakes = 7;
+constexpr double kWeakestShake = 1e-8; // of the size of the operands; every further one is four times as strong
+
+// `moved` counts the vertices of both operands.
+void ShakeInto(PathSet& shaken, const PathSet& set, double distance, int32_t& moved)
+{
+    constexpr double kGoldenAngle = 2.399963229728653; // its multiples never come near each other
     for (const SweepContour* contour : set) {
-        VertexList vertices(contour->begin(), contour->end());
-        for (SweepVertex& vertex : vertices) {
-            const double x = vertex.x / size;
-            const double y = vertex.y / size;
-            vertex.x += strength * kBend * size * (1 + y * y);
-            vertex.y += strength * kBend * size * (1 - x * x);
+        VertexList vertices;
+        for (const int32_t index : DistinctVertices(*contour)) {
+            const double angle = kGoldenAngle * ++moved;
+            const SweepVertex& vertex = (*contour)[index];
+            vertices.emplace_back(vertex.x + distance * std::cos(angle), vertex.y + distance * std::sin(angle),
+                                  vertex.flags);
         }
-        bent.Add(new SweepContour(vertices));
+        shaken.Add(new SweepContour(vertices));
     }
 }
 
@@ -117,18 +121,20 @@ void BendInto(PathSet& bent, const PathSet& set, double size, int strength)
 int32_t SweepCombine(const PathSet& a, const PathSet* b, const RegionClassifier& classifier, PathSet& result,
                      VertexList* queries)
 {
+    const double size = std::max(FarthestCoordinate(a), b ? FarthestCoordinate(*b) : 0);
     PathSet outlines;
     int32_t mixedCrossings = 0;
-    bool complete = SweepOnce(a, b, classifier, outlines, queries, mixedCrossings);
-    for (int strength = 1; !complete && strength <= kStrongestBend; ++strength) {
-        const double size = std::max(FarthestCoordinate(a), b ? FarthestCoordinate(*b) : 0);
-        PathSet bentA;
-        PathSet bentB;
-        BendInto(bentA, a, size, strength);
+    bool succeeded = SweepOnce(a, b, size, classifier, outlines, queries, mixedCrossings);
+    int32_t moved = 0;
+    for (int shake = 0; !succeeded && shake < kMostShakes; ++shake) {
+        const double distance = std::ldexp(kWeakestShake * size, 2 * shake);
+        PathSet shakenA;
+        PathSet shakenB;
+        ShakeInto(shakenA, a, distance, moved);
         if (b)
-            BendInto(bentB, *b, size, -strength);
+            ShakeInto(shakenB, *b, distance, moved);
         outlines.DeleteAll();
-        complete = SweepOnce(bentA, b ? &bentB : nullptr, classifier, outlines, queries, mixedCrossings);
+        succeeded = SweepOnce(shakenA, b ? &shakenB : nullptr, size, classifier, outlines, queries, mixedCrossings);
     }
     while (!outlines.IsEmpty())
         result.Add(outlines.PopFront());
@@ -136,10 +142,11 @@ int32_t SweepCombine(const PathSet& a, const PathSet* b, const RegionClassifier&
 }
 
 // The queue never holds more than an event for every vertex and query and one for every two neighbours.
-BooleanSweep::BooleanSweep(int32_t vertexCount, const RegionClassifier& classifier, PathSet& result)
+BooleanSweep::BooleanSweep(int32_t vertexCount, double size, const RegionClassifier& classifier, PathSet& result)
     : result(result),
       heap(2 * vertexCount),
-      classifier(classifier)
+      classifier(classifier),
+      tolerance(kRounding * size)
 {
 }
 
@@ -268,4 +275,14 @@ void BooleanSweep::CancelEdgeCrossing(SweepEdge* lower, SweepEdge* upper)
 void BooleanSweep::NoteHandledPair(const SweepEdge& a, const SweepEdge& b)
 {
     handledPairs.insert(PairKey(a, b));
+}
+
+void BooleanSweep::CheckOrder(const SweepEdge* below, const SweepVertex& vertex, const SweepEdge* above)
+{
+    const auto isBeyond = [this](double det, const SweepEdge& edge) {
+        return det > 0 && det > tolerance * std::hypot(edge.end->x - edge.start->x, edge.end->y - edge.start->y);
+    };
+    if ((below && isBeyond(OrientDet(vertex, *below->start, *below->end), *below)) ||
+        (above && isBeyond(-OrientDet(vertex, *above->start, *above->end), *above)))
+        inOrder = false;
 }

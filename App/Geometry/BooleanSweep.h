@@ -26,14 +26,16 @@ int32_t SweepCombine(const PathSet& a, const PathSet* b, const RegionClassifier&
 // finds on the way. Between two neighbours of its status lies one region.
 class BooleanSweep {
 public:
-    // `vertexCount` is that of all contours and queries.
-    BooleanSweep(int32_t vertexCount, const RegionClassifier& classifier, PathSet& result);
+    // `vertexCount` is that of all contours and queries, `size` their farthest coordinate.
+    BooleanSweep(int32_t vertexCount, double size, const RegionClassifier& classifier, PathSet& result);
     ~BooleanSweep();
 
     void BuildContourEvents(const SweepContour& contour);
     void AddQuery(SweepVertex& query);
     void Run();
     int32_t MixedCrossings() const { return mixedCrossings; }
+    // False when edges got out of order or stayed in the status: boundaries are wrong or missing then.
+    bool HasSucceeded() const { return inOrder && status.IsEmpty(); }
 
     // --- For the events
 
@@ -47,6 +49,8 @@ public:
     void TestEdgeCrossing(SweepEdge* lower, SweepEdge* upper);
     void CancelEdgeCrossing(SweepEdge* lower, SweepEdge* upper);
     void NoteHandledPair(const SweepEdge& a, const SweepEdge& b);
+    // Notes when the vertex does not lie between the edges that it should. Either may be null.
+    void CheckOrder(const SweepEdge* below, const SweepVertex& vertex, const SweepEdge* above);
 
     SweepStatus<SweepEdge> status;
     PathSet& result;
@@ -58,6 +62,8 @@ private:
     SweepHeap<SweepEvent*> heap;
     std::unordered_set<uint64_t> handledPairs; // edges whose crossing is behind the line
     const RegionClassifier& classifier;
+    const double tolerance; // how far rounding may put a vertex beyond an edge
+    bool inOrder = true;
     int32_t contours = 0;
     int32_t mixedCrossings = 0;
 };

@@ -41,6 +41,7 @@ void SweepStartEvent::Handle(BooleanSweep& sweep)
 
     SweepEdge* const below = lowerEdge->below;
     SweepEdge* const above = upperEdge->above;
+    sweep.CheckOrder(below, vertex, above);
     sweep.SetRegion(*lowerEdge, (below ? below->mask : 0) ^ lowerEdge->Bit());
     sweep.SetRegion(*upperEdge, lowerEdge->mask ^ upperEdge->Bit());
     StartBoundaryChain(*lowerEdge, *upperEdge, vertex);
@@ -71,6 +72,7 @@ void SweepContinueEvent::Handle(BooleanSweep& sweep)
     if (!incoming)
         return;
     SweepEdge& edge = *incoming;
+    sweep.CheckOrder(edge.below, vertex, edge.above);
     sweep.CancelEdgeCrossing(edge.below, &edge);
     sweep.CancelEdgeCrossing(&edge, edge.above);
     edge.start = edge.end;
@@ -99,6 +101,7 @@ void SweepCrossingEvent::EndBoth(BooleanSweep& sweep)
     JoinBoundaryChains(lower, upper, point, sweep.result);
     SweepEdge* const below = lower.below;
     SweepEdge* const above = upper.above;
+    sweep.CheckOrder(below, *lower.end, above);
     sweep.CancelEdgeCrossing(below, &lower);
     sweep.CancelEdgeCrossing(&upper, above);
     sweep.TestEdgeCrossing(below, above);

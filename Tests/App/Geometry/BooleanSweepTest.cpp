@@ -121,7 +121,31 @@ TEST(BooleanSweep, CombinesOutlinesThatTouchAndOverlap)
     }
 }
 
-// Half an outline that runs back over itself lies on a side of the other one.
+// The grid is turned, and its points are floats: edges miss each other by no more than rounding.
+TEST(BooleanSweep, CombinesTanglesWhoseEdgesNearlyCoverEachOther)
+{
+    const auto addTurned = [](PathSet& set, const SweepContour* grid) {
+        VertexList vertices;
+        for (const SweepVertex& v : *grid)
+            vertices.emplace_back(static_cast<float>(0.8 * v.x + 0.6 * v.y), static_cast<float>(0.8 * v.y - 0.6 * v.x),
+                                  v.flags);
+        set.Add(new SweepContour(vertices));
+        delete grid;
+    };
+    for (unsigned seed = 10500; seed < 10600; ++seed) {
+        Draw draw(seed);
+        PathSet a;
+        PathSet b;
+        addTurned(a, GridTangle(draw, 5 + draw.Below(40), kVertexOfRegion));
+        addTurned(b, GridTangle(draw, 5 + draw.Below(40), kVertexOfArt));
+        b.SetGroup(draw.Below(2));
+        PathSet result;
+        CombinePathSets(a, b, result);
+        ASSERT_EQ(FindWrongPoint(draw, a, b, result, -60, 140), "") << "case " << seed;
+    }
+}
+
+// Half an outline that runs back over itself lies on a side of the other one; or, in the last two, next to it.
 TEST(BooleanSweep, KeepsAreasWhoseEdgesOthersCover)
 {
     const struct {
@@ -129,6 +153,10 @@ TEST(BooleanSweep, KeepsAreasWhoseEdgesOthersCover)
     } cases[] = {
         {{{2, 0, 1}, {2, 3, 1}, {0, 2, 1}}, {{2, 1, 2}, {2, 0, 2}, {2, 2, 2}}},
         {{{3, 3, 1}, {3, 2, 1}, {0, 2, 1}, {3, 2, 1}, {0, 0, 1}, {1, 2, 1}}, {{0, 2, 2}, {2, 2, 2}, {1, 2, 2}}},
+        {{{2, 1, 1}, {1.2f, 1.6f, 1}, {2.4f, -1.8f, 1}, {3.6f, -0.2f, 1}, {0.8f, -0.6f, 1}},
+         {{2.4f, -1.8f, 2}, {2.8f, 0.4f, 2}, {2.4f, -1.8f, 2}, {2, 1, 2}, {2.2f, -0.4f, 2}}},
+        {{{3.6f, -0.2f, 1}, {2, 1, 1}, {0.6f, 0.8f, 1}, {3.4f, 1.2f, 1}, {3, -1, 1}, {0.8f, -0.6f, 1}},
+         {{2.2f, -0.4f, 2}, {1.8f, 2.4f, 2}, {3.4f, 1.2f, 2}, {2.4f, -1.8f, 2}}},
     };
     for (const auto& c : cases) {
         PathSet a;
@@ -139,7 +167,7 @@ TEST(BooleanSweep, KeepsAreasWhoseEdgesOthersCover)
         PathSet result;
         CombinePathSets(a, b, result);
         Draw draw(0);
-        EXPECT_EQ(FindWrongPoint(draw, a, b, result, 0, 3), "");
+        EXPECT_EQ(FindWrongPoint(draw, a, b, result, -2, 4), "");
     }
 }
 
