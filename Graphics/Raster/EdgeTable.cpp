@@ -41,6 +41,19 @@ bool EdgeTable::Add(const PVXSegment* segments, int32_t segmentCount)
     return true;
 }
 
+int32_t EdgeTable::CountLines(const PVXSegment* segments, int32_t segmentCount) const
+{
+    int32_t lines = 0;
+    for (int32_t i = 1; i < segmentCount; ++i) {
+        const bool isLine = segments[i].kind == kLineTo || segments[i].kind == kSmoothTo;
+        if (!isLine || segments[i - 1].kind == kClosePath)
+            continue;
+        const auto [first, last] = std::minmax({FirstCentreFrom(segments[i - 1].y), FirstCentreFrom(segments[i].y)});
+        lines += first != last && first < bounds.y1 && last > bounds.y0;
+    }
+    return lines;
+}
+
 bool EdgeTable::AddLine(PVXPoint from, PVXPoint to)
 {
     if (!Reserve(1))

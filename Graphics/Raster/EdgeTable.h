@@ -24,6 +24,9 @@ public:
     bool Add(const PVXSegment* segments, int32_t segmentCount);
     bool Close() { return AddLine(current, start); }
 
+    // At least so many edges these segments will become. Curves are not counted.
+    int32_t CountLines(const PVXSegment* segments, int32_t segmentCount) const;
+
     int32_t Count() const { return count; }
     int32_t Top() const { return top; }
     int32_t Bottom() const { return bottom; }

@@ -7,6 +7,17 @@
 
 namespace {
 
+// An outline that is huge gets its room at once, or is refused before its edges are made: growing would copy them again
+// and again. So many edges are always swept.
+bool ReserveForMany(const EdgeTable& table, ScratchBlock& scratch, const PVXSegment* segments, int32_t count)
+{
+    constexpr int32_t kMany = 1 << 16;
+    if (count < kMany)
+        return true;
+    const int32_t lines = table.CountLines(segments, count);
+    return lines < kMany || scratch.Reserve(size_t(lines) * (sizeof(PVXEdge) + Sweep::kRoomForEdge));
+}
+
 bool FillBetween(const EdgeTable& table, ScratchBlock& scratch, PVXFillRule rule, const PVXRect16& bounds,
                  PVXRunSet& runs)
 {
@@ -62,8 +73,8 @@ bool Convert(PVXRunSet& runs, const PVXSegment* segments, int32_t count, const P
     if (borderCount == 0 && IsUprightRectangle(segments, count))
         return runs.SetRectangle(PixelsBetween(segments[0].Point(), segments[2].Point(), bounds));
     EdgeTable table(scratch, bounds);
-    return table.Add(segments, count) && table.Add(border, borderCount) && table.Close() &&
-           FillBetween(table, scratch, rule, bounds, runs);
+    return ReserveForMany(table, scratch, segments, count) && table.Add(segments, count) &&
+           table.Add(border, borderCount) && table.Close() && FillBetween(table, scratch, rule, bounds, runs);
 }
 
 } // namespace

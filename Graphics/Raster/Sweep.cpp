@@ -12,6 +12,9 @@ constexpr int32_t kFewRows = 8;
 constexpr int32_t kMostSteadyEdges = 24;
 // After that has failed it is not worth another try at once.
 constexpr int32_t kUnsteadyRows = 4;
+// Edges looked at in a row for each that crosses it, to find those that go on where others end. Where thousands end and
+// begin at once, sorting is cheaper.
+constexpr int32_t kTriesForEdge = 16;
 
 // Whether the edge bounds a span: the winding to its left, or to its right, is 0.
 bool IsBorder(int32_t& winding, int32_t change)
@@ -41,8 +44,7 @@ int16_t* JoinSpans(int16_t* pairs, const int16_t* end)
 
 size_t Sweep::RoomFor(const EdgeTable& table)
 {
-    const size_t active = size_t(table.Count()) + kStepPadding;
-    return active * (2 * sizeof(int64_t) + 2 * sizeof(int32_t) + sizeof(int16_t)) +
+    return (size_t(table.Count()) + kStepPadding) * kRoomForEdge +
            size_t(table.Bottom() - table.Top() + 1) * sizeof(int32_t);
 }
 
@@ -122,10 +124,11 @@ inline void Sweep::Put(const PVXEdge& edge, int32_t at)
 void Sweep::DropEnded()
 {
     int32_t kept = 0;
+    const int64_t mostTries = tries + int64_t(count) * kTriesForEdge;
     firstEnd = INT32_MAX;
     for (int32_t i = 0; i < count; ++i) {
         if (last[i] == row) {
-            const int32_t successor = TakeSuccessor(x[i]);
+            const int32_t successor = TakeSuccessor(x[i], mostTries);
             if (successor >= 0)
                 Put(edges[successor], kept++);
             continue;
@@ -140,13 +143,14 @@ void Sweep::DropEnded()
     count = kept;
 }
 
-// Takes an edge that begins near there in this row from the list, if there is one.
-int32_t Sweep::TakeSuccessor(int64_t endX)
+// Takes an edge that begins near there in this row from the list, if it is found before the tries are used up.
+int32_t Sweep::TakeSuccessor(int64_t endX, int64_t mostTries)
 {
     constexpr int32_t kNear = 4; // columns; the end is a row further on than the line goes
     if (row == bottom)
         return -1;
-    for (int32_t* link = &firstInRow[row]; *link >= 0; link = &edges[*link].next) {
+    for (int32_t* link = &firstInRow[row]; *link >= 0 && tries < mostTries; link = &edges[*link].next) {
+        ++tries;
         const int32_t edge = *link;
         if (std::abs(WholeColumn(edges[edge].x) - WholeColumn(endX)) < kNear) {
             *link = edges[edge].next;

@@ -7,20 +7,23 @@
 // Goes down the rows with the edges that cross them, in order from left to right, and writes what lies between.
 class Sweep {
 public:
-    // What the sweep needs in scratch memory.
+    // What the sweep needs in scratch memory: for each edge, and in all.
+    static constexpr size_t kRoomForEdge = 2 * sizeof(int64_t) + 2 * sizeof(int32_t) + sizeof(int16_t);
     static size_t RoomFor(const EdgeTable& table);
     // What the run array must have room for.
     static int64_t MostRunBytes(const EdgeTable& table, const PVXRect16& bounds);
 
     Sweep(const EdgeTable& table, void* room, const PVXRect16& bounds, PVXRunArray& runs);
     void Run(PVXFillRule rule);
+    // How many edges were looked at to find those that go on where others end.
+    int64_t Tries() const { return tries; }
 
 private:
     void ListByFirstRow();
     void TakeIn();
     void Put(const PVXEdge& edge, int32_t at);
     void DropEnded();
-    int32_t TakeSuccessor(int64_t endX);
+    int32_t TakeSuccessor(int64_t endX, int64_t mostTries);
     int32_t FindNextChange() const;
 
     void WritePairRows(int32_t stop);
@@ -51,6 +54,7 @@ private:
 
     // The edges that cross the row; an array for each value, so that all step at once.
     int32_t count = 0;
+    int64_t tries = 0;
     int32_t firstEnd = INT32_MAX; // the row behind the last that all of them cross
     int64_t* x;
     int64_t* step;

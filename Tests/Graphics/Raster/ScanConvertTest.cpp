@@ -1,3 +1,4 @@
+#include "Graphics/Raster/Sweep.h"
 #include "Tests/Graphics/Raster/Drawing.h"
 #include "Tests/Graphics/Raster/RunPixels.h"
 
@@ -6,6 +7,7 @@
 #include <algorithm>
 #include <cmath>
 #include <random>
+#include <vector>
 
 namespace {
 
@@ -201,6 +203,52 @@ TEST(ScanConvert, ThousandsOfEdgesInOneRowStayQuick)
         drawing.M(i, 0).L(i + 0.4, 0).L(i + 0.9, 40).L(i + 0.5, 40).Z();
     const PVXRunArray& runs = drawing.Fill(kNonZero);
     EXPECT_EQ(FindRunRow(runs, 39)[0], 15000);
+}
+
+TEST(ScanConvert, ThousandsOfEdgesThatGoOnInOneRowAreNotComparedWithEachOther)
+{
+    constexpr int kBars = 1000;
+    TestMemory memory;
+    void* slot = nullptr;
+    {
+        PVXPath path(memory, kIdentityFixedMatrix);
+        const auto at = [](double x, int y) { return PVXPoint{Fixed(x * kFixedOne), y * kFixedOne}; };
+        for (int x = 0; x < 2 * kBars; x += 2) {
+            path.MoveTo(at(x, 0));
+            for (const PVXPoint p : {at(x, 10), at(x + 0.25, 20), at(x + 1.25, 20), at(x + 1, 10), at(x + 1, 0)})
+                path.LineTo(p);
+        }
+        ScratchBlock scratch(slot, memory);
+        EdgeTable table(scratch, kWholePlane);
+        ASSERT_TRUE(table.Add(path.Segments(), path.SegmentCount()) && table.Close());
+        const size_t edgeSize = size_t(table.Count()) * sizeof(PVXEdge);
+        ASSERT_TRUE(scratch.Reserve(edgeSize + Sweep::RoomFor(table)));
+        PVXRunSet runs(memory);
+        Sweep sweep(table, scratch.At<void>(edgeSize), kWholePlane,
+                    *runs.Prepare(Sweep::MostRunBytes(table, kWholePlane)));
+        sweep.Run(kNonZero);
+        EXPECT_LT(sweep.Tries(), 50 * kBars);
+        EXPECT_EQ(FindRunRow(runs.Runs(), 15)[0], kBars);
+    }
+    PVXDeletePtr(memory, slot);
+}
+
+TEST(ScanConvert, AHugeOutlineGetsItsRoomAtOnceOrIsRefusedBeforeItsEdgesAreMade)
+{
+    constexpr int32_t kFits = 1 << 17, kTooMany = 9 << 20;
+    std::vector<PVXSegment> zigzag(kTooMany);
+    for (int32_t i = 0; i < kTooMany; ++i)
+        zigzag[size_t(i)] = {i % 100 * kFixedOne, i % 2 * kFixedOne, i == 0 ? kMoveTo : kLineTo};
+    TestMemory memory;
+    void* scratch = nullptr;
+    {
+        PVXRunSet runs(memory);
+        EXPECT_FALSE(ScanConvertSegments(runs, zigzag.data(), kTooMany, kNonZero, kWholePlane, scratch));
+        EXPECT_EQ(memory.allocs, 0);
+        EXPECT_TRUE(ScanConvertSegments(runs, zigzag.data(), kFits, kNonZero, kWholePlane, scratch));
+        EXPECT_LE(memory.allocs, 2); // the room and the runs
+    }
+    PVXDeletePtr(memory, scratch);
 }
 
 TEST(ScanConvert, ARefusedBlockMakesTheSetInvalidAndNothingElse)
