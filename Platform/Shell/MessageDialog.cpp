@@ -27,7 +27,7 @@ public:
                                          {"STATIC", kText, SS_LEFT | SS_NOPREFIX, text}};
         for (size_t i = 0; i < buttons.size(); ++i)
             controls.push_back(
-                {"BUTTON", IdOf(i), WS_TABSTOP | (i == 0 ? BS_DEFPUSHBUTTON : BS_PUSHBUTTON), buttons[i]});
+                {"BUTTON", IdOf(i), WS_TABSTOP | (IdOf(i) == IDCANCEL ? BS_DEFPUSHBUTTON : BS_PUSHBUTTON), buttons[i]});
         const auto pressed = static_cast<int32_t>(Run(owner, title, controls));
         return pressed >= kFirstButton ? pressed - kFirstButton : static_cast<int32_t>(buttons.size()) - 1;
     }
@@ -61,6 +61,7 @@ private:
         for (size_t i = 0; i < buttons.size(); ++i, x += kButton.width + kButtonGap)
             Place(IdOf(i), RectAt({x, buttonTop}, kButton));
         SetClientSize({width, buttonTop + kButton.height + kMargin - 4});
+        SetFocus(Item(IDCANCEL));
         MessageBeep(static_cast<uint32_t>(icon));
     }
 

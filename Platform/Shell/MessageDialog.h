@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-// Says something, or asks. `icon` is one of IDI_...; the first button is what Enter presses, the last what Esc does.
+// Says something, or asks. `icon` is one of IDI_...; the last button is the harmless one, which Enter and Esc press.
 // Answers the button's place in the list.
 int32_t ShowMessage(WindowHandle owner, const std::string& title, const std::string& text, int32_t icon,
                     const std::vector<std::string>& buttons = {"OK"});

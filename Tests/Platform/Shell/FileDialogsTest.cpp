@@ -148,7 +148,7 @@ TEST_F(FileDialogsTest, ReplacingAFileIsAskedFor)
     folder.Write("House.vsc", "x");
     record.defaultExtension = "vsc";
     std::strcpy(file, folder.Program("House.vsc").c_str());
-    PressKeys(screen, {"Enter", "Esc", "Enter", "Enter"}); // no, then yes
+    PressKeys(screen, {"Enter", "Esc", "Enter", "Enter", "Enter", "Alt+R"}); // no, no again, then yes
     EXPECT_EQ(Save(), "House.vsc");
 
     chmod(folder.Real("House.vsc").c_str(), 0444);

@@ -149,7 +149,7 @@ TEST_F(PrintingTest, AFileIsWrittenWhereTheUserWantsIt)
     EXPECT_EQ(StartDocA(dc, &document), 0);
     EXPECT_EQ(EndDoc(dc), 0);
     RunUntilIdle();
-    PressKeys(screen, {"Enter", "Enter"}); // House.ps in the home folder, and yes
+    PressKeys(screen, {"Enter", "Alt+R"}); // House.ps in the home folder, and yes
     EXPECT_TRUE(PrintPage(dc, "House", "newpath\r"));
     DeleteDC(dc);
     EXPECT_NE(folder.Read("House.ps").find("newpath"), std::string::npos);
