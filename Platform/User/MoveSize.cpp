@@ -5,6 +5,7 @@
 #include "Platform/User/InputQueue.h"
 #include "Platform/User/ModalLoop.h"
 #include "Platform/User/ScreenAccess.h"
+#include "Platform/User/WindowPainting.h"
 #include "Platform/User/WindowTree.h"
 
 static constexpr int32_t kKeyStep = 8;     // pixels
@@ -117,6 +118,7 @@ private:
         wanted = wanted.Moved(PixelPoint{} - parent);
         SetWindowPos(window, HWND_TOP, wanted.left, wanted.top, wanted.Width(), wanted.Height(),
                      SWP_NOZORDER | SWP_NOACTIVATE);
+        PaintNow(GetDesktopWindow()); // before the screen shows the window at both places
     }
 
     // Hit code - 9.

@@ -220,6 +220,24 @@ TEST_F(Documents, LieSideBySideOrInSteps)
     EXPECT_EQ(step, (PixelPoint{24, 24})) << "the active one lies in front";
 }
 
+TEST_F(Documents, UncoverWhatTheyAreDraggedAwayFromAtEveryStep)
+{
+    Open("behind");
+    const WindowHandle front = Open("front");
+    PixelRect frame;
+    GetWindowRect(front, &frame);
+    const PixelPoint grip = frame.TopLeft() + PixelPoint{60, 12};
+    RunUntilIdle();
+    Told({});
+    screen.After(10).Move(grip).Press();
+    screen.After(50).Move(grip + PixelPoint{40, 60}).KeyDown(VK_RIGHT).KeyUp(VK_RIGHT);
+    screen.After(50).Release();
+    RunUntilIdle();
+    const Log told = Told({WM_MOVE, WM_PAINT});
+    ASSERT_GE(told.size(), 3u);
+    EXPECT_EQ(Log(told.begin(), told.begin() + 3), (Log{"front MOVE", "behind PAINT", "front MOVE"}));
+}
+
 TEST_F(Documents, AreGoneThroughByKeys)
 {
     const WindowHandle first = Open("first"), second = Open("second"), third = Open("third");
