@@ -173,6 +173,8 @@ bool PVXRasterGState::FillMeets(PVXFillRule rule, const PVXRect16& rectangle, vo
 
 bool PVXRasterGState::StrokeMeets(const PVXRect16& rectangle, void*& scratch)
 {
+    if (!clipOk)
+        return false;
     const bool wasValid = strokeCache.valid;
     const PVXRunSet* runs = GetStrokeRuns(rectangle, false, scratch);
     strokeCache.valid = wasValid;

@@ -201,6 +201,8 @@ void PVXRasterPort::IteratePathSegs(PVXPathPointProc moveTo, PVXPathPointProc li
         }
         case kClosePath:
             return closePath(data);
+        case kBorderTo:
+            return true;
         }
         return false;
     };

@@ -179,16 +179,20 @@ void PVXRasterPort::CopyEffectiveClip()
 
 void PVXRasterPort::ClipHasShrunk()
 {
-    if (!KeepsVisibleRegion() || modalDepth > 0)
+    if (!KeepsVisibleRegion())
         CopyEffectiveClip();
+    else if (modalDepth > 0)
+        MakeEffectiveClip();
     else if (devices.usesScreen && visibleOk)
         visibleOk = State()->clipOk && effectiveClip.Intersect(State()->clip);
 }
 
 void PVXRasterPort::ClipWasRestored(bool changed)
 {
-    if (!KeepsVisibleRegion() || modalDepth > 0)
+    if (!KeepsVisibleRegion())
         CopyEffectiveClip();
+    else if (modalDepth > 0)
+        MakeEffectiveClip();
     else if (devices.usesScreen && changed)
         MakeEffectiveClip();
 }

@@ -153,15 +153,15 @@ void PVXRasterPort::StartTransparencyGroup(const PVXRect* deviceBounds)
     const PVXRect16 bounds = WholePixels(*deviceBounds);
     PVXRect16 shown;
     const bool isSeen = IntersectRects(bounds, ShownPart(), shown);
-    if (isSeen) {
-        PVXRasterDevice* const device = NewGroupDevice(Memory(), shown);
-        if (!device || !devices.OpenGroup(device)) {
-            DiscardGroup(device);
-            SetError();
-            return;
-        }
-        State()->group = device;
+    if (!isSeen) // what is drawn must not reach the page all the same: it goes to a pixel out of sight
+        shown = {-kDeviceLimit, -kDeviceLimit, 1 - kDeviceLimit, 1 - kDeviceLimit};
+    PVXRasterDevice* const device = NewGroupDevice(Memory(), shown);
+    if (!device || !devices.OpenGroup(device)) {
+        DiscardGroup(device);
+        SetError();
+        return;
     }
+    State()->group = device;
     // The group is painted once through the clip and the opacity that are current now, so it begins without any.
     State()->SetMatrix(&kIdentityFixedMatrix, false);
     State()->InitClip();

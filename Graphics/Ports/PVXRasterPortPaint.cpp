@@ -12,7 +12,8 @@ uint32_t PaintFlags(const PVXRasterGState& state)
            (state.halftones ? kPVXPaintDither : 0u);
 }
 
-// Takes an outline and has every subpath of it painted as soon as the next one begins.
+// Takes outlines and has each painted as soon as the next one begins. What is handed over together belongs together:
+// a closed stroke has two borders.
 template<class PaintPiece>
 class PieceSink final : public PVXSegmentSink {
 public:
@@ -24,10 +25,9 @@ public:
 
     bool Add(const PVXSegment* segments, int32_t count) override
     {
-        for (const PVXSegment* const end = segments + count; segments < end; ++segments)
-            if ((segments->kind == kMoveTo && !Finish()) || !piece.Add(segments, 1))
-                return false;
-        return true;
+        if (count > 0 && segments->kind == kMoveTo && !Finish())
+            return false;
+        return piece.Add(segments, count);
     }
     bool Finish()
     {

@@ -202,6 +202,18 @@ TEST(RasterPortGroup, TakesMemoryOnlyForWhatIsSeen)
     }
 }
 
+TEST(RasterPortGroup, ThatNobodySeesKeepsEverythingFromThePage)
+{
+    const Page page;
+    const PVXRect beyond = {ToFixed(100), 0, ToFixed(200), ToFixed(9)};
+    PVXStartTransparencyGroup(page, &beyond);
+    PVXInitClip(page);
+    page.Rectangle(0, 0, 10, 10);
+    PVXFill(page);
+    PVXGRestore(page);
+    EXPECT_EQ(page.At(5, 5), kWhite);
+}
+
 // ---- Masks of a client
 
 namespace {
