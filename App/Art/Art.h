@@ -41,6 +41,8 @@ constexpr bool IsToggleMode(int mode)
     return mode >= 5 && mode <= 7;
 }
 
+enum PathCopyFlag { kInOneGroup = 1, kRunsCounterClockwise = 2 };
+
 // The root of all 2D art: whoever holds art works through these operations without knowing its class.
 //
 // Operations that make art hand it to the caller and answer null when nothing came of it or memory ran
@@ -127,7 +129,7 @@ public:
     virtual Art* MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly) = 0;
     // What takes this object's place when pattern fills become tiles; null when there are none.
     virtual Art* Expand(PaintAttributeTable& attributes, bool& changed) = 0;
-    // Bit 1 gathers the copies of a container in a group; bit 2 has them run counter-clockwise.
+    // `flags` are of PathCopyFlag: the copies of a container come as a group, and how they run.
     virtual int CollectPathCopies(ArtList& list, int flags) = 0;
     // Moves the leaves to the list. A leaf moves itself; a container is then the caller's to delete. When
     // memory runs out, what has not moved is still in it.

@@ -9,8 +9,6 @@
 
 #include <memory>
 
-constexpr int kRunsCounterClockwise = 2; // of the flags of CollectPathCopies
-
 static float BoundsArea(const void* item)
 {
     const Rect2D bounds = (*static_cast<Art* const*>(item))->Bounds();

@@ -59,7 +59,7 @@ Art* CompoundClip::Run(int32_t& crossings) const
     Art* const rest = UnwrapSingleChild(clipped.release());
     if (rest)
         rest->SetFlags(compound.flags & kArtMask);
-    return rest;
+    return LockOrHideLike(compound, rest);
 }
 
 bool CompoundClip::IsOutlineWithHoles() const

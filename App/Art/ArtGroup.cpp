@@ -6,8 +6,6 @@
 
 #include <memory>
 
-constexpr int kInOneGroup = 1; // of the flags of CollectPathCopies
-
 ArtGroup* ArtGroup::NewInstance() const
 {
     return new ArtGroup;

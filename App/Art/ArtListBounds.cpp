@@ -10,9 +10,9 @@ static bool HasVisibleLeaves(const Art& art)
     return !container || container->children.FirstAnswer(HasVisibleLeaves);
 }
 
-// Unites the bounds of the objects that count. Without one, `out` stays.
+// Unites the bounds of the objects that count. Without one, `out` stays and the answer is false.
 template<class Filter, class Measure>
-static void UniteBounds(const ArtList& list, Rect2D& out, Filter counts, Measure measure)
+static bool UniteBounds(const ArtList& list, Rect2D& out, Filter counts, Measure measure)
 {
     bool isFirst = true;
     for (const Art* art : list) {
@@ -27,6 +27,7 @@ static void UniteBounds(const ArtList& list, Rect2D& out, Filter counts, Measure
             out.Union(bounds);
         }
     }
+    return !isFirst;
 }
 
 void ArtList::InvalidateOnChange(int code)
@@ -46,10 +47,10 @@ void ArtList::GetBounds(Rect2D& out, bool selectedOnly, const PaintAttributeTabl
         out = bounds;
         return;
     }
-    UniteBounds(
+    const bool isKnown = UniteBounds(
         *this, out, [&](const Art& art) { return (!selectedOnly || art.IsSelected()) && art.HasLeaves(); },
         [&](const Art& art, Rect2D& measured) { art.GetBounds(measured, selectedOnly, attributes); });
-    if (isKept) {
+    if (isKept && isKnown) {
         bounds = out;
         cacheFlags |= kBoundsValid;
     }
@@ -62,10 +63,10 @@ void ArtList::GetBoundsExact(Rect2D& out, bool selectedOnly, const PaintAttribut
         out = exactBounds;
         return;
     }
-    UniteBounds(
+    const bool isKnown = UniteBounds(
         *this, out, [&](const Art& art) { return (!selectedOnly || art.IsSelected()) && HasVisibleLeaves(art); },
         [&](const Art& art, Rect2D& measured) { art.GetBoundsExact(measured, false, attributes); });
-    if (isKept) {
+    if (isKept && isKnown) {
         exactBounds = out;
         cacheFlags |= kExactBoundsValid;
     }

@@ -16,8 +16,11 @@ bool ArtList::HitTestWithPortTopmostAll(HitPort& port, const Point2D& point, Bas
 
 bool ArtList::SelectInRectWithPortAll(HitPort& port, const Rect2D& rect, int mode)
 {
-    const bool isTested =
-        FirstAnswerFromTop([&](Art& art) { return art.SelectInRectWithPort(port, rect, mode) && mode == 0; });
+    bool isHit = false;
+    const bool isTested = FirstAnswerFromTop([&](Art& art) {
+        isHit |= art.SelectInRectWithPort(port, rect, mode);
+        return isHit && mode == 0;
+    });
     CountSelection();
-    return isTested || CountSelected();
+    return isTested || (isHit && CountSelected());
 }

@@ -88,7 +88,7 @@ Art* PathClip::ClipArea(int32_t& crossings) const
         container->AppendChild(piece);
     }
     container->SetAttrIndex(nullptr, art.attrIndex, false);
-    return WithoutNeedlessContainer(std::move(container));
+    return LockOrHideLike(art, WithoutNeedlessContainer(std::move(container)));
 }
 
 Art* PathClip::ClipLine(bool asLines) const
@@ -113,7 +113,7 @@ Art* PathClip::ClipLine(bool asLines) const
         }
         group->AppendChild(piece);
     }
-    return WithoutNeedlessContainer(std::move(group));
+    return LockOrHideLike(art, WithoutNeedlessContainer(std::move(group)));
 }
 
 bool EndsAtStart(const Path2D& contour)

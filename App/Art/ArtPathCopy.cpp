@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr int kRunsCounterClockwise = 2; // of the flags of CollectPathCopies
 constexpr int kNotInPlace = 4;
 
 Artwork* FindArtwork(Art* art)

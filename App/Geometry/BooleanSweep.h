@@ -18,7 +18,8 @@ enum SweepLocation : uint32_t { kLocatedOnEdge = 0, kLocatedInside = 1, kLocated
 
 // Appends the outlines of the accepted regions to `result`, with the area to the right of every edge
 // (y up), locates the queries, and answers how often edges of the two operands cross. Operand b and the
-// queries may be null. To be run inside a FailureTrap.
+// queries may be null. Outlines on which no attempt succeeds wholly come out as the last one left them. To be
+// run inside a FailureTrap.
 int32_t SweepCombine(const PathSet& a, const PathSet* b, const RegionClassifier& classifier, PathSet& result,
                      VertexList* queries);
 

@@ -5,7 +5,7 @@
 // What cubics in the plane and in space have in common, one coordinate at a time. Each result is
 // computed in double and rounded once.
 
-// `axis` is a pointer to the coordinate, `point` the curve's type of points.
+// `axis` is a pointer to the coordinate, `Bezier` the type of the curve.
 template<auto axis, class Bezier>
 double CoordinateAt(const Bezier& curve, double t)
 {

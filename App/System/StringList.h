@@ -11,7 +11,7 @@ public:
     int Add(const char* string);
     // Passes over a string that is already there.
     int AddUnique(const char* string);
-    // Leaves the cursor on the equal item when the string is not new.
+    // Leaves the cursor on the equal item when the string is not new, unless it was the last one added.
     bool IsNew(const char* string);
     void DeleteAll();
 

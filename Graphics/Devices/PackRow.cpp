@@ -149,7 +149,7 @@ void UnpackIndexedRow(PVXRasterDevice*, const PVXImageRecord* image, const uint8
 {
     for (int32_t x = first; x < first + count; ++x, samples += 4) {
         const uint32_t index = PixelBits(pixels, x, image->bitsPerPixel);
-        if (image->colorCount == 0)
+        if (image->colorCount == 0 || !image->colorTable)
             std::memset(samples, 0, 4);
         else
             std::memcpy(samples, image->colorTable + std::min(index, image->colorCount - 1) * 4, 4);

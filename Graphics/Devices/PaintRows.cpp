@@ -11,7 +11,7 @@ namespace {
 
 constexpr size_t kSpare = 32;
 
-// a * b / 255, where 255 changes nothing.
+// a * b / 255, where a `b` of 255 changes nothing.
 uint8_t MultiplyAlpha(uint32_t a, uint32_t b)
 {
     return uint8_t(b == 255 ? a : a * (b * 257) >> 16);

@@ -29,6 +29,7 @@ struct ImageServer {
     bool isDetached;
     DirectBits direct;
     PVXSampleSteps lastSteps; // of the last row
+    int32_t lastX;            // where it began on the device
     int32_t lastCount;
 };
 
@@ -152,10 +153,11 @@ struct Crossing {
 };
 
 // An enlarged image has many rows twice.
-bool Repeats(ImageServer& self, const PVXSampleSteps& steps, int32_t count)
+bool Repeats(ImageServer& self, const PVXSampleSteps& steps, int32_t x, int32_t count)
 {
-    const bool same = self.lastCount == count && self.lastSteps.SamePixels(steps);
+    const bool same = self.lastX == x && self.lastCount == count && self.lastSteps.SamePixels(steps);
     self.lastSteps = steps;
+    self.lastX = x;
     self.lastCount = count;
     return same;
 }
@@ -179,7 +181,7 @@ void ImageServerGetRow(void* data, int32_t y, int32_t* x, int32_t* count, uint8_
         *flags |= kPVXRowIsDevice;
         return;
     }
-    if (Repeats(self, steps, *count) && (*flags & kPVXRowIsKept)) {
+    if (Repeats(self, steps, *x, *count) && (*flags & kPVXRowIsKept)) {
         *flags |= kPVXRowRepeats;
         return;
     }

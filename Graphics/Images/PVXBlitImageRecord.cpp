@@ -44,8 +44,10 @@ void CopyBits(const uint8_t* from, int64_t fromBit, uint8_t* to, int64_t toBit, 
 bool SameColors(const PVXImageRecord& a, const PVXImageRecord& b)
 {
     const size_t entrySize = (a.colorSpace & kPVXModelMask) == kPVXGray ? 1 : 4;
-    return a.colorCount == b.colorCount && (a.colorCount == 0 || a.colorTable == b.colorTable ||
-                                            std::memcmp(a.colorTable, b.colorTable, a.colorCount * entrySize) == 0);
+    if (a.colorCount != b.colorCount)
+        return false;
+    return a.colorCount == 0 || a.colorTable == b.colorTable ||
+           (a.colorTable && b.colorTable && std::memcmp(a.colorTable, b.colorTable, a.colorCount * entrySize) == 0);
 }
 
 bool SameDecode(const PVXImageRecord& a, const PVXImageRecord& b)

@@ -49,8 +49,16 @@ int RemovePath(const char* path)
     return unlink(real.c_str());
 }
 
+// What fails takes only its own copy away: nothing may stand at the target before.
 static int MoveToOtherVolume(const std::string& from, const std::string& to)
 {
+    struct stat status;
+    if (lstat(to.c_str(), &status) == 0)
+        return Fail(EEXIST);
+    if (lstat(from.c_str(), &status) != 0)
+        return -1;
+    if (!S_ISREG(status.st_mode))
+        return Fail(EXDEV);
     std::error_code error;
     if (std::filesystem::copy_file(from, to, error) && unlink(from.c_str()) == 0)
         return 0;

@@ -12,8 +12,8 @@
 struct ScreenEvent {
     enum Kind {
         kNothing,
-        kKeyDown,     // key, scanCode, isExtended, isRepeat, locks, text
-        kKeyUp,       // the same without isRepeat and text
+        kKeyDown,     // key, scanCode, isExtended, locks, text; again while it is held
+        kKeyUp,       // the same without text
         kText,        // text that no key of its own belongs to: what an input method composed
         kPointerMove, // point
         kButtonDown,  // point, button
@@ -28,7 +28,7 @@ struct ScreenEvent {
         kClose,        // the native close button
         kSessionEnds,  // the user logs out, or the system asks the program to end
         kFilesDropped, // point, files
-        kEnd,          // the screen is gone, or a script has ended and nothing more can happen: comes again and again
+        kEnd,          // a script has ended and nothing more can happen: comes again and again
     };
     Kind kind = kNothing;
     uint32_t time = 0; // of Milliseconds()
@@ -37,7 +37,6 @@ struct ScreenEvent {
     int32_t key = 0;      // Keys.h; Shift, Ctrl and Alt without their side
     uint8_t scanCode = 0; // the key's place on a PC keyboard
     bool isExtended = false;
-    bool isRepeat = false;
     uint8_t locks = 0;     // of LockBits, after the event
     std::string text = {}; // UTF-8, as the desktop composed it; never control characters such as Tab or Ctrl+S
 

@@ -252,8 +252,7 @@ const ScreenPicture& ScriptedScreen::Picture()
 
 void ScriptedScreen::Resize(PixelSize size, bool maximized)
 {
-    if (maximized)
-        SendNow(ScreenEvent::kMaximized);
+    SendNow(maximized ? ScreenEvent::kMaximized : ScreenEvent::kRestored);
     if (!maximized && size != Size())
         Insert(now, {{.kind = ScreenEvent::kResized, .point = {size.width, size.height}}, {}});
 }

@@ -83,6 +83,8 @@ uint32_t WindowedScreen::Milliseconds()
 
 void WindowedScreen::Resize(PixelSize size, bool maximized)
 {
+    if (!maximized && (SDL_GetWindowFlags(window) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_MINIMIZED)))
+        SDL_RestoreWindow(window);
     SDL_Rect usable = {};
     SDL_GetDisplayUsableBounds(0, &usable);
     if (size.width > 0 && size.height > 0)

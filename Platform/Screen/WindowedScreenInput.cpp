@@ -206,7 +206,6 @@ void WindowedScreen::TakeKey(const SDL_KeyboardEvent& event)
                     .key = KeyNumber(event.keysym, *place),
                     .scanCode = place->scanCode,
                     .isExtended = place->isExtended,
-                    .isRepeat = event.repeat != 0,
                     .locks = LocksOf(event.keysym.mod)};
     if (event.keysym.scancode == SDL_SCANCODE_RALT && IsAltGr()) {
         // To the program AltGr is left Ctrl and the extended right Alt.

@@ -13,6 +13,7 @@
 #include <cstring>
 #include <fstream>
 #include <sstream>
+#include <sys/stat.h>
 #include <unistd.h>
 
 using namespace std::chrono_literals;
@@ -112,14 +113,18 @@ std::unique_ptr<std::ostream> PrintJob::OpenOutput()
 {
     if (CurrentShellScript())
         return std::make_unique<std::ostringstream>();
-    written = file + ".part";
-    if (file.empty()) { // for the print service; nobody else may read it
-        written = UserRuntimeFolder() + "/print-XXXXXX";
-        const int made = mkstemp(written.data());
-        if (made < 0)
-            return nullptr;
-        close(made);
+    written = (file.empty() ? UserRuntimeFolder() + "/print" : file) + "-XXXXXX";
+    const int made = mkstemp(written.data());
+    if (made < 0) {
+        written.clear();
+        return nullptr;
     }
+    if (!file.empty()) { // what goes to the print service stays the user's alone
+        const mode_t mask = umask(0);
+        umask(mask);
+        fchmod(made, 0666 & ~mask);
+    }
+    close(made);
     auto stream = std::make_unique<std::ofstream>(written, std::ios::binary);
     return stream->is_open() ? std::move(stream) : nullptr;
 }

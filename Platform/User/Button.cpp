@@ -48,6 +48,8 @@ private:
     int32_t check = 0;
 };
 
+constexpr uint32_t kFirstOwnerDrawnButton = 10;
+
 ButtonKind KindOf(uint32_t type)
 {
     switch (type) {
@@ -61,10 +63,8 @@ ButtonKind KindOf(uint32_t type)
         return ButtonKind::kRadio;
     case BS_GROUPBOX:
         return ButtonKind::kGroupBox;
-    case BS_OWNERDRAW:
-        return ButtonKind::kOwnerDrawn;
     default:
-        return ButtonKind::kPush;
+        return type >= kFirstOwnerDrawnButton ? ButtonKind::kOwnerDrawn : ButtonKind::kPush;
     }
 }
 

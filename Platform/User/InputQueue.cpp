@@ -134,7 +134,7 @@ static void AddPointer(const ScreenEvent& event)
     Add({.event = event});
 }
 
-// The desktop has gone, or a script is over. Drags see their button released, and then the program ends.
+// A script is over. Drags see their button released, and then the program ends.
 static void TakeEnd()
 {
     for (int32_t button : {VK_LBUTTON, VK_RBUTTON, VK_MBUTTON})

@@ -67,7 +67,7 @@ private:
         if (step == PixelPoint{})
             return;
         byKeys = byKeys + PixelPoint{step.x * kKeyStep, step.y * kKeyStep};
-        Follow({});
+        Follow(PointerNow() - start);
     }
 
     // The pointer stays where the window can be reached again.

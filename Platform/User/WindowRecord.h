@@ -16,7 +16,7 @@
 //
 // Messages. Buttons, dialogs, the client window of documents and open menus are windows of ordinary classes, registered
 // by SystemClasses.h. They know no back doors: what happens to them reaches their procedure, what they have to say goes
-// out with SendMessageA. What they remember is in `state`, made at WM_NCCREATE.
+// out with SendMessageA. What they remember is in `state`; dialogs and open menus get it once they are created.
 //
 // Painting. Each top-level window has a Surface, which its children share; so it moves and is uncovered without being
 // painted again. All drawing goes through a context (GetDC, GetWindowDC, BeginPaint), whose visible region leaves out

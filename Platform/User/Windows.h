@@ -92,7 +92,7 @@ bool EnableWindow(WindowHandle window, bool enable); // true when it was disable
 bool IsWindowEnabled(WindowHandle window);
 // What shows is always painted, whatever `repaint` says.
 bool MoveWindow(WindowHandle window, int32_t x, int32_t y, int32_t width, int32_t height, bool repaint);
-constexpr uint32_t SWP_NOSIZE = 0x1, SWP_NOMOVE = 0x2, SWP_NOZORDER = 0x4, SWP_NOREDRAW = 0x8, SWP_NOACTIVATE = 0x10,
+constexpr uint32_t SWP_NOSIZE = 0x1, SWP_NOMOVE = 0x2, SWP_NOZORDER = 0x4, SWP_NOACTIVATE = 0x10,
                    SWP_FRAMECHANGED = 0x20, // asks for the client area again
     SWP_SHOWWINDOW = 0x40, SWP_HIDEWINDOW = 0x80;
 inline const WindowHandle HWND_TOP = nullptr;

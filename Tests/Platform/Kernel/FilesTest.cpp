@@ -130,7 +130,10 @@ TEST(Files, AreDeletedAndMovedOnlyWhereNothingIsLost)
     folder.Write("c", "third");
     EXPECT_FALSE(MoveFileA(folder.Program("c").c_str(), target.c_str()));
     EXPECT_EQ(folder.Read("c"), "third");
-    std::filesystem::remove(elsewhere);
+    std::filesystem::create_directory(folder.Real("inner"));
+    for (const char* unmovable : {"missing", "inner"})
+        EXPECT_FALSE(MoveFileA(folder.Program(unmovable).c_str(), target.c_str())) << unmovable;
+    EXPECT_TRUE(std::filesystem::remove(elsewhere)) << "what stood there is untouched";
 }
 
 TEST(Files, AreListedByNameWithoutRegardToCase)

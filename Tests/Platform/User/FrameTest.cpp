@@ -151,6 +151,9 @@ TEST_F(Frame, OfTheMainWindowIsTheDesktops)
     screen.After(10).Add({.kind = ScreenEvent::kMaximized});
     RunUntilIdle();
     EXPECT_TRUE(IsZoomed(main));
+    ShowWindow(main, SW_SHOWNORMAL);
+    RunUntilIdle();
+    EXPECT_FALSE(IsZoomed(main));
 
     screen.After(10).Add({.kind = ScreenEvent::kClose});
     RunUntilIdle();
