@@ -118,7 +118,7 @@ double RootBetween(const Poly1D<degree>& p, const Poly1D<degree - 1>& slope, dou
 }
 
 // The real roots between t0 and t1, found between the extrema. With `acceptTouching` a value below the
-// tolerance at an extremum or an end is one too.
+// tolerance at `t0` or an extremum is one too, and at `t1` behind a single extremum.
 template<int degree>
 ParameterList PolyRealRoots(const Poly1D<degree>& p, double t0, double t1, double tolerance, bool acceptTouching)
 {

@@ -6,9 +6,9 @@
 // the planar-map runs and plug-ins read and build contours.
 //
 // A handle that lies on its anchor is retracted. A segment between two retracted handles is a line, any
-// other a curve; the operations keep it so. On a closed contour the first and the last knot share their
-// handles. A null contour, a null point or a knot that does not exist changes nothing. The operations that
-// edit answer 1, or 0 for such arguments and when there is no memory.
+// other a curve; the operations keep it so. On a closed contour the first and the last knot are read
+// with the same handles. A null contour, a null point or a knot that does not exist changes nothing. The operations
+// that edit answer 1, or 0 for such arguments and when there is no memory.
 struct ZVPath2D {
     static Path2D* NewPath();
     static void DisposePath(Path2D* path);

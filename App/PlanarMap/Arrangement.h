@@ -66,7 +66,8 @@ struct PlanarArrangement : PathOperatorTable {
     int32_t reduce; // chains go out only where they lie above both their faces
 };
 
-// `cch` bounds the cache of cubics, `flt` is how far a cubic's segments may deviate from it.
+// `cch` bounds how many points of cubics may be held at a time, `flt` is how far a cubic's segments may deviate from
+// it.
 PlanarArrangement* ipmarrcre(PathOperatorTable* out, int32_t cch, int32_t flt, int32_t inc, int32_t sta, int32_t rul);
 PlanarArrangement* ipmarrrun(PlanarArrangement* in); // once, when the input is complete
 void ipmarrdes(PlanarArrangement* in);               // also after a failure

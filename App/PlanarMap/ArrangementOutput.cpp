@@ -5,8 +5,6 @@
 #include "App/PlanarMap/Map.h"
 #include "App/PlanarMap/RulePrimitives.h"
 
-#include <algorithm>
-
 namespace {
 
 PathOperatorTable* Out(const PlanarArrangement* in)

@@ -44,5 +44,5 @@ iplbox* ipmcrvbox(const ipmcrv* c, iplbox* b, int32_t i, int32_t j);
 void ipmcrvfre();
 // Frees those that somebody holds too, before the records of the curves are dropped.
 void ipmcrvfreall();
-// The cache then holds up to a tenth of `cch` points, and no less than 3276.
+// Up to a tenth of `cch` points of cubics, and no less than 3276, may then be held at the same time.
 void ipmcrvcchset(int32_t cch);

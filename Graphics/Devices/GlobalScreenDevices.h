@@ -14,7 +14,7 @@ public:
     bool IsValid() const { return valid; }
     int32_t Count() const { return valid ? 1 : 0; }
     PVXRasterDevice* Device(int32_t index) { return &devices[index]; }
-    // Sets the devices up again when the screen has another format than before. True.
+    // True: the library's own image keeps its format.
     bool Revalidate();
 
 private:

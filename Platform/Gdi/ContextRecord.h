@@ -67,7 +67,7 @@ public:
     PixelPoint FromPixels(PixelPoint pixel) const;   // where there is no scale
     bool HasScale() const { return state.mapMode != MM_TEXT; }
 
-    // The ink of the selected pen, of a brush, and of the selected text colour.
+    // The ink of the selected pen, and of a brush.
     Ink PenInk() const;
     Ink BrushInk(const BrushRecord& brush) const;
 

@@ -5,7 +5,7 @@
 
 #include <vector>
 
-// Reads and writes pixels as a bitmap header describes them. Their rows may run upward; here they count from the top.
+// Reads pixels as a bitmap header describes them. Their rows may run upward; here they count from the top.
 class DibLayout {
 public:
     explicit DibLayout(const BITMAPINFOHEADER* header);

@@ -24,11 +24,6 @@ constexpr uint32_t PixelOf(GdiColor color)
     return static_cast<uint32_t>(RedOf(color) << 16 | GreenOf(color) << 8 | BlueOf(color));
 }
 
-constexpr GdiColor ColorOfPixel(uint32_t pixel)
-{
-    return PixelOf(pixel);
-}
-
 // Whether white is nearer to the pixel than black: what becomes of it in one bit.
 constexpr bool IsLight(uint32_t pixel)
 {

@@ -71,23 +71,6 @@ bool OffsetRgn(RegionHandle region, int32_t dx, int32_t dy)
     return record && !record->set.IsEmpty();
 }
 
-bool GetRgnBox(RegionHandle region, PixelRect* box)
-{
-    const auto record = FindObject<RegionRecord>(region);
-    if (!record || !box)
-        return false;
-    *box = record->set.Bounds();
-    return !box->IsEmpty();
-}
-
-bool SetRectRgn(RegionHandle region, int32_t left, int32_t top, int32_t right, int32_t bottom)
-{
-    const auto record = FindObject<RegionRecord>(region);
-    if (record)
-        record->set = UprightRect(left, top, right, bottom);
-    return record && !record->set.IsEmpty();
-}
-
 bool SelectClipRgn(DeviceContext dc, RegionHandle region)
 {
     ContextRecord* context = ContextRecord::Of(dc);

@@ -9,8 +9,6 @@ RegionHandle CreateRectRgn(int32_t left, int32_t top, int32_t right, int32_t bot
 constexpr int32_t RGN_AND = 1, RGN_OR = 2, RGN_XOR = 3, RGN_DIFF = 4, RGN_COPY = 5;
 bool CombineRgn(RegionHandle result, RegionHandle a, RegionHandle b, int32_t mode); // `b` is null for RGN_COPY
 bool OffsetRgn(RegionHandle region, int32_t dx, int32_t dy);
-bool GetRgnBox(RegionHandle region, PixelRect* box);
-bool SetRectRgn(RegionHandle region, int32_t left, int32_t top, int32_t right, int32_t bottom);
 
 // The clip becomes a copy of the region, measured from the context's top left whatever its origin; null: none.
 bool SelectClipRgn(DeviceContext dc, RegionHandle region);

@@ -42,7 +42,6 @@ struct SurfaceArea {
 DeviceContext CreateSurfaceContext(const SurfaceArea& area);
 // The window moved, or others now cover it: a context in use follows. Its origin, clip and objects stay.
 void SetSurfaceArea(DeviceContext dc, const SurfaceArea& area);
-const SurfaceArea* SurfaceAreaOf(DeviceContext dc); // null for other contexts
 
 // A region handle's set, to read or change; a handle from a set.
 PixelRegion& RegionOf(RegionHandle region);

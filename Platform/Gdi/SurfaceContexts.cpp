@@ -13,9 +13,3 @@ void SetSurfaceArea(DeviceContext dc, const SurfaceArea& area)
     if (context && context->area)
         context->SetArea(area);
 }
-
-const SurfaceArea* SurfaceAreaOf(DeviceContext dc)
-{
-    const ContextRecord* context = ContextRecord::Of(dc);
-    return context && context->area ? &*context->area : nullptr;
-}

@@ -21,7 +21,6 @@ private:
 
     // The program's own controls, below the usual ones.
     void MakeOwnControls();
-    void MakeOwnChild();
     void Layout();
     void KeepSize(PixelRect& frame) const;
 

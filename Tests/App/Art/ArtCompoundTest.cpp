@@ -172,6 +172,16 @@ TEST(ArtCompound, BoundsDecideInRectangles)
     }
 }
 
+TEST(ArtCompound, WhatIsCutFromLockedArtIsLocked)
+{
+    const std::unique_ptr<ArtPath> region(NewSquare(5, -5, 30));
+    const Compound compound(NewCompound({{0, 0, 10}, {2, 2, -6}}));
+    compound->SetFlagsDeep(kArtLocked);
+    const std::unique_ptr<Art> clipped(compound->ClipToRegion(region->path, nullptr, nullptr, false));
+    EXPECT_TRUE(clipped->IsLocked());
+    EXPECT_EQ(clipped->TestFlagsDeep(kArtLocked), kFlagsEverywhere);
+}
+
 TEST(ArtCompound, StrokesAreCutByThemselves)
 {
     const std::unique_ptr<ArtPath> region(NewSquare(5, -5, 30));

@@ -193,4 +193,16 @@ TEST(HitPort, PaintedArtIsSelectedWhole)
     EXPECT_FALSE(line->IsFullySelected());
 }
 
+TEST(HitPort, AMarqueeBetweenSelectedArtHitsNothing)
+{
+    PaintedPage page;
+    ArtGroup group;
+    for (const char* contour : {"2 2 m 2 8 L 8 8 L", "30 30 m 30 36 L 36 36 L"})
+        group.AppendChild(page.Stroked(NewPath(contour), kBlue, 1));
+    group.Select(1, 0);
+    page.Test(20, 20);
+    EXPECT_FALSE(group.SelectInRectWithPort(page, {19, 19, 21, 21}, 5));
+    EXPECT_TRUE(group.IsFullySelected());
+}
+
 } // namespace
