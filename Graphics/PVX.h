@@ -9,8 +9,8 @@
 #include "Graphics/Ports/PVXPort.h"
 #include "Graphics/Ports/PVXShowRecord.h"
 #include "Graphics/Raster/Memory.h"
+#include "Graphics/Raster/PixelAccess.h"
 #include "Graphics/Raster/RunSet.h"
-#include "Platform/Gdi/PixelAccess.h"
 
 // The 2D graphics library PVXVsc as its clients see it: these functions are all that it exports, and they are
 // bound by name.

@@ -1,6 +1,6 @@
 #include "App/Art/Art.h"
 
-#include "App/Art/ArtComplex.h"
+#include "App/Art/Groups/ArtComplex.h"
 #include "App/Geometry/View/ViewMapping.h"
 
 #include <cstring>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "App/Art/ArtGroup.h"
+#include "App/Art/Groups/ArtGroup.h"
 #include "App/Geometry/Matrix4.h"
 
 #include <string>

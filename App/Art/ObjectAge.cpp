@@ -1,6 +1,6 @@
 #include "App/Art/ObjectAge.h"
 
-#include "App/Art/RasterArtList.h"
+#include "App/Art/Picture/RasterArtList.h"
 
 static uint32_t finishedOperations = 0;
 

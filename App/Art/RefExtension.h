@@ -1,6 +1,6 @@
 #pragma once
 
-#include "App/Art/ArtList.h"
+#include "App/Art/Lists/ArtList.h"
 #include "App/Art/ObjectExtension.h"
 
 #include <memory>

@@ -1,7 +1,7 @@
 #include "App/Art/SelectObjectCommand.h"
 
-#include "App/Art/ArtComplex.h"
-#include "App/Geometry/Path2D.h"
+#include "App/Art/Groups/ArtComplex.h"
+#include "App/Geometry/Contour/Path2D.h"
 
 int SelectObjectCommand::Do()
 {

@@ -1,6 +1,6 @@
 #include "App/Geometry/Rect2D.h"
 
-#include "App/Geometry/Bezier2D.h"
+#include "App/Geometry/Curves/Bezier2D.h"
 #include "App/Geometry/Matrix4.h"
 
 #include <algorithm>

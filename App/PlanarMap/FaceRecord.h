@@ -1,6 +1,6 @@
 #pragma once
 
-#include "App/Geometry/PtrListOfPath2D.h"
+#include "App/Geometry/Contour/PtrListOfPath2D.h"
 
 // A planar face: an outer contour with its holes, and the inputs of the planar-map run that it lies in.
 class FaceRecord : public Pooled<FaceRecord, 50, 500> {

@@ -1,9 +1,9 @@
 #include "App/PlanarMap/PlanarFaceCollector.h"
 
-#include "App/Geometry/BezierSegment2D.h"
-#include "App/Geometry/ZVPath2D.h"
-#include "App/PlanarMap/EngineFailure.h"
+#include "App/Geometry/Contour/BezierSegment2D.h"
+#include "App/Geometry/Contour/ZVPath2D.h"
 #include "App/PlanarMap/PlanarMapScale.h"
+#include "App/PlanarMap/Support/EngineFailure.h"
 
 #include <string_view>
 

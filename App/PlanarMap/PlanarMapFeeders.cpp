@@ -1,7 +1,7 @@
 #include "App/PlanarMap/PlanarMapFeeders.h"
 
+#include "App/Geometry/Contour/ZVPath2D.h"
 #include "App/Geometry/Saturate.h"
-#include "App/Geometry/ZVPath2D.h"
 #include "App/PlanarMap/PlanarMapScale.h"
 
 namespace {

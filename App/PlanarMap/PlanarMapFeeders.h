@@ -1,6 +1,6 @@
 #pragma once
 
-#include "App/PlanarMap/Arrangement.h"
+#include "App/PlanarMap/Engine/Arrangement.h"
 #include "App/PlanarMap/FaceRecord.h"
 #include "App/PlanarMap/PlanarMapArt.h"
 

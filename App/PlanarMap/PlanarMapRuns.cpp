@@ -1,10 +1,10 @@
 #include "App/PlanarMap/PlanarMapRuns.h"
 
-#include "App/PlanarMap/EngineFailure.h"
-#include "App/PlanarMap/EngineMemory.h"
 #include "App/PlanarMap/PlanarFaceCollector.h"
 #include "App/PlanarMap/PlanarMapFeeders.h"
 #include "App/PlanarMap/PlanarMapScale.h"
+#include "App/PlanarMap/Support/EngineFailure.h"
+#include "App/PlanarMap/Support/EngineMemory.h"
 #include "App/System/Failure.h"
 
 namespace {

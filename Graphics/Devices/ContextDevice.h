@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Graphics/PVX.h"
-#include "Platform/Gdi/PixelAccess.h"
+#include "Graphics/Raster/PixelAccess.h"
 
 // The raster device of a port that paints into a device context, or into a window through its context. The pixels are
 // held for one drawing at a time, and may lie elsewhere in the next.

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Graphics/Raster/PixelAccess.h"
 #include "Platform/Gdi/GdiObjects.h"
-#include "Platform/Gdi/PixelAccess.h"
 #include "Platform/Gdi/PixelRegion.h"
 
 #include <memory>

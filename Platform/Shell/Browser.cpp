@@ -3,8 +3,8 @@
 #include "Platform/Kernel/Files.h"
 #include "Platform/Kernel/Paths.h"
 #include "Platform/Kernel/TextCode.h"
-#include "Platform/Shell/Clipboard.h"
 #include "Platform/Shell/DesktopBrowser.h"
+#include "Platform/Shell/Exchange/Clipboard.h"
 
 #include <cstring>
 #include <strings.h>

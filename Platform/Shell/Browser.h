@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Platform/User/Windows.h"
+#include "Platform/User/Windows/Windows.h"
 
 // Conversations with the user's browser: the layer answers them itself and hands the address to the desktop.
 using DdeStringHandle = struct DdeString*;

@@ -2,7 +2,7 @@
 
 #include "Platform/Gdi/Printing.h"
 #include "Platform/Kernel/GlobalMemory.h"
-#include "Platform/User/Dialogs.h"
+#include "Platform/User/Dialogs/Dialogs.h"
 
 // Choosing files. The dialogs look like the rest of the program and show users /home/...; what they answer are the
 // program's paths. A template brings controls of the program's own, which stand below the usual ones. A hook sees the

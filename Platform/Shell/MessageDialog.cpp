@@ -3,7 +3,7 @@
 #include "Platform/Gdi/DeviceContexts.h"
 #include "Platform/Gdi/TextDrawing.h"
 #include "Platform/Shell/ShellDialog.h"
-#include "Platform/User/Input.h"
+#include "Platform/User/Input/Input.h"
 
 namespace {
 

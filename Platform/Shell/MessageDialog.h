@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Platform/User/Windows.h"
+#include "Platform/User/Windows/Windows.h"
 
 #include <string>
 #include <vector>

@@ -2,6 +2,6 @@
 
 // Files, printers, other programs.
 #include "Platform/Shell/Browser.h"
-#include "Platform/Shell/Clipboard.h"
 #include "Platform/Shell/CommonDialogs.h"
-#include "Platform/Shell/Ole.h"
+#include "Platform/Shell/Exchange/Clipboard.h"
+#include "Platform/Shell/Exchange/Ole.h"

@@ -1,7 +1,7 @@
 #include "Platform/Shell/ShellDialog.h"
 
 #include "Platform/Kernel/RecordWriter.h"
-#include "Platform/User/Input.h"
+#include "Platform/User/Input/Input.h"
 
 intptr_t ShellDialog::Run(WindowHandle owner, const std::string& title, const std::vector<Control>& controls,
                           uint32_t style)

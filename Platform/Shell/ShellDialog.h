@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Platform/User/Dialogs.h"
+#include "Platform/User/Dialogs/Dialogs.h"
 
 #include <string>
 #include <vector>

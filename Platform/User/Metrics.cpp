@@ -1,5 +1,5 @@
 #include "Platform/User/Metrics.h"
-#include "Platform/User/Input.h"
+#include "Platform/User/Input/Input.h"
 #include "Platform/User/ScreenAccess.h"
 
 #include <array>

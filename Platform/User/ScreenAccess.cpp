@@ -2,12 +2,12 @@
 
 #include "Platform/Kernel/Clock.h"
 #include "Platform/Screen/WindowedScreen.h"
-#include "Platform/User/Activation.h"
-#include "Platform/User/Composition.h"
-#include "Platform/User/InputQueue.h"
+#include "Platform/User/Input/InputQueue.h"
 #include "Platform/User/Metrics.h"
-#include "Platform/User/WindowPlacement.h"
-#include "Platform/User/WindowTree.h"
+#include "Platform/User/Windows/Activation.h"
+#include "Platform/User/Windows/Composition.h"
+#include "Platform/User/Windows/WindowPlacement.h"
+#include "Platform/User/Windows/WindowTree.h"
 
 #include <cstdio>
 #include <cstdlib>

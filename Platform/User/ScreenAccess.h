@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Platform/Screen/PlatformScreen.h"
-#include "Platform/User/Windows.h"
+#include "Platform/User/Windows/Windows.h"
 
 #include <functional>
 

@@ -1,5 +1,5 @@
 #include "Platform/Kernel/RecordWriter.h"
-#include "Platform/User/Dialogs.h"
+#include "Platform/User/Dialogs/Dialogs.h"
 #include "Resources/Compiler/ResourceCompiler.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "Platform/Kernel/RecordWriter.h"
 #include "Platform/Kernel/ResourceRecords.h"
-#include "Platform/User/Menus.h"
+#include "Platform/User/Menus/Menus.h"
 #include "Resources/Compiler/ResourceCompiler.h"
 
 namespace {

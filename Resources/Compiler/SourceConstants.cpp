@@ -1,7 +1,7 @@
 #include "Resources/Compiler/SourceConstants.h"
 
 #include "Platform/Screen/Keys.h"
-#include "Platform/User/Dialogs.h"
+#include "Platform/User/Dialogs/Dialogs.h"
 
 #include <map>
 

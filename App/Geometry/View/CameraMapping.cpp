@@ -1,7 +1,7 @@
 #include "App/Geometry/View/CameraMapping.h"
 
 #include "App/Geometry/BBox3D.h"
-#include "App/Geometry/Bezier3D.h"
+#include "App/Geometry/Curves/Bezier3D.h"
 #include "App/Geometry/Saturate.h"
 #include "App/Geometry/View/DrawingPortBase.h"
 #include "App/Geometry/View/NearClip.h"

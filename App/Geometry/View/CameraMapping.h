@@ -1,7 +1,7 @@
 #pragma once
 
-#include "App/Geometry/Model/Camera.h"
 #include "App/Geometry/Vector3.h"
+#include "App/Geometry/View/Camera.h"
 #include "App/Geometry/View/ViewMapping.h"
 
 class BBox3D;

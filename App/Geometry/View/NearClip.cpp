@@ -1,6 +1,6 @@
 #include "App/Geometry/View/NearClip.h"
 
-#include "App/Geometry/Bezier3D.h"
+#include "App/Geometry/Curves/Bezier3D.h"
 #include "App/Geometry/Plane.h"
 #include "App/System/SortArray.h"
 

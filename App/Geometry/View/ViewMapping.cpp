@@ -1,7 +1,7 @@
 #include "App/Geometry/View/ViewMapping.h"
 
-#include "App/Geometry/Bezier2D.h"
-#include "App/Geometry/HitNear.h"
+#include "App/Geometry/Contour/HitNear.h"
+#include "App/Geometry/Curves/Bezier2D.h"
 #include "App/Geometry/Matrix4.h"
 #include "App/Geometry/Saturate.h"
 #include "App/Geometry/View/DrawingPortBase.h"

@@ -1,5 +1,5 @@
-#include "App/Art/ArtGroup.h"
-#include "App/Art/ArtPath.h"
+#include "App/Art/Groups/ArtGroup.h"
+#include "App/Art/Paths/ArtPath.h"
 #include "App/Geometry/View/ViewMapping.h"
 
 #include <benchmark/benchmark.h>

@@ -1,9 +1,9 @@
-#include "App/Geometry/ZVPath2D.h"
-#include "App/PlanarMap/EngineMemory.h"
+#include "App/Geometry/Contour/ZVPath2D.h"
 #include "App/PlanarMap/PlanarFaceCollector.h"
 #include "App/PlanarMap/PlanarMapFeeders.h"
 #include "App/PlanarMap/PlanarMapRuns.h"
 #include "App/PlanarMap/PlanarMapScale.h"
+#include "App/PlanarMap/Support/EngineMemory.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,14 +1,14 @@
 #include "App/Art/ArtSurface.h"
 #include "App/Art/SelectObjectCommand.h"
 #include "App/Geometry/Matrix4.h"
-#include "App/Geometry/Model/Camera.h"
 #include "App/Geometry/Selection.h"
+#include "App/Geometry/View/Camera.h"
 #include "App/Geometry/View/CameraMapping.h"
 #include "App/System/AllocationFault.h"
 #include "Tests/App/Art/PagePort.h"
 #include "Tests/App/Art/RandomArt.h"
 #include "Tests/App/Art/Shapes.h"
-#include "Tests/App/Geometry/RecordingPort.h"
+#include "Tests/App/Geometry/View/RecordingPort.h"
 
 #include <gtest/gtest.h>
 

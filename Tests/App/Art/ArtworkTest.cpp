@@ -4,7 +4,7 @@
 #include "App/Geometry/Selection.h"
 #include "App/Geometry/View/ViewMapping.h"
 #include "Tests/App/Art/Shapes.h"
-#include "Tests/App/Geometry/RecordingPort.h"
+#include "Tests/App/Geometry/View/RecordingPort.h"
 
 #include <gtest/gtest.h>
 

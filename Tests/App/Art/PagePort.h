@@ -1,7 +1,7 @@
 #pragma once
 
-#include "App/Art/HitPort.h"
-#include "App/Art/PaintAttributeTable.h"
+#include "App/Art/Paint/PaintAttributeTable.h"
+#include "App/Art/Paths/HitPort.h"
 #include "Tests/Graphics/Ports/Page.h"
 
 #include <string>

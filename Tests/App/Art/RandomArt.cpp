@@ -1,13 +1,13 @@
 #include "Tests/App/Art/RandomArt.h"
 
-#include "App/Art/ArtCompound.h"
-#include "App/Art/ArtText.h"
-#include "App/Art/Pattern.h"
-#include "App/Art/RasterArt.h"
-#include "App/Art/RasterData.h"
-#include "App/Geometry/BezierSegment2D.h"
-#include "App/Geometry/LineSegment2D.h"
-#include "Tests/App/Geometry/TextContour.h"
+#include "App/Art/Paint/Pattern.h"
+#include "App/Art/Paths/ArtCompound.h"
+#include "App/Art/Picture/RasterArt.h"
+#include "App/Art/Picture/RasterData.h"
+#include "App/Art/Text/ArtText.h"
+#include "App/Geometry/Contour/BezierSegment2D.h"
+#include "App/Geometry/Contour/LineSegment2D.h"
+#include "Tests/App/Geometry/Contour/TextContour.h"
 
 #include <cmath>
 #include <sstream>

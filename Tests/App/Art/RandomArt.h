@@ -1,8 +1,8 @@
 #pragma once
 
 #include "App/Art/Artwork.h"
-#include "App/Art/PaintAttributeTable.h"
-#include "Tests/App/Art/FakeFontLibrary.h"
+#include "App/Art/Paint/PaintAttributeTable.h"
+#include "Tests/App/Art/Text/FakeFontLibrary.h"
 
 #include <random>
 #include <string>

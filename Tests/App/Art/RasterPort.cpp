@@ -1,7 +1,7 @@
 #include "Tests/App/Art/RasterPort.h"
 
-#include "App/Art/ColorValue.h"
-#include "App/Art/RasterData.h"
+#include "App/Art/Paint/ColorValue.h"
+#include "App/Art/Picture/RasterData.h"
 #include "App/Geometry/Fixed.h"
 #include "App/Geometry/IntRect.h"
 #include "App/Geometry/Matrix4.h"

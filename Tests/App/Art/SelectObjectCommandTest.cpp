@@ -2,7 +2,7 @@
 
 #include "App/Art/Artwork.h"
 #include "Tests/App/Art/Shapes.h"
-#include "Tests/App/Geometry/TextContour.h"
+#include "Tests/App/Geometry/Contour/TextContour.h"
 
 #include <gtest/gtest.h>
 

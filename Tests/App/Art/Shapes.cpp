@@ -1,8 +1,8 @@
 #include "Tests/App/Art/Shapes.h"
 
 #include "App/Art/Artwork.h"
-#include "App/Art/RasterArt.h"
-#include "Tests/App/Geometry/TextContour.h"
+#include "App/Art/Picture/RasterArt.h"
+#include "Tests/App/Geometry/Contour/TextContour.h"
 
 #include <sstream>
 

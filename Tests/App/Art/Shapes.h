@@ -1,7 +1,7 @@
 #pragma once
 
-#include "App/Art/ArtGroup.h"
-#include "App/Art/ArtPath.h"
+#include "App/Art/Groups/ArtGroup.h"
+#include "App/Art/Paths/ArtPath.h"
 
 #include <initializer_list>
 #include <string>

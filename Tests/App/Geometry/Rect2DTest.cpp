@@ -1,5 +1,5 @@
 #include "App/Geometry/Rect2D.h"
-#include "App/Geometry/Bezier2D.h"
+#include "App/Geometry/Curves/Bezier2D.h"
 #include "App/Geometry/IntRect.h"
 #include "App/Geometry/Matrix4.h"
 

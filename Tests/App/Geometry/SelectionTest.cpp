@@ -1,6 +1,6 @@
+#include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Geometry/CountedSelection.h"
-#include "App/Geometry/LineSegment2D.h"
-#include "Tests/App/Geometry/TextContour.h"
+#include "Tests/App/Geometry/Contour/TextContour.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "Tests/App/PlanarMap/Faces.h"
 
-#include "Tests/App/Geometry/TextContour.h"
+#include "Tests/App/Geometry/Contour/TextContour.h"
 
 #include <algorithm>
 #include <sstream>

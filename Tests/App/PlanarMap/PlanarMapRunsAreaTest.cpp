@@ -1,4 +1,4 @@
-#include "App/Geometry/ZVPath2D.h"
+#include "App/Geometry/Contour/ZVPath2D.h"
 #include "App/PlanarMap/PlanarMapRuns.h"
 #include "Tests/App/PlanarMap/Faces.h"
 

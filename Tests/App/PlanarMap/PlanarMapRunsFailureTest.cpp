@@ -1,11 +1,11 @@
 #include "App/PlanarMap/PlanarMapRuns.h"
 
 #include "App/PlanarMap/PlanarMapScale.h"
-#include "App/PlanarMap/RecordMemory.h"
+#include "App/PlanarMap/Support/RecordMemory.h"
 #include "App/System/AllocationFault.h"
 #include "App/System/Failure.h"
 #include "Tests/App/PlanarMap/Faces.h"
-#include "Tests/App/PlanarMap/MemoryGrowth.h"
+#include "Tests/App/PlanarMap/Support/MemoryGrowth.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "App/PlanarMap/PlanarMapRuns.h"
 
 #include "App/PlanarMap/PlanarMapScale.h"
-#include "Tests/App/Geometry/TextContour.h"
+#include "Tests/App/Geometry/Contour/TextContour.h"
 #include "Tests/App/PlanarMap/Faces.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "Platform/Gdi/PixelAccess.h"
+#include "Graphics/Raster/PixelAccess.h"
 #include "Tests/Platform/Gdi/Canvas.h"
 
 #include <gtest/gtest.h>

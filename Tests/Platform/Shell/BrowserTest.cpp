@@ -1,10 +1,10 @@
 #include "Platform/Shell/Browser.h"
 #include "Platform/Kernel/Paths.h"
-#include "Platform/Shell/Clipboard.h"
 #include "Platform/Shell/DesktopBrowser.h"
+#include "Platform/Shell/Exchange/Clipboard.h"
 #include "Platform/Shell/ShellScript.h"
 #include "Tests/Platform/Kernel/TemporaryFolder.h"
-#include "Tests/Platform/User/WindowFixture.h"
+#include "Tests/Platform/User/Windows/WindowFixture.h"
 
 #include <cstdlib>
 #include <sys/stat.h>

@@ -1,10 +1,10 @@
 #include "Platform/Gdi/Gdi.h"
 #include "Platform/Kernel/Paths.h"
 #include "Platform/Kernel/ResourceTable.h"
-#include "Platform/User/Dialogs.h"
-#include "Platform/User/Menus.h"
+#include "Platform/User/Dialogs/Dialogs.h"
+#include "Platform/User/Menus/Menus.h"
 #include "Tests/Platform/Kernel/TemporaryFolder.h"
-#include "Tests/Platform/User/WindowFixture.h"
+#include "Tests/Platform/User/Windows/WindowFixture.h"
 
 #include <fstream>
 #include <random>

@@ -4,7 +4,7 @@
 #include "Tests/Platform/Shell/PressKeys.h"
 #include "Tests/Platform/Shell/TestProgram/TestDocument.h"
 #include "Tests/Platform/Shell/TestProgram/TestPalette.h"
-#include "Tests/Platform/User/WindowFixture.h"
+#include "Tests/Platform/User/Windows/WindowFixture.h"
 
 #include <algorithm>
 

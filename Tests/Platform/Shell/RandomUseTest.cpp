@@ -2,7 +2,7 @@
 #include "Tests/Platform/Kernel/TemporaryFolder.h"
 #include "Tests/Platform/Shell/TestProgram/TestDocument.h"
 #include "Tests/Platform/Shell/TestProgram/TestPalette.h"
-#include "Tests/Platform/User/WindowFixture.h"
+#include "Tests/Platform/User/Windows/WindowFixture.h"
 
 #include <cstdlib>
 #include <random>

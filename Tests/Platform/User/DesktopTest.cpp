@@ -1,6 +1,6 @@
 #include "Platform/Kernel/Clock.h"
 #include "Tests/Platform/Screen/VirtualDisplay.h"
-#include "Tests/Platform/User/WindowFixture.h"
+#include "Tests/Platform/User/Windows/WindowFixture.h"
 
 #include <csignal>
 #include <ctime>

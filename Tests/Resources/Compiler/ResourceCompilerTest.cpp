@@ -3,8 +3,8 @@
 #include "Platform/Kernel/ResourceTable.h"
 #include "Platform/Kernel/Resources.h"
 #include "Platform/Screen/Keys.h"
-#include "Platform/User/Dialogs.h"
-#include "Platform/User/Menus.h"
+#include "Platform/User/Dialogs/Dialogs.h"
+#include "Platform/User/Menus/Menus.h"
 #include "Tests/Platform/Kernel/TemporaryFolder.h"
 
 #include <gtest/gtest.h>

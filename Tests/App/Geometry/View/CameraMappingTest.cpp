@@ -1,8 +1,8 @@
 #include "App/Geometry/View/CameraMapping.h"
 #include "App/Geometry/BBox3D.h"
-#include "App/Geometry/Bezier2D.h"
-#include "App/Geometry/Bezier3D.h"
-#include "Tests/App/Geometry/RecordingPort.h"
+#include "App/Geometry/Curves/Bezier2D.h"
+#include "App/Geometry/Curves/Bezier3D.h"
+#include "Tests/App/Geometry/View/RecordingPort.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "Tests/App/Geometry/RecordingPort.h"
+#include "Tests/App/Geometry/View/RecordingPort.h"
 
 #include <gtest/gtest.h>
 

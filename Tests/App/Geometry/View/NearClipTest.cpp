@@ -1,5 +1,5 @@
 #include "App/Geometry/View/NearClip.h"
-#include "App/Geometry/Bezier3D.h"
+#include "App/Geometry/Curves/Bezier3D.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 #include "App/Geometry/View/ViewMapping.h"
-#include "App/Geometry/Bezier2D.h"
+#include "App/Geometry/Curves/Bezier2D.h"
 #include "App/Geometry/Matrix4.h"
 #include "App/System/AllocationFault.h"
-#include "Tests/App/Geometry/RecordingPort.h"
+#include "Tests/App/Geometry/View/RecordingPort.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Graphics/PVX.h"
-#include "Platform/User/Windows.h"
+#include "Platform/User/Windows/Windows.h"
 
 // Draws smooth shapes on a window with the graphics library, as the program's views do.
 class SmoothPort {

@@ -1,0 +1,55 @@
+#include "App/Art/Clip/ClipFaces.h"
+#include "App/Art/Clip/VisibleArt.h"
+#include "App/Art/Paths/ArtPath.h"
+#include "App/Art/UserInterface.h"
+#include "App/PlanarMap/PlanarMapRuns.h"
+
+#include <memory>
+
+namespace {
+
+// A face whose outline belongs to somebody else.
+class BorrowedOutline : public FaceRecord {
+public:
+    explicit BorrowedOutline(Path2D& outline) : FaceRecord(&outline) {}
+    ~BorrowedOutline() { outline = nullptr; }
+};
+
+} // namespace
+
+// Where the planar map fails, the object is seen whole and the mask hides nothing.
+void ArtPath::BuildFaces(VisibleArt& output, FaceRecordList& clipFaces)
+{
+    userInterface->SpinBusyCursor();
+    const bool isMask = flags & kArtMask;
+    const bool isClipped = !clipFaces.IsEmpty();
+    if (isMask && !isClipped) {
+        clipFaces.Append(new FaceRecord(path.Clone()));
+        return;
+    }
+    const PlanarMapFaces visible =
+        isClipped ? PlanarMapRunFaceAndFaces(BorrowedOutline(path), clipFaces, kPlanarIntersection, 0, kFaceFlatness)
+                  : nullptr;
+    if (isMask) {
+        if (visible)
+            NarrowClipFaces(clipFaces, *visible, path.start);
+        return;
+    }
+    if (!visible) {
+        output.Keep(*this);
+        return;
+    }
+    const auto newPiece = [this](const Path2D& contour) {
+        std::unique_ptr<ArtPath> piece(static_cast<ArtPath*>(Clone()));
+        piece->SetPath(contour);
+        return piece.release();
+    };
+    for (const FaceRecord* face : *visible) {
+        std::unique_ptr<Art> seen(NewFaceArt(*face, newPiece));
+        if (seen->GetType() == kTypeArtCompound) {
+            seen->ClearFlagsDeep(kArtGuide);
+            seen->SetAttrIndex(nullptr, attrIndex, false);
+        }
+        output.Add(seen.release());
+    }
+}

@@ -1,0 +1,36 @@
+#include "App/Art/Clip/VisibleArt.h"
+
+#include "App/Art/Paths/ArtCompound.h"
+#include "App/Art/Paths/ArtPath.h"
+#include "App/PlanarMap/FaceRecord.h"
+
+#include <memory>
+
+void VisibleArt::Add(Art* piece)
+{
+    std::unique_ptr<Art> made(piece);
+    pieces.Append(made.get());
+    all.Append(made.release());
+}
+
+void VisibleArt::MoveTo(PtrList<Art>& receiver)
+{
+    for (Art* art : all)
+        art->flags |= kArtTaken;
+    for (Art* piece : pieces)
+        piece->flags &= ~kArtTaken;
+    pieces.Clear();
+    receiver.TakeOver(all);
+    all.Detach();
+}
+
+Art* NewFaceArt(const FaceRecord& face, const std::function<ArtPath*(const Path2D& contour)>& newPath)
+{
+    if (face.holes.IsEmpty())
+        return newPath(*face.outline);
+    std::unique_ptr<ArtCompound> compound(new ArtCompound);
+    compound->AppendChild(newPath(*face.outline));
+    for (const Path2D* hole : face.holes)
+        compound->AppendChild(newPath(*hole));
+    return compound.release();
+}

@@ -1,0 +1,372 @@
+#include "App/Art/Groups/ArtGroup.h"
+#include "App/Art/Lists/SplitWalk.h"
+#include "App/Art/Paths/ArtPath.h"
+
+#include <memory>
+#include <utility>
+
+// --- Cutting whole objects
+
+int ArtList::CutSelected(ViewMapping* mapping, ArtList& destination, IntList& positions, int type, bool skipLocked)
+{
+    const auto matches = [=](const Art& art) {
+        return art.IsSelected() && (type == 0 || art.GetType() == type) && !(skipLocked && art.IsLocked());
+    };
+    int32_t count = 0;
+    for (const Art* art : *this)
+        count += matches(*art);
+    if (positions.Reserve(count) || destination.Reserve(count))
+        return 1;
+    const IntRect place = mapping ? GetBoundsInView(*mapping, true, nullptr) : IntRect();
+    int32_t position = 0;
+    for (SetCursor(0); Remaining(); StepCursor(), position++) {
+        if (!matches(*Current()))
+            continue;
+        Art* const art = RemoveAtCursor();
+        art->DropParentBounds();
+        art->parent = nullptr;
+        positions.Append(position);
+        destination.Append(art);
+    }
+    selectedCount = fullySelectedCount = 0;
+    Redraw(mapping, place);
+    return 0;
+}
+
+// --- Splitting
+
+namespace {
+
+void InsertAt(ArtList& list, int32_t index, Art* art, ArtComplex* parent)
+{
+    list.SetCursor(index - 1);
+    list.InsertAfterCursor(art);
+    art->parent = parent;
+}
+
+Art* RemoveFrom(ArtList& list, int32_t index)
+{
+    list.SetCursor(index);
+    Art* const art = list.RemoveAtCursor();
+    art->parent = nullptr;
+    return art;
+}
+
+void FollowChange(ArtList& list, ArtComplex* owner)
+{
+    if (list.IsEmpty())
+        list.Clear();
+    else
+        list.ChildSelectionChanged(0, nullptr); // which counts
+    if (!owner)
+        return;
+    owner->SyncFlags();
+    owner->DropBounds();
+}
+
+// Puts back what a split took, from the last child to the first: so the list is never longer than it has
+// been, and nothing here needs memory. The pieces of paths go to the front of a list, if there is one, and are
+// deleted otherwise.
+void PutBack(ArtList& list, ArtComplex* owner, SplitWalk walk, ArtList* pathPieces)
+{
+    walk.GoToEnd();
+    while (walk.Previous()) {
+        const int32_t place = walk.Place();
+        if (const ArtComplex* const parts = walk.Parts()) {
+            ArtComplex* const rest = AsInnerContainer(list[place]);
+            PutBack(rest->children, rest, {parts->children, *walk.PlacesOfParts(), walk.RestsOfParts()}, pathPieces);
+            continue;
+        }
+        for (int32_t i = walk.CountPieces() - 1; i >= 0; i--) {
+            Art* const piece = RemoveFrom(list, place + i);
+            if (pathPieces)
+                pathPieces->Prepend(piece);
+            else
+                delete piece;
+        }
+        InsertAt(list, place, &walk.Taken(), owner);
+    }
+    FollowChange(list, owner);
+}
+
+// Repeats a split after it was put back. What it takes belongs to `holder` again.
+void TakeAgain(ArtList& list, ArtComplex* owner, SplitWalk walk, ArtComplex* holder, ArtList& pathPieces)
+{
+    while (walk.Next()) {
+        const int32_t place = walk.Place();
+        if (ArtComplex* const parts = walk.Parts()) {
+            ArtComplex* const rest = AsInnerContainer(list[place]);
+            TakeAgain(rest->children, rest, {parts->children, *walk.PlacesOfParts(), walk.RestsOfParts()}, parts,
+                      pathPieces);
+            continue;
+        }
+        RemoveFrom(list, place);
+        walk.Taken().parent = holder;
+        for (int32_t i = 0; i < walk.CountPieces(); i++)
+            InsertAt(list, place + i, pathPieces.PopFront(), owner);
+    }
+    FollowChange(list, owner);
+}
+
+// --- A split in the making. Unless it is finished, everything goes back.
+
+class Split {
+public:
+    Split(ArtList& list, int type, bool skipLocked)
+        : list(list),
+          owner(list[0]->parent),
+          type(type),
+          skipLocked(skipLocked),
+          places(new RecordList),
+          rests(new RecordList)
+    {
+    }
+    ~Split();
+
+    int Run();
+    int Finish(ArtList& destination, RecordList*& recordsA, RecordList*& recordsB);
+
+private:
+    int TakeFrom(Art& child, int32_t position);
+    int TakeWhole(int32_t position);
+    int TakePieces(ArtPath& path, int32_t position);
+    int TakeParts(ArtComplex& container, int32_t position);
+
+    ArtList& list;
+    ArtComplex* const owner;
+    const int type;
+    const bool skipLocked;
+    ArtList taken;
+    std::unique_ptr<RecordList> places;
+    std::unique_ptr<RecordList> rests;
+};
+
+Split::~Split()
+{
+    if (taken.IsEmpty())
+        return;
+    PutBack(list, owner, {taken, *places, rests.get()}, nullptr);
+    taken.ForgetRestored(*places, rests.get());
+}
+
+int Split::Run()
+{
+    const int32_t most = list.Count();
+    if (!places || !rests || places->Reserve(most) || rests->Reserve(most) || taken.Reserve(most))
+        return 1;
+    int32_t position = 0;
+    for (list.SetCursor(0); list.Remaining(); list.StepCursor(), position++)
+        if (const int failure = TakeFrom(*list.Current(), position))
+            return failure;
+    return 0;
+}
+
+int Split::Finish(ArtList& destination, RecordList*& recordsA, RecordList*& recordsB)
+{
+    const int32_t first = destination.Count();
+    if (destination.MoveAllFrom(taken))
+        return 1;
+    for (int32_t i = first; i < destination.Count(); i++)
+        destination[i]->parent = nullptr;
+    recordsA = places.release();
+    recordsB = rests.release();
+    FollowChange(list, owner);
+    return 0;
+}
+
+int Split::TakeFrom(Art& child, int32_t position)
+{
+    if (!child.IsSelected() || (type != 0 && child.GetType() != type) || (skipLocked && child.IsLocked()))
+        return 0;
+    if (child.IsFullySelected())
+        return TakeWhole(position);
+    switch (child.GetType()) {
+    case kTypeArtPath:
+        return TakePieces(static_cast<ArtPath&>(child), position);
+    case kTypeArtGroup:
+    case kTypeArtCompound:
+        return TakeParts(static_cast<ArtComplex&>(child), position);
+    default:
+        return 0;
+    }
+}
+
+int Split::TakeWhole(int32_t position)
+{
+    std::unique_ptr<IndexRecord> place(new IndexRecord(position));
+    if (!place)
+        return 1;
+    places->Append(place.release());
+    taken.Append(list.RemoveAtCursor());
+    return 0;
+}
+
+int Split::TakePieces(ArtPath& path, int32_t position)
+{
+    std::unique_ptr<IndexRecord> place(new IndexRecord(position));
+    if (!place)
+        return 1;
+    if (const int failure = path.SplitIntoPaths(taken, position, *rests, skipLocked))
+        return failure;
+    places->Append(place.release());
+    return 0;
+}
+
+// A container that would be left empty goes as a whole.
+int Split::TakeParts(ArtComplex& container, int32_t position)
+{
+    std::unique_ptr<ArtGroup> parts(new ArtGroup);
+    std::unique_ptr<IndexRecord> place(new IndexRecord(position));
+    std::unique_ptr<IndexRecord> rest(new IndexRecord(position));
+    if (!parts || !place || !rest)
+        return 1;
+    if (const int failure = container.RegroupChildren(parts->children, place->sub, rest->sub, type, skipLocked))
+        return failure;
+
+    if (parts->children.IsEmpty())
+        return 0;
+    if (container.children.IsEmpty()) {
+        container.MoveAllFrom(parts->children);
+        delete std::exchange(place->sub, nullptr);
+        places->Append(place.release());
+        taken.Append(list.RemoveAtCursor());
+        return 0;
+    }
+    for (Art* part : parts->children)
+        part->parent = parts.get();
+    parts->SyncFlags();
+    places->Append(place.release());
+    rests->Append(rest.release());
+    taken.Append(parts.release());
+    return 0;
+}
+
+} // namespace
+
+int ArtList::SplitChildren(ArtList& destination, RecordList*& recordsA, RecordList*& recordsB, int type,
+                           bool skipLocked)
+{
+    recordsA = recordsB = nullptr;
+    if (IsEmpty())
+        return 0;
+    Split split(*this, type, skipLocked);
+    const int failure = split.Run();
+    return failure ? failure : split.Finish(destination, recordsA, recordsB);
+}
+
+static void HandOver(RecordList* records, RecordList& receiver)
+{
+    if (!records)
+        return;
+    receiver.DeleteAll();
+    receiver.Clear();
+    receiver.TakeOver(*records);
+    records->Detach();
+    delete records;
+}
+
+int ArtList::SplitChildrenAndRedraw(ViewMapping* mapping, ArtList& destination, RecordList& recordsA,
+                                    RecordList& recordsB, int type, bool skipLocked)
+{
+    const IntRect place = mapping ? GetBoundsInView(*mapping, true, nullptr) : IntRect();
+    RecordList* newA = nullptr;
+    RecordList* newB = nullptr;
+    const int failure = SplitChildren(destination, newA, newB, type, skipLocked);
+    if (failure)
+        return failure;
+    HandOver(newA, recordsA);
+    HandOver(newB, recordsB);
+    selectedCount = fullySelectedCount = 0;
+    Redraw(mapping, place);
+    return 0;
+}
+
+// --- Back and forth
+
+namespace {
+
+// Whether the list is as the split has left it. Makes room for what comes back to it, and counts the pieces
+// of paths that leave it.
+bool CanPutBack(ArtList& list, SplitWalk walk, int32_t& pieces)
+{
+    if (!walk.IsComplete() || list.Reserve(walk.Count()))
+        return false;
+    while (walk.Next()) {
+        const int32_t place = walk.Place();
+        if (place < 0 || place + walk.CountLeft() > list.Count())
+            return false;
+        pieces += walk.CountPieces();
+        const ArtComplex* const parts = walk.Parts();
+        if (!parts)
+            continue;
+        ArtComplex* const rest = AsInnerContainer(list[place]);
+        if (!rest || !walk.PlacesOfParts() ||
+            !CanPutBack(rest->children, {parts->children, *walk.PlacesOfParts(), walk.RestsOfParts()}, pieces))
+            return false;
+    }
+    return true;
+}
+
+// Whether everything is where it was put back. Makes room for the pieces of paths, and counts them.
+bool CanTakeAgain(ArtList& list, SplitWalk walk, int32_t& pieces)
+{
+    if (!walk.IsComplete())
+        return false;
+    int32_t ownPieces = 0;
+    while (walk.Next()) {
+        const int32_t position = walk.Position();
+        if (position < 0 || position >= list.Count())
+            return false;
+        if (const ArtComplex* const parts = walk.Parts()) {
+            ArtComplex* const rest = AsInnerContainer(list[position]);
+            if (!rest || !walk.PlacesOfParts() ||
+                !CanTakeAgain(rest->children, {parts->children, *walk.PlacesOfParts(), walk.RestsOfParts()}, pieces))
+                return false;
+        } else if (list[position] != &walk.Taken()) {
+            return false;
+        }
+        ownPieces += walk.CountPieces();
+    }
+    pieces += ownPieces;
+    return list.Reserve(ownPieces) == 0;
+}
+
+} // namespace
+
+int ArtList::RestoreChildren(ArtComplex& owner, ArtList& extracted, ArtList& pathPieces, RecordList& recordsA,
+                             RecordList* recordsB)
+{
+    const SplitWalk walk(extracted, recordsA, recordsB);
+    int32_t pieces = 0;
+    if (extracted.IsEmpty())
+        return 0;
+    if (!CanPutBack(*this, walk, pieces) || pathPieces.Reserve(pieces))
+        return 1;
+    PutBack(*this, &owner, walk, &pathPieces);
+    return 0;
+}
+
+int ArtList::UndoRestoreChildren(ArtComplex& owner, ArtList& extracted, ArtList& pathPieces, RecordList& recordsA,
+                                 RecordList* recordsB)
+{
+    const SplitWalk walk(extracted, recordsA, recordsB);
+    int32_t pieces = 0;
+    if (!CanTakeAgain(*this, walk, pieces) || pathPieces.Count() < pieces)
+        return 1;
+    TakeAgain(*this, &owner, walk, nullptr, pathPieces);
+    return 0;
+}
+
+// The groups made for parts of containers hold nothing of their own.
+void ArtList::ForgetRestored(const RecordList& recordsA, const RecordList* recordsB)
+{
+    SplitWalk walk(*this, recordsA, recordsB);
+    walk.GoToEnd();
+    while (walk.Previous()) {
+        if (ArtComplex* const parts = walk.Parts()) {
+            parts->children.ForgetRestored(*walk.PlacesOfParts(), walk.RestsOfParts());
+            delete parts;
+        }
+    }
+    Clear();
+}

@@ -1,0 +1,48 @@
+#include "App/Art/Lists/ArtList.h"
+#include "App/Art/ModalUpdate.h"
+#include "App/Art/Picture/RasterArt.h"
+#include "App/Art/Picture/RasterData.h"
+
+#include <memory>
+
+// Takes the rectangle `page` of the mapping to the whole picture, y down.
+static Matrix4 MapPageToPixels(const Rect2D& page, const RasterData& pixels, const Point2D& scale,
+                               const Point2D& origin)
+{
+    const double width = (static_cast<double>(page.x1) - page.x0) / scale.x;
+    const double height = (static_cast<double>(page.y1) - page.y0) / scale.y;
+    Matrix4 matrix;
+    matrix.Translate(origin.x - page.x0 / static_cast<double>(scale.x),
+                     origin.y - page.y1 / static_cast<double>(scale.y), 0);
+    matrix.Scale(pixels.Width() / width, -pixels.Height() / height, 1);
+    return matrix;
+}
+
+static void FillBlack(RasterData& pixels)
+{
+    const std::size_t size = static_cast<std::size_t>(pixels.rowBytes) * static_cast<std::size_t>(pixels.Height());
+    for (std::size_t alpha = 0; alpha < size; alpha += 4)
+        pixels.pixels[alpha] = 255;
+}
+
+RasterArt* ArtList::RenderToRaster(const Rect2D& page, int16_t width, int16_t height, PaintAttributeTable& attributes,
+                                   const Point2D& scale, const Point2D& origin)
+{
+    std::unique_ptr<RasterArt> picture(new RasterArt);
+    if (!picture)
+        return nullptr;
+    RasterData* const pixels = picture->raster = new RasterData;
+    if (!pixels || !pixels->AllocateRGB(width, height))
+        return nullptr;
+    FillBlack(*pixels);
+
+    if (scale.x < 1 && scale.y < 1) {
+        const std::unique_ptr<GfxPort> port(NewGfxPortForRaster ? NewGfxPortForRaster(*pixels) : nullptr);
+        if (!port)
+            return nullptr;
+        port->SetMatrix(MapPageToPixels(page, *pixels, scale, origin));
+        const ModalUpdate update(*port);
+        DrawAll(*port, attributes, nullptr);
+    }
+    return picture->SetRectangle(page.x0, page.y0, page.x1, page.y1) ? nullptr : picture.release();
+}

@@ -1,0 +1,42 @@
+#include "App/Art/Clip/WholeArt.h"
+#include "App/Art/Groups/ArtGroup.h"
+#include "App/Art/Paint/PaintAttributeTable.h"
+#include "App/Art/Paint/Pattern.h"
+#include "App/Art/Paint/PatternTiles.h"
+#include "App/Art/Paths/ArtCompound.h"
+
+#include <memory>
+
+// The tiles seen through the compound. Runs inside a FailureTrap.
+static Art* ShowTiles(const ArtCompound& compound, const PatternTiles& tiles, const PaintAttributeTable& attributes)
+{
+    const std::unique_ptr<Art> contours(compound.CloneAsMask());
+    if (!contours)
+        return nullptr;
+    ArtList mask;
+    contours->CollectLeaves(mask);
+    std::unique_ptr<ArtGroup> group(new ArtGroup);
+    group->AppendChild(mask.PopFront());
+
+    if (const Art* const background = tiles.Background()) {
+        Art* const area = compound.Clone();
+        area->SetAttrIndex(&attributes, background->GetAttrIndex(), false);
+        group->AppendChild(area);
+    }
+    for (int32_t column = 0; column < tiles.Columns(); column++)
+        for (int32_t row = 0; row < tiles.Rows(); row++)
+            group->AppendChild(tiles.NewTile(column, row));
+    group->flags = compound.flags | kArtCountedGroup | kArtMask;
+    return LockOrHideLike(compound, group.release());
+}
+
+Art* ArtCompound::Expand(PaintAttributeTable& attributes, bool& changed)
+{
+    const Pattern* const pattern = attributes[attrIndex].fillColor.pattern;
+    if (!(flags & kArtFilled) || !pattern)
+        return nullptr;
+    const PatternTiles tiles(*pattern, ExactBounds());
+    Art* const expanded = tiles.IsUsable() ? MakeWhole([&] { return ShowTiles(*this, tiles, attributes); }) : nullptr;
+    changed |= expanded != nullptr;
+    return expanded;
+}

@@ -1,0 +1,184 @@
+#include "App/Art/Paint/PaintAttributeTable.h"
+#include "App/Art/Paths/ArtCompound.h"
+#include "App/Art/Paths/ArtPath.h"
+#include "App/Geometry/Contour/BezierSegment2D.h"
+#include "App/Geometry/Contour/LineSegment2D.h"
+#include "App/Geometry/Fit/OffsetCurvePath.h"
+
+#include <memory>
+
+namespace {
+
+constexpr float kThinnestStroke = 0.01f;
+constexpr double kLooseTolerance = 7430.8535433070865; // a tenth of the distance is always less
+
+Point2D ToFloat(const DVector2& p)
+{
+    return {static_cast<float>(p.x), static_cast<float>(p.y)};
+}
+
+bool IsClosed(const Path2D& path)
+{
+    return !path.segments.IsEmpty() && path.GetEndPoint() == path.start;
+}
+
+OffsetJoinSettings JoinsOf(const PaintAttribute& paint)
+{
+    OffsetJoinSettings joins;
+    joins.style = paint.lineJoin == 1   ? OffsetJoin::kRound
+                  : paint.lineJoin == 2 ? OffsetJoin::kBevel
+                                        : OffsetJoin::kMiter;
+    joins.miterLimit = paint.miterLimit;
+    joins.joinTinyPieces = true;
+    return joins;
+}
+
+// Hands out the segments of a contour one by one.
+class SegmentSource {
+public:
+    explicit SegmentSource(const Path2D& path) : path(path) {}
+
+    bool operator()(OffsetInput& input)
+    {
+        const int32_t count = path.segments.Count();
+        if (next > count || (next == count && !IsClosed(path)))
+            return false;
+        const Point2D& start = path.GetAnchor(next);
+        input.startsContour = next == 0;
+        input.closesContour = next == count;
+        input.curve = input.closesContour ? Line(start, start) : CurveOf(*path.segments[next], start);
+        ++next;
+        return true;
+    }
+
+private:
+    static DCubic2D Line(const Point2D& from, const Point2D& to) { return {DVector2(from), DVector2(to)}; }
+    static DCubic2D CurveOf(const Segment2D& segment, const Point2D& start)
+    {
+        if (segment.GetType() == kTypeLineSegment2D)
+            return Line(start, segment.GetEndPoint());
+        return {DVector2(start), DVector2(segment.GetPoint(0)), DVector2(segment.GetPoint(1)),
+                DVector2(segment.GetPoint(2))};
+    }
+
+    const Path2D& path;
+    int32_t next = 0;
+};
+
+// The contour that runs beside another one; null without memory, and when there is none.
+std::unique_ptr<ArtPath> MakeOffset(const Path2D& path, double distance, const OffsetJoinSettings& joins)
+{
+    std::unique_ptr<ArtPath> offset;
+    bool isComplete = true;
+    const auto append = [&](const OffsetOutput& output) {
+        const DCubic2D& curve = output.curve;
+        const Point2D points[] = {ToFloat(curve.GetPoint(0)), ToFloat(curve.GetPoint(1)), ToFloat(curve.GetPoint(2)),
+                                  ToFloat(curve.GetPoint(3))};
+        if (!offset && isComplete)
+            offset.reset(new ArtPath(points[0]));
+        const bool isLine = points[1] == points[0] && points[2] == points[3];
+        if (!offset || offset->path.AppendNew(isLine ? static_cast<Segment2D*>(new LineSegment2D(points[3]))
+                                                     : new BezierSegment2D(points[1], points[2], points[3])))
+            isComplete = false;
+    };
+    OffsetCurvePath(SegmentSource(path), append, distance, kLooseTolerance, joins);
+    if (!isComplete || !offset || offset->path.segments.IsEmpty())
+        return nullptr;
+    return offset;
+}
+
+// The contours along both sides of a stroke, running against each other. The outer side of a closed contour
+// comes first, whichever way it runs.
+struct StrokeSides {
+    StrokeSides(const Path2D& path, const PaintAttribute& paint)
+    {
+        const double distance = (path.IsClockwise() ? -0.5 : 0.5) * paint.lineWidth;
+        const OffsetJoinSettings joins = JoinsOf(paint);
+        first = MakeOffset(path, distance, joins);
+        if (first)
+            second = MakeOffset(path, -distance, joins);
+        if (second)
+            second.reset(static_cast<ArtPath*>(second->Duplicate()));
+    }
+
+    std::unique_ptr<ArtPath> first;
+    std::unique_ptr<ArtPath> second; // null when one of them could not be made
+};
+
+// What comes back to its start but for a rounding ends there; anything else gets a straight end.
+int Close(Path2D& path)
+{
+    const Point2D gap = path.GetEndPoint() - path.start;
+    if (gap.Length() < kSamePoint)
+        path.segments[path.segments.Count() - 1]->GetEndPoint() = path.start;
+    else if (path.AppendNew(new LineSegment2D(path.start)))
+        return 1;
+    path.flags |= kPathClosed;
+    return 0;
+}
+
+// The area between the sides of a closed contour.
+std::unique_ptr<Art> MakeRing(StrokeSides& sides, int32_t attrIndex)
+{
+    std::unique_ptr<ArtCompound> ring(new ArtCompound);
+    if (!ring || Close(sides.first->path) || Close(sides.second->path) || ring->AppendNew(sides.first.release()) ||
+        ring->AppendNew(sides.second.release()))
+        return nullptr;
+    ring->attrIndex = attrIndex;
+    ring->SetFlagsDeep(kArtCompoundMember | kArtStrokeOutline);
+    ring->ClearFlagsDeep(kArtGuide);
+    ring->SyncFlags();
+    return ring;
+}
+
+// The area between the sides of an open contour, with straight ends.
+std::unique_ptr<Art> MakeBand(StrokeSides& sides)
+{
+    Path2D& band = sides.first->path;
+    const Path2D& back = sides.second->path;
+    if (band.AppendNew(new LineSegment2D(back.start)) || band.AppendCopies(back.segments) || Close(band))
+        return nullptr;
+    sides.first->SetFlags(kArtStrokeOutline);
+    return std::move(sides.first);
+}
+
+// The outline is filled with the colour of the stroke, and otherwise what its source is.
+void TakeLook(ArtPath& outline, const ArtPath& source, int32_t attrIndex)
+{
+    outline.SetAttrIndexRaw(attrIndex);
+    constexpr uint32_t kOfSource = kArtStroked | kArtBecomesOutline | kArtRaster;
+    outline.TakeFlags((source.flags & ~kOfSource) | kArtFilled);
+}
+
+} // namespace
+
+Art* ArtPath::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly)
+{
+    if (!(flags & kArtStroked))
+        return nullptr;
+    const PaintAttribute& paint = attributes[attrIndex];
+    if (patternOnly && !paint.strokeColor.pattern)
+        return nullptr;
+    if (paint.lineWidth < kThinnestStroke) {
+        ClearFlags(kArtStroked);
+        return nullptr;
+    }
+    changed = true;
+
+    StrokeSides sides(path, paint);
+    if (!sides.second)
+        return nullptr;
+    const int32_t strokeIndex = attributes.AddForColor(paint.strokeColor);
+    const int32_t fillIndex = attributes.AddForColor(paint.fillColor);
+    if (strokeIndex == PaintAttributeTable::kNoIndex || fillIndex == PaintAttributeTable::kNoIndex)
+        return nullptr;
+    TakeLook(*sides.first, *this, strokeIndex);
+    TakeLook(*sides.second, *this, strokeIndex);
+
+    std::unique_ptr<Art> outline = IsClosed(path) ? MakeRing(sides, strokeIndex) : MakeBand(sides);
+    if (!outline)
+        return nullptr;
+    attrIndex = fillIndex;
+    ClearFlags(kArtStroked);
+    return outline.release();
+}

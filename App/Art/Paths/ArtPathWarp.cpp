@@ -1,0 +1,64 @@
+#include "App/Art/ArtSurface.h"
+#include "App/Art/Clip/ClipProgress.h"
+#include "App/Art/Paths/ArtPath.h"
+#include "App/Art/UserInterface.h"
+
+#include <memory>
+
+namespace {
+
+constexpr int kStepsOnSurface = 20;             // in which curves follow the surface
+constexpr float kTolerance = 0;                 // of the smoothing; it chooses one
+constexpr float kToleranceOfWholeRegion = 0.1f; // of art that covers its whole region
+
+// A band's marked segments are to be fitted closely. Their marks then stand for the joints that stay: of
+// each stretch of them the first segment keeps its mark, and the one behind the stretch gets one.
+void MarkJointsOfStretches(Path2D& contour)
+{
+    if (contour.segments.IsEmpty())
+        return;
+    bool wasMarked = contour.segments[contour.segments.Count() - 1]->flags & kSegBuilder;
+    for (Segment2D* segment : contour.segments) {
+        const bool isMarked = segment->flags & kSegBuilder;
+        if (isMarked)
+            segment->flags |= kSegSmallTolerance;
+        if (isMarked && wasMarked)
+            segment->flags &= ~kSegBuilder;
+        else if (wasMarked && segment != contour.segments[0])
+            segment->flags |= kSegBuilder;
+        wasMarked = isMarked;
+    }
+}
+
+} // namespace
+
+Art* ArtPath::WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera, PaintAttributeTable* attributes,
+                                   ShadeContext* shading)
+{
+    ClipProgress.PollCancel(__FILE__, __LINE__);
+    ClipProgress.CountStep(1);
+    userInterface->SpinBusyCursor();
+
+    const bool keepSmooth = (flags & kArtShading) && !(flags & kArtTakesRegion);
+    std::unique_ptr<ArtPath> warped(
+        static_cast<ArtPath*>(surface.ProjectMappedPath(camera, keepSmooth, kStepsOnSurface, path)));
+    if (!warped)
+        return nullptr;
+    warped->attrIndex = attrIndex;
+    if (shading && (flags & kArtPainted) && surface.ShadeMappedArt(*warped, *shading, attributes))
+        return nullptr;
+    warped->TakeFlags(flags);
+
+    Path2D& contour = warped->path;
+    if (surface.IsPatchMesh() && !(flags & kArtNoRefit)) {
+        if (flags & kArtShading) {
+            contour.flags |= kPathShaded;
+            MarkJointsOfStretches(contour);
+        }
+        contour.flags |= kPathWarped;
+        if (!contour.segments.IsEmpty())
+            contour.RebuildByFitting(flags & kArtTakesRegion ? kToleranceOfWholeRegion : kTolerance);
+    }
+    contour.flags &= ~kPathAnyBoundsValid;
+    return warped.release();
+}

@@ -1,0 +1,192 @@
+#include "App/Art/Paths/StrokeBounds.h"
+
+#include "App/Art/Paint/PaintAttribute.h"
+#include "App/Geometry/Contour/Path2D.h"
+#include "App/Geometry/Curves/BezierChords.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr int32_t kButtCap = 0;
+constexpr int32_t kRoundCap = 1;
+constexpr int32_t kMiterJoin = 0;
+constexpr int32_t kRoundJoin = 1;
+
+constexpr float kNear = 1.0f / 256; // points closer than this, per coordinate, give no direction
+constexpr float kChordTolerance = 1.0f;
+
+bool PointsNear(const Point2D& a, const Point2D& b)
+{
+    return std::fabs(a.x - b.x) < kNear && std::fabs(a.y - b.y) < kNear;
+}
+
+Point2D Direction(const Point2D& from, const Point2D& to)
+{
+    Point2D direction = to - from;
+    Normalize2(direction);
+    return direction;
+}
+
+Point2D Perpendicular(const Point2D& v)
+{
+    return {-v.y, v.x};
+}
+
+bool IsClosed(const Path2D& contour)
+{
+    return contour.flags & kPathClosed;
+}
+
+// --- Where the contour goes on from an anchor: the first anchor or control point that is not near it. An
+// open contour ends at its ends, a closed one after a turn.
+
+Point2D NextDistinctPoint(const Path2D& contour, int32_t anchor)
+{
+    const Point2D joint = contour.GetAnchor(anchor);
+    const int32_t count = contour.segments.Count();
+    Point2D candidate = joint;
+    for (int32_t i = anchor; i < (IsClosed(contour) ? anchor + count : count); i++)
+        for (int k = 0; k < 3; k++) {
+            candidate = contour.segments[i % count]->GetPoint(k);
+            if (!PointsNear(candidate, joint))
+                return candidate;
+        }
+    return candidate;
+}
+
+Point2D PrevDistinctPoint(const Path2D& contour, int32_t anchor)
+{
+    const Point2D joint = contour.GetAnchor(anchor);
+    const int32_t count = contour.segments.Count();
+    for (int32_t i = anchor - 1; i >= (IsClosed(contour) ? anchor - count : 0); i--)
+        for (int k = 2; k >= 0; k--) {
+            const Point2D candidate = contour.segments[(i + count) % count]->GetPoint(k);
+            if (!PointsNear(candidate, joint))
+                return candidate;
+        }
+    return contour.start;
+}
+
+// --- The parts of the stroke
+
+// Gathers both sides of the chords. The ends of an open contour are left to the caps.
+class StrokeChordBounds {
+public:
+    StrokeChordBounds(const Path2D& contour, float halfWidth) : bounds(contour.start), halfWidth(halfWidth)
+    {
+        const int32_t last = contour.segments.Count() - 1;
+        for (int32_t i = 0; i <= last; i++) {
+            const Segment2D& segment = *contour.segments[i];
+            endIsCapped = !IsClosed(contour) && i == last;
+            startIsCapped = !IsClosed(contour) && i == 0 && !endIsCapped;
+            if (segment.flags & kSegStraight)
+                AddChord(contour.GetAnchor(i), segment.GetEndPoint(), 0, 1, this);
+            else
+                WalkBezierChords(segment.Curve(contour.GetAnchor(i)), kChordTolerance, this, AddChord, LiesInside);
+        }
+    }
+
+    const Rect2D& Get() const { return bounds; }
+
+private:
+    static bool AddChord(const Point2D& from, const Point2D& to, float t0, float t1, void* user)
+    {
+        StrokeChordBounds& self = *static_cast<StrokeChordBounds*>(user);
+        const Point2D side = Perpendicular(Direction(from, to)) * self.halfWidth;
+        if (!(self.startIsCapped && t0 == 0))
+            self.AddSides(from, side);
+        if (!(self.endIsCapped && t1 == 1))
+            self.AddSides(to, side);
+        return false;
+    }
+
+    static bool LiesInside(const Bezier2D& piece, void* user)
+    {
+        const StrokeChordBounds& self = *static_cast<const StrokeChordBounds*>(user);
+        Rect2D hull(piece.p0);
+        for (const Point2D& point : {piece.p1, piece.p2, piece.p3})
+            hull.Extend(point);
+        hull.Inset(-self.halfWidth, -self.halfWidth);
+        return self.bounds.Contains(hull.MinCorner()) && self.bounds.Contains(hull.MaxCorner());
+    }
+
+    void AddSides(const Point2D& point, const Point2D& side)
+    {
+        bounds.Extend(point + side);
+        bounds.Extend(point - side);
+    }
+
+    Rect2D bounds;
+    float halfWidth;
+    bool startIsCapped = false;
+    bool endIsCapped = false;
+};
+
+void StrokeCapBounds(Rect2D& bounds, const Point2D& end, const Point2D& inner, float halfWidth, int32_t cap)
+{
+    if (cap == kRoundCap) {
+        bounds.Extend(end + Point2D(halfWidth, halfWidth));
+        bounds.Extend(end - Point2D(halfWidth, halfWidth));
+        return;
+    }
+    if (inner == end)
+        return;
+    const Point2D outward = Direction(inner, end) * halfWidth;
+    const Point2D middle = cap == kButtCap ? end : end + outward;
+    bounds.Extend(middle + Perpendicular(outward));
+    bounds.Extend(middle - Perpendicular(outward));
+}
+
+// The tip of the miter at an anchor lies opposite to the way between its two neighbours.
+void StrokeJoinBounds(Rect2D& bounds, const Path2D& contour, int32_t anchor, float halfWidth, float miterLimit)
+{
+    const Point2D joint = contour.GetAnchor(anchor);
+    const Point2D after = NextDistinctPoint(contour, anchor);
+    const Point2D before = PrevDistinctPoint(contour, anchor);
+    if (PointsNear(after, joint) || PointsNear(before, joint))
+        return;
+    const Point2D u = Direction(joint, after);
+    const Point2D v = Direction(joint, before);
+    const double halfSine = std::sqrt((1 - std::clamp(Dot(u, v), -1.0, 1.0)) * 0.5);
+    if (PointsNear(u, v) || halfSine * miterLimit < 1)
+        return;
+    bounds.Extend(joint - Direction({}, u + v) * (halfWidth / halfSine));
+}
+
+bool IsMitredCorner(const Path2D& contour, int32_t anchor)
+{
+    const int32_t last = contour.segments.Count();
+    if (!(contour.segments[anchor - 1]->flags & kSegCorner))
+        return false;
+    if (anchor == last)
+        return IsClosed(contour);
+    const Point2D& joint = contour.GetAnchor(anchor);
+    const bool turnsBack = anchor > 1 && PointsNear(contour.GetAnchor(anchor - 1), joint);
+    return !turnsBack && !PointsNear(contour.GetAnchor(anchor + 1), joint);
+}
+
+} // namespace
+
+void GrowByStroke(Rect2D& bounds, const Path2D& contour, const PaintAttribute& paint)
+{
+    const float halfWidth = paint.lineWidth * 0.5f;
+    if (!(halfWidth > 0))
+        return;
+    if (paint.lineCap == kRoundCap && paint.lineJoin == kRoundJoin) {
+        bounds.Inset(-halfWidth, -halfWidth);
+        return;
+    }
+    bounds = StrokeChordBounds(contour, halfWidth).Get();
+    const int32_t last = contour.segments.Count();
+    if (!IsClosed(contour)) {
+        StrokeCapBounds(bounds, contour.start, NextDistinctPoint(contour, 0), halfWidth, paint.lineCap);
+        StrokeCapBounds(bounds, contour.GetEndPoint(), PrevDistinctPoint(contour, last), halfWidth, paint.lineCap);
+    }
+    if (paint.lineJoin != kMiterJoin)
+        return;
+    for (int32_t anchor = 1; anchor <= last; anchor++)
+        if (IsMitredCorner(contour, anchor))
+            StrokeJoinBounds(bounds, contour, anchor, halfWidth, paint.miterLimit);
+}

@@ -1,0 +1,77 @@
+#include "App/Art/Picture/RasterData.h"
+
+#include "App/Geometry/Saturate.h"
+
+#include <cstring>
+#include <limits>
+
+void RasterData::Release()
+{
+    if (--refCount == 0)
+        delete this;
+}
+
+bool RasterData::AllocateRGB(int32_t width, int32_t height)
+{
+    constexpr int32_t kBytesPerPixel = 4;
+    constexpr int32_t kLongestSide = 1 << 24; // a float still counts the pixels
+    if (width < 1 || height < 1 || width > kLongestSide || height > kLongestSide)
+        return false;
+    const int64_t size = static_cast<int64_t>(width) * height * kBytesPerPixel;
+    if (!Allocate(size))
+        return false;
+    std::memset(pixels, 0, static_cast<std::size_t>(size));
+    bounds = {0, 0, static_cast<float>(width), static_cast<float>(height)};
+    rowBytes = width * kBytesPerPixel;
+    colourMode = kRasterRGB;
+    bitsPerPixel = 8 * kBytesPerPixel;
+    return true;
+}
+
+bool RasterData::AllocateLike(const RasterData& other)
+{
+    const int64_t size = static_cast<int64_t>(other.rowBytes) * other.Height();
+    if (size > static_cast<int64_t>(GetBlockSize(other.pixels)) || !Allocate(size))
+        return false;
+    bounds = other.bounds;
+    rowBytes = other.rowBytes;
+    colourMode = other.colourMode;
+    bitsPerPixel = other.bitsPerPixel;
+    return true;
+}
+
+bool RasterData::Allocate(int64_t size)
+{
+    constexpr int64_t kLargest = std::numeric_limits<int32_t>::max();
+    void* const block = size > 0 && size <= kLargest ? AllocateBlock(static_cast<std::size_t>(size)) : nullptr;
+    if (!block)
+        return false;
+    FreeBits();
+    pixels = static_cast<uint8_t*>(block);
+    return true;
+}
+
+void RasterData::FreeBits()
+{
+    ReleaseBlock(pixels);
+    pixels = nullptr;
+}
+
+int32_t RasterData::Width() const
+{
+    return SaturatingInt(static_cast<double>(bounds.x1) - bounds.x0);
+}
+
+int32_t RasterData::Height() const
+{
+    return SaturatingInt(static_cast<double>(bounds.y1) - bounds.y0);
+}
+
+int32_t RoundAwayFromZero(double value)
+{
+    constexpr double kNothing = 1e-6;
+    const int32_t whole = SaturatingInt(value);
+    if (value >= 0)
+        return value - whole <= kNothing ? whole : SaturatingInt(value + 1);
+    return whole - value <= kNothing ? whole : SaturatingInt(value - 1);
+}

@@ -1,0 +1,126 @@
+#include "App/Geometry/Contour/Path2D.h"
+#include "App/System/Random.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr int kCandidates = 100;                 // for an interior point, before giving up
+constexpr float kRandomUnit = 1.0f / kRandomMax; // makes a random number a fraction
+constexpr int kHalvings = 30;                    // by then a piece of a curve is a point
+
+bool IsAbove(const Point2D& p, const Point2D& level)
+{
+    return p.y > level.y;
+}
+
+// Whether the curve crosses the ray from the point towards +x an odd number of times. A curve that
+// ends on the level of the point lies on one side of it there, so that the anchor counts once for the two
+// segments that meet in it, or not at all.
+bool CrossesRay(const Bezier2D& curve, const Point2D& point, int halvings = kHalvings)
+{
+    const Rect2D box = curve.GetBounds();
+    const bool mayCross = point.y >= box.y0 && point.y < box.y1 && point.x < box.x1; // never with a NaN
+    if (!mayCross)
+        return false;
+    if (point.x < box.x0 || halvings == 0)
+        return IsAbove(curve.p0, point) != IsAbove(curve.p3, point);
+    Bezier2D first, second;
+    curve.SplitHalf(first, second);
+    return CrossesRay(first, point, halvings - 1) != CrossesRay(second, point, halvings - 1);
+}
+
+Point2D PointInRect(const Rect2D& rect, double fractionX, double fractionY)
+{
+    return {static_cast<float>(rect.x0 + (static_cast<double>(rect.x1) - rect.x0) * fractionX),
+            static_cast<float>(rect.y0 + (static_cast<double>(rect.y1) - rect.y0) * fractionY)};
+}
+
+struct RandomFractions { // x is drawn first
+    double x = static_cast<double>(NextRandom()) * kRandomUnit;
+    double y = static_cast<double>(NextRandom()) * kRandomUnit;
+};
+
+} // namespace
+
+bool Path2D::IsClockwise() const
+{
+    double sum = 0;
+    Point2D previous = start;
+    for (const Segment2D* segment : segments) {
+        for (int i = 0; i < 3; i++) { // a line answers its end each time, which adds nothing
+            const Point2D& point = segment->GetPoint(i);
+            sum += Cross(point, previous);
+            previous = point;
+        }
+    }
+    return sum + Cross(start, previous) >= 0;
+}
+
+double Path2D::Area() const
+{
+    return std::fabs(SignedArea());
+}
+
+double Path2D::SignedArea() const
+{
+    float sum = 0;
+    Point2D previous = start;
+    for (const Segment2D* segment : segments) {
+        const Point2D& end = segment->GetEndPoint();
+        sum = static_cast<float>(sum + Cross(end, previous));
+        previous = end;
+    }
+    return sum * 0.5;
+}
+
+PointPosition Path2D::Contains(const Point2D& point) const
+{
+    if (!GetBounds().Contains(point))
+        return kPointOutside;
+    bool inside = false;
+    Point2D from = start;
+    for (const Segment2D* segment : segments) {
+        const Point2D& end = segment->GetEndPoint();
+        if (segment->IsCurve()) {
+            inside ^= CrossesRay(segment->Curve(from), point);
+        } else {
+            const int crossing = segment->CrossingAt(from, point);
+            if (crossing == kOnSegment)
+                return kPointOnBorder;
+            inside ^= crossing && IsAbove(from, point) != IsAbove(end, point);
+        }
+        from = end;
+    }
+    return inside ? kPointInside : kPointOutside;
+}
+
+Point2D Path2D::FindInteriorPoint(uint32_t seed) const
+{
+    SeedRandom(seed);
+    const Rect2D& rect = GetBounds();
+    Point2D candidate = rect.GetCenter();
+    if (seed != 1) {
+        const RandomFractions random;
+        candidate = PointInRect(rect, random.x + 0.5, random.y + 0.5);
+    }
+    if (flags & kPathRect)
+        return candidate;
+    for (int tried = 1; Contains(candidate) != kPointInside; tried++) {
+        if (tried == kCandidates)
+            return {-1, -1};
+        const RandomFractions random;
+        candidate = PointInRect(rect, random.x, random.y);
+    }
+    return candidate;
+}
+
+bool Path2D::Overlaps(const Path2D& other) const
+{
+    if (!GetBounds().Intersects(other.GetBounds()))
+        return false;
+    for (const Segment2D* segment : segments)
+        if (other.Contains(segment->GetEndPoint()) != kPointOutside)
+            return true;
+    return false;
+}

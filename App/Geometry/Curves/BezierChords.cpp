@@ -1,0 +1,146 @@
+#include "App/Geometry/Curves/BezierChords.h"
+
+#include "App/Geometry/Curves/Bezier2D.h"
+#include "App/Geometry/Fixed.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+constexpr int kStackSize = 10; // so a piece is halved nine times at most
+
+// Differences of Fixed coordinates need more than their 32 bits.
+struct Difference {
+    Difference(const FixedVector& from, const FixedVector& to)
+        : x(static_cast<int64_t>(to.x) - from.x),
+          y(static_cast<int64_t>(to.y) - from.y)
+    {
+    }
+
+    int64_t x;
+    int64_t y;
+};
+
+Fixed Middle(Fixed a, Fixed b)
+{
+    return static_cast<Fixed>((static_cast<int64_t>(a) + b) >> 1);
+}
+
+FixedVector Middle(const FixedVector& a, const FixedVector& b)
+{
+    return {Middle(a.x, b.x), Middle(a.y, b.y)};
+}
+
+bool SameUnit(const FixedVector& a, const FixedVector& b)
+{
+    return a.x >> 16 == b.x >> 16 && a.y >> 16 == b.y >> 16;
+}
+
+Point2D ToPoint(const FixedVector& p)
+{
+    return {static_cast<float>(FixedToDouble(p.x)), static_cast<float>(FixedToDouble(p.y))};
+}
+
+struct Piece {
+    Bezier2D ToBezier() const { return {ToPoint(p[0]), ToPoint(p[1]), ToPoint(p[2]), ToPoint(p[3])}; }
+    void Halve(Piece& first, Piece& second) const;
+    bool HullHolds(Fixed tolerance) const;
+    bool IsFlat(Fixed tolerance) const;
+
+    Fixed t0;
+    Fixed t1;
+    FixedVector p[4];
+    bool hullPassed; // holds for its halves too
+};
+
+void Piece::Halve(Piece& first, Piece& second) const
+{
+    const Piece whole = *this;
+    const Fixed middle = Middle(whole.t0, whole.t1);
+    const FixedVector q0 = Middle(whole.p[0], whole.p[1]);
+    const FixedVector q1 = Middle(whole.p[1], whole.p[2]);
+    const FixedVector q2 = Middle(whole.p[2], whole.p[3]);
+    const FixedVector r0 = Middle(q0, q1);
+    const FixedVector r1 = Middle(q1, q2);
+    const FixedVector m = Middle(r0, r1);
+    first = {whole.t0, middle, {whole.p[0], q0, r0, m}, whole.hullPassed};
+    second = {middle, whole.t1, {m, r1, q2, whole.p[3]}, whole.hullPassed};
+}
+
+// Whether the control points lie in the box of the ends, grown by the tolerance.
+bool Piece::HullHolds(Fixed tolerance) const
+{
+    const auto holds = [tolerance](int64_t end1, int64_t end2, int64_t control) {
+        return std::min(end1, end2) - tolerance <= control && control <= std::max(end1, end2) + tolerance;
+    };
+    return holds(p[0].x, p[3].x, p[1].x) && holds(p[0].x, p[3].x, p[2].x) && holds(p[0].y, p[3].y, p[1].y) &&
+           holds(p[0].y, p[3].y, p[2].y);
+}
+
+// Whether the control points lie within the tolerance of the chord, whose length is estimated.
+bool Piece::IsFlat(Fixed tolerance) const
+{
+    const Difference control1(p[0], p[1]);
+    const Difference control2(p[0], p[2]);
+    const Difference chord(p[0], p[3]);
+    const auto [shorter, longer] = std::minmax({std::abs(chord.x), std::abs(chord.y)});
+    const int64_t length = longer + shorter / 2;
+
+    if (tolerance == kFixedOne) { // whole units do
+        const int64_t limit = length >> 16;
+        const auto near = [&chord, limit](const Difference& control) {
+            const int64_t cross = (control.x >> 16) * (chord.y >> 16) - (control.y >> 16) * (chord.x >> 16);
+            return std::abs(cross) <= limit;
+        };
+        return limit == 0 || (near(control1) && near(control2));
+    }
+
+    const Fixed limit = SaturatingInt(static_cast<double>(length) / kFixedOne * tolerance);
+    const auto near = [&chord, limit](const Difference& control) {
+        const double cross = (static_cast<double>(control.x) * static_cast<double>(chord.y) -
+                              static_cast<double>(control.y) * static_cast<double>(chord.x)) /
+                             kFixedOne;
+        const Fixed scaled = SaturatingInt(cross);
+        return scaled != kLargestFixed && scaled != kSmallestFixed && std::abs(scaled) <= limit;
+    };
+    return limit == 0 || (near(control1) && near(control2));
+}
+
+} // namespace
+
+bool WalkBezierChords(const Bezier2D& curve, float tolerance, void* user, ChordCallback chord, PieceTest skipPiece)
+{
+    const Fixed fixedTolerance = FixedFromDouble(tolerance);
+    Piece stack[kStackSize];
+    int top = 0;
+    stack[0] = {0,
+                kFixedOne,
+                {FixedPairFromFloats(curve.p0), FixedPairFromFloats(curve.p1), FixedPairFromFloats(curve.p2),
+                 FixedPairFromFloats(curve.p3)},
+                false};
+
+    while (top >= 0) {
+        Piece& piece = stack[top];
+        if (skipPiece && skipPiece(piece.ToBezier(), user)) {
+            top--;
+            continue;
+        }
+
+        const bool handlesVanish = SameUnit(piece.p[0], piece.p[1]) && SameUnit(piece.p[2], piece.p[3]);
+        if (top < kStackSize - 1 && !handlesVanish) {
+            piece.hullPassed = piece.hullPassed || piece.HullHolds(fixedTolerance);
+            if (!piece.hullPassed || !piece.IsFlat(fixedTolerance)) {
+                piece.Halve(stack[top + 1], piece);
+                top++;
+                continue;
+            }
+        }
+
+        const auto parameter = [](Fixed t) { return static_cast<float>(FixedToDouble(t)); };
+        if (chord(ToPoint(piece.p[0]), ToPoint(piece.p[3]), parameter(piece.t0), parameter(piece.t1), user))
+            return true;
+        top--;
+    }
+    return false;
+}

@@ -1,0 +1,102 @@
+#include "App/Geometry/Contour/LineSegment2D.h"
+#include "App/Geometry/Contour/Path2D.h"
+#include "App/Geometry/Saturate.h"
+#include "App/Geometry/Sweep/PathSet.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace {
+
+constexpr int kFewestPieces = 8;     // of a flattened curve
+constexpr int kMostPieces = 128;     // more come only from coordinates that are no numbers
+constexpr double kPiecesAcross = 32; // of one as long as the contour is wide or high
+
+bool EndsInCorner(const Segment2D& segment)
+{
+    return segment.flags & (kSegBuilder | kSegCorner);
+}
+
+SweepVertex MakeVertex(const Point2D& point, uint32_t mark, bool corner)
+{
+    return {point.x, point.y, mark | (corner ? uint32_t{kVertexCorner} : 0)};
+}
+
+// The contour in straight pieces.
+void Flatten(const Path2D& path, Path2D& flat)
+{
+    const Rect2D& bounds = path.GetBounds();
+    const double size = std::max(bounds.x1 - bounds.x0, bounds.y1 - bounds.y0);
+    Point2D from = path.start;
+    for (const Segment2D* segment : path.segments) {
+        if (segment->flags & kSegStraight)
+            flat.AppendNew(segment->Clone());
+        else
+            segment->FlattenInto(flat, std::clamp(SaturatingInt(kPiecesAcross * segment->Length(from) / size),
+                                                  kFewestPieces, kMostPieces));
+        from = segment->GetEndPoint();
+    }
+}
+
+// Which vertices end a stretch of the region's outline. Where the two outlines cross, the contour
+// changes from one to the other.
+std::vector<bool> FindRegionStretches(const SweepContour& contour)
+{
+    const int32_t count = contour.Count();
+    std::vector<bool> endsStretch(static_cast<std::size_t>(count));
+    const auto outlines = [&contour](int32_t i) { return contour[i].flags & (kVertexOfRegion | kVertexOfArt); };
+    int32_t first = 0;
+    while (first < count && outlines(first) != kVertexOfRegion && outlines(first) != kVertexOfArt)
+        ++first;
+    if (first == count)
+        return endsStretch;
+
+    bool onRegion = outlines(first) == kVertexOfRegion;
+    for (int32_t step = 1; step <= count; ++step) {
+        const int32_t i = (first + step) % count;
+        if (outlines(i) == kVertexOfRegion) {
+            endsStretch[static_cast<std::size_t>(i)] = onRegion = true;
+        } else if (outlines(i) == kVertexOfArt) {
+            onRegion = false;
+        } else if (outlines(i)) {
+            endsStretch[static_cast<std::size_t>(i)] = onRegion;
+            onRegion = !onRegion;
+        }
+    }
+    return endsStretch;
+}
+
+} // namespace
+
+SweepContour* FlattenPathToContour(const Path2D& path, uint32_t mark)
+{
+    Path2D flat(path.start);
+    Flatten(path, flat);
+    const PtrList<Segment2D>& pieces = flat.segments;
+    VertexList vertices;
+    vertices.push_back(MakeVertex(flat.start, mark, !pieces.IsEmpty() && EndsInCorner(*pieces[pieces.Count() - 1])));
+    for (const Segment2D* piece : pieces)
+        vertices.push_back(MakeVertex(piece->GetEndPoint(), mark, EndsInCorner(*piece)));
+    return new SweepContour(vertices);
+}
+
+Path2D* PathFromContour(const SweepContour& contour, bool markStroke)
+{
+    const int32_t count = contour.Count();
+    std::vector<bool> withoutStroke(static_cast<std::size_t>(count));
+    if (markStroke)
+        withoutStroke = FindRegionStretches(contour);
+
+    Path2D* const path = new Path2D(count ? contour[0].ToPoint2D() : Point2D());
+    for (int32_t step = 1; step <= count; ++step) {
+        const int32_t i = step % count;
+        LineSegment2D* const segment = new LineSegment2D(contour[i].ToPoint2D());
+        if (withoutStroke[static_cast<std::size_t>(i)])
+            segment->flags |= kSegNoStroke;
+        if (contour[i].flags & (kVertexOfRegion | kVertexCorner))
+            segment->flags |= kSegBuilder;
+        path->AppendNew(segment);
+    }
+    path->flags |= kPathClosed;
+    return path;
+}

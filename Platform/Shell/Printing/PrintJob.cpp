@@ -1,0 +1,273 @@
+#include "Platform/Shell/Printing/PrintJob.h"
+
+#include "Platform/Gdi/DeviceContexts.h"
+#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/TextCode.h"
+#include "Platform/Kernel/UserFolders.h"
+#include "Platform/Shell/MessageDialog.h"
+#include "Platform/Shell/Printing/Printers.h"
+#include "Platform/Shell/RunProgram.h"
+#include "Platform/Shell/ShellScript.h"
+
+#include <cmath>
+#include <cstring>
+#include <fstream>
+#include <sstream>
+#include <sys/stat.h>
+#include <unistd.h>
+
+using namespace std::chrono_literals;
+
+static constexpr int32_t kResolution = 600;         // pixels per inch
+static constexpr int32_t kMargin = kResolution / 4; // what hardly any printer reaches
+static constexpr int32_t kDone = 1, kFailed = 0;
+
+static int32_t ToPixels(int32_t tenthsOfMillimetre)
+{
+    return static_cast<int32_t>(std::lround(tenthsOfMillimetre * double(kResolution) / 254));
+}
+
+static double ToPoints(int32_t pixels)
+{
+    return pixels * 72.0 / kResolution;
+}
+
+PrintJob::~PrintJob()
+{
+    if (out)
+        Abandon();
+}
+
+PixelSize PrintJob::Sheet() const
+{
+    const PixelSize upright = {ToPixels(mode.paperWidth), ToPixels(mode.paperHeight)};
+    return mode.orientation == kLandscape ? PixelSize{upright.height, upright.width} : upright;
+}
+
+int32_t PrintJob::Capability(int32_t item)
+{
+    switch (item) {
+    case TECHNOLOGY:
+        return DT_RASPRINTER;
+    case LOGPIXELSX:
+    case LOGPIXELSY:
+        return kResolution;
+    case PHYSICALWIDTH:
+        return Sheet().width;
+    case PHYSICALHEIGHT:
+        return Sheet().height;
+    case PHYSICALOFFSETX:
+    case PHYSICALOFFSETY:
+        return kMargin;
+    case HORZRES:
+        return Sheet().width - 2 * kMargin;
+    case VERTRES:
+        return Sheet().height - 2 * kMargin;
+    case BITSPIXEL:
+        return 32;
+    case PLANES:
+        return 1;
+    case NUMCOLORS:
+        return -1;
+    default:
+        return 0;
+    }
+}
+
+// Where the output goes.
+
+static std::string FileNameFor(const char* title)
+{
+    std::string name = title && *title ? title : "Document";
+    for (char& character : name)
+        if (static_cast<uint8_t>(character) < ' ' || std::strchr("\\/:", character))
+            character = '-';
+    return name.substr(0, 200) + ".ps";
+}
+
+bool PrintJob::ChooseFile(const PrintDocument& document)
+{
+    char path[261] = "";
+    FileNameFor(document.name).copy(path, sizeof path - 1);
+    if (document.outputFile || *names.port) {
+        file = RealPath(document.outputFile ? document.outputFile : names.port);
+        return true;
+    }
+    FileDialogRecord record;
+    record.owner = GetActiveWindow();
+    record.title = "Print to File";
+    record.filter = "PostScript (*.ps)\0*.ps\0";
+    record.filterIndex = 1;
+    record.defaultExtension = "ps";
+    record.file = path;
+    record.fileSize = sizeof path;
+    record.flags = OFN_EXPLORER | OFN_OVERWRITEPROMPT | OFN_HIDEREADONLY | OFN_PATHMUSTEXIST;
+    if (!GetSaveFileNameA(&record))
+        return false;
+    file = RealPath(path);
+    return true;
+}
+
+// A file is replaced only once everything is written.
+std::unique_ptr<std::ostream> PrintJob::OpenOutput()
+{
+    if (CurrentShellScript())
+        return std::make_unique<std::ostringstream>();
+    written = (file.empty() ? UserRuntimeFolder() + "/print" : file) + "-XXXXXX";
+    const int made = mkstemp(written.data());
+    if (made < 0) {
+        written.clear();
+        return nullptr;
+    }
+    if (!file.empty()) { // what goes to the print service stays the user's alone
+        const mode_t mask = umask(0);
+        umask(mask);
+        fchmod(made, 0666 & ~mask);
+    }
+    close(made);
+    auto stream = std::make_unique<std::ofstream>(written, std::ios::binary);
+    return stream->is_open() ? std::move(stream) : nullptr;
+}
+
+void PrintJob::Abandon()
+{
+    out.reset();
+    if (!written.empty())
+        unlink(written.c_str());
+    written.clear();
+}
+
+static void Complain(const std::string& text)
+{
+    ShowMessage(GetActiveWindow(), "Print", text, IDI_EXCLAMATION);
+}
+
+// Hands what was written to its printer.
+bool PrintJob::Deliver()
+{
+    if (ShellScript* const script = CurrentShellScript()) {
+        script->printedDocuments.push_back(static_cast<std::ostringstream&>(*out).str());
+        return true;
+    }
+    if (!file.empty())
+        return rename(written.c_str(), file.c_str()) == 0;
+    return RunProgram({"lp", "-d", names.device, "-t", title, "-n", std::to_string(std::max(1, mode.copies)), "-o",
+                       std::string("media=") + mode.paper, written},
+                      60s)
+        .succeeded;
+}
+
+// The job.
+
+int32_t PrintJob::StartDocument(const PrintDocument& document)
+{
+    if (out)
+        return kFailed;
+    title = ToUtf8(document.name ? document.name : "");
+    file.clear();
+    if (IsFilePrinter(names) && !CurrentShellScript() && !ChooseFile(document))
+        return kFailed;
+    out = OpenOutput();
+    if (!out) {
+        Complain(file.empty() ? "There is no room for the document that is to be printed."
+                              : "This file cannot be written:\n" + FromUtf8(file));
+        return kFailed;
+    }
+    pages = 0;
+    WriteHeader();
+    return kDone;
+}
+
+void PrintJob::WriteHeader()
+{
+    std::string plainTitle;
+    for (const char character : title)
+        plainTitle += character >= ' ' && character < 0x7F ? character : '?';
+    const PixelSize sheet = Sheet();
+    *out << "%!PS-Zentu-3.0\n%%Title: " << plainTitle.substr(0, 200) << "\n%%Pages: (atend)\n%%BoundingBox: 0 0 "
+         << std::lround(std::ceil(ToPoints(sheet.width))) << ' ' << std::lround(std::ceil(ToPoints(sheet.height)))
+         << "\n%%EndComments\n";
+}
+
+int32_t PrintJob::StartPage()
+{
+    if (!out || isOnPage)
+        return kFailed;
+    isOnPage = true;
+    ++pages;
+    const PixelSize sheet = Sheet();
+    *out << "%%Page: " << pages << ' ' << pages << "\n%%BeginPageSetup\n<< /PageSize [" << ToPoints(sheet.width) << ' '
+         << ToPoints(sheet.height) << "] >> setpagedevice\ngsave\n"
+         << ToPoints(kMargin) << ' ' << ToPoints(sheet.height - kMargin) << " translate 72 " << kResolution
+         << " div dup neg scale\n%%EndPageSetup\n";
+    return kDone;
+}
+
+int32_t PrintJob::EndPage()
+{
+    if (!isOnPage)
+        return kFailed;
+    isOnPage = false;
+    *out << "\ngrestore\nshowpage\n";
+    return kDone;
+}
+
+int32_t PrintJob::EndDocument()
+{
+    if (!out)
+        return kFailed;
+    EndPage();
+    *out << "%%Trailer\n%%Pages: " << pages << "\n%%EOF\n";
+    out->flush();
+    const bool isDelivered = out->good() && Deliver();
+    if (isDelivered && !file.empty())
+        written.clear(); // it has its name now
+    Abandon();
+    if (!isDelivered)
+        Complain(file.empty() ? std::string("The printer \"") + names.device + "\" did not take the document."
+                              : "This file cannot be written:\n" + FromUtf8(file));
+    return isDelivered ? kDone : kFailed;
+}
+
+int32_t PrintJob::Escape(int32_t escape, int32_t, const void* input, void*)
+{
+    const ShellScript* const script = CurrentShellScript();
+    const bool isPassing = escape == PASSTHROUGH || escape == POSTSCRIPT_PASSTHROUGH;
+    if ((script && !script->printersTakePostScript) || !input)
+        return 0;
+    if (escape == QUERYESCSUPPORT) {
+        int32_t asked;
+        std::memcpy(&asked, input, sizeof asked);
+        return asked == QUERYESCSUPPORT || asked == PASSTHROUGH || asked == POSTSCRIPT_PASSTHROUGH;
+    }
+    if (!isPassing)
+        return 0;
+    uint16_t count;
+    std::memcpy(&count, input, sizeof count);
+    if (!out || !out->write(static_cast<const char*>(input) + sizeof count, count))
+        return -1;
+    return std::max<int32_t>(1, count);
+}
+
+// Contexts.
+
+DeviceContext CreateDCA(const char* driver, const char* device, const char* port, const DeviceMode* mode)
+{
+    DeviceNames names = FilePrinter();
+    if (!driver || !device || (driver != std::string_view(kFileDriver) && driver != std::string_view(kServiceDriver)))
+        return nullptr;
+    if (driver == std::string_view(kServiceDriver)) {
+        if (!IsPrinterThere(device))
+            return nullptr;
+        names = ServicePrinter(device);
+    }
+    if (port)
+        std::strncpy(names.port, port, sizeof names.port - 1);
+    const bool hasPaper = mode && mode->paperWidth > 0 && mode->paperHeight > 0;
+    return CreatePrinterContext(std::make_unique<PrintJob>(names, hasPaper ? *mode : UsualDeviceMode()));
+}
+
+DeviceContext CreateICA(const char* driver, const char* device, const char* port, const DeviceMode* mode)
+{
+    return CreateDCA(driver, device, port, mode);
+}

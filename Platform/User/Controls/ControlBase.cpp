@@ -1,0 +1,142 @@
+#include "Platform/User/Controls/ControlBase.h"
+
+#include "Platform/Gdi/DeviceContexts.h"
+#include "Platform/Gdi/TextDrawing.h"
+#include "Platform/User/Controls/SystemClasses.h"
+#include "Platform/User/Input/MessageLoop.h"
+
+void RegisterControlClasses()
+{
+    RegisterButtonClass();
+    RegisterStaticClass();
+    RegisterEditClass();
+    RegisterComboBoxClass();
+    RegisterListBoxClass();
+    RegisterScrollBarClass();
+    RegisterTrackbarClass();
+    RegisterProgressBarClass();
+}
+
+static FontHandle FontOf(WindowHandle control)
+{
+    const WindowRecord* record = RecordOf(control);
+    return record && record->font ? record->font : GetStockObject(DEFAULT_GUI_FONT);
+}
+
+LRESULT ControlBase::Take(uint32_t message, WPARAM wParam, LPARAM lParam)
+{
+    switch (message) {
+    case WM_PAINT: {
+        PaintRecord paint;
+        const DeviceContext dc = BeginPaint(window, &paint);
+        if (!dc)
+            return 0;
+        const GdiHandle font = SelectObject(dc, FontOf(window));
+        SetBkMode(dc, TRANSPARENT);
+        Paint(dc, Area());
+        SelectObject(dc, font);
+        EndPaint(window, &paint);
+        return 0;
+    }
+    case WM_ERASEBKGND:
+        return true; // painting covers it
+    case WM_SETTEXT: {
+        const LRESULT result = DefWindowProcA(window, message, wParam, lParam);
+        Redraw();
+        return result;
+    }
+    case WM_SETFOCUS:
+    case WM_KILLFOCUS:
+    case WM_ENABLE:
+    case WM_SIZE:
+        Redraw();
+        break;
+    }
+    return DefWindowProcA(window, message, wParam, lParam);
+}
+
+PixelRect ControlBase::Area() const
+{
+    PixelRect area;
+    GetClientRect(window, &area);
+    return area;
+}
+
+std::string ControlBase::Text() const
+{
+    const WindowRecord* record = RecordOf(window);
+    return record ? record->text : "";
+}
+
+int32_t ControlBase::LineHeight() const
+{
+    return TextRuler(window).LineHeight();
+}
+
+void ControlBase::RedrawNow() const
+{
+    Redraw();
+    UpdateWindow(window);
+}
+
+void ControlBase::SinkBorder() const
+{
+    if (!(Style() & WS_BORDER) || !(Style() & WS_CHILD))
+        return;
+    SetWindowLongA(window, GWL_STYLE, Style() & ~WS_BORDER);
+    SetWindowLongA(window, GWL_EXSTYLE, GetWindowLongA(window, GWL_EXSTYLE) | WS_EX_CLIENTEDGE);
+}
+
+void ControlBase::TellParent(uint32_t code) const
+{
+    SendMessageA(GetParent(window), WM_COMMAND, LowWord(Id()) | code << 16, AsParam(window));
+}
+
+bool ControlBase::TakeFocus() const
+{
+    SetFocus(window);
+    return GetFocus() == window;
+}
+
+BrushHandle ControlBase::AskForBackground(DeviceContext dc, uint32_t message, int32_t usualColor) const
+{
+    SetTextColor(dc, GetSysColor(IsEnabled() ? COLOR_BTNTEXT : COLOR_GRAYTEXT));
+    SetBkColor(dc, GetSysColor(usualColor));
+    const LRESULT brush = SendMessageA(GetParent(window), message, reinterpret_cast<WPARAM>(dc), AsParam(window));
+    return brush ? FromParam<BrushHandle>(brush) : GetSysColorBrush(usualColor);
+}
+
+TextRuler::TextRuler(WindowHandle control) : dc(GetDC(nullptr)), before(SelectObject(dc, FontOf(control)))
+{
+}
+
+TextRuler::~TextRuler()
+{
+    SelectObject(dc, before);
+    ReleaseDC(nullptr, dc);
+}
+
+int32_t TextRuler::WidthOf(std::string_view text) const
+{
+    PixelSize size;
+    GetTextExtentPoint32A(dc, text.data(), static_cast<int32_t>(text.size()), &size);
+    return size.width;
+}
+
+int32_t TextRuler::LineHeight() const
+{
+    TextMetrics metrics;
+    GetTextMetricsA(dc, &metrics);
+    return metrics.height;
+}
+
+int32_t TextRuler::PlaceAt(std::string_view text, int32_t x) const
+{
+    size_t before = 0, after = text.size();
+    while (after - before > 1) {
+        const size_t middle = (before + after) / 2;
+        (WidthOf(text.substr(0, middle)) <= x ? before : after) = middle;
+    }
+    const int32_t toBefore = x - WidthOf(text.substr(0, before)), toAfter = WidthOf(text.substr(0, after)) - x;
+    return static_cast<int32_t>(toBefore <= toAfter ? before : after);
+}

@@ -1,0 +1,175 @@
+#include "Platform/User/Dialogs/Dialogs.h"
+
+#include "Platform/Gdi/TextDrawing.h"
+#include "Platform/User/Dialogs/DialogState.h"
+#include "Platform/User/Dialogs/DialogTemplate.h"
+#include "Platform/User/Input/Input.h"
+#include "Platform/User/Input/ModalLoop.h"
+#include "Platform/User/Windows/FrameParts.h"
+
+#include <utility>
+
+static constexpr int32_t kPointsPerInch = 72, kPixelsPerInch = 96;
+
+// One for each size and face, for as long as the program runs.
+static FontHandle DialogFont(const std::string& name, int32_t points)
+{
+    static std::map<std::pair<std::string, int32_t>, FontHandle> fonts;
+    FontHandle& font = fonts[{name, points}];
+    if (!font)
+        font = CreateFontA(-(points * kPixelsPerInch + kPointsPerInch / 2) / kPointsPerInch, FW_NORMAL, name.c_str());
+    return font;
+}
+
+static PixelSize RoomAround(const PixelRect& frame)
+{
+    return {std::max(0, GetSystemMetrics(SM_CXSCREEN) - frame.Width()),
+            std::max(0, GetSystemMetrics(SM_CYSCREEN) - frame.Height())};
+}
+
+PixelRect BroughtIntoView(const PixelRect& frame)
+{
+    const PixelSize room = RoomAround(frame);
+    return RectAt({std::clamp(frame.left, 0, room.width), std::clamp(frame.top, 0, room.height)}, frame.Size());
+}
+
+// Where the whole window lies: children in their parent, others beside their owner's top left, or in the middle of the
+// screen, but always on it.
+static PixelRect FrameOf(const DialogTemplate& source, uint32_t exStyle, WindowHandle owner)
+{
+    WindowRecord measured;
+    measured.style = source.style;
+    measured.exStyle = exStyle;
+    PixelRect frame = FrameAround(measured, source.place);
+    frame = RectAt(source.place.TopLeft(), frame.Size());
+    if (source.style & WS_CHILD)
+        return frame;
+    PixelPoint corner = frame.TopLeft();
+    ClientToScreen(owner, &corner);
+    if (const PixelSize room = RoomAround(frame); source.style & DS_CENTER)
+        corner = {room.width / 2, room.height / 2};
+    return BroughtIntoView(RectAt(corner, frame.Size()));
+}
+
+static bool MakeControls(WindowHandle dialog, const DialogTemplate& source)
+{
+    const FontHandle font = DialogFont(source.fontName, source.fontSize);
+    SendMessageA(dialog, WM_SETFONT, reinterpret_cast<WPARAM>(font), false);
+    for (const DialogTemplate::Control& control : source.controls) {
+        const PixelRect& place = control.place;
+        const WindowHandle window =
+            CreateWindowExA(control.exStyle, control.className.c_str(), control.text.c_str(), control.style | WS_CHILD,
+                            place.left, place.top, place.Width(), place.Height(), dialog, control.id, nullptr);
+        if (!window)
+            return false;
+        SendMessageA(window, WM_SETFONT, reinterpret_cast<WPARAM>(font), false);
+    }
+    return true;
+}
+
+// The window with its controls, still hidden, once it has heard WM_INITDIALOG. Null when it could not be made or did
+// not outlive that.
+static WindowHandle MakeDialog(const DialogTemplate& source, WindowHandle owner, DialogProcedure procedure,
+                               LPARAM parameter, ModalRun* run)
+{
+    const uint32_t exStyle = source.exStyle | (source.style & DS_MODALFRAME ? WS_EX_DLGMODALFRAME : 0);
+    const PixelRect frame = FrameOf(source, exStyle, owner);
+    const NameOrNumber className = source.className.empty() ? kDialogClass : NameOrNumber(source.className.c_str());
+    const WindowHandle dialog =
+        CreateWindowExA(exStyle, className, source.title.c_str(), source.style & ~WS_VISIBLE, frame.left, frame.top,
+                        frame.Width(), frame.Height(), owner, nullptr, nullptr);
+    if (!dialog)
+        return nullptr;
+    auto state = std::make_unique<DialogState>();
+    state->run = run;
+    RecordOf(dialog)->state = std::move(state);
+    SetWindowLongA(dialog, DWL_DLGPROC, reinterpret_cast<intptr_t>(procedure));
+    if (!MakeControls(dialog, source)) {
+        DestroyWindow(dialog);
+        return nullptr;
+    }
+
+    const WindowHandle first = NextTabStop(dialog, nullptr, false);
+    const bool givesFocus = SendMessageA(dialog, WM_INITDIALOG, reinterpret_cast<WPARAM>(first), parameter);
+    // A palette that opens leaves the focus where it is.
+    if (givesFocus && run && !run->isOver)
+        if (const WindowHandle control = NextTabStop(dialog, nullptr, false))
+            GiveFocus(control);
+    return IsWindow(dialog) ? dialog : nullptr;
+}
+
+WindowHandle CreateDialogIndirectParamA(const void* dialogTemplate, WindowHandle owner, DialogProcedure procedure,
+                                        LPARAM parameter)
+{
+    DialogTemplate source;
+    if (!source.Read(dialogTemplate))
+        return nullptr;
+    const WindowHandle dialog = MakeDialog(source, owner, procedure, parameter, nullptr);
+    if (dialog && (source.style & WS_VISIBLE))
+        ShowWindow(dialog, SW_SHOW);
+    return IsWindow(dialog) ? dialog : nullptr;
+}
+
+static void GiveOwnerBack(ModalRun& run)
+{
+    if (const WindowHandle owner = std::exchange(run.disabledOwner, nullptr))
+        EnableWindow(owner, true);
+}
+
+intptr_t DialogBoxIndirectParamA(const void* dialogTemplate, WindowHandle owner, DialogProcedure procedure,
+                                 LPARAM parameter)
+{
+    DialogTemplate source;
+    ModalRun run;
+    if ((owner && !IsWindow(owner)) || !source.Read(dialogTemplate))
+        return -1;
+    source.style &= ~WS_CHILD;
+    const WindowHandle dialog = MakeDialog(source, owner, procedure, parameter, &run);
+    if (!dialog)
+        return run.isOver ? run.result : -1;
+    const WindowHandle disabled = GetParent(dialog);
+    if (!run.isOver) {
+        ShowWindow(dialog, SW_SHOW);
+        if (disabled && IsWindowEnabled(disabled)) {
+            run.disabledOwner = disabled;
+            EnableWindow(disabled, false);
+        }
+        RunModalLoop([&] { return run.isOver || !IsWindow(dialog); },
+                     [&](const WindowMessage& message) { return IsDialogMessageA(dialog, &message); });
+    }
+    // A dialog that was destroyed, or that the program's end cut short, has left its owner disabled.
+    const bool wasCutShort = run.disabledOwner;
+    GiveOwnerBack(run);
+    DestroyWindow(dialog);
+    if (wasCutShort)
+        SetActiveWindow(disabled);
+    return run.result;
+}
+
+bool EndDialog(WindowHandle dialog, intptr_t result)
+{
+    DialogState* state = DialogStateOf(dialog);
+    if (!state)
+        return false;
+    if (ModalRun* run = state->run) {
+        run->isOver = true;
+        run->result = result;
+        GiveOwnerBack(*run);
+    }
+    ShowWindow(dialog, SW_HIDE); // the owner becomes active
+    return true;
+}
+
+WindowHandle GetDlgItem(WindowHandle dialog, int32_t id)
+{
+    const WindowRecord* record = RecordOf(dialog);
+    for (const WindowRecord* child : record ? record->children : std::vector<WindowRecord*>())
+        if (child->id == id)
+            return child->handle;
+    return nullptr;
+}
+
+int32_t GetDlgCtrlID(WindowHandle control)
+{
+    return static_cast<int32_t>(GetWindowLongA(control, GWL_ID));
+}

@@ -1,6 +1,0 @@
-#pragma once
-
-#include "Platform/User/WindowRecord.h"
-
-// Null when no class has that name or atom.
-ClassRecord* FindClass(NameOrNumber name);

@@ -1,0 +1,100 @@
+#include "Platform/User/Windows/NativeFrame.h"
+
+#include "Platform/Kernel/TextCode.h"
+#include "Platform/User/Input/MessageLoop.h"
+#include "Platform/User/Input/OtherInstances.h"
+#include "Platform/User/ScreenAccess.h"
+#include "Platform/User/Windows/Activation.h"
+#include "Platform/User/Windows/Documents.h"
+#include "Platform/User/Windows/WindowPlacement.h"
+#include "Platform/User/Windows/WindowTree.h"
+
+static void SetNativeIcon(IconHandle icon)
+{
+    if (!icon)
+        return;
+    const IconPicture& picture = PictureOf(icon);
+    CurrentScreen().SetIcon({PointerShape::kPicture, picture.size, picture.hotSpot, picture.pixels});
+}
+
+PixelRect OpenNativeFrame(const WindowRecord& window, const CreationRecord& creation)
+{
+    PlatformScreen& screen = CurrentScreen();
+    screen.SetTitle(ToUtf8(window.text));
+    SetNativeIcon(window.windowClass->values.icon);
+    const bool hasSize = creation.width != CW_USEDEFAULT && creation.width > 0 && creation.height > 0;
+    if (hasSize || (creation.style & WS_MAXIMIZE))
+        screen.Resize(hasSize ? PossibleFrame({}, {creation.width, creation.height}, true).Size() : screen.Size(),
+                      creation.style & WS_MAXIMIZE);
+    AnswerOtherInstances();
+    return RectAt({}, screen.Size());
+}
+
+void UpdateNativeTitle()
+{
+    const WindowRecord* main = MainWindow();
+    if (!main)
+        return;
+    const WindowRecord* document = RecordOf(MaximizedDocumentIn(*main));
+    const std::string title = document ? main->text + " - [" + document->text + "]" : main->text;
+    CurrentScreen().SetTitle(ToUtf8(title));
+}
+
+static void TakeSizeState(uint32_t state)
+{
+    WindowRecord* main = MainWindow();
+    constexpr uint32_t kStates = WS_MINIMIZE | WS_MAXIMIZE;
+    if (!main || (main->style & kStates) == state)
+        return;
+    if (!(main->style & kStates))
+        main->restored = main->frame;
+    main->style = (main->style & ~kStates) | state;
+    const PixelSize size = state == WS_MINIMIZE ? PixelSize{} : main->client.Size();
+    SendMessageA(main->handle, WM_SIZE, SizeKindOf(*main), PackHalves(size.width, size.height));
+}
+
+static void TakeClose()
+{
+    const WindowRecord* main = MainWindow();
+    if (!main)
+        PostQuitMessage(0);
+    else if (!main->Has(WS_DISABLED))
+        PostMessageA(main->handle, WM_SYSCOMMAND, SC_CLOSE, 0);
+}
+
+// The program saves what the user wants to keep, and may refuse. While a dialog is open it can't be asked.
+static void TakeSessionEnd()
+{
+    const WindowRecord* main = MainWindow();
+    if (main && main->Has(WS_DISABLED))
+        CurrentScreen().BringToFront();
+    else if (!main || SendMessageA(main->handle, WM_QUERYENDSESSION, 0, 0))
+        PostQuitMessage(0);
+}
+
+void TakeDesktopEvent(const ScreenEvent& event)
+{
+    switch (event.kind) {
+    case ScreenEvent::kActivated:
+    case ScreenEvent::kDeactivated:
+        return SetProgramActive(event.kind == ScreenEvent::kActivated);
+    case ScreenEvent::kResized:
+        return TakeScreenSize();
+    case ScreenEvent::kMaximized:
+        return TakeSizeState(WS_MAXIMIZE);
+    case ScreenEvent::kMinimized:
+        return TakeSizeState(WS_MINIMIZE);
+    case ScreenEvent::kRestored:
+        return TakeSizeState(0);
+    case ScreenEvent::kClose:
+        return TakeClose();
+    case ScreenEvent::kSessionEnds:
+        return TakeSessionEnd();
+    case ScreenEvent::kFilesDropped:
+        if (filesDropped)
+            filesDropped(event.point, event.files);
+        return;
+    default:
+        return;
+    }
+}

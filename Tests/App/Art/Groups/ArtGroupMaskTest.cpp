@@ -1,0 +1,226 @@
+#include "App/Art/Clip/ClipProgress.h"
+#include "App/Art/Paths/ArtCompound.h"
+#include "App/System/AllocationFault.h"
+#include "Tests/App/Art/PagePort.h"
+#include "Tests/App/Art/Shapes.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <memory>
+
+namespace {
+
+ArtPath* NewRectangle(float x0, float y0, float x1, float y1, uint32_t flags = kArtFilled)
+{
+    ArtPath* const path = new ArtPath;
+    path->SetRectangle(x0, y0, x1, y1);
+    path->SetFlags(flags);
+    return path;
+}
+
+ArtPath* NewHole(float x0, float y0, float x1, float y1)
+{
+    ArtPath* const hole = NewRectangle(x0, y0, x1, y1);
+    hole->path.Reverse();
+    return hole;
+}
+
+ArtPath* NewMask(float x, float y, float size)
+{
+    ArtPath* const mask = NewSquare(x, y, size);
+    mask->SetFlags(kArtMask);
+    return mask;
+}
+
+TEST(ArtGroupMask, ClipsWhatLiesBehindItInItsGroup)
+{
+    const struct {
+        const char* what;
+        uint32_t flags;
+        const char* clipped;
+    } cases[] = {
+        {"a clipping group", kArtMask | kArtClippingGroup, "(5,5 5,0)"},
+        {"that keeps its mask", kArtMask | kArtClippingGroup | kArtKeepMask, "(5,0M 5,5 5,0)M"},
+        {"another group", kArtMask, "(0,0 5,0M 0,5 0,0 30,0)M"},
+    };
+    for (const auto& c : cases) {
+        ArtGroup* const group = NewGroup({NewRectangle(0, 0, 9, 9), NewMask(5, 0, 10), NewRectangle(0, 5, 9, 9),
+                                          NewRectangle(0, 0, 9, 9), NewRectangle(30, 0, 39, 9)});
+        group->flags = c.flags;
+        const std::unique_ptr<ArtGroup> outer(NewGroup({group}));
+        outer->ApplyClipMask();
+        EXPECT_EQ(Describe(*group), c.clipped) << c.what;
+        for (const Art* child : group->children)
+            EXPECT_EQ(child->parent, group) << c.what;
+        EXPECT_EQ(outer->Bounds().x0, c.flags & kArtClippingGroup ? 5 : 0) << c.what;
+    }
+}
+
+TEST(ArtGroupMask, AGroupWithoutAMaskStaysAsItIs)
+{
+    for (const uint32_t keep : {0u, uint32_t{kArtKeepMask}}) {
+        const std::unique_ptr<ArtGroup> group(NewGroup({NewRectangle(0, 0, 9, 9), NewGroup()}));
+        group->SetFlags(kArtClippingGroup | keep);
+        group->ApplyClipMask();
+        EXPECT_EQ(Describe(*group), "(0,0 ())");
+    }
+}
+
+// A mask of a square with a grid of holes, six in a row.
+class Grid {
+public:
+    static constexpr int kSize = 40;
+
+    explicit Grid(int holes) : holes(holes), mask(new ArtCompound)
+    {
+        for (int i = 0; i < holes; i++) {
+            const float x = 4 + 6.0f * static_cast<float>(i % 6);
+            const float y = 4 + 6.0f * static_cast<float>(i / 6);
+            mask->AppendChild(NewHole(x, y, x + 3, y + 3));
+        }
+        mask->AppendChild(NewRectangle(2, 2, 38, 38, 0));
+        mask->SetFlagsDeep(kArtMask);
+    }
+
+    bool IsOpen(double x, double y) const
+    {
+        if (x < 2 || y < 2 || x >= 38 || y >= 38)
+            return false;
+        const bool isInCell = x >= 4 && y >= 4 && std::fmod(x - 4, 6) < 3 && std::fmod(y - 4, 6) < 3;
+        return !isInCell || static_cast<int>((y - 4) / 6) * 6 + static_cast<int>((x - 4) / 6) >= holes;
+    }
+
+    const int holes;
+    ArtCompound* const mask;
+};
+
+std::string Paint(Art& art, PagePort& page)
+{
+    DrawMode mode = kDrawPaint;
+    art.DrawToPort(page, page.table, mode, nullptr);
+    return page.Painted();
+}
+
+ArtGroup* NewClippingGroup(std::initializer_list<Art*> children)
+{
+    ArtGroup* const group = NewGroup(children);
+    group->SetFlags(kArtClippingGroup);
+    return group;
+}
+
+// Areas of all kinds: a path, a group of paths, and a compound with a hole.
+ArtGroup* NewAreas(PaintAttributeTable& table)
+{
+    ArtCompound* const frame = new ArtCompound;
+    frame->AppendChild(NewRectangle(21, 0, 39, 19));
+    frame->AppendChild(NewHole(26, 5, 33, 12));
+    ArtGroup* const areas = NewGroup(
+        {NewRectangle(0, 0, 19, 19), frame, NewGroup({NewRectangle(1, 21, 18, 38), NewRectangle(22, 22, 37, 37)})});
+    areas->SetAttrIndex(&table, table.AddForColor(ColorValue::Gray(0)), false);
+    return areas;
+}
+
+TEST(ArtGroupMask, LeavesEveryPixelOfItsOpenArea)
+{
+    for (const int holes : {0, 1, 13, 14, 30}) {
+        const Grid grid(holes);
+        PagePort plain, clipped;
+        const std::unique_ptr<Art> areas(NewAreas(plain.table));
+        std::string expected = Paint(*areas, plain);
+        for (int row = 0; row < Grid::kSize; row++)
+            for (int x = 0; x < Grid::kSize; x++)
+                if (!grid.IsOpen(x, Grid::kSize - 1 - row))
+                    expected[static_cast<std::size_t>(row * (Grid::kSize + 1) + x)] = '.';
+
+        const std::unique_ptr<ArtGroup> group(NewClippingGroup({grid.mask, NewAreas(clipped.table)}));
+        group->ApplyClipMask();
+        EXPECT_EQ(Paint(*group, clipped), expected) << holes;
+    }
+}
+
+// Two frames, with a square in the hole of one of them.
+TEST(ArtGroupMask, IsSeenThroughAllItsOutlines)
+{
+    const auto NewFrames = [] {
+        ArtCompound* const frames = new ArtCompound;
+        frames->AppendChild(NewRectangle(2, 2, 18, 18));
+        frames->AppendChild(NewHole(4, 4, 16, 16));
+        frames->AppendChild(NewRectangle(8, 8, 12, 12));
+        frames->AppendChild(NewRectangle(22, 2, 38, 30));
+        frames->AppendChild(NewHole(24, 4, 36, 28));
+        return frames;
+    };
+    PagePort plain, clipped;
+    const int32_t black = plain.table.AddForColor(ColorValue::Gray(0));
+    clipped.table.AddForColor(ColorValue::Gray(0));
+    const std::unique_ptr<Art> frames(NewFrames());
+    frames->SetAttrIndex(&plain.table, black, false);
+
+    ArtCompound* const mask = NewFrames();
+    mask->SetFlagsDeep(kArtMask);
+    ArtPath* const area = NewRectangle(0, 0, 40, 40);
+    area->SetAttrIndex(&clipped.table, black, false);
+    const std::unique_ptr<ArtGroup> group(NewClippingGroup({mask, area}));
+    group->ApplyClipMask();
+    EXPECT_EQ(Paint(*group, clipped), Paint(*frames, plain));
+}
+
+double StrokedLength(ArtGroup& group)
+{
+    double length = 0;
+    group.ForEachOfType(
+        [&length](Art& art) {
+            const Path2D& contour = static_cast<ArtPath&>(art).path;
+            for (int32_t i = 0; (art.flags & kArtStroked) && i < contour.segments.Count(); i++)
+                if (!(contour.segments[i]->flags & kSegNoStroke))
+                    length += contour.segments[i]->Length(contour.GetAnchor(i));
+            return 0;
+        },
+        kTypeArtPath);
+    return length;
+}
+
+// Of a square's outline, in small steps.
+double OpenLength(const Grid& grid, double x0, double x1)
+{
+    constexpr double kStep = 1.0 / 64;
+    double length = 0;
+    for (double t = x0 + kStep / 2; t < x1; t += kStep)
+        length += kStep * (grid.IsOpen(t, x0) + grid.IsOpen(t, x1) + grid.IsOpen(x0, t) + grid.IsOpen(x1, t));
+    return length;
+}
+
+TEST(ArtGroupMask, LeavesStrokesWhereTheyWereOnly)
+{
+    for (const int holes : {0, 1, 13, 14, 30})
+        for (const uint32_t paint : {uint32_t{kArtStroked}, uint32_t{kArtPainted}}) {
+            const Grid grid(holes);
+            const std::unique_ptr<ArtGroup> group(
+                NewClippingGroup({grid.mask, NewRectangle(0.5, 0.5, 17.5, 17.5, paint),
+                                  NewGroup({NewRectangle(5.5, 5.5, 30.5, 30.5, paint)})}));
+            group->ApplyClipMask();
+            EXPECT_NEAR(StrokedLength(*group), OpenLength(grid, 0.5, 17.5) + OpenLength(grid, 5.5, 30.5), 0.1)
+                << holes << (paint & kArtFilled ? " filled" : "");
+        }
+}
+
+TEST(ArtGroupMask, WithoutMemoryNothingIsClipped)
+{
+    PaintAttributeTable table;
+    for (int successes = 0;; successes += 7) {
+        const std::unique_ptr<ArtGroup> group(NewClippingGroup({Grid(15).mask, NewAreas(table)}));
+        const std::string before = Describe(*group);
+        const unsigned objects = CountArtObjects();
+        AllocationFault fault(successes);
+        group->ApplyClipMask();
+        if (!fault.Struck()) {
+            EXPECT_NE(Describe(*group), before);
+            break;
+        }
+        ASSERT_EQ(Describe(*group), before) << successes;
+        ASSERT_EQ(CountArtObjects(), objects) << successes;
+    }
+}
+
+} // namespace

@@ -1,0 +1,105 @@
+#include "App/Art/Paint/PaintAttributeTable.h"
+#include "App/Art/Paint/Pattern.h"
+#include "App/Art/Paths/ArtPath.h"
+#include "App/System/AllocationFault.h"
+#include "Tests/App/Art/Shapes.h"
+
+#include <gtest/gtest.h>
+
+#include <limits>
+#include <memory>
+
+namespace {
+
+// A table whose first attribute paints with a pattern: a small square in a tile, perhaps on a background.
+class PatternTable : public PaintAttributeTable {
+public:
+    explicit PatternTable(const Rect2D& tile, bool withBackground = false) : pattern(new Pattern("squares"))
+    {
+        pattern->tileBounds = tile;
+        pattern->CreateArt();
+        if (withBackground) {
+            Art* const background = NewSquare(tile.x0, tile.y0);
+            background->SetAttrIndex(nullptr, 9, false);
+            background->SetFlags(kArtTileBackground);
+            pattern->artwork->AppendChild(background);
+        }
+        pattern->artwork->AppendChild(NewSquare(tile.x0 + 1, tile.y0 + 1, 2));
+        ColorValue color = ColorValue::Gray(0);
+        color.SetPattern(pattern);
+        AddForColor(color);
+    }
+    ~PatternTable() { pattern->Release(); }
+
+    Pattern* pattern;
+};
+
+ArtPath* NewArea(float width, float height)
+{
+    ArtPath* const area = new ArtPath;
+    area->SetRectangle(100, 100, 100 + width, 100 + height);
+    area->SetFlags(kArtFilled);
+    return area;
+}
+
+TEST(ArtPathExpand, TilesCoverTheArea)
+{
+    const struct {
+        const char* what;
+        float width, height;
+        int tiles;
+    } cases[] = {{"three", 25, 10, 3}, {"no sliver", 20.0005f, 10, 2}, {"rows too", 25, 11, 6}, {"flat", 25, 0, 0}};
+    for (const auto& c : cases) {
+        PatternTable table({5, 5, 15, 15});
+        const std::unique_ptr<ArtPath> area(NewArea(c.width, c.height));
+        bool changed = false;
+        const std::unique_ptr<Art> group(area->Expand(table, changed));
+        ASSERT_TRUE(group) << c.what;
+        EXPECT_TRUE(changed) << c.what;
+        EXPECT_EQ(group->CountLeaves(0, false), 1 + c.tiles) << c.what;
+        EXPECT_EQ(group->flags & (kArtMask | kArtCountedGroup), kArtMask | kArtCountedGroup);
+    }
+}
+
+TEST(ArtPathExpand, TheFirstTileLiesInTheCornerAndTheBackgroundIsPaintedOnce)
+{
+    PatternTable table({5, 5, 15, 15}, true);
+    const std::unique_ptr<ArtPath> area(NewArea(20, 10));
+    bool changed = false;
+    const std::unique_ptr<Art> group(area->Expand(table, changed));
+    EXPECT_EQ(Describe(*group), "(100,100M 100,100 101,101 111,101)M");
+    EXPECT_EQ(static_cast<ArtGroup&>(*group).children[1]->GetAttrIndex(), 9);
+    EXPECT_EQ(Describe(*table.pattern->artwork), "(5,5 6,6)") << "the pattern keeps its art";
+}
+
+TEST(ArtPathExpand, TilesWithoutASizeAreLeftAlone)
+{
+    const float kNaN = std::numeric_limits<float>::quiet_NaN();
+    for (const Rect2D& tile :
+         {Rect2D(5, 5, 5, 15), Rect2D(5, 5, 15, 5), Rect2D(5, 5, kNaN, 15), Rect2D(0, 0, 1e-9f, 1)}) {
+        PatternTable table(tile);
+        const std::unique_ptr<ArtPath> area(NewArea(20, 10));
+        bool changed = false;
+        EXPECT_EQ(area->Expand(table, changed), nullptr);
+        EXPECT_FALSE(changed);
+    }
+}
+
+TEST(ArtPathExpand, WithoutMemoryNothingIsLeftBehind)
+{
+    PatternTable table({5, 5, 15, 15}, true);
+    const std::unique_ptr<ArtPath> area(NewArea(20, 10));
+    const unsigned before = CountArtObjects();
+    for (int successes = 0;; successes++) {
+        bool changed = false;
+        AllocationFault fault(successes);
+        const std::unique_ptr<Art> group(area->Expand(table, changed));
+        if (!fault.Struck())
+            break;
+        ASSERT_EQ(group, nullptr);
+        ASSERT_EQ(CountArtObjects(), before);
+        ASSERT_EQ(Describe(*table.pattern->artwork), "(5,5 6,6)");
+    }
+}
+
+} // namespace

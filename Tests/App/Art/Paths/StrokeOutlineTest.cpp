@@ -1,0 +1,163 @@
+#include "App/Art/Paint/PaintAttributeTable.h"
+#include "App/Art/Paint/Pattern.h"
+#include "App/Art/Paths/ArtCompound.h"
+#include "App/System/AllocationFault.h"
+#include "Tests/App/Art/PagePort.h"
+#include "Tests/App/Art/Shapes.h"
+
+#include <gtest/gtest.h>
+
+#include <memory>
+
+namespace {
+
+constexpr float kWidth = 6;
+constexpr int kMiterJoin = 0;
+
+// Black strokes on orange fills.
+int32_t AddPaint(PaintAttributeTable& attributes, float width = kWidth, int cap = 0, Pattern* pattern = nullptr)
+{
+    auto* const paint = new PaintAttribute;
+    paint->fillColor = ColorValue::Process(0, 0.5f, 1, 0);
+    paint->strokeColor.SetPattern(pattern);
+    paint->lineWidth = width;
+    paint->lineJoin = kMiterJoin;
+    paint->lineCap = cap;
+    return attributes.AddUnique(paint);
+}
+
+std::string Paint(Art& art, PaintAttributeTable& attributes)
+{
+    PagePort page;
+    DrawMode mode = kDrawPaint;
+    art.DrawToPort(page, attributes, mode, nullptr);
+    return page.Painted();
+}
+
+int CountDifferences(const std::string& a, const std::string& b)
+{
+    int count = 0;
+    for (std::size_t i = 0; i < a.size(); ++i)
+        count += a[i] != b[i];
+    return count;
+}
+
+TEST(StrokeOutline, CoversWhatTheStrokeCovers)
+{
+    const struct {
+        const char* what;
+        int cap;         // of the stroke, whose ends are not joined
+        int differences; // along curves
+        const char* contour;
+    } cases[] = {
+        {"a square", 2, 0, "10 10 m 10 30 L 30 30 L 30 10 L 10 10 L z"},
+        {"the other way round", 2, 0, "10 10 m 30 10 L 30 30 L 10 30 L 10 10 L z"},
+        {"a circle", 0, 8,
+         "10 20 m 10 25.52 14.48 30 20 30 c 25.52 30 30 25.52 30 20 c 30 14.48 25.52 10 20 10 c "
+         "14.48 10 10 14.48 10 20 c z"},
+        {"a line", 0, 0, "5 10 m 35 10 L"},
+        {"an open corner", 0, 0, "5 10 m 30 10 L 30 35 L"},
+        {"a wave", 0, 4, "5 20 m 15 40 25 0 35 20 c"},
+    };
+    for (const auto& c : cases) {
+        PaintAttributeTable attributes;
+        const std::unique_ptr<ArtPath> path(NewPath(c.contour));
+        path->SetAttrIndex(&attributes, AddPaint(attributes, kWidth, c.cap), false);
+        path->ClearFlags(kArtFilled);
+        const std::string stroke = Paint(*path, attributes);
+        bool changed = false;
+        const std::unique_ptr<Art> outline(path->MakeStrokeOutline(attributes, changed, false));
+        ASSERT_TRUE(outline) << c.what;
+        EXPECT_LE(CountDifferences(Paint(*outline, attributes), stroke), c.differences) << c.what;
+    }
+}
+
+TEST(StrokeOutline, LeavesThePathItsFill)
+{
+    PaintAttributeTable attributes;
+    const int32_t paint = AddPaint(attributes);
+    for (const bool isClosed : {true, false}) {
+        const std::unique_ptr<ArtPath> path(isClosed ? NewSquare(0, 0) : NewPath("0 0 m 10 0 L 10 10 L"));
+        path->SetAttrIndex(&attributes, paint, false);
+        for (const uint32_t flag : {kArtGuide, kArtBecomesOutline, kArtLocked})
+            path->SetFlags(flag);
+        bool changed = false;
+        const std::unique_ptr<Art> outline(path->MakeStrokeOutline(attributes, changed, false));
+        ASSERT_TRUE(outline);
+        EXPECT_TRUE(changed);
+        EXPECT_EQ(path->flags & kArtPainted, kArtFilled);
+        EXPECT_TRUE(attributes[path->attrIndex].fillColor.Equals(attributes[paint].fillColor));
+        EXPECT_EQ(attributes[path->attrIndex].strokeColor.kind, kColorNone);
+
+        EXPECT_EQ(outline->GetType(), isClosed ? kTypeArtCompound : kTypeArtPath);
+        EXPECT_TRUE(outline->flags & kArtStrokeOutline);
+        EXPECT_TRUE(outline->IsLocked());
+        EXPECT_TRUE(attributes[outline->GetAttrIndex()].fillColor.Equals(attributes[paint].strokeColor));
+        outline->ForEachOfType(
+            [&](Art& part) {
+                const Path2D& contour = static_cast<ArtPath&>(part).path;
+                EXPECT_EQ(part.flags & (kArtPainted | kArtBecomesOutline), kArtFilled);
+                EXPECT_EQ(contour.GetEndPoint(), contour.start);
+                EXPECT_TRUE(contour.flags & kPathClosed);
+                EXPECT_TRUE(part.IsLocked());
+                return 0;
+            },
+            kTypeArtPath);
+    }
+}
+
+TEST(StrokeOutline, IsMadeOnlyWhereThereIsAStroke)
+{
+    Pattern* const pattern = new Pattern("dots");
+    const struct {
+        const char* what;
+        const char* contour;
+        float width;
+        bool hasPattern, patternOnly;
+        bool made, changed, stroked;
+    } cases[] = {
+        {"a plain stroke", "0 0 m 10 0 L", 2, false, false, true, true, false},
+        {"no stroke", "0 0 m 10 0 L", -1, false, false, false, false, false},
+        {"a stroke that no one sees", "0 0 m 10 0 L", 0.005f, false, false, false, false, false},
+        {"a plain one where patterns are wanted", "0 0 m 10 0 L", 2, false, true, false, false, true},
+        {"a pattern", "0 0 m 10 0 L", 2, true, true, true, true, false},
+        {"a single point", "0 0 m", 2, false, false, false, true, true},
+    };
+    for (const auto& c : cases) {
+        PaintAttributeTable attributes;
+        const std::unique_ptr<ArtPath> path(NewPath(c.contour));
+        path->SetAttrIndex(&attributes, AddPaint(attributes, c.width, 0, c.hasPattern ? pattern : nullptr), false);
+        if (c.width < 0)
+            path->ClearFlags(kArtStroked);
+        bool changed = false;
+        const std::unique_ptr<Art> outline(path->MakeStrokeOutline(attributes, changed, c.patternOnly));
+        EXPECT_EQ(outline != nullptr, c.made) << c.what;
+        EXPECT_EQ(changed, c.changed) << c.what;
+        EXPECT_EQ((path->flags & kArtStroked) != 0, c.stroked) << c.what;
+    }
+    pattern->Release();
+}
+
+TEST(StrokeOutline, IsWholeOrNothing)
+{
+    const unsigned before = CountArtObjects();
+    for (const char* contour : {"0 0 m 0 10 L 10 10 L 0 0 L z", "0 0 m 10 0 L 10 10 L"})
+        for (int successes = 0;; ++successes) {
+            PaintAttributeTable attributes;
+            const int32_t paint = AddPaint(attributes);
+            const std::unique_ptr<ArtPath> path(NewPath(contour));
+            path->SetAttrIndex(&attributes, paint, false);
+            bool changed = false;
+            AllocationFault fault(successes);
+            const std::unique_ptr<Art> outline(path->MakeStrokeOutline(attributes, changed, false));
+            // The index of the attributes can do without memory.
+            EXPECT_TRUE(outline || fault.Struck());
+            EXPECT_EQ(path->flags & kArtStroked, outline ? 0u : uint32_t{kArtStroked});
+            EXPECT_EQ(path->attrIndex == paint, outline == nullptr);
+            if (!fault.Struck())
+                break;
+        }
+    EXPECT_EQ(CountArtObjects(), before);
+}
+
+} // namespace

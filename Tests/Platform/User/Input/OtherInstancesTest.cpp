@@ -1,0 +1,153 @@
+#include "Platform/Kernel/SharedMemory.h"
+#include "Platform/User/Input/MessageLoop.h"
+#include "Tests/Platform/Kernel/TemporaryFolder.h"
+#include "Tests/Platform/Screen/VirtualDisplay.h"
+
+#include <cstdlib>
+#include <cstring>
+#include <gtest/gtest.h>
+#include <string>
+#include <sys/socket.h>
+#include <sys/un.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+// A second process and the running one, each with a real screen.
+
+namespace {
+
+constexpr char kClass[] = "InstanceTestClass", kSection[] = "InstanceTest.ipc";
+constexpr uint32_t kReadSection = 2028, kHowOftenRaised = WM_USER + 1, kEnd = WM_USER + 2;
+
+int32_t timesActivated = 0;
+
+LRESULT RunningProcedure(WindowHandle window, uint32_t message, WPARAM wParam, LPARAM lParam)
+{
+    switch (message) {
+    case kReadSection: {
+        const KernelHandle section = CreateFileMappingA(PAGE_READWRITE, 4096, kSection);
+        const auto* text = static_cast<const char*>(MapViewOfFile(section, FILE_MAP_READ));
+        const LRESULT answer = text && std::strcmp(text, "C:\\a.vsc") == 0 ? 1000 + lParam : 0;
+        UnmapViewOfFile(text);
+        CloseHandle(section);
+        return answer;
+    }
+    case WM_ACTIVATE:
+        timesActivated += LowWord(wParam) != 0;
+        return 0;
+    case WM_SETTEXT: // would read an address of the other process
+        std::abort();
+    case kHowOftenRaised:
+        return timesActivated;
+    case kEnd:
+        PostQuitMessage(0);
+        return 0;
+    default:
+        return DefWindowProcA(window, message, wParam, lParam);
+    }
+}
+
+[[noreturn]] void RunFirstInstance()
+{
+    const WindowClass windowClass = {.name = kClass, .procedure = RunningProcedure};
+    RegisterClassA(&windowClass);
+    CreateWindowExA(0, kClass, "", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 0, 0, 800, 600, nullptr, nullptr, nullptr);
+    for (WindowMessage message; GetMessageA(&message, nullptr, 0, 0);)
+        DispatchMessageA(&message);
+    _exit(0);
+}
+
+class OtherInstancesTest : public testing::Test {
+protected:
+    OtherInstancesTest() { setenv("XDG_RUNTIME_DIR", runtime.Real("").c_str(), 1); }
+    ~OtherInstancesTest() override
+    {
+        if (first > 0) {
+            kill(first, SIGKILL);
+            waitpid(first, nullptr, 0);
+        }
+    }
+
+    void StartFirst()
+    {
+        first = fork();
+        if (first == 0)
+            RunFirstInstance();
+    }
+
+    WindowHandle WaitForFirst()
+    {
+        for (int i = 0; i < 500; ++i) {
+            if (const WindowHandle found = FindWindowA(kClass, nullptr))
+                return found;
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        }
+        return nullptr;
+    }
+
+    TemporaryFolder runtime;
+    VirtualDisplay display;
+    pid_t first = 0;
+};
+
+} // namespace
+
+TEST_F(OtherInstancesTest, ASecondInstanceHandsOverToTheFirst)
+{
+    if (!display.IsRunning())
+        GTEST_SKIP() << "Xvfb is not installed";
+    EXPECT_EQ(FindWindowA(kClass, nullptr), nullptr);
+    StartFirst();
+    const WindowHandle window = WaitForFirst();
+    ASSERT_TRUE(window);
+    EXPECT_EQ(FindWindowA("AnotherClass", nullptr), nullptr);
+    EXPECT_EQ(FindWindowA(kClass, "Another title"), nullptr);
+    EXPECT_TRUE(SetForegroundWindow(window));
+    EXPECT_TRUE(ShowWindow(window, SW_SHOWNORMAL)); // it was visible
+
+    const KernelHandle section = CreateFileMappingA(PAGE_READWRITE, 10, kSection);
+    void* const view = MapViewOfFile(section, FILE_MAP_WRITE);
+    ASSERT_TRUE(view);
+    std::strcpy(static_cast<char*>(view), "C:\\a.vsc");
+    UnmapViewOfFile(view);
+    EXPECT_EQ(SendMessageA(window, kReadSection, 0, 1), 1001);
+    CloseHandle(section);
+
+    char text[] = "text";
+    EXPECT_EQ(SendMessageA(window, WM_SETTEXT, 0, AsParam(text)), 0);
+    EXPECT_GE(SendMessageA(window, kHowOftenRaised, 0, 0), 1);
+    SendMessageA(window, kEnd, 0, 0);
+    waitpid(first, nullptr, 0);
+    first = 0;
+    EXPECT_EQ(SendMessageA(window, kReadSection, 0, 1), 0);
+    EXPECT_EQ(FindWindowA(kClass, nullptr), nullptr);
+}
+
+TEST_F(OtherInstancesTest, WhatACrashedInstanceLeftBehindIsInNobodysWay)
+{
+    if (!display.IsRunning())
+        GTEST_SKIP() << "Xvfb is not installed";
+    StartFirst();
+    ASSERT_TRUE(WaitForFirst());
+    kill(first, SIGKILL);
+    waitpid(first, nullptr, 0);
+    EXPECT_EQ(FindWindowA(kClass, nullptr), nullptr);
+    StartFirst();
+    EXPECT_TRUE(WaitForFirst());
+}
+
+TEST_F(OtherInstancesTest, OneThatConnectsAndSaysNothingKeepsNobodyWaiting)
+{
+    if (!display.IsRunning())
+        GTEST_SKIP() << "Xvfb is not installed";
+    StartFirst();
+    ASSERT_TRUE(WaitForFirst());
+    const int silent = socket(AF_UNIX, SOCK_SEQPACKET, 0);
+    sockaddr_un address = {AF_UNIX, ""};
+    const std::string path = runtime.Real("vertiscape/instance");
+    path.copy(address.sun_path, sizeof address.sun_path - 1);
+    ASSERT_EQ(connect(silent, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+    EXPECT_TRUE(FindWindowA(kClass, nullptr));
+    close(silent);
+}
