@@ -1,0 +1,30 @@
+#pragma once
+
+#include "App/Geometry/BBox3D.h"
+
+#include <vector>
+
+class Surface3D;
+
+// A surface in view space that may pass through others.
+struct Cutter {
+    explicit Cutter(Surface3D& surface);
+
+    Surface3D* surface; // not owned
+    BBox3D bounds;
+};
+
+using CutterList = std::vector<Cutter>;
+
+// The surfaces of the objects that are rendered together. Their owners are the objects of the document.
+struct Cutters {
+    CutterList regions;
+    CutterList polygons;
+    CutterList artQuads; // polygons that stand for placed art
+    CutterList patchMeshes;
+
+    // Of two flat faces that cross, one is cut. An object leaves these lists when its own faces have been.
+    CutterList waitingRegions;
+    CutterList waitingPolygons;
+    CutterList waitingArtQuads;
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <source_location>
+
+// What the progress dialog says during a render.
+enum RenderMessage {
+    kMessageShading = 1,
+    kMessageRenderingSurfaces = 2,
+    kMessageMappingArt = 3,
+    kMessageHidingFaces = 4,
+    kMessageStartingRender = 5,
+    kMessageIntersecting = 6,
+};
+
+// The length of the progress bar during a render, in the units that surfaces estimate.
+class RenderBudget {
+public:
+    void Start(int32_t surfaceUnits); // shows the bar, with a reserve for ordering faces
+    void Extend(int32_t units);       // for work that nobody had estimated
+    void SpendOnOrdering(int32_t faces);
+
+private:
+    int32_t total = 0;
+    int32_t reserve = 0;
+};
+
+inline RenderBudget renderBudget;
+
+// Raises the cancel failure when the user has given up.
+void PollRenderCancel(std::source_location place = std::source_location::current());

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "App/Geometry/Point2D.h"
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+class ArtList;
+class ArtPath;
+class ColorValue;
+class PaintAttributeTable;
+class Path2D;
+
+// Shade values at the nodes of a regular grid, and the outlines that a level cuts out of them. Rows follow
+// each other along x, columns along y. Runs inside a FailureTrap.
+class Grid {
+public:
+    Grid(int32_t rows, int32_t columns); // at least 2 of each; all values are 0
+
+    int32_t Rows() const { return rows; }
+    int32_t Columns() const { return columns; }
+    float& At(int32_t row, int32_t column) { return values[Index(row, column)]; }
+    float At(int32_t row, int32_t column) const { return values[Index(row, column)]; }
+
+    void SetExtent(const Point2D& size) { extent = size; } // where the last node lies; the first is at (0, 0)
+    Point2D CellPoint(const Point2D& gridPoint) const;     // of a row and a column, which may be fractions
+
+    // Evens out the inner nodes, and keeps them off whole numbers, which levels are.
+    void Smooth();
+
+    // Appends filled paths of that colour and level, and answers how many: what lies below the level along the
+    // border, and every closed contour inside, whichever side of it is lower.
+    int32_t MakeArt(PaintAttributeTable& attributes, float level, ArtList& output, const ColorValue& color);
+
+private:
+    class Tracer;
+
+    std::size_t Index(int32_t row, int32_t column) const { return static_cast<std::size_t>(row) * columns + column; }
+
+    int32_t rows;
+    int32_t columns;
+    Point2D extent;
+    std::vector<float> values;
+};
+
+// A line whose end is a corner that smoothing keeps.
+void AppendStraightSegment(Path2D& path, const Point2D& end);
