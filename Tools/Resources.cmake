@@ -20,24 +20,41 @@ function(add_resource_file name source)
     add_custom_target(${name}.Resources ALL DEPENDS ${CMAKE_BINARY_DIR}/${name})
 endfunction()
 
-# add_plug_in(PlugIns/Tiff Tiff) makes the shared object Tiff.zvp beside the programs from the sources of the folder,
-# with the resources of Tiff.rc there in a section of its own.
-function(add_plug_in folder name)
-    collect_sources(sources ${folder})
-    set_property(GLOBAL APPEND PROPERTY MODULE_FOLDERS ${folder})
+# The shared object NAME.zvp, with the resources of the source in a section of its own.
+function(add_plug_in_file name resources output_folder)
     set(packed ${CMAKE_BINARY_DIR}/${name}.resources)
     set(section ${CMAKE_BINARY_DIR}/${name}.resources.cpp)
-    compile_resources(${folder}/${name}.rc ${packed})
+    compile_resources(${resources} ${packed})
     configure_file(Tools/ResourceSection.cpp.in ${section} @ONLY)
     set_source_files_properties(${section} PROPERTIES OBJECT_DEPENDS ${packed})
-    add_library(${name} MODULE ${sources} ${section})
-    set_target_properties(${name} PROPERTIES PREFIX "" SUFFIX .zvp)
-    target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR})
+    add_library(${name} MODULE ${ARGN} ${section})
+    set_target_properties(${name} PROPERTIES PREFIX "" SUFFIX .zvp LIBRARY_OUTPUT_DIRECTORY ${output_folder})
+    target_link_libraries(${name} PRIVATE PlatformVsc)
+    target_link_options(${name} PRIVATE -Wl,--no-undefined)
 endfunction()
 
-# Building the program or library brings the file up to date too.
-function(loads_when_it_runs target file)
-    if(TARGET ${target}) # it may be left out
-        add_dependencies(${target} ${file})
+# add_plug_in(PlugIns/Tiff tiff) makes the folder a module, and tiff.zvp in the plug-ins folder from that and its
+# tiff.rc.
+function(add_plug_in folder name)
+    add_module(${folder} USES PlugIns/Common TESTED_WITH Graphics PkgConfig::Png)
+    string(REPLACE "/" "." module ${folder})
+    if(EXISTS ${CMAKE_SOURCE_DIR}/${folder}/${name}.rc)
+        add_plug_in_file(${name} ${folder}/${name}.rc ${CMAKE_BINARY_DIR}/Plug-ins $<TARGET_OBJECTS:${module}>)
+        target_link_libraries(${name} PRIVATE PlugIns.Common)
+    endif()
+endfunction()
+
+# add_test_plug_in(Tests/Platform/Kernel/PlugIn TestPlugIn) makes TestPlugIn.zvp beside the programs, where no scan
+# finds it, from the sources and the TestPlugIn.rc of the folder.
+function(add_test_plug_in folder name)
+    collect_sources(sources ${folder})
+    add_plug_in_file(${name} ${folder}/${name}.rc ${CMAKE_BINARY_DIR} ${sources})
+endfunction()
+
+# Building the program or library brings the files up to date too.
+function(loads_when_it_runs target)
+    existing_targets(files "" ${ARGN})
+    if(TARGET "${target}" AND files)
+        add_dependencies(${target} ${files})
     endif()
 endfunction()

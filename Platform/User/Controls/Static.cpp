@@ -3,6 +3,8 @@
 #include "Platform/Gdi/Drawing.h"
 #include "Platform/Gdi/Surface.h"
 #include "Platform/Gdi/TextDrawing.h"
+#include "Platform/Kernel/ModuleRecord.h"
+#include "Platform/Kernel/Resources.h"
 #include "Platform/User/Controls/ControlBase.h"
 #include "Platform/User/Controls/SystemClasses.h"
 #include "Platform/User/Input/MessageLoop.h"
@@ -47,12 +49,21 @@ LRESULT Static::Take(uint32_t message, WPARAM wParam, LPARAM lParam)
     return ControlBase::Take(message, wParam, lParam);
 }
 
-// The text is the number of an icon or bitmap among the program's resources, or of one of the system's icons. The
+static ModuleHandle ModuleWithPicture(NameOrNumber type, int number)
+{
+    for (const ModuleHandle module : LoadedModules()) {
+        if (FindResourceA(module, number, type))
+            return module;
+    }
+    return nullptr;
+}
+
+// The text is the number of an icon or bitmap among the resources that are loaded, or of one of the system's icons. The
 // control becomes as large as its picture.
 void Static::FindPicture()
 {
-    static const ModuleHandle resources = LoadLibraryA("ZVRes.dll");
     const int number = std::atoi(Text().c_str());
+    const ModuleHandle resources = ModuleWithPicture(Type() == SS_ICON ? RT_ICON : RT_BITMAP, number);
     PixelSize size;
     icon = nullptr;
     bitmap.reset();

@@ -1,4 +1,5 @@
 #include "Platform/Kernel/Modules.h"
+#include "Platform/Kernel/GlobalMemory.h"
 #include "Platform/Kernel/Paths.h"
 #include "Platform/Kernel/ResourceTable.h"
 #include "Platform/Kernel/Resources.h"
@@ -63,6 +64,17 @@ TEST(Modules, ResourcesAreReadWithoutRunningAnyCode)
     EXPECT_EQ(LoadStringA(code, 5 + 65536, text, sizeof text), 0);
     EXPECT_TRUE(TestPlugInPath().ends_with("\\TestPlugIn.zvp"));
     EXPECT_TRUE(FreeLibrary(code));
+}
+
+TEST(Modules, APlugInHandsMemoryToItsHost)
+{
+    const ModuleHandle code = LoadLibraryA("TestPlugIn.zvp");
+    const auto newBlock = reinterpret_cast<GlobalHandle (*)(size_t)>(GetProcAddress(code, "NewBlock"));
+    ASSERT_NE(newBlock, nullptr);
+    const GlobalHandle block = newBlock(40);
+    FreeLibrary(code);
+    EXPECT_EQ(GlobalSize(block), 40u);
+    GlobalFree(block);
 }
 
 TEST(Modules, OnlyFilesWithCodeOrResourcesLoad)

@@ -21,9 +21,9 @@ int main(int count, char** arguments)
         SetScreen(&scripted);
     }
 
-    const ModuleHandle resources = LoadLibraryA("ZVRes.dll");
+    const ModuleHandle resources = LoadLibraryA("TestProgram.dll");
     if (!resources) {
-        std::fprintf(stderr, "The resource file ZVRes is missing beside the program.\n");
+        std::fprintf(stderr, "The resource file TestProgram is missing beside the program.\n");
         return 1;
     }
     {

@@ -49,7 +49,7 @@ TEST_F(DamagedResources, AreRefusedOrReadAsFarAsTheyGo)
 {
     const TemporaryFolder folder;
     char path[512];
-    const ModuleHandle own = LoadLibraryA("ZVRes.dll");
+    const ModuleHandle own = LoadLibraryA("TestProgram.dll");
     ASSERT_NE(GetModuleFileNameA(own, path, sizeof path), 0u);
     UseAll(own);
     FreeLibrary(own);

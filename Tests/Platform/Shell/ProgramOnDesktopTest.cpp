@@ -15,7 +15,7 @@ TEST(ProgramOnDesktop, FollowsItsUserAndRestsWithHim)
     const VirtualDisplay display;
     if (!display.IsRunning())
         GTEST_SKIP() << "Xvfb is not installed";
-    const ModuleHandle resources = LoadLibraryA("ZVRes.dll");
+    const ModuleHandle resources = LoadLibraryA("TestProgram.dll");
     {
         TestProgram program(resources);
         ASSERT_TRUE(program.Start());

@@ -17,7 +17,7 @@ using Notes = std::vector<std::string>;
 // The whole program, used as a user does.
 class ProgramTest : public WindowFixture {
 protected:
-    ProgramTest() : resources(LoadLibraryA("ZVRes.dll")), program(std::make_unique<TestProgram>(resources))
+    ProgramTest() : resources(LoadLibraryA("TestProgram.dll")), program(std::make_unique<TestProgram>(resources))
     {
         SetShellScript(&script);
         EXPECT_TRUE(program->Start());

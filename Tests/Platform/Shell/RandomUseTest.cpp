@@ -227,7 +227,7 @@ void UseAtRandom(bool withSabotage)
 {
     const TemporaryFolder folder;
     setenv("HOME", folder.Real("").c_str(), 1);
-    const ModuleHandle resources = LoadLibraryA("ZVRes.dll");
+    const ModuleHandle resources = LoadLibraryA("TestProgram.dll");
     ASSERT_TRUE(resources);
     const auto number = [](const char* name, uint32_t otherwise) {
         const char* text = std::getenv(name);

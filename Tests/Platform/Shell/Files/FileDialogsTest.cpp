@@ -172,7 +172,7 @@ TEST_F(FileDialogsTest, ANewTypeReachesTheHookAndTheName)
 
 TEST_F(FileDialogsTest, ControlsOfTheProgramReachItsHook)
 {
-    const ModuleHandle resources = LoadLibraryA("ZVRes.dll");
+    const ModuleHandle resources = LoadLibraryA("TestProgram.dll");
     ASSERT_TRUE(resources);
     record.flags |= OFN_ENABLEHOOK | OFN_ENABLETEMPLATE;
     record.hook = Hook;

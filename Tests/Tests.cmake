@@ -1,0 +1,24 @@
+# What tests need beyond their module.
+
+add_test(NAME Floors COMMAND ${CMAKE_SOURCE_DIR}/Tools/check-floors)
+
+loads_when_it_runs(Platform.Kernel.Tests TestPlugIn)
+loads_when_it_runs(Graphics.Tests PVXVsc)
+foreach(module App/Framework ${top_floor})
+    existing_targets(tests .Tests ${module})
+    loads_when_it_runs("${tests}" ProgramFiles)
+endforeach()
+loads_when_it_runs(App.IO.Tests ZVRes.Resources)
+loads_when_it_runs(App.Shell.Tests Vertiscape)
+
+# The platform's test program has resources of its own, and draws its views with the graphics library.
+add_resource_file(TestProgram Tests/Platform/Shell/TestProgram/TestProgram.rc)
+loads_when_it_runs(Platform.User.Tests TestProgram.Resources)
+loads_when_it_runs(Platform.Shell.Tests TestProgram.Resources)
+target_link_libraries(Platform.Shell.TestSupport INTERFACE PVXVsc)
+target_link_libraries(Platform.Gdi.TestSupport INTERFACE Graphics.Raster)
+
+# The same by itself, on the desktop or from a script, to be looked at.
+add_executable(PlatformProgram EXCLUDE_FROM_ALL Tests/Platform/Program/Main.cpp)
+target_link_libraries(PlatformProgram PRIVATE Platform.Shell.TestSupport Platform.Shell)
+loads_when_it_runs(PlatformProgram TestProgram.Resources)
