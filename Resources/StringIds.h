@@ -33,7 +33,16 @@ enum StringGroup {
 
 constexpr int kGeneralUntitled = 1;
 constexpr int kAddressHelpPage = 1;
-constexpr int kAllFormatsString = 520; // a whole number, in no group
+constexpr int kToolStateBase = 2; // plus what a window answers for a tool that it has no use for
+
+// These are whole numbers, in no group.
+enum PlainString {
+    kProgramTitleString = 501,
+    kClosePaletteString = 510,
+    kCloseAllPalettesString = 511,
+    kMovePaletteString = 512,
+    kAllFormatsString = 520,
+};
 
 enum QuestionString {
     kAskSolidCrossesItself = 1,

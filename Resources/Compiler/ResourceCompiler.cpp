@@ -29,16 +29,19 @@ private:
     std::vector<ResourceEntry> entries;
 };
 
+// After "GROUP n" the numbers count from 100 n.
 void CompileStrings(SourceReader& source, Collection& resources)
 {
+    constexpr int kGroupSize = 100;
+    const int base = source.TakeWord("GROUP") ? source.ShortNumber() * kGroupSize : 0;
     source.Begin();
     while (!source.TakeEnd()) {
-        const uint16_t number = source.ShortNumber();
+        const int number = base + source.ShortNumber();
         source.TakeSymbol(',');
         std::string text = source.Text();
         if (text.find('\0') != std::string::npos)
             source.Fail("a text of a string table can't hold a NUL");
-        resources.Add(source, RT_STRING, static_cast<int>(number), std::move(text));
+        resources.Add(source, RT_STRING, number, std::move(text));
     }
 }
 

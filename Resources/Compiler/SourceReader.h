@@ -22,8 +22,9 @@ struct SourceNumber {
     }
 };
 
-// A resource source, word by word. "#include" brings in other files, "#define" names numbers and texts. Sources are
-// UTF-8; their texts become Windows-1252. Everything that can't be taken as asked is a SourceError.
+// A resource source, word by word. "#include" brings in other files, "#define" names numbers and texts, and so do
+// the enums and constants of a plain C++ header. Sources are UTF-8; their texts become Windows-1252. Everything that
+// can't be taken as asked is a SourceError.
 class SourceReader {
 public:
     explicit SourceReader(const std::string& path);

@@ -44,7 +44,8 @@ void SourceReader::Splitter::Split(const std::string& path)
         if (line == 1 && rest.starts_with("\xEF\xBB\xBF"))
             rest.remove_prefix(3);
         std::string kept;
-        SplitLine(WithoutComments(rest, kept));
+        if (!SplitDeclaration(WithoutComments(rest, kept)))
+            SplitLine(kept);
     }
     if (isInComment)
         Fail("a comment has no end");
@@ -109,12 +110,44 @@ void SourceReader::Splitter::SplitLine(std::string_view text)
     }
 }
 
-void SourceReader::Splitter::SplitDirective(std::string_view text)
+std::vector<SourceReader::Token> SourceReader::Splitter::WordsOf(std::string_view text)
 {
     const size_t start = reader.tokens.size();
     SplitLine(text);
     const std::vector<Token> words(reader.tokens.begin() + start, reader.tokens.end());
     reader.tokens.resize(start);
+    return words;
+}
+
+// The lines of a header that the code shares: "constexpr int NAME = value;", and enums with one "NAME = value," a line.
+// False for any other line.
+bool SourceReader::Splitter::SplitDeclaration(std::string_view text)
+{
+    constexpr std::string_view kConstant = "constexpr int ";
+    if (text.starts_with("enum ") || (isInEnum && text.starts_with("};"))) {
+        isInEnum = !isInEnum;
+        return true;
+    }
+    if (text.starts_with(kConstant))
+        text.remove_prefix(kConstant.size());
+    else if (!isInEnum || text.find_first_not_of(" \t") == std::string_view::npos)
+        return false;
+
+    const size_t equals = text.find('='), end = text.find_first_of(",;");
+    if (equals == std::string_view::npos || end < equals)
+        Fail("a name needs its value");
+    const std::vector<Token> name = WordsOf(text.substr(0, equals));
+    if (name.size() != 1 || name[0].kind != Kind::Word)
+        Fail("this name is taken");
+    defined[name[0].text] = WordsOf(text.substr(equals + 1, end - equals - 1));
+    return true;
+}
+
+void SourceReader::Splitter::SplitDirective(std::string_view text)
+{
+    const std::vector<Token> words = WordsOf(text);
+    if (words.size() == 2 && words[0].text == "pragma" && words[1].text == "once")
+        return;
     if (words.size() == 2 && words[0].text == "include" && words[1].kind == Kind::Text) {
         const std::string& from = reader.files[file];
         Split(from.substr(0, from.rfind('/') + 1) + ToUtf8(words[1].text));

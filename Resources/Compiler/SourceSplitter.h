@@ -14,6 +14,8 @@ public:
 private:
     void SplitLine(std::string_view line);
     void SplitDirective(std::string_view line);
+    bool SplitDeclaration(std::string_view line);
+    std::vector<Token> WordsOf(std::string_view text);
     void AddWord(const std::string& word);
     size_t AddNumber(std::string_view text);
     size_t AddText(std::string_view text);
@@ -29,4 +31,5 @@ private:
     int line = 0;
     int depth = 0;
     bool isInComment = false;
+    bool isInEnum = false;
 };

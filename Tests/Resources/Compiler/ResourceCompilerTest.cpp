@@ -65,6 +65,16 @@ TEST_F(ResourceCompiler, MakesTextsAndData)
     EXPECT_EQ(Bytes(RT_CURSOR, 1), std::string("\3\0\xFF\xFF", 4) + std::string(kPng));
 }
 
+TEST_F(ResourceCompiler, TakesItsNamesFromAHeaderOfTheCode)
+{
+    folder.Write("ids.h", "#pragma once\nenum Group {\n    kErrors = 151, // why\n\n    kFirst = 1,\n};\n"
+                          "constexpr int kNext = kFirst + 1;\n");
+    ASSERT_EQ(Compile("#include \"ids.h\"\nSTRINGTABLE GROUP kErrors { kFirst \"a\" kNext \"b\" }"), "");
+    EXPECT_EQ(Bytes(RT_STRING, 15101), "a");
+    EXPECT_EQ(Bytes(RT_STRING, 15102), "b");
+    EXPECT_EQ(Compile("enum Group {\n    kErrors,\n};"), "a.rc:2: error: a name needs its value");
+}
+
 TEST_F(ResourceCompiler, MakesMenusAndAccelerators)
 {
     ASSERT_EQ(
