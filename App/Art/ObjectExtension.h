@@ -2,6 +2,7 @@
 
 #include "App/System/PtrList.h"
 
+class ArtList;
 class BaseObject;
 class DocumentWindow;
 class PaintAttributeTable;
@@ -34,6 +35,8 @@ public:
     virtual void TakeAttrIndexes(const PaintAttributeTable* /*attributes*/, IntList& /*indexes*/) {}
     virtual void ShiftAttrIndexes(int32_t /*delta*/) {}
     virtual void SetAttrIndex(const PaintAttributeTable* /*attributes*/, int32_t /*index*/) {}
+    // Art that documents do not store, and that collecting, taking and setting leave out; may be null.
+    virtual ArtList* GetUnsavedArt() const { return nullptr; }
 
     void Edit(DocumentWindow& window, BaseObject& object)
     {

@@ -27,6 +27,12 @@ std::string DefaultObjectName(int text, int number)
     return name;
 }
 
+std::string DefaultNameFromString(int text)
+{
+    static int serialNumber = 0;
+    return DefaultObjectName(text, ++serialNumber);
+}
+
 void AppendNumberToName(std::string& name)
 {
     const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };

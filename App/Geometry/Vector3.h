@@ -82,6 +82,15 @@ inline Vector3 Interpolate(const Vector3& a, const Vector3& b, double t)
             static_cast<float>(a.z + t * (static_cast<double>(b.z) - a.z))};
 }
 
+inline Vector3 ComponentMin(const Vector3& a, const Vector3& b)
+{
+    return {b.x < a.x ? b.x : a.x, b.y < a.y ? b.y : a.y, b.z < a.z ? b.z : a.z};
+}
+inline Vector3 ComponentMax(const Vector3& a, const Vector3& b)
+{
+    return {b.x > a.x ? b.x : a.x, b.y > a.y ? b.y : a.y, b.z > a.z ? b.z : a.z};
+}
+
 inline Point2D Point2DFromPoint3D(const Vector3& p)
 {
     return {p.x, p.y};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "App/Scene/Objects/Object3D.h"
+
+class Camera;
+class NativeReader;
+class ShadeContext;
+struct RenderJob;
+
+// The leaves of a scene: solids and placed artwork.
+class GObjectBase : public Object3D {
+public:
+    int AddSelectionEntry(Selection& selection, uint32_t bits, bool onlySelected) override;
+    int CollectSelected(PtrList<Object3D>& list) override;
+    int CopySelectedInto(GGroup& target, bool skipLocked) const override;
+
+    // The steps of progress that rendering the object will report.
+    virtual int32_t CountMappedArt(const Camera& camera, uint32_t renderFlags, const ShadeContext& shading) = 0;
+    virtual int ReadNative(NativeReader& reader, PaintAttributeTable& attributes) = 0;
+
+    Vector3 center; // as the generator or the placing command has left it
+};
