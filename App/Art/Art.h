@@ -24,6 +24,7 @@ class PaintAttributeTable;
 class Path2D;
 class PathSet;
 class PointMapping;
+class PsOutput;
 class RecordList;
 class Selection;
 class ShadeContext;
@@ -170,6 +171,10 @@ public:
     virtual bool SelectInRect(const Rect2D& rect, int mode) = 0;
     virtual bool SelectInRectWithPort(HitPort& port, const Rect2D& rect, int mode) = 0;
     virtual bool SelectInViewRect(const CameraMapping& mapping, const Rect2D& rect, int mode) = 0;
+
+    // --- As the text of an artwork file, inside a FailureTrap. Without attributes no paint is written.
+    // (App/IO/Export/ArtWriters.cpp)
+    void WriteLM(PsOutput& output, const PaintAttributeTable* attributes) const;
 
     uint32_t flags = 0;
     ArtComplex* parent = nullptr;    // whose child list holds the object

@@ -25,8 +25,14 @@ public:
 
     virtual bool Confirm(int /*question*/) { return true; } // text group 150
     virtual void ErrorAlert(int /*error*/) {}               // text group 151
+    virtual void FailureAlert(int /*failure*/) {}           // text group 153
     virtual void NoMemoryAlert() {}
     virtual std::string LoadUIString(int /*group*/, int /*index*/) { return {}; }
+
+    // Where the custom colours of new documents are kept: the user's own, or those that come with the program.
+    virtual std::string UserColorsPath() { return {}; }
+    virtual std::string FactoryColorsPath() { return {}; }
+    virtual void RefreshCustomColors() {} // in the colour palette, after a file has added some
 };
 
 inline UserInterface nobody;

@@ -4,6 +4,8 @@
 
 class Camera;
 class Matrix4;
+class NativeReader;
+class OStrm3D;
 class Plane;
 class Ray3D;
 class Rect2D;
@@ -45,6 +47,10 @@ public:
     bool EqualWithin(const BBox3D& other, float tolerance) const;
     void GetFacePlanes(Plane (&planes)[6]) const;
     bool HitByRay(const Ray3D& ray) const;
+
+    // Its record in a document (App/IO/Native)
+    void WriteNative(OStrm3D& stream) const;
+    void ReadNative(NativeReader& reader);
 
     mutable Vector3 corners[8];
     Vector3 min;

@@ -116,6 +116,9 @@ public:
     int EraseAndDraw(ViewMapping& mapping, const IntRect& rect, int mode);
     void DrawFeedback(ViewMapping& mapping, const IntRect* rect); // null: the whole port
 
+    // --- Writing (App/IO/Export/ArtWriters.cpp)
+    void WriteLM(PsOutput& output, const PaintAttributeTable* attributes) const;
+
     // --- Hits
     int HitTestTopmost(const ViewMapping& mapping, const Point2D& point, BaseObject** hit);
     int HitTestInView(const CameraMapping& mapping, const Point2D& point, BaseObject** hit, Vector3& hitPoint);

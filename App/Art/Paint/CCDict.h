@@ -2,10 +2,14 @@
 
 #include "App/Art/ObjectAge.h"
 #include "App/Art/Paint/ColorValue.h"
+#include "App/System/FourCharCode.h"
 #include "App/System/OwningList.h"
 
 class DocumentWindow;
+class FileSpec;
 class PaintAttributeTable;
+
+enum ColorReading { kColorsRead = 0, kColorsFailed = 1, kColorsOfUnknownFile = 4, kColorsFileNotOpened = 5 };
 
 // The custom colours of a document, in the order of their names.
 class CCDict : public Allocated {
@@ -29,6 +33,15 @@ public:
     void UpdateColors(DocumentWindow* document, PaintAttributeTable& attributes) const;
     // The same for one colour; answers whether it changed.
     bool UpdateColor(ColorValue& color) const;
+
+    // --- From files (App/IO/Import/ColorFiles.cpp). Colours that are here already take the file's values.
+
+    // Into the table's dictionary: the user's colours, or the program's when these are asked for or the user has
+    // none. Answers 0, or 1 without a word to the user.
+    static int LoadArtworkColors(PaintAttributeTable& attributes, bool useDefaults);
+    // The colours of an artwork file or a document that the user has chosen; type 0 has the file looked at. The user
+    // is told what goes wrong.
+    ColorReading ReadFromDocument(const FileSpec& file, FourCharCode type);
 
     OwningList<ColorValue> entries;
 

@@ -2,6 +2,9 @@
 
 #include "App/Art/Paint/ColorValue.h"
 
+class NativeReader;
+class OStrm3D;
+
 enum Shader { kShadePhong = 0, kShadeMetal = 1, kShadeFlat = 2, kShadeDiffuse = 3 };
 
 // The numbers of a paint attribute. Those that size or choose something stay in their ranges.
@@ -67,6 +70,10 @@ public:
     // Exactly equal in everything but the marks. The names count.
     bool Equals(const PaintAttribute& other) const;
     uint32_t Hash() const; // equal attributes have the same
+
+    // Its record in a document (App/IO/Native)
+    void WriteNative(OStrm3D& stream) const;
+    void ReadNative(NativeReader& reader);
 
     ColorValue fillColor;
     ColorValue strokeColor;

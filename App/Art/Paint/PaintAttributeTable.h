@@ -6,6 +6,7 @@
 #include "App/System/OwningList.h"
 
 class CCDict;
+class OStrm3D;
 
 // A document's paint attributes, each kept once. Art and surfaces refer to them by their indexes, which
 // stay valid while the table grows.
@@ -39,6 +40,9 @@ public:
     int AppendNew(PaintAttribute* attribute);
 
     void ClearMarks();
+
+    // The records of all but the first attribute in a document (App/IO/Native)
+    void WriteNative(OStrm3D& stream) const;
 
     int32_t currentIndex = 0;
     CCDict* dictionary = nullptr; // the document's custom colours; owned

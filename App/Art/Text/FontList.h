@@ -72,3 +72,6 @@ private:
     SBFontContext* context = nullptr;
     bool isStarted = false;
 };
+
+// The program's own, which it sets at its start. While there is none, files are read without their texts.
+inline const FontList* programFonts = nullptr;

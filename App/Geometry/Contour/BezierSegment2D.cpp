@@ -3,7 +3,7 @@
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Geometry/Contour/Path2D.h"
 #include "App/Geometry/Matrix4.h"
-#include "App/Geometry/View/PsOutput.h"
+#include "App/Geometry/View/PathOutput.h"
 
 #include <algorithm>
 #include <cmath>
@@ -231,7 +231,7 @@ bool BezierSegment2D::Intersect(const Point2D& start, const Point2D& otherStart,
     return found;
 }
 
-void BezierSegment2D::WritePS(PsOutput& output) const
+void BezierSegment2D::WritePS(PathOutput& output) const
 {
     output.CurveTo(control1, control2, end, flags & kSegCorner);
 }

@@ -2,7 +2,7 @@
 
 #include "App/Geometry/Contour/Path2D.h"
 #include "App/Geometry/Matrix4.h"
-#include "App/Geometry/View/PsOutput.h"
+#include "App/Geometry/View/PathOutput.h"
 
 #include <cmath>
 #include <ostream>
@@ -141,7 +141,7 @@ bool LineSegment2D::Intersect(const Point2D& start, const Point2D& otherStart, c
     return true;
 }
 
-void LineSegment2D::WritePS(PsOutput& output) const
+void LineSegment2D::WritePS(PathOutput& output) const
 {
     output.LineTo(end, flags & kSegCorner);
 }

@@ -43,7 +43,7 @@ public:
     bool Intersect(const Point2D& start, const Point2D& otherStart, const Segment2D& other, float& tThis,
                    float& tOther) const override;
 
-    void WritePS(PsOutput& output) const override;
+    void WritePS(PathOutput& output) const override;
     int WriteText(std::ostream& stream) const override;
 
     Point2D end;

@@ -3,7 +3,7 @@
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Geometry/Curves/Bezier2D.h"
 #include "App/Geometry/Curves/BezierChords.h"
-#include "App/Geometry/View/PsOutput.h"
+#include "App/Geometry/View/PathOutput.h"
 
 #include <cmath>
 
@@ -271,7 +271,7 @@ void Path2D::NotifyChanged(int code)
         owner->Changed(code);
 }
 
-void Path2D::WritePostScript(PsOutput& output) const
+void Path2D::WritePostScript(PathOutput& output) const
 {
     output.MoveTo(start);
     for (const Segment2D* segment : segments)

@@ -110,7 +110,7 @@ public:
     bool IsLocked() const { return flags & kPathLocked; }
     bool IsStartSelected() const { return flags & kPathStartSelected; }
     void NotifyChanged(int code);
-    void WritePostScript(PsOutput& output) const;
+    void WritePostScript(PathOutput& output) const;
 
     // Moves the middle of the curve by the offset and keeps its ends and the directions of its handles.
     static void ReshapeBezierThrough(Bezier2D& curve, const Point2D& offset);

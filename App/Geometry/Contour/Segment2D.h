@@ -7,7 +7,7 @@
 
 class Matrix4;
 class Path2D;
-class PsOutput;
+class PathOutput;
 class Rect2D;
 
 enum SegmentFlag : uint32_t {
@@ -88,7 +88,7 @@ public:
     virtual bool Intersect(const Point2D& start, const Point2D& otherStart, const Segment2D& other, float& tThis,
                            float& tOther) const = 0;
 
-    virtual void WritePS(PsOutput& output) const = 0;
+    virtual void WritePS(PathOutput& output) const = 0;
     virtual int WriteText(std::ostream& stream) const = 0;
 
     bool IsCurve() const { return GetType() == kTypeBezierSegment2D; }

@@ -6,6 +6,9 @@
 
 #include <cstdint>
 
+class NativeReader;
+class OStrm3D;
+
 // The camera through which a document is seen. It takes points of the scene into view space (x to the
 // right, y up, z away from the eye), from there onto the page (y up), and back. A point on the page keeps
 // its depth: 1 at the near distance to 32767 at the far one.
@@ -83,6 +86,11 @@ public:
     static int FindStandardView(const ViewAngles& angles); // kStandardViewCount when it is none
     // The closest standard view, roughly, as older files store it.
     static int ClassifyViewAngles(const ViewAngles& angles);
+
+    // --- Its records in a document (App/IO/Native)
+    void WriteNative(OStrm3D& stream) const;
+    void ReadNative(NativeReader& reader);
+    void ReadViews(NativeReader& reader); // and the roll
 
     NamedViewList& GetViews() { return views; }
     const NamedViewList& GetViews() const { return views; }

@@ -1,7 +1,7 @@
 #include "App/Geometry/Contour/Path2D.h"
 #include "App/Geometry/Contour/BezierSegment2D.h"
 #include "App/Geometry/Contour/LineSegment2D.h"
-#include "App/Geometry/View/PsOutput.h"
+#include "App/Geometry/View/PathOutput.h"
 #include "App/System/AllocationFault.h"
 #include "Tests/App/Geometry/Contour/TextContour.h"
 
@@ -194,7 +194,7 @@ TEST(Path2D, BendsACurveThroughANewMiddle)
 
 TEST(Path2D, WritesItselfAsPostScript)
 {
-    struct Recorder : PsOutput {
+    struct Recorder : PathOutput {
         void MoveTo(const Point2D& p) override { contour.start = p; }
         void LineTo(const Point2D& end, bool corner) override { Append(new LineSegment2D(end), corner); }
         void CurveTo(const Point2D& c1, const Point2D& c2, const Point2D& end, bool corner) override
@@ -206,14 +206,6 @@ TEST(Path2D, WritesItselfAsPostScript)
             segment->flags |= corner ? uint32_t{kSegCorner} : 0;
             contour.AppendNew(segment);
         }
-        void Stroke(bool) override {}
-        void FillStroke(bool) override {}
-        void Fill(bool) override {}
-        void NoPaint(bool) override {}
-        void Clip() override {}
-        void BeginGuide() override {}
-        void EndGuide() override {}
-        void NewLine() override {}
         Path2D contour;
     } recorder;
     constexpr char kText[] = "1 2 m 4.5 0 L 4 4 0 4 0 0 c 1 1 l 1 1 2 2 3 4 C";

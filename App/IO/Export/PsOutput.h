@@ -1,0 +1,148 @@
+#pragma once
+
+#include "App/Art/Paint/PaintAttribute.h"
+#include "App/Geometry/IntRect.h"
+#include "App/Geometry/Point2D.h"
+#include "App/Geometry/View/PathOutput.h"
+#include "App/IO/Streams/TextOutput.h"
+
+#include <string>
+#include <vector>
+
+class ArtList;
+class Matrix4;
+class PaintAttributeTable;
+class TextBuffer;
+class TextFont;
+struct RasterData;
+
+// What artwork is written for. The export options offer two versions each of LM3 and LM5, which read alike.
+enum WriteMode : int32_t {
+    kWriteLM3 = 2,
+    kWriteLM4 = 4,
+    kWriteLM5 = 5,
+    kWriteLM55 = 7,
+    kWriteLM6 = 9,
+    kWritePrint = 12,
+    kWriteNative9 = 14, // only the art, inside documents of version 9
+    kWriteNative = 15,  // the same in later documents: with names, and attributes by their index
+};
+
+enum PreviewKind : int32_t {
+    kPlainFile = 0, // an LM file; the others are EPS
+    kNoPreview = 1,
+    kBitmapPreview = 4,
+    kColorPreview = 5,
+};
+
+// The one writer of artwork as text: LM and EPS files, pages for PostScript printers, and the art inside documents.
+//
+//     PsOutput output;
+//     output.AttachStream(*stream);
+//     output.BeginDocument(&art, &attributes, bounds.MinCorner(), bounds.MaxCorner());
+//     art.WriteLM(output, &attributes);
+//     output.EndDocument();
+//
+// It works inside a FailureTrap: every operation raises kFailDiskFull when the stream has failed.
+class PsOutput final : public PathOutput {
+public:
+    PsOutput() = default;
+    PsOutput(const PsOutput&) = delete;
+    PsOutput& operator=(const PsOutput&) = delete;
+    ~PsOutput() override { DetachStream(); }
+
+    // The stream stays the caller's. Its reals have four decimals while it is attached, and six afterwards.
+    void AttachStream(std::ostream& attached);
+    void DetachStream();
+    void SetMode(WriteMode newMode) { mode = newMode; }
+    WriteMode GetMode() const { return mode; }
+
+    // --- Documents (PsOutputDocument.cpp). The corners are the art's bounds; list and table may be null.
+    void BeginDocument(const ArtList* art, const PaintAttributeTable* attributes, const Point2D& minCorner,
+                       const Point2D& maxCorner);
+    void EndDocument(); // flushes
+
+    // --- Paint
+    // Writes what differs from the paint written last. `styleId` is the attribute's index.
+    void SetPaintStyle(const PaintAttribute& paint, int32_t styleId);
+    void ResetPaintState(); // the next style is written in full
+    void SetFillColor(const ColorValue& color);
+    void SetStrokeColor(const ColorValue& color);
+    void SetLineCap(int32_t cap);
+    void SetLineJoin(int32_t join);
+    void SetMiterLimit(float limit);
+    void SetLineWidth(float width);
+    void SetFlatness(float flatness);
+    void SetDash(float phase, const float* lengths, int32_t count);
+    void SetWinding(int32_t direction);
+
+    // --- Paths
+    void MoveTo(const Point2D& point) override;
+    void LineTo(const Point2D& point, bool corner) override;
+    void CurveTo(const Point2D& control1, const Point2D& control2, const Point2D& end, bool corner) override;
+    // These leave the line open; NewLine ends it.
+    void Stroke(bool closed) { Text() << (closed ? 's' : 'S'); }
+    void FillStroke(bool closed) { Text() << (closed ? 'b' : 'B'); }
+    void Fill(bool closed) { Text() << (closed ? 'f' : 'F'); }
+    void NoPaint(bool closed) { Text() << (closed ? 'n' : 'N'); }
+    void Clip() { Text() << "h\nW\nn"; }
+    void BeginGuide() { Text() << '('; }
+    void EndGuide() { Text() << ")*"; }
+    void NewLine() { Text().EndLine(); }
+
+    // --- Containers. Names, which may be null, are written in kWriteNative only.
+    void BeginCompound(const char* name);
+    void EndCompound();
+    void BeginClipGroup(const char* name, bool isMask);
+    void EndClipGroup(bool isMask);
+    void WriteArtName(const char* name);
+
+    // --- Text and pictures (PsOutputText.cpp, PsOutputImage.cpp)
+    void WriteText(const TextBuffer& text, const TextFont& font, const Matrix4& matrix, bool stroked, bool filled,
+                   const char* name);
+    void WriteImage(const RasterData& image, const Matrix4& matrix, const char* name);
+
+    PreviewKind previewKind = kPlainFile;
+    Point2D origin; // added to every place written
+    IntRect pageRect;
+    IntRect printRect;
+    int32_t resolutionX = 100; // of the printer, in dots per inch
+    int32_t resolutionY = 100;
+
+private:
+    struct Level;
+
+    TextOutput Text() const { return TextOutput(*stream); }
+    void WriteLine(std::string_view line) { (Text() << line).EndLine(); }
+    void WritePoint(const Point2D& point);
+    void WriteName(const char* name); // as a string
+    void WriteColor(const ColorValue& color, const char* operators);
+    bool HasDash(const PaintAttribute& paint) const;
+
+    const Level& GetLevel() const;
+    void CollectTextFonts(const ArtList& art);
+    void WriteHeader(const ArtList* art, const PaintAttributeTable* attributes, const Point2D& minCorner,
+                     const Point2D& maxCorner);
+    void WriteIntegerBox(const char* comment, const Point2D& minCorner, const Point2D& maxCorner);
+    void WriteCustomColors(const ArtList& art, const PaintAttributeTable& attributes);
+    void WriteResolutionScale();
+    void WriteProlog();
+    void WritePrologResource(int id);
+    void WriteSetup();
+    void WriteEncodings();
+    void WriteReencodingVector();
+    void WriteDefaults();
+
+    static std::string FontNameOf(const TextFont& font);
+    void WriteTextObject(const TextBuffer& text, const TextFont& font, const Matrix4& matrix, int32_t renderMode);
+    void WriteTextRuns(const TextBuffer& text);
+    void WriteNativeText(const TextBuffer& text, const TextFont& font, const Matrix4& matrix, const char* name);
+    void WriteTextMatrix(const Matrix4& matrix, const Point2D& offset);
+
+    std::ostream* stream = nullptr;
+    WriteMode mode = kWriteLM6;
+    bool forceFullPaint = true;
+    PaintAttribute paintState; // written last
+    int32_t lastStyleId = -1;
+    std::vector<std::string> fontNames; // of the texts, as they were met
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "App/Geometry/IntRect.h"
+#include "App/System/PtrList.h"
+
+class Camera;
+class GGroup;
+class Light;
+class OStrm3D;
+class PaintAttributeTable;
+
+// The parts of a document that its file holds, wherever their owner keeps them.
+struct NativeDocument {
+    GGroup& scene;
+    Camera& camera;
+    PaintAttributeTable& attributes;
+    PtrList<Light>& lights; // who has the list owns the lights that are read into it
+    IntRect& pageRect;
+    IntRect& printRect;
+};
+
+// The whole file, flushed. Runs inside a FailureTrap. Version 9 moves the matrices of the objects into their
+// geometry, for good. (NativeReader::ReadObject reads it.)
+void WriteNativeDocument(OStrm3D& stream, const NativeDocument& document);

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "App/IO/Streams/FileTypes.h"
+
+#include <cstddef>
+#include <iosfwd>
+#include <string_view>
+
+// A document is text: records that open with a keyword, and their fields one to a line.
+
+constexpr std::string_view kNativeMagic = "%!Zentu-Vertiscape"; // the first line of the newest variant
+constexpr std::size_t kLongestNativeName = 31;
+
+// The words of the format. Those of records are their tags too.
+enum NativeKeyword : int {
+    kTagCamera = 1,
+    kTagGObject = 2,
+    kTagCapObject = 3,
+    kTagGGroup = 4,
+    kTagPatchMesh = 5,
+    kTagPolygon3D = 6,
+    kTagRegion3D = 7,
+    kTagRegion2D = 8,
+    kTagXform = 9,
+    kTagBBox = 10,
+    kTagArtwork = 11,
+    kTagEnd = 12,
+    kTagAttribute = 13,
+    kTagLight = 14,
+    kTagSpot = 15,
+    kTagLocal = 16,
+    kTagInfinite = 17,
+    kTagPolyMesh = 18,
+    kTagArtGObject = 19,
+    kTagPageRect = 20,
+    kTagPrintRect = 21,
+    kTagCamera2 = 22,
+    kTagVersion = 99,
+    kWordPhong = 325,
+    kWordMetal = 326,
+    kWordFlat = 327,
+    kWordDiffuse = 337,
+};
+
+// The versions that are written.
+enum NativeVersion : int32_t { kVersionZV3D = 9, kVersionZV3E = 17, kVersionZV3F = 19 };
+
+// The first version that has each of these.
+enum NativeFeature : int32_t {
+    kSinceColorKinds = 1,
+    kSinceBlendSteps = 2,
+    kSinceSecondGroupBounds = 3, // until kSinceObjectCorners
+    kSinceObjectFlags = 4,
+    kSinceSecondArtMatrix = 5, // until kSinceObjectNames
+    kSinceShortAttributes = 6, // earlier ones end in two groups that mean nothing now
+    kSinceViewCode = 7,
+    kSinceObjectCorners = 8, // until kSinceObjectNames
+    kSinceMapPlacement = 9,
+    kSinceIndexedArtPaint = 10,
+    kSinceIsometricView = 10,
+    kSincePageRects = 10,
+    kSinceObjectNames = 11, // and extensions
+    kSinceStrokeStyles = 11,
+    kSinceShadeColor = 12,
+    kSinceCustomLens = 13,
+    kSinceMeasuredMeshArt = 16,
+    kSinceMiterLimit = 17,
+    kSinceViewAngles = 18,
+    kSinceNamedViews = 19,
+    kSinceSurfaceNames = 19,
+};
+
+int32_t VersionOfVariant(FourCharCode variant); // 0 for what is no variant
+
+// These look at the first hundred characters of a stream, which they use up.
+FourCharCode RecognizeNativeFile(std::istream& stream);             // the variant, or 0
+bool CheckNativeHeader(std::istream& stream, FourCharCode variant); // stricter about the version
