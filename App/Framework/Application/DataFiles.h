@@ -1,6 +1,6 @@
 #pragma once
 
-#include "App/IO/FileSpec.h"
+#include "App/IO/Streams/FileSpec.h"
 
 #include <string>
 

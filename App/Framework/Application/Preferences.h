@@ -3,7 +3,7 @@
 #include "App/Framework/Application/Units.h"
 #include "App/Geometry/IntRect.h"
 #include "App/Geometry/View/StandardViewAngles.h"
-#include "App/IO/FileSpec.h"
+#include "App/IO/Streams/FileSpec.h"
 
 #include <array>
 #include <string>

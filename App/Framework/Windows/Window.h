@@ -3,7 +3,7 @@
 #include "App/Framework/Services/PixelGeometry.h"
 #include "App/Framework/Windows/EventRecord.h"
 #include "App/Geometry/View/RgbaColor.h"
-#include "App/IO/FileSpec.h"
+#include "App/IO/Streams/FileSpec.h"
 #include "App/System/Allocation.h"
 #include "Platform/User/Messages.h"
 #include "Platform/User/Windows/Windows.h"

@@ -3,7 +3,7 @@
 #include "App/Geometry/Contour/BezierSegment2D.h"
 #include "App/Geometry/Curves/Bezier3D.h"
 #include "App/Geometry/View/Camera.h"
-#include "App/Geometry/View/PsOutput.h"
+#include "App/Geometry/View/PathOutput.h"
 
 namespace {
 
@@ -90,7 +90,7 @@ int PathCurve3D::CrossingAt(const Point2D& start, const Point2D& point) const
         .CrossingAt(start, point);
 }
 
-void PathCurve3D::WriteLM(PsOutput& output) const
+void PathCurve3D::WriteLM(PathOutput& output) const
 {
     output.CurveTo(Point2DFromPoint3D(handle1), Point2DFromPoint3D(handle2), Point2DFromPoint3D(end),
                    flags & kSegCorner);

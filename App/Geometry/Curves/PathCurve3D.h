@@ -36,7 +36,7 @@ public:
     Vector3 StartDirection(const Vector3& start) const override { return handle1 - start; }
     Vector3 EndDirection(const Vector3&) const override { return end - handle2; }
     int CrossingAt(const Point2D& start, const Point2D& point) const override;
-    void WriteLM(PsOutput& output) const override;
+    void WriteLM(PathOutput& output) const override;
 
     // Gives two other curves the points of the halves.
     void SplitHalfFrom(const Vector3& start, PathCurve3D& first, PathCurve3D& second) const;

@@ -45,7 +45,7 @@ public:
     virtual Vector3 StartDirection(const Vector3& start) const = 0;
     virtual Vector3 EndDirection(const Vector3& start) const = 0;
     virtual int CrossingAt(const Point2D& start, const Point2D& point) const = 0; // see Segment2D
-    virtual void WriteLM(PsOutput& output) const = 0;
+    virtual void WriteLM(PathOutput& output) const = 0;
 
     bool IsCurve() const { return GetType() == kTypePathCurve3D; }
 

@@ -2,7 +2,7 @@
 
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Geometry/View/Camera.h"
-#include "App/Geometry/View/PsOutput.h"
+#include "App/Geometry/View/PathOutput.h"
 
 PathPoint3D* PathPoint3D::New() const
 {
@@ -52,7 +52,7 @@ int PathPoint3D::CrossingAt(const Point2D& start, const Point2D& test) const
     return LineSegment2D(Point2DFromPoint3D(point)).CrossingAt(start, test);
 }
 
-void PathPoint3D::WriteLM(PsOutput& output) const
+void PathPoint3D::WriteLM(PathOutput& output) const
 {
     output.LineTo(Point2DFromPoint3D(point), flags & kSegCorner);
 }

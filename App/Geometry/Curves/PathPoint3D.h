@@ -33,7 +33,7 @@ public:
     Vector3 StartDirection(const Vector3& start) const override { return point - start; }
     Vector3 EndDirection(const Vector3& start) const override { return point - start; }
     int CrossingAt(const Point2D& start, const Point2D& test) const override;
-    void WriteLM(PsOutput& output) const override;
+    void WriteLM(PathOutput& output) const override;
 
     Vector3 point;
 };
