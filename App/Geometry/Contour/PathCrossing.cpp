@@ -1,20 +1,11 @@
 #include "App/Geometry/Contour/PathCrossing.h"
 
 #include "App/Geometry/Contour/Path2D.h"
+#include "App/Geometry/Contour/RectTree.h"
 
 namespace {
 
 constexpr int kChords = 8;
-
-// Null without memory.
-BlockArray<Rect2D> BoundsOfSegments(const Path2D& contour)
-{
-    const int32_t count = contour.segments.Count();
-    BlockArray<Rect2D> bounds = AllocateArray<Rect2D>(static_cast<std::size_t>(count));
-    for (int32_t i = 0; bounds && i < count; i++)
-        bounds[i] = GetSegmentBounds(*contour.segments[i], contour.GetAnchor(i));
-    return bounds;
-}
 
 bool ChordsCross(const Path2D& a, const Path2D& b, float& parameterA, float& parameterB)
 {
@@ -47,19 +38,19 @@ bool SegmentsCross(const Segment2D& a, const Segment2D& b, const Point2D& startA
 
 bool PathsCross(const Path2D& a, const Path2D& b)
 {
-    const bool same = &a == &b;
-    const BlockArray<Rect2D> boundsOfB = BoundsOfSegments(b);
-    if (!boundsOfB)
-        return false;
-
-    float parameterA, parameterB;
+    const RectTree boundsOfB(b.segments.Count(),
+                             [&](int32_t j) { return GetSegmentBounds(*b.segments[j], b.GetAnchor(j)); });
     for (int32_t i = 0; i < a.segments.Count(); i++) {
         const Segment2D& segment = *a.segments[i];
-        const Rect2D bounds = same ? boundsOfB[i] : GetSegmentBounds(segment, a.GetAnchor(i));
-        for (int32_t j = same ? i + 1 : 0; j < b.segments.Count(); j++)
-            if (bounds.Intersects(boundsOfB[j]) &&
-                SegmentsCross(segment, *b.segments[j], a.GetAnchor(i), b.GetAnchor(j), parameterA, parameterB))
-                return true;
+        const Rect2D bounds = GetSegmentBounds(segment, a.GetAnchor(i));
+        const auto isNear = [&](const Rect2D& rect) { return bounds.Intersects(rect); };
+        const auto crosses = [&](int32_t j) {
+            float parameterA, parameterB;
+            return (&a != &b || j > i) &&
+                   SegmentsCross(segment, *b.segments[j], a.GetAnchor(i), b.GetAnchor(j), parameterA, parameterB);
+        };
+        if (boundsOfB.Find(isNear, crosses))
+            return true;
     }
     return false;
 }

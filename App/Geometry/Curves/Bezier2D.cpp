@@ -46,8 +46,7 @@ void Bezier2D::SetUnitArc(double startAngle, double endAngle)
     const DVector2 start(std::cos(startAngle), std::sin(startAngle));
     const DVector2 end(std::cos(endAngle), std::sin(endAngle));
     // The handles that put the middle of the curve on the circle.
-    const float handle = static_cast<float>((std::cos((startAngle + endAngle) * 0.5) - 0.5 * end.x - 0.5 * start.x) /
-                                            ((end.y - start.y) * 0.375));
+    const float handle = static_cast<float>(4.0 / 3 * std::tan((endAngle - startAngle) / 4));
     p0 = start.ToPoint2D();
     p1 = (start + handle * DVector2(-start.y, start.x)).ToPoint2D();
     p2 = (end - handle * DVector2(-end.y, end.x)).ToPoint2D();

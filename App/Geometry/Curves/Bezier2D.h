@@ -18,8 +18,7 @@ public:
     {
     }
 
-    // An arc of the unit circle, angles in radians. Meant for quarters that start at a right angle: the
-    // sines of the two angles must differ.
+    // An arc of the unit circle, angles in radians. It comes close for arcs of up to a third of a turn.
     void SetUnitArc(double startAngle, double endAngle);
     void SetEllipseArc(double startAngle, double endAngle, const Rect2D& rect); // of the ellipse inside
 

@@ -5,8 +5,6 @@
 #include "App/Scene/Mesh/PatchEdge.h"
 #include "App/System/Allocation.h"
 
-#include <vector>
-
 class BBox3D;
 class Camera;
 class CameraMapping;
@@ -40,15 +38,6 @@ constexpr uint32_t PatchEdgeFlag(PatchFlag flagOfEdge0, int edge)
     return static_cast<uint32_t>(flagOfEdge0) << edge;
 }
 
-// Where a silhouette meets the border of a patch.
-struct PatchBoundaryPoint {
-    uint32_t flags = 0;
-    uint32_t index = 0; // the edge, or the corner
-    float s = 0;
-    float t = 0;
-    uint32_t source = 0; // in a copy, the place among the patch's own points
-};
-
 // One cell of a patch mesh: a bicubic surface over the square of side 1 at `paramOrigin`.
 //
 // (u, v) are the parameters of the mesh, (s, t) = (u, v) - paramOrigin those of the patch. Rows of control
@@ -60,7 +49,7 @@ public:
 
     // --- The record (BezierPatch.cpp)
 
-    // Both answer null without memory. A clone has the same neighbours, and nothing of the silhouette.
+    // Both answer null without memory. A clone has the same neighbours.
     static BezierPatch* New() { return new BezierPatch; }
     BezierPatch* Clone() const;
     // The neighbours become those of the patches that have their ids.
@@ -68,8 +57,9 @@ public:
 
     Vector3& ControlPoint(int row, int column) { return controlPoints[kOrder * row + column]; }
     const Vector3& ControlPoint(int row, int column) const { return controlPoints[kOrder * row + column]; }
-    Bezier3D Row(int row) const;       // runs with t
-    Bezier3D Column(int column) const; // runs with s
+    Bezier3D Row(int row) const;         // runs with t
+    Bezier3D Column(int column) const;   // runs with s
+    Bezier3D Edge(PatchEdge edge) const; // its row or column
 
     void Flip(); // s runs the other way, and the normal turns round
     void TransformPoints(const Matrix4& matrix);
@@ -95,7 +85,7 @@ public:
     Vector3 NormalAt(double s, double t) const; // of any length; on a collapsed edge, that just beside it
     float NormalZAt(double s, double t) const;  // from -32000 to 32000
 
-    // --- Polynomials along s = w (U), in t, and along t = w (V), in s (BezierPatchPolynomials.cpp)
+    // --- Polynomials along s = w (U), in t, and along t = w (V), in s (BezierPatchEvaluation.cpp)
 
     // Zero on the silhouette of a patch in view space, negative where it faces the eye.
     Polynomial IsoPolynomial(IsoDirection direction, const Camera& camera, double w) const;
@@ -120,16 +110,11 @@ public:
     BezierPatch* neighbours[kPatchEdgeCount] = {}; // by PatchEdge; across a seam on the far side of the mesh
     mutable uint32_t flags = 0;
 
-    // What the search for silhouettes has found.
-    std::vector<PatchBoundaryPoint, ModelAllocator<PatchBoundaryPoint>> boundaryPoints;
-    Polynomial edgePolynomials[kPatchEdgeCount];
-    float exitValue = 0; // the s at which the patch below has left through its collapsed edge
-
     // x(s, t) is the sum of coeffX(i, j) t^(3 - i) s^(3 - j). Valid with kPatchCoeffsValid.
     mutable Matrix4 coeffX;
     mutable Matrix4 coeffY;
     mutable Matrix4 coeffZ;
 
 private:
-    const Matrix4& Coefficients(int coordinate) const;
+    void EnsureCoefficients() const;
 };

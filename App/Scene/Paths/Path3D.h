@@ -25,7 +25,7 @@ public:
 
     // --- Building (Path3D.cpp)
 
-    // Deletes the knots; the start and the handles become 0, the flags stay.
+    // Deletes the knots; the start and the handles become 0.
     void Clear();
     Path3D* Clone() const;    // without the flags
     Path3D* Reversed() const; // the same, run backwards

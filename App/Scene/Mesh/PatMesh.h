@@ -1,0 +1,100 @@
+#pragma once
+
+#include "App/Scene/Mesh/BezierPatch.h"
+#include "App/Scene/Surfaces/Surface3D.h"
+#include "App/System/Pooled.h"
+
+#include <span>
+
+class FaceRecordList;
+
+// A curved surface: a grid of patches over the parameter plane (u, v). The patch in column c and row r covers
+// the square from (c, r) to (c + 1, r + 1). Whatever is drawn or mapped on the mesh lies in that plane.
+class PatMesh final : public Pooled<PatMesh, 50, 50, Surface3D> {
+public:
+    ~PatMesh() override;
+
+    int GetType() const override { return kTypePatMesh; }
+    void SetDefaultName(int number) override;
+    PatMesh* CloneGeometry() const override;
+
+    // --- The grid (PatMesh.cpp)
+
+    // Deletes all patches. The caller fills the new slots, which are null, and sets the extent. Without memory
+    // the answer is 1 and the grid is empty.
+    int SetGridSize(int32_t columnCount, int32_t rowCount);
+    // The same with the extent, and with patches that know their places and neighbours and have these flags.
+    int CreatePatches(int32_t columnCount, int32_t rowCount, bool closedInU, bool closedInV, uint32_t patchFlags);
+
+    std::span<BezierPatch* const> Patches() const { return {patches.get(), static_cast<std::size_t>(patchCount)}; }
+    BezierPatch*& PatchSlot(int32_t index) const { return patches[index]; }
+    // Outside the grid these answer the closest slot. They need a patch.
+    BezierPatch*& PatchSlotClamped(int32_t column, int32_t row) const;
+    BezierPatch*& PatchSlotAt(double u, double v) const;
+    BezierPatch*& PatchSlotAtParam(const Point2D& uv) const { return PatchSlotAt(uv.x, uv.y); }
+
+    // The walk over the patches that plug-ins use. Nothing else disturbs it.
+    void FirstPatch() { iterIndex = 0; }
+    void NextPatch() { iterIndex += !IsDone(); }
+    bool IsDone() const { return iterIndex >= patchCount; }
+    BezierPatch* CurrentPatch() const { return IsDone() ? nullptr : patches[iterIndex]; }
+
+    // --- Geometry (PatMeshGeometry.cpp)
+
+    Vector3 PointAt(double u, double v) const; // outside the grid, the closest patch goes on
+    Vector3 PointAtParam(const Point2D& uv) const { return PointAt(uv.x, uv.y); }
+    void TransformPoints(const Matrix4& matrix) override;
+    void TranslatePoints(const Vector3& vector) override;
+    BBox3D GetBounds() const override; // of the control points
+    int ReverseOrientation() override; // u runs the other way
+
+    // Whether the first and the last column, or row, are neighbours.
+    bool IsClosedInU() const { return HasSeamAt(kEdgeU0); }
+    bool IsClosedInV() const { return HasSeamAt(kEdgeV0); }
+    // Whether the other mesh has exactly the same control points, whichever way its u and v run.
+    bool IsSameSurface(const PatMesh& other) const;
+
+    // --- In views (PatMeshView.cpp). Only the wireframe can be hit.
+
+    int DrawInView(CameraMapping& view, uint32_t drawFlags) override;
+    int DrawSelection(CameraMapping& view) override;
+    bool HitTest(CameraMapping& view, const Point2D& point, BaseObject** hit, Vector3& hitPoint) override;
+    bool SelectInRect(CameraMapping& view, const Rect2D& rect, int mode) override;
+
+    // --- Mapped artwork (App/Scene/MeshGeometry)
+
+    Point2D GetMapExtent() const override { return {extentU, extentV}; }
+    Point2D PointToMap(const Vector3&) const override { return {}; }
+    double MapAspect(const Matrix4&) const override { return 1; }
+    MapMode GetMapMode() const override;
+    Rect2D GetMapFrameRect(const Matrix4& matrix, MapMode mode) const override;
+    int AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& frame, MapMode mode) override;
+    void MapParamsToArt(Art& art, MapMode mode, const Matrix4* matrix) const override;
+    void MapArtToParams(Art& art, MapMode mode, const Matrix4* matrix) const override;
+    Art* ProjectMappedPath(const Camera& camera, bool keepSmooth, int steps, const Path2D& contour) override;
+    int ProjectMappedPathClipped(GfxPort& port, const Camera& camera, bool keepSmooth, int steps,
+                                 const Path2D& contour) override;
+
+    // --- Rendering and files
+
+    int32_t CountMappedArt(const Camera& camera, uint32_t renderFlags, const ShadeContext& shading) override;
+    void RenderToFaces(const RenderJob& job, int32_t index); // its place among the owner's surfaces
+    int ShadeMappedArt(Art& art, ShadeContext& shading, PaintAttributeTable* attributes) override;
+    int ReadNative(NativeReader& reader, PaintAttributeTable& attributes) override;
+    int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes) override;
+
+    float extentU = 0; // of the parameters; as many as there are columns and rows
+    float extentV = 0;
+    int32_t columns = 0; // SetGridSize changes these three
+    int32_t rows = 0;
+    int32_t patchCount = 0;
+    FaceRecordList* regionCache = nullptr; // between the silhouettes, while the mesh is rendered; owned
+
+private:
+    void DeletePatches();
+    bool HasSeamAt(PatchEdge edge) const;
+    int DrawMappedArt(CameraMapping& view);
+
+    BlockArray<BezierPatch*> patches; // row by row; owned
+    int32_t iterIndex = 0;
+};

@@ -1,0 +1,93 @@
+#include "App/Geometry/Curves/Bezier3D.h"
+#include "App/Scene/Paths/Path3D.h"
+
+namespace {
+
+constexpr double kShortestNormal = 0.001; // that is still scaled to length 1
+constexpr int32_t kFewestKnotsForArea = 3;
+
+// Twice the areas that the polygon of anchors and handles shows along x, y and z.
+Vector3 AreaVector(const Path3D& path)
+{
+    double sum[3] = {};
+    Vector3 p = path.start;
+    const auto goTo = [&](const Vector3& q) {
+        for (int axis = 0; axis < 3; axis++) {
+            const int a = (axis + 1) % 3, b = (axis + 2) % 3;
+            sum[axis] += (static_cast<double>(p[a]) - q[a]) * (static_cast<double>(p[b]) + q[b]);
+        }
+        p = q;
+    };
+    for (const PathElem3D* knot : path.knots)
+        for (int i = 0; i < 3; i++) // a straight knot answers its end each time, which adds nothing
+            goTo(knot->GetPoint(i));
+    goTo(path.start);
+    return {static_cast<float>(sum[0]), static_cast<float>(sum[1]), static_cast<float>(sum[2])};
+}
+
+} // namespace
+
+const Vector3& Path3D::GetAnchor(int32_t index) const
+{
+    return index > 0 ? knots[index - 1]->GetEndPoint() : start;
+}
+
+Bezier3D Path3D::GetCurve(int32_t index) const
+{
+    const PathElem3D& knot = *knots[index];
+    return {GetAnchor(index), knot.GetPoint(0), knot.GetPoint(1), knot.GetPoint(2)};
+}
+
+Vector3 Path3D::StartInHandle() const
+{
+    return IsClosed() ? knots[knots.Count() - 1]->GetPoint(1) : start + startHandle;
+}
+
+Vector3 Path3D::EndOutHandle() const
+{
+    if (!IsClosed())
+        return GetEndPoint() + endHandle;
+    return knots[0]->IsCurve() ? knots[0]->GetPoint(0) : start;
+}
+
+Vector3 Path3D::StartTangent() const
+{
+    return knots.IsEmpty() ? Vector3() : knots[0]->StartDirection(start);
+}
+
+Vector3 Path3D::EndTangent() const
+{
+    const int32_t last = knots.Count() - 1;
+    return knots.IsEmpty() ? Vector3() : knots[last]->EndDirection(GetAnchor(last));
+}
+
+Vector3 Path3D::ComputeNormal() const
+{
+    // Where one or two knots enclose an area, the turn at the start says nothing sure: it may be smooth, or concave.
+    Vector3 normal = AreaVector(*this);
+    if (knots.Count() < kFewestKnotsForArea && !(IsClosed() && normal.Length() > kShortestNormal))
+        normal = Cross(EndTangent(), StartTangent());
+    const double length = normal.Length();
+    return length > kShortestNormal ? normal * (1 / length) : normal;
+}
+
+void Path3D::GetBounds(BBox3D& box) const
+{
+    if (!(flags & kPathBoundsValid)) {
+        bounds.SetPoint(start);
+        for (const PathElem3D* knot : knots) {
+            bounds.Extend(knot->GetMax());
+            bounds.Extend(knot->GetMin());
+        }
+        flags |= kPathBoundsValid;
+    }
+    box = bounds;
+}
+
+bool Path3D::ContainsPoint2D(const Point2D& point) const
+{
+    int crossings = 0;
+    for (int32_t i = 0; i < knots.Count(); i++)
+        crossings += knots[i]->CrossingAt(Point2DFromPoint3D(GetAnchor(i)), point);
+    return crossings & 1;
+}
