@@ -1,0 +1,24 @@
+#pragma once
+
+#include "App/Art/Command.h"
+#include "App/Commands/CommandNames.h"
+
+// What Do, Undo and Redo answer, besides 0 and 1, when the selection or the click does not allow the change, or
+// the user has given it up. Windows show nothing for it.
+constexpr int kCommandRefused = 4;
+
+// The flags of most commands that edit, and of those that only move things.
+constexpr uint32_t kCmdEdits = kCmdUndoable | kCmdObjectsChanged;
+constexpr uint32_t kCmdMoves = kCmdUndoable | kCmdTransformed;
+
+// A command that is given its name and its flags when it is made.
+class NamedCommand : public Command {
+public:
+    int16_t GetNameId() const override { return nameId; }
+
+protected:
+    NamedCommand(CommandName name, uint32_t flags) : nameId(name) { SetFlags(flags); }
+
+private:
+    const CommandName nameId;
+};

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "App/Commands/Placement.h"
+
+#include <cstdint>
+
+class Art;
+class ArtList;
+class Command;
+class CommandWindow;
+class DocumentWindow;
+class Object3D;
+class PaintAttribute;
+class PaintAttributeTable;
+
+// The palettes that show what commands change.
+enum class FollowingPalette { kMove, kScale, kRotate, kColor, kCustomColors, kLight };
+
+enum ColorSlot { kFillSlot = 1, kStrokeSlot = 2, kShadeSlot = 3 };
+
+// What commands need of the windows and palettes around them. By itself it stands for a program that has none.
+class Workspace {
+public:
+    virtual ~Workspace() = default;
+
+    virtual int32_t GetUndoLevels() { return INT32_MAX; } // how many commands stay when memory is low
+
+    // --- Palettes
+    virtual void RefreshPalette(FollowingPalette /*palette*/) {}
+    virtual PaintAttribute* GetPaletteMaterial() { return nullptr; } // of the colour palette, while it is visible
+    // That colour of the material has changed. The palette loads it again if it shows it and is not being edited.
+    virtual void PaletteColorChanged(ColorSlot /*slot*/) {}
+
+    // --- Windows
+    virtual void RefreshPaintedViews(DocumentWindow* /*document*/) {} // those that show colours
+    virtual void CloseObjectWindows(Object3D& /*object*/) {}          // and those of a group's children
+    // Those that show the one object show the other now: under its name, and a mapping window filled anew.
+    virtual void RetargetObjectWindows(DocumentWindow* /*document*/, Object3D& /*from*/, Object3D& /*to*/) {}
+    virtual void MarkMappingWindowChanged(Object3D& /*object*/) {}
+    // Whether the scene that has the table, or the art of one of its object windows, is painted with an entry
+    // from `first` on (see UsesAttributesFrom).
+    virtual bool ShowsAttributesFrom(const PaintAttributeTable& /*table*/, int32_t /*first*/) { return false; }
+
+    // The command that puts copies of the art, where they lie, beside or into an object of the window's artwork.
+    // Null without memory.
+    virtual Command* NewImportCommand(CommandWindow& /*window*/, Art* /*target*/, Placement /*placement*/,
+                                      const ArtList& /*art*/)
+    {
+        return nullptr;
+    }
+};
+
+inline Workspace emptyWorkspace;
+// Never null. The program sets it at its start.
+inline Workspace* workspace = &emptyWorkspace;
