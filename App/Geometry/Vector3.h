@@ -74,6 +74,14 @@ inline Vector3 Cross(const Vector3& a, const Vector3& b)
             static_cast<float>(static_cast<double>(a.x) * b.y - static_cast<double>(a.y) * b.x)};
 }
 
+// Of length 1. A vector that is too short to have a direction stays as it is.
+inline Vector3 Normalized(const Vector3& v)
+{
+    constexpr double kNoDirection = 0.001;
+    const double length = v.Length();
+    return length > kNoDirection ? v * (1 / length) : v;
+}
+
 // a + t (b - a), rounded once.
 inline Vector3 Interpolate(const Vector3& a, const Vector3& b, double t)
 {

@@ -4,6 +4,7 @@
 
 #include <vector>
 
+class Object3D;
 class Surface3D;
 
 // A surface in view space that may pass through others.
@@ -28,3 +29,5 @@ struct Cutters {
     CutterList waitingPolygons;
     CutterList waitingArtQuads;
 };
+
+void StopWaiting(CutterList& waiting, const Object3D* owner);

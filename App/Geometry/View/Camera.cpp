@@ -14,14 +14,6 @@ constexpr double kDepthRange = 32766;         // from 1 at the near distance to 
 constexpr float kLensPresets[] = {35, 18, 80};
 constexpr float kCustomLens = -1;
 
-// A vector that is too short to have a direction stays as it is.
-Vector3 Normalized(const Vector3& v)
-{
-    constexpr double kNoDirection = 0.001;
-    const double length = v.Length();
-    return length > kNoDirection ? v * (1 / length) : v;
-}
-
 int32_t AxisCode(const Vector3& direction)
 {
     const float x = std::fabs(direction.x);

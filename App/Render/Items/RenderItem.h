@@ -8,6 +8,7 @@
 #include <memory>
 #include <optional>
 
+class ArtGroup;
 class Region3D;
 
 // How an item becomes art. Of the first four, the first that is set decides; with none, only mapped art shows.
@@ -94,6 +95,8 @@ protected:
 
 private:
     void BuildFaceRecords();
+    void StampWithSource(Art& art) const;
+    void PutFillBelowArt(const Art& face, ArtGroup* group);
 };
 
 // The x and y of an outline as a contour.

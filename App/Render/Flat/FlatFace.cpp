@@ -1,0 +1,175 @@
+#include "App/Render/Flat/FlatFace.h"
+
+#include "App/Art/Clip/ClipProgress.h"
+#include "App/Art/Groups/ArtGroup.h"
+#include "App/Art/UserInterface.h"
+#include "App/Geometry/View/Camera.h"
+#include "App/Render/Hidden/RCFList.h"
+#include "App/Render/Shading/ShadeContext.h"
+#include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Surfaces/FlatSurface.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr double kEdgeOn = 1e-6;          // the sine of the angle between the face and the line of sight
+constexpr int32_t kUsualUpdatePeriod = 3; // of the progress; flat faces show every step
+
+bool IsEdgeOn(const Camera& camera, const Vector3& normal, const Vector3& point)
+{
+    const Vector3 sight = camera.IsPerspective() ? point : Vector3(0, 0, 1);
+    return !(std::fabs(Dot(normal, sight)) > kEdgeOn * sight.Length());
+}
+
+void CountAsDone(int32_t units)
+{
+    userInterface->ProgressAdd(units);
+    ClipProgress.Raise(units);
+}
+
+} // namespace
+
+FlatFace::FlatFace(FlatSurface& surface, const RenderJob& job, const Vector3& normal, const Vector3& point)
+    : surface(surface),
+      job(job),
+      isPlacedArt(job.Has(kRenderPlacedArt)),
+      isEdgeOn(IsEdgeOn(job.camera, normal, point)),
+      facesAway(FacesAway(job.camera, normal, point))
+{
+    ClipProgress.updatePeriod = 1;
+    ClipProgress.value = userInterface->ProgressGetValue();
+    ClipProgress.maximum = ClipProgress.value + surface.progressUnits;
+    ClipProgress.countdown = 0;
+    ClipProgress.divider = 1;
+}
+
+FlatFace::~FlatFace()
+{
+    ClipProgress.updatePeriod = kUsualUpdatePeriod;
+    ClipProgress.active = false;
+}
+
+bool FlatFace::IsPassedOver() const
+{
+    if (job.Has(kRenderOutline) && !isPlacedArt)
+        return false;
+    const bool isCulled = facesAway && job.Has(kRenderCullBack) && (surface.flags & kSurfaceSingleSided);
+    if (!isEdgeOn && !isCulled)
+        return false;
+    CountAsDone(surface.progressUnits);
+    return true;
+}
+
+PlanarItem FlatFace::NewItem(std::unique_ptr<Path3D> outline, Vector3& pageNormal, BaseObject* source) const
+{
+    PlanarItem item(new PlanarRenderItem(Plane(pageNormal, job.camera.Project(outline->start))));
+    if (facesAway)
+        pageNormal = -pageNormal;
+    item->SetOutline(outline.release());
+    item->SetOutlineFlags(facesAway ? kOutlineBack : kOutlineFront);
+    item->source = source;
+    item->attrIndex = AddPaint(pageNormal);
+    const bool isPainted = !isPlacedArt && job.Has(kRenderShade | kRenderFlat | kRenderOutline);
+    item->flags = kItemNoRefit | (isPainted ? kItemPainted : 0u);
+    return item;
+}
+
+int32_t FlatFace::AddPaint(const Vector3& litNormal) const
+{
+    const ColorValue none;
+    if (isPlacedArt) // with a fill it would count as hiding what lies behind it
+        return job.attributes.AddFillStroke(none, none, 0);
+    if (job.Has(kRenderOutline))
+        return job.attributes.AddFillStroke(none, ColorValue::Gray(0), 0);
+
+    const int32_t index = surface.attrIndex;
+    const PaintAttribute& paint = job.shading.AttributeAt(index);
+    const bool isLit = job.Has(kRenderShade) && !job.shading.IsUniformColor(index);
+    return job.attributes.AddFillStroke(isLit ? job.shading.ColorAt(index, litNormal) : paint.fillColor,
+                                        paint.strokeColor, paint.lineWidth);
+}
+
+std::unique_ptr<ArtGroup> FlatFace::WarpMappedArt(RenderItem& item) const
+{
+    const ArtList* const mapped = surface.GetArtB(0);
+    if (!mapped || mapped->IsEmpty())
+        return nullptr;
+    if (!isPlacedArt)
+        item.flags |= kItemHasArt | kItemClipsArt;
+
+    std::unique_ptr<ArtGroup> group(new ArtGroup);
+    const Rect2D window = surface.GetArtWindow();
+    for (Art* art : *mapped) {
+        if (!TouchesWindow(*art, window)) { // an empty group keeps its place
+            group->AppendNew(new ArtGroup);
+            CountAsDone(art->CountLeaves(0, false));
+        } else if (Art* const warped = Warp(*art)) {
+            group->AppendNew(warped);
+        }
+    }
+    return group->children.IsEmpty() ? nullptr : std::move(group);
+}
+
+Art* FlatFace::Warp(Art& art) const
+{
+    userInterface->SpinBusyCursor();
+    const auto onMap = [this](const Point2D& point) {
+        const Point2D moved = point + surface.mapOffset;
+        return Point2D(moved.x * surface.mapScale.x, moved.y * surface.mapScale.y);
+    };
+    const Rect2D bounds = art.Bounds();
+    art.SetMapBounds({onMap(bounds.MinCorner()), onMap(bounds.MaxCorner())});
+
+    const bool isLit = job.Has(kRenderShade) && job.Has(kRenderDropListB);
+    ClipProgress.active = true;
+    Art* const warped = art.WarpThroughPatchMesh(surface, job.camera, &job.attributes, isLit ? &job.shading : nullptr);
+    ClipProgress.active = false;
+    return warped;
+}
+
+void FlatFace::HandOver(PlanarItem item, std::vector<PlanarItem> pieces) const
+{
+    const auto add = [this](PlanarItem face) {
+        face->Project(job.camera);
+        job.faces.Add(std::move(face));
+    };
+    for (PlanarItem& piece : pieces) {
+        piece->source = item->source;
+        piece->flags = item->flags;
+        piece->attrIndex = item->attrIndex;
+        piece->SetOutlineFlags(item->outline->flags);
+        for (const Art* art : item->mappedArt)
+            piece->AddMappedArt(art->Clone());
+        add(std::move(piece));
+    }
+    if (pieces.empty() && !item->IsUnpainted(job.attributes))
+        add(std::move(item));
+    userInterface->ProgressSetValue(ClipProgress.value);
+    userInterface->ProgressIncrement();
+}
+
+// From a triangle in the plane that is large whatever the face's size, so that rounding plays no part.
+Vector3 PageNormal(const Camera& camera, const Vector3& viewNormal, const Vector3& point)
+{
+    const Vector3 normal = Normalized(viewNormal);
+    const Vector3 axis = std::fabs(normal.x) < std::fabs(normal.y) ? Vector3(1, 0, 0) : Vector3(0, 1, 0);
+    const double side = camera.IsPerspective() ? point.z / 2 : camera.GetViewSize();
+    const Vector3 along = Normalized(Cross(axis, normal)) * side;
+    return Plane(camera.Project(point), camera.Project(point + along), camera.Project(point + Cross(normal, along)))
+        .normal;
+}
+
+BaseObject* SourceOf(const Surface3D& copy, int32_t index)
+{
+    return static_cast<GObject*>(copy.owner)->surfaces[index];
+}
+
+void ShadeArtOnFlatFace(Art& art, int32_t surfaceAttrIndex, const Vector3& litNormal, ShadeContext& shading,
+                        PaintAttributeTable& attributes)
+{
+    const PaintAttribute& paint = shading.AttributeAt(art.GetAttrIndex());
+    const ColorValue lit =
+        shading.ColorAtVertex(surfaceAttrIndex, paint.fillColor, shading.ShadeColorOf(surfaceAttrIndex), litNormal);
+    art.SetAttrIndex(&attributes, attributes.AddFromTemplate(lit, paint.strokeColor, paint), false);
+}

@@ -1,0 +1,116 @@
+#include "App/Art/Clip/ClipFaces.h"
+#include "App/Art/Groups/ArtGroup.h"
+#include "App/Geometry/Contour/LineSegment2D.h"
+#include "App/Geometry/View/Camera.h"
+#include "App/PlanarMap/PlanarMapRuns.h"
+#include "App/Render/Flat/FlatFace.h"
+#include "App/Scene/Surfaces/Region3D.h"
+
+namespace {
+
+// Takes the plane of the outline to z = 0.
+Matrix4 Flattening(const Path3D& outline)
+{
+    Matrix4 matrix;
+    matrix.RotateBetween({0, 0, 1}, outline.ComputeNormal());
+    matrix.Translate(0, 0, -TransformPoint3(outline.start, matrix).z);
+    return matrix;
+}
+
+BBox3D BoundsAfter(const Path3D& outline, const Matrix4& matrix)
+{
+    BBox3D box(TransformPoint3(outline.start, matrix));
+    for (const PathElem3D* knot : outline.knots)
+        for (int point = 0; point < 3; point++)
+            box.Extend(TransformPoint3(knot->GetPoint(point), matrix));
+    return box;
+}
+
+// The line through two points of a box, long enough to leave it on both sides.
+Path2D* NewLineAcross(const BBox3D& box, const Point2D& p, const Point2D& q)
+{
+    constexpr double kDiagonals = 1.1;
+    Point2D direction = q - p;
+    Normalize2(direction);
+    const Point2D reach = direction * (kDiagonals * (box.max - box.min).Length());
+    Path2D* const line = new Path2D(p - reach);
+    line->AppendNew(new LineSegment2D(q + reach));
+    return line;
+}
+
+// Appends the lines, in the flattened plane, along which regions pass through the item.
+void FindCutLines(const RenderItem& item, const Matrix4& flattening, const CutterList& regions, PtrListOfPath2D& lines)
+{
+    const BBox3D flatBounds = BoundsAfter(*item.outline, flattening);
+    const auto flattened = [&](const Vector3& point) { return Point2DFromPoint3D(TransformPoint3(point, flattening)); };
+    for (const Cutter& cutter : regions) {
+        const auto& region = static_cast<const Region3D&>(*cutter.surface);
+        if (!cutter.bounds.Overlaps(item.bounds) || !BoundsAfter(region.outline, flattening).Overlaps(flatBounds))
+            continue;
+        if (const std::optional<LineSegment3D> crossing = item.RegionIntersectionSegment(region))
+            lines.Append(NewLineAcross(flatBounds, flattened(crossing->from), flattened(crossing->to)));
+    }
+}
+
+// The pieces into which the regions cut the item; none when it stays whole.
+std::vector<PlanarItem> SplitByOtherSurfaces(const Camera& camera, const PlanarRenderItem& item,
+                                             const CutterList& regions)
+{
+    Matrix4 matrix = Flattening(*item.outline);
+    PtrListOfPath2D lines;
+    FindCutLines(item, matrix, regions, lines);
+    if (lines.IsEmpty())
+        return {};
+
+    const PlanarItem flat(item.Clone());
+    flat->TransformOutlines(matrix);
+    const std::unique_ptr<FaceRecord> whole(flat->MakeFaceRecord());
+    constexpr int32_t kOnlyInsideTheFace = 1;
+    const PlanarMapFaces faces = PlanarMapRunSurface(*whole, lines, kPlanarFaces, kOnlyInsideTheFace, kFaceFlatness);
+    if (!faces)
+        return {};
+
+    matrix.Invert();
+    std::vector<PlanarItem> pieces;
+    for (const FaceRecord* face : *faces) {
+        pieces.push_back(PlanarRenderItemFromFace(*face, matrix));
+        pieces.back()->plane = Plane(item.plane.normal, camera.Project(pieces.back()->outline->start));
+    }
+    return pieces;
+}
+
+} // namespace
+
+void Region3D::RenderToFaces(const RenderJob& job, int32_t index)
+{
+    // A region is not cut at the near plane: one that reaches through it is left out.
+    if (outline.knots.IsEmpty() || GetBounds().ClassifyCameraDepth(job.camera) != kDepthVisible)
+        return;
+    const Vector3 normal = GetNormal();
+    const FlatFace face(*this, job, normal, outline.start);
+    if (face.IsPassedOver())
+        return;
+
+    viewNormal = PageNormal(job.camera, normal, outline.start);
+    PlanarItem item = face.NewItem(std::unique_ptr<Path3D>(outline.Clone()), viewNormal, SourceOf(*this, index));
+    for (const Path3D* hole : holes)
+        item->AddHole(hole->Clone());
+    if (std::unique_ptr<ArtGroup> art = face.WarpMappedArt(*item)) {
+        if (GetArtB(0)->TestFlagsAll(kArtHasWidth) == kFlagsEverywhere)
+            item->flags |= kItemKeepsMask;
+        item->AddMappedArt(art.release());
+    }
+
+    std::vector<PlanarItem> pieces;
+    if (!item->IsUnpainted(job.attributes)) {
+        StopWaiting(job.cutters.waitingRegions, owner);
+        pieces = SplitByOtherSurfaces(job.camera, *item, job.cutters.waitingRegions);
+    }
+    face.HandOver(std::move(item), std::move(pieces));
+}
+
+int Region3D::ShadeMappedArt(Art& art, ShadeContext& shading, PaintAttributeTable* attributes)
+{
+    ShadeArtOnFlatFace(art, attrIndex, viewNormal, shading, *attributes);
+    return 0;
+}

@@ -1,0 +1,207 @@
+#include "App/Render/GScnRndr.h"
+
+#include "App/Art/UserInterface.h"
+#include "App/Geometry/Saturate.h"
+#include "App/Geometry/View/Camera.h"
+#include "App/Render/Hidden/RCFList.h"
+#include "App/Render/Objects/ArtQuad.h"
+#include "App/Render/Objects/ObjectOrder.h"
+#include "App/Render/RenderJob.h"
+#include "App/Render/RenderProgress.h"
+#include "App/Scene/Objects/ArtGObject.h"
+#include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Objects/Scene3D.h"
+#include "App/Scene/Surfaces/Region3D.h"
+
+namespace {
+
+bool IsPlacedArt(const Object3D& object)
+{
+    return object.GetType() == kTypeArtGObject;
+}
+
+// Objects that are rendered together, as copies in view space, and the faces that they become.
+class Batch {
+public:
+    Batch(Camera& camera, uint32_t flags, ShadeContext& shading, PaintAttributeTable& attributes)
+        : job{camera, flags, shading, faces, attributes, cutters}
+    {
+    }
+
+    // Its faces will cut, and be cut by, those of the others. All are added before they are rendered.
+    void Add(Object3D& object, bool isCutByNear);
+    void RenderAndOrder();
+    void RenderAlone(Object3D& object); // at once, behind the faces so far
+    void CollectArt(ArtList& output);
+
+private:
+    struct Member {
+        std::unique_ptr<Object3D> copy;
+        bool isCutByNear; // so that its inside shows
+    };
+
+    std::unique_ptr<Object3D> CopyIntoView(Object3D& object) const;
+    void AddCutter(Surface3D& surface, bool isCutByNear);
+    void AddCutter(const ArtGObject& copy);
+    bool IsCulled(const FlatSurface& surface) const;
+
+    std::vector<Member> members;
+    std::vector<std::unique_ptr<Polygon3D>> artQuads;
+    Cutters cutters;
+    RCFList faces;
+    RenderJob job;
+};
+
+void Render(Object3D& copy, const RenderJob& job)
+{
+    if (IsPlacedArt(copy))
+        static_cast<ArtGObject&>(copy).RenderToFaces(job);
+    else
+        static_cast<GObject&>(copy).RenderToFaces(job);
+}
+
+std::unique_ptr<Object3D> Batch::CopyIntoView(Object3D& object) const
+{
+    std::unique_ptr<Object3D> copy;
+    if (IsPlacedArt(object)) {
+        copy.reset(object.Clone());
+        static_cast<ArtGObject&>(*copy).renderSource = static_cast<ArtGObject*>(&object);
+    } else {
+        copy.reset(static_cast<GObject&>(object).CloneCore());
+    }
+    copy->FreezeTransform(job.camera.GetViewMatrix());
+    return copy;
+}
+
+void Batch::Add(Object3D& object, bool isCutByNear)
+{
+    if (object.IsHidden())
+        return;
+    members.push_back({CopyIntoView(object), isCutByNear});
+    Object3D& copy = *members.back().copy;
+    if (IsPlacedArt(copy))
+        AddCutter(static_cast<ArtGObject&>(copy));
+    else
+        for (Surface3D* surface : static_cast<GObject&>(copy).surfaces)
+            AddCutter(*surface, isCutByNear);
+}
+
+void Batch::AddCutter(Surface3D& surface, bool isCutByNear)
+{
+    const Cutter cutter(surface);
+    if (cutter.bounds.ClassifyCameraDepth(job.camera) == kDepthBehindNear)
+        return;
+    if (surface.IsPatchMesh()) {
+        cutters.patchMeshes.push_back(cutter);
+        return;
+    }
+    if (isCutByNear) // for the others too: they may lie inside it
+        job.flags &= ~kRenderCullBack;
+    const bool isPolygon = surface.GetType() == kTypePolygon3D;
+    if (isPolygon && static_cast<Polygon3D&>(surface).vertexCount < 3)
+        return;
+    if (!IsCulled(static_cast<FlatSurface&>(surface)))
+        (isPolygon ? cutters.polygons : cutters.regions).push_back(cutter);
+}
+
+void Batch::AddCutter(const ArtGObject& copy)
+{
+    Rect2D rect;
+    if (copy.sourceArt)
+        copy.sourceArt->GetBoundsExact(rect, false, nullptr);
+    if (std::unique_ptr<Polygon3D> quad = NewArtQuad(copy, rect)) {
+        cutters.artQuads.emplace_back(*quad);
+        artQuads.push_back(std::move(quad));
+    }
+}
+
+bool Batch::IsCulled(const FlatSurface& surface) const
+{
+    const Vector3& point = surface.GetType() == kTypePolygon3D ? static_cast<const Polygon3D&>(surface).vertices[0]
+                                                               : static_cast<const Region3D&>(surface).outline.start;
+    return job.Has(kRenderCullBack) && (surface.flags & kSurfaceSingleSided) &&
+           FacesAway(job.camera, surface.GetNormal(), point);
+}
+
+void Batch::RenderAndOrder()
+{
+    cutters.waitingRegions = cutters.regions;
+    cutters.waitingPolygons = cutters.polygons;
+    cutters.waitingArtQuads = cutters.artQuads;
+    for (const Member& member : members)
+        Render(*member.copy, job.WithFlags(member.isCutByNear ? job.flags & ~kRenderCullBack : job.flags));
+    userInterface->ProgressSetMessage(kMessageHidingFaces);
+    faces.ResolveHidden(job.camera, job.attributes);
+}
+
+void Batch::RenderAlone(Object3D& object)
+{
+    Render(*CopyIntoView(object), job);
+}
+
+void Batch::CollectArt(ArtList& output)
+{
+    for (RenderItem* item : faces)
+        item->BuildArt(job.attributes);
+    faces.CollectArt(output);
+}
+
+// The objects of which something lies beyond the near plane, and their boxes in view space.
+struct ObjectsInView {
+    ObjectsInView(const PtrList<Object3D>& candidates, const Camera& camera);
+
+    std::vector<Object3D*> objects;
+    std::vector<BBox3D> boxes;
+};
+
+ObjectsInView::ObjectsInView(const PtrList<Object3D>& candidates, const Camera& camera)
+{
+    for (Object3D* object : candidates) {
+        BBox3D box;
+        object->GetBounds(box, false);
+        if (IsPlacedArt(*object)) // a box without depth has no sides to order it by
+            box.Extend({0, 0, 1});
+        box.Transform(camera.GetViewMatrix());
+        if (box.ClassifyCameraDepth(camera) != kDepthBehindNear) {
+            objects.push_back(object);
+            boxes.push_back(box);
+        }
+    }
+}
+
+void StartProgress(const PtrList<Object3D>& objects, const Camera& camera, uint32_t flags, const ShadeContext& shading)
+{
+    double units = 0;
+    for (Object3D* object : objects)
+        units += static_cast<GObjectBase*>(object)->CountMappedArt(camera, flags, shading);
+    renderBudget.Start(SaturatingInt(units));
+}
+
+} // namespace
+
+void GScnRndr(Scene3D& scene, Camera& camera, uint32_t flags, ShadeContext& shading, ArtList& output,
+              PaintAttributeTable& attributes)
+{
+    PtrList<Object3D> objects;
+    for (Object3D* child : scene.children)
+        child->CollectVisible(objects, flags);
+    StartProgress(objects, camera, flags, shading);
+
+    if (flags & kRenderOutline) {
+        Batch everything(camera, flags, shading, attributes);
+        for (Object3D* object : objects)
+            everything.RenderAlone(*object);
+        everything.CollectArt(output);
+        return;
+    }
+
+    const ObjectsInView inView(objects, camera);
+    for (const OverlapComponent& component : OrderObjects(inView.boxes, camera.IsPerspective())) {
+        PollRenderCancel();
+        Batch batch(camera, flags, shading, attributes);
+        for (const int32_t member : component)
+            batch.Add(*inView.objects[member], inView.boxes[member].ClassifyCameraDepth(camera) == kDepthCutByNear);
+        batch.RenderAndOrder();
+        batch.CollectArt(output);
+    }
+}

@@ -1,0 +1,226 @@
+#include "App/Render/Hidden/HiddenSurfacePass.h"
+
+#include "App/Art/Clip/ClipFaces.h"
+#include "App/Art/Paint/PaintAttributeTable.h"
+#include "App/Art/UserInterface.h"
+#include "App/PlanarMap/PlanarMapRuns.h"
+#include "App/Render/Hidden/OverlapIndex.h"
+#include "App/Render/Hidden/RCFList.h"
+#include "App/Render/Items/PatchRenderItem.h"
+#include "App/Render/RenderProgress.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr int32_t kProbeFlatness = 1000; // coarse: only a point inside the result is wanted
+
+// Pieces of one flat face, or of one region of a mesh, lie side by side.
+bool ArePiecesOfOneFace(const RenderItem& a, const RenderItem& b)
+{
+    if (a.Kind() == kItemPlanar)
+        return a.source == b.source;
+    if (b.Kind() != kItemPatch)
+        return false;
+    const auto& patchA = static_cast<const PatchRenderItem&>(a);
+    const auto& patchB = static_cast<const PatchRenderItem&>(b);
+    const auto regionOf = [](const PatchRenderItem& item) { return item.paramFace ? item.paramFace->parent : nullptr; };
+    return patchA.mesh == patchB.mesh && regionOf(patchA) && regionOf(patchA) == regionOf(patchB);
+}
+
+bool HoldsPoint(const RenderItem& item, const Vector3& point)
+{
+    return item.outline->ContainsPoint2D(Point2DFromPoint3D(point));
+}
+
+void CutOut(RenderItem& item, const FaceRecordList& nearer)
+{
+    const PlanarMapFaces rest = PlanarMapRunFaceAndFaces(*item.faces[0], nearer, kPlanarDifference, 0, kFaceFlatness);
+    if (!rest) // better whole than lost
+        return;
+    item.faces.Reserve(rest->Count());
+    delete item.faces.PopFront();
+    while (!rest->IsEmpty())
+        item.faces.Append(rest->PopFront());
+}
+
+} // namespace
+
+AnchorInside RenderItemDepthCompare(RenderItem& a, RenderItem& b, Vector3& anchor)
+{
+    anchor = b.GetAnchor();
+    if (HoldsPoint(a, anchor))
+        return kAnchorOfBInA;
+    anchor = a.GetAnchor();
+    return HoldsPoint(b, anchor) ? kAnchorOfAInB : kNoAnchorInside;
+}
+
+HiddenSurfacePass::HiddenSurfacePass(RCFList& items, const Camera& camera, const PaintAttributeTable& attributes)
+    : camera(camera),
+      attributes(attributes),
+      before(static_cast<std::size_t>(items.Count()))
+{
+    slots.reserve(before.size());
+    while (!items.IsEmpty()) {
+        RenderItem* const item = items.PopFront();
+        const float depth = std::isnan(item->bounds.min.z) ? 0 : item->bounds.min.z;
+        slots.push_back({std::unique_ptr<RenderItem>(item), item, depth, ItemEdges(*item), nullptr});
+    }
+    userInterface->SpinBusyCursor();
+    std::ranges::stable_sort(slots, std::greater(), &FaceSlot::depth);
+}
+
+// --- Pairs
+
+void HiddenSurfacePass::OrderPairs()
+{
+    std::vector<Rect2D> rects;
+    for (const FaceSlot& slot : slots)
+        rects.push_back(RectOf(slot.item->bounds));
+    OverlapIndex index(rects);
+
+    const int32_t progressAtStart = userInterface->ProgressGetValue();
+    for (int32_t slot = 0; slot < std::ssize(slots); slot++) {
+        userInterface->ProgressSetValue(progressAtStart + slot + 1);
+        userInterface->SpinBusyCursor();
+        PollRenderCancel();
+        if (slots[slot].item)
+            OrderAgainstLater(slot, index.Find(rects[slot], slot + 1));
+    }
+}
+
+void HiddenSurfacePass::OrderAgainstLater(int32_t first, std::span<const int32_t> later)
+{
+    for (const int32_t second : later) {
+        if (!slots[second].item)
+            continue;
+        switch (OrderOf(slots[first], slots[second])) {
+        case kAnyOrder:
+            break;
+        case kFirstBehind:
+            before[second].push_back(first);
+            break;
+        case kSecondBehind:
+            before[first].push_back(second);
+            break;
+        case kFirstHidden:
+            DropHidden(first);
+            return;
+        case kSecondHidden:
+            DropHidden(second);
+            break;
+        }
+    }
+}
+
+HiddenSurfacePass::Order HiddenSurfacePass::OrderOf(const FaceSlot& first, const FaceSlot& second) const
+{
+    if (ArePiecesOfOneFace(*first.item, *second.item))
+        return kAnyOrder;
+    if (second.item->DepthMax() < first.depth)
+        return kFirstBehind;
+    PollRenderCancel();
+    switch (RenderItemOcclusionTest(camera, second.edges, first.edges)) {
+    case kOcclusionABehind:
+        return kSecondBehind;
+    case kOcclusionBBehind:
+        return kFirstBehind;
+    case kOcclusionNoCrossing:
+        return OrderNested(*first.item, *second.item);
+    default:
+        return OrderTouching(*first.item, *second.item);
+    }
+}
+
+// The outlines don't cross: one face lies inside the other, or they lie apart.
+HiddenSurfacePass::Order HiddenSurfacePass::OrderNested(RenderItem& first, RenderItem& second) const
+{
+    Vector3 anchor;
+    const auto liesBehindAnchor = [&](const RenderItem& item) {
+        const std::optional<float> depth = item.DepthAt(camera, Point2DFromPoint3D(anchor));
+        return !depth || *depth > anchor.z;
+    };
+    switch (RenderItemDepthCompare(second, first, anchor)) {
+    case kAnchorOfBInA:
+        return liesBehindAnchor(second) ? kSecondBehind : Hides(second, first) ? kFirstHidden : kFirstBehind;
+    case kAnchorOfAInB:
+        return liesBehindAnchor(first) ? kFirstBehind : Hides(first, second) ? kSecondHidden : kSecondBehind;
+    default:
+        return kAnyOrder;
+    }
+}
+
+// The outlines cross, but only where the depths are too close to tell.
+HiddenSurfacePass::Order HiddenSurfacePass::OrderTouching(RenderItem& first, RenderItem& second) const
+{
+    Vector3 anchor;
+    if (const AnchorInside inside = RenderItemDepthCompare(second, first, anchor)) {
+        const bool probesSecond = inside == kAnchorOfBInA;
+        if (const std::optional<float> depth =
+                (probesSecond ? second : first).DepthAt(camera, Point2DFromPoint3D(anchor)))
+            return (*depth > anchor.z) == probesSecond ? kSecondBehind : kFirstBehind;
+    }
+    return OrderByCommonRegion(first, second);
+}
+
+HiddenSurfacePass::Order HiddenSurfacePass::OrderByCommonRegion(const RenderItem& first, const RenderItem& second) const
+{
+    const PlanarMapFaces common =
+        PlanarMapRunFaceDepth(*first.faces[0], *second.faces[0], kPlanarIntersection, 0, kProbeFlatness);
+    if (!common || common->IsEmpty())
+        return kAnyOrder;
+    const FaceRecord& face = *(*common)[0];
+    Point2D point;
+    if (!face.FindInteriorPoint(point))
+        point = face.outline->start;
+    const std::optional<float> firstDepth = first.DepthAt(camera, point);
+    const std::optional<float> secondDepth = second.DepthAt(camera, point);
+    if (!firstDepth || !secondDepth)
+        return kAnyOrder;
+    return *secondDepth > *firstDepth ? kSecondBehind : kFirstBehind;
+}
+
+// Of a face in front of another whose anchor it holds.
+bool HiddenSurfacePass::Hides(RenderItem& cover, const RenderItem& covered) const
+{
+    return cover.HoleCount() == 0 && !cover.mappedArt.IsEmpty() &&
+           attributes[cover.attrIndex].fillColor.kind != kColorNone && !HoldsPoint(covered, cover.GetAnchor());
+}
+
+void HiddenSurfacePass::DropHidden(int32_t slot)
+{
+    slots[slot].held.reset();
+    slots[slot].item = nullptr;
+    before[slot].clear();
+}
+
+// --- The order
+
+void HiddenSurfacePass::EmitInOrder(RCFList& items)
+{
+    const auto emit = [&](int32_t slot) {
+        if (slots[slot].item)
+            items.Add(std::move(slots[slot].held));
+    };
+    // The farther face is waiting for the nearer one, so it is painted later: without what the nearer one covers.
+    const auto cutLater = [this](int32_t nearer, int32_t farther) {
+        std::unique_ptr<FaceRecordList>& cutFaces = slots[farther].cutFaces;
+        if (!cutFaces)
+            cutFaces.reset(new FaceRecordList);
+        cutFaces->Append(slots[nearer].item->faces[0]->CloneContours());
+    };
+    DepthFirstWalk walk(before);
+    for (int32_t slot = 0; slot < std::ssize(slots); slot++)
+        walk.From(slot, emit, cutLater);
+}
+
+void HiddenSurfacePass::CutCyclesOpen()
+{
+    for (const FaceSlot& slot : slots) {
+        if (slot.cutFaces) {
+            PollRenderCancel();
+            CutOut(*slot.item, *slot.cutFaces);
+        }
+    }
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "App/Render/Hidden/DepthFirstWalk.h"
+#include "App/Render/Hidden/OcclusionTest.h"
+
+class RCFList;
+
+// Orders the items of a face list for painting. It holds them meanwhile. The steps are taken once, in turn.
+class HiddenSurfacePass {
+public:
+    // Takes all items out of the list.
+    HiddenSurfacePass(RCFList& items, const Camera& camera, const PaintAttributeTable& attributes);
+
+    void OrderPairs();
+    void EmitInOrder(RCFList& items); // hands back all that are not hidden
+    void CutCyclesOpen();
+
+private:
+    struct FaceSlot {
+        std::unique_ptr<RenderItem> held;         // until it is handed back, or found hidden
+        RenderItem* item;                         // null when it is hidden
+        float depth;                              // of the nearest point of its outline
+        ItemEdges edges;                          //
+        std::unique_ptr<FaceRecordList> cutFaces; // of nearer items that have to be painted before it
+    };
+
+    // How a pair is to be painted.
+    enum Order { kAnyOrder, kFirstBehind, kSecondBehind, kFirstHidden, kSecondHidden };
+
+    void OrderAgainstLater(int32_t first, std::span<const int32_t> later);
+    Order OrderOf(const FaceSlot& first, const FaceSlot& second) const;
+    Order OrderNested(RenderItem& first, RenderItem& second) const;
+    Order OrderTouching(RenderItem& first, RenderItem& second) const;
+    Order OrderByCommonRegion(const RenderItem& first, const RenderItem& second) const;
+    bool Hides(RenderItem& cover, const RenderItem& covered) const;
+    void DropHidden(int32_t slot);
+
+    const Camera& camera;
+    const PaintAttributeTable& attributes;
+    std::vector<FaceSlot> slots; // the deepest first
+    Graph before;                // of each slot: those that must be painted before it
+};
+
+// Which anchor lies inside the outer outline of the other item: that of b is tried first.
+enum AnchorInside { kNoAnchorInside = 0, kAnchorOfBInA = 1, kAnchorOfAInB = 2 };
+AnchorInside RenderItemDepthCompare(RenderItem& a, RenderItem& b, Vector3& anchor);

@@ -1,0 +1,190 @@
+#include "App/Render/Hidden/OcclusionTest.h"
+
+#include "App/Geometry/View/Camera.h"
+#include "App/Render/Hidden/OverlapIndex.h"
+#include "App/Scene/Objects/Object3D.h"
+#include "App/Scene/Surfaces/Surface3D.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+using Edge = ItemEdges::Edge;
+
+// By how much two depths must differ to tell, in the depth units of the page.
+struct Tolerance {
+    float straight;
+    float curved;
+};
+constexpr Tolerance kWithinOneObject = {0.01f, 0.1f};
+constexpr Tolerance kBetweenFlatFaces = {2, 5};
+constexpr float kInsideFlatFaces = 1;
+constexpr float kLeastForMeshes = 7;
+
+constexpr float kWidestProbedLens = 90; // degrees
+constexpr float kProbeStep = 0.1f;      // along both edges, as a part of them
+constexpr float kEndMargin = 0.01f;     // a crossing this close to the end of an edge can't be probed beyond it
+
+// The outlines of meshes are chords, which stray further in depth the wider the lens is.
+float MeshTolerance(float lensAngle)
+{
+    constexpr struct {
+        float upToAngle;
+        float perDegree;
+    } kLenses[] = {{kWidestProbedLens, 0.2f}, {130, 0.4f}, {150, 0.6f}};
+    for (const auto& lens : kLenses)
+        if (lensAngle <= lens.upToAngle)
+            return std::max(lens.perDegree * lensAngle, kLeastForMeshes);
+    return lensAngle;
+}
+
+Occlusion ByDepth(float a, float b, float tolerance)
+{
+    return a > b + tolerance ? kOcclusionABehind : b > a + tolerance ? kOcclusionBBehind : kOcclusionUndecided;
+}
+
+struct Crossing {
+    const Edge& edge;
+    float t;
+    Vector3 point;
+};
+
+// Whether edge b comes from the right of edge a.
+bool ComesFromRight(const Crossing& a, const Crossing& b)
+{
+    const auto heading = [](const Crossing& crossing) {
+        return Point2DFromPoint3D(crossing.point - *crossing.edge.from);
+    };
+    return Cross(heading(a), heading(b)) >= 0;
+}
+
+bool Step(float& t, bool forward)
+{
+    if (forward ? t > 1 - kEndMargin : t < kEndMargin)
+        return false;
+    t = std::clamp(forward ? t + kProbeStep : t - kProbeStep, 0.0f, 1.0f);
+    return true;
+}
+
+class OcclusionTest {
+public:
+    OcclusionTest(const Camera& camera, const ItemEdges& a, const ItemEdges& b)
+        : camera(camera),
+          itemA(*a.item),
+          itemB(*b.item),
+          isOneObject(a.object == b.object),
+          areFlat(itemA.Kind() == kItemPlanar && itemB.Kind() == kItemPlanar),
+          meshTolerance(MeshTolerance(camera.GetPerspectiveAngle()))
+    {
+    }
+
+    // False while no crossing has told.
+    bool Decides(const ItemEdges::Outline& a, const ItemEdges::Outline& b);
+
+    Occlusion answer = kOcclusionNoCrossing;
+
+private:
+    Occlusion AtCrossing(const Edge& a, const Edge& b) const;
+    Occlusion Probe(const Crossing& a, const Crossing& b) const;
+
+    const Camera& camera;
+    const RenderItem& itemA;
+    const RenderItem& itemB;
+    const bool isOneObject;
+    const bool areFlat;
+    const float meshTolerance;
+};
+
+bool OcclusionTest::Decides(const ItemEdges::Outline& a, const ItemEdges::Outline& b)
+{
+    for (const Edge& edgeA : a.edges) {
+        if (!ReachIntoEachOther(edgeA.box, b.box))
+            continue;
+        for (const Edge& edgeB : b.edges) {
+            if (!ReachIntoEachOther(edgeA.box, edgeB.box))
+                continue;
+            if (const Occlusion found = AtCrossing(edgeA, edgeB)) {
+                answer = found;
+                if (found != kOcclusionUndecided)
+                    return true;
+            }
+        }
+    }
+    return false;
+}
+
+Occlusion OcclusionTest::AtCrossing(const Edge& edgeA, const Edge& edgeB) const
+{
+    float tA, tB;
+    if (!IntersectPathElemsXY(*edgeA.from, *edgeB.from, *edgeA.knot, *edgeB.knot, tA, tB))
+        return kOcclusionNoCrossing;
+    const Crossing a{edgeA, tA, edgeA.PointAt(tA)};
+    const Crossing b{edgeB, tB, edgeB.PointAt(tB)};
+
+    const Tolerance tolerance = isOneObject ? kWithinOneObject
+                                : areFlat   ? kBetweenFlatFaces
+                                            : Tolerance{meshTolerance, meshTolerance};
+    const bool areStraight = edgeA.IsStraight() && edgeB.IsStraight();
+    const Occlusion found = ByDepth(a.point.z, b.point.z, areStraight ? tolerance.straight : tolerance.curved);
+    if (found != kOcclusionUndecided || isOneObject)
+        return found;
+    return camera.GetPerspectiveAngle() > kWidestProbedLens ? kOcclusionNoCrossing : Probe(a, b);
+}
+
+// Compares the depths next to the crossing: each edge is followed a little way into the other face.
+Occlusion OcclusionTest::Probe(const Crossing& a, const Crossing& b) const
+{
+    const bool fromRight = ComesFromRight(a, b);
+    float tA = a.t;
+    float tB = b.t;
+    if (!Step(tA, fromRight != itemB.isReversed) || !Step(tB, fromRight == itemA.isReversed))
+        return kOcclusionNoCrossing;
+
+    const Point2D inside = Point2DFromPoint3D(Interpolate(a.edge.PointAt(tA), b.edge.PointAt(tB), 0.5));
+    if (!itemA.outline->ContainsPoint2D(inside) || !itemB.outline->ContainsPoint2D(inside))
+        return kOcclusionUndecided;
+    const std::optional<float> depthA = itemA.DepthAt(camera, inside);
+    const std::optional<float> depthB = depthA ? itemB.DepthAt(camera, inside) : std::nullopt;
+    return depthB ? ByDepth(*depthA, *depthB, areFlat ? kInsideFlatFaces : meshTolerance) : kOcclusionUndecided;
+}
+
+ItemEdges::Outline EdgesOf(const Path3D& path)
+{
+    ItemEdges::Outline outline{Rect2D(Point2DFromPoint3D(path.start)), {}};
+    outline.edges.reserve(static_cast<std::size_t>(path.knots.Count()));
+    const Vector3* from = &path.start;
+    for (const PathElem3D* knot : path.knots) {
+        const Rect2D box(Point2DFromPoint3D(knot->ExtendMin(*from)), Point2DFromPoint3D(knot->ExtendMax(*from)));
+        outline.edges.push_back({box, from, knot});
+        outline.box.Union(box);
+        from = &knot->GetEndPoint();
+    }
+    return outline;
+}
+
+// Placed art is its own source.
+const BaseObject* ObjectOf(const BaseObject* source)
+{
+    const bool isSurface = source && source->GetTypeCategory() == kCategorySurface3D;
+    return isSurface ? static_cast<const Surface3D*>(source)->owner : source;
+}
+
+} // namespace
+
+ItemEdges::ItemEdges(const RenderItem& item) : item(&item), object(ObjectOf(item.source))
+{
+    outlines.push_back(EdgesOf(*item.outline));
+    for (const Path3D* hole : item.holes)
+        outlines.push_back(EdgesOf(*hole));
+}
+
+Occlusion RenderItemOcclusionTest(const Camera& camera, const ItemEdges& a, const ItemEdges& b)
+{
+    OcclusionTest test(camera, a, b);
+    for (const ItemEdges::Outline& outlineA : a.outlines)
+        for (const ItemEdges::Outline& outlineB : b.outlines)
+            if (test.Decides(outlineA, outlineB))
+                return test.answer;
+    return test.answer;
+}

@@ -1,0 +1,118 @@
+#include "App/Art/Groups/ArtGroup.h"
+#include "App/Art/Paint/PaintAttributeTable.h"
+#include "App/Art/Paint/PaintFlags.h"
+#include "App/Art/Paths/ArtCompound.h"
+#include "App/Art/Paths/ArtPath.h"
+#include "App/Render/Items/RenderItem.h"
+
+namespace {
+
+// As kArtStroked and kArtFilled.
+uint32_t PaintMode(uint32_t itemFlags, const PaintAttribute& paint)
+{
+    if (itemFlags & kItemAlwaysStroked)
+        return kArtStroked;
+    if (itemFlags & kItemPainted)
+        return PaintFlagsOf(paint) & kArtPainted;
+    return itemFlags & kItemStrokeOnly ? PaintFlagsOf(paint) & kArtStroked : 0u;
+}
+
+// The contour gives up its segments.
+ArtPath* NewArtFrom(Path2D& contour, uint32_t pathFlags)
+{
+    ArtPath* const art = new ArtPath(contour.start);
+    const uint32_t marks = contour.flags;
+    art->path.TakeSegments(contour);
+    art->path.flags = (art->path.flags | marks | pathFlags) & ~kPathAnyBoundsValid;
+    art->flags |= kArtUnclipped | kArtPathArt;
+    return art;
+}
+
+// One path, or a compound of all contours; not painted yet. The faces are used up.
+std::unique_ptr<Art> TakeFaceArt(FaceRecordList& faces)
+{
+    std::unique_ptr<Art> art;
+    if (faces.Count() == 1 && faces[0]->holes.IsEmpty()) {
+        art.reset(NewArtFrom(*faces[0]->outline, kPathClosed));
+    } else {
+        ArtCompound* const compound = new ArtCompound;
+        art.reset(compound);
+        for (FaceRecord* face : faces) {
+            compound->AppendNew(NewArtFrom(*face->outline, kPathClosed));
+            for (Path2D* hole : face->holes)
+                compound->AppendNew(NewArtFrom(*hole, 0));
+        }
+    }
+    faces.DeleteAll();
+    return art;
+}
+
+// Moves all art of the list into a group behind a mask of that shape, and leaves the group in the list.
+ArtGroup& MaskArt(ArtList& art, const Art& shape, uint32_t itemFlags)
+{
+    std::unique_ptr<ArtGroup> group(new ArtGroup);
+    Art* const mask = shape.Clone();
+    mask->SetFlags(kArtMask);
+    mask->SetFlagsDeep(kArtMask);
+    mask->ClearFlagsDeep(kArtPainted);
+    group->AppendNew(mask);
+    group->MoveAllFrom(art);
+    group->flags |= kArtMask | (itemFlags & kItemClipsArt ? kArtClippingGroup : 0u) |
+                    (itemFlags & kItemKeepsMask ? kArtKeepMask : 0u);
+    ArtGroup& kept = *group;
+    art.AppendNew(group.release());
+    return kept;
+}
+
+} // namespace
+
+void RenderItem::BuildArt(const PaintAttributeTable& attributes)
+{
+    if (faces.IsEmpty()) { // cut away: nothing is left for the art to lie on
+        mappedArt.DeleteAll();
+        return;
+    }
+    if ((flags & kItemNoArt) && !(flags & kItemAlwaysStroked))
+        return;
+
+    // A wide stroke is masked too, so that only its inner half shows and it covers no neighbour.
+    const PaintAttribute& paint = attributes[attrIndex];
+    const uint32_t mode = PaintMode(flags, paint);
+    const bool masksStroke = (mode & kArtStroked) && paint.lineWidth > 0;
+    if (masksStroke)
+        flags |= kItemHasArt | kItemKeepsMask | (Kind() == kItemPlanar ? kItemClipsArt : 0u);
+
+    const bool hasMappedArt = !mappedArt.IsEmpty();
+    std::unique_ptr<Art> face = TakeFaceArt(faces);
+    ArtGroup* const group = hasMappedArt || masksStroke ? &MaskArt(mappedArt, *face, flags) : nullptr;
+    if (mode == 0)
+        return;
+    face->SetAttrIndex(&attributes, attrIndex, false);
+    StampWithSource(*face);
+
+    if (hasMappedArt) { // it lies between fill and stroke; that of a mesh takes the place of the fill
+        if ((face->flags & kArtFilled) && Kind() == kItemPlanar)
+            PutFillBelowArt(*face, masksStroke ? group : nullptr);
+        face->ClearFlagsDeep(kArtFilled);
+    }
+    if (!(face->flags & kArtPainted))
+        return;
+    if (masksStroke)
+        group->AppendNew(face.release());
+    else
+        mappedArt.AppendNew(face.release());
+}
+
+// Into the group, right behind its mask; without a group in front of everything.
+void RenderItem::PutFillBelowArt(const Art& face, ArtGroup* group)
+{
+    std::unique_ptr<Art> fill(face.Clone());
+    fill->ClearFlagsDeep(kArtStroked);
+    StampWithSource(*fill);
+    if (group) {
+        group->children.SetCursor(0);
+        group->InsertChildAfterCursor(fill.release());
+    } else {
+        mappedArt.Prepend(fill.release());
+    }
+}

@@ -1,0 +1,40 @@
+#include "App/Art/UserInterface.h"
+#include "App/Render/RenderJob.h"
+#include "App/Render/RenderProgress.h"
+#include "App/Render/Shading/ShadeContext.h"
+#include "App/Scene/Mesh/PatMesh.h"
+#include "App/Scene/ModelMatrixGuard.h"
+#include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Surfaces/Polygon3D.h"
+#include "App/Scene/Surfaces/Region3D.h"
+
+#include <algorithm>
+
+static void RenderSurface(Surface3D& surface, const RenderJob& job, int32_t index)
+{
+    switch (surface.GetType()) {
+    case kTypePatMesh:
+        return static_cast<PatMesh&>(surface).RenderToFaces(job, index);
+    case kTypePolygon3D:
+        return static_cast<Polygon3D&>(surface).RenderToFaces(job, index);
+    case kTypeRegion3D:
+        return static_cast<Region3D&>(surface).RenderToFaces(job, index);
+    }
+}
+
+void GObject::RenderToFaces(const RenderJob& given)
+{
+    const ModelMatrixGuard model(given.camera, matrix);
+    userInterface->ProgressSetMessage(kMessageRenderingSurfaces);
+
+    // Through a surface without a fill the inside shows.
+    const bool isSeeThrough = std::ranges::any_of(surfaces, [&](const Surface3D* surface) {
+        return given.shading.FillColorOf(surface->attrIndex).kind == kColorNone;
+    });
+    const RenderJob job = given.WithFlags(isSeeThrough ? given.flags & ~kRenderCullBack : given.flags);
+    for (int32_t index = 0; index < surfaces.Count(); index++) {
+        PollRenderCancel();
+        RenderSurface(*surfaces[index], job, index);
+        userInterface->SpinBusyCursor();
+    }
+}

@@ -1,0 +1,157 @@
+#include "App/Render/Objects/ObjectOrder.h"
+
+#include "App/Art/UserInterface.h"
+#include "App/Geometry/Plane.h"
+#include "App/Render/Hidden/DepthFirstWalk.h"
+#include "App/Render/Hidden/OverlapIndex.h"
+#include "App/Render/RenderProgress.h"
+
+#include <algorithm>
+#include <ranges>
+
+namespace {
+
+constexpr int kBoxFaces = 6;
+constexpr int kBoxCorners = 8;
+
+enum DepthOrder { kFirstInFront, kSecondInFront, kInterlocked };
+
+struct ObjectRenderRecord {
+    ObjectRenderRecord(const BBox3D& viewBox, bool perspective);
+
+    // The first face of this box that has the other box wholly outside; -1 when there is none.
+    int SeparatingFace(const ObjectRenderRecord& other) const;
+
+    const BBox3D& box;
+    Vector3 middle;
+    Plane faces[kBoxFaces]; // their normals point outward
+    bool turnsAway[kBoxFaces];
+};
+
+ObjectRenderRecord::ObjectRenderRecord(const BBox3D& viewBox, bool perspective) : box(viewBox)
+{
+    const Vector3* const corners = box.GetCorners();
+    middle = Interpolate(corners[0], corners[kBoxCorners - 1], 0.5);
+    box.GetFacePlanes(faces);
+
+    // The box of an object that was mirrored is inside out.
+    double inwardness = 0;
+    for (const Plane& face : faces)
+        inwardness += face.SignedDistance(middle);
+    for (int i = 0; i < kBoxFaces; i++) {
+        if (inwardness > 0)
+            faces[i] = Plane(-faces[i].normal, faces[i].point);
+        turnsAway[i] = faces[i].IsFrontFacing(perspective);
+    }
+}
+
+int ObjectRenderRecord::SeparatingFace(const ObjectRenderRecord& other) const
+{
+    for (int i = 0; i < kBoxFaces; i++)
+        if (!faces[i].IsBehind(other.middle) && faces[i].BoxInFront(other.box))
+            return i;
+    return -1;
+}
+
+// With a parallel camera, only for boxes that overlap on the page.
+DepthOrder DepthOrderRecords(bool perspective, const ObjectRenderRecord& first, const ObjectRenderRecord& second)
+{
+    if (!perspective && first.box.max.z <= second.box.min.z)
+        return kFirstInFront;
+    if (!perspective && second.box.max.z <= first.box.min.z)
+        return kSecondInFront;
+    if (const int face = first.SeparatingFace(second); face >= 0)
+        return first.turnsAway[face] ? kFirstInFront : kSecondInFront;
+    if (const int face = second.SeparatingFace(first); face >= 0)
+        return second.turnsAway[face] ? kSecondInFront : kFirstInFront;
+    return kInterlocked;
+}
+
+struct Relations {
+    Graph covers;    // of each object: those that it lies in front of, ascending
+    Graph coveredBy; // the same edges, turned round
+};
+
+Relations OrderPairs(std::span<const BBox3D> viewBoxes, bool perspective)
+{
+    std::vector<ObjectRenderRecord> records;
+    std::vector<Rect2D> rects;
+    for (const BBox3D& box : viewBoxes) {
+        records.emplace_back(box, perspective);
+        rects.push_back(RectOf(box));
+    }
+
+    Relations relations{Graph(records.size()), Graph(records.size())};
+    const auto cover = [&relations](int32_t front, int32_t back) {
+        relations.covers[front].push_back(back);
+        relations.coveredBy[back].push_back(front);
+    };
+    const auto orderAgainst = [&](int32_t first, const auto& later) {
+        for (const int32_t second : later) {
+            const DepthOrder order = DepthOrderRecords(perspective, records[first], records[second]);
+            if (order != kSecondInFront)
+                cover(first, second);
+            if (order != kFirstInFront)
+                cover(second, first);
+        }
+    };
+
+    OverlapIndex index(rects);
+    const int32_t count = static_cast<int32_t>(records.size());
+    for (int32_t first = 0; first < count; first++) {
+        userInterface->SpinBusyCursor();
+        PollRenderCancel();
+        if (perspective) // the boxes say nothing of the page
+            orderAgainst(first, std::views::iota(first + 1, count));
+        else
+            orderAgainst(first, index.Find(rects[first], first + 1));
+    }
+    return relations;
+}
+
+// The sets of objects that all lie in front of each other, directly or by way of others.
+std::vector<OverlapComponent> FindOverlapComponents(const Relations& relations)
+{
+    std::vector<int32_t> finished;
+    DepthFirstWalk forward(relations.covers);
+    for (int32_t object = 0; object < std::ssize(relations.covers); object++)
+        forward.From(object, [&](int32_t reached) { finished.push_back(reached); });
+
+    std::vector<OverlapComponent> components;
+    DepthFirstWalk backward(relations.coveredBy);
+    for (const int32_t object : finished | std::views::reverse) {
+        OverlapComponent members;
+        backward.From(object, [&](int32_t reached) { members.push_back(reached); });
+        std::ranges::sort(members);
+        if (!members.empty())
+            components.push_back(std::move(members));
+    }
+    return components;
+}
+
+// Each after those that it covers, and otherwise in the order of the scene.
+std::vector<OverlapComponent> OrderComponents(std::vector<OverlapComponent> components, const Graph& covers)
+{
+    std::vector<int32_t> componentOf(covers.size());
+    for (int32_t component = 0; component < std::ssize(components); component++)
+        for (const int32_t member : components[component])
+            componentOf[member] = component;
+    Graph behind(components.size());
+    for (int32_t object = 0; object < std::ssize(covers); object++)
+        for (const int32_t covered : covers[object])
+            behind[componentOf[object]].push_back(componentOf[covered]);
+
+    std::vector<OverlapComponent> ordered;
+    DepthFirstWalk walk(behind);
+    for (const int32_t component : componentOf)
+        walk.From(component, [&](int32_t reached) { ordered.push_back(std::move(components[reached])); });
+    return ordered;
+}
+
+} // namespace
+
+std::vector<OverlapComponent> OrderObjects(std::span<const BBox3D> viewBoxes, bool perspective)
+{
+    const Relations relations = OrderPairs(viewBoxes, perspective);
+    return OrderComponents(FindOverlapComponents(relations), relations.covers);
+}

@@ -1,0 +1,34 @@
+#include "App/Render/RenderProgress.h"
+
+#include "App/Art/UserInterface.h"
+#include "App/Geometry/Saturate.h"
+#include "App/System/Failure.h"
+
+#include <algorithm>
+
+void RenderBudget::Start(int32_t surfaceUnits)
+{
+    constexpr int32_t kUnitsPerReserved = 4;
+    reserve = surfaceUnits / kUnitsPerReserved;
+    total = SaturatingInt(static_cast<double>(surfaceUnits) + reserve);
+    userInterface->ProgressSetMessageDirect(kMessageStartingRender, total);
+}
+
+void RenderBudget::Extend(int32_t units)
+{
+    total = SaturatingInt(static_cast<double>(total) + units);
+    userInterface->ProgressSetTotal(total);
+}
+
+void RenderBudget::SpendOnOrdering(int32_t faces)
+{
+    if (faces > reserve)
+        Extend(faces);
+    reserve = std::max(reserve - faces, 0);
+}
+
+void PollRenderCancel(std::source_location place)
+{
+    if (userInterface->ProgressPollCancel())
+        RaiseFailure(place.file_name(), static_cast<int>(place.line()), kFailUserCancel);
+}

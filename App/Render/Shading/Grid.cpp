@@ -1,0 +1,46 @@
+#include "App/Render/Shading/Grid.h"
+
+#include "App/Geometry/Contour/LineSegment2D.h"
+#include "App/Geometry/Contour/Path2D.h"
+
+#include <algorithm>
+#include <cmath>
+
+Grid::Grid(int32_t rowCount, int32_t columnCount)
+    : rows(std::max(rowCount, 2)),
+      columns(std::max(columnCount, 2)),
+      extent(static_cast<float>(rows), static_cast<float>(columns)),
+      values(Index(rows, 0))
+{
+}
+
+Point2D Grid::CellPoint(const Point2D& gridPoint) const
+{
+    return {static_cast<float>(static_cast<double>(extent.x) * gridPoint.x / (rows - 1)),
+            static_cast<float>(static_cast<double>(extent.y) * gridPoint.y / (columns - 1))};
+}
+
+void Grid::Smooth()
+{
+    constexpr double kOwnWeight = 4;
+    constexpr double kNeighbourWeight = 0.5;
+    constexpr double kAllWeights = kOwnWeight + 8 * kNeighbourWeight;
+    constexpr float kOffWhole = 0.001f;
+
+    const Grid before = *this;
+    for (int32_t row = 1; row < rows - 1; row++) {
+        for (int32_t column = 1; column < columns - 1; column++) {
+            double sum = (kOwnWeight - kNeighbourWeight) * before.At(row, column);
+            for (int32_t near = row - 1; near <= row + 1; near++)
+                for (int32_t beside = column - 1; beside <= column + 1; beside++)
+                    sum += kNeighbourWeight * before.At(near, beside);
+            const float mean = static_cast<float>(sum / kAllWeights);
+            At(row, column) = mean == std::trunc(mean) ? mean + kOffWhole : mean;
+        }
+    }
+}
+
+void AppendStraightSegment(Path2D& path, const Point2D& end)
+{
+    path.AppendNew(new LineSegment2D(end, kSegBuilder));
+}

@@ -1,0 +1,129 @@
+#include "App/Render/Shading/ShadeContext.h"
+
+#include "App/Geometry/Matrix4.h"
+#include "App/Render/Shading/Highlight.h"
+#include "App/Scene/Light.h"
+
+#include <algorithm>
+
+constexpr float kHighestShade = kShadeRange - 1;
+
+Vector3 ReflectVector(const Vector3& v, const Vector3& normal)
+{
+    return v - normal * (2 * Dot(v, normal));
+}
+
+ShadeContext::~ShadeContext()
+{
+    SetAttrList(nullptr, false);
+}
+
+int ShadeContext::SetupLights(const PtrList<Light>& sceneLights, const Matrix4* turn)
+{
+    lights.clear();
+    try {
+        lights.reserve(static_cast<std::size_t>(sceneLights.Count()));
+    } catch (const std::bad_alloc&) {
+        return 1;
+    }
+    for (const Light* light : sceneLights) {
+        const Vector3& direction = light->direction;
+        lights.push_back(
+            {turn ? Normalized(TransformPoint3(Normalized(direction), *turn)) : direction, light->color.x});
+    }
+    return 0;
+}
+
+void ShadeContext::SetAttrList(PaintAttributeTable* table, bool owns)
+{
+    if (ownsAttributes && attributes != table)
+        delete attributes;
+    attributes = table;
+    ownsAttributes = owns;
+}
+
+bool ShadeContext::IsUniformColor(int32_t index) const
+{
+    const PaintAttribute& paint = AttributeAt(index);
+    const int32_t shader = paint.GetShader();
+    if (paint.fillColor.kind == kColorNone || shader == kShadeFlat)
+        return true;
+    const bool isMatt = shader == kShadeDiffuse || (shader == kShadePhong && paint.ks == 0);
+    return isMatt && (paint.ka == 1 || paint.fillColor.Equals(paint.shadeColor));
+}
+
+// --- Shade values
+
+void ShadeContext::TakeUp(int32_t index, const ColorValue& shade)
+{
+    const PaintAttribute& paint = AttributeAt(index);
+    fillColor = paint.fillColor;
+    shadeColor = shade;
+    model = paint.GetShader();
+    highlightSize = paint.Sp;
+    ka = model == kShadeFlat ? 1 : paint.ka;
+    const bool isMatt = model == kShadeFlat || model == kShadeDiffuse;
+    kd = isMatt ? 1 - ka : paint.kd;
+    ks = isMatt ? 0 : paint.ks;
+}
+
+float ShadeContext::ShadeValue(const Vector3& normal, const Vector3& highlight) const
+{
+    if (lights.empty())
+        return 0;
+    double diffuse = 0;
+    double gloss = 0;
+    for (const Lamp& light : lights) {
+        const double facing = Dot(normal, light.direction);
+        if (!(facing > 0))
+            continue;
+        diffuse = std::min(diffuse + facing * facing * light.intensity, 1.0);
+        const float mirrored = ks > 0 ? static_cast<float>(Dot(highlight, light.direction)) : 0;
+        if (mirrored > 0)
+            gloss = std::min(gloss + HighlightStrength(mirrored, highlightSize), 1.0);
+    }
+    // A highlight is as bright as the last light, whichever light makes it.
+    const double share = model == kShadePhong ? gloss * lights.back().intensity + 0.5 * diffuse * (1 - gloss) : diffuse;
+    const float value = static_cast<float>(share * kShadeRange);
+    return value >= kShadeRange ? kHighestShade : value;
+}
+
+float ShadeContext::ColorAtPatch(int32_t index, const Vector3& normal, const Vector3& highlight)
+{
+    TakeUp(index, ShadeColorOf(index));
+    return ShadeValue(normal, highlight);
+}
+
+ColorValue ShadeContext::ColorAt(int32_t index, const Vector3& normal, const Vector3& highlight)
+{
+    return ColorAtVertex(index, FillColorOf(index), ShadeColorOf(index), normal, highlight);
+}
+
+ColorValue ShadeContext::ColorAtVertex(int32_t index, const ColorValue& fill, const ColorValue& shade,
+                                       const Vector3& normal, const Vector3& highlight)
+{
+    TakeUp(index, shade);
+    return ShadeColor(ShadeValue(normal, highlight), fill);
+}
+
+// --- The ramp
+
+void ShadeContext::ComputeRamp(int32_t index, int32_t steps)
+{
+    TakeUp(index, ShadeColorOf(index));
+    rampSteps = std::max(steps, 1);
+}
+
+int32_t ShadeContext::FindRampIndex(float value) const
+{
+    int32_t band = 0;
+    while (band < rampSteps - 1 && value > RampValueAt(band))
+        ++band;
+    return band;
+}
+
+float ShadeContext::RampValueAt(int32_t band) const
+{
+    band = std::max(band, 0);
+    return band < rampSteps ? static_cast<float>((band + 1) * (kShadeRange / rampSteps)) : kHighestShade;
+}
