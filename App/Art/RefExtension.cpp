@@ -1,18 +1,12 @@
 #include "App/Art/RefExtension.h"
 
-// False without memory.
-template<class T>
-static bool CopyTo(std::unique_ptr<T>& copy, const std::unique_ptr<T>& source)
-{
-    if (source)
-        copy.reset(source->Clone());
-    return !source || copy;
-}
+#include "App/System/CloneOwned.h"
 
 RefExtension* RefExtension::Clone() const
 {
     std::unique_ptr<RefExtension> copy(new RefExtension(setting1));
-    if (!copy || !CopyTo(copy->artList, artList) || !CopyTo(copy->art, art) || !CopyTo(copy->memoryList, memoryList))
+    if (!copy || !CloneOwned(copy->artList, artList) || !CloneOwned(copy->art, art) ||
+        !CloneOwned(copy->memoryList, memoryList))
         return nullptr;
     copy->setting2 = setting2;
     copy->depth = depth;

@@ -71,6 +71,11 @@ public:
 
     // Keeps a copy; null and "" take the name away. Without memory the old name stays.
     void SetName(const char* text);
+    bool CopyNameFrom(const BaseObject& other) // into an object without one; false without memory
+    {
+        SetName(other.name);
+        return name || !other.name;
+    }
     const char* GetName() const { return name; } // null without a name
 
 private:

@@ -64,10 +64,20 @@ public:
     Item PopFront();
 
     void Clear();
+    void RemoveAll(Item item); // the others close up; the cursor is left on the first
     // Both lists then share one array: the other must be detached. The array held before is not released.
     void TakeOver(const CursorList& other);
     void Detach();
     void CopyFrom(const CursorList& other);
+    void Swap(CursorList& other);
+    // For many items that come or go in one pass: they are appended and then spread, or gathered and then removed
+    // from the end. `place(i)` answers the i-th of them as a pair of its index among the others, rising, and the
+    // item. Indexes beyond the end mean the end.
+    template<class Place>
+    void SpreadLast(int32_t number, Place place);
+    template<class Place>
+    void GatherAtEnd(int32_t number, Place place);
+
     // Sorts in place, keeping the order of equal items. `compare` receives the addresses of two
     // items and answers negative, zero or positive.
     void Sort(int (*compare)(const void* a, const void* b));
@@ -88,6 +98,16 @@ private:
 template<class T>
 using PtrList = CursorList<T*>;
 using IntList = CursorList<int32_t>;
+
+// Asks every item in order until one answers anything but 0 (false, null), and answers that.
+template<class T, class Question>
+auto FirstAnswer(const PtrList<T>& list, Question question)
+{
+    for (T* item : list)
+        if (const auto answer = question(*item))
+            return answer;
+    return decltype(question(**list.begin())){};
+}
 
 // Puts the cursor back on every way out of a walk inside a walk.
 template<class Item>

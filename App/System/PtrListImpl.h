@@ -115,6 +115,13 @@ void CursorList<Item>::Clear()
 }
 
 template<class Item>
+void CursorList<Item>::RemoveAll(Item item)
+{
+    count = static_cast<int32_t>(std::remove(begin(), end(), item) - begin());
+    SetCursor(0);
+}
+
+template<class Item>
 void CursorList<Item>::Detach()
 {
     count = remaining = capacity = cursor = 0;
@@ -138,6 +145,42 @@ void CursorList<Item>::CopyFrom(const CursorList& other)
     Clear();
     for (const Item& item : other)
         Append(item);
+}
+
+template<class Item>
+void CursorList<Item>::Swap(CursorList& other)
+{
+    CursorList held;
+    held.TakeOver(other);
+    other.TakeOver(*this);
+    TakeOver(held);
+    held.Detach();
+}
+
+template<class Item>
+template<class Place>
+void CursorList<Item>::SpreadLast(int32_t number, Place place)
+{
+    int32_t to = count - 1;
+    for (int32_t i = number - 1; i >= 0; i--) {
+        const auto [index, item] = place(i);
+        for (; to > index && to > i; to--)
+            items[to] = items[to - i - 1];
+        items[to--] = item;
+    }
+}
+
+template<class Item>
+template<class Place>
+void CursorList<Item>::GatherAtEnd(int32_t number, Place place)
+{
+    for (int32_t i = 0; i < number; i++) {
+        const int32_t next = i + 1 < number ? place(i + 1).first : count;
+        for (int32_t from = place(i).first + 1; from < next; from++)
+            items[from - i - 1] = items[from];
+    }
+    for (int32_t i = 0; i < number; i++)
+        items[count - number + i] = place(i).second;
 }
 
 template<class Item>

@@ -1,20 +1,10 @@
 #include "App/Art/Groups/PaintChildren.h"
 
+#include "App/Art/SavedGState.h"
 #include "App/Geometry/View/GfxPort.h"
 #include "Graphics/PVX.h"
 
 namespace {
-
-class SavedGState {
-public:
-    explicit SavedGState(GfxPort& port) : port(port.port) { PVXGSave(this->port); }
-    ~SavedGState() { PVXGRestore(port); }
-    SavedGState(const SavedGState&) = delete;
-    SavedGState& operator=(const SavedGState&) = delete;
-
-private:
-    PVXPort* port;
-};
 
 int ClipTo(Art& mask, GfxPort& port, PaintAttributeTable& attributes, ViewMapping* guides)
 {

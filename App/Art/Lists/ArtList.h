@@ -43,10 +43,7 @@ public:
     template<class Question>
     auto FirstAnswer(Question question) const
     {
-        for (Art* art : *this)
-            if (const auto answer = question(*art))
-                return answer;
-        return decltype(question(**begin())){};
+        return ::FirstAnswer<Art>(*this, question);
     }
     template<class Question>
     auto FirstAnswerFromTop(Question question) const
@@ -137,6 +134,9 @@ public:
     // it; otherwise the picture stays blank. (ArtListRender.cpp)
     RasterArt* RenderToRaster(const Rect2D& page, int16_t width, int16_t height, PaintAttributeTable& attributes,
                               const Point2D& scale, const Point2D& origin);
+    // The same, drawn at any scale.
+    RasterArt* Rasterize(const Rect2D& page, int16_t width, int16_t height, PaintAttributeTable& attributes,
+                         const Point2D& scale, const Point2D& origin);
 
     // --- Editing that can be undone exactly (ArtListEdit.cpp). Positions count all objects from 0.
 

@@ -51,21 +51,8 @@ int ArtList::EraseAndDraw(ViewMapping& mapping, const IntRect& rect, int mode)
     return DrawFiltered(mapping, mode, nullptr);
 }
 
-// The port keeps the picture without marks in one buffer and the picture with them in another, which is
-// what the screen shows.
 void ArtList::DrawFeedback(ViewMapping& mapping, const IntRect* rect)
 {
-    DrawingPortBase* const port = mapping.Port();
-    if (!port || !port->BetaBuffer())
-        return;
-    const IntRect place = rect ? *rect : port->PortRect();
-    port->CopyAlphaToBeta(place);
-    port->BeginBeta();
-    port->SetContentRect(place);
-    DrawSelectionMarksAll(mapping, true);
-    port->SetContentRect(port->PortRect());
-    port->EndBeta();
-    port->BeginScreen();
-    port->CopyBetaToScreen(place);
-    port->EndScreen();
+    if (DrawingPortBase* const port = mapping.Port())
+        port->ShowMarks(rect, [&] { DrawSelectionMarksAll(mapping, true); });
 }

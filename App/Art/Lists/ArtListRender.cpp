@@ -25,8 +25,7 @@ static void FillBlack(RasterData& pixels)
         pixels.pixels[alpha] = 255;
 }
 
-RasterArt* ArtList::RenderToRaster(const Rect2D& page, int16_t width, int16_t height, PaintAttributeTable& attributes,
-                                   const Point2D& scale, const Point2D& origin)
+static RasterArt* NewBlankPicture(const Rect2D& page, int16_t width, int16_t height)
 {
     std::unique_ptr<RasterArt> picture(new RasterArt);
     if (!picture)
@@ -35,14 +34,27 @@ RasterArt* ArtList::RenderToRaster(const Rect2D& page, int16_t width, int16_t he
     if (!pixels || !pixels->AllocateRGB(width, height))
         return nullptr;
     FillBlack(*pixels);
-
-    if (scale.x < 1 && scale.y < 1) {
-        const std::unique_ptr<GfxPort> port(NewGfxPortForRaster ? NewGfxPortForRaster(*pixels) : nullptr);
-        if (!port)
-            return nullptr;
-        port->SetMatrix(MapPageToPixels(page, *pixels, scale, origin));
-        const ModalUpdate update(*port);
-        DrawAll(*port, attributes, nullptr);
-    }
     return picture->SetRectangle(page.x0, page.y0, page.x1, page.y1) ? nullptr : picture.release();
+}
+
+RasterArt* ArtList::RenderToRaster(const Rect2D& page, int16_t width, int16_t height, PaintAttributeTable& attributes,
+                                   const Point2D& scale, const Point2D& origin)
+{
+    if (scale.x < 1 && scale.y < 1)
+        return Rasterize(page, width, height, attributes, scale, origin);
+    return NewBlankPicture(page, width, height);
+}
+
+RasterArt* ArtList::Rasterize(const Rect2D& page, int16_t width, int16_t height, PaintAttributeTable& attributes,
+                              const Point2D& scale, const Point2D& origin)
+{
+    std::unique_ptr<RasterArt> picture(NewBlankPicture(page, width, height));
+    const std::unique_ptr<GfxPort> port(picture && NewGfxPortForRaster ? NewGfxPortForRaster(*picture->raster)
+                                                                       : nullptr);
+    if (!port)
+        return nullptr;
+    port->SetMatrix(MapPageToPixels(page, *picture->raster, scale, origin));
+    const ModalUpdate update(*port);
+    DrawAll(*port, attributes, nullptr);
+    return picture.release();
 }

@@ -97,8 +97,32 @@ int PaintAttributeTable::AppendNew(PaintAttribute* attribute)
     return StoreNew(age, attribute, [this](PaintAttribute* kept) { return entries.Append(kept); });
 }
 
+PaintAttribute* PaintAttributeTable::TakeLast()
+{
+    index.Clear();
+    entries.SetCursor(Count() - 1);
+    return entries.RemoveAtCursor();
+}
+
+PaintAttribute* PaintAttributeTable::Exchange(int32_t position, PaintAttribute* attribute)
+{
+    index.Clear();
+    PaintAttribute* const former = entries[position];
+    entries[position] = attribute;
+    return former;
+}
+
 void PaintAttributeTable::ClearMarks()
 {
     for (PaintAttribute* attribute : entries)
         attribute->marks &= ~kAttributeInUse;
+}
+
+void PaintAttributeTable::DeleteUnmarked()
+{
+    index.Clear();
+    for (PaintAttribute*& attribute : entries)
+        if (!(attribute->marks & kAttributeInUse))
+            delete std::exchange(attribute, nullptr);
+    entries.RemoveAll(nullptr);
 }

@@ -39,7 +39,13 @@ public:
     // Takes an attribute whatever the table has already. On failure it is deleted and the answer is 1.
     int AppendNew(PaintAttribute* attribute);
 
+    // --- For commands that are undone. What leaves the table is the caller's.
+    int Reserve(int32_t more) { return entries.Reserve(more); }
+    PaintAttribute* TakeLast();
+    PaintAttribute* Exchange(int32_t index, PaintAttribute* attribute);
+
     void ClearMarks();
+    void DeleteUnmarked(); // the others close up: their users are the caller's to renumber
 
     // The records of all but the first attribute in a document (App/IO/Native)
     void WriteNative(OStrm3D& stream) const;

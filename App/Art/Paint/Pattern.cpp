@@ -11,6 +11,20 @@ Pattern::Pattern(const char* text)
     name[length] = 0;
 }
 
+Pattern* Pattern::Clone() const
+{
+    Pattern* const copy = new Pattern(name);
+    if (!copy)
+        return nullptr;
+    copy->tileBounds = tileBounds;
+    copy->tileMatrix = tileMatrix;
+    if (artwork && !(copy->artwork = static_cast<ArtGroup*>(artwork->Clone()))) {
+        copy->Release();
+        return nullptr;
+    }
+    return copy;
+}
+
 Pattern* Pattern::Retain()
 {
     ++refCount;

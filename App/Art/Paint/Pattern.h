@@ -13,6 +13,7 @@ public:
     Pattern(const Pattern&) = delete;
     Pattern& operator=(const Pattern&) = delete;
 
+    Pattern* Clone() const; // with artwork of its own; null without memory
     Pattern* Retain();
     void Release();
 

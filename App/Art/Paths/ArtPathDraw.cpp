@@ -11,21 +11,18 @@
 
 namespace {
 
-constexpr int kSolidPen = 0;
-constexpr int kGuidePen = 3;
-
 // Guides are drawn dotted.
 class GuidePen {
 public:
     GuidePen(const ViewMapping& mapping, const Art& art) : port(art.flags & kArtGuide ? mapping.Port() : nullptr)
     {
         if (port)
-            port->SetPenPattern(kGuidePen);
+            port->SetPenPattern(kPenHatched);
     }
     ~GuidePen()
     {
         if (port)
-            port->SetPenPattern(kSolidPen);
+            port->SetPenPattern(kPenSolid);
     }
     GuidePen(const GuidePen&) = delete;
     GuidePen& operator=(const GuidePen&) = delete;

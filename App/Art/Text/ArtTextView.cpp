@@ -5,9 +5,6 @@
 #include "App/Geometry/View/ViewMapping.h"
 #include "App/System/BusyTicker.h"
 
-constexpr int kSolidPen = 0;
-constexpr int kFramePen = 2;
-
 // --- Drawing
 
 int ArtText::DrawFiltered(ViewMapping& mapping, int mode, const Matrix4* drag)
@@ -31,9 +28,9 @@ int ArtText::DrawSelectionMarks(ViewMapping& mapping, bool)
     const IntPoint topRight = mapping.PageToDevice(bounds.MaxCorner());
     const IntPoint bottomLeft = mapping.PageToDevice(bounds.MinCorner());
     DrawingPortBase& port = *mapping.Port();
-    port.SetPenPattern(kFramePen);
+    port.SetPenPattern(kPenGray);
     port.FrameRect({bottomLeft.x - 1, topRight.y - 1, topRight.x + 2, bottomLeft.y + 2});
-    port.SetPenPattern(kSolidPen);
+    port.SetPenPattern(kPenSolid);
     port.DrawHandle(topRight.x, topRight.y, 1, IsLocked(), 0);
     port.DrawHandle(bottomLeft.x, bottomLeft.y, 1, IsLocked(), 0);
     port.DrawHandle(bottomLeft.x, topRight.y, 1, IsLocked(), 0);

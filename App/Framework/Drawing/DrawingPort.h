@@ -4,18 +4,6 @@
 #include "App/Geometry/View/DrawingPortBase.h"
 #include "Platform/User/Windows/Windows.h"
 
-enum PenMode { kPenPaints = 0, kPenInverts = 1 };
-
-// Of pen and brush. All but the first two pens are dotted.
-enum PenPattern {
-    kPenSolid = 0,
-    kPenWhite = 1,
-    kPenGray = 2,    // half way to white
-    kPenHatched = 3, // the brush
-    kPenLightGray = 4,
-    kPenDarkGray = 5,
-};
-
 enum TextAlignment { kAlignRight = -1, kAlignLeft = 0, kAlignCentre = 1 };
 
 // The contexts of a port while its drawing is suspended.
@@ -68,6 +56,7 @@ public:
 
     OffscreenBitmap* AlphaBuffer() override { return &alpha; }
     OffscreenBitmap* BetaBuffer() override { return &beta; }
+    PixelMap* CurrentPixelMap() override { return currentBuffer; }
     void ScrollBuffers(int32_t dx, int32_t dy) override;
     void CopyAlphaToBeta(const IntRect& rect) override;
     void BlitBeta(int mode, const RgbaColor& foreground, const RgbaColor& background, const IntRect& rect) override;

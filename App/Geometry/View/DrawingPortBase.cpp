@@ -36,7 +36,17 @@ void DrawingPortBase::InvalidateWindow()
 
 void DrawingPortBase::UnionInvalidRect(const IntRect& rect)
 {
+    AddToInvalidA(rect);
+    AddToInvalidB(rect);
+}
+
+void DrawingPortBase::AddToInvalidA(const IntRect& rect)
+{
     Gather(rect, invalidA, invalidAValid);
+}
+
+void DrawingPortBase::AddToInvalidB(const IntRect& rect)
+{
     Gather(rect, invalidB, invalidBValid);
 }
 
@@ -60,4 +70,21 @@ void DrawingPortBase::DrawTextCentred(const IntRect& rect, const char* text)
     const int32_t y =
         rect.top + (rect.bottom - rect.top - SaturatingInt(metrics.height)) / 2 + SaturatingInt(metrics.ascent);
     DrawText(std::max(x, rect.left), std::max(y, rect.top), text);
+}
+
+// One buffer keeps the picture without marks, the other the picture with them, which is what the screen shows.
+void DrawingPortBase::ShowMarks(const IntRect* rect, const std::function<void()>& drawMarks)
+{
+    if (!BetaBuffer())
+        return;
+    const IntRect place = rect ? *rect : portRect;
+    CopyAlphaToBeta(place);
+    BeginBeta();
+    SetContentRect(place);
+    drawMarks();
+    SetContentRect(portRect);
+    EndBeta();
+    BeginScreen();
+    CopyBetaToScreen(place);
+    EndScreen();
 }

@@ -5,13 +5,28 @@
 #include "App/Geometry/View/RgbaColor.h"
 #include "App/System/Allocation.h"
 
+#include <functional>
+
 class OffscreenBitmap;
+class PixelMap;
 class Point2D;
 struct DrawingPortState;
 struct FontMetrics;
 
 // How a blit combines the pixels.
 enum BlitMode { kBlitCopy = 0, kBlitOr = 1, kBlitXor = 2, kBlitInverted = 3 };
+
+enum PenMode { kPenPaints = 0, kPenInverts = 1 };
+
+// Of pen and brush. All but the first two pens are dotted.
+enum PenPattern {
+    kPenSolid = 0,
+    kPenWhite = 1,
+    kPenGray = 2,    // half way to white
+    kPenHatched = 3, // the brush
+    kPenLightGray = 4,
+    kPenDarkGray = 5,
+};
 
 // The port through which the views draw their feedback, marks and texts, in pixels. What needs no
 // device is done here: the bookkeeping of the areas waiting to be redrawn, and centred text.
@@ -58,6 +73,7 @@ public:
     virtual void CopyBetaToScreen(const IntRect& rect) = 0;
     virtual OffscreenBitmap* AlphaBuffer() = 0;
     virtual OffscreenBitmap* BetaBuffer() = 0;
+    virtual PixelMap* CurrentPixelMap() { return nullptr; } // the buffer being drawn into, if any
     virtual void* GetDC() = 0;
     virtual void SetOrigin(int32_t x, int32_t y) = 0;
 
@@ -105,9 +121,17 @@ public:
     virtual void SaveState(DrawingPortState& state) = 0;
     virtual void RestoreState(const DrawingPortState& state) = 0;
 
+    // Has the marks drawn over the picture as it was drawn last, and shows both. Null is the whole port. Without
+    // buffers nothing happens.
+    void ShowMarks(const IntRect* rect, const std::function<void()>& drawMarks);
+
     const IntRect& PortRect() const { return portRect; }
+    void* GetWindow() const { return window; }
 
 protected:
+    void AddToInvalidA(const IntRect& rect);
+    void AddToInvalidB(const IntRect& rect);
+
     IntRect clipRect;
     IntRect portRect;
     void* window;

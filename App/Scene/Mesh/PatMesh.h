@@ -80,8 +80,8 @@ public:
     int32_t CountMappedArt(const Camera& camera, uint32_t renderFlags, const ShadeContext& shading) override;
     void RenderToFaces(const RenderJob& job, int32_t index); // its place among the owner's surfaces
     int ShadeMappedArt(Art& art, ShadeContext& shading, PaintAttributeTable* attributes) override;
-    int ReadNative(NativeReader& reader, PaintAttributeTable& attributes) override;
-    int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes) override;
+    int ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
+    int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes);
 
     float extentU = 0; // of the parameters; as many as there are columns and rows
     float extentV = 0;

@@ -63,8 +63,8 @@ public:
     int CollectVisible(PtrList<Object3D>& list, uint32_t renderFlags) override;
     int32_t CountMappedArt(const Camera& camera, uint32_t renderFlags, const ShadeContext& shading) override;
     void RenderToFaces(const RenderJob& job); // of a copy in view space
-    int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes) override;
-    int ReadNative(NativeReader& reader, PaintAttributeTable& attributes) override;
+    int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes);
+    int ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
 
     // Both are owned, and either may be null.
     ArtList* sourceArt = nullptr;       // prepared for 3D: the outline of each stroke follows its item

@@ -97,7 +97,7 @@ public:
     // --- Rendering and files
     int CollectVisible(PtrList<Object3D>& list, uint32_t renderFlags) override;
     int32_t CountRenderUnits(bool onlySelected); // an estimate of a render's work
-    int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes) override;
+    int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes);
     int ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
 
     OwningList<Object3D> children; // in the order of drawing, of hit testing and of the file
@@ -110,6 +110,8 @@ protected:
     void DeselectAllBut(const BaseObject* child);
     void KeepOnlySelected(const BaseObject* child); // the same, and the group is partly selected
     void Recount();
+    int DrawChildren(CameraMapping& view, uint32_t drawFlags);
+    int DrawSelectionOfChildren(CameraMapping& view);
     int SaveSelectionOfChildren(Selection& selection);
     int SplitChildrenInto(PtrList<Object3D>& objects, RecordList& records, RecordList& nested, bool skipLocked);
 
@@ -119,9 +121,10 @@ private:
     // Whether the group's own hidden and selected bits can spare its children a change of paint.
     virtual bool GuardsItsChildren() const { return true; }
     void FollowChildren();
-    void Adopt(Object3D& child);
+    int Adopt(Object3D& child);
 
-    int32_t surfaceWalkChild = -1; // the index of the child whose surface NextSurface answered last
+    Object3D* surfaceWalkChild = nullptr; // whose surface NextSurface answered last
+    int32_t surfaceWalkIndex = 0;         // where it stood then
 };
 
 inline GGroup* AsGroup(BaseObject* object) // null for anything else, a scene too

@@ -22,7 +22,7 @@ public:
 
     // --- Copies
     GObject* Clone() const override;
-    // The renderer's working copy: nothing in it is named, and its surfaces have this object for their owner.
+    // The renderer's working copy: it has no names and no extension, and this object stays its surfaces' owner.
     GObject* CloneCore();
 
     // --- Geometry
@@ -55,14 +55,15 @@ public:
     int CollectVisible(PtrList<Object3D>& list, uint32_t renderFlags) override;
     int32_t CountMappedArt(const Camera& camera, uint32_t renderFlags, const ShadeContext& shading) override;
     void RenderToFaces(const RenderJob& job); // of a copy in view space
-    int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes) override;
-    int ReadNative(NativeReader& reader, PaintAttributeTable& attributes) override;
+    int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes);
+    int ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
 
     OwningList<Surface3D> surfaces; // in the order of drawing and of the file
     Vector3 size;                   // the edges of a box, from its generator
 
 private:
-    GObject* CloneWithoutName() const;
+    GObject* CloneSurfaces(Surface3D* (Surface3D::*clone)() const) const;
+    void Adopt(Surface3D& surface);
     bool IsRendered(uint32_t renderFlags) const;
 
     int32_t surfaceIterator = 0;

@@ -16,7 +16,10 @@ public:
 
     // The steps of progress that rendering the object will report.
     virtual int32_t CountMappedArt(const Camera& camera, uint32_t renderFlags, const ShadeContext& shading) = 0;
-    virtual int ReadNative(NativeReader& reader, PaintAttributeTable& attributes) = 0;
+    int ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
 
     Vector3 center; // as the generator or the placing command has left it
+
+protected:
+    bool IsBeforeNearPlane(const Camera& camera) const; // wholly
 };

@@ -146,7 +146,7 @@ public:
 
     // --- Rendering and files
     virtual int CollectVisible(PtrList<Object3D>& list, uint32_t renderFlags) = 0; // the leaves; answers 0
-    virtual int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes) = 0;
+    int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes);
 
     mutable BBox3D bounds; // in the scene; a cache while kObjectBoundsValid is set
     Matrix4 matrix;        // from the object's own coordinates into the scene
@@ -157,8 +157,6 @@ public:
     int32_t renderRecordIndex = -1; // means something only to the render that stored it
 
 protected:
-    Object3D();
-
     bool Passes(const VisitFilter& filter) const;
     bool IsLeftOutOfDrawing(uint32_t drawFlags) const;
     bool HasValidBounds() const { return state & kObjectBoundsValid; }
@@ -167,9 +165,9 @@ protected:
     int TellParentOfSelection(int mode);
     // Gives a new copy what every object has. False without memory.
     bool CopyBasicsTo(Object3D& copy) const;
-    bool CopyNameTo(Object3D& copy) const;
+    void CopyPlaceAndFlagsTo(Object3D& copy) const; // all of that but the name and the extension
     // Appends this object's entry. Without parts it stands for the whole object.
-    int AppendEntry(Selection& selection, std::unique_ptr<Selection> parts = nullptr);
+    int AppendEntry(Selection& selection, std::unique_ptr<Selection> parts);
 
     // What objects with parts, be they surfaces or children, have in common (Object3DParts.h).
     template<class Part>

@@ -34,7 +34,6 @@ public:
     // On failure these two leave the lists empty.
     int CollectSelected(PtrList<Object3D>& list) override;
     int CollectSelectedSurfaces(PtrList<Object3D>& objects, PtrList<Surface3D>& surfaces) override;
-    int WriteNative(OStrm3D&, PaintAttributeTable&) override { return 0; } // the document writes the children
 
     // Records the transform that a command has just applied; `value` says whether it made copies.
     void SetWorldMatrix(const Matrix4& applied, uint32_t value);

@@ -1,6 +1,11 @@
 #pragma once
 
+#include "App/Art/ArtFlags.h"
 #include "App/Scene/Surfaces/Surface3D.h"
+
+class ArtPath;
+
+constexpr uint32_t kArtOfMapFrame = kArtStroked | kArtPathArt | kArtGuide;
 
 // The parallelogram of a plane onto which the unit square of map space falls.
 struct MapFrame {
@@ -39,6 +44,12 @@ protected:
     virtual bool HasFrame() const { return true; }
     // Adds the outlines, which lie in view space, to the port's path as the camera shows them.
     virtual int EmitOutlines(const Camera& camera, GfxPort& port) const = 0;
+
+    // The plane through three points of view space, under the point of the page.
+    static Vector3 PointOfPlaneUnder(const Camera& camera, const Vector3 (&corners)[3], const Point2D& point);
+    // A guide around the rectangle from (0, 0) to that corner; null without memory.
+    static ArtPath* NewFrameGuide(const Point2D& corner);
+    static uint32_t FacingMark(bool facesAway); // for the flags of a contour
 
     int DrawMappedArt(CameraMapping& view, uint32_t drawFlags) const; // clipped to the outlines
 };

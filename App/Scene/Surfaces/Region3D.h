@@ -32,7 +32,7 @@ public:
     // --- Map space (Region3DFrame.cpp)
     void SetFrame(const Vector3& origin, const Vector3& up, const Vector3& across);
     MapFrame GetFrame() const override; // computed, when none is valid
-    void ComputeFrame();                // the rectangle around the outline, in its plane
+    void ComputeFrame() const;          // the rectangle around the outline, in its plane
     Point2D PointToMap(const Vector3& point) const override { return GetFrame().PointToMap(point); }
     int AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& rect, MapMode mode) override;
 
@@ -46,13 +46,13 @@ public:
     // --- Rendering and files
     void RenderToFaces(const RenderJob& job, int32_t index); // its place among the owner's surfaces
     int ShadeMappedArt(Art& art, ShadeContext& shading, PaintAttributeTable* attributes) override;
-    int ReadNative(NativeReader& reader, PaintAttributeTable& attributes) override;
-    int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes) override;
+    int ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
+    int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes);
 
     Path3D outline;
     OwningList<Path3D> holes;
-    MapFrame frame;     // holds while kSurfaceFrameValid is set
-    Vector3 viewNormal; // as whoever renders the face has set it
+    mutable MapFrame frame; // holds while kSurfaceFrameValid is set
+    Vector3 viewNormal;     // as whoever renders the face has set it
 
 private:
     int EmitOutlines(const Camera& camera, GfxPort& port) const override;

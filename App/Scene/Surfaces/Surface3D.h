@@ -67,7 +67,8 @@ public:
     bool IsPatchMesh() const final { return GetType() == kTypePatMesh; }
 
     // --- Copies
-    Surface3D* Clone() const;                     // with copies of the artwork, and the name
+    Surface3D* Clone() const; // with copies of the artwork, and the name
+    Surface3D* CloneUnnamed() const;
     Surface3D* CloneSharingArt() const;           // without the name
     virtual Surface3D* CloneGeometry() const = 0; // without artwork either; see CopySettingsTo
 
@@ -140,15 +141,15 @@ public:
     // --- Rendering and files
     // Sets and answers `progressUnits`.
     virtual int32_t CountMappedArt(const Camera& camera, uint32_t renderFlags, const ShadeContext& shading) = 0;
-    virtual int ReadNative(NativeReader& reader, PaintAttributeTable& attributes) = 0;
-    virtual int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes) = 0;
+    int ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
+    int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes);
 
     // The surface holds one reference to each list; any may be null. Only side 0 is drawn, rendered and saved.
     ArtList* artA[kSides] = {}; // kept and counted, nothing more
     ArtList* artB[kSides] = {}; // the mapped artwork
     ArtList* artC[kSides] = {}; // the same as it was drawn, before strokes became outlines
     int32_t attrIndex = 0;
-    uint32_t flags = 0;
+    mutable uint32_t flags = 0; // mutable for kSurfaceFrameValid
     int32_t progressUnits = 0;
     Point2D mapOffset; // patch meshes use neither of these two
     Point2D mapScale{1, 1};

@@ -1,0 +1,27 @@
+#include "App/Scene/Objects/GObjectBase.h"
+
+#include "App/Geometry/Selection.h"
+#include "App/Geometry/View/Camera.h"
+#include "App/Scene/Objects/GGroup.h"
+
+int GObjectBase::AddSelectionEntry(Selection& selection, uint32_t bits, bool onlySelected)
+{
+    return TestFlags(bits) && (!onlySelected || IsSelected()) ? AppendEntry(selection, nullptr) : 0;
+}
+
+int GObjectBase::CollectSelected(PtrList<Object3D>& list)
+{
+    return IsSelected() && !(flags & kObjectHiddenOrLocked) ? list.Append(this) : 0;
+}
+
+int GObjectBase::CopySelectedInto(GGroup& target, bool skipLocked) const
+{
+    return Passes({.onlySelected = true, .skipLocked = skipLocked}) ? target.AddNewChild(Clone()) : 0;
+}
+
+bool GObjectBase::IsBeforeNearPlane(const Camera& camera) const
+{
+    BBox3D box = Bounds();
+    box.Transform(camera.GetViewMatrix());
+    return box.ClassifyCameraDepth(camera) == kDepthBehindNear;
+}

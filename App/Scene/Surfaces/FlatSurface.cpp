@@ -1,0 +1,152 @@
+#include "App/Scene/Surfaces/FlatSurface.h"
+
+#include "App/Art/Groups/ArtComplex.h"
+#include "App/Art/Paths/ArtPath.h"
+#include "App/Geometry/Plane.h"
+#include "App/Geometry/View/CameraMapping.h"
+#include "App/Scene/ViewGfxPort.h"
+#include "App/System/BusyTicker.h"
+
+namespace {
+
+// The artwork's point (x, y) lands at origin + x u + y v.
+struct Placement {
+    explicit Placement(const FlatSurface& surface)
+    {
+        const MapFrame frame = surface.GetFrame();
+        u = frame.Across() * surface.mapScale.x;
+        v = frame.Up() * surface.mapScale.y;
+        origin = frame.origin + u * surface.mapOffset.x + v * surface.mapOffset.y;
+    }
+
+    Vector3 u, v, origin;
+};
+
+} // namespace
+
+bool FacesAway(const Camera& camera, const Vector3& normal, const Vector3& point)
+{
+    return (camera.IsPerspective() ? Dot(normal, point) : normal.z) >= 0;
+}
+
+// --- The frame
+
+MapFrame MapFrame::Transformed(const Matrix4& matrix) const
+{
+    return {TransformPoint3(origin, matrix), TransformPoint3(up, matrix), TransformPoint3(across, matrix)};
+}
+
+Point2D MapFrame::PointToMap(const Vector3& point) const
+{
+    const double width = Across().Length();
+    const double height = Up().Length();
+    if (width == 0 || height == 0)
+        return {};
+    Matrix4 toMap;
+    toMap.RotateBetween({1, 0, 0}, Normalized(Across()));
+    toMap.RotateBetween({0, 1, 0}, TransformVector3(Normalized(Up()), toMap));
+    toMap.Scale(1 / width, 1 / height, 1);
+    const Vector3 mapped = TransformPoint3(point - origin, toMap);
+    return {std::fabs(mapped.x), std::fabs(mapped.y)};
+}
+
+Rect2D FlatSurface::GetMapFrameRect(const Matrix4& matrix, MapMode) const
+{
+    const MapFrame frame = GetFrame().Transformed(matrix);
+    return {0, 0, static_cast<float>(frame.Across().Length()), static_cast<float>(frame.Up().Length())};
+}
+
+double FlatSurface::MapAspect(const Matrix4& matrix) const
+{
+    const MapFrame frame = GetFrame().Transformed(matrix);
+    const double height = frame.Up().Length();
+    return height > 0 ? frame.Across().Length() / height : 1;
+}
+
+ArtPath* FlatSurface::NewFrameGuide(const Point2D& corner)
+{
+    std::unique_ptr<ArtPath> guide(new ArtPath);
+    if (!guide || guide->SetRectangle(0, 0, corner.x, corner.y))
+        return nullptr;
+    guide->SetFlags(kArtOfMapFrame);
+    return guide.release();
+}
+
+uint32_t FlatSurface::FacingMark(bool facesAway)
+{
+    return facesAway ? kPathSideMark2 : kPathSideMark1;
+}
+
+Vector3 FlatSurface::PointOfPlaneUnder(const Camera& camera, const Vector3 (&corners)[3], const Point2D& point)
+{
+    const Plane seen(camera.Project(corners[0]), camera.Project(corners[1]), camera.Project(corners[2]));
+    return {point.x, point.y, static_cast<float>(seen.SolveZ(point.x, point.y))};
+}
+
+// --- Mapped artwork
+
+Rect2D FlatSurface::GetArtWindow() const
+{
+    Rect2D window(-mapOffset); // a negative scale, which mirrors the artwork, has its far corner below this one
+    window.Extend(Point2D(1 / mapScale.x, 1 / mapScale.y) - mapOffset);
+    return window;
+}
+
+Art* FlatSurface::ProjectMappedPath(const Camera& camera, bool, int, const Path2D& contour)
+{
+    if (!HasFrame())
+        return nullptr;
+    const Placement place(*this);
+    PathOwner* const picture = contour.ProjectFromPlane(camera, place.u, place.v, place.origin);
+    return picture ? static_cast<Art*>(&picture->GetObject()) : nullptr;
+}
+
+int FlatSurface::ProjectMappedPathClipped(GfxPort& port, const Camera& camera, bool, int, const Path2D& contour)
+{
+    if (!HasFrame())
+        return 0;
+    const Placement place(*this);
+    return contour.OutlineFromPlaneClipped(camera, port, place.u, place.v, place.origin);
+}
+
+int32_t FlatSurface::CountMappedArt(const Camera&, uint32_t, const ShadeContext&)
+{
+    return progressUnits = 1 + (artB[0] ? artB[0]->CountLeavesAll(0) : 0);
+}
+
+int FlatSurface::DrawMappedArt(CameraMapping& view, uint32_t drawFlags) const
+{
+    if (!(drawFlags & kDrawMappedArt) || !artB[0] || artB[0]->IsEmpty() || !HasFrame())
+        return 0;
+    GetFrame(); // one that is yet to be found is found here, not in view space
+    const std::unique_ptr<FlatSurface> seen(static_cast<FlatSurface*>(CloneSharingArt()));
+    const ViewGfxPort opened(view);
+    GfxPort* const port = opened.Get();
+    if (!seen || !port)
+        return 1;
+    seen->TransformPoints(view.camera.GetViewMatrix());
+
+    PVXNewPath(port->port);
+    if (seen->EmitOutlines(view.camera, *port))
+        return 1;
+    PVXClip(port->port);
+    const Rect2D window = GetArtWindow();
+    return artB[0]->FirstAnswer([&](const Art& art) { return DrawArtInRect(*port, *seen, view.camera, art, window); });
+}
+
+bool TouchesWindow(const Art& art, const Rect2D& window)
+{
+    return art.Bounds().Intersects(window);
+}
+
+int DrawArtInRect(GfxPort& port, Surface3D& surface, const Camera& camera, const Art& art, const Rect2D& window)
+{
+    if (const int timeIsUp = BusyTickerPoll())
+        return timeIsUp;
+    if (!TouchesWindow(art, window))
+        return 0;
+    if (const ArtComplex* const container = AsInnerContainer(&art))
+        return container->children.FirstAnswer(
+            [&](const Art& child) { return DrawArtInRect(port, surface, camera, child, window); });
+    return static_cast<const ArtPath&>(art).PassPathTo(surface, camera, port);
+}

@@ -1,0 +1,125 @@
+#include "App/Art/Groups/ArtGroup.h"
+#include "App/Art/Paths/ArtPath.h"
+#include "App/Scene/ModelMatrixGuard.h"
+#include "App/Scene/Surfaces/Region3D.h"
+
+#include <memory>
+
+namespace {
+
+constexpr double kLyingFlat = 0.9999; // the y of a normal beyond which no direction in the face is up
+
+// Two axes of length 1 in the plane with the normal: `up` is as upright as can be, and `across` runs to the right
+// for whoever sees the face along z.
+struct PlaneAxes {
+    explicit PlaneAxes(Vector3 normal)
+    {
+        if (normal.Length() < 0.5) // a face without area
+            normal = {0, 0, 1};
+        if (normal.z < 0)
+            normal = -normal;
+        const Vector3 upward = std::fabs(normal.y) < kLyingFlat ? Vector3(0, 1, 0) : Vector3(0, 0, 1);
+        across = Normalized(Cross(upward, normal));
+        up = Cross(normal, across);
+        this->normal = normal;
+    }
+
+    Point2D Flatten(const Vector3& p) const
+    {
+        return {static_cast<float>(Dot(p, across)), static_cast<float>(Dot(p, up))};
+    }
+
+    Vector3 across, up, normal;
+};
+
+// Takes the plane of the frame into the plane z = 0, its edges onto the axes at their own lengths. It solves in the
+// pair of coordinates in which the frame looks largest.
+Matrix4 FlatteningOf(const MapFrame& frame)
+{
+    const Vector3 u = frame.Across();
+    const Vector3 v = frame.Up();
+    Matrix4 flattening;
+    flattening.Scale(0, 0, 0);
+    double largest = 0;
+    for (const auto& [a, b] : {std::pair(0, 1), std::pair(0, 2), std::pair(1, 2)}) {
+        const double determinant = static_cast<double>(v[b]) * u[a] - static_cast<double>(u[b]) * v[a];
+        if (determinant == 0 || std::fabs(determinant) < largest)
+            continue;
+        largest = std::fabs(determinant);
+        flattening.Scale(0, 0, 0);
+        flattening.m[4 * a] = static_cast<float>(u.Length() * v[b] / determinant);
+        flattening.m[4 * b] = static_cast<float>(-u.Length() * v[a] / determinant);
+        flattening.m[4 * a + 1] = static_cast<float>(-v.Length() * u[b] / determinant);
+        flattening.m[4 * b + 1] = static_cast<float>(v.Length() * u[a] / determinant);
+    }
+    return flattening;
+}
+
+std::unique_ptr<Path3D> TransformedCopy(const Path3D& contour, const Matrix4& matrix)
+{
+    std::unique_ptr<Path3D> copy(contour.Clone());
+    if (copy)
+        copy->TransformBy(matrix);
+    return copy;
+}
+
+std::unique_ptr<ArtPath> FlatGuide(const Path3D& contour, const Matrix4& flattening)
+{
+    const std::unique_ptr<Path3D> flat = TransformedCopy(contour, flattening);
+    std::unique_ptr<ArtPath> guide(new ArtPath);
+    if (!flat || !guide || flat->ToPath2D(guide->path))
+        return nullptr;
+    guide->SetFlags(kArtOfMapFrame);
+    return guide;
+}
+
+} // namespace
+
+void Region3D::SetFrame(const Vector3& origin, const Vector3& up, const Vector3& across)
+{
+    frame = {origin, up, across};
+    flags |= kSurfaceFrameValid;
+}
+
+MapFrame Region3D::GetFrame() const
+{
+    if (!(flags & kSurfaceFrameValid))
+        ComputeFrame();
+    return frame;
+}
+
+void Region3D::ComputeFrame() const
+{
+    const PlaneAxes axes(GetNormal());
+    Rect2D box(axes.Flatten(outline.start));
+    for (const PathElem3D* knot : outline.knots)
+        for (int i = 0; i < 3; i++)
+            box.Extend(axes.Flatten(knot->GetPoint(i)));
+    const Vector3 foot = axes.normal * Dot(outline.start, axes.normal);
+    const auto inPlane = [&](float x, float y) { return foot + axes.across * x + axes.up * y; };
+    frame = {inPlane(box.x0, box.y0), inPlane(box.x0, box.y1), inPlane(box.x1, box.y0)};
+    flags |= kSurfaceFrameValid;
+}
+
+int Region3D::AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& rect, MapMode mode)
+{
+    rect = GetMapFrameRect(Matrix4(), mode);
+    const Matrix4 flattening = FlatteningOf(GetFrame());
+    const ModelMatrixGuard placed(camera, matrix);
+    const std::unique_ptr<Path3D> seen = TransformedCopy(outline, camera.GetViewMatrix());
+    std::unique_ptr<ArtGroup> group(new ArtGroup);
+    std::unique_ptr<ArtPath> outer = FlatGuide(outline, flattening);
+    if (!seen || !group || !outer || group->AppendNew(NewFrameGuide(rect.MaxCorner())))
+        return 1;
+    outer->path.flags |= FacingMark(FacesAway(camera, seen->ComputeNormal(), seen->start));
+
+    const Point2D toOrigin = -outer->Bounds().MinCorner();
+    const auto add = [&](std::unique_ptr<ArtPath> guide) {
+        if (guide)
+            guide->Translate(toOrigin, false);
+        return group->AppendNew(guide.release());
+    };
+    return add(std::move(outer)) ||
+           FirstAnswer(holes, [&](Path3D& hole) { return add(FlatGuide(hole, flattening)); }) ||
+           list.AppendNew(group.release());
+}
