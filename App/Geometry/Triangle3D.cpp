@@ -1,6 +1,8 @@
 #include "App/Geometry/Triangle3D.h"
 
+#include "App/Geometry/Contour/Path2D.h"
 #include "App/Geometry/Plane.h"
+#include "App/Geometry/Ray3D.h"
 
 #include <algorithm>
 
@@ -177,6 +179,11 @@ bool Triangle3D::EdgeCrossings(const Triangle3D& other, TriangleCut& cut) const
     return DistinctCrossings(*this, PlaneOf(other), cut);
 }
 
+bool Triangle3D::EdgeCrossings(const Plane& plane, TriangleCut& cut) const
+{
+    return DistinctCrossings(*this, plane, cut);
+}
+
 bool Triangle3D::CutBy(Triangle3D& other, TriangleCut& cut)
 {
     switch (CutByPlaneOf(other, cut.params[0], cut.params[1])) {
@@ -249,5 +256,25 @@ bool Triangle3D::CrossPolygon(const Vector3* points, int count, const Plane& pla
     if (lowThrough > high - kTouching || highThrough < low + kTouching)
         return false;
     cut = own;
+    return true;
+}
+
+bool Triangle3D::HitByRay(const Ray3D& ray, const Path2D* trim, Vector3& hit) const
+{
+    double distance;
+    if (IsDegenerate() || !PlaneOf(*this).IntersectRay(ray, distance))
+        return false;
+    const Vector3 point = ray.PointAt(distance);
+
+    // Seen along the axis that shows the triangle largest.
+    const int dropped = DominantAxis(Normal());
+    const auto fromP0 = [&](const Vector3& p) {
+        return Point2D((p - p0)[(dropped + 1) % 3], (p - p0)[(dropped + 2) % 3]);
+    };
+    const Point2D a = fromP0(point), e1 = fromP0(p1), e2 = fromP0(p2);
+    const double s = Cross(e1, a) / Cross(e1, e2), t = Cross(a, e2) / Cross(e1, e2);
+    if (!(s >= 0 && t >= 0 && s + t <= 1) || (trim && trim->Contains(InterpolateParams(s, t)) == kPointOutside))
+        return false;
+    hit = point;
     return true;
 }

@@ -5,7 +5,10 @@
 
 #include <cstdint>
 
+class Path2D;
+class Path3D;
 class Plane;
+class Ray3D;
 
 // How the cell that a triangle comes from was collapsed.
 enum TriangleKind : int32_t {
@@ -44,11 +47,16 @@ public:
     CutCode CutByPlaneOf(Triangle3D& other, Point2D& start, Point2D& end);
     // The same segment, found on the edges.
     bool EdgeCrossings(const Triangle3D& other, TriangleCut& cut) const;
+    bool EdgeCrossings(const Plane& plane, TriangleCut& cut) const;
     // The common segment of both; touching end to end does not count.
     bool IntersectTriangle(Triangle3D& other, TriangleOverlap& overlap);
     bool CrossPlane(const Plane& plane, TriangleCut& cut) const;
     // Where the polygon's plane cuts this triangle, when the polygon passes through this plane there.
     bool CrossPolygon(const Vector3* points, int count, const Plane& plane, TriangleCut& cut) const;
+    // The same for a flat outline, wherever it passes through this plane. (App/Scene/MeshGeometry)
+    bool CrossPath3D(const Path3D& path, const Plane& plane, TriangleCut& cut) const;
+    // The edges count. With a trim outline, only what lies inside it in the surface's parameters is hit.
+    bool HitByRay(const Ray3D& ray, const Path2D* trim, Vector3& hit) const;
 
     Vector3 p0;
     Vector3 p1;

@@ -280,3 +280,12 @@ Vector3 Camera::ToCentered(const Point2D& pagePoint) const
     Update();
     return {pagePoint.x - centre.x, pagePoint.y - centre.y, pictureDistance};
 }
+
+Ray3D Camera::RayThrough(const Point2D& pagePoint) const
+{
+    const Vector3 centred = ToCentered(pagePoint);
+    if (!perspective)
+        return {{centred.x / scale.x, centred.y / scale.y, 0}, {0, 0, 1}};
+    const double length = centred.Length();
+    return {{}, length > 0 ? centred * (1 / length) : centred};
+}

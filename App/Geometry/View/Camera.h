@@ -1,6 +1,7 @@
 #pragma once
 
 #include "App/Geometry/Matrix4.h"
+#include "App/Geometry/Ray3D.h"
 #include "App/Geometry/View/NamedViewList.h"
 #include "App/Geometry/View/StandardViewAngles.h"
 
@@ -78,6 +79,7 @@ public:
     Vector3 ScreenToWorld(const Vector3& pagePoint) const; // the model and feedback matrices must not move
     // The page point seen from the eye, in page units; for pick rays.
     Vector3 ToCentered(const Point2D& pagePoint) const;
+    Ray3D RayThrough(const Point2D& pagePoint) const; // in view space; in perspective, right for square pages
 
     void Update() const; // computes what is stale
 

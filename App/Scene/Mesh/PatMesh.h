@@ -7,6 +7,8 @@
 #include <span>
 
 class FaceRecordList;
+class Path3D;
+class PtrListOfPath2D;
 
 // A curved surface: a grid of patches over the parameter plane (u, v). The patch in column c and row r covers
 // the square from (c, r) to (c + 1, r + 1). Whatever is drawn or mapped on the mesh lies in that plane.
@@ -74,12 +76,27 @@ public:
     Art* ProjectMappedPath(const Camera& camera, bool keepSmooth, int steps, const Path2D& contour) override;
     int ProjectMappedPathClipped(GfxPort& port, const Camera& camera, bool keepSmooth, int steps,
                                  const Path2D& contour) override;
+    int ProjectMappedPathClipped(CameraMapping& view, bool keepSmooth, int steps, const Path2D& contour) const;
+    // Fills an empty path with the contour as it lies on the surface. Lines of constant u or v become true curves,
+    // with corners between the patches unless `keepSmooth`; other lines are sampled, `steps` times for each patch.
+    int ParamPathTo3D(const Path2D& source, bool keepSmooth, int steps, Path3D& target) const;
+
+    // --- As a camera sees it (App/Scene/MeshGeometry)
+
+    // The nearest point of the surface under the page point, on the page and with its depth. Without one the answer
+    // is false, and `point` is the picture of what it was.
+    bool PickPoint(Camera& camera, const Point2D& pagePoint, Vector3& point) const;
+    // These divide a mesh in view space into what faces the eye and what doesn't (see MeshRegions.h), inside a
+    // FailureTrap. The regions are made once and stay in `regionCache`. Of the contours, which have no holes, those
+    // that face away come first.
+    FaceRecordList& BuildSilhouetteRegions(const Camera& camera);
+    void BuildSilhouetteContours(const Camera& camera, PtrListOfPath2D& contours) const;
 
     // --- Rendering and files
 
     int32_t CountMappedArt(const Camera& camera, uint32_t renderFlags, const ShadeContext& shading) override;
     void RenderToFaces(const RenderJob& job, int32_t index); // its place among the owner's surfaces
-    int ShadeMappedArt(Art& art, ShadeContext& shading, PaintAttributeTable* attributes) override;
+    int ShadeMappedArt(Art&, ShadeContext&, PaintAttributeTable*) override { return 0; } // it takes the mesh's bands
     int ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
     int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes);
 

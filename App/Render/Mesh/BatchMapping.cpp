@@ -1,0 +1,115 @@
+#include "App/Render/Mesh/BatchMapping.h"
+
+#include "App/Art/Paths/ArtCompound.h"
+#include "App/Art/Paths/ArtOutlines.h"
+#include "App/Art/Paths/ArtPath.h"
+#include "App/PlanarMap/PlanarMapRuns.h"
+#include "App/Render/Items/PatchRenderItem.h"
+#include "App/Render/Mesh/MeshArtMapping.h"
+#include "App/Render/Mesh/MeshProgress.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int32_t kBatchFlatness = 50;
+constexpr int32_t kUnitsOfFlattening = 5; // of progress
+
+using Items = std::span<PatchRenderItem* const>;
+
+// A part of the path, with this contour.
+ArtPath* NewPieceOf(const ArtPath& source, const Path2D& contour)
+{
+    ArtPath* const piece = source.NewPiece();
+    piece->SetPath(contour);
+    piece->TakeFlags(source.flags);
+    piece->shadeLevel = source.shadeLevel;
+    piece->path.flags |= (source.path.flags & kPathRect ? 0u : kPathWarped) | (source.path.flags & kPathHasNoStroke);
+    return piece;
+}
+
+// What of a path, a picture or a compound lies in that face of the planar map.
+std::unique_ptr<Art> MakePiece(const Art& art, const FaceRecord& shape)
+{
+    const ArtComplex* const compound = AsInnerContainer(&art);
+    const ArtPath& source = static_cast<const ArtPath&>(compound ? *compound->children[0] : art);
+    if (shape.holes.IsEmpty() || source.GetType() == kTypeRasterArt)
+        return std::unique_ptr<Art>(NewPieceOf(source, *shape.outline));
+
+    auto piece = std::make_unique<ArtCompound>();
+    piece->AppendChild(NewPieceOf(source, *shape.outline));
+    for (const Path2D* hole : shape.holes)
+        piece->AppendChild(NewPieceOf(source, *hole));
+    piece->SetAttrIndex(nullptr, art.GetAttrIndex(), false);
+    piece->flags = art.flags;
+    return piece;
+}
+
+// The inputs of a run are the faces, and behind them the art.
+const FaceRecord* FirstShapeInFace(const FaceRecordList& shapes, int32_t face, int32_t faceCount)
+{
+    const auto found = std::ranges::find_if(shapes, [=](const FaceRecord* shape) {
+        return std::ranges::count(shape->faceIds, face) && std::ranges::count(shape->faceIds, faceCount);
+    });
+    return found == shapes.end() ? nullptr : *found;
+}
+
+void CutToFaces(const MeshArtMapper& mapper, Items items, ArtList& batch)
+{
+    batch.FlattenCollect();
+    AdvanceMeshProgress(kUnitsOfFlattening);
+    PtrList<FaceRecord> faces;
+    for (const PatchRenderItem* item : items)
+        faces.Append(item->paramFace.get());
+
+    for (const Art* art : batch) {
+        KeepInTouch();
+        AdvanceMeshProgress(1);
+        const Rect2D bounds = art->Bounds();
+        if (std::ranges::none_of(faces,
+                                 [&bounds](const FaceRecord* face) { return face->GetBounds().Intersects(bounds); }))
+            continue;
+        const PlanarMapFaces shapes = PlanarMapRunPatchFaces(faces, ArtOutlines(*art), kPlanarFaces, 0, kBatchFlatness);
+        for (int32_t i = 0; shapes && i < faces.Count(); i++)
+            if (const FaceRecord* const shape = FirstShapeInFace(*shapes, i, faces.Count()))
+                if (Art* const warped = mapper.Warp(*MakePiece(*art, *shape), bounds, *faces[i]->outline))
+                    items[static_cast<std::size_t>(i)]->AddMappedArt(warped);
+    }
+    AdvanceMeshProgress(faces.Count());
+}
+
+void MapUnderMasks(MeshArtMapper mapper, Items items, const ArtList& batch)
+{
+    std::vector<const FaceRecord*> mappedRegions;
+    for (PatchRenderItem* item : items) {
+        KeepInTouch();
+        AdvanceMeshProgress(1);
+        const FaceRecord* const region = item->paramFace->parent;
+        if (!region) {
+            mapper.MapArtOntoFace(*item, &batch);
+            continue;
+        }
+        if (!std::ranges::count(mappedRegions, region))
+            mapper.MapArtOntoRegion(*mappedRegions.emplace_back(region), &batch);
+        mapper.DistributeMappedArt(*item, &batch);
+    }
+}
+
+} // namespace
+
+void MapArtInBatches(PatMesh& mesh, const RenderJob& job, Items items, const ArtList* art)
+{
+    if (!art || items.empty())
+        return;
+    const auto isCounted = [art](int32_t index) { return ((*art)[index]->flags & kArtCountedGroup) != 0; };
+    for (int32_t next = 0; next < art->Count();) {
+        const bool batchIsCounted = isCounted(next);
+        ArtList batch;
+        while (next < art->Count() && isCounted(next) == batchIsCounted)
+            batch.AppendNew((*art)[next++]->Clone());
+        if (batchIsCounted)
+            MapUnderMasks(MeshArtMapper(mesh, job), items, batch);
+        else
+            CutToFaces(MeshArtMapper(mesh, job), items, batch);
+    }
+}

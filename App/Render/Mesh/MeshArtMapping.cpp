@@ -1,0 +1,81 @@
+#include "App/Render/Mesh/MeshArtMapping.h"
+
+#include "App/Geometry/Sweep/PathSet.h"
+#include "App/Render/Items/PatchRenderItem.h"
+#include "App/Render/Mesh/MeshProgress.h"
+#include "App/Render/RenderJob.h"
+#include "App/Scene/Mesh/PatMesh.h"
+
+// A wide stroke reaches beyond the outline that it was cut by.
+static void KeepMaskForWideStrokes(RenderItem& item, const ArtList& art)
+{
+    if (art.TestFlagsAll(kArtHasWidth) != kFlagsNowhere)
+        item.flags |= kItemHasArt | kItemKeepsMask;
+}
+
+Art* MeshArtMapper::Warp(Art& piece, const Rect2D& wholeBounds, const Path2D& outline) const
+{
+    piece.SetMapBounds(wholeBounds);
+    piece.SetMapOutline(outline);
+    return piece.WarpThroughPatchMesh(mesh, job.camera, &job.attributes, nullptr);
+}
+
+// Hands each piece, and what it looks like on the page, over to `take`.
+template<class Take>
+void MeshArtMapper::ClipAndWarp(const FaceRecord& face, const ArtList& art, const Take& take) const
+{
+    PathSet area;
+    area.Add(FlattenPathToContour(*face.outline, kVertexOfRegion));
+    for (const Path2D* hole : face.holes)
+        area.Add(FlattenPathToContour(*hole, kVertexOfRegion));
+
+    const ArtCountsProgress counting;
+    for (Art* whole : art) {
+        const Rect2D bounds = whole->Bounds();
+        if (!bounds.Intersects(face.GetBounds())) {
+            AdvanceMeshProgress(whole->CountLeaves(0, false));
+            continue;
+        }
+        std::unique_ptr<Art> piece(whole->ClipToRegion(*face.outline, &area, nullptr, false));
+        PollRenderCancel();
+        if (std::unique_ptr<Art> warped(piece ? Warp(*piece, bounds, *face.outline) : nullptr); warped)
+            take(std::move(piece), std::move(warped));
+    }
+}
+
+void MeshArtMapper::MapArtOntoFace(PatchRenderItem& item, const ArtList* art) const
+{
+    if (!art)
+        return;
+    KeepMaskForWideStrokes(item, *art);
+    ClipAndWarp(*item.paramFace, *art, [&item](auto, auto warped) { item.AddMappedArt(warped.release()); });
+}
+
+void MeshArtMapper::MapArtOntoRegion(const FaceRecord& region, const ArtList* art)
+{
+    if (!art)
+        return;
+    MappedArtRecord& record = records.emplace_back();
+    record.region = &region;
+    record.source = art;
+    ClipAndWarp(region, *art, [&record](auto piece, auto warped) {
+        record.clipped.AppendNew(piece.release());
+        record.warped.AppendNew(warped.release());
+    });
+}
+
+void MeshArtMapper::DistributeMappedArt(PatchRenderItem& item, const ArtList* art) const
+{
+    if (!art)
+        return;
+    KeepMaskForWideStrokes(item, *art);
+    const FaceRecord& face = *item.paramFace;
+    for (const MappedArtRecord& record : records) {
+        if (record.region != face.parent || record.source != art)
+            continue;
+        for (int32_t i = 0; i < record.warped.Count(); i++)
+            if (Art* const share =
+                    record.warped[i]->CloneIfOverlaps(record.clipped[i], *face.outline, face.GetBounds()))
+                item.AddMappedArt(share);
+    }
+}

@@ -1,0 +1,137 @@
+#include "App/Render/Mesh/MeshCuts.h"
+
+#include "App/Geometry/Plane.h"
+#include "App/Geometry/View/Camera.h"
+#include "App/PlanarMap/PlanarMapScale.h"
+#include "App/Render/Mesh/MeshProgress.h"
+#include "App/Render/RenderJob.h"
+#include "App/Render/RenderPreferences.h"
+#include "App/Scene/Mesh/PatMesh.h"
+#include "App/Scene/MeshGeometry/CurveLoops.h"
+#include "App/Scene/MeshGeometry/MeshIntersector.h"
+#include "App/Scene/MeshGeometry/MeshRegions.h"
+#include "App/Scene/Surfaces/Polygon3D.h"
+#include "App/Scene/Surfaces/Region3D.h"
+
+#include <optional>
+#include <utility>
+
+namespace {
+
+constexpr float kCurveFitTolerance = 0.01f; // in patches
+constexpr int32_t kCutFlatness = 50;
+constexpr int32_t kUnitsOfCut = 2; // of progress
+
+void Refit(Path2D& curve)
+{
+    curve.flags |= kPathWarped;
+    curve.RebuildByFitting(kCurveFitTolerance);
+}
+
+template<class Test>
+void DropFaces(FaceRecordList& faces, const Test& isDropped)
+{
+    for (faces.SetCursor(0); faces.Remaining(); faces.StepCursor())
+        if (isDropped(*faces.Current()))
+            delete faces.RemoveAtCursor();
+}
+
+// Of a polygon of anchors and control points: a face of two curves has an area too.
+bool IsTiny(const FaceRecord& face)
+{
+    double area = 0;
+    Point2D previous = face.outline->start;
+    for (const Segment2D* segment : face.outline->segments)
+        for (int i = 0; i < 3; i++)
+            area += Cross(std::exchange(previous, segment->GetPoint(i)), segment->GetPoint(i)) / 2;
+    return std::fabs(area) < kMinRegionArea;
+}
+
+} // namespace
+
+PlanarMapFaces CutRegions(const FaceRecordList& regions, const PtrListOfPath2D& curves)
+{
+    ChooseScaleForTwoFaceLists(regions, regions); // the run would keep that of whatever came before
+    PlanarMapFaces faces = PlanarMapRunPatchOutline(regions, curves, kPlanarFaces, regions.Count(), kCutFlatness);
+    if (!faces)
+        return nullptr;
+    KeepInTouch();
+    AdvanceMeshProgress(kUnitsOfCut);
+
+    DropFaces(*faces, IsTiny);
+    for (FaceRecord* face : *faces) {
+        face->parent = regions[face->faceIds[0]];
+        SetFacing(*face->outline, FacingOf(*face->parent));
+    }
+    return faces;
+}
+
+PlanarMapFaces CutAtNearPlane(const PatMesh& mesh, const FaceRecordList& regions, const Camera& camera)
+{
+    if (regions.IsEmpty() || mesh.GetBounds().ClassifyCameraDepth(camera) != kDepthCutByNear)
+        return nullptr;
+    const auto isVisible = [&](const Point2D& parameters) {
+        return mesh.PointAtParam(parameters).z >= camera.GetNear();
+    };
+
+    PtrListOfPath2D curves;
+    MeshIntersector(mesh, curves).IntersectPlane(Plane({0, 0, 1}, {0, 0, camera.GetNear()}));
+    for (Path2D* curve : curves) {
+        Refit(*curve);
+        CloseAlongBorder(*curve, mesh.GetMapExtent(), isVisible);
+    }
+    // Without a curve only control points reach the plane, and all of the surface lies on one side.
+    if (curves.IsEmpty())
+        return isVisible(mesh.GetMapExtent() * 0.5) ? nullptr : std::make_unique<FaceRecordList>();
+
+    PlanarMapFaces faces = CutRegions(regions, curves);
+    if (faces)
+        DropFaces(*faces, [&](const FaceRecord& face) { return !isVisible(PointOfFace(face)); });
+    return faces;
+}
+
+void CollectIntersectionCurves(PatMesh& mesh, const RenderJob& job, PtrListOfPath2D& curves)
+{
+    Cutters& cutters = job.cutters;
+    const auto isOwn = [&mesh](const Cutter& cutter) { return cutter.surface->owner == mesh.owner; };
+    std::erase_if(cutters.patchMeshes, isOwn);
+
+    const BBox3D bounds = mesh.GetBounds();
+    std::optional<MeshIntersector> intersector; // most meshes meet nothing
+    int32_t crossingSurfaces = 0;
+    const auto intersect = [&](const Cutter& cutter) {
+        if (!cutter.bounds.Overlaps(bounds))
+            return;
+        if (!intersector)
+            intersector.emplace(mesh, curves);
+        const int32_t curvesBefore = curves.Count();
+        Surface3D& other = *cutter.surface;
+        if (other.GetType() == kTypePolygon3D)
+            intersector->IntersectPolygon(static_cast<Polygon3D&>(other));
+        else if (other.GetType() == kTypeRegion3D)
+            intersector->IntersectRegion(static_cast<Region3D&>(other));
+        else
+            intersector->IntersectPatMesh(static_cast<PatMesh&>(other), job.camera,
+                                          job.Has(kRenderCullBack) && (other.flags & kSurfaceSingleSided));
+        if (curves.Count() > curvesBefore) {
+            crossingSurfaces++;
+            AdvanceMeshProgress(1);
+            PollRenderCancel();
+        }
+    };
+    for (const CutterList* list : {&cutters.polygons, &cutters.artQuads, &cutters.regions, &cutters.patchMeshes})
+        for (const Cutter& cutter : *list)
+            if (list == &cutters.artQuads || !isOwn(cutter))
+                intersect(cutter);
+
+    if (crossingSurfaces > 0)
+        renderBudget.Extend(crossingSurfaces);
+    mesh.progressUnits += crossingSurfaces;
+
+    const bool keepsRaw = GetRenderPreferences().prefKeepCurvesRaw;
+    for (Path2D* curve : curves) {
+        if (!keepsRaw)
+            Refit(*curve);
+        CloseIntersectionCurve(*curve, mesh.GetMapExtent());
+    }
+}

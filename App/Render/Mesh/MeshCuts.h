@@ -1,0 +1,21 @@
+#pragma once
+
+#include "App/PlanarMap/PlanarMapRuns.h"
+
+class Camera;
+class PatMesh;
+struct RenderJob;
+
+// The regions of a mesh in view space are cut where it leaves the camera's sight, and where other surfaces pass
+// through it. All this runs inside a FailureTrap.
+
+// What of the regions lies at the near plane or beyond it. Null when nothing needs to be cut, or can be.
+PlanarMapFaces CutAtNearPlane(const PatMesh& mesh, const FaceRecordList& regions, const Camera& camera);
+
+// Appends the curves in which the surfaces of other objects cross the mesh, as closed loops. Of two meshes only the
+// first is cut: those of this mesh's object leave the job's cutters.
+void CollectIntersectionCurves(PatMesh& mesh, const RenderJob& job, PtrListOfPath2D& curves);
+
+// The faces that closed curves make of the regions, each with its region for its parent, and facing like it. Null
+// when the planar map fails.
+PlanarMapFaces CutRegions(const FaceRecordList& regions, const PtrListOfPath2D& curves);

@@ -1,0 +1,242 @@
+#include "App/Render/Mesh/MeshShading.h"
+
+#include "App/Art/Groups/ArtGroup.h"
+#include "App/Art/Paths/ArtPath.h"
+#include "App/Geometry/Saturate.h"
+#include "App/Render/Mesh/MeshProgress.h"
+#include "App/Render/Mesh/ShadedMappedArt.h"
+#include "App/Render/RenderJob.h"
+#include "App/Render/RenderPreferences.h"
+#include "App/Render/Shading/Grid.h"
+#include "App/Render/Shading/ShadeContext.h"
+#include "App/Scene/Mesh/PatMesh.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+constexpr double kPlainSamples = 500; // in a grid for the plainest shading
+constexpr int32_t kFewestNodes = 2;   // along either side of it
+constexpr int32_t kRowsPerSpin = 5;
+constexpr float kOffLevel = 0.001f; // levels are whole numbers, and no node may lie on one
+constexpr int kStripeSamplesPerPatch = 20;
+
+int32_t StepsOf(const PatMesh& mesh, const RenderJob& job)
+{
+    if (job.Has(kRenderDraftSteps))
+        return std::max(GetRenderPreferences().draftSteps, 1);
+    const int32_t named = job.shading.BlendStepsOf(mesh.attrIndex);
+    const int32_t steps = std::max(named < 1 ? DefaultBlendSteps : named, 1);
+    return job.shading.ShaderOf(mesh.attrIndex) == kShadePhong ? 2 * steps : steps; // half are for the highlight
+}
+
+// The range of the values of some nodes.
+struct ValueRange {
+    void Add(float value)
+    {
+        lowest = std::min(lowest, std::max(value, 0.0f));
+        highest = std::max(highest, std::min<float>(value, kShadeRange));
+    }
+    bool Holds(float value) const { return lowest <= value && value <= highest; }
+
+    float lowest = kShadeRange;
+    float highest = 0;
+};
+
+// Makes the bands of one side.
+class BandMaker {
+public:
+    BandMaker(const PatMesh& mesh, const RenderJob& job, int side);
+
+    std::unique_ptr<ArtGroup> MakeBands();
+
+private:
+    Grid NewGrid() const;
+    void Sample(Grid& grid) const;
+    void ShadeLevels();
+    void AppendLargestFirst(ArtList& paths);
+
+    void ShadeStripes(int axis);
+    void AddShadeStripe(int axis, float& from, float to, int32_t band);
+
+    ArtPath& AppendRectangle(const Rect2D& rect, float level);
+
+    const PatMesh& mesh;
+    const RenderJob& job;
+    ShadeContext& shading;
+    const int side;
+    const int32_t steps;
+    std::unique_ptr<ArtGroup> bands = std::make_unique<ArtGroup>();
+};
+
+BandMaker::BandMaker(const PatMesh& mesh, const RenderJob& job, int side)
+    : mesh(mesh),
+      job(job),
+      shading(job.shading),
+      side(side),
+      steps(StepsOf(mesh, job))
+{
+    shading.ComputeRamp(mesh.attrIndex, steps);
+}
+
+std::unique_ptr<ArtGroup> BandMaker::MakeBands()
+{
+    if (mesh.flags & kSurfaceStraightAlongV)
+        ShadeStripes(0);
+    else if (mesh.PatchSlot(0)->flags & kPatchStraightU)
+        ShadeStripes(1);
+    else
+        ShadeLevels();
+    return std::move(bands);
+}
+
+ArtPath& BandMaker::AppendRectangle(const Rect2D& rect, float level)
+{
+    ArtPath* const art = new ArtPath(rect.MinCorner());
+    for (const Point2D& corner :
+         {Point2D(rect.x0, rect.y1), rect.MaxCorner(), Point2D(rect.x1, rect.y0), rect.MinCorner()})
+        AppendStraightSegment(art->path, corner);
+    art->shadeLevel = level;
+    art->attrIndex = job.attributes.AddForColor(shading.ShadeColorDefault(level));
+    art->SetFlags(kArtFilled | kArtShading);
+    bands->AppendChild(art);
+    return *art;
+}
+
+// --- Levels of a grid
+
+Grid BandMaker::NewGrid() const
+{
+    const bool isFine = GetRenderPreferences().prefFineShading;
+    const double factor = shading.ShaderOf(mesh.attrIndex) == kShadePhong ? (isFine ? 3 : 1.5) : (isFine ? 1.5 : 1);
+    const double aspect = static_cast<double>(mesh.extentV) / mesh.extentU;
+    const int32_t alongU = std::max(SaturatingInt(factor * std::sqrt(kPlainSamples / aspect)), kFewestNodes);
+    Grid grid(alongU, std::max(SaturatingInt(alongU * factor * aspect), kFewestNodes));
+    grid.SetExtent(mesh.GetMapExtent());
+    return grid;
+}
+
+// Both sides of a seam get the same values, so that the bands meet there.
+void BandMaker::Sample(Grid& grid) const
+{
+    const int32_t lastRow = grid.Rows() - 1, lastColumn = grid.Columns() - 1;
+    for (int32_t row = 0; row <= lastRow; row++) {
+        for (int32_t column = 0; column <= lastColumn; column++) {
+            const Point2D node(static_cast<float>(row == 0 && mesh.IsClosedInU() ? lastRow : row),
+                               static_cast<float>(column == 0 && mesh.IsClosedInV() ? lastColumn : column));
+            const float value = ShadeValueAt(mesh, grid.CellPoint(node), shading, side);
+            grid.At(row, column) = value == std::trunc(value) ? value + kOffLevel : value;
+        }
+        if (row % kRowsPerSpin == 0)
+            userInterface->SpinBusyCursor();
+    }
+}
+
+void BandMaker::ShadeLevels()
+{
+    Grid grid = NewGrid();
+    Sample(grid);
+    grid.Smooth();
+    ValueRange all, border;
+    for (int32_t row = 0; row < grid.Rows(); row++) {
+        for (int32_t column = 0; column < grid.Columns(); column++) {
+            all.Add(grid.At(row, column));
+            if (row == 0 || column == 0 || row == grid.Rows() - 1 || column == grid.Columns() - 1)
+                border.Add(grid.At(row, column));
+        }
+    }
+
+    // The background shows where the border is brightest; what is brighter still lies in closed contours.
+    float background = std::trunc(grid.At(0, 0));
+    ArtList paths;
+    for (int32_t band = shading.FindRampIndex(all.lowest); band <= shading.FindRampIndex(all.highest); band++) {
+        ClipProgress.CountStep(1);
+        PollRenderCancel();
+        const float level = shading.RampValueAt(band);
+        if (grid.MakeArt(job.attributes, level, paths, shading.ShadeColorDefault(level)) && border.Holds(level))
+            background = level;
+    }
+    AppendRectangle({Point2D(), mesh.GetMapExtent()}, background).SetFlags(kArtTakesRegion);
+    AppendLargestFirst(paths);
+}
+
+// Levels never cross, so each path then comes before those that lie in it.
+void BandMaker::AppendLargestFirst(ArtList& paths)
+{
+    std::vector<std::pair<double, ArtPath*>> byArea;
+    for (Art* art : paths)
+        byArea.emplace_back(static_cast<ArtPath*>(art)->path.Area(), static_cast<ArtPath*>(art));
+    std::ranges::stable_sort(byArea, {}, [](const auto& entry) { return entry.first; });
+    paths.Clear();
+    for (auto entry = byArea.rbegin(); entry != byArea.rend(); ++entry) {
+        entry->second->SetFlags(kArtShading);
+        bands->AppendChild(entry->second);
+    }
+}
+
+// --- Stripes
+
+// The shade changes along that axis only.
+void BandMaker::ShadeStripes(int axis)
+{
+    const float extent = mesh.GetMapExtent()[axis];
+    const auto placeOf = [](int32_t sample) { return static_cast<double>(sample) / kStripeSamplesPerPatch; };
+    const auto valueOf = [&](int32_t sample) {
+        Point2D parameters = mesh.GetMapExtent() * 0.5;
+        parameters[axis] = static_cast<float>(placeOf(sample));
+        return ShadeValueAt(mesh, parameters, shading, side);
+    };
+
+    float from = 0, before = valueOf(0);
+    int32_t band = shading.FindRampIndex(before);
+    for (int32_t sample = 1; placeOf(sample) <= extent; sample++) {
+        const float value = valueOf(sample);
+        for (const int32_t goal = shading.FindRampIndex(value); band != goal; band += goal > band ? 1 : -1) {
+            const double boundary = shading.RampValueAt(goal > band ? band : band - 1);
+            const double crossing =
+                std::lerp(placeOf(sample - 1), placeOf(sample), (boundary - before) / (value - before));
+            AddShadeStripe(axis, from, static_cast<float>(crossing), band);
+        }
+        before = value;
+    }
+    AddShadeStripe(axis, from, extent, band);
+    userInterface->ProgressAdd(steps);
+}
+
+void BandMaker::AddShadeStripe(int axis, float& from, float to, int32_t band)
+{
+    if (!(to > from))
+        return;
+    Point2D start, end = mesh.GetMapExtent();
+    start[axis] = std::exchange(from, to);
+    end[axis] = to;
+    ArtPath& stripe = AppendRectangle({start, end}, shading.RampValueAt(band));
+    stripe.SetFlags(kArtNoRefit);
+    stripe.path.flags |= kPathRect;
+}
+
+} // namespace
+
+float ShadeValueAt(const PatMesh& mesh, const Point2D& parameters, ShadeContext& shading, int side)
+{
+    const BezierPatch& patch = *mesh.PatchSlotAtParam(parameters);
+    const Point2D local = parameters - patch.paramOrigin;
+    const Vector3 front = patch.NormalAt(std::clamp(local.x, 0.0f, 1.0f), std::clamp(local.y, 0.0f, 1.0f));
+    const Vector3 normal = Normalized(side == 0 ? front : -front);
+    const bool hasHighlight = shading.ShaderOf(mesh.attrIndex) == kShadePhong;
+    return shading.ColorAtPatch(mesh.attrIndex, normal, hasHighlight ? ReflectVector({0, 0, 1}, normal) : Vector3());
+}
+
+void ShadeIntoArt(PatMesh& mesh, const RenderJob& job, int side)
+{
+    const bool isUniform = job.shading.IsUniformColor(mesh.attrIndex);
+    const bool shadesArt = job.Has(kRenderDropListB) && mesh.artB[0];
+    if (isUniform && !shadesArt)
+        return;
+    std::unique_ptr<ArtGroup> bands = BandMaker(mesh, job, side).MakeBands();
+    if (shadesArt)
+        ShadeMappedArtInRuns(mesh, *bands, job, side);
+    if (!isUniform && !bands->children.IsEmpty())
+        mesh.PrependArtA(bands.release(), side);
+}

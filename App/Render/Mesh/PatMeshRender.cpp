@@ -1,0 +1,236 @@
+// A mesh is never broken into facets. Its parameter plane is divided into faces that can be painted in some order;
+// the outline of each is carried onto the surface, and all that shows on it is mapped art.
+
+#include "App/Art/Groups/ArtGroup.h"
+#include "App/Geometry/View/Camera.h"
+#include "App/Render/Hidden/RCFList.h"
+#include "App/Render/Items/PatchRenderItem.h"
+#include "App/Render/Mesh/BatchMapping.h"
+#include "App/Render/Mesh/GridArt.h"
+#include "App/Render/Mesh/MeshArtMapping.h"
+#include "App/Render/Mesh/MeshCuts.h"
+#include "App/Render/Mesh/MeshProgress.h"
+#include "App/Render/Mesh/MeshShading.h"
+#include "App/Render/RenderJob.h"
+#include "App/Render/RenderPreferences.h"
+#include "App/Render/Shading/ShadeContext.h"
+#include "App/Scene/Mesh/PatMesh.h"
+#include "App/Scene/MeshGeometry/MeshRegions.h"
+#include "App/Scene/Objects/GObject.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+constexpr int kOutlineSteps = 20;     // for each patch
+constexpr int32_t kShadingPeriod = 5; // every how many steps the progress is shown
+constexpr int32_t kMappingPeriod = 3;
+
+class MeshRenderer {
+public:
+    MeshRenderer(PatMesh& mesh, const RenderJob& job, Surface3D* source) : mesh(mesh), job(job), source(source) {}
+
+    void Render();
+
+private:
+    bool IsOutlined() const { return job.Has(kRenderOutline); }
+    bool IsCulled(int side) const
+    {
+        return side == 1 && job.Has(kRenderCullBack) && (mesh.flags & kSurfaceSingleSided);
+    }
+
+    void Shade();
+    void FindFaces();
+    void MakeItems();
+    std::unique_ptr<PatchRenderItem> MakeItem(std::unique_ptr<FaceRecord> face) const;
+    Path3D* OnSurface(const Path2D& contour) const;
+    int32_t AddPaint() const;
+    void MapArt();
+    void MapArtInBatchesBySide();
+    void HandOver();
+
+    PatMesh& mesh;
+    const RenderJob& job;
+    Surface3D* const source; // the document's mesh
+
+    PlanarMapFaces regions;
+    PlanarMapFaces cutFaces; // of the regions, when other surfaces pass through them
+    std::vector<std::unique_ptr<PatchRenderItem>> items;
+};
+
+void MeshRenderer::Render()
+{
+    ClipProgress.value = userInterface->ProgressGetValue();
+    ClipProgress.maximum = ClipProgress.value + mesh.progressUnits;
+
+    Shade();
+    if (IsOutlined())
+        mesh.PrependArtA(BuildGridArt(mesh, job.attributes, job.Has(kRenderPatchLines)), 0);
+    userInterface->ProgressSetMessage(kMessageRenderingSurfaces);
+    KeepInTouch();
+
+    FindFaces();
+    MakeItems();
+    ClipProgress.divider = 2 * static_cast<int32_t>(items.size()) + 1; // every face clips and warps all art
+    ClipProgress.countdown = ClipProgress.divider - 1;
+    ClipProgress.updatePeriod = kMappingPeriod;
+    if (!IsOutlined() && GetRenderPreferences().prefKeepCurvesRaw)
+        MapArtInBatchesBySide();
+    else
+        MapArt();
+    KeepInTouch();
+
+    HandOver();
+    userInterface->ProgressSetValue(ClipProgress.maximum);
+    userInterface->ProgressSetMessage(kMessageRenderingSurfaces);
+}
+
+void MeshRenderer::Shade()
+{
+    if (!job.Has(kRenderShade) ||
+        (job.shading.IsUniformColor(mesh.attrIndex) && mesh.CountArt(0) + mesh.CountArt(1) == 0))
+        return AdvanceMeshProgress(1);
+
+    userInterface->ProgressSetMessage(kMessageShading);
+    ClipProgress.updatePeriod = kShadingPeriod;
+    ClipProgress.divider = kShadingPeriod;
+    {
+        const ArtCountsProgress counting;
+        ShadeIntoArt(mesh, job, 0);
+    }
+    ClipProgress.value = userInterface->ProgressGetValue();
+    if (!IsCulled(1))
+        ShadeIntoArt(mesh, job, 1);
+    if (job.Has(kRenderDropListB))
+        mesh.SetArtB(nullptr, 0);
+}
+
+void MeshRenderer::FindFaces()
+{
+    mesh.BuildSilhouetteRegions(job.camera);
+    regions.reset(std::exchange(mesh.regionCache, nullptr));
+    if (PlanarMapFaces visible = CutAtNearPlane(mesh, *regions, job.camera)) {
+        regions = std::move(visible);
+        for (FaceRecord* region : *regions)
+            region->parent = nullptr;
+    }
+    if (IsOutlined())
+        return;
+    PtrListOfPath2D curves;
+    CollectIntersectionCurves(mesh, job, curves);
+    if (!curves.IsEmpty() && !regions->IsEmpty())
+        cutFaces = CutRegions(*regions, curves);
+}
+
+// --- Items
+
+// They take the faces over.
+void MeshRenderer::MakeItems()
+{
+    FaceRecordList& faces = cutFaces ? *cutFaces : *regions;
+    while (std::unique_ptr<FaceRecord> face{faces.PopFront()}) {
+        KeepInTouch();
+        if (!IsCulled(SideOf(*face)))
+            items.push_back(MakeItem(std::move(face)));
+    }
+}
+
+std::unique_ptr<PatchRenderItem> MeshRenderer::MakeItem(std::unique_ptr<FaceRecord> face) const
+{
+    auto item = std::make_unique<PatchRenderItem>(&mesh);
+    item->source = source;
+    item->SetOutline(OnSurface(*face->outline));
+    for (const Path2D* hole : face->holes)
+        item->AddHole(OnSurface(*hole));
+    if (!IsOutlined())
+        item->SetAnchor(job.camera.Project(mesh.PointAtParam(PointOfFace(*face))));
+
+    item->flags = ItemFlagsFor(job.shading.IsUniformColor(mesh.attrIndex) ? WithoutShading(job.flags) : job.flags);
+    if (cutFaces)
+        item->flags |= kItemCutByCurves;
+    item->attrIndex = AddPaint();
+    item->paramFace = std::move(face);
+    return item;
+}
+
+Path3D* MeshRenderer::OnSurface(const Path2D& contour) const
+{
+    auto path = std::make_unique<Path3D>();
+    mesh.ParamPathTo3D(contour, false, kOutlineSteps, *path);
+    return path.release();
+}
+
+int32_t MeshRenderer::AddPaint() const
+{
+    if (IsOutlined())
+        return AddOutlinePaint(job.attributes);
+    const PaintAttribute& own = job.shading.AttributeAt(mesh.attrIndex);
+    auto paint = std::make_unique<PaintAttribute>();
+    paint->fillColor = own.fillColor;
+    paint->strokeColor = own.strokeColor;
+    paint->shadeColor = own.shadeColor;
+    paint->lineWidth = own.lineWidth;
+    return job.attributes.AddUnique(paint.release());
+}
+
+// --- Art: what was made for a side lies in its list A; the user's shows on both sides
+
+void MeshRenderer::MapArt()
+{
+    userInterface->ProgressSetMessage(kMessageMappingArt);
+    const auto artOn = [this](const FaceRecord& face) {
+        return std::array{mesh.artA[IsOutlined() ? 0 : SideOf(face)], mesh.artB[0]};
+    };
+    MeshArtMapper mapper(mesh, job);
+    for (const FaceRecord* region : *regions) // none are left unless they were cut
+        if (!IsCulled(SideOf(*region)))
+            for (const ArtList* art : artOn(*region))
+                mapper.MapArtOntoRegion(*region, art);
+
+    for (const auto& item : items) {
+        KeepInTouch();
+        for (const ArtList* art : artOn(*item->paramFace)) {
+            if (cutFaces)
+                mapper.DistributeMappedArt(*item, art);
+            else
+                mapper.MapArtOntoFace(*item, art);
+        }
+        if (cutFaces)
+            AdvanceMeshProgress(1);
+    }
+}
+
+void MeshRenderer::MapArtInBatchesBySide()
+{
+    userInterface->ProgressSetMessage(kMessageIntersecting);
+    std::ranges::stable_sort(items, {}, [](const auto& item) { return SideOf(*item->paramFace); });
+    for (int side = 0; side < kSides; side++) {
+        std::vector<PatchRenderItem*> ofSide;
+        for (const auto& item : items)
+            if (SideOf(*item->paramFace) == side)
+                ofSide.push_back(item.get());
+        MapArtInBatches(mesh, job, ofSide, mesh.artA[side]);
+        MapArtInBatches(mesh, job, ofSide, mesh.artB[0]);
+    }
+}
+
+void MeshRenderer::HandOver()
+{
+    for (std::unique_ptr<PatchRenderItem>& item : items) {
+        if (item->IsUnpainted(job.attributes))
+            continue;
+        item->paramFace->parent = nullptr; // the regions end here
+        item->Project(job.camera);
+        job.faces.Add(std::move(item));
+    }
+}
+
+} // namespace
+
+void PatMesh::RenderToFaces(const RenderJob& job, int32_t index)
+{
+    if (patchCount == 0 || GetBounds().ClassifyCameraDepth(job.camera) == kDepthBehindNear)
+        return;
+    MeshRenderer(*this, job, static_cast<GObject*>(owner)->surfaces[index]).Render();
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "App/Scene/MeshGeometry/ParamSegments.h"
+#include "App/Scene/MeshGeometry/PatchCell.h"
+
+#include <functional>
+
+class Camera;
+class FlatSurface;
+class Plane;
+class Polygon3D;
+class Region3D;
+
+// Finds where other surfaces pass through a mesh, and appends those curves to a list, as polylines in the
+// mesh's parameters. What merely runs along the mesh's border is left out. The cells that one search has split
+// serve the next. Runs inside a FailureTrap.
+class MeshIntersector {
+public:
+    MeshIntersector(const PatMesh& mesh, PtrListOfPath2D& curves);
+
+    // --- Flat things (MeshIntersectorPlanes.cpp). A face that meets the mesh cuts it along its whole plane.
+    void IntersectPlane(const Plane& plane);
+    void IntersectPolygon(const Polygon3D& polygon);
+    void IntersectRegion(const Region3D& region);
+
+    // --- Another mesh (MeshIntersectorMeshes.cpp); both lie in view space. Where the curve passes from one region
+    // of the other mesh into the next, this mesh is also cut by a plane, so that its faces can be put in order
+    // with those regions. With `cullsBack`, regions that face away don't count.
+    void IntersectPatMesh(PatMesh& other, const Camera& camera, bool cullsBack);
+
+private:
+    using CellTest = std::function<bool(PatchCell&)>;
+    using TriangleTest = std::function<bool(const Triangle3D&, TriangleCut&)>;
+
+    void IntersectFace(const FlatSurface& face, const Plane& plane, const TriangleTest& crosses);
+    void CutAtDepthOf(const Plane& plane, const CellTest& isNear, const CellTest& isCrossed);
+    void UniformSegmentsAtLevel(PatchCell& cell, const Plane& plane, int32_t depth, ParamSegments& segments) const;
+    void AddCellSegments(const PatchCell& cell, const Plane& plane, ParamSegments& segments) const;
+
+    const PatMesh& mesh;
+    PtrListOfPath2D& curves;
+    PatchCellList cells;
+};

@@ -1,0 +1,161 @@
+#include "App/Scene/MeshGeometry/MeshIntersector.h"
+
+#include "App/Geometry/Plane.h"
+#include "App/Scene/Mesh/PatMesh.h"
+#include "App/Scene/MeshGeometry/SilhouetteCuts.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+constexpr float kFlatAgainstMeshes = 0.5f;
+
+bool Overlap(const PatchCell& a, const PatchCell& b)
+{
+    return a.GetBounds().Overlaps(b.GetBounds());
+}
+
+// The common curve of two meshes, in segments.
+class MeshCrossing {
+public:
+    // What is known of each of the two.
+    struct Party {
+        const PatMesh& mesh;
+        const PatchCellList& roots;
+        int32_t deepest = 0; // of the cells that had to be made flat
+        ParamSegments segments = {};
+    };
+
+    MeshCrossing(Party first, Party second) : own(std::move(first)), other(std::move(second)) {}
+
+    bool PairRoots(); // false when the two are the same surface
+    void FindSegments();
+
+    Party own;
+    Party other;
+
+private:
+    struct CellPair {
+        PatchCell* own;
+        PatchCell* other;
+    };
+
+    template<class Visit>
+    static void VisitOverlappingParts(PatchCell& a, bool splitsA, PatchCell& b, bool splitsB, const Visit& visit);
+    static bool NeedsSplit(PatchCell& cell, Party& party);
+
+    void PairCells(PatchCell& a, PatchCell& b);
+    void UniformPairs(PatchCell& a, PatchCell& b);
+    void CellPairSegments(PatchCell& a, PatchCell& b);
+
+    std::vector<CellPair> pairs;
+};
+
+bool MeshCrossing::PairRoots()
+{
+    bool mayBeSameSurface = true;
+    for (PatchCell* a : own.roots) {
+        for (PatchCell* b : other.roots) {
+            if (!Overlap(*a, *b))
+                continue;
+            if (!SamePatchUpToSymmetry(*a, *b))
+                PairCells(*a, *b);
+            else if (std::exchange(mayBeSameSurface, false) && own.mesh.IsSameSurface(other.mesh))
+                return false;
+        }
+    }
+    return true;
+}
+
+template<class Visit>
+void MeshCrossing::VisitOverlappingParts(PatchCell& a, bool splitsA, PatchCell& b, bool splitsB, const Visit& visit)
+{
+    const auto forParts = [](PatchCell& cell, bool splits, const auto& take) {
+        if (!splits)
+            return take(cell);
+        for (const auto& child : cell.Children())
+            take(*child);
+    };
+    forParts(a, splitsA, [&](PatchCell& partOfA) {
+        forParts(b, splitsB, [&](PatchCell& partOfB) {
+            if (Overlap(partOfA, partOfB))
+                visit(partOfA, partOfB);
+        });
+    });
+}
+
+bool MeshCrossing::NeedsSplit(PatchCell& cell, Party& party)
+{
+    if (cell.flat || party.deepest >= PatchCell::kDeepest)
+        return false;
+    party.deepest = std::max(party.deepest, cell.Children(kFlatAgainstMeshes)[0]->depth);
+    return true;
+}
+
+void MeshCrossing::PairCells(PatchCell& a, PatchCell& b)
+{
+    const bool splitsA = NeedsSplit(a, own), splitsB = NeedsSplit(b, other);
+    if (splitsA || splitsB)
+        VisitOverlappingParts(a, splitsA, b, splitsB, [this](PatchCell& x, PatchCell& y) { PairCells(x, y); });
+    else
+        pairs.push_back({&a, &b});
+}
+
+void MeshCrossing::FindSegments()
+{
+    for (const CellPair& pair : pairs)
+        UniformPairs(*pair.own, *pair.other);
+}
+
+// Only cells of one size give segments whose ends meet.
+void MeshCrossing::UniformPairs(PatchCell& a, PatchCell& b)
+{
+    const bool splitsA = a.depth < own.deepest, splitsB = b.depth < other.deepest;
+    if (splitsA || splitsB)
+        VisitOverlappingParts(a, splitsA, b, splitsB, [this](PatchCell& x, PatchCell& y) { UniformPairs(x, y); });
+    else
+        CellPairSegments(a, b);
+}
+
+ParamSegment InParameters(const Triangle3D& triangle, const Point2D (&ends)[2])
+{
+    return {triangle.InterpolateParams(ends[0].x, ends[0].y), triangle.InterpolateParams(ends[1].x, ends[1].y)};
+}
+
+void MeshCrossing::CellPairSegments(PatchCell& a, PatchCell& b)
+{
+    for (const auto& ownTriangle : a.Triangles()) {
+        for (const auto& otherTriangle : b.Triangles()) {
+            TriangleOverlap overlap;
+            if (!ownTriangle->IntersectTriangle(*otherTriangle, overlap))
+                continue;
+            const ParamSegment onOwn = InParameters(*ownTriangle, overlap.params);
+            const ParamSegment onOther = InParameters(*otherTriangle, overlap.otherParams);
+            if (SegmentOnMeshBorder(own.mesh.GetMapExtent(), onOwn) &&
+                SegmentOnMeshBorder(other.mesh.GetMapExtent(), onOther))
+                continue;
+            own.segments.push_back(onOwn);
+            other.segments.push_back(onOther);
+        }
+    }
+}
+
+} // namespace
+
+void MeshIntersector::IntersectPatMesh(PatMesh& other, const Camera& camera, bool cullsBack)
+{
+    const PatchCellList otherCells(other, kFlatAgainstMeshes);
+    MeshCrossing crossing({mesh, cells}, {other, otherCells});
+    if (!crossing.PairRoots())
+        return;
+    crossing.FindSegments();
+    if (crossing.own.segments.empty())
+        return;
+
+    JoinSegmentsIntoPaths(crossing.own.segments, curves);
+    PtrListOfPath2D curvesOnOther;
+    JoinSegmentsIntoPaths(crossing.other.segments, curvesOnOther);
+    for (const Plane& plane : PlanesAtSilhouetteCrossings(other, curvesOnOther, camera, cullsBack))
+        IntersectPlane(plane);
+}

@@ -1,0 +1,161 @@
+#include "App/Scene/MeshGeometry/MeshIntersector.h"
+
+#include "App/Geometry/Matrix4.h"
+#include "App/Geometry/Plane.h"
+#include "App/Scene/Mesh/PatMesh.h"
+#include "App/Scene/Surfaces/Polygon3D.h"
+#include "App/Scene/Surfaces/Region3D.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float kFlatAgainstPlanes = 3;
+// Closer to a plane than this, which is what rounding does far from the eye, a point lies in it. A plane that runs
+// along the edges of cells, as through the equator of a sphere, then cuts there once and without gaps.
+constexpr float kInPlane = 0.02f;
+constexpr int32_t kLeastDepth = 3; // a flat cell may still have curved edges
+constexpr int32_t kNoDepth = -1;
+
+double HeightAbove(const Plane& plane, const Vector3& point)
+{
+    const double height = Dot(plane.normal, point - plane.point);
+    return std::fabs(height) < kInPlane ? 0 : height;
+}
+
+// Points in the plane count as above it.
+bool Straddles(const PatchCell& cell, const Plane& plane)
+{
+    const auto below = std::ranges::count_if(cell.points, [&](const Vector3& p) { return HeightAbove(plane, p) < 0; });
+    return below != 0 && below != std::ssize(cell.points);
+}
+
+BBox3D Inflated(const BBox3D& box)
+{
+    const Vector3 margin(kInPlane, kInPlane, kInPlane);
+    return {box.min - margin, box.max + margin};
+}
+
+template<class Test>
+void CollectFlatCells(PatchCell& cell, const Test& isNear, std::vector<PatchCell*>& found)
+{
+    if (!isNear(cell))
+        return;
+    if (cell.flat || cell.depth >= PatchCell::kDeepest)
+        return found.push_back(&cell);
+    for (const auto& child : cell.Children(kFlatAgainstPlanes))
+        CollectFlatCells(*child, isNear, found);
+}
+
+} // namespace
+
+MeshIntersector::MeshIntersector(const PatMesh& mesh, PtrListOfPath2D& curves)
+    : mesh(mesh),
+      curves(curves),
+      cells(mesh, kFlatAgainstPlanes)
+{
+}
+
+void MeshIntersector::IntersectPlane(const Plane& plane)
+{
+    const auto isCrossed = [&](PatchCell& cell) {
+        ParamSegments segments;
+        AddCellSegments(cell, plane, segments);
+        return !segments.empty();
+    };
+    CutAtDepthOf(
+        plane, [&plane](PatchCell& cell) { return Straddles(cell, plane); }, isCrossed);
+}
+
+void MeshIntersector::IntersectPolygon(const Polygon3D& polygon)
+{
+    if (polygon.vertexCount < 3)
+        return;
+    const Plane plane(polygon.GetNormal(), polygon.vertices[0]);
+    IntersectFace(polygon, plane, [&](const Triangle3D& triangle, TriangleCut& cut) {
+        return triangle.CrossPolygon(polygon.vertices, polygon.vertexCount, plane, cut);
+    });
+}
+
+void MeshIntersector::IntersectRegion(const Region3D& region)
+{
+    const Plane plane(region.GetNormal(), region.outline.start);
+    IntersectFace(region, plane, [&](const Triangle3D& triangle, TriangleCut& cut) {
+        return triangle.CrossPath3D(region.outline, plane, cut);
+    });
+}
+
+void MeshIntersector::IntersectFace(const FlatSurface& face, const Plane& plane, const TriangleTest& crosses)
+{
+    Matrix4 level; // in this frame the bounds of the face are tight
+    level.RotateBetween({0, 1, 0}, plane.normal);
+    const std::unique_ptr<Surface3D> levelled(face.CloneGeometry());
+    levelled->TransformPoints(level);
+    const BBox3D bounds = Inflated(face.GetBounds()), levelBounds = Inflated(levelled->GetBounds());
+
+    const auto isNear = [&](PatchCell& cell) {
+        return cell.GetBounds().Overlaps(bounds) && cell.GetBoundsIn(level).Overlaps(levelBounds);
+    };
+    const auto isCrossed = [&](PatchCell& cell) {
+        return std::ranges::any_of(cell.Triangles(), [&](const auto& triangle) {
+            TriangleCut cut;
+            const auto end = [&](int i) { return triangle->InterpolateParams(cut.params[i].x, cut.params[i].y); };
+            return crosses(*triangle, cut) && !SegmentOnMeshBorder(mesh.GetMapExtent(), {end(0), end(1)});
+        });
+    };
+    CutAtDepthOf(plane, isNear, isCrossed);
+}
+
+// Only cells of one size give segments whose ends meet. The smallest flat cell that is crossed sets it.
+void MeshIntersector::CutAtDepthOf(const Plane& plane, const CellTest& isNear, const CellTest& isCrossed)
+{
+    std::vector<PatchCell*> flatCells;
+    for (PatchCell* root : cells)
+        CollectFlatCells(*root, isNear, flatCells);
+    int32_t depth = kNoDepth;
+    for (PatchCell* cell : flatCells)
+        if (cell->depth > depth && isCrossed(*cell))
+            depth = cell->depth;
+    if (depth == kNoDepth)
+        return;
+
+    ParamSegments segments;
+    for (PatchCell* root : cells)
+        UniformSegmentsAtLevel(*root, plane, std::max(depth, kLeastDepth), segments);
+    JoinSegmentsIntoPaths(segments, curves);
+}
+
+void MeshIntersector::UniformSegmentsAtLevel(PatchCell& cell, const Plane& plane, int32_t depth,
+                                             ParamSegments& segments) const
+{
+    if (!Straddles(cell, plane))
+        return;
+    if (cell.depth == depth)
+        return AddCellSegments(cell, plane, segments);
+    for (const auto& child : cell.Children(kFlatAgainstPlanes))
+        UniformSegmentsAtLevel(*child, plane, depth, segments);
+}
+
+// The heights of the corners alone decide, so that neighbours agree about the edge between them.
+void MeshIntersector::AddCellSegments(const PatchCell& cell, const Plane& plane, ParamSegments& segments) const
+{
+    constexpr int kCorners = 4;
+    double heights[kCorners];
+    for (int corner = 0; corner < kCorners; corner++)
+        heights[corner] = HeightAbove(plane, cell.CornerPoint(corner));
+
+    Point2D crossings[kCorners];
+    int count = 0;
+    for (const int from : {3, 0, 1, 2}) { // four crossings pair up on both sides of the triangles' diagonal
+        const int to = (from + 1) % kCorners;
+        if ((heights[from] < 0) != (heights[to] < 0)) {
+            const double fraction = heights[from] / (heights[from] - heights[to]);
+            crossings[count++] = cell.origin + Interpolate(cell.corners[from], cell.corners[to], fraction);
+        }
+    }
+    for (int i = 0; i < count; i += 2) {
+        const ParamSegment segment{crossings[i], crossings[i + 1]};
+        if (segment.start != segment.end && !SegmentOnMeshBorder(mesh.GetMapExtent(), segment))
+            segments.push_back(segment);
+    }
+}

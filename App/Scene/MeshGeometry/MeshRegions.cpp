@@ -1,0 +1,110 @@
+#include "App/Scene/MeshGeometry/MeshRegions.h"
+
+#include "App/Geometry/View/Camera.h"
+#include "App/Scene/Mesh/BezierPatch.h"
+#include "App/Scene/Mesh/PatMesh.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int32_t kSamplesPerPatch = 4; // in each direction
+constexpr double kSamplesPerCell = kSamplesPerPatch * kSamplesPerPatch;
+constexpr float kClearFacing = 0.07f; // four degrees away from the silhouette
+constexpr double kAreaRounding = 1e-3;
+
+float ParameterOf(int32_t sample)
+{
+    return (static_cast<float>(sample) + 0.5f) / kSamplesPerPatch;
+}
+
+// In double: sums of floats are too coarse for large meshes.
+double AreaOf(const Path2D& polygon)
+{
+    double sum = 0;
+    for (int32_t i = 0; i < polygon.segments.Count(); i++)
+        sum += Cross(polygon.GetAnchor(i + 1), polygon.GetAnchor(i));
+    return std::fabs(sum) / 2;
+}
+
+void AddCrossings(const Path2D& polygon, float level, std::vector<double>& crossings)
+{
+    if (level < polygon.GetBounds().y0 || level > polygon.GetBounds().y1)
+        return;
+    Point2D from = polygon.start;
+    for (const Segment2D* segment : polygon.segments) {
+        const Point2D& to = segment->GetEndPoint();
+        if ((from.y > level) != (to.y > level))
+            crossings.push_back(Interpolate(from, to, (level - from.y) / (to.y - from.y)).x);
+        from = to;
+    }
+}
+
+} // namespace
+
+Point2D PointOfFace(const FaceRecord& face)
+{
+    Point2D point;
+    return face.FindInteriorPoint(point) ? point : face.outline->start;
+}
+
+double FacingAt(const PatMesh& mesh, const Camera& camera, const Point2D& parameters)
+{
+    const BezierPatch& patch = *mesh.PatchSlotAtParam(parameters);
+    const Point2D local = parameters - patch.paramOrigin;
+    const Vector3 normal = patch.NormalAt(local.x, local.y);
+    const Vector3 sight = camera.IsPerspective() ? patch.PointAt(parameters) : Vector3(0, 0, 1);
+    const double lengths = normal.Length() * sight.Length();
+    return lengths > 0 ? Dot(normal, sight) / lengths : 0;
+}
+
+FacingSamples::FacingSamples(const PatMesh& mesh, const Camera& camera)
+    : columns(mesh.columns * kSamplesPerPatch),
+      rows(mesh.rows * kSamplesPerPatch)
+{
+    facings.reserve(static_cast<std::size_t>(columns) * rows);
+    for (int32_t row = 0; row < rows; row++)
+        for (int32_t column = 0; column < columns; column++)
+            facings.push_back(static_cast<float>(FacingAt(mesh, camera, {ParameterOf(column), ParameterOf(row)})));
+}
+
+double FacingSamples::FlawOf(const FaceRecordList& regions) const
+{
+    double uncovered = static_cast<double>(columns) * rows / kSamplesPerCell;
+    for (const FaceRecord* region : regions) {
+        uncovered -= AreaOf(*region->outline);
+        for (const Path2D* hole : region->holes)
+            uncovered += AreaOf(*hole);
+    }
+    int32_t wrong = 0;
+    for (int32_t row = 0; row < rows; row++)
+        wrong += CountWrongInRow(row, regions);
+    return (std::fabs(uncovered) > kAreaRounding ? std::fabs(uncovered) : 0) + wrong / kSamplesPerCell;
+}
+
+int32_t FacingSamples::CountWrongInRow(int32_t row, const FaceRecordList& regions) const
+{
+    std::vector<uint32_t> covering(static_cast<std::size_t>(columns)); // the sum of the regions' facings
+    std::vector<double> crossings;
+    for (const FaceRecord* region : regions) {
+        crossings.clear();
+        AddCrossings(*region->outline, ParameterOf(row), crossings);
+        for (const Path2D* hole : region->holes)
+            AddCrossings(*hole, ParameterOf(row), crossings);
+        std::ranges::sort(crossings);
+        const auto firstSampleFrom = [this](double u) {
+            return static_cast<std::size_t>(std::clamp<double>(std::ceil(u * kSamplesPerPatch - 0.5), 0, columns));
+        };
+        for (std::size_t i = 1; i < crossings.size(); i += 2)
+            for (std::size_t column = firstSampleFrom(crossings[i - 1]); column < firstSampleFrom(crossings[i]);
+                 column++)
+                covering[column] += FacingOf(*region);
+    }
+
+    int32_t wrong = 0;
+    for (std::size_t column = 0; column < covering.size(); column++) {
+        const float facing = facings[static_cast<std::size_t>(row) * covering.size() + column];
+        wrong += std::fabs(facing) > kClearFacing && covering[column] != (facing < 0 ? kRegionFront : kRegionBack);
+    }
+    return wrong;
+}

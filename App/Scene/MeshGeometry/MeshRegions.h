@@ -1,0 +1,53 @@
+#pragma once
+
+#include "App/PlanarMap/FaceRecordList.h"
+
+#include <vector>
+
+class Camera;
+class PatMesh;
+
+// Regions of a mesh, and the faces cut out of them, are face records in its parameters. The flags of the
+// outline tell which side of the surface the camera sees there.
+enum Facing : uint32_t { kRegionFront = kPathSideMark1, kRegionBack = kPathSideMark2 };
+
+constexpr float kMinRegionArea = 1.0f / 32767; // anything smaller is dropped
+
+inline Facing FacingOf(const FaceRecord& face)
+{
+    return face.outline->flags & kRegionBack ? kRegionBack : kRegionFront;
+}
+
+inline void SetFacing(Path2D& outline, Facing facing)
+{
+    outline.flags = (outline.flags & ~(kRegionFront | kRegionBack)) | facing;
+}
+
+// The side of the mesh's lists of art that is seen.
+inline int SideOf(const FaceRecord& face)
+{
+    return FacingOf(face) == kRegionBack ? 1 : 0;
+}
+
+// A point inside the face or, when none is found, the start of its outline.
+Point2D PointOfFace(const FaceRecord& face);
+
+// The cosine between the normal and the line of sight, for a mesh in view space: negative where it faces the eye.
+double FacingAt(const PatMesh& mesh, const Camera& camera, const Point2D& parameters);
+
+// How a mesh faces at the points of a grid, to check its regions against.
+class FacingSamples {
+public:
+    FacingSamples(const PatMesh& mesh, const Camera& camera);
+
+    // Roughly how many patches' worth of the mesh lies in no region, in several, or in one that faces the other way.
+    // 0 when the regions are right but for the close surroundings of silhouettes.
+    double FlawOf(const FaceRecordList& regions) const;
+
+private:
+    int32_t CountWrongInRow(int32_t row, const FaceRecordList& regions) const;
+
+    int32_t columns; // of samples
+    int32_t rows;
+    std::vector<float> facings;
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "App/Geometry/Contour/PtrListOfPath2D.h"
+
+#include <vector>
+
+// A short piece of an intersection curve, in the parameters of a mesh.
+struct ParamSegment {
+    Point2D start;
+    Point2D end;
+};
+
+using ParamSegments = std::vector<ParamSegment>;
+
+// Whether both ends lie on the same border of a mesh of that many columns and rows.
+bool SegmentOnMeshBorder(const Point2D& meshSize, const ParamSegment& segment);
+
+// Appends the polylines that the segments form where their ends meet, whichever way they run. Runs inside a
+// FailureTrap.
+void JoinSegmentsIntoPaths(const ParamSegments& segments, PtrListOfPath2D& paths);
+
+// Where b crosses a; their ends count.
+bool IntersectSegments2D(const ParamSegment& a, const ParamSegment& b, Point2D& crossing);
+
+// Whether the two are one point, as the ends of a closed curve are.
+inline bool IsSamePoint(const Point2D& a, const Point2D& b, float tolerance = kSamePoint)
+{
+    return std::fabs(a.x - b.x) < tolerance && std::fabs(a.y - b.y) < tolerance;
+}

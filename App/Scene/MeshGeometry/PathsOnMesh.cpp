@@ -1,0 +1,174 @@
+#include "App/Art/Paths/ArtPath.h"
+#include "App/Geometry/Contour/BezierSegment2D.h"
+#include "App/Geometry/Curves/PathPoint3D.h"
+#include "App/Geometry/View/CameraMapping.h"
+#include "App/Geometry/View/NearClip.h"
+#include "App/Scene/Mesh/BezierPatch.h"
+#include "App/Scene/Mesh/PatMesh.h"
+#include "App/Scene/MeshGeometry/PatchSilhouette.h"
+#include "App/Scene/Paths/Path3D.h"
+
+#include <algorithm>
+#include <memory>
+
+namespace {
+
+constexpr int kDraftSteps = 10; // with these a curve becomes few lines
+constexpr int kDraftCurvePieces = 8;
+constexpr int kCurvePieces = 16;
+constexpr double kMostPieces = 1 << 16; // of a line, however far it leads out of the mesh
+constexpr double kAlmostWhole = 0.999;  // a last piece shorter than the rest of this is none
+
+constexpr uint32_t kMarksOfEnd = kSegCorner | kSegBuilder;
+constexpr uint32_t kOnlyInParameters = kPathRect | kPathConvex | kPathAnyBoundsValid;
+
+// The next border between patches on the way, or its end. There are none outside the mesh.
+float NextParamStop(float from, float to, float extent)
+{
+    const float border = to > from ? std::max(std::floor(from) + 1, 1.0f) : std::min(std::ceil(from) - 1, extent - 1);
+    return border > 0 && border < extent && (to > from ? border < to : border > to) ? border : to;
+}
+
+// Carries the segments of a contour onto the surface. Operations answer 0, or 1 without memory.
+class PathCarrier {
+public:
+    PathCarrier(const PatMesh& mesh, bool keepSmooth, int steps, Path3D& target)
+        : mesh(mesh),
+          keepSmooth(keepSmooth),
+          steps(steps),
+          target(target)
+    {
+    }
+
+    int Carry(const Point2D& from, const Segment2D& segment);
+
+private:
+    int WalkIsoLine(IsoDirection direction, Point2D from, const Point2D& to, uint32_t flags);
+    int Sample(const Point2D& from, const Segment2D& segment, uint32_t flags);
+    int Append(PathElem3D* knot, uint32_t flags);
+
+    const PatMesh& mesh;
+    const bool keepSmooth;
+    const int steps;
+    Path3D& target;
+};
+
+int PathCarrier::Carry(const Point2D& from, const Segment2D& segment)
+{
+    if (!(segment.Length(from) > 0) || (segment.flags & kSegOnCollapsedEdge))
+        return 0;
+    const Point2D& to = segment.GetEndPoint();
+    const uint32_t flags = segment.flags & ~kSegStraight;
+    if ((segment.flags & kSegStraight) && (to.x == from.x || to.y == from.y))
+        return WalkIsoLine(to.x == from.x ? kConstantU : kConstantV, from, to, flags);
+    return Sample(from, segment, flags);
+}
+
+// Along such a line the surface has true curves, one in each patch.
+int PathCarrier::WalkIsoLine(IsoDirection direction, Point2D from, const Point2D& to, uint32_t flags)
+{
+    const int axis = direction == kConstantU ? 1 : 0;
+    while (from[axis] != to[axis]) {
+        Point2D stop = to;
+        stop[axis] = NextParamStop(from[axis], to[axis], mesh.GetMapExtent()[axis]);
+        const BezierPatch& patch = *mesh.PatchSlotAtParam(from[axis] < stop[axis] ? from : stop);
+        if (Append(patch.SubCurve(direction, to[1 - axis], from[axis], stop[axis]),
+                   keepSmooth ? flags : flags | kSegCorner))
+            return 1;
+        from = stop;
+    }
+    return 0;
+}
+
+int PathCarrier::Sample(const Point2D& from, const Segment2D& segment, uint32_t flags)
+{
+    const int curvePieces = steps == kDraftSteps ? kDraftCurvePieces : kCurvePieces;
+    const double pieces =
+        segment.flags & kSegStraight ? std::min(steps * segment.Length(from), kMostPieces) : curvePieces;
+    for (int i = 1; i + (1 - kAlmostWhole) < pieces; i++) {
+        const Point2D place = segment.PointAt(from, static_cast<float>(i / pieces));
+        if (Append(new PathPoint3D(mesh.PointAtParam(place)), flags & ~kMarksOfEnd))
+            return 1;
+    }
+    return Append(new PathPoint3D(mesh.PointAtParam(segment.GetEndPoint())), flags);
+}
+
+// A knot without length is dropped; the one before it then has its marks.
+int PathCarrier::Append(PathElem3D* knot, uint32_t flags)
+{
+    if (knot)
+        knot->flags |= flags;
+    if (target.AppendNew(knot))
+        return 1;
+    if (!target.knots.IsEmpty())
+        target.knots[target.knots.Count() - 1]->flags |= flags & kMarksOfEnd;
+    return 0;
+}
+
+// Patches are evaluated in more than one way, so the ends of a closed contour may differ by rounding.
+void CloseExactly(Path3D& path)
+{
+    if (path.knots.IsEmpty())
+        return;
+    path.knots[path.knots.Count() - 1]->GetEndPoint() = path.start;
+    path.InvalidateBounds();
+}
+
+} // namespace
+
+int PatMesh::ParamPathTo3D(const Path2D& source, bool keepSmooth, int steps, Path3D& target) const
+{
+    target.start = PointAtParam(source.start);
+    target.flags |= source.flags & ~kOnlyInParameters;
+    PathCarrier carrier(*this, keepSmooth, steps, target);
+    for (int32_t i = 0; i < source.segments.Count(); i++)
+        if (carrier.Carry(source.GetAnchor(i), *source.segments[i]))
+            return 1;
+    if (source.GetEndPoint() == source.start)
+        CloseExactly(target);
+    return 0;
+}
+
+Art* PatMesh::ProjectMappedPath(const Camera& camera, bool keepSmooth, int steps, const Path2D& contour)
+{
+    const ArtPath* const holder = dynamic_cast<const ArtPath*>(contour.owner);
+    Path3D carried;
+    if (!holder || ParamPathTo3D(contour, keepSmooth, steps, carried) || carried.Project(camera))
+        return nullptr;
+    std::unique_ptr<ArtPath> picture(holder->NewInstance());
+    if (!picture || carried.ToPath2D(picture->path))
+        return nullptr;
+    picture->path.flags = carried.flags & ~kPathAnyBoundsValid;
+    return picture.release();
+}
+
+int PatMesh::ProjectMappedPathClipped(CameraMapping& view, bool keepSmooth, int steps, const Path2D& contour) const
+{
+    Path3D carried;
+    if (ParamPathTo3D(contour, keepSmooth, steps, carried))
+        return 1;
+    carried.DrawThroughMapping(view);
+    return 0;
+}
+
+int PatMesh::ProjectMappedPathClipped(GfxPort& port, const Camera& camera, bool keepSmooth, int steps,
+                                      const Path2D& contour)
+{
+    Path3D carried;
+    if (ParamPathTo3D(contour, keepSmooth, steps, carried))
+        return 1;
+    const auto onPage = [&camera](const Vector3& point) { return Point2DFromPoint3D(camera.Project(point)); };
+    for (int32_t knot = 0; knot < carried.knots.Count(); knot++) {
+        Bezier3D parts[4];
+        for (const Bezier3D& part :
+             std::span(parts, ClipCurveAtNear(carried.GetCurve(knot), camera.GetNear(), parts))) {
+            ArtPath piece(onPage(part.p0));
+            const uint32_t flags = carried.knots[knot]->flags & kSegNoStroke;
+            if (piece.path.AppendNew(new BezierSegment2D(onPage(part.p1), onPage(part.p2), onPage(part.p3), flags)))
+                return 1;
+            if (const int answer = piece.OutlineToPort(port))
+                return answer;
+        }
+    }
+    return 0;
+}

@@ -1,0 +1,136 @@
+#include "App/Art/UserInterface.h"
+#include "App/Geometry/View/Camera.h"
+#include "App/PlanarMap/FaceRecordList.h"
+#include "App/Scene/Mesh/BezierPatch.h"
+#include "App/Scene/Mesh/PatMesh.h"
+#include "App/Scene/MeshGeometry/JoinOpenContours.h"
+#include "App/Scene/MeshGeometry/MeshRegions.h"
+#include "App/Scene/MeshGeometry/PatchSilhouette.h"
+#include "App/System/Failure.h"
+
+#include <algorithm>
+#include <memory>
+
+namespace {
+
+// The passes go wrong where a silhouette grazes a corner, an edge or a pole. Then they run again on the mesh
+// turned a little, in degrees about x and y. A silhouette is where the picture is widest, so that moves
+// the outline only by the square of the angle: a four-thousandth of the radius at first.
+constexpr Point2D kTurnsAside[] = {{1.0f, 0.7f}, {-0.7f, 1.0f}, {-1.3f, -1.5f}, {1.6f, -1.2f},
+                                   {0.6f, 2.5f}, {-2.6f, 0.9f}, {3.0f, 1.9f},   {-1.7f, -3.2f}};
+constexpr double kRectangular = 0.999; // of its bounds, covered by a region
+
+using Poll = void (*)();
+
+void PollCancel()
+{
+    if (userInterface->ProgressPollCancel())
+        RaiseFailure(__FILE__, __LINE__, kFailUserCancel);
+}
+
+void TraceContours(const PatMesh& mesh, const Camera& camera, Poll poll, PtrListOfPath2D& contours)
+{
+    std::vector<PatchSilhouette> patches = PatchSilhouette::OfMesh(mesh, camera);
+    for (const auto pass : {&PatchSilhouette::ComputeEdgeSilhouettes, &PatchSilhouette::InheritEdgeSilhouettes,
+                            &PatchSilhouette::ShareNeighbourEdges, &PatchSilhouette::ResolveCorners})
+        for (PatchSilhouette& patch : patches)
+            (patch.*pass)();
+
+    PtrListOfPath2D pieces;
+    for (PatchSilhouette& patch : patches) {
+        poll();
+        patch.TraceSilhouettes(pieces);
+    }
+    for (const PatchSilhouette& patch : patches)
+        patch.TraceBoundary(pieces);
+    JoinOpenContours(pieces, contours);
+}
+
+bool IsRectangle(const Path2D& contour, double area)
+{
+    const Point2D size = contour.GetBounds().MaxCorner() - contour.GetBounds().MinCorner();
+    return area >= kRectangular * size.x * size.y;
+}
+
+// The parameter plane of a mesh, divided along its silhouettes.
+class Division {
+public:
+    Division(const PatMesh& mesh, const Camera& camera, Poll poll);
+
+    PtrListOfPath2D contours; // with their facing; an inner silhouette is there in both directions
+    std::unique_ptr<FaceRecordList> regions = std::make_unique<FaceRecordList>();
+};
+
+Division::Division(const PatMesh& mesh, const Camera& camera, Poll poll)
+{
+    TraceContours(mesh, camera, poll, contours);
+    std::vector<Point2D> interiorPoints;
+    std::vector<float> areas;
+    for (Path2D* contour : contours) {
+        const Point2D inside = contour->FindInteriorPoint(1);
+        SetFacing(*contour, inside.x < 0 || FacingAt(mesh, camera, inside) < 0 ? kRegionFront : kRegionBack);
+        const double area = contour->SignedArea();
+        if (area < kMinRegionArea)
+            continue;
+        poll();
+        interiorPoints.push_back(inside);
+        areas.push_back(static_cast<float>(area));
+        Path2D* const outline = contour->Clone();
+        if ((mesh.flags & kSurfaceStraightAlongV) && IsRectangle(*outline, area))
+            outline->flags |= kPathRect;
+        regions->Append(new FaceRecord(outline));
+    }
+    regions->AddNestedHoles(interiorPoints.data(), areas.data());
+}
+
+std::unique_ptr<PatMesh> TurnedAside(const PatMesh& mesh, const Point2D& angles)
+{
+    const Vector3 centre = mesh.GetBounds().GetCenter();
+    Matrix4 turn;
+    turn.TranslateByVector(-centre);
+    turn.RotateX(angles.x);
+    turn.RotateY(angles.y);
+    turn.TranslateByVector(centre);
+    std::unique_ptr<PatMesh> turned(mesh.CloneGeometry());
+    turned->TransformPoints(turn);
+    return turned;
+}
+
+// The first division that is right, or else the one that is least wrong.
+std::unique_ptr<Division> Divide(const PatMesh& mesh, const Camera& camera, Poll poll)
+{
+    const FacingSamples samples(mesh, camera);
+    auto best = std::make_unique<Division>(mesh, camera, poll);
+    double leastFlaw = samples.FlawOf(*best->regions);
+    for (const Point2D& angles : kTurnsAside) {
+        if (leastFlaw == 0)
+            break;
+        auto other = std::make_unique<Division>(*TurnedAside(mesh, angles), camera, poll);
+        const double flaw = samples.FlawOf(*other->regions);
+        if (flaw < leastFlaw) {
+            best = std::move(other);
+            leastFlaw = flaw;
+        }
+    }
+    return best;
+}
+
+} // namespace
+
+FaceRecordList& PatMesh::BuildSilhouetteRegions(const Camera& camera)
+{
+    if (!regionCache)
+        regionCache = Divide(*this, camera, PollCancel)->regions.release();
+    return *regionCache;
+}
+
+void PatMesh::BuildSilhouetteContours(const Camera& camera, PtrListOfPath2D& contours) const
+{
+    const std::unique_ptr<Division> division = Divide(*this, camera, [] {});
+    while (Path2D* const contour = division->contours.PopFront()) {
+        if (contour->flags & kRegionFront)
+            contours.Append(contour);
+        else
+            contours.Prepend(contour);
+    }
+}
