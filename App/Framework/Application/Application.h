@@ -88,9 +88,10 @@ public:
 
     // --- Palettes
 
-    void TogglePalettes();                // hides all floating windows, or shows them again
-    Window* FindPalette(int index) const; // by its PaletteIndex; null until it has been opened
-    virtual void SwitchToolPalette() {}   // to that of the current window
+    void TogglePalettes();                     // hides all floating windows, or shows them again
+    Window* FindPalette(int index) const;      // by its PaletteIndex; null until it has been opened
+    virtual void ShowPalette(int /*index*/) {} // opens it, unless it is open
+    virtual void SwitchToolPalette() {}        // to that of the current window
     virtual void ToggleToolPalette() {}
     virtual void ResetToolPalette() {}
     virtual void SelectPaletteTool(int32_t /*tool*/, bool /*select*/) {}

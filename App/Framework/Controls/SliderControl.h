@@ -1,0 +1,17 @@
+#pragma once
+
+#include "App/Framework/Controls/Control.h"
+
+// A slider (Slider.h) with one thumb. It begins at 50 of 0 to 100.
+class SliderControl : public Control {
+public:
+    using Control::Control;
+
+    bool Attach(WindowHandle child) override;
+    void SetValue(int32_t value) override; // ignored while the user drags
+    int32_t GetValue() const override;
+    void SetMin(int32_t value) override;
+    int32_t GetMin() const override;
+    void SetMax(int32_t value) override;
+    int32_t GetMax() const override;
+};
