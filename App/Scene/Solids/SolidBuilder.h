@@ -24,9 +24,8 @@ public:
     GObject* BuildExtrusion(Art& item, float depth);
 
     // Sweeps the profile along the item's contours; one of the bevel flags must be set. The profile's x runs
-    // across the outline, its y becomes z. It may be mirrored for good, so the caller passes a copy. The
-    // solid begins at the x where the item begins.
-    GObject* Build(Art& profileArt, Art& itemArt);
+    // across the outline, its y becomes z. The solid begins at the x where the item begins.
+    GObject* Build(const Art& profileArt, Art& itemArt);
 
     bool capEnds = true;
     uint32_t flags = 0;
