@@ -157,8 +157,9 @@ void GObject::ShiftAttrIndexes(int32_t delta, bool onlySelected)
         return;
     if (extension)
         extension->ShiftAttrIndexes(delta);
+    std::unordered_set<const ArtList*> shifted;
     for (Surface3D* surface : surfaces)
-        surface->ShiftAttrIndexes(delta, onlySelected);
+        surface->ShiftAttrIndexes(delta, onlySelected, shifted);
 }
 
 // --- Rendering

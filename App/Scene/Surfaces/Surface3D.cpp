@@ -133,10 +133,13 @@ void Surface3D::TakeAllAttrIndexes(const PaintAttributeTable* attributes, IntLis
     ForPaintedLists(*this, [&](ArtList& art) { art.TakeAttrIndexes(attributes, indexes, false); });
 }
 
-void Surface3D::ShiftAttrIndexes(int32_t delta, bool onlySelected)
+void Surface3D::ShiftAttrIndexes(int32_t delta, bool onlySelected, std::unordered_set<const ArtList*>& shifted)
 {
     if (IsSpared(onlySelected))
         return;
     attrIndex += delta;
-    ForPaintedLists(*this, [&](ArtList& art) { art.ShiftAttrIndexes(delta, false); });
+    ForPaintedLists(*this, [&](ArtList& art) {
+        if (shifted.insert(&art).second)
+            art.ShiftAttrIndexes(delta, false);
+    });
 }

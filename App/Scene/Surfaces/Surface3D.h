@@ -8,6 +8,8 @@
 #include "App/Scene/ViewModes.h"
 #include "App/System/PtrList.h"
 
+#include <unordered_set>
+
 class ArtList;
 class CameraMapping;
 class NativeReader;
@@ -98,7 +100,8 @@ public:
     void SetAttrIndex(const PaintAttributeTable* attributes, int32_t index, bool onlySelected);
     void TakeAttrIndex(const PaintAttributeTable* attributes, IntList& indexes, bool onlySelected);
     void TakeAllAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes);
-    void ShiftAttrIndexes(int32_t delta, bool onlySelected);
+    // Surfaces may share their artwork: the lists in `shifted` are left out, and the others added to it.
+    void ShiftAttrIndexes(int32_t delta, bool onlySelected, std::unordered_set<const ArtList*>& shifted);
 
     // --- The lists of artwork (Surface3DArt.cpp). Art that cannot be added stays the caller's.
     int AddArtB(Art* art, int side);

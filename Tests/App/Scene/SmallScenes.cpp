@@ -134,6 +134,7 @@ CameraMapping FrontView(DrawingPortBase* port)
     camera.SetPerspective(false);
     camera.SetViewSize(kSize);
     CameraMapping view(port, camera);
+    view.SetDeviceRect({0, 0}, {static_cast<int32_t>(kSize), static_cast<int32_t>(kSize)});
     view.SetPageRect({0, 0}, {kSize, kSize});
     return view;
 }
