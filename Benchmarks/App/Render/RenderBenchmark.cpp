@@ -1,0 +1,129 @@
+#include "App/Scene/Mesh/PatMesh.h"
+#include "App/Scene/Solids/RevolveParams.h"
+#include "Tests/App/Render/Gallery.h"
+#include "Tests/App/Scene/Solids/SampleSolids.h"
+
+#include <benchmark/benchmark.h>
+#include <cmath>
+#include <random>
+
+namespace {
+
+const ColorValue kOrange = ColorValue::Process(0, 0.5f, 1, 0);
+
+struct PoolsOn {
+    PoolsOn() { PoolsEnabled = 1; }
+    ~PoolsOn() { PoolsEnabled = 0; }
+};
+
+struct TimedStudio : PoolsOn, Studio {
+    using Studio::Studio;
+
+    void Time(benchmark::State& state)
+    {
+        for (auto _ : state)
+            if (!Render())
+                state.SkipWithError("the render failed");
+        state.counters["paths"] = art ? art->CountLeavesAll(0) : 0;
+    }
+};
+
+// The places of so many objects, side by side.
+Matrix4 InGrid(int index, int count, float distance)
+{
+    const int columns = static_cast<int>(std::ceil(std::sqrt(count)));
+    const auto place = [&](int step) { return distance * static_cast<float>(step - columns / 2); };
+    return Placement({}, {place(index % columns), place(index / columns), 0});
+}
+
+// Of 32 by 32 patches.
+GObject* NewSheet(float (*height)(float x, float y))
+{
+    constexpr int kPatches = 32;
+    constexpr float kStep = 5; // between control points
+    PatMesh* const mesh = new PatMesh;
+    mesh->CreatePatches(kPatches, kPatches, false, false, 0);
+    for (BezierPatch* patch : mesh->Patches()) {
+        for (int i = 0; i < 16; i++) {
+            const float x = kStep * (3 * (patch->paramOrigin.x - kPatches / 2) + static_cast<float>(i % 4));
+            const float y = kStep * (3 * (patch->paramOrigin.y - kPatches / 2) + static_cast<float>(i / 4));
+            patch->controlPoints[i] = {x, y, height(x, y)};
+        }
+    }
+    GObject* const object = new GObject;
+    object->AddSurface(mesh);
+    return object;
+}
+
+void BevelledWord(benchmark::State& state)
+{
+    TimedStudio studio(57, 25, 20);
+    AddBevelledWord(studio, "COCABOLLAB");
+    studio.Time(state);
+}
+
+void RevolvedObjects(benchmark::State& state)
+{
+    constexpr int kCount = 200;
+    TimedStudio studio(57, 10, 20);
+    Studio::preferences.prefFineShading = true;
+    const int32_t paint = studio.Paint(kOrange, kShadePhong);
+    const std::unique_ptr<Art> vase = NewOutline({"0 30 m 3 30 6 28 6 25 c 6 22 4 18 8 14 c 12 10 20 8 20 0 c "
+                                                  "20 -8 14 -12 10 -16 c 6 -20 12 -24 10 -27 c 8 -30 4 -30 0 -30 c"});
+    for (int i = 0; i < kCount; i++) {
+        RevolveParams params;
+        params.SetAxis({0, -30}, {0, 30});
+        studio.Add(params.RevolveArt(*vase), paint, InGrid(i, kCount, 70));
+    }
+    studio.Time(state);
+}
+
+void CrossingMeshes(benchmark::State& state)
+{
+    TimedStudio studio(57, 10, 20);
+    studio.Add(NewSheet([](float x, float y) { return 0.3f * x + 15 * std::sin(y / 40); }),
+               studio.Paint(kOrange, kShadeDiffuse));
+    studio.Add(NewSheet([](float x, float y) { return -0.3f * x + 0.0003f * y * y; }), 0);
+    studio.Time(state);
+}
+
+void SeparateBoxes(benchmark::State& state)
+{
+    const int count = static_cast<int>(state.range(0));
+    TimedStudio studio(static_cast<float>(state.range(1)), 30, 25);
+    for (int i = 0; i < count; i++)
+        studio.Add(NewBox({}, {12, 12, 12}), 0, InGrid(i, count, 16));
+    studio.Time(state);
+}
+
+void OverlappingPolygons(benchmark::State& state)
+{
+    TimedStudio studio(57, 30, 25);
+    std::mt19937 random(1);
+    const auto within = [&random](float reach) { return reach * (static_cast<float>(random() % 2000) / 1000 - 1); };
+    for (int i = 0; i < 1500; i++)
+        studio.AddPolygon({{-30, -30, 0}, {-30, 30, 0}, {30, 30, 0}, {30, -30, 0}}, 0)
+            .Transform(Placement({within(180), within(180), 0}, {within(300), within(300), within(100)}), false);
+    studio.Add(NewBox({}, {700, 700, 4}), 0, Placement({0, 15, 0})); // makes one component of them
+    studio.Time(state);
+}
+
+void LabelledBottle(benchmark::State& state)
+{
+    TimedStudio studio(35, 20, 20);
+    Studio::preferences.shadeMappedArt = state.range(0);
+    AddLabelledBottle(studio, 2000);
+    studio.Time(state);
+}
+
+} // namespace
+
+BENCHMARK(BevelledWord)->Unit(benchmark::kMillisecond);
+BENCHMARK(RevolvedObjects)->Unit(benchmark::kMillisecond);
+BENCHMARK(CrossingMeshes)->Unit(benchmark::kMillisecond);
+BENCHMARK(SeparateBoxes)
+    ->ArgsProduct({{1500, 3000}, {0, 57}})
+    ->ArgNames({"count", "lens"})
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK(OverlappingPolygons)->Unit(benchmark::kMillisecond);
+BENCHMARK(LabelledBottle)->Arg(0)->Arg(1)->ArgName("shaded")->Unit(benchmark::kMillisecond);

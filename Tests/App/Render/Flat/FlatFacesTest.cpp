@@ -1,0 +1,196 @@
+#include "App/Art/Groups/ArtComplex.h"
+#include "App/Art/Paths/ArtPath.h"
+#include "Tests/App/Art/Shapes.h"
+#include "Tests/App/Render/DepthBuffer.h"
+#include "Tests/App/Scene/SmallScenes.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const ColorValue kRed = ColorValue::Process(0, 1, 1, 0);
+const ColorValue kBlue = ColorValue::Process(1, 1, 0, 0);
+const ColorValue kBlack = ColorValue::Gray(0);
+constexpr char kSquare[] = "-50 -50 m -50 50 L 50 50 L 50 -50 L -50 -50 L z";
+constexpr char kSmallSquare[] = "-20 -20 m 20 -20 L 20 20 L -20 20 L -20 -20 L z";
+
+std::vector<Vector3> Square(float half, float z)
+{
+    return {{-half, -half, z}, {-half, half, z}, {half, half, z}, {half, -half, z}};
+}
+
+std::vector<const ArtPath*> PathsOf(const ArtList& art)
+{
+    std::vector<const ArtPath*> paths;
+    const auto collect = [&paths](Art& path) {
+        paths.push_back(static_cast<ArtPath*>(&path));
+        return 0;
+    };
+    for (Art* item : art)
+        item->ForEachOfType(collect, kTypeArtPath);
+    return paths;
+}
+
+// Art in the hundredths of the surface's frame.
+void MapOnto(GObject& object, Art* art)
+{
+    object.surfaces[0]->AddArtB(art, 0);
+    object.surfaces[0]->SetMapOffset({});
+    object.surfaces[0]->SetMapScale({0.01f, 0.01f});
+}
+
+int Disagreement(Studio& studio, float reach)
+{
+    PngImage witness = DrawByDepthBuffer(studio, reach), picture = studio.Picture(reach);
+    return MarkDisagreement(witness, picture, 2);
+}
+
+} // namespace
+
+TEST(FlatFaces, BackFacesOfSolidsGoUnlessTheInsideCanShow)
+{
+    const struct {
+        const char* what;
+        void (*prepare)(Studio&, GObject&);
+        std::size_t faces;
+    } cases[] = {
+        {"closed", [](Studio&, GObject&) {}, 3},
+        {"kept by preference", [](Studio&, GObject&) { Studio::preferences.keepBackFaces = true; }, 6},
+        {"one face unfilled", [](Studio& s, GObject& cube) { cube.surfaces[0]->attrIndex = s.Paint({}); }, 5},
+        {"cut by the near plane", [](Studio& s, GObject&) { s.camera.SetNear(930); }, 6},
+        {"before the near plane", [](Studio& s, GObject&) { s.camera.SetNear(1100); }, 0},
+        {"outlines", [](Studio& s, GObject&) { s.isShaded = false; }, 6},
+    };
+    for (const auto& c : cases) {
+        Studio studio(0, 30, 30);
+        c.prepare(studio, studio.Add(NewCube("cube"), studio.Paint(kRed)));
+        ASSERT_TRUE(studio.Render());
+        EXPECT_EQ(PathsOf(*studio.art).size(), c.faces) << c.what;
+    }
+}
+
+TEST(FlatFaces, AWallAlongTheLineOfSightShowsOnlyInPerspectiveAndBesideTheEye)
+{
+    const struct {
+        float lens, x;
+        std::size_t faces;
+    } cases[] = {{0, 200, 0}, {57, 200, 1}, {57, 0, 0}};
+    for (const auto& c : cases) {
+        Studio studio(c.lens);
+        studio.camera.SetEye({0, 0, -1000});
+        studio.camera.SetUp({0, 1, 0});
+        studio.AddPolygon({{c.x, -50, -50}, {c.x, 50, -50}, {c.x, 50, 50}, {c.x, -50, 50}}, studio.Paint(kRed));
+        studio.AddPolygon({{0, 0, 0}, {9, 9, 9}}, 0);
+        ASSERT_TRUE(studio.Render());
+        EXPECT_EQ(PathsOf(*studio.art).size(), c.faces) << c.lens << " " << c.x;
+    }
+}
+
+TEST(FlatFaces, TakeTheLightOnTheSideThatIsSeen)
+{
+    for (const float turn : {0.0f, 180.0f}) {
+        Studio studio;
+        const int32_t paint = studio.Paint(ColorValue::Gray(1), kShadeDiffuse);
+        studio.Add(NewSolid("polygon", {NewPolygon({{0, 0, 0}, {0, 9, 0}, {9, 9, 0}})}), paint, Placement({0, turn, 0}))
+            .surfaces[0]
+            ->flags &= ~kSurfaceSingleSided;
+        studio.AddRegion(kSquare, paint, Placement({turn, 0, 0}, {200, 0, 0}));
+        ASSERT_TRUE(studio.Render());
+        const double cosineSquared = 0.75 * 0.75 / (0.15 * 0.15 + 0.65 * 0.65 + 0.75 * 0.75);
+        ASSERT_EQ(PathsOf(*studio.art).size(), 2u);
+        for (const ArtPath* face : PathsOf(*studio.art))
+            EXPECT_NEAR((*studio.attributes)[face->attrIndex].fillColor.c, 0.2 + 0.8 * cosineSquared, 1e-3) << turn;
+    }
+}
+
+TEST(FlatFaces, SmoothEdgesStayUnstrokedWhereTheNearPlaneCutsThem)
+{
+    Studio studio;
+    studio.camera.SetNear(1000);
+    GObject& ramp = studio.AddPolygon({{-50, -50, -50}, {-50, 50, 50}, {50, 50, 50}, {50, -50, -50}},
+                                      studio.Paint(kRed, kShadeFlat, kBlack, 0));
+    ramp.surfaces[0]->flags |= kSurfaceSmoothEdge0;
+    ASSERT_TRUE(studio.Render());
+
+    const Path2D& outline = PathsOf(*studio.art).at(0)->path;
+    EXPECT_NEAR(outline.GetBounds().y0, Studio::kMiddle, 0.01);
+    ASSERT_EQ(outline.segments.Count(), 4);
+    for (int32_t i = 0; i < 4; i++) {
+        const bool isLeftEdge = std::max(outline.GetAnchor(i).x, outline.GetAnchor(i + 1).x) < Studio::kMiddle;
+        EXPECT_EQ((outline.segments[i]->flags & kSegNoStroke) != 0, isLeftEdge) << i;
+    }
+}
+
+TEST(FlatFaces, FacesThatPassThroughEachOtherAreCut)
+{
+    const auto polygon = [](Studio& s, int32_t paint, const Matrix4& place) {
+        s.AddPolygon(Square(50, 0), paint).Transform(place, false);
+    };
+    const auto region = [](Studio& s, int32_t paint, const Matrix4& place) {
+        s.AddRegion(kSquare, paint, place, kSmallSquare);
+    };
+    using Maker = void (*)(Studio&, int32_t, const Matrix4&);
+    for (const Maker first : {+polygon, +region}) {
+        for (const Maker second : {+polygon, +region}) {
+            for (const float twist : {0.0f, 45.0f}) { // through the edges, and through the corners
+                Studio studio(57, 10, 20);
+                first(studio, studio.Paint(kRed), Placement({0, 0, twist}));
+                second(studio, studio.Paint(kBlue), Placement({0, 50, 0}));
+                ASSERT_TRUE(studio.Render());
+
+                EXPECT_EQ(Disagreement(studio, 80), 0) << (first == +region) << (second == +region) << " " << twist;
+            }
+        }
+    }
+}
+
+TEST(FlatFaces, MappedArtLiesOnEveryPieceAndEndsWithTheFace)
+{
+    for (const bool isRegion : {false, true}) {
+        Studio studio;
+        const int32_t red = studio.Paint(kRed), blue = studio.Paint(kBlue), black = studio.Paint(kBlack);
+        GObject& face = isRegion ? studio.AddRegion(kSquare, red) : studio.AddPolygon(Square(50, 0), red);
+        MapOnto(face, studio.Painted(NewPath("-20 40 m -20 60 L 120 60 L 120 40 L -20 40 L z"), blue));
+        MapOnto(face, studio.Painted(NewSquare(500, 500), blue));
+        studio.AddRegion("-9 -90 m -9 90 L 9 90 L 9 -90 L -9 -90 L z", black, Placement({0, 45, 0}));
+        ASSERT_TRUE(studio.Render());
+
+        EXPECT_EQ(studio.ColorAt(-30, 0), ShownColor(kBlue));
+        EXPECT_EQ(studio.ColorAt(30, 0), ShownColor(kBlue));
+        EXPECT_EQ(studio.ColorAt(30, 30), ShownColor(kRed));
+        EXPECT_EQ(studio.ColorAt(60, 0), kPaper);
+        EXPECT_NE(studio.ColorAt(-4, 0), studio.ColorAt(4, 0)) << "the strip is in front on one side only";
+    }
+}
+
+TEST(FlatFaces, MappedArtTakesTheLightIfThePreferencesSaySo)
+{
+    for (const bool isShaded : {false, true}) {
+        Studio studio;
+        Studio::preferences.shadeMappedArt = isShaded;
+        GObject& face = studio.AddPolygon(Square(50, 0), studio.Paint(kRed, kShadeDiffuse));
+        MapOnto(face, studio.Painted(NewSquare(40, 40, 20), studio.Paint(kRed)));
+        ASSERT_TRUE(studio.Render());
+        EXPECT_EQ(studio.ColorAt(0, 0), isShaded ? studio.ColorAt(30, 30) : ShownColor(kRed));
+        EXPECT_NE(studio.ColorAt(30, 30), ShownColor(kRed));
+    }
+}
+
+TEST(FlatFaces, PlacedArtIsCutBySolidsAndHidesNothingWhereItIsEmpty)
+{
+    Studio studio;
+    Studio::preferences.shadeMappedArt = false;
+    const int32_t red = studio.Paint(kRed), blue = studio.Paint(kBlue);
+    studio.AddPlacedArt(studio.Painted(NewGroup({NewSquare(-100, -100, 60), NewSquare(40, 40, 60)}), red));
+    studio.AddPolygon({{50, 50, -20}, {50, 90, -20}, {90, 90, 20}, {90, 50, 20}}, blue);
+    GObject& twoFaces = studio.AddPolygon({{-90, 50, 9}, {-90, 90, 9}, {-50, 90, 9}}, blue);
+    twoFaces.AddSurface(NewPolygon({{-300, 0, -9}, {-300, 9, -9}, {-290, 9, -9}})); // so that all are one component
+    ASSERT_TRUE(studio.Render());
+
+    EXPECT_EQ(studio.art->Count(), 1);
+    EXPECT_EQ(studio.ColorAt(-70, -70), ShownColor(kRed));
+    EXPECT_EQ(studio.ColorAt(0, 0), kPaper);
+    EXPECT_EQ(studio.ColorAt(60, 70), ShownColor(kBlue));
+    EXPECT_EQ(studio.ColorAt(80, 70), ShownColor(kRed));
+    EXPECT_EQ(studio.ColorAt(-80, 80), ShownColor(kBlue));
+}

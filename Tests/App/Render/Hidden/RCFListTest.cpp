@@ -1,0 +1,172 @@
+#include "App/Render/Hidden/RCFList.h"
+
+#include "App/Art/Paint/PaintAttributeTable.h"
+#include "App/Geometry/View/Camera.h"
+#include "App/Render/Hidden/DepthFirstWalk.h"
+#include "App/Render/Hidden/OcclusionTest.h"
+#include "App/Render/Hidden/OverlapIndex.h"
+#include "App/Render/Items/PlanarRenderItem.h"
+#include "Tests/App/Art/Shapes.h"
+#include "Tests/App/Scene/SmallScenes.h"
+
+#include <gtest/gtest.h>
+#include <random>
+
+namespace {
+
+// Flat faces whose points are already those of the page.
+class FacesOnThePage : public testing::Test {
+protected:
+    // Its depth is depth.x x + depth.y y + depth.z. Faces of one object have the same number.
+    RenderItem& Add(const Rect2D& rect, const Vector3& depth, int object = -1)
+    {
+        const auto at = [&](float x, float y) { return Vector3(x, y, depth.x * x + depth.y * y + depth.z); };
+        PlanarItem item(new PlanarRenderItem(Plane({depth.x, depth.y, -1}, at(0, 0))));
+        Path3D* const outline = new Path3D(at(rect.x0, rect.y0));
+        for (const Vector3& corner : {at(rect.x0, rect.y1), at(rect.x1, rect.y1), at(rect.x1, rect.y0), outline->start})
+            outline->AppendLine(corner);
+        item->SetOutline(outline);
+        item->faces.Append(item->MakeFaceRecord());
+        item->isReversed = !item->faces[0]->outline->IsClockwise();
+        item->attrIndex = attributes.AddForColor(ColorValue::Gray(0));
+
+        Polygon3D* const surface = new Polygon3D;
+        surface->SetName(std::string(1, static_cast<char>('a' + list.Count())).c_str());
+        objects[object < 0 ? list.Count() : object].AddSurface(surface);
+        item->source = surface;
+        list.Add(std::move(item));
+        return *list[list.Count() - 1];
+    }
+
+    std::string Resolve()
+    {
+        list.ResolveHidden(camera, attributes);
+        std::string order;
+        for (const RenderItem* item : list)
+            order += item->source->GetName();
+        list.DeleteAll();
+        return order;
+    }
+
+    Camera camera;
+    PaintAttributeTable attributes;
+    GObject objects[4];
+    RCFList list;
+};
+
+} // namespace
+
+TEST_F(FacesOnThePage, CrossingOutlinesTellWhichIsBehind)
+{
+    const Rect2D square(0, 0, 100, 100), shifted(50, 50, 150, 150), shiftedAndReversed(150, 50, 50, 150);
+    const struct {
+        const char* what;
+        Rect2D b;
+        Vector3 depthOfB;
+        bool isOneObject;
+        float lens;
+        Occlusion answer;
+    } cases[] = {
+        {"nested", {20, 20, 40, 40}, {0, 0, 9}, false, 0, kOcclusionNoCrossing},
+        {"clearly deeper", shifted, {0, 0, 3}, false, 0, kOcclusionBBehind},
+        {"clearly nearer", shifted, {0, 0, -3}, false, 0, kOcclusionABehind},
+        {"a little deeper, by the probe", shifted, {0, 0, 1.5f}, false, 0, kOcclusionBBehind},
+        {"the same, running the other way", shiftedAndReversed, {0, 0, 1.5f}, false, 0, kOcclusionBBehind},
+        {"no probe through a wide lens", shifted, {0, 0, 1.5f}, false, 100, kOcclusionNoCrossing},
+        {"too close", shifted, {0, 0, 0.5f}, false, 0, kOcclusionUndecided},
+        {"one object, a hair deeper", shifted, {0, 0, 0.02f}, true, 0, kOcclusionBBehind},
+        {"one object, level", shifted, {0, 0, 0.005f}, true, 0, kOcclusionUndecided},
+    };
+    for (const auto& c : cases) {
+        camera.SetLens(c.lens);
+        const ItemEdges a(Add(square, {}, 0));
+        const ItemEdges b(Add(c.b, c.depthOfB, c.isOneObject ? 0 : 1));
+        EXPECT_EQ(RenderItemOcclusionTest(camera, a, b), c.answer) << c.what;
+        list.DeleteAll();
+    }
+}
+
+TEST_F(FacesOnThePage, AreOrderedWhereTheyOverlapNotByTheirNearestPoints)
+{
+    const Vector3 slope(1, 0, 0);
+    Add({0, 0, 100, 100}, slope);
+    Add({70, 40, 90, 60}, {0, 0, 50});
+    EXPECT_EQ(Resolve(), "ab") << "nested";
+
+    Add({0, 0, 100, 100}, slope);
+    Add({70, 40, 190, 60}, {0, 0, 50});
+    EXPECT_EQ(Resolve(), "ab") << "crossing";
+}
+
+TEST_F(FacesOnThePage, FacesThatTouchAtEveryCrossingAreOrderedInsideBoth)
+{
+    for (const float offset : {-0.005f, 0.005f}) {
+        Add({0, 0, 100, 100}, {0.1f, 0, 0}, 0);
+        Add({90, 90, 200, 200}, {0.1f, 0, offset}, 0);
+        EXPECT_EQ(Resolve(), offset < 0 ? "ab" : "ba");
+    }
+}
+
+TEST_F(FacesOnThePage, AnOpaqueFaceWithArtTakesAwayWhatItCovers)
+{
+    for (const bool hasArt : {false, true}) {
+        RenderItem& cover = Add({0, 0, 100, 100}, {1, 0, 0});
+        Add({10, 40, 30, 60}, {0, 0, 50});
+        if (hasArt)
+            cover.AddMappedArt(NewSquare(0, 0));
+        EXPECT_EQ(Resolve(), hasArt ? "a" : "ba");
+    }
+}
+
+TEST_F(FacesOnThePage, ACycleIsCutOpen)
+{
+    // Four planks, each lying on the next.
+    Add({0, 10, 100, 30}, {1, 0, 0});
+    Add({70, 0, 90, 100}, {0, 1, 0});
+    Add({0, 70, 100, 90}, {-1, 0, 100});
+    Add({10, 0, 30, 100}, {0, -1, 100});
+    list.ResolveHidden(camera, attributes);
+
+    const auto topmostAt = [this](const Point2D& point) {
+        std::string name;
+        for (const RenderItem* item : list)
+            for (const FaceRecord* face : item->faces)
+                if (face->outline->Contains(point) == kPointInside)
+                    name = item->source->GetName();
+        return name;
+    };
+    EXPECT_EQ(topmostAt({20, 20}) + topmostAt({80, 20}) + topmostAt({80, 80}) + topmostAt({20, 80}), "abcd");
+    EXPECT_EQ(list[3]->faces.Count(), 2);
+}
+
+TEST(DepthFirstWalk, FollowsAChainOfAnyLength)
+{
+    constexpr int32_t kLength = 500'000;
+    Graph ring(kLength);
+    for (int32_t node = 0; node < kLength; node++)
+        ring[node] = {(node + 1) % kLength};
+    int32_t expected = kLength, cycles = 0;
+    DepthFirstWalk(ring).From(
+        0, [&](int32_t node) { ASSERT_EQ(node, --expected); }, [&](int32_t, int32_t) { ++cycles; });
+    EXPECT_EQ(expected, 0);
+    EXPECT_EQ(cycles, 1);
+}
+
+TEST(OverlapIndex, FindsWhatComparingAllFinds)
+{
+    std::mt19937 random(1);
+    std::vector<Rect2D> rects = {{NAN, 0, NAN, 50}};
+    const auto upTo = [&random](unsigned limit) { return static_cast<float>(random() % limit); };
+    while (rects.size() < 400) {
+        const Point2D corner{upTo(100), upTo(100)};
+        rects.emplace_back(corner, corner + Point2D{upTo(20), upTo(20)});
+    }
+    OverlapIndex index(rects);
+    for (int32_t i = 0; i < std::ssize(rects); i++) {
+        std::vector<int32_t> expected;
+        for (int32_t j = i / 2; j < std::ssize(rects); j++)
+            if (ReachIntoEachOther(rects[i], rects[j]))
+                expected.push_back(j);
+        EXPECT_TRUE(std::ranges::equal(index.Find(rects[i], i / 2), expected)) << i;
+    }
+}

@@ -1,0 +1,136 @@
+#include "Tests/App/Render/DepthBuffer.h"
+#include "Tests/App/Scene/Solids/SampleSolids.h"
+
+#include "App/Scene/Surfaces/Surface3D.h"
+
+#include <cstdlib>
+#include <gtest/gtest.h>
+#include <random>
+
+namespace {
+
+constexpr float kReach = 180;
+constexpr int kMargin = 2; // pixels beside an outline, in which either colour is right
+
+enum Shapes { kBoxes, kLetters, kRound, kEverything };
+enum Spacing { kApart, kTouching, kPiercing };
+
+struct Kind {
+    const char* name;
+    Shapes shapes;
+    Spacing spacing;
+    float lens;
+    bool isCutByNear;
+};
+
+class RandomScene : public Studio {
+public:
+    RandomScene(const Kind& kind, unsigned seed) : Studio(kind.lens), random(seed)
+    {
+        if (seed % 4 != 0) // the others are seen squarely, where edges and planes coincide
+            camera.SetViewAngles({Between(-180, 180), Between(-60, 60)});
+        camera.ApplyViewAngles();
+        if (kind.isCutByNear)
+            camera.SetNear(static_cast<float>(camera.GetEye().Length()) - Between(0, 50));
+
+        for (int i = 0; i < 4; i++) {
+            GObject* const object = NewShape(kind.shapes);
+            Add(object, 0, kind.spacing == kTouching ? PlaceOnTheLast(*object) : PlaceFreely(kind.spacing, i, seed));
+            for (Surface3D* surface : object->surfaces)
+                surface->attrIndex = NextColor();
+        }
+    }
+
+private:
+    float Between(float low, float high) { return low + (high - low) * static_cast<float>(random() % 1000) / 1000; }
+
+    int32_t NextColor()
+    {
+        const unsigned number = ++colors * 149 % 512;
+        const auto ink = [number](int shift) { return static_cast<float>(number >> shift & 7) / 8; };
+        return Paint(ColorValue::Process(ink(0), ink(3), ink(6), 0));
+    }
+
+    GObject* NewShape(Shapes shapes)
+    {
+        switch (shapes == kBoxes ? 0 : shapes == kLetters ? 1 : shapes == kRound ? 2 + random() % 4 : random() % 6) {
+        case 0:
+            return NewBox({}, {Between(30, 140), Between(30, 140), Between(30, 140)});
+        case 1: {
+            GObject* const letter = NewBevelledLetter("ABCLO"[random() % 5], random() % 2);
+            letter->Translate({-40, -50, -15}, false);
+            return letter;
+        }
+        case 2:
+            return NewSphere({}, Between(30, 70));
+        case 3:
+            return NewCone({}, Between(30, 60), Between(60, 140));
+        case 4:
+            return NewCylinder({}, Between(20, 50), Between(60, 140));
+        default:
+            return NewTorus({}, Between(45, 65), Between(10, 25));
+        }
+    }
+
+    Matrix4 PlaceFreely(Spacing spacing, int index, unsigned seed)
+    {
+        const Vector3 angles = seed % 8 == 0 ? Vector3() : Vector3{Between(0, 360), Between(0, 360), Between(0, 360)};
+        const Vector3 offset{Between(-50, 50), Between(-50, 50), Between(-50, 50)};
+        const Vector3 corners[] = {{-1, -1, -1}, {1, 1, -1}, {1, -1, 1}, {-1, 1, 1}};
+        return Placement(angles, spacing == kApart ? corners[index] * 75 + offset * 0.1 : offset);
+    }
+
+    Matrix4 PlaceOnTheLast(const GObject& object)
+    {
+        BBox3D box;
+        object.GetBounds(box, false);
+        const Vector3 offset{Between(-25, 25), top - box.min.y, Between(-25, 25)};
+        top += box.max.y - box.min.y;
+        return Placement({0, Between(0, 360), 0}, offset);
+    }
+
+    std::mt19937 random;
+    unsigned colors = 0;
+    float top = -kReach;
+};
+
+class Witness : public testing::TestWithParam<Kind> {};
+
+// WITNESS_SCENES asks for more of them.
+unsigned SceneCount()
+{
+    const char* const wanted = std::getenv("WITNESS_SCENES");
+    return wanted ? static_cast<unsigned>(std::atoi(wanted)) : 8;
+}
+
+} // namespace
+
+TEST_P(Witness, SeesTheSameSurfacesAsTheRenderer)
+{
+    for (unsigned seed = 1; seed <= SceneCount(); seed++) {
+        RandomScene scene(GetParam(), seed);
+        ASSERT_TRUE(scene.Render());
+        PngImage picture = scene.Picture(kReach);
+        PngImage witness = DrawByDepthBuffer(scene, kReach);
+        const int wrong = MarkDisagreement(witness, picture, kMargin);
+        EXPECT_EQ(wrong, 0) << "scene " << seed;
+
+        const std::string name = GetParam().name + std::to_string(seed);
+        if (wrong && !PictureFile(name).empty()) {
+            WritePng(PictureFile(name), picture);
+            WritePng(PictureFile(name + "Witness"), witness);
+        }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Render, Witness,
+    testing::Values(
+        Kind{"BoxesApart", kBoxes, kApart, 57, false}, Kind{"BoxesTouching", kBoxes, kTouching, 0, false},
+        Kind{"BoxesPiercing", kBoxes, kPiercing, 0, false}, Kind{"BoxesInPerspective", kBoxes, kPiercing, 57, false},
+        Kind{"BoxesCutByNear", kBoxes, kPiercing, 80, true}, Kind{"LettersApart", kLetters, kApart, 35, false},
+        Kind{"LettersPiercing", kLetters, kPiercing, 0, false}, Kind{"RoundApart", kRound, kApart, 57, false},
+        Kind{"RoundPiercing", kRound, kPiercing, 0, false}, Kind{"AllApart", kEverything, kApart, 0, false},
+        Kind{"AllTouching", kEverything, kTouching, 57, false}, Kind{"AllPiercing", kEverything, kPiercing, 57, false},
+        Kind{"AllCutByNear", kEverything, kPiercing, 57, true}),
+    [](const auto& info) { return info.param.name; });
