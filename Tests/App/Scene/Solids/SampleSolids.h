@@ -1,12 +1,11 @@
 #pragma once
 
+#include "App/Art/Art.h"
 #include "App/Scene/Objects/GObject.h"
 
 #include <initializer_list>
 #include <memory>
 #include <string>
-
-class Art;
 
 // Solids for tests, with attribute 0. What these make is the caller's; see also Primitives.h.
 GObject* NewBox(const Vector3& center = {}, const Vector3& size = {100, 100, 100});
