@@ -54,6 +54,7 @@ public:
     Tracer(PatchSilhouette& owner, PtrListOfPath2D& pieces) : owner(owner), patch(owner.patch), pieces(pieces) {}
 
     void SplitPathsAtPatchEdges(const Rect2D& cell, Points crossings, int axis, int depth);
+    void AddClosingCuts();
 
 private:
     std::vector<double> RootsOn(int axis, double level, const Rect2D& cell) const;
@@ -65,10 +66,10 @@ private:
     void Split(const Rect2D& cell, Points& crossings, int axis, int depth);
 
     void TraceLeaf(const Rect2D& cell, const PatchBoundaryPoint& a, const PatchBoundaryPoint& b);
-    void TraceOnMesh(Rect2D window, PatchBoundaryPoint from, PatchBoundaryPoint to);
+    void TraceOnMesh(const Rect2D& window, PatchBoundaryPoint from, PatchBoundaryPoint to);
     void March(const Rect2D& window, int axis, const Point2D& to, std::vector<Point2D>& points) const;
     bool RunsAlongMeshBorder(const PatchBoundaryPoint& a, const PatchBoundaryPoint& b) const;
-    void AddClosingCut(const PatchBoundaryPoint& crossing);
+    bool AllowsClosingCut(const PatchBoundaryPoint& crossing, int32_t curvesEnd) const;
 
     void AddToBothSides(PatchEdge edge, float along, uint32_t ownFlags, uint32_t neighbourFlags);
     void EmitBothWays(const std::vector<Point2D>& points, uint32_t segmentFlags = 0);
@@ -76,6 +77,8 @@ private:
     PatchSilhouette& owner;
     const BezierPatch& patch;
     PtrListOfPath2D& pieces;
+    const int32_t firstPiece = pieces.Count(); // of this patch
+    Points cutStarts;
 };
 
 void PatchSilhouette::TraceSilhouettes(PtrListOfPath2D& pieces)
@@ -91,7 +94,9 @@ void PatchSilhouette::TraceSilhouettes(PtrListOfPath2D& pieces)
 
     Points crossings = boundaryPoints;
     std::erase_if(crossings, [](const PatchBoundaryPoint& point) { return point.flags & kPointOfClosingCut; });
-    Tracer(*this, pieces).SplitPathsAtPatchEdges(kInterior, std::move(crossings), 0, 0);
+    Tracer tracer(*this, pieces);
+    tracer.SplitPathsAtPatchEdges(kInterior, std::move(crossings), 0, 0);
+    tracer.AddClosingCuts();
 }
 
 // --- Pairing
@@ -209,18 +214,14 @@ void PatchSilhouette::Tracer::Split(const Rect2D& cell, Points& crossings, int a
 void PatchSilhouette::Tracer::TraceLeaf(const Rect2D& cell, const PatchBoundaryPoint& a, const PatchBoundaryPoint& b)
 {
     TraceOnMesh(cell, a, b);
-    if ((patch.flags & kPatchCreaseEdges) && a.place.x != b.place.x) {
-        AddClosingCut(a);
-        AddClosingCut(b);
-    }
+    if ((patch.flags & kPatchCreaseEdges) && a.place.x != b.place.x)
+        cutStarts.insert(cutStarts.end(), {a, b});
 }
 
-void PatchSilhouette::Tracer::TraceOnMesh(Rect2D window, PatchBoundaryPoint from, PatchBoundaryPoint to)
+void PatchSilhouette::Tracer::TraceOnMesh(const Rect2D& window, PatchBoundaryPoint from, PatchBoundaryPoint to)
 {
     if (from.flags & to.flags & kPointThroughCorner)
         return EmitBothWays({from.place, to.place});
-    if (patch.flags & kPatchCreaseEdges)
-        std::tie(window.x0, window.x1) = std::minmax(from.place.x, to.place.x);
     const Point2D way = to.place - from.place;
     const int axis = std::fabs(way.x) <= std::fabs(way.y) ? 1 : 0;
     if (way[axis] < 0)
@@ -261,16 +262,33 @@ bool PatchSilhouette::Tracer::RunsAlongMeshBorder(const PatchBoundaryPoint& a, c
 
 // Where a surface bulges towards its axis, one region may hide a part of itself. A cut across the patch from
 // the end of the silhouette makes two of it, which can be put in order.
-void PatchSilhouette::Tracer::AddClosingCut(const PatchBoundaryPoint& crossing)
+void PatchSilhouette::Tracer::AddClosingCuts()
+{
+    const int32_t curvesEnd = pieces.Count();
+    for (const PatchBoundaryPoint& crossing : cutStarts) {
+        if (!AllowsClosingCut(crossing, curvesEnd))
+            continue;
+        const PatchEdge farSide = OppositeEdge(crossing.side);
+        AddToBothSides(farSide, crossing.place.x, kPointOfClosingCut, kPointOfClosingCut);
+        EmitBothWays({crossing.place, PointOnEdge(farSide, crossing.place.x)}, kSegNoStroke);
+    }
+}
+
+// Not where the patch is cut anyway, and not across a silhouette that swings back, as on the neck of a bottle.
+bool PatchSilhouette::Tracer::AllowsClosingCut(const PatchBoundaryPoint& crossing, int32_t curvesEnd) const
 {
     if (AxisAlong(crossing.side) != 0 || (crossing.flags & kPointOnSplitLine))
-        return;
+        return false;
     for (const PatchEdge edge : {kEdgeU0, kEdgeU1})
         if (crossing.LiesOn(edge) && (owner.onSilhouette[edge] || !owner.neighbours[edge] || owner.WrapsAround(edge)))
-            return;
-    const PatchEdge farSide = OppositeEdge(crossing.side);
-    AddToBothSides(farSide, crossing.place.x, kPointOfClosingCut, kPointOfClosingCut);
-    EmitBothWays({crossing.place, PointOnEdge(farSide, crossing.place.x)}, kSegNoStroke);
+            return false;
+    const float u = patch.paramOrigin.x + crossing.place.x;
+    for (int32_t i = firstPiece; i < pieces.Count(); i++) {
+        const Rect2D& bounds = pieces[i]->GetBounds();
+        if (i < curvesEnd ? bounds.x0 < u && u < bounds.x1 : bounds.x0 == u)
+            return false;
+    }
+    return true;
 }
 
 // --- What comes of it

@@ -1,0 +1,147 @@
+#include "App/Geometry/Contour/LineSegment2D.h"
+#include "App/Scene/MeshGeometry/MeshRegions.h"
+#include "App/Scene/MeshGeometry/PatchSilhouette.h"
+#include "App/Scene/Paths/Path3D.h"
+#include "App/System/AllocationFault.h"
+#include "Tests/App/Art/Shapes.h"
+#include "Tests/App/Geometry/Contour/TextContour.h"
+#include "Tests/App/Geometry/View/RecordingPort.h"
+#include "Tests/App/Scene/MeshGeometry/SampleMeshes.h"
+#include "Tests/App/Scene/SmallScenes.h"
+#include "Tests/App/Scene/Solids/SampleSolids.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(PathsOnMesh, LinesAlongAParameterAreCurvesAndOthersAreSampled)
+{
+    const struct {
+        const char* contour;
+        int steps;
+        int curves, points;
+    } cases[] = {
+        {"0.5 0.2 m 0.5 2.7 l", 20, 3, 0}, {"2 0.5 m 0 0.5 l", 20, 2, 0},      {"1 1 m 1.3 1.4 l", 20, 0, 10},
+        {"0 0 m 0 1 1 2 2 2 c", 10, 0, 8}, {"0 0 m 0 1 1 2 2 2 c", 20, 0, 16},
+    };
+    const MeshPointer mesh =
+        NewSheet(3, 3, [](float u, float v) { return Vector3(100 * u, 100 * v, 20 * u * u + 30 * v * v); });
+    for (const auto& c : cases) {
+        const TextContour contour(c.contour);
+        Path3D path;
+        ASSERT_EQ(mesh->ParamPathTo3D(contour, false, c.steps, path), 0);
+        const auto isCornerCurve = [](const PathElem3D* knot) {
+            return knot->GetType() == kTypePathCurve3D && (knot->flags & kSegCorner);
+        };
+        EXPECT_EQ(std::ranges::count_if(path.knots, isCornerCurve), c.curves) << c.contour;
+        EXPECT_EQ(path.knots.Count(), c.curves + c.points) << c.contour;
+        EXPECT_LT((path.GetEndPoint() - mesh->PointAtParam(contour.GetEndPoint())).Length(), 0.01) << c.contour;
+    }
+}
+
+TEST(PathsOnMesh, CollapsedEdgesAreSkipped)
+{
+    Path2D contour({0, 0});
+    contour.AppendNew(new LineSegment2D({1, 0}, kSegOnCollapsedEdge));
+    Path3D path;
+    NewFlatSheet(1, 1)->ParamPathTo3D(contour, false, 20, path);
+    EXPECT_TRUE(path.knots.IsEmpty());
+}
+
+TEST(PathsOnMesh, ThePictureOfARectangleIsClosedAndNoRectangle)
+{
+    const std::unique_ptr<ArtPath> square(NewSquare(0.3f, 0.2f, 1.5f));
+    square->path.flags |= kPathRect;
+    const MeshPointer sphere = MeshOf(NewSphere(), InView(20, 30));
+    const std::unique_ptr<Art> picture(sphere->ProjectMappedPath(CameraWithLens(57), false, 20, square->path));
+    const Path2D& contour = static_cast<ArtPath&>(*picture).path;
+    EXPECT_EQ(contour.GetEndPoint(), contour.start);
+    EXPECT_EQ(contour.flags & (kPathRect | kPathClosed), kPathClosed);
+}
+
+TEST(PathsOnMesh, ViewsDrawOnlyTheArtThatLiesOnTheMesh)
+{
+    const MeshPointer mesh = NewFlatSheet(2, 1);
+    mesh->TranslatePoints({0, 0, -1000});
+    RecordingPort port;
+    CameraMapping view = FrontView(&port);
+    mesh->DrawInView(view, 0);
+    const std::size_t wires = port.TakeDrawn().size();
+
+    mesh->AddArtB(NewGroup({NewPath("1.5 0.5 m 9 0.5 l", kArtStroked), NewPath("5 5 m 6 6 l", kArtStroked)}), 0);
+    EXPECT_EQ(mesh->DrawInView(view, kDrawMappedArt), 0);
+    const std::vector<std::string> drawn = port.TakeDrawn();
+    ASSERT_EQ(drawn.size(), wires + 1);
+    EXPECT_TRUE(drawn.back().starts_with("curve 405.") && drawn.back().find(" 455.") != std::string::npos)
+        << drawn.back();
+}
+
+// Columns are 100 and 300 wide; rows are 50, 0 and 20 high.
+MeshPointer NewUnevenSheet()
+{
+    return NewSheet(2, 3, [](float u, float v) {
+        return Vector3(100 * u + 200 * std::max(u - 1, 0.0f), 50 * std::min(v, 1.0f) + 20 * std::max(v - 2, 0.0f),
+                       1000);
+    });
+}
+
+Point2D Mapped(const Point2D& point, const std::function<void(Art&)>& map)
+{
+    ArtPath art(point);
+    map(art);
+    return art.path.start;
+}
+
+TEST(MeshMapSpace, ArtworkHasTheLengthsOfTheSurface)
+{
+    const struct {
+        MapMode mode;
+        Point2D parameters, artwork, frame;
+    } cases[] = {
+        {kMapUniform, {1.5f, 2.25f}, {150, 225}, {200, 300}}, {kMapArcLength, {1.5f, 2.25f}, {250, 55}, {400, 70}},
+        {kMapArcLength, {-1, 4}, {-100, 90}, {400, 70}},      {kMapArcLength, {2, 0.5f}, {400, 25}, {400, 70}},
+        {kMapRowLength, {1.5f, 2.25f}, {150, 55}, {100, 70}},
+    };
+    const MeshPointer mesh = NewUnevenSheet();
+    for (const auto& c : cases) {
+        const Point2D artwork = Mapped(c.parameters, [&](Art& art) { mesh->MapParamsToArt(art, c.mode, nullptr); });
+        const Point2D parameters = Mapped(c.artwork, [&](Art& art) { mesh->MapArtToParams(art, c.mode, nullptr); });
+        EXPECT_LT((artwork - c.artwork).Length(), 0.05) << artwork;
+        EXPECT_LT((parameters - c.parameters).Length(), 0.001) << parameters;
+        EXPECT_LT((mesh->GetMapFrameRect({}, c.mode).MaxCorner() - c.frame).Length(), 0.05);
+    }
+}
+
+TEST(MeshMapSpace, WhatHasNoLengthMapsToItsStart)
+{
+    const MeshPointer line = NewSheet(1, 2, [](float u, float) { return Vector3(100 * u, 0, 0); });
+    EXPECT_EQ(Mapped({0, 5}, [&](Art& art) { line->MapArtToParams(art, kMapArcLength, nullptr); }), Point2D(0, 1));
+}
+
+TEST(MeshMapSpace, ThePreviewShowsTheGridAndWhatFacesTheCamera)
+{
+    const MeshPointer cylinder = MeshOf(NewCylinder({}, 50, 100));
+    Camera camera = CameraWithLens(57);
+    const unsigned before = CountArtObjects();
+    for (int successes = 0;; successes++) {
+        ArtList list;
+        Rect2D frame;
+        const AllocationFault fault(successes);
+        const int failure = cylinder->AddMapFrameArt(camera, InView(30, 0, 0), list, frame, kMapArcLength);
+        EXPECT_EQ(camera.GetModelMatrix(), Matrix4());
+        ASSERT_EQ(failure != 0, fault.Struck());
+        if (failure) {
+            ASSERT_EQ(CountArtObjects(), before);
+            continue;
+        }
+        EXPECT_LT((frame.MaxCorner() - Point2D(314.2f, 100)).Length(), 0.5);
+        float frontWidth = 0;
+        for (const Art* guide : static_cast<ArtGroup*>(list[0])->children)
+            if (static_cast<const ArtPath*>(guide)->path.flags & kRegionFront)
+                frontWidth += guide->Bounds().x1 - guide->Bounds().x0;
+        EXPECT_NEAR(frontWidth, 157, 2);
+        break;
+    }
+}
+
+} // namespace
