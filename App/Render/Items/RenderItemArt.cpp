@@ -90,8 +90,8 @@ void RenderItem::BuildArt(const PaintAttributeTable& attributes)
     face->SetAttrIndex(&attributes, attrIndex, false);
     StampWithSource(*face);
 
-    if (hasMappedArt) { // it lies between fill and stroke; that of a mesh takes the place of the fill
-        if ((face->flags & kArtFilled) && Kind() == kItemPlanar)
+    if (hasMappedArt) { // it lies between fill and stroke
+        if (face->flags & kArtFilled)
             PutFillBelowArt(*face, masksStroke ? group : nullptr);
         face->ClearFlagsDeep(kArtFilled);
     }

@@ -220,7 +220,6 @@ void MeshRenderer::HandOver()
     for (std::unique_ptr<PatchRenderItem>& item : items) {
         if (item->IsUnpainted(job.attributes))
             continue;
-        item->paramFace->parent = nullptr; // the regions end here
         item->Project(job.camera);
         job.faces.Add(std::move(item));
     }

@@ -50,7 +50,11 @@ Point2D PointOfFace(const FaceRecord& face)
 
 double FacingAt(const PatMesh& mesh, const Camera& camera, const Point2D& parameters)
 {
-    const BezierPatch& patch = *mesh.PatchSlotAtParam(parameters);
+    return FacingAt(*mesh.PatchSlotAtParam(parameters), camera, parameters);
+}
+
+double FacingAt(const BezierPatch& patch, const Camera& camera, const Point2D& parameters)
+{
     const Point2D local = parameters - patch.paramOrigin;
     const Vector3 normal = patch.NormalAt(local.x, local.y);
     const Vector3 sight = camera.IsPerspective() ? patch.PointAt(parameters) : Vector3(0, 0, 1);

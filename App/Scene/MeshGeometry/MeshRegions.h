@@ -4,6 +4,7 @@
 
 #include <vector>
 
+class BezierPatch;
 class Camera;
 class PatMesh;
 
@@ -34,6 +35,7 @@ Point2D PointOfFace(const FaceRecord& face);
 
 // The cosine between the normal and the line of sight, for a mesh in view space: negative where it faces the eye.
 double FacingAt(const PatMesh& mesh, const Camera& camera, const Point2D& parameters);
+double FacingAt(const BezierPatch& patch, const Camera& camera, const Point2D& parameters);
 
 // How a mesh faces at the points of a grid, to check its regions against.
 class FacingSamples {

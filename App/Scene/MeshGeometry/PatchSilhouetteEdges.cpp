@@ -4,6 +4,7 @@
 #include "App/Geometry/View/Camera.h"
 #include "App/Scene/Mesh/BezierPatch.h"
 #include "App/Scene/Mesh/PatMesh.h"
+#include "App/Scene/MeshGeometry/MeshRegions.h"
 
 #include <algorithm>
 #include <unordered_map>
@@ -15,6 +16,7 @@ constexpr double kRoundingOfCoefficients = 1e-5; // of the distance from the eye
 constexpr float kNearEdgeStart = 0.002f;         // roots beyond these belong to an edge that vanishes there
 constexpr float kNearEdgeEnd = 0.999f;
 constexpr float kSnapToCorner = 0.01f;
+constexpr double kEdgeOn = 0.03; // a cosine: an edge whose ends lie on a silhouette may leave it in between
 
 // Control points are floats, so the error of a polynomial grows with the patch and with its distance.
 double NoiseOf(const BezierPatch& patch, const Camera& camera)
@@ -200,7 +202,9 @@ void PatchSilhouette::ResolveCorners()
         const auto endsEdge = [edge](const PatchBoundaryPoint& p) {
             return (p.flags & kPointAtCorner) && p.LiesOn(edge);
         };
-        if (std::ranges::count_if(boundaryPoints, endsEdge) == 2)
+        const Point2D middle = patch.paramOrigin + PointOnEdge(edge, 0.5f);
+        if (std::ranges::count_if(boundaryPoints, endsEdge) == 2 &&
+            std::fabs(FacingAt(patch, camera, middle)) < kEdgeOn)
             onSilhouette[edge] = true;
     }
 }

@@ -72,7 +72,7 @@ TEST(RenderItem, ArtIsLayeredAsFillMappedArtAndStroke)
         {kItemPainted, kFill | kStroke | kArt, "F (M a) S"},
         {kItemPainted, kFill | kStroke | kWidth | kArt | kHole, "({M M} {F F} a {S S})"},
         {kItemPainted, kStroke | kArt, "(M a) S"},
-        {kItemPainted, kFill | kArt | kOnMesh, "(M a)"},
+        {kItemPainted, kFill | kArt | kOnMesh, "F (M a)"},
         {kItemStrokeOnly, kFill | kStroke | kWidth | kArt | kOnMesh, "(M a S)"},
         {kItemStrokeOnly, kFill, ""},
         {0, kFill | kStroke | kArt, "(M a)"},
