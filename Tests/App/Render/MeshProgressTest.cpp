@@ -14,7 +14,7 @@ TEST(MeshProgress, GrowsWithTheBandsTheSidesAndTheArt)
     PaintAttributeTable table;
     PatMesh mesh;
     mesh.attrIndex = table.AddForColor(ColorValue::Gray(0));
-    table.Edit(mesh.attrIndex).nBlends = 10;
+    table.Edit(mesh.attrIndex).SetBlends(10);
     mesh.flags = kSurfaceSingleSided;
     for (float x : {0, 1, 2})
         mesh.AddArtB(NewSquare(x, 0), 0);
