@@ -91,7 +91,7 @@ void RenderItem::BuildArt(const PaintAttributeTable& attributes)
     StampWithSource(*face);
 
     if (hasMappedArt) { // it lies between fill and stroke
-        if (face->flags & kArtFilled)
+        if ((face->flags & kArtFilled) && (Kind() == kItemPlanar || (mode & kArtFilled))) // else bands fill it
             PutFillBelowArt(*face, masksStroke ? group : nullptr);
         face->ClearFlagsDeep(kArtFilled);
     }

@@ -46,15 +46,12 @@ std::unique_ptr<Art> MakePiece(const Art& art, const FaceRecord& shape)
 }
 
 // The inputs of a run are the faces, and behind them the art.
-const FaceRecord* LargestShapeInFace(const FaceRecordList& shapes, int32_t face, int32_t faceCount)
+const FaceRecord* FirstShapeInFace(const FaceRecordList& shapes, int32_t face, int32_t faceCount)
 {
-    const FaceRecord* largest = nullptr;
-    for (const FaceRecord* shape : shapes) {
-        const bool isCommon = std::ranges::count(shape->faceIds, face) && std::ranges::count(shape->faceIds, faceCount);
-        if (isCommon && (!largest || shape->outline->Area() > largest->outline->Area()))
-            largest = shape;
-    }
-    return largest;
+    const auto found = std::ranges::find_if(shapes, [=](const FaceRecord* shape) {
+        return std::ranges::count(shape->faceIds, face) && std::ranges::count(shape->faceIds, faceCount);
+    });
+    return found == shapes.end() ? nullptr : *found;
 }
 
 void CutToFaces(const MeshArtMapper& mapper, Items items, ArtList& batch)
@@ -74,7 +71,7 @@ void CutToFaces(const MeshArtMapper& mapper, Items items, ArtList& batch)
             continue;
         const PlanarMapFaces shapes = PlanarMapRunPatchFaces(faces, ArtOutlines(*art), kPlanarFaces, 0, kBatchFlatness);
         for (int32_t i = 0; shapes && i < faces.Count(); i++)
-            if (const FaceRecord* const shape = LargestShapeInFace(*shapes, i, faces.Count()))
+            if (const FaceRecord* const shape = FirstShapeInFace(*shapes, i, faces.Count()))
                 if (Art* const warped = mapper.Warp(*MakePiece(*art, *shape), bounds, *faces[i]->outline))
                     items[static_cast<std::size_t>(i)]->AddMappedArt(warped);
     }

@@ -23,7 +23,6 @@
 
 namespace {
 
-constexpr int kOutlineSteps = 20;     // for each patch
 constexpr int32_t kShadingPeriod = 5; // every how many steps the progress is shown
 constexpr int32_t kMappingPeriod = 3;
 
@@ -157,7 +156,7 @@ std::unique_ptr<PatchRenderItem> MeshRenderer::MakeItem(std::unique_ptr<FaceReco
 Path3D* MeshRenderer::OnSurface(const Path2D& contour) const
 {
     auto path = std::make_unique<Path3D>();
-    mesh.ParamPathTo3D(contour, false, kOutlineSteps, *path);
+    mesh.FaceOutlineTo3D(contour, *path);
     return path.release();
 }
 

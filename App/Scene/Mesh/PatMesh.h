@@ -80,6 +80,8 @@ public:
     // Fills an empty path with the contour as it lies on the surface. Lines of constant u or v become true curves,
     // with corners between the patches unless `keepSmooth`; other lines are sampled, `steps` times for each patch.
     int ParamPathTo3D(const Path2D& source, bool keepSmooth, int steps, Path3D& target) const;
+    // The same, but curves stay curves, and are the same whichever way they run: two faces that share one fit.
+    int FaceOutlineTo3D(const Path2D& source, Path3D& target) const;
 
     // --- As a camera sees it (App/Scene/MeshGeometry)
 

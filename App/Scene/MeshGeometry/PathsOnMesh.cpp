@@ -1,5 +1,6 @@
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Geometry/Contour/BezierSegment2D.h"
+#include "App/Geometry/Curves/PathCurve3D.h"
 #include "App/Geometry/Curves/PathPoint3D.h"
 #include "App/Geometry/View/CameraMapping.h"
 #include "App/Geometry/View/NearClip.h"
@@ -14,6 +15,8 @@
 namespace {
 
 constexpr int kDraftSteps = 10; // with these a curve becomes few lines
+constexpr int kOutlineSteps = 20;
+constexpr double kCubicsPerPatch = 2;
 constexpr int kDraftCurvePieces = 8;
 constexpr int kCurvePieces = 16;
 constexpr double kMostPieces = 1 << 16; // of a line, however far it leads out of the mesh
@@ -29,29 +32,45 @@ float NextParamStop(float from, float to, float extent)
     return border > 0 && border < extent && (to > from ? border < to : border > to) ? border : to;
 }
 
-// Carries the segments of a contour onto the surface. Operations answer 0, or 1 without memory.
+// Carries a contour onto the surface. Operations answer 0, or 1 without memory.
 class PathCarrier {
 public:
-    PathCarrier(const PatMesh& mesh, bool keepSmooth, int steps, Path3D& target)
-        : mesh(mesh),
-          keepSmooth(keepSmooth),
-          steps(steps),
-          target(target)
+    struct Manner {
+        bool keepSmooth;
+        int steps;
+        bool keepsCurves;
+    };
+
+    PathCarrier(const PatMesh& mesh, const Manner& manner, Path3D& target) : mesh(mesh), manner(manner), target(target)
     {
     }
 
-    int Carry(const Point2D& from, const Segment2D& segment);
+    int CarryPath(const Path2D& source);
 
 private:
+    int Carry(const Point2D& from, const Segment2D& segment);
     int WalkIsoLine(IsoDirection direction, Point2D from, const Point2D& to, uint32_t flags);
     int Sample(const Point2D& from, const Segment2D& segment, uint32_t flags);
+    int FollowCurve(const Point2D& from, const Segment2D& segment, uint32_t flags);
     int Append(PathElem3D* knot, uint32_t flags);
 
     const PatMesh& mesh;
-    const bool keepSmooth;
-    const int steps;
+    const Manner manner;
     Path3D& target;
 };
+
+int PathCarrier::CarryPath(const Path2D& source)
+{
+    target.start = mesh.PointAtParam(source.start);
+    target.flags |= source.flags & ~kOnlyInParameters;
+    for (int32_t i = 0; i < source.segments.Count(); i++)
+        if (Carry(source.GetAnchor(i), *source.segments[i]))
+            return 1;
+    // Patches are evaluated in more than one way, so the ends of a closed contour may differ by rounding.
+    if (source.GetEndPoint() == source.start && !target.knots.IsEmpty())
+        target.knots[target.knots.Count() - 1]->GetEndPoint() = target.start;
+    return 0;
+}
 
 int PathCarrier::Carry(const Point2D& from, const Segment2D& segment)
 {
@@ -61,7 +80,7 @@ int PathCarrier::Carry(const Point2D& from, const Segment2D& segment)
     const uint32_t flags = segment.flags & ~kSegStraight;
     if ((segment.flags & kSegStraight) && (to.x == from.x || to.y == from.y))
         return WalkIsoLine(to.x == from.x ? kConstantU : kConstantV, from, to, flags);
-    return Sample(from, segment, flags);
+    return manner.keepsCurves && segment.IsCurve() ? FollowCurve(from, segment, flags) : Sample(from, segment, flags);
 }
 
 // Along such a line the surface has true curves, one in each patch.
@@ -73,7 +92,7 @@ int PathCarrier::WalkIsoLine(IsoDirection direction, Point2D from, const Point2D
         stop[axis] = NextParamStop(from[axis], to[axis], mesh.GetMapExtent()[axis]);
         const BezierPatch& patch = *mesh.PatchSlotAtParam(from[axis] < stop[axis] ? from : stop);
         if (Append(patch.SubCurve(direction, to[1 - axis], from[axis], stop[axis]),
-                   keepSmooth ? flags : flags | kSegCorner))
+                   manner.keepSmooth ? flags : flags | kSegCorner))
             return 1;
         from = stop;
     }
@@ -82,15 +101,33 @@ int PathCarrier::WalkIsoLine(IsoDirection direction, Point2D from, const Point2D
 
 int PathCarrier::Sample(const Point2D& from, const Segment2D& segment, uint32_t flags)
 {
-    const int curvePieces = steps == kDraftSteps ? kDraftCurvePieces : kCurvePieces;
+    const int curvePieces = manner.steps == kDraftSteps ? kDraftCurvePieces : kCurvePieces;
     const double pieces =
-        segment.flags & kSegStraight ? std::min(steps * segment.Length(from), kMostPieces) : curvePieces;
+        segment.flags & kSegStraight ? std::min(manner.steps * segment.Length(from), kMostPieces) : curvePieces;
     for (int i = 1; i + (1 - kAlmostWhole) < pieces; i++) {
         const Point2D place = segment.PointAt(from, static_cast<float>(i / pieces));
         if (Append(new PathPoint3D(mesh.PointAtParam(place)), flags & ~kMarksOfEnd))
             return 1;
     }
     return Append(new PathPoint3D(mesh.PointAtParam(segment.GetEndPoint())), flags);
+}
+
+// In cubics that each pass through four points of the surface.
+int PathCarrier::FollowCurve(const Point2D& from, const Segment2D& segment, uint32_t flags)
+{
+    const int pieces = static_cast<int>(std::min(std::ceil(kCubicsPerPatch * segment.Length(from)), kMostPieces));
+    const auto atThird = [&](int third) {
+        return mesh.PointAtParam(segment.PointAt(from, static_cast<float>(third / (3.0 * pieces))));
+    };
+    for (int i = 0; i < pieces; i++) {
+        const Vector3 start = atThird(3 * i), end = atThird(3 * i + 3);
+        const Vector3 first = atThird(3 * i + 1) - start, second = atThird(3 * i + 2) - end, chord = end - start;
+        const Vector3 handle1 = start + 3 * first - 1.5 * second - chord * (7.0 / 6);
+        const Vector3 handle2 = end + 3 * second - 1.5 * first + chord * (7.0 / 6);
+        if (Append(new PathCurve3D(handle1, handle2, end), i + 1 < pieces ? flags & ~kMarksOfEnd : flags))
+            return 1;
+    }
+    return 0;
 }
 
 // A knot without length is dropped; the one before it then has its marks.
@@ -105,28 +142,16 @@ int PathCarrier::Append(PathElem3D* knot, uint32_t flags)
     return 0;
 }
 
-// Patches are evaluated in more than one way, so the ends of a closed contour may differ by rounding.
-void CloseExactly(Path3D& path)
-{
-    if (path.knots.IsEmpty())
-        return;
-    path.knots[path.knots.Count() - 1]->GetEndPoint() = path.start;
-    path.InvalidateBounds();
-}
-
 } // namespace
 
 int PatMesh::ParamPathTo3D(const Path2D& source, bool keepSmooth, int steps, Path3D& target) const
 {
-    target.start = PointAtParam(source.start);
-    target.flags |= source.flags & ~kOnlyInParameters;
-    PathCarrier carrier(*this, keepSmooth, steps, target);
-    for (int32_t i = 0; i < source.segments.Count(); i++)
-        if (carrier.Carry(source.GetAnchor(i), *source.segments[i]))
-            return 1;
-    if (source.GetEndPoint() == source.start)
-        CloseExactly(target);
-    return 0;
+    return PathCarrier(*this, {keepSmooth, steps, false}, target).CarryPath(source);
+}
+
+int PatMesh::FaceOutlineTo3D(const Path2D& source, Path3D& target) const
+{
+    return PathCarrier(*this, {false, kOutlineSteps, true}, target).CarryPath(source);
 }
 
 Art* PatMesh::ProjectMappedPath(const Camera& camera, bool keepSmooth, int steps, const Path2D& contour)
