@@ -20,6 +20,18 @@ function(add_resource_file name source)
     add_custom_target(${name}.Resources ALL DEPENDS ${CMAKE_BINARY_DIR}/${name})
 endfunction()
 
+# Files of Resources/ that the program reads as they are, copied to the same places beside it by the target DataFiles.
+function(add_data_files)
+    foreach(file IN LISTS ARGN)
+        add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/${file}
+            COMMAND ${CMAKE_COMMAND} -E copy ${CMAKE_SOURCE_DIR}/Resources/${file} ${CMAKE_BINARY_DIR}/${file}
+            DEPENDS Resources/${file}
+            VERBATIM)
+        list(APPEND copies ${CMAKE_BINARY_DIR}/${file})
+    endforeach()
+    add_custom_target(DataFiles DEPENDS ${copies})
+endfunction()
+
 # The shared object NAME.zvp, with the resources of the source in a section of its own.
 function(add_plug_in_file name resources output_folder)
     set(packed ${CMAKE_BINARY_DIR}/${name}.resources)
@@ -33,13 +45,14 @@ function(add_plug_in_file name resources output_folder)
     target_link_options(${name} PRIVATE -Wl,--no-undefined)
 endfunction()
 
-# add_plug_in(PlugIns/Tiff tiff) makes the folder a module, and tiff.zvp in the plug-ins folder from that and its
-# tiff.rc.
+# add_plug_in(PlugIns/Tiff tiff) makes the folder a module, and tiff.zvp in the plug-ins folder from that, its
+# Main.cpp and its tiff.rc.
 function(add_plug_in folder name)
     add_module(${folder} USES PlugIns/Common TESTED_WITH Graphics PkgConfig::Png)
     string(REPLACE "/" "." module ${folder})
     if(EXISTS ${CMAKE_SOURCE_DIR}/${folder}/${name}.rc)
-        add_plug_in_file(${name} ${folder}/${name}.rc ${CMAKE_BINARY_DIR}/Plug-ins $<TARGET_OBJECTS:${module}>)
+        add_plug_in_file(${name} ${folder}/${name}.rc ${CMAKE_BINARY_DIR}/Plug-ins ${folder}/Main.cpp
+            $<TARGET_OBJECTS:${module}>)
         target_link_libraries(${name} PRIVATE PlugIns.Common)
     endif()
 endfunction()
