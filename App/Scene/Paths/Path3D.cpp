@@ -14,9 +14,10 @@ Vector3 InSpace(const Point2D& point)
 
 PathElem3D* NewKnot(const Segment2D& segment)
 {
-    const auto point = [&](int index) { return InSpace(segment.GetPoint(index)); };
-    PathElem3D* const knot = segment.flags & kSegStraight ? static_cast<PathElem3D*>(new PathPoint3D(point(2)))
-                                                          : new PathCurve3D(point(0), point(1), point(2));
+    const Vector3 end = InSpace(segment.GetEndPoint());
+    if (segment.flags & kSegStraight)
+        return new PathPoint3D(end, segment.flags);
+    PathCurve3D* const knot = new PathCurve3D(InSpace(segment.GetPoint(0)), InSpace(segment.GetPoint(1)), end);
     if (knot)
         knot->flags |= segment.flags;
     return knot;

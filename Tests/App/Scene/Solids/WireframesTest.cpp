@@ -86,7 +86,7 @@ TEST(Wireframes, OfAllKindsOfSolidsAppearWhereTheCameraLooks)
         EXPECT_EQ(solid->DrawInView(view, 0), 0);
         EXPECT_GE(port.curves, 2 * solid->surfaces.Count());
     }
-    if (const std::string file = PictureFile("Wireframes.png"); !file.empty())
+    if (const std::string file = PictureFile("Wireframes"); !file.empty())
         WritePng(file, image);
 }
 
