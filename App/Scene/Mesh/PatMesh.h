@@ -99,8 +99,8 @@ public:
     int32_t CountMappedArt(const Camera& camera, uint32_t renderFlags, const ShadeContext& shading) override;
     void RenderToFaces(const RenderJob& job, int32_t index); // its place among the owner's surfaces
     int ShadeMappedArt(Art&, ShadeContext&, PaintAttributeTable*) override { return 0; } // it takes the mesh's bands
-    int ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
-    int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes);
+    bool ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
+    void WriteNative(OStrm3D& stream, const ArtList* art, PaintAttributeTable& attributes) const;
 
     float extentU = 0; // of the parameters; as many as there are columns and rows
     float extentV = 0;

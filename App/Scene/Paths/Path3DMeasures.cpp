@@ -3,7 +3,7 @@
 
 namespace {
 
-constexpr double kShortestNormal = 0.001; // that is still scaled to length 1
+constexpr double kNoArea = 0.001;
 constexpr int32_t kFewestKnotsForArea = 3;
 
 // Twice the areas that the polygon of anchors and handles shows along x, y and z.
@@ -65,10 +65,9 @@ Vector3 Path3D::ComputeNormal() const
 {
     // Where one or two knots enclose an area, the turn at the start says nothing sure: it may be smooth, or concave.
     Vector3 normal = AreaVector(*this);
-    if (knots.Count() < kFewestKnotsForArea && !(IsClosed() && normal.Length() > kShortestNormal))
+    if (knots.Count() < kFewestKnotsForArea && !(IsClosed() && normal.Length() > kNoArea))
         normal = Cross(EndTangent(), StartTangent());
-    const double length = normal.Length();
-    return length > kShortestNormal ? normal * (1 / length) : normal;
+    return Normalized(normal);
 }
 
 void Path3D::GetBounds(BBox3D& box) const

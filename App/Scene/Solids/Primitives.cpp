@@ -9,8 +9,8 @@
 
 namespace {
 
-constexpr uint32_t kSurfaceOfBox = 0x80; // documents carry it; nothing reads it
-constexpr double kSeamTurn = 15;         // degrees: in the standard views no silhouette runs along a patch border
+constexpr uint32_t kSurfaceOfBox = 0x80; // a surface flag that documents carry for the faces of boxes
+constexpr double kSeamTurn = 15;         // degrees about y, so that the standard views do not look along patch borders
 constexpr float kNarrowestProfile = 1;   // across the solid; a narrower one could snap onto the axis
 
 // The side of the centre on which each vertex lies.
