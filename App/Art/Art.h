@@ -53,8 +53,8 @@ enum PathCopyFlag { kInOneGroup = 1, kRunsCounterClockwise = 2 };
 class Art : public BaseObject {
 public:
     // --- Small named values
-    void SetTagValue(uint32_t value, const char* key) override { tagValues.SetTagValue(value, key); }
-    uint32_t GetTagValue(const char* key) const override { return tagValues.GetTagValue(key); }
+    void SetTagValue(uintptr_t value, const char* key) override { tagValues.SetTagValue(value, key); }
+    uintptr_t GetTagValue(const char* key) const override { return tagValues.GetTagValue(key); }
     void ClearTagValues() override { tagValues.ClearTagValues(); }
 
     // --- The tree

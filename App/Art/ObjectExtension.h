@@ -5,6 +5,8 @@
 class ArtList;
 class BaseObject;
 class DocumentWindow;
+class NativeReader;
+class OStrm3D;
 class PaintAttributeTable;
 
 // Which generator made an object.
@@ -38,6 +40,10 @@ public:
     // Art that documents do not store, and that collecting, taking and setting leave out; may be null.
     virtual ArtList* GetUnsavedArt() const { return nullptr; }
 
+    // Its kind and its fields in a document; reading answers null for an object without one. (App/IO/Native)
+    void Write(OStrm3D& stream, const PaintAttributeTable& attributes) const;
+    static ObjectExtension* ReadNew(NativeReader& reader, PaintAttributeTable& attributes);
+
     void Edit(DocumentWindow& window, BaseObject& object)
     {
         if (editCallback)
@@ -47,3 +53,6 @@ public:
     const GeneratorKind kind;
     EditCallback editCallback = nullptr; // opens the generator on the object
 };
+
+// What opens a generator on the objects that were read from a file. The program sets it at its start.
+inline ObjectExtension::EditCallback (*EditorOfGenerator)(GeneratorKind kind) = nullptr;

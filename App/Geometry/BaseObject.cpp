@@ -9,11 +9,11 @@ BaseObject::~BaseObject()
     ReleaseBlock(name);
 }
 
-void BaseObject::SetTagValue(uint32_t, const char*)
+void BaseObject::SetTagValue(uintptr_t, const char*)
 {
 }
 
-uint32_t BaseObject::GetTagValue(const char*) const
+uintptr_t BaseObject::GetTagValue(const char*) const
 {
     return 0;
 }

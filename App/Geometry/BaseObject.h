@@ -51,8 +51,8 @@ public:
     virtual int GetType() const = 0;
 
     // Small named values that any code may attach; kinds of object without them answer 0.
-    virtual void SetTagValue(uint32_t value, const char* key);
-    virtual uint32_t GetTagValue(const char* key) const;
+    virtual void SetTagValue(uintptr_t value, const char* key);
+    virtual uintptr_t GetTagValue(const char* key) const;
     virtual void ClearTagValues();
 
     // Notices that travel up to the owner: geometry or content changed; a part's selection changed.

@@ -10,7 +10,7 @@ TagList::Node** TagList::Find(const char* key)
     return link;
 }
 
-void TagList::SetTagValue(uint32_t value, const char* key)
+void TagList::SetTagValue(uintptr_t value, const char* key)
 {
     if (!key || std::strlen(key) > kKeyLength)
         return;
@@ -32,7 +32,7 @@ void TagList::SetTagValue(uint32_t value, const char* key)
     }
 }
 
-uint32_t TagList::GetTagValue(const char* key) const
+uintptr_t TagList::GetTagValue(const char* key) const
 {
     if (!key)
         return 0;

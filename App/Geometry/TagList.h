@@ -13,8 +13,8 @@ public:
     ~TagList() { ClearTagValues(); }
 
     // Keys have up to five characters. A longer one, or none, is refused; so is a new value without memory.
-    void SetTagValue(uint32_t value, const char* key);
-    uint32_t GetTagValue(const char* key) const;
+    void SetTagValue(uintptr_t value, const char* key);
+    uintptr_t GetTagValue(const char* key) const;
     void ClearTagValues();
 
     bool IsEmpty() const { return !head; }
@@ -24,7 +24,7 @@ private:
 
     struct Node : Allocated {
         char key[kKeyLength + 1];
-        uint32_t value;
+        uintptr_t value;
         Node* next;
     };
 

@@ -17,8 +17,8 @@ public:
     static Light* New() { return new Light; }
     Light* Clone() const { return new Light(*this); }
 
-    int WriteNative(OStrm3D& stream) const;
-    int ReadNative(NativeReader& reader);
+    void WriteNative(OStrm3D& stream) const;
+    void ReadNative(NativeReader& reader);
 
     LightKind kind = kLightInfinite;
     Vector3 direction{0, 0, -1}; // in which it shines

@@ -39,9 +39,13 @@ std::string CompileCursor(SourceReader& source)
 
 std::string CompileData(SourceReader& source)
 {
-    if (source.IsText())
-        return source.ReadFile(source.Text());
     std::string bytes;
+    if (source.IsText()) {
+        do
+            bytes += source.ReadFile(source.Text());
+        while (source.TakeSymbol(','));
+        return bytes;
+    }
     source.Begin();
     while (!source.TakeEnd()) {
         if (source.IsText())

@@ -11,4 +11,4 @@ std::string CompileAccelerators(SourceReader& source);
 std::string CompileDialog(SourceReader& source);
 std::string CompilePicture(SourceReader& source); // a PNG
 std::string CompileCursor(SourceReader& source);  // a PNG, then the hot spot's x and y
-std::string CompileData(SourceReader& source);    // a file, or numbers and texts
+std::string CompileData(SourceReader& source);    // files one behind the other, or numbers and texts

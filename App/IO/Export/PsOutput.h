@@ -1,8 +1,9 @@
 #pragma once
 
+#include "App/Art/ObjectAge.h"
 #include "App/Art/Paint/PaintAttribute.h"
 #include "App/Geometry/IntRect.h"
-#include "App/Geometry/Point2D.h"
+#include "App/Geometry/Rect2D.h"
 #include "App/Geometry/View/PathOutput.h"
 #include "App/IO/Streams/TextOutput.h"
 
@@ -35,10 +36,15 @@ enum PreviewKind : int32_t {
     kColorPreview = 5,
 };
 
+constexpr bool HasTiffPreview(PreviewKind kind)
+{
+    return kind == kBitmapPreview || kind == kColorPreview;
+}
+
 // The one writer of artwork as text: LM and EPS files, pages for PostScript printers, and the art inside documents.
 //
 //     PsOutput output;
-//     output.AttachStream(*stream);
+//     const PsOutput::Attachment attachment(output, stream);
 //     output.BeginDocument(&art, &attributes, bounds.MinCorner(), bounds.MaxCorner());
 //     art.WriteLM(output, &attributes);
 //     output.EndDocument();
@@ -46,14 +52,22 @@ enum PreviewKind : int32_t {
 // It works inside a FailureTrap: every operation raises kFailDiskFull when the stream has failed.
 class PsOutput final : public PathOutput {
 public:
+    // While it exists the writer writes to the stream, whose reals have four decimals then, and six afterwards.
+    class Attachment {
+    public:
+        Attachment(PsOutput& output, std::ostream& stream) : output(output) { output.AttachStream(stream); }
+        ~Attachment() { output.DetachStream(); }
+        Attachment(const Attachment&) = delete;
+        Attachment& operator=(const Attachment&) = delete;
+
+    private:
+        PsOutput& output;
+    };
+
     PsOutput() = default;
     PsOutput(const PsOutput&) = delete;
     PsOutput& operator=(const PsOutput&) = delete;
-    ~PsOutput() override { DetachStream(); }
 
-    // The stream stays the caller's. Its reals have four decimals while it is attached, and six afterwards.
-    void AttachStream(std::ostream& attached);
-    void DetachStream();
     void SetMode(WriteMode newMode) { mode = newMode; }
     WriteMode GetMode() const { return mode; }
 
@@ -110,35 +124,37 @@ public:
     int32_t resolutionY = 100;
 
 private:
-    struct Level;
+    struct ColorOperators {
+        char process, custom, gray;
+    };
 
+    void AttachStream(std::ostream& attached);
+    void DetachStream();
     TextOutput Text() const { return TextOutput(*stream); }
     void WriteLine(std::string_view line) { (Text() << line).EndLine(); }
     void WritePoint(const Point2D& point);
     void WriteName(const char* name); // as a string
-    void WriteColor(const ColorValue& color, const char* operators);
+    void Remember(ColorValue& written, const ColorValue& color) const;
+    void WriteColor(const ColorValue& color, const ColorOperators& operators);
     bool HasDash(const PaintAttribute& paint) const;
 
-    const Level& GetLevel() const;
     void CollectTextFonts(const ArtList& art);
-    void WriteHeader(const ArtList* art, const PaintAttributeTable* attributes, const Point2D& minCorner,
-                     const Point2D& maxCorner);
-    void WriteIntegerBox(const char* comment, const Point2D& minCorner, const Point2D& maxCorner);
+    void WriteHeader(const ArtList* art, const PaintAttributeTable* attributes, const Rect2D& box);
+    void WriteIntegerBox(const char* comment, const Rect2D& box);
     void WriteCustomColors(const ArtList& art, const PaintAttributeTable& attributes);
     void WriteResolutionScale();
     void WriteProlog();
     void WritePrologResource(int id);
     void WriteSetup();
     void WriteEncodings();
-    void WriteReencodingVector();
     void WriteDefaults();
 
     static std::string FontNameOf(const TextFont& font);
-    void WriteTextObject(const TextBuffer& text, const TextFont& font, const Matrix4& matrix, int32_t renderMode);
     void WriteTextRuns(const TextBuffer& text);
     void WriteNativeText(const TextBuffer& text, const TextFont& font, const Matrix4& matrix, const char* name);
     void WriteTextMatrix(const Matrix4& matrix, const Point2D& offset);
 
+    ObjectAge age;
     std::ostream* stream = nullptr;
     WriteMode mode = kWriteLM6;
     bool forceFullPaint = true;

@@ -9,9 +9,10 @@ class ArtList;
 class PaintAttributeTable;
 
 enum ImportOption : uint32_t {
-    kImportCheckHeader = 0x1, // a whole file, not the art inside a document
+    kImportCheckHeader = 0x1, // the stream stands at the start of a file
     kImportFlattenGroups = 0x2,
     kImportColorsOnly = 0x4, // the custom colours that the header lists, and no art
+    kImportInDocument = 0x8, // one of many pieces of a file, none of which has gradients by right
 };
 
 // A reader of one format of artwork files.

@@ -3,6 +3,7 @@
 #include "App/Geometry/IntRect.h"
 #include "App/System/PtrList.h"
 
+class CCDict;
 class Camera;
 class GGroup;
 class Light;
@@ -22,3 +23,7 @@ struct NativeDocument {
 // The whole file, flushed. Runs inside a FailureTrap. Version 9 moves the matrices of the objects into their
 // geometry, for good. (NativeReader::ReadObject reads it.)
 void WriteNativeDocument(OStrm3D& stream, const NativeDocument& document);
+
+// A document holds no list of its custom colours: they are those of its attributes, of which the later ones count.
+// Runs inside a FailureTrap.
+void AddCustomColorsOf(const PaintAttributeTable& attributes, CCDict& colors);

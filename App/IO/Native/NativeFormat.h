@@ -1,10 +1,14 @@
 #pragma once
 
 #include "App/IO/Streams/FileTypes.h"
+#include "App/Scene/Mesh/PatchEdge.h"
 
 #include <cstddef>
 #include <iosfwd>
+#include <span>
 #include <string_view>
+
+struct Keyword;
 
 // A document is text: records that open with a keyword, and their fields one to a line.
 
@@ -42,6 +46,16 @@ enum NativeKeyword : int {
     kWordDiffuse = 337,
 };
 
+extern const std::span<const Keyword> NativeKeywords;
+std::string_view WordOf(NativeKeyword keyword);
+
+// By the numbers that they stand for.
+constexpr NativeKeyword kShaderWords[] = {kWordPhong, kWordMetal, kWordFlat, kWordDiffuse};
+constexpr NativeKeyword kLightKindWords[] = {kTagSpot, kTagInfinite, kTagLocal};
+
+// Of a patch's neighbours: left, right, top and bottom.
+constexpr PatchEdge kNativeEdgeOrder[] = {kEdgeU0, kEdgeU1, kEdgeV1, kEdgeV0};
+
 // The versions that are written.
 enum NativeVersion : int32_t { kVersionZV3D = 9, kVersionZV3E = 17, kVersionZV3F = 19 };
 
@@ -75,3 +89,4 @@ int32_t VersionOfVariant(FourCharCode variant); // 0 for what is no variant
 // These look at the first hundred characters of a stream, which they use up.
 FourCharCode RecognizeNativeFile(std::istream& stream);             // the variant, or 0
 bool CheckNativeHeader(std::istream& stream, FourCharCode variant); // stricter about the version
+FourCharCode GuessNativeFile(std::istream& stream); // laxer: what this program wrote as version 9 passes for ZV3E

@@ -50,6 +50,8 @@ public:
     void SetFlagWord(uint32_t word) override;
     void ClearFlags(uint32_t bits) override;
     void SyncArtFlags();
+    // Among several items some may be hidden by themselves, and must stay so.
+    bool ArtFollowsHiding() const;
 
     // --- Paint: of both lists, the source first
     int CollectAttrIndexes(IntList& list, bool onlySelected) const override;
@@ -63,8 +65,8 @@ public:
     int CollectVisible(PtrList<Object3D>& list, uint32_t renderFlags) override;
     int32_t CountMappedArt(const Camera& camera, uint32_t renderFlags, const ShadeContext& shading) override;
     void RenderToFaces(const RenderJob& job); // of a copy in view space
-    int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes);
-    int ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
+    void WriteNative(OStrm3D& stream, PaintAttributeTable& attributes) const;
+    bool ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
 
     // Both are owned, and either may be null.
     ArtList* sourceArt = nullptr;       // prepared for 3D: the outline of each stroke follows its item

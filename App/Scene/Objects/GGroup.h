@@ -21,6 +21,9 @@ public:
     Object3D* RemoveFirstChild();
     Object3D* RemoveChildAtCursor();
     bool Contains(const Object3D* object); // as a child; leaves the cursor on it
+    // These two follow changes made to `children` directly: bounds and flags, here and above; the selection, here.
+    void FollowChildren();
+    void Recount();
 
     GGroup* Clone() const override;
     Object3D* FindByName(const char* name) override;
@@ -97,8 +100,8 @@ public:
     // --- Rendering and files
     int CollectVisible(PtrList<Object3D>& list, uint32_t renderFlags) override;
     int32_t CountRenderUnits(bool onlySelected); // an estimate of a render's work
-    int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes);
-    int ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
+    void WriteNative(OStrm3D& stream, PaintAttributeTable& attributes) const;
+    void ReadNative(NativeReader& reader, PaintAttributeTable& attributes, std::size_t depth); // in the scene
 
     OwningList<Object3D> children; // in the order of drawing, of hit testing and of the file
 
@@ -109,7 +112,6 @@ protected:
     bool SelectChildrenInRect(CameraMapping& view, const Rect2D& rect, int mode);
     void DeselectAllBut(const BaseObject* child);
     void KeepOnlySelected(const BaseObject* child); // the same, and the group is partly selected
-    void Recount();
     int DrawChildren(CameraMapping& view, uint32_t drawFlags);
     int DrawSelectionOfChildren(CameraMapping& view);
     int SaveSelectionOfChildren(Selection& selection);
@@ -120,7 +122,6 @@ private:
 
     // Whether the group's own hidden and selected bits can spare its children a change of paint.
     virtual bool GuardsItsChildren() const { return true; }
-    void FollowChildren();
     int Adopt(Object3D& child);
 
     Object3D* surfaceWalkChild = nullptr; // whose surface NextSurface answered last

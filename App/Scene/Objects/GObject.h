@@ -55,8 +55,8 @@ public:
     int CollectVisible(PtrList<Object3D>& list, uint32_t renderFlags) override;
     int32_t CountMappedArt(const Camera& camera, uint32_t renderFlags, const ShadeContext& shading) override;
     void RenderToFaces(const RenderJob& job); // of a copy in view space
-    int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes);
-    int ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
+    void WriteNative(OStrm3D& stream, PaintAttributeTable& attributes) const;
+    bool ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
 
     OwningList<Surface3D> surfaces; // in the order of drawing and of the file
     Vector3 size;                   // the edges of a box, from its generator

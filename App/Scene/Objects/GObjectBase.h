@@ -16,7 +16,7 @@ public:
 
     // The steps of progress that rendering the object will report.
     virtual int32_t CountMappedArt(const Camera& camera, uint32_t renderFlags, const ShadeContext& shading) = 0;
-    int ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
+    bool ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
 
     Vector3 center; // as the generator or the placing command has left it
 

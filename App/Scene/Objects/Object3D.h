@@ -58,8 +58,8 @@ struct VisitFilter {
 class Object3D : public BaseObject {
 public:
     // --- Small named values
-    void SetTagValue(uint32_t value, const char* key) override { tags.SetTagValue(value, key); }
-    uint32_t GetTagValue(const char* key) const override { return tags.GetTagValue(key); }
+    void SetTagValue(uintptr_t value, const char* key) override { tags.SetTagValue(value, key); }
+    uintptr_t GetTagValue(const char* key) const override { return tags.GetTagValue(key); }
     void ClearTagValues() override { tags.ClearTagValues(); }
 
     // --- The tree
@@ -146,7 +146,7 @@ public:
 
     // --- Rendering and files
     virtual int CollectVisible(PtrList<Object3D>& list, uint32_t renderFlags) = 0; // the leaves; answers 0
-    int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes);
+    void WriteNative(OStrm3D& stream, PaintAttributeTable& attributes) const;
 
     mutable BBox3D bounds; // in the scene; a cache while kObjectBoundsValid is set
     Matrix4 matrix;        // from the object's own coordinates into the scene

@@ -46,8 +46,8 @@ public:
     // --- Rendering and files
     void RenderToFaces(const RenderJob& job, int32_t index); // its place among the owner's surfaces
     int ShadeMappedArt(Art& art, ShadeContext& shading, PaintAttributeTable* attributes) override;
-    int ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
-    int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes);
+    bool ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
+    void WriteNative(OStrm3D& stream, const ArtList* art, PaintAttributeTable& attributes) const;
 
     Path3D outline;
     OwningList<Path3D> holes;

@@ -55,8 +55,8 @@ public:
     ~Surface3D() override { ReleaseAllArt(); }
 
     // --- Small named values
-    void SetTagValue(uint32_t value, const char* key) override { tags.SetTagValue(value, key); }
-    uint32_t GetTagValue(const char* key) const override { return tags.GetTagValue(key); }
+    void SetTagValue(uintptr_t value, const char* key) override { tags.SetTagValue(value, key); }
+    uintptr_t GetTagValue(const char* key) const override { return tags.GetTagValue(key); }
     void ClearTagValues() override { tags.ClearTagValues(); }
     virtual void SetDefaultName(int /*number*/) {}
 
@@ -144,8 +144,8 @@ public:
     // --- Rendering and files
     // Sets and answers `progressUnits`.
     virtual int32_t CountMappedArt(const Camera& camera, uint32_t renderFlags, const ShadeContext& shading) = 0;
-    int ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
-    int WriteNative(OStrm3D& stream, PaintAttributeTable& attributes);
+    bool ReadNative(NativeReader& reader, PaintAttributeTable& attributes);
+    void WriteNative(OStrm3D& stream, const ArtList* art, PaintAttributeTable& attributes) const;
 
     // The surface holds one reference to each list; any may be null. Only side 0 is drawn, rendered and saved.
     ArtList* artA[kSides] = {}; // kept and counted, nothing more

@@ -1,0 +1,205 @@
+#include "App/Art/Paint/PaintAttributeTable.h"
+#include "App/Art/Paths/ArtCompound.h"
+#include "App/Art/Picture/RasterArt.h"
+#include "App/Art/Text/ArtText.h"
+#include "App/Art/UserInterface.h"
+#include "App/IO/Export/PsOutput.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr uint32_t kArtTextAsOutlines = kArtCompoundMember; // what that bit says of a text
+
+// A stroke that leaves segments out, as the renderer makes them where something hides an edge.
+bool IsPartlyStroked(const Art* art)
+{
+    return art->GetType() == kTypeArtPath && (art->flags & kArtStroked) &&
+           (static_cast<const ArtPath*>(art)->path.flags & kPathHasNoStroke);
+}
+
+class ArtWriter {
+public:
+    ArtWriter(PsOutput& output, const PaintAttributeTable* attributes) : output(output), attributes(attributes) {}
+
+    void Write(const Art& art);
+
+private:
+    void WritePaint(const Art& art);
+    void WritePath(const ArtPath& path, uint32_t flags);
+    void WritePartlyStrokedPath(const Path2D& contour, bool isFilled);
+    void WriteStrokeRuns(const Path2D& contour);
+    void WritePaintOperator(uint32_t flags, bool closed);
+    void WriteCompound(const ArtCompound& compound);
+    void WriteGroup(const ArtComplex& group);
+    void WriteText(const ArtText& text);
+    void WritePicture(const RasterArt& picture);
+
+    PsOutput& output;
+    const PaintAttributeTable* const attributes;
+};
+
+void ArtWriter::Write(const Art& art)
+{
+    userInterface->SpinBusyCursor();
+    switch (art.GetType()) {
+    case kTypeArtPath:
+        return WritePath(static_cast<const ArtPath&>(art), art.flags);
+    case kTypeArtCompound:
+        return WriteCompound(static_cast<const ArtCompound&>(art));
+    case kTypeArtText:
+        return WriteText(static_cast<const ArtText&>(art));
+    case kTypeRasterArt:
+        return WritePicture(static_cast<const RasterArt&>(art));
+    default:
+        return WriteGroup(static_cast<const ArtComplex&>(art));
+    }
+}
+
+void ArtWriter::WritePaint(const Art& art)
+{
+    if (attributes)
+        output.SetPaintStyle((*attributes)[art.GetAttrIndex()], art.GetAttrIndex());
+}
+
+// --- Paths
+
+// As if it had these flags.
+void ArtWriter::WritePath(const ArtPath& path, uint32_t flags)
+{
+    const Path2D& contour = path.path;
+    WritePaint(path);
+    if (contour.flags & (kPathWinding1 | kPathWinding2))
+        output.SetWinding(contour.flags & kPathWinding1 ? 1 : 0);
+    if ((contour.flags & kPathHasNoStroke) && (flags & (kArtStroked | kArtMask)) == kArtStroked)
+        return WritePartlyStrokedPath(contour, flags & kArtFilled);
+
+    output.MoveTo(contour.start);
+    output.WriteArtName(path.GetName());
+    for (const Segment2D* segment : contour.segments)
+        segment->WritePS(output);
+    if (flags & kArtMask)
+        output.Clip();
+    else
+        WritePaintOperator(flags, contour.flags & kPathClosed);
+    output.NewLine();
+}
+
+void ArtWriter::WritePaintOperator(uint32_t flags, bool closed)
+{
+    if (flags & kArtGuide)
+        output.BeginGuide();
+    if ((flags & kArtPainted) == kArtPainted)
+        output.FillStroke(closed);
+    else if (flags & kArtStroked)
+        output.Stroke(closed);
+    else if (flags & kArtFilled)
+        output.Fill(closed);
+    else
+        output.NoPaint(closed);
+    if (flags & kArtGuide)
+        output.EndGuide();
+}
+
+void ArtWriter::WritePartlyStrokedPath(const Path2D& contour, bool isFilled)
+{
+    if (!isFilled)
+        return WriteStrokeRuns(contour);
+    output.BeginClipGroup(nullptr, false);
+    contour.WritePostScript(output);
+    output.Fill(contour.flags & kPathClosed);
+    output.NewLine();
+    WriteStrokeRuns(contour);
+    output.EndClipGroup(false);
+}
+
+void ArtWriter::WriteStrokeRuns(const Path2D& contour)
+{
+    const int32_t count = contour.segments.Count();
+    const auto isStroked = [&](int32_t i) {
+        return i >= 0 && i < count && !(contour.segments[i]->flags & kSegNoStroke);
+    };
+    for (int32_t i = 0; i < count; ++i) {
+        if (!isStroked(i))
+            continue;
+        if (!isStroked(i - 1))
+            output.MoveTo(contour.GetAnchor(i));
+        contour.segments[i]->WritePS(output);
+        if (!isStroked(i + 1)) {
+            output.Stroke(false);
+            output.NewLine();
+        }
+    }
+}
+
+// --- Containers
+
+// Strokes with gaps can't be part of a compound. They follow it, and a group holds both.
+void ArtWriter::WriteCompound(const ArtCompound& compound)
+{
+    if (compound.children.IsEmpty())
+        return;
+    const bool isSplit = std::ranges::any_of(compound.children, IsPartlyStroked);
+    if (isSplit)
+        output.BeginClipGroup(compound.GetName(), false);
+    output.BeginCompound(compound.GetName());
+    WritePaint(compound);
+    for (const Art* child : compound.children) {
+        if (IsPartlyStroked(child))
+            WritePath(*static_cast<const ArtPath*>(child), child->flags & ~kArtStroked);
+        else
+            Write(*child);
+    }
+    output.EndCompound();
+    if (!isSplit)
+        return;
+    for (const Art* child : compound.children)
+        if (IsPartlyStroked(child))
+            WritePath(*static_cast<const ArtPath*>(child), child->flags & ~kArtFilled);
+    output.EndClipGroup(false);
+}
+
+// Its end may bring back the paint of its beginning.
+void ArtWriter::WriteGroup(const ArtComplex& group)
+{
+    if (group.children.IsEmpty())
+        return;
+    const bool clips = group.flags & kArtMask;
+    output.BeginClipGroup(group.GetName(), clips);
+    for (const Art* child : group.children)
+        Write(*child);
+    output.EndClipGroup(clips);
+    if (clips || group.GetType() != kTypeArtText)
+        output.ResetPaintState();
+}
+
+// --- Text and pictures
+
+void ArtWriter::WriteText(const ArtText& text)
+{
+    const WriteMode mode = output.GetMode();
+    if (mode == kWritePrint || mode == kWriteNative9 || (mode != kWriteNative && (text.flags & kArtTextAsOutlines)))
+        return WriteGroup(text);
+    WritePaint(text);
+    output.WriteText(text.buffer, text.textFont, text.textMatrix, text.flags & kArtStroked, text.flags & kArtFilled,
+                     text.GetName());
+}
+
+void ArtWriter::WritePicture(const RasterArt& picture)
+{
+    if (picture.raster)
+        output.WriteImage(*picture.raster, picture.imageMatrix, picture.GetName());
+}
+
+} // namespace
+
+void Art::WriteLM(PsOutput& output, const PaintAttributeTable* attributes) const
+{
+    ArtWriter(output, attributes).Write(*this);
+}
+
+void ArtList::WriteLM(PsOutput& output, const PaintAttributeTable* attributes) const
+{
+    for (const Art* art : *this)
+        art->WriteLM(output, attributes);
+}

@@ -1,0 +1,97 @@
+#include "App/Art/Text/TextBuffer.h"
+#include "App/Art/Text/TextFont.h"
+#include "App/Geometry/Matrix4.h"
+#include "App/IO/Export/PostScriptString.h"
+#include "App/IO/Export/PsOutput.h"
+#include "App/IO/Scanning/CharClassTable.h"
+#include "App/IO/TextRenderMode.h"
+
+namespace {
+
+constexpr uint16_t kFirstOctalCode = 0x80;
+
+bool IsDoubleByte(const TextChar& character)
+{
+    return character.code > UINT8_MAX;
+}
+
+void WriteCharacter(TextOutput& output, const TextChar& character)
+{
+    if (IsDoubleByte(character))
+        WriteOctalByte(output, character.code >> 8);
+    if (character.code >= kFirstOctalCode)
+        WriteOctalByte(output, static_cast<uint8_t>(character.code));
+    else
+        WriteStringByte(output, static_cast<uint8_t>(character.code));
+}
+
+} // namespace
+
+// It comes from a font file, and must not be more than a name to the interpreter.
+std::string PsOutput::FontNameOf(const TextFont& font)
+{
+    std::string name = font.GetPostScriptName() ? font.GetPostScriptName() : "";
+    std::erase_if(name, [](uint8_t character) { return character < ' ' || IsOfClass(character, kDelimiter); });
+    return name;
+}
+
+void PsOutput::WriteText(const TextBuffer& text, const TextFont& font, const Matrix4& matrix, bool stroked, bool filled,
+                         const char* name)
+{
+    if (mode == kWriteNative)
+        return WriteNativeText(text, font, matrix, name);
+    WriteLine("0 To");
+    WriteTextMatrix(matrix, origin);
+    WriteLine("0 Tp");
+    WriteLine(text.IsHorizontal() ? "0 Tv\nTP\n1 TV" : "1 Tv\nTP\n0 TV");
+    (Text() << "/_" << FontNameOf(font) << ' ' << int32_t{font.GetSize()} << " Tf").EndLine();
+    (Text() << int32_t{RenderModeOf(stroked, filled)} << " Tr").EndLine();
+    WriteTextRuns(text);
+    WriteLine("(\\r) TX");
+    WriteLine("TO");
+}
+
+void PsOutput::WriteTextMatrix(const Matrix4& matrix, const Point2D& offset)
+{
+    const float* const m = matrix.m;
+    for (const float value : {m[0], m[1], m[4], m[5], m[12] + offset.x, m[13] + offset.y})
+        Text() << value << ' ';
+}
+
+// The characters of a run have one tracking and one number of bytes.
+void PsOutput::WriteTextRuns(const TextBuffer& text)
+{
+    TextOutput output = Text();
+    const TextChar* previous = nullptr;
+    for (const TextChar* character : text.Characters()) {
+        const bool isTrackedAnew = character->tracking != (previous ? previous->tracking : 0);
+        const bool startsRun = !previous || isTrackedAnew || IsDoubleByte(*character) != IsDoubleByte(*previous);
+        if (startsRun && previous)
+            WriteLine(") Tx");
+        if (isTrackedAnew)
+            (output << character->tracking << " Tt").EndLine();
+        if (startsRun)
+            output << '(';
+        WriteCharacter(output, *character);
+        previous = character;
+    }
+    if (previous)
+        WriteLine(") Tx");
+}
+
+void PsOutput::WriteNativeText(const TextBuffer& text, const TextFont& font, const Matrix4& matrix, const char* name)
+{
+    TextOutput output = Text();
+    (output << FontNameOf(font) << ' ' << int32_t{font.GetSize()} << " fontAttr").EndLine();
+    WriteTextMatrix(matrix, {});
+    WriteLine(text.IsHorizontal() ? "1 textMatrix" : "0 textMatrix");
+    output << '(';
+    for (const TextChar* character : text.Characters())
+        WriteCharacter(output, *character);
+    WriteLine(") textString");
+    for (int32_t index = 0; index < text.Count(); ++index)
+        if (const float tracking = text.Characters()[index]->tracking; tracking != 0)
+            (output << index << ' ' << tracking << " kernPair").EndLine();
+    WriteArtName(name);
+    WriteLine("textOutline");
+}

@@ -1,0 +1,161 @@
+#include "App/Art/Text/FontList.h"
+#include "App/Art/Text/TextToOutlines.h"
+#include "App/Art/UserInterface.h"
+#include "App/IO/Import/LineamIO.h"
+#include "App/IO/Import/ReadingWarnings.h"
+#include "Resources/StringIds.h"
+
+// --- One text for each line
+
+bool LineamIO::ReadLineTextOperator(int token)
+{
+    if (token == kLMLineFont) {
+        operands.Drop(2); // its kerning and alignment
+        lineLeading = operands.Pop();
+        UseDescribedFont();
+        SetFontSize(operands.Pop());
+    } else if (token == kLMLineMatrix)
+        lineMatrix = operands.TakeBracketedMatrix();
+    else if (token != kLMLineText)
+        return false;
+    else if (OpenText()) {
+        InsertTextRun(0);
+        RegisterAttribute(kArtFilled);
+        FinishText(lineMatrix);
+        lineMatrix.Translate(0, -lineLeading, 0);
+    }
+    return true;
+}
+
+// --- The texts of documents
+
+bool LineamIO::ReadNativeTextOperator(int token)
+{
+    if (token == kLMNativeFont) {
+        currentFont = FontOrDefault(lastName.c_str());
+        SetFontSize(operands.Pop());
+        if (!openText)
+            OpenText();
+    } else if (!openText)
+        return false;
+    else if (token == kLMNativeTextMatrix) {
+        openText->buffer.SetHorizontal(operands.Pop() != 0);
+        lineMatrix = operands.PopMatrix();
+    } else if (token == kLMNativeString) {
+        openText->buffer.SelectAll();
+        openText->buffer.DeleteSelection();
+        InsertTextRun(0);
+    } else if (token == kLMNativeTracking) {
+        const float tracking = operands.Pop();
+        if (const int32_t index = operands.PopInt(); index >= 0 && index < openText->buffer.Count())
+            SetTracking(index, index + 1, tracking);
+    } else if (token == kLMNativeEndText)
+        FinishText(lineMatrix);
+    else
+        return false;
+    return true;
+}
+
+// --- Building
+
+// Without memory the reading ends.
+bool LineamIO::OpenText()
+{
+    openText.reset(new ArtText);
+    if (NoteMemory(openText != nullptr))
+        return true;
+    userInterface->ErrorAlert(kErrorNoMemoryForText);
+    isDone = true;
+    return false;
+}
+
+// Only a Japanese font has characters of two bytes: in any other, "é" is no first half of one.
+static int InsertBytes(TextBuffer& text, const std::string& bytes, const TextFont& font)
+{
+    if (font.IsJapanese())
+        return text.InsertText(bytes.c_str());
+    return !std::ranges::all_of(bytes, [&text](uint8_t code) { return text.InsertChar(code) != nullptr; });
+}
+
+// Of the last string. A long one serves once, so that a few bytes can't ask for it again and again.
+void LineamIO::InsertTextRun(float tracking)
+{
+    std::string bytes = lastString;
+    lastString.resize(std::min(lastString.size(), Scanner::kLongestToken));
+    std::erase_if(bytes, [](char byte) { return IsLineEnd(byte) || byte == '\0'; });
+
+    TextBuffer& text = openText->buffer;
+    const int32_t start = text.Count();
+    text.SetSelection(start, start);
+    NoteMemory(!InsertBytes(text, bytes, CurrentFont()));
+    if (text.Count() > start)
+        SetTracking(start, text.Count(), tracking);
+}
+
+void LineamIO::SetTracking(int32_t from, int32_t to, float tracking)
+{
+    openText->buffer.SetSelection(from, to);
+    openText->buffer.SetSelectionTracking(tracking);
+}
+
+void LineamIO::FinishText(const Matrix4& matrix)
+{
+    std::unique_ptr<ArtText> text = std::move(openText);
+    if (!text || text->buffer.Count() == 0 || !programFonts)
+        return;
+    text->SetFont(CurrentFont());
+    const std::unique_ptr<ArtList> outlines(TextToOutlines(text->textFont, (*table)[attributeIndex], text->buffer));
+    if (!outlines && !std::exchange(hasToldOfOutlines, true)) {
+        const ScratchSuspension lasting;
+        userInterface->ErrorAlert(kErrorOutlinesFailed);
+    }
+    if (!outlines || outlines->IsEmpty() || !NoteMemory(!text->MoveAllFrom(*outlines)))
+        return;
+    GiveDefaultName(*text, kNameOfText);
+    text->SetAttrIndex(table, attributeIndex, false);
+    text->Transform(matrix, false);
+    Place(std::move(text));
+}
+
+// --- Fonts
+
+static TextFont DefaultFont()
+{
+    TextFont font;
+    if (programFonts)
+        programFonts->ChooseStartFont(font);
+    return font;
+}
+
+TextFont& LineamIO::CurrentFont()
+{
+    if (!currentFont)
+        currentFont = DefaultFont();
+    return *currentFont;
+}
+
+void LineamIO::SetFontSize(float size)
+{
+    CurrentFont().SetSize(static_cast<int16_t>(std::clamp<int32_t>(SaturatingInt(size), 0, INT16_MAX)));
+}
+
+// That of the last name, or else the one that was described last.
+void LineamIO::UseDescribedFont()
+{
+    const auto found = describedFonts.find(LastNameWithoutSlash());
+    if (const TextFont* const font = found != describedFonts.end() ? &found->second : lastDescribedFont)
+        currentFont = *font;
+}
+
+bool LineamIO::FindProgramFont(const char* name, TextFont& font)
+{
+    return programFonts && programFonts->FindByName(name, font, kNamesOfFont);
+}
+
+TextFont LineamIO::FontOrDefault(const char* name)
+{
+    if (TextFont font; FindProgramFont(name, font))
+        return font;
+    ReportMissingFont(name);
+    return DefaultFont();
+}

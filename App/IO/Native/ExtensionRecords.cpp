@@ -1,0 +1,96 @@
+#include "App/Art/RefExtension.h"
+#include "App/IO/Native/NativeReader.h"
+#include "App/IO/Native/OStrm3D.h"
+#include "App/Scene/ArtExtension.h"
+#include "App/Scene/ParamExtension.h"
+
+namespace {
+
+// --- Primitives
+
+void WriteFields(OStrm3D& stream, const ParamExtension& primitive)
+{
+    stream.WriteInt(primitive.value);
+    stream.WritePoint3(primitive.a);
+    stream.WritePoint3(primitive.b);
+}
+
+ObjectExtension* ReadPrimitive(NativeReader& reader, GeneratorKind kind)
+{
+    auto primitive = std::make_unique<ParamExtension>(kind);
+    primitive->value = reader.ReadInt();
+    primitive->a = reader.ReadPoint3();
+    primitive->b = reader.ReadPoint3();
+    return primitive.release();
+}
+
+// --- Revolved objects
+
+void WriteFields(OStrm3D& stream, const ArtExtension& revolution, const PaintAttributeTable& attributes)
+{
+    stream.WriteInt(revolution.caps);
+    stream.WriteFloat(revolution.angle);
+    stream.WritePoint2(revolution.axisStart);
+    stream.WritePoint2(revolution.axisEnd);
+    stream.WriteFloat(revolution.axisX);
+    stream.WriteArtList(attributes, revolution.profile.get());
+}
+
+ObjectExtension* ReadRevolution(NativeReader& reader, PaintAttributeTable& attributes)
+{
+    auto revolution = std::make_unique<ArtExtension>();
+    revolution->caps = reader.ReadInt();
+    revolution->angle = reader.ReadFloat();
+    revolution->axisStart = reader.ReadPoint2();
+    revolution->axisEnd = reader.ReadPoint2();
+    revolution->axisX = reader.ReadFloat();
+    revolution->profile = reader.ReadArtList(attributes);
+    return revolution.release();
+}
+
+// --- Extruded objects
+
+void WriteFields(OStrm3D& stream, const RefExtension& extrusion, const PaintAttributeTable& attributes)
+{
+    stream.WriteInt(extrusion.setting1);
+    stream.WriteInt(extrusion.setting2);
+    stream.WriteFloat(extrusion.depth);
+    stream.WriteArtList(attributes, extrusion.artList.get());
+    stream.WriteArtwork(attributes, extrusion.art.get());
+}
+
+ObjectExtension* ReadExtrusion(NativeReader& reader, PaintAttributeTable& attributes)
+{
+    auto extrusion = std::make_unique<RefExtension>();
+    extrusion->setting1 = reader.ReadInt();
+    extrusion->setting2 = reader.ReadInt();
+    extrusion->depth = reader.ReadFloat();
+    extrusion->artList = reader.ReadArtList(attributes);
+    extrusion->art = reader.ReadArtwork(attributes);
+    return extrusion.release();
+}
+
+} // namespace
+
+void ObjectExtension::Write(OStrm3D& stream, const PaintAttributeTable& attributes) const
+{
+    stream.WriteInt(kind);
+    if (kind == kGeneratorExtrude)
+        WriteFields(stream, static_cast<const RefExtension&>(*this), attributes);
+    else if (kind == kGeneratorRevolve)
+        WriteFields(stream, static_cast<const ArtExtension&>(*this), attributes);
+    else
+        WriteFields(stream, static_cast<const ParamExtension&>(*this));
+}
+
+ObjectExtension* ObjectExtension::ReadNew(NativeReader& reader, PaintAttributeTable& attributes)
+{
+    const auto kind = static_cast<GeneratorKind>(reader.ReadInt());
+    if (kind < kGeneratorBox || kind > kGeneratorExtrude)
+        return nullptr;
+    ObjectExtension* const extension = kind == kGeneratorExtrude   ? ReadExtrusion(reader, attributes)
+                                       : kind == kGeneratorRevolve ? ReadRevolution(reader, attributes)
+                                                                   : ReadPrimitive(reader, kind);
+    extension->editCallback = EditorOfGenerator ? EditorOfGenerator(kind) : nullptr;
+    return extension;
+}

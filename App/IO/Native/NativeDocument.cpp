@@ -1,0 +1,147 @@
+#include "App/IO/Native/NativeDocument.h"
+
+#include "App/Art/Paint/CCDict.h"
+#include "App/Art/Paint/PaintAttributeTable.h"
+#include "App/Art/UserInterface.h"
+#include "App/Geometry/View/Camera.h"
+#include "App/IO/Native/NativeReader.h"
+#include "App/IO/Native/OStrm3D.h"
+#include "App/IO/Native/ObjectRecords.h"
+#include "App/IO/Native/StoredArt.h"
+#include "App/Scene/Light.h"
+#include "App/Scene/Objects/GGroup.h"
+
+// --- Writing
+
+namespace {
+
+// Takes everything and keeps nothing.
+class NowhereStream : private std::streambuf, public std::ostream {
+public:
+    NowhereStream() : std::ostream(this) {}
+
+private:
+    int overflow(int) override { return 0; }
+    std::streamsize xsputn(const char*, std::streamsize count) override { return count; }
+};
+
+void WriteHead(OStrm3D& stream, const NativeDocument& document)
+{
+    if (stream.Version() >= kVersionZV3F)
+        stream.WriteString((std::string(kNativeMagic) + ' ').c_str());
+    stream.WriteString("version ");
+    stream.WriteInt(stream.Version());
+    if (stream.Version() < kSincePageRects)
+        return;
+    stream.BeginRecord(kTagPageRect);
+    stream.WriteRect(document.pageRect);
+    stream.BeginRecord(kTagPrintRect);
+    stream.WriteRect(document.printRect);
+}
+
+// Documents without a page of their own have this one.
+Camera OnStandardPage(Camera camera)
+{
+    constexpr float kWidth = 612;
+    constexpr float kHeight = 792;
+    camera.SetViewSize(kWidth);
+    camera.SetViewportSize(kWidth, kHeight);
+    return camera;
+}
+
+void WriteObjects(OStrm3D& stream, const NativeDocument& document)
+{
+    for (Object3D* object : document.scene.children) {
+        object->WriteNative(stream, document.attributes);
+        userInterface->SpinBusyCursor();
+    }
+}
+
+// Art that is made of patterns while it is written has attributes of its own, and the table is written first.
+void AddAttributesOfPatterns(int32_t version, const NativeDocument& document)
+{
+    if (version < kSinceIndexedArtPaint || !HasPatterns(document.attributes))
+        return;
+    OStrm3D rehearsal(std::make_unique<NowhereStream>(), version);
+    WriteObjects(rehearsal, document);
+}
+
+} // namespace
+
+void WriteNativeDocument(OStrm3D& stream, const NativeDocument& document)
+{
+    WriteHead(stream, document);
+    if (stream.Version() >= kSincePageRects)
+        document.camera.WriteNative(stream);
+    else
+        OnStandardPage(document.camera).WriteNative(stream);
+    for (const Light* light : document.lights)
+        light->WriteNative(stream);
+    AddAttributesOfPatterns(stream.Version(), document);
+    document.attributes.WriteNative(stream);
+
+    if (stream.Version() == kVersionZV3D)
+        for (Object3D* object : document.scene.children)
+            object->FreezeTransform(Matrix4());
+    WriteObjects(stream, document);
+    stream.Flush();
+}
+
+// --- Reading
+
+template<class Record>
+static Record* ReadNew(NativeReader& reader)
+{
+    auto record = std::make_unique<Record>();
+    record->ReadNative(reader);
+    return record.release();
+}
+
+static void ReadRecord(NativeReader& reader, int tag, const NativeDocument& document)
+{
+    switch (tag) {
+    case kTagVersion:
+        reader.version = reader.ReadInt();
+        break;
+    case kTagPageRect:
+        document.pageRect = reader.ReadRect();
+        break;
+    case kTagPrintRect:
+        document.printRect = reader.ReadRect();
+        break;
+    case kTagCamera:
+        document.camera.ReadNative(reader);
+        break;
+    case kTagCamera2:
+        document.camera.ReadViews(reader);
+        break;
+    case kTagLight:
+        document.lights.Append(ReadNew<Light>(reader));
+        break;
+    case kTagAttribute:
+        document.attributes.AppendNew(ReadNew<PaintAttribute>(reader));
+        break;
+    default:
+        ReadChild(reader, tag, document.scene, document.attributes, 0);
+    }
+}
+
+uint32_t NativeReader::ReadObject(const NativeDocument& document)
+{
+    auto first = std::make_unique<PaintAttribute>(); // files count it, but do not hold it
+    first->SetDefaultColors();
+    document.attributes.AppendNew(first.release());
+    for (int tag = NextToken(); tag != kTokenEnd; tag = NextToken())
+        ReadRecord(*this, tag, document);
+    return losses | (input.IsCutShort() ? kLostEnd : 0u);
+}
+
+void AddCustomColorsOf(const PaintAttributeTable& attributes, CCDict& colors)
+{
+    for (int32_t index = 0; index < attributes.Count(); ++index) {
+        const PaintAttribute& paint = attributes[index];
+        for (const ColorValue* color : {&paint.fillColor, &paint.strokeColor, &paint.shadeColor})
+            if (color->kind == kColorCustom)
+                colors.Add(color->Clone(), true);
+    }
+}
