@@ -16,6 +16,7 @@ enum ObjectNameText {
     kNameOfPlacedArt = 7,
     kNameOfGroup = 8,
     kNameOfCompound = 9,
+    kNameOfClipGroup = 10,
     kNameOfText = 12,
     kNameOfPath = 13,
     kNameOfPicture = 14,

@@ -10,6 +10,9 @@
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Geometry/Matrix4.h"
 #include "App/Geometry/Selection.h"
+#include "App/System/Flags.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -81,6 +84,18 @@ ArtPath& ArtPath::RemoveTinySegments()
 {
     path.RemoveTinySegments();
     return *this;
+}
+
+void ArtPath::RotateStartAfter(int32_t index)
+{
+    if (!(path.flags & kPathClosed) || index < 0 || index >= path.segments.Count())
+        return;
+    const Segment2D& last = *path.segments[index];
+    std::rotate(path.segments.begin(), path.segments.begin() + index + 1, path.segments.end());
+    path.start = last.GetEndPoint();
+    SetFlag(path.flags, kPathStartCorner, last.flags & kSegCorner);
+    SetFlag(path.flags, kPathStartSelected, last.flags & kSegEndSelected);
+    path.flags &= ~kPathAnyBoundsValid;
 }
 
 // --- What the contour asks

@@ -24,6 +24,7 @@ public:
     int SetPath(const Path2D& other);                          // a copy; on failure some segments are missing
     int SetRectangle(float x0, float y0, float x1, float y1);  // for an empty contour
     ArtPath& RemoveTinySegments();
+    void RotateStartAfter(int32_t index); // a closed contour starts where that segment ends; others stay
 
     // --- What the contour asks
     BaseObject& GetObject() override { return *this; }

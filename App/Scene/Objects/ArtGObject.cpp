@@ -144,10 +144,14 @@ void ArtGObject::ClearFlags(uint32_t bits)
         SyncArtFlags();
 }
 
+bool ArtGObject::ArtFollowsHiding() const
+{
+    return replacementArt && replacementArt->Count() == 1;
+}
+
 void ArtGObject::SyncArtFlags()
 {
-    // Among several items some may be hidden by themselves, and must stay so.
-    const bool followsHiding = replacementArt && replacementArt->Count() == 1;
+    const bool followsHiding = ArtFollowsHiding();
     ForBothLists(*this, [&](ArtList& list) {
         if (followsHiding)
             SetFlagOfItems(list, kArtHidden, IsHidden());

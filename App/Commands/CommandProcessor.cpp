@@ -1,0 +1,211 @@
+#include "App/Commands/CommandProcessor.h"
+
+#include "App/Art/Artwork.h"
+#include "App/Commands/CommandWindow.h"
+#include "App/Geometry/CountedSelection.h"
+#include "App/Scene/Objects/Scene3D.h"
+
+#include <memory>
+#include <utility>
+
+namespace {
+
+// Keeps a record alive while the command and the processor exchange theirs.
+class HeldRecord {
+public:
+    explicit HeldRecord(CountedSelection* record) : record(record) { record->AddReference(); }
+    ~HeldRecord() { record->Release(); }
+    HeldRecord(const HeldRecord&) = delete;
+    HeldRecord& operator=(const HeldRecord&) = delete;
+
+    CountedSelection* const record;
+};
+
+void ExchangeStamps(Command& command)
+{
+    const HeldRecord before(command.GetBefore());
+    command.SetBefore(command.GetAfter());
+    command.SetAfter(before.record);
+}
+
+} // namespace
+
+CommandProcessor* CommandProcessor::Create(CommandWindow& window)
+{
+    CountedSelection* const base = new CountedSelection;
+    if (!base)
+        return nullptr;
+    const HeldRecord held(base);
+    return new CommandProcessor(window, base);
+}
+
+CommandProcessor::CommandProcessor(CommandWindow& window, CountedSelection* base)
+    : window(window),
+      base(base),
+      current(base)
+{
+    base->AddReference();
+    current->AddReference();
+}
+
+CommandProcessor::~CommandProcessor()
+{
+    current->Release();
+    base->Release();
+}
+
+// --- Commands
+
+int CommandProcessor::DoCommand(Command* command)
+{
+    std::unique_ptr<Command> owned(command);
+    if (!command)
+        return 0;
+    if (const int failure = command->TestFlags(kCmdDeselectFirst) ? Deselect() : 0)
+        return failure;
+
+    const bool isUndoable = command->TestFlags(kCmdUndoable);
+    if (isUndoable && Reserve())
+        return 1;
+    command->SetBefore(current);
+    if (const int failure = Perform(*command)) {
+        Select(command->GetBefore());
+        return failure;
+    }
+    command->SetAfter(current);
+    if (isUndoable)
+        Add(owned.release());
+    NotifyWindow(*command);
+    return 0;
+}
+
+// A command whose selection cannot be recorded is taken back. When even that fails it stands, with nothing selected.
+int CommandProcessor::Perform(Command& command)
+{
+    if (const int failure = command.Do())
+        return failure;
+    command.SetFlags(kCmdDone);
+    const int failure = CaptureSelection();
+    if (!failure)
+        return 0;
+    if (command.Undo() != 0)
+        return Select(base);
+    command.ClearFlags(kCmdDone);
+    return failure;
+}
+
+int CommandProcessor::Undo()
+{
+    Command* const command = UndoCommand();
+    if (!command || !command->TestFlags(kCmdUndoable))
+        return 0;
+    Deselect();
+    if (const int failure = Select(command->GetAfter()))
+        return failure;
+    if (const int failure = UndoList::Undo())
+        return failure;
+    Select(command->GetBefore());
+
+    ExchangeStamps(*command);
+    NotifyWindow(*command);
+    ExchangeStamps(*command);
+    return 0;
+}
+
+int CommandProcessor::Redo()
+{
+    Command* const command = RedoCommand();
+    if (!command || !command->TestFlags(kCmdUndoable))
+        return 0;
+    Deselect();
+    if (const int failure = Select(command->GetBefore()))
+        return failure;
+    if (const int failure = UndoList::Redo()) {
+        Select(command->GetBefore());
+        return failure;
+    }
+    Select(command->GetAfter());
+    NotifyWindow(*command);
+    return 0;
+}
+
+// Through the window, which takes the marks of the selection off the screen.
+int CommandProcessor::Deselect()
+{
+    Command* const deselect = window.NewDeselectCommand();
+    return deselect ? window.DoCommand(deselect) : 0;
+}
+
+void CommandProcessor::NotifyWindow(Command& command)
+{
+    window.CommandDone(command);
+}
+
+// --- The selection
+
+int CommandProcessor::CaptureSelection()
+{
+    Scene3D* const scene = window.GetEditedScene();
+    Artwork* const artwork = window.GetEditedArtwork();
+    if (!scene && !artwork)
+        return 1;
+
+    CountedSelection* const record =
+        (scene ? scene->IsSelected() : artwork->IsSelected()) ? new CountedSelection : base;
+    if (!record)
+        return 1;
+    const HeldRecord held(record);
+    if (record != base)
+        if (const int failure = scene ? scene->SaveSelection(*record) : artwork->SaveSelection(*record))
+            return failure;
+    if (!record->EqualsWithBounds(*current)) // otherwise commands share the record
+        MakeCurrent(record);
+    return 0;
+}
+
+CountedSelection* CommandProcessor::GetState()
+{
+    current->AddReference();
+    return lent = current;
+}
+
+int CommandProcessor::ApplyState(CountedSelection* record)
+{
+    const int failure = record == current ? 0 : Select(record);
+    if (record == lent)
+        std::exchange(lent, nullptr)->Release();
+    return failure;
+}
+
+void CommandProcessor::SetCommandState(Command& command, Stamp before, Stamp after)
+{
+    CaptureSelection();
+    if (before == kStampCurrent || before == kStampNothing)
+        command.SetBefore(before == kStampCurrent ? current : base);
+    if (after == kStampCurrent || after == kStampNothing)
+        command.SetAfter(after == kStampCurrent ? current : base);
+}
+
+void CommandProcessor::ResetToBase()
+{
+    MakeCurrent(base);
+}
+
+void CommandProcessor::MakeCurrent(CountedSelection* record)
+{
+    record->AddReference();
+    std::exchange(current, record)->Release();
+}
+
+// Also when the record is the current one: what a command has brought back is selected as it was when it went.
+int CommandProcessor::Select(CountedSelection* record)
+{
+    MakeCurrent(record);
+    if (Scene3D* const scene = window.GetEditedScene())
+        scene->ApplySelectionEntry(*record);
+    else if (Artwork* const artwork = window.GetEditedArtwork())
+        artwork->RestoreSelection(*record);
+    else
+        return 1;
+    return 0;
+}

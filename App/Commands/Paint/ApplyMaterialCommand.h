@@ -1,0 +1,47 @@
+#pragma once
+
+#include "App/Commands/CommandTarget.h"
+#include "App/Commands/NamedCommand.h"
+#include "App/Commands/Paint/AppendedAttributes.h"
+
+enum MaterialField : uint32_t {
+    kMaterialFill = 0x1,
+    kMaterialStroke = 0x2,
+    kMaterialShader = 0x4,
+    kMaterialAmbient = 0x8,
+    kMaterialReflection = 0x10, // diffuse and specular
+    kMaterialExponent = 0x20,
+    kMaterialBlends = 0x40,
+    kMaterialShade = 0x80,
+    kMaterialLineWidth = 0x10000000,
+};
+
+// Paints the selected surfaces or art with new attributes that have some fields of a material. It is refused when
+// nothing that is selected takes paint.
+class ApplyMaterialCommand : public NamedCommand {
+public:
+    // As the source: each part keeps the rest of the paint that it has.
+    static constexpr int32_t kPerPart = INT32_MIN;
+
+    // `fields` are of MaterialField. The other fields are those of the table's entry `sourceIndex`, and the result
+    // becomes the current attribute.
+    ApplyMaterialCommand(CommandTarget target, PaintAttributeTable& table, const PaintAttribute& material,
+                         uint32_t fields, int32_t sourceIndex);
+
+    int Do() override;
+    int Undo() override;
+    int Redo() override;
+
+private:
+    int NumberSources(IntList& sources, IntList& numbers) const;
+    PaintAttribute* NewAttributeFrom(int32_t source) const;
+    void Paint(IntList& indexes) const;
+
+    const CommandTarget target;
+    const PaintAttribute material;
+    const uint32_t fields;
+    const int32_t sourceIndex;
+    AppendedAttributes appended;
+    IntList oldIndexes; // of the selected parts, in their order
+    int32_t oldCurrentIndex = 0;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "App/Commands/Structure/ArtEditCommand.h"
+
+class Artwork;
+
+// Adds the closed path that a shape tool has dragged out, painted with the current attribute.
+class CreateShapeCommand : public ArtEditCommand {
+public:
+    enum Shape { kEllipse = kUndoEllipse, kRectangle = kUndoRectangle, kRoundedRectangle = kUndoRoundedRectangle };
+
+    CreateShapeCommand(const PaintAttributeTable& attributes, Artwork& artwork, Shape shape, const Rect2D& frame)
+        : ArtEditCommand(static_cast<CommandName>(shape), kCmdDeselectFirst),
+          attributes(attributes),
+          artwork(artwork),
+          shape(shape),
+          frame(frame)
+    {
+    }
+
+    int Do() override;
+
+private:
+    const PaintAttributeTable& attributes;
+    Artwork& artwork;
+    const Shape shape;
+    const Rect2D frame;
+};

@@ -1,0 +1,117 @@
+#pragma once
+
+#include "App/Commands/Paths/Anchors.h"
+#include "App/Commands/Structure/ArtEditCommand.h"
+
+class Artwork;
+class CommandTracker;
+
+// One action of the pen: it has placed, or dragged the handles of, one anchor.
+class EditPathCommand : public ArtEditCommand {
+protected:
+    EditPathCommand(CommandTracker& tracker, Artwork& artwork, ArtPath* path, const AnchorPoints& points);
+
+    // The segment from the contour's end to the anchor. It is refused when it would have no length.
+    int MakeSegment(const Path2D& contour, std::unique_ptr<Segment2D>& segment) const;
+    void GoOnDrawing(ArtPath& drawn); // with nothing selected but its last anchor
+
+    CommandTracker& tracker;
+    Artwork& artwork;
+    ArtPath* path;
+    const AnchorPoints points;
+};
+
+// Starts a path, painted with the current attribute.
+class NewPathCommand : public EditPathCommand {
+public:
+    NewPathCommand(CommandTracker& tracker, const PaintAttributeTable& attributes, Artwork& artwork,
+                   const AnchorPoints& points)
+        : EditPathCommand(tracker, artwork, nullptr, points),
+          attributes(attributes)
+    {
+    }
+
+    int Do() override;
+    int Undo() override;
+    int Redo() override;
+
+private:
+    const PaintAttributeTable& attributes;
+};
+
+// Appends an anchor to the path that is being drawn.
+class DrawPathPointsCommand : public EditPathCommand {
+public:
+    DrawPathPointsCommand(CommandTracker& tracker, Artwork& artwork, ArtPath& path, const AnchorPoints& points)
+        : EditPathCommand(tracker, artwork, &path, points)
+    {
+    }
+
+    int Do() override;
+    int Undo() override;
+    int Redo() override;
+
+private:
+    void ExchangeEnd();
+
+    // What the path has not got at present.
+    std::unique_ptr<Segment2D> segment;
+    Point2D endHandle;
+    bool isClosed = false;
+};
+
+// Gives the last anchor of the path that is being drawn other handles.
+class EditPathMode413Command : public EditPathCommand {
+public:
+    EditPathMode413Command(CommandTracker& tracker, Artwork& artwork, ArtPath& path, const AnchorPoints& points,
+                           bool isCorner);
+
+    int Do() override;
+    int Undo() override { return EditPathMode413Command::Do(); }
+    int Redo() override { return EditPathMode413Command::Do(); }
+
+protected:
+    void ExchangeHandles(Path2D& contour); // with these, at its last anchor
+
+    Point2D incoming;
+    Point2D endHandle;
+    bool isCorner;
+};
+
+// Takes up an open path at an end, to go on drawing it. It is replaced by a copy, turned round when that end is its
+// start.
+class EditPathMode412Command : public EditPathMode413Command {
+public:
+    EditPathMode412Command(CommandTracker& tracker, Artwork& artwork, ArtPath& path, const AnchorPoints& points,
+                           bool isAtStart, bool isCorner)
+        : EditPathMode413Command(tracker, artwork, path, points, isCorner),
+          isAtStart(isAtStart)
+    {
+    }
+
+    int Do() override;
+    int Undo() override;
+    int Redo() override;
+
+protected:
+    virtual int EditCopy(Path2D& contour);
+    virtual void TellTracker(ArtPath& copy) { GoOnDrawing(copy); }
+
+private:
+    const bool isAtStart;
+    ArtPath* edited = nullptr;
+};
+
+// Closes the path that is being drawn; the anchor is its start.
+class EditPathMode411Command : public EditPathMode412Command {
+public:
+    EditPathMode411Command(CommandTracker& tracker, Artwork& artwork, ArtPath& path, const AnchorPoints& points,
+                           bool isCorner)
+        : EditPathMode412Command(tracker, artwork, path, points, false, isCorner)
+    {
+    }
+
+protected:
+    int EditCopy(Path2D& contour) override;
+    void TellTracker(ArtPath& copy) override;
+};

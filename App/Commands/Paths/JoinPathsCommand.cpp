@@ -1,0 +1,129 @@
+#include "App/Commands/Paths/JoinPathsCommand.h"
+
+#include "App/Art/Artwork.h"
+#include "App/Commands/Paths/Anchors.h"
+#include "App/Commands/Paths/CommandTracker.h"
+#include "App/Geometry/Contour/LineSegment2D.h"
+
+namespace {
+
+bool CanBeJoined(const Art& art)
+{
+    return art.IsSelected() && art.GetType() == kTypeArtPath && !(art.flags & kArtGuide) &&
+           !IsClosed(static_cast<const ArtPath&>(art).path);
+}
+
+// So that its selected end comes first.
+int AppendFromSelectedEnd(Path2D& contour, const ArtPath& path)
+{
+    const auto other = path.path.IsStartSelected() ? CopyPath(path) : CopyPathReversed(path);
+    if (!other || contour.AppendPath(&other->path))
+        return 1;
+    contour.endHandle = other->path.endHandle;
+    return 0;
+}
+
+int Close(Path2D& contour)
+{
+    if (contour.GetEndPoint() != contour.start) {
+        SetCorner(contour, LastAnchor(contour), true);
+        if (contour.AppendNew(new LineSegment2D(contour.start, kSegCorner)))
+            return 1;
+    }
+    contour.flags |= kPathClosed;
+    contour.UpdateCornerFlags(1);
+    return 0;
+}
+
+} // namespace
+
+int JoinPathsCommand::Do()
+{
+    for (Art* art : artwork.children)
+        if (!second && CanBeJoined(*art))
+            (first ? second : first) = static_cast<ArtPath*>(art);
+    if (!first)
+        return 0;
+
+    auto joined = first->path.IsStartSelected() ? CopyPathReversed(*first) : CopyPath(*first);
+    if (!joined || (second ? AppendFromSelectedEnd(joined->path, *second) : Close(joined->path)))
+        return 1;
+    return Install(std::move(joined));
+}
+
+int JoinPathsCommand::Install(std::unique_ptr<ArtPath> joined)
+{
+    Reshaped(joined->path);
+    joined->Select(kSelectAll, 0);
+    const bool isSecondBelow = second && ArtEdit::IndexOf(*second) < ArtEdit::IndexOf(*first);
+    for (ArtPath* path : {isSecondBelow ? second : first, isSecondBelow ? first : second})
+        if (path)
+            edit.Delete(*path);
+    edit.Add(artwork, joined.release());
+    return edit.Apply();
+}
+
+// --- With the pen
+
+DragJoinPathsCommand::DragJoinPathsCommand(Artwork& artwork, CommandTracker& tracker, ArtPath* first, ArtPath* second,
+                                           const Joint& joint)
+    : JoinPathsCommand(kUndoPen, artwork),
+      tracker(tracker),
+      joint(joint)
+{
+    this->first = first;
+    this->second = second;
+}
+
+int DragJoinPathsCommand::Do()
+{
+    if (!first || !second || first == second || !first->parent || !second->parent)
+        return kCommandRefused;
+    auto joined = CopyPath(*first);
+    const auto other = joint.keepSecondDirection ? CopyPath(*second) : CopyPathReversed(*second);
+    if (!joined || !other || JoinWithHandles(joined->path, other->path))
+        return 1;
+    if (const int failure = Install(std::move(joined)))
+        return failure;
+    tracker.ClearCurrentPath();
+    return 0;
+}
+
+int DragJoinPathsCommand::JoinWithHandles(Path2D& contour, const Path2D& other) const
+{
+    const Point2D end = contour.GetEndPoint();
+    if (contour.AppendNew(NewSegment({end, end + contour.endHandle, joint.incoming, other.start}, joint.isCorner)))
+        return 1;
+    if (other.segments.IsEmpty()) {
+        contour.endHandle = joint.outgoing - other.start;
+        return 0;
+    }
+
+    const Segment2D& leaving = *other.segments[0];
+    const Bezier2D shape(other.start, joint.outgoing, leaving.GetPoint(1), leaving.GetEndPoint());
+    if (contour.AppendNew(NewSegment(shape, leaving.flags & kSegCorner)))
+        return 1;
+    for (int32_t i = 1; i < other.segments.Count(); i++)
+        if (contour.AppendNew(other.segments[i]->Clone()))
+            return 1;
+    contour.endHandle = other.endHandle;
+    return 0;
+}
+
+int DragJoinPathsCommand::Undo()
+{
+    if (const int failure = JoinPathsCommand::Undo())
+        return failure;
+    second->Select(kSelectNone, 0);
+    second->ChildSelectionChanged(0, nullptr);
+    tracker.SetCurrentPath(*first);
+    return 0;
+}
+
+int DragJoinPathsCommand::Redo()
+{
+    if (const int failure = JoinPathsCommand::Redo())
+        return failure;
+    tracker.ClearCurrentPath();
+    return 0;
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "App/Commands/Structure/ArtEditCommand.h"
+
+class ArtPath;
+class Artwork;
+class CommandTracker;
+
+// Joins the first two selected open paths at their selected ends, or closes the only one. The result lies on top.
+class JoinPathsCommand : public ArtEditCommand {
+public:
+    explicit JoinPathsCommand(Artwork& artwork) : JoinPathsCommand(kUndoJoin, artwork) {}
+
+    int Do() override;
+
+protected:
+    JoinPathsCommand(CommandName name, Artwork& artwork) : ArtEditCommand(name), artwork(artwork) {}
+
+    int Install(std::unique_ptr<ArtPath> joined); // in the place of both
+
+    Artwork& artwork;
+    ArtPath* first = nullptr;
+    ArtPath* second = nullptr;
+};
+
+// The pen, drawing one open path, was pressed on an end of another and dragged.
+class DragJoinPathsCommand : public JoinPathsCommand {
+public:
+    struct Joint {
+        Point2D incoming; // the tips of the handles at the end that was pressed
+        Point2D outgoing;
+        bool keepSecondDirection; // that end is the second path's start
+        bool isCorner;
+    };
+
+    DragJoinPathsCommand(Artwork& artwork, CommandTracker& tracker, ArtPath* first, ArtPath* second,
+                         const Joint& joint);
+
+    int Do() override;
+    int Undo() override;
+    int Redo() override;
+
+private:
+    int JoinWithHandles(Path2D& contour, const Path2D& other) const;
+
+    CommandTracker& tracker;
+    const Joint joint;
+};

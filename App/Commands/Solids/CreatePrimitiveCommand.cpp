@@ -1,0 +1,113 @@
+#include "App/Commands/Solids/CreatePrimitiveCommand.h"
+
+#include "App/Commands/Structure/NewNames.h"
+#include "App/Commands/Workspace.h"
+#include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Surfaces/Surface3D.h"
+
+constexpr int32_t kRendererChoosesBlends = -1;
+
+CreatePrimitiveCommand::CreatePrimitiveCommand(CommandName nameId, Builder build, DocumentWindow* document,
+                                               Scene3D& scene, std::unique_ptr<ParamExtension> parameters,
+                                               Object3D* oldObject, std::string name)
+    : TreeEditCommand(nameId, kCmdEdits | (oldObject ? 0u : kCmdDeselectFirst), scene),
+      build(build),
+      document(document),
+      parameters(std::move(parameters)),
+      oldObject(oldObject),
+      name(std::move(name)),
+      attribute(*scene.attributeTable)
+{
+}
+
+int CreatePrimitiveCommand::Do()
+{
+    if (!parameters || (oldObject && SceneEdit::IndexOf(*oldObject) < 0))
+        return 1;
+    std::unique_ptr<GObject> made(build(parameters->a, parameters->b, attribute.table.currentIndex));
+    if (!made)
+        return 1;
+    newObject = made.get();
+    newObject->extension = std::move(parameters);
+    if ((oldObject ? TakeOverFromOld() : PrepareNew()) || GiveName(*newObject, name.c_str()))
+        return 1;
+
+    target.scene->Select(0, 0);
+    newObject->Select(1, 0);
+    if (oldObject)
+        sceneEdit.Replace(*oldObject, made.release());
+    else
+        sceneEdit.Add(*target.scene, made.release());
+    return Redo();
+}
+
+int CreatePrimitiveCommand::Undo()
+{
+    if (const int failure = oldObject ? sceneEdit.Revert() : RevertAndCloseWindows(sceneEdit))
+        return failure;
+    if (oldObject)
+        workspace->RetargetObjectWindows(document, *newObject, *oldObject);
+    if (attribute.Count() > 0) {
+        if (oldCurrentIndex < attribute.table.Count())
+            attribute.table.currentIndex = oldCurrentIndex;
+        attribute.Withdraw();
+    }
+    return 0;
+}
+
+int CreatePrimitiveCommand::Redo()
+{
+    if (attribute.Append())
+        return 1;
+    if (const int failure = sceneEdit.Apply()) {
+        attribute.Withdraw();
+        return failure;
+    }
+    if (attribute.Count() > 0) {
+        oldCurrentIndex = std::exchange(attribute.table.currentIndex, attribute.First());
+        newObject->SetAttrIndex(&attribute.table, attribute.First(), false);
+    }
+    if (oldObject)
+        workspace->RetargetObjectWindows(document, *oldObject, *newObject);
+    return 0;
+}
+
+int CreatePrimitiveCommand::PrepareNew()
+{
+    if (name.empty())
+        name = target.scene->AssignUniqueName(nullptr, newObject->extension->kind);
+    if (name.empty())
+        return 1;
+    const PaintAttribute& current = attribute.table[attribute.table.currentIndex];
+    if (current.GetBlends() == kRendererChoosesBlends)
+        return 0;
+    PaintAttribute* const copy = current.Clone();
+    if (copy)
+        copy->SetBlends(kRendererChoosesBlends);
+    return attribute.Add(copy);
+}
+
+// Only one of the two objects is ever in the scene, so they can share their art.
+int CreatePrimitiveCommand::TakeOverFromOld()
+{
+    IntList indexes;
+    if (oldObject->CollectAttrIndexes(indexes, false))
+        return 1;
+    indexes.SetCursor(0);
+    newObject->Transform(oldObject->GetMatrix(), false);
+    if (!indexes.IsEmpty())
+        newObject->TakeAttrIndexes(&attribute.table, indexes, false);
+
+    oldObject->ResetSurfaceIterator();
+    for (Surface3D* surface : newObject->surfaces) {
+        const Surface3D* const old = oldObject->NextSurface();
+        if (!old)
+            break;
+        surface->SetArtB(old->artB[0], 0);
+        surface->SetArtC(old->artC[0], 0);
+        surface->SetMapOffset(old->GetMapOffset());
+        surface->SetMapScale(old->GetMapScale());
+    }
+    newObject->SetFlags(oldObject->flags & (kObjectSharesArt | kObjectLocked));
+    return 0;
+}

@@ -1,0 +1,67 @@
+#include "App/Commands/Solids/PreparedArt.h"
+
+#include "App/Art/Groups/ArtComplex.h"
+
+// The stroked guides that are the item, or lie in its groups, lose that bit; they are listed to get it back.
+static void UnstrokeGuides(Art& item, PtrList<Art>& guides)
+{
+    if (item.GetType() == kTypeArtGroup) {
+        for (Art* child : AsInnerContainer(&item)->children)
+            UnstrokeGuides(*child, guides);
+    } else if ((item.flags & kArtGuide) && (item.flags & kArtStroked)) {
+        guides.Append(&item);
+        item.ClearFlags(kArtStroked);
+    }
+}
+
+// Hands each item to `convert`, which appends what takes its place to the list that it is given.
+template<class Convert>
+static void ConvertItems(ArtList& list, Convert convert)
+{
+    ArtList converted;
+    while (Art* const item = list.PopFront())
+        convert(std::unique_ptr<Art>(item), converted);
+    list.MoveAllFrom(converted);
+}
+
+static void Keep(std::unique_ptr<Art>& art, ArtList& list)
+{
+    list.Append(art.get());
+    art.release();
+}
+
+bool OutlineStrokes(ArtList& list, PaintAttributeTable& attributes, OutlinedItem rule)
+{
+    PtrList<Art> guides;
+    bool changed = false;
+    ConvertItems(list, [&](std::unique_ptr<Art> item, ArtList& converted) {
+        UnstrokeGuides(*item, guides);
+        std::unique_ptr<Art> outline(item->MakeStrokeOutline(attributes, changed, false));
+        const bool mayGo = rule == OutlinedItem::kGoesUnlessFilled || (item->flags & kArtBecomesOutline);
+        if (!outline || !mayGo || (item->flags & kArtFilled))
+            Keep(item, converted);
+        if (outline)
+            Keep(outline, converted);
+    });
+    for (Art* guide : guides)
+        guide->SetFlags(kArtStroked);
+    return changed;
+}
+
+bool ExpandPatterns(ArtList& list, PaintAttributeTable& attributes)
+{
+    bool changed = false;
+    ConvertItems(list, [&](std::unique_ptr<Art> item, ArtList& converted) {
+        std::unique_ptr<Art> tiles(item->Expand(attributes, changed));
+        Keep(tiles ? tiles : item, converted);
+    });
+    return changed;
+}
+
+PreparedArt PrepareArt(const ArtList& drawn, PaintAttributeTable& attributes)
+{
+    PreparedArt prepared{std::unique_ptr<ArtList>(drawn.Clone())};
+    prepared.hadStrokes = OutlineStrokes(*prepared.art, attributes, OutlinedItem::kGoesWhenMarked);
+    prepared.hadPatterns = ExpandPatterns(*prepared.art, attributes);
+    return prepared;
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "App/Art/Lists/ArtList.h"
+
+#include <memory>
+
+// Art as solids and surfaces can use it: they know areas only. All of this runs inside a FailureTrap.
+
+// When an item whose stroke has become an outline goes.
+enum class OutlinedItem {
+    kGoesUnlessFilled,
+    kGoesWhenMarked, // unless it is filled too: see kArtBecomesOutline
+};
+
+// Puts the area of each stroke behind its item; guides stay as they are. Both answer whether anything has changed.
+bool OutlineStrokes(ArtList& list, PaintAttributeTable& attributes, OutlinedItem rule);
+bool ExpandPatterns(ArtList& list, PaintAttributeTable& attributes);
+
+struct PreparedArt {
+    std::unique_ptr<ArtList> art;
+    bool hadStrokes = false;
+    bool hadPatterns = false;
+};
+
+// A copy after both passes, for a surface or to be placed in a scene.
+PreparedArt PrepareArt(const ArtList& drawn, PaintAttributeTable& attributes);

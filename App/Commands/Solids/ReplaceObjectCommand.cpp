@@ -1,0 +1,153 @@
+#include "App/Commands/Solids/ReplaceObjectCommand.h"
+
+#include "App/Art/UserInterface.h"
+#include "App/Commands/Solids/PreparedArt.h"
+#include "App/Commands/Solids/SurfaceHeirs.h"
+#include "App/Commands/Structure/NewNames.h"
+#include "App/Commands/Transform/Motions.h"
+#include "App/Commands/Workspace.h"
+#include "App/Geometry/View/CameraMapping.h"
+#include "App/Scene/Objects/ArtGObject.h"
+#include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Solids/CapNotices.h"
+#include "App/System/Failure.h"
+#include "Resources/StringIds.h"
+
+ReplaceObjectCommand::ReplaceObjectCommand(CommandName nameId, Request request)
+    : TreeEditCommand(nameId, kCmdEdits | (request.oldObject ? 0u : kCmdDeselectFirst), request.scene),
+      request(std::move(request))
+{
+}
+
+int ReplaceObjectCommand::Do()
+{
+    Object3D* const old = request.oldObject;
+    const bool isProfileEmpty = request.profile && request.profile->IsEmpty();
+    if (old ? SceneEdit::IndexOf(*old) < 0 : !request.profile || isProfileEmpty)
+        return kCommandRefused;
+
+    std::unique_ptr<Object3D> made;
+    if (const int failure = isProfileEmpty ? 0 : BuildObject(made))
+        return failure;
+    request.profile.reset();
+    if (!made) {
+        if (old)
+            sceneEdit.Delete(*old);
+        return Redo();
+    }
+
+    Object3D& object = *made;
+    request.scene.Select(0, 0);
+    object.Select(1, 0);
+    if (old)
+        sceneEdit.Replace(*old, made.release());
+    else
+        sceneEdit.Add(request.scene, made.release());
+    if (const int failure = sceneEdit.Apply())
+        return failure;
+    if (old) {
+        workspace->RetargetObjectWindows(request.document, *old, object);
+        workspace->CloseObjectWindows(*old); // those of a group's children
+    }
+    return 0;
+}
+
+int ReplaceObjectCommand::BuildObject(std::unique_ptr<Object3D>& object)
+{
+    RasterArtNotice = ExpandedArtNotice = false;
+    int refusal = 0;
+    const auto build = [&] {
+        auto solids = std::make_unique<GGroup>();
+        Matrix4 matrix;
+        refusal = Build(*solids, matrix);
+        if (refusal || solids->children.IsEmpty())
+            return;
+        solids->Transform(matrix, false);
+
+        std::unique_ptr<Object3D> made;
+        if (solids->children.Count() == 1) { // it stands for the whole profile
+            made.reset(solids->RemoveFirstChild());
+            made->parent = nullptr;
+            made->extension = std::move(solids->extension);
+        } else {
+            made = std::move(solids);
+        }
+        made->SetName(request.name.c_str());
+        if (request.oldObject)
+            TakeOverFromOld(*made);
+        object = std::move(made);
+    };
+    if (const BusyCursorGuard busy; FailureTrap::Run(build))
+        return 1;
+    if (!refusal)
+        TellUser();
+    return refusal;
+}
+
+void ReplaceObjectCommand::TakeOverFromOld(Object3D& object) const
+{
+    Object3D& old = *request.oldObject;
+    if (old.GetType() != kTypeArtGObject) {
+        const bool hasCaps = HasCaps(*object.extension);
+        const bool isSameKind = old.extension && old.extension->kind == object.extension->kind;
+        const CapChange caps = !isSameKind || HasCaps(*old.extension) == hasCaps ? CapChange::kNone
+                               : hasCaps                                         ? CapChange::kAdded
+                                                                                 : CapChange::kDropped;
+        InheritSurfaces(object, old, caps, *request.scene.attributeTable);
+    }
+    object.SetFlagsDeep(old.flags & kObjectHiddenOrLocked);
+    object.SetFlags(old.flags & (kObjectHiddenOrLocked | kObjectMappedAsOne | kObjectSharesArt));
+}
+
+void ReplaceObjectCommand::TellUser() const
+{
+    if (hadStrokes)
+        userInterface->ErrorAlert(kErrorStrokesOutlined);
+    if (RasterArtNotice)
+        userInterface->ErrorAlert(kErrorPictureOnCaps);
+    if (ExpandedArtNotice)
+        userInterface->ErrorAlert(kErrorPatternOnCaps);
+}
+
+// --- For the generators
+
+const ArtList* ReplaceObjectCommand::NewProfile() const
+{
+    const Object3D* const old = request.oldObject;
+    if (request.profile || !old || old->GetType() != kTypeArtGObject)
+        return request.profile.get();
+    return static_cast<const ArtGObject*>(old)->GetEffectiveArt();
+}
+
+ReplaceObjectCommand::Profile ReplaceObjectCommand::OutlineProfile(const ArtList& drawn)
+{
+    Profile profile{std::unique_ptr<ArtList>(drawn.Clone()), nullptr};
+    hadStrokes = OutlineStrokes(*profile.outlined, *request.scene.attributeTable, OutlinedItem::kGoesUnlessFilled);
+    (hadStrokes ? profile.drawn : profile.outlined).reset(drawn.Clone());
+    return profile;
+}
+
+std::unique_ptr<ArtList> ReplaceObjectCommand::LeavesOf(const ArtList& profile)
+{
+    std::unique_ptr<ArtList> leaves(profile.CloneFiltered(false, false));
+    leaves->FlattenCollect();
+    return leaves;
+}
+
+bool ReplaceObjectCommand::IsBuilt(const Art& path)
+{
+    return !(path.flags & kArtGuide) && (path.flags & (kArtFilled | kArtBecomesOutline)) != kArtBecomesOutline;
+}
+
+Matrix4 ReplaceObjectCommand::PlaceFor(const Rect2D& profileBounds) const
+{
+    return request.oldObject ? request.oldObject->GetMatrix()
+                             : Translation(request.view.CentreOffset(BBox3D(profileBounds)));
+}
+
+void ReplaceObjectCommand::AddSolid(GGroup& solids, std::unique_ptr<GObject> solid) const
+{
+    NameNumberedFrom(*solid, request.name.c_str(), solids.children.Count());
+    solids.AddChild(solid.get());
+    solid.release();
+}

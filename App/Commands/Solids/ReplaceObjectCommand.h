@@ -1,0 +1,56 @@
+#pragma once
+
+#include "App/Commands/Structure/TreeEditCommand.h"
+
+#include <string>
+
+class GObject;
+
+// Builds solids from a profile, one for each of its paths, and selects them. Several come as a group. They lie on top
+// of the scene, in the middle of the view, or take the place of an old object with that one's matrix, paint, mapped
+// art and windows. When nothing comes of the profile, the old object is just removed.
+class ReplaceObjectCommand : public TreeEditCommand {
+public:
+    struct Request {
+        DocumentWindow* document; // only passed on; may be null
+        Scene3D& scene;
+        const CameraMapping& view;
+        Object3D* oldObject;              // or null
+        std::unique_ptr<ArtList> profile; // null keeps that of the old object
+        std::string name;
+    };
+
+    int Do() override;
+
+protected:
+    // What a generator keeps of the profile: what it builds from and, where that differs, what was drawn.
+    struct Profile {
+        std::unique_ptr<ArtList> outlined;
+        std::unique_ptr<ArtList> drawn;
+    };
+
+    ReplaceObjectCommand(CommandName nameId, Request request);
+
+    // --- All of these run inside a FailureTrap.
+
+    // Gives the group the solids, each with its own record, and the record of the whole, and sets the matrix that
+    // places them. Answers 0, or kCommandRefused.
+    virtual int Build(GGroup& solids, Matrix4& matrix) = 0;
+    virtual bool HasCaps(const ObjectExtension& record) const = 0;
+
+    const ArtList* NewProfile() const; // as it was given, or the art of old placed artwork; else null
+    Profile OutlineProfile(const ArtList& drawn);
+    static std::unique_ptr<ArtList> LeavesOf(const ArtList& profile); // those that can be seen and are not locked
+    static bool IsBuilt(const Art& path);
+    Matrix4 PlaceFor(const Rect2D& profileBounds) const;
+    void AddSolid(GGroup& solids, std::unique_ptr<GObject> solid) const;
+
+    Request request;
+
+private:
+    int BuildObject(std::unique_ptr<Object3D>& object);
+    void TakeOverFromOld(Object3D& object) const;
+    void TellUser() const;
+
+    bool hadStrokes = false;
+};

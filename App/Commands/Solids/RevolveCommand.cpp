@@ -1,0 +1,173 @@
+#include "App/Commands/Solids/RevolveCommand.h"
+
+#include "App/Art/Paths/ArtPath.h"
+#include "App/Art/UserInterface.h"
+#include "App/Commands/Structure/CompoundPathCommands.h"
+#include "App/Commands/Transform/Motions.h"
+#include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Solids/RevolveParams.h"
+#include "Resources/StringIds.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+constexpr float kFullTurn = 360;
+constexpr int32_t kArcsInFullTurn = 4;
+
+void SetAxis(ArtExtension& record, const Art* guide, const Rect2D& bounds)
+{
+    const ArtPath* const line = !guide                               ? nullptr
+                                : guide->GetType() == kTypeRasterArt ? static_cast<const ArtPath*>(guide)
+                                                                     : FindFirstPath(*guide);
+    record.axisStart = line ? line->path.start : Point2D(bounds.x0, bounds.y0);
+    record.axisEnd = line ? line->path.GetEndPoint() : Point2D(bounds.x0, bounds.y1);
+    record.axisX = (record.axisStart.x + record.axisEnd.x) / 2;
+}
+
+// In degrees; positive when its upper end lies to the right.
+double TiltOf(const ArtExtension& record)
+{
+    const Point2D along = record.axisEnd - record.axisStart;
+    const Point2D upward = along.y < 0 ? -along : along;
+    return upward.x == 0 ? 0 : std::atan2(double{upward.x}, double{upward.y}) * 180 / std::numbers::pi;
+}
+
+Matrix4 TurnAbout(const Vector3& point, double degrees)
+{
+    Matrix4 turn;
+    turn.RotateZ(degrees);
+    return About(point, turn);
+}
+
+// The solid of a stroke stands out of that of its fill by so many degrees at either end, where there is room.
+float OverhangOf(const Art& path, float angle)
+{
+    constexpr float kOverhang = 1;
+    const bool hasRoom = angle != 0 && std::fabs(angle) < kFullTurn - 2 * kOverhang;
+    return hasRoom && (path.flags & kArtStrokeOutline) ? std::copysign(kOverhang, angle) : 0;
+}
+
+// Everything but the profile.
+std::unique_ptr<ArtExtension> NewRecordLike(const ArtExtension& model)
+{
+    auto record = std::make_unique<ArtExtension>(model.caps, model.angle);
+    record->editCallback = model.editCallback;
+    record->axisStart = model.axisStart;
+    record->axisEnd = model.axisEnd;
+    record->axisX = model.axisX;
+    return record;
+}
+
+std::unique_ptr<ArtExtension> NewRecordOfPath(const ArtExtension& whole, const Art* guide, const Art& path)
+{
+    auto record = NewRecordLike(whole);
+    record->profile = std::make_unique<ArtList>();
+    if (guide)
+        record->profile->AppendNew(guide->Clone());
+    record->profile->AppendNew(path.Clone());
+    return record;
+}
+
+} // namespace
+
+RevolveCommand::RevolveCommand(Request request, std::unique_ptr<ArtExtension> settings)
+    : ReplaceObjectCommand(kUndoRevolve, std::move(request)),
+      settings(std::move(settings))
+{
+}
+
+int RevolveCommand::Do()
+{
+    const int answer = ReplaceObjectCommand::Do();
+    if (answer == kCommandRefused && isProfileUnusable)
+        userInterface->ErrorAlert(kErrorProfileUnusable);
+    return answer;
+}
+
+bool RevolveCommand::HasCaps(const ObjectExtension& record) const
+{
+    return static_cast<const ArtExtension&>(record).caps != 0;
+}
+
+int RevolveCommand::Build(GGroup& solids, Matrix4& matrix)
+{
+    const ArtList* const drawn = NewProfile();
+    std::unique_ptr<ArtExtension> record(drawn ? NewRecordLike(*settings).release() : settings->Clone());
+    if (drawn) {
+        Profile profile = OutlineProfile(*drawn);
+        record->profile = std::move(profile.outlined);
+        record->replacementProfile = std::move(profile.drawn);
+    }
+    if (!record->profile)
+        return kCommandRefused;
+
+    Rect2D bounds;
+    record->profile->GetBoundsExact(bounds, false, nullptr);
+    const std::unique_ptr<ArtList> leaves = LeavesOf(*record->profile);
+    const Art* const guide = leaves->FirstAnswer([](const Art& art) { return art.flags & kArtGuide ? &art : nullptr; });
+    if (drawn)
+        SetAxis(*record, guide, bounds);
+
+    ArtList paths;
+    leaves->CollectPathCopiesAll(paths, 0);
+    if (const int refusal = Revolve(paths, *record, guide, solids))
+        return refusal;
+    if (const double tilt = TiltOf(*record); tilt != 0 && !solids.children.IsEmpty())
+        solids.FreezeTransform(TurnAbout(solids.Bounds().GetCenter(), -tilt));
+    matrix = TurnOfNewSolids(record->axisX) * PlaceFor(bounds);
+    solids.extension = std::move(record);
+    return 0;
+}
+
+int RevolveCommand::Revolve(const ArtList& paths, const ArtExtension& whole, const Art* guide, GGroup& solids)
+{
+    constexpr uint32_t kStopped =
+        RevolveParams::CrossesAxis | RevolveParams::ConfirmationAsked | RevolveParams::ProfileOnAxis;
+    const double tilt = TiltOf(whole);
+    RevolveParams params;
+    for (Art* path : paths) {
+        if (!IsBuilt(*path))
+            continue;
+        auto record = NewRecordOfPath(whole, guide, *path);
+        if (tilt != 0) // so that the axis stands upright
+            path->Transform(TurnAbout(InSpace(Interpolate(whole.axisStart, whole.axisEnd, 0.5)), tilt), false);
+
+        const float overhang = OverhangOf(*path, whole.angle);
+        params.segments = kArcsInFullTurn;
+        params.endCaps = params.sideCaps = HasCaps(whole);
+        params.SetAngle(whole.angle + 2 * overhang);
+        params.SetAxis(whole.axisStart, whole.axisEnd);
+        std::unique_ptr<GObject> solid(params.RevolveArt(*path));
+        userInterface->SpinBusyCursor();
+        if (!solid && (params.state & kStopped)) {
+            isProfileUnusable = params.state & RevolveParams::CrossesAxis;
+            return kCommandRefused;
+        }
+        if (!solid)
+            continue;
+
+        if (overhang != 0) {
+            Matrix4 turn;
+            turn.RotateAxis({0, 1, 0}, overhang);
+            solid->Transform(turn, false);
+        }
+        solid->extension = std::move(record);
+        AddSolid(solids, std::move(solid));
+    }
+    return 0;
+}
+
+// Back to where the axis was drawn, and turned a little, so that no seam lies exactly on the outline. The matrix of an
+// object that was revolved before holds both.
+Matrix4 RevolveCommand::TurnOfNewSolids(float axisX) const
+{
+    constexpr double kTurnOfWhole = 1.0; // degrees
+    constexpr double kTurnOfPart = 0.2;
+    if (request.oldObject && request.oldObject->GetType() != kTypeArtGObject)
+        return {};
+    Matrix4 turn = Translation({axisX, 0, 0});
+    turn.RotateY(settings->angle == kFullTurn ? kTurnOfWhole : kTurnOfPart);
+    return turn;
+}

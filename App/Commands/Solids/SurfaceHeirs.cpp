@@ -1,0 +1,126 @@
+#include "App/Commands/Solids/SurfaceHeirs.h"
+
+#include "App/Art/Lists/ArtList.h"
+#include "App/Scene/Objects/GGroup.h"
+#include "App/Scene/Surfaces/Surface3D.h"
+
+#include <algorithm>
+#include <optional>
+#include <vector>
+
+namespace {
+
+using Surfaces = std::vector<Surface3D*>;
+
+std::vector<Object3D*> PartsOf(Object3D& object)
+{
+    const GGroup* const group = AsGroup(&object);
+    return group ? std::vector(group->children.begin(), group->children.end()) : std::vector{&object};
+}
+
+Surfaces SurfacesOf(Object3D& object, bool withCaps)
+{
+    Surfaces surfaces;
+    object.ResetSurfaceIterator();
+    while (Surface3D* const surface = object.NextSurface())
+        if (withCaps || !(surface->flags & kSurfaceCap))
+            surfaces.push_back(surface);
+    return surfaces;
+}
+
+// New caps take the first surface's paint, and surfaces beyond the old ones the last one's.
+void InheritPaint(Object3D& part, const Surfaces& old, CapChange caps, const PaintAttributeTable& attributes)
+{
+    if (old.empty())
+        return;
+    std::size_t next = 0;
+    for (Surface3D* surface : SurfacesOf(part, true)) {
+        const bool isNewCap = caps == CapChange::kAdded && (surface->flags & kSurfaceCap);
+        surface->SetAttrIndex(&attributes, old[isNewCap ? 0 : std::min(next++, old.size() - 1)]->GetAttrIndex(), false);
+    }
+}
+
+// --- Mapped art. In between two surfaces it is in the units of artwork.
+
+void LiftOff(ArtList& art, const Surface3D& surface, const Point2D& size, const Matrix4& matrix)
+{
+    if (surface.IsPatchMesh()) {
+        for (Art* item : art)
+            surface.MapParamsToArt(*item, surface.GetMapMode(), &matrix);
+        art.DropBounds();
+        return;
+    }
+    Matrix4 lift;
+    lift.Translate(surface.GetMapOffset().x, surface.GetMapOffset().y, 0);
+    lift.Scale(surface.GetMapScale().x * size.x, surface.GetMapScale().y * size.y, 1);
+    art.TransformSelected(lift, false);
+}
+
+void LayOn(ArtList& art, Surface3D& surface, const Point2D& size, const Matrix4& matrix)
+{
+    if (surface.IsPatchMesh()) {
+        for (Art* item : art)
+            surface.MapArtToParams(*item, surface.GetMapMode(), &matrix);
+        art.DropBounds();
+        return;
+    }
+    surface.SetMapScale({surface.GetMapExtent().x / size.x, surface.GetMapExtent().y / size.y});
+    surface.SetMapOffset({});
+}
+
+// Both lists move by as much as the first, so that they go on showing the same.
+void TransferMappedArt(Surface3D& heir, const Surface3D& old, const Matrix4& matrix)
+{
+    const Point2D from = old.GetMapFrameRect(matrix, heir.GetMapMode()).MaxCorner();
+    const Point2D to = heir.GetMapFrameRect(matrix, heir.GetMapMode()).MaxCorner();
+    if (from.x == 0 || from.y == 0 || to.x == 0 || to.y == 0)
+        return;
+    std::optional<Point2D> shift;
+    for (ArtList* art : {heir.artB[0], heir.artC[0]}) {
+        if (!art || art->IsEmpty())
+            continue;
+        LiftOff(*art, old, from, matrix);
+        if (!shift) {
+            Rect2D bounds;
+            art->GetBounds(bounds, false, nullptr);
+            const Point2D centre = bounds.GetCenter();
+            shift = Point2D(centre.x / from.x * to.x, centre.y / from.y * to.y) - centre;
+        }
+        art->TranslateSelected(*shift, false);
+        LayOn(*art, heir, to, matrix);
+    }
+}
+
+void InheritArt(Object3D& part, const Surfaces& old, CapChange caps)
+{
+    const Surfaces heirs = SurfacesOf(part, caps != CapChange::kAdded);
+    for (std::size_t i = 0; i < std::min(heirs.size(), old.size()); i++) {
+        Surface3D& heir = *heirs[i];
+        heir.SetArtB(nullptr, 0);
+        heir.SetArtC(nullptr, 0);
+        heir.artB[0] = old[i]->artB[0] ? old[i]->artB[0]->Clone() : nullptr;
+        heir.artC[0] = old[i]->artC[0] ? old[i]->artC[0]->Clone() : nullptr;
+        heir.SetMapOffset(old[i]->GetMapOffset());
+        heir.SetMapScale(old[i]->GetMapScale());
+        if (heir.GetEffectiveArt(0))
+            TransferMappedArt(heir, *old[i], part.GetMatrix());
+    }
+}
+
+} // namespace
+
+void InheritSurfaces(Object3D& rebuilt, Object3D& old, CapChange caps, const PaintAttributeTable& attributes)
+{
+    const std::vector<Object3D*> parts = PartsOf(rebuilt);
+    const std::vector<Object3D*> oldParts = PartsOf(old);
+    if (oldParts.empty())
+        return;
+    const auto surfacesOfOld = [&](std::size_t i) {
+        return SurfacesOf(*oldParts[std::min(i, oldParts.size() - 1)], caps != CapChange::kDropped);
+    };
+    for (std::size_t i = 0; i < parts.size(); i++)
+        InheritPaint(*parts[i], surfacesOfOld(i), caps, attributes);
+    // The last of fewer parts gets the art of all further ones in turn.
+    for (std::size_t i = 0; i < (AsGroup(&rebuilt) ? oldParts.size() : 1); i++)
+        InheritArt(*parts[std::min(i, parts.size() - 1)], surfacesOfOld(i), caps);
+}

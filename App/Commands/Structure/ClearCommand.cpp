@@ -1,0 +1,48 @@
+#include "App/Commands/Structure/ClearCommand.h"
+
+#include "App/Commands/Workspace.h"
+#include "App/Scene/Objects/Scene3D.h"
+
+ClearCommand::~ClearCommand()
+{
+    if (!isRestored)
+        return;
+    if (target.scene)
+        removedObjects.ForgetRestored(places);
+    else
+        removedArt.children.ForgetRestored(places, &rests);
+}
+
+int ClearCommand::Do()
+{
+    if (target.scene ? target.scene->SplitChildrenCommand(nullptr, removedObjects, places, rests)
+                     : target.artwork->SplitSelectedInto(nullptr, removedArt, places, rests))
+        return 1;
+    CloseWindows();
+    return 0;
+}
+
+int ClearCommand::Undo()
+{
+    if (target.scene ? target.scene->RestoreChildren(removedObjects, places, rests)
+                     : target.artwork->RestoreChildren(removedArt, pathPieces, places, &rests))
+        return 1;
+    isRestored = true;
+    return 0;
+}
+
+int ClearCommand::Redo()
+{
+    if (target.scene ? target.scene->UndoRestoreChildren(removedObjects, places)
+                     : target.artwork->UndoRestoreChildren(removedArt.children, pathPieces, places, &rests))
+        return 1;
+    isRestored = false;
+    CloseWindows();
+    return 0;
+}
+
+void ClearCommand::CloseWindows()
+{
+    for (Object3D* object : removedObjects.children)
+        workspace->CloseObjectWindows(*object);
+}

@@ -1,0 +1,71 @@
+#include "App/Commands/Structure/ClipGroupCommands.h"
+
+#include "App/Art/Artwork.h"
+#include "App/Art/Clip/WholeArt.h"
+#include "App/Art/ObjectNames.h"
+#include "App/Commands/Structure/WholeObjects.h"
+
+// A group that holds the leaves of the art as masks. Inside a FailureTrap.
+static Art* NewGroupOfMasks(const Art& art, const std::string& name)
+{
+    ArtList masks;
+    masks.AppendNew(art.Clone());
+    masks.Flatten();
+    masks.SetFlagsAll(kArtMask);
+    masks.ClearFlagsAll(kArtFilled);
+    for (Art* mask : masks)
+        if (mask->GetType() == kTypeArtPath || mask->GetType() == kTypeArtCompound)
+            mask->ClearFlags(kArtPainted);
+
+    auto group = std::make_unique<ArtGroup>();
+    group->MoveAllFrom(masks);
+    group->SetFlags(kArtMask);
+    group->SetName(name.c_str());
+    group->Select(1, 0);
+    return group.release();
+}
+
+int MakeClipGroupCommand::Do()
+{
+    KeepSelectedIf(artwork, IsSelectedWhole);
+    Art* const topmost =
+        artwork.children.FirstAnswerFromTop([](Art& art) { return art.IsSelected() ? &art : nullptr; });
+    if (!topmost)
+        return kCommandRefused;
+    std::unique_ptr<Art> made(
+        MakeWhole([&] { return NewGroupOfMasks(*topmost, artwork.MakeUniqueName(nullptr, kNameOfClipGroup)); }));
+    ArtComplex* const group = AsInnerContainer(made.get());
+    if (!group)
+        return 1;
+    if (group->children.IsEmpty())
+        return kCommandRefused;
+
+    for (Art* art : artwork.children)
+        if (art->IsSelected() && art != topmost)
+            edit.TakeOut(*art);
+    edit.Delete(*topmost);
+    for (Art* art : artwork.children)
+        if (art->IsSelected() && art != topmost)
+            edit.PutIn(*group, *art);
+    edit.Add(artwork, made.release());
+    return edit.Apply();
+}
+
+int ReleaseClipGroupCommand::Do()
+{
+    KeepSelectedIf(artwork, [](const Art& art) {
+        return art.GetType() == kTypeArtGroup && (art.flags & kArtMask) && art.IsFullySelected();
+    });
+    DissolveContainers(edit, artwork, kTypeArtGroup);
+    for (Art* group : edit.Deleted()) {
+        const ArtList& children = AsInnerContainer(group)->children;
+        Art& mask = *children[0];
+        if (!(mask.flags & kArtMask))
+            return 1;
+        for (int32_t i = 1; i < children.Count(); i++)
+            edit.PutIn(artwork, *children[i]);
+        edit.PutIn(artwork, mask);
+        role.Plan(mask, false);
+    }
+    return Redo();
+}

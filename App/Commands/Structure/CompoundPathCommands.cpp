@@ -1,0 +1,124 @@
+#include "App/Commands/Structure/CompoundPathCommands.h"
+
+#include "App/Art/Artwork.h"
+#include "App/Art/Clip/WholeArt.h"
+#include "App/Art/ObjectNames.h"
+#include "App/Art/Paths/ArtCompound.h"
+#include "App/Art/Paths/ArtPath.h"
+
+const ArtPath* FindFirstPath(const Art& art)
+{
+    if (art.GetType() == kTypeArtPath)
+        return static_cast<const ArtPath*>(&art);
+    const ArtComplex* const container = AsInnerContainer(&art);
+    return container && !container->children.IsEmpty() ? FindFirstPath(*container->children[0]) : nullptr;
+}
+
+namespace {
+
+bool IsClippedPicture(const Art& art)
+{
+    return art.flags & kArtMadeCompound;
+}
+
+// What a clipped picture shows; null when it is not built as one. It has to have a width and a height.
+const Art* FindPicture(const Art& clipped)
+{
+    if (clipped.GetType() != kTypeArtGroup)
+        return nullptr;
+    const ArtList& children = static_cast<const ArtGroup&>(clipped).children;
+    if (children.Count() < 2 || children[1]->GetType() != kTypeRasterArt)
+        return nullptr;
+    const Rect2D bounds = children[1]->ExactBounds();
+    return bounds.x1 > bounds.x0 && bounds.y1 > bounds.y0 ? children[1] : nullptr;
+}
+
+// --- These run inside a FailureTrap.
+
+Art* NewContours(const Art& source, bool isTurned)
+{
+    const ArtComplex* const group = IsClippedPicture(source) ? AsInnerContainer(&source) : nullptr;
+    const Art& contours = group ? *group->children[0] : source;
+    if (!isTurned)
+        return contours.Clone();
+    Art* const turned = contours.Duplicate();
+    turned->SetName(contours.GetName());
+    return turned;
+}
+
+std::unique_ptr<ArtCompound> NewCompound(const PtrList<Art>& sources, const PaintAttributeTable& attributes)
+{
+    auto compound = std::make_unique<ArtCompound>();
+    const bool outlineIsClockwise = FindFirstPath(*sources[0])->path.IsClockwise();
+    for (const Art* source : sources)
+        if (const ArtPath* const path = FindFirstPath(*source))
+            compound->AppendNew(
+                NewContours(*source, source != sources[0] && path->path.IsClockwise() == outlineIsClockwise));
+    compound->SetFlagsDeep(kArtCompoundMember);
+    compound->ClearFlagsDeep(kArtGuide);
+    compound->SetAttrIndex(&attributes, sources[0]->GetAttrIndex(), false);
+    compound->SyncFlags();
+    return compound;
+}
+
+// The picture is stretched over the mask.
+Art* NewClippedPicture(std::unique_ptr<ArtCompound> mask, const Art& picture)
+{
+    const Rect2D from = picture.ExactBounds();
+    const Rect2D to = mask->ExactBounds();
+    Matrix4 stretch;
+    stretch.Translate(-from.x0, -from.y1, 0);
+    stretch.Scale((to.x1 - to.x0) / (from.x1 - from.x0), (to.y1 - to.y0) / (from.y1 - from.y0), 1);
+    stretch.Translate(to.x0, to.y1, 0);
+
+    auto group = std::make_unique<ArtGroup>();
+    mask->SetFlagsDeep(kArtMask);
+    group->AppendNew(mask.release());
+    group->AppendNew(picture.Clone());
+    group->children[1]->Transform(stretch, false);
+    group->SetFlags(kArtMadeCompound | kArtMask);
+    return group.release();
+}
+
+} // namespace
+
+int MakeCompoundPathCommand::Do()
+{
+    for (Art* art : artwork.children)
+        if (art->IsSelected())
+            edit.Delete(*art);
+    if (!edit.IsComplete())
+        return 1;
+    const PtrList<Art>& sources = edit.Deleted();
+    if (sources.IsEmpty() || !FindFirstPath(*sources[0]))
+        return kCommandRefused;
+    const Art* const picture = IsClippedPicture(*sources[0]) ? FindPicture(*sources[0]) : nullptr;
+    if (IsClippedPicture(*sources[0]) && !picture)
+        return kCommandRefused;
+
+    edit.Add(artwork, MakeWhole([&] {
+                 auto compound = NewCompound(sources, attributes);
+                 compound->SetName(artwork.MakeUniqueName(nullptr, kNameOfCompound).c_str());
+                 Art* const made = picture ? NewClippedPicture(std::move(compound), *picture) : compound.release();
+                 made->Select(1, 0);
+                 return made;
+             }));
+    return edit.Apply();
+}
+
+int ReleaseCompoundPathCommand::Do()
+{
+    DissolveContainers(edit, artwork, kTypeArtCompound);
+    for (Art* compound : edit.Deleted()) {
+        for (Art* child : AsInnerContainer(compound)->children) {
+            edit.PutIn(artwork, *child);
+            child->ForEachOfType(
+                [this](Art& art) {
+                    role.Plan(art, false);
+                    return art.GetType() == kTypeArtCompound; // its own paths stay members
+                },
+                0);
+        }
+    }
+    return Redo();
+}

@@ -1,0 +1,80 @@
+#include "App/Commands/Structure/DropCommand.h"
+
+#include "App/Commands/CommandWindow.h"
+#include "App/Commands/Structure/ClearCommand.h"
+#include "App/Commands/Structure/PasteObjectsCommand.h"
+#include "App/Commands/Workspace.h"
+
+namespace {
+
+using Step = int (Command::*)();
+
+// As a processor would: the flag tells a command what it owns.
+int Take(Command& command, Step step)
+{
+    const int failure = (command.*step)();
+    if (!failure && step == &Command::Undo)
+        command.ClearFlags(kCmdDone);
+    else if (!failure)
+        command.SetFlags(kCmdDone);
+    return failure;
+}
+
+// Both or neither.
+int TakeBoth(Command& first, Command& second, Step step, Step back)
+{
+    if (const int failure = Take(first, step))
+        return failure;
+    const int failure = Take(second, step);
+    if (failure)
+        Take(first, back);
+    return failure;
+}
+
+// Of a group that is partly selected, the rest stays.
+bool WouldBeCut(const BaseObject& object)
+{
+    const int type = object.GetType();
+    if (type == kTypeArtwork || type == kTypeScene3D)
+        return false;
+    const bool hasParts = type == kTypeGGroup || type == kTypeArtGroup || type == kTypeArtCompound;
+    return hasParts ? object.IsFullySelected() : object.IsSelected();
+}
+
+} // namespace
+
+int DropCommand::Do()
+{
+    if (target && WouldBeCut(*target))
+        return kCommandRefused;
+    return MakeCommands() ? 1 : TakeBoth(*cut, *paste, &Command::Do, &Command::Undo);
+}
+
+int DropCommand::Undo()
+{
+    return TakeBoth(*paste, *cut, &Command::Undo, &Command::Redo);
+}
+
+int DropCommand::Redo()
+{
+    return TakeBoth(*cut, *paste, &Command::Redo, &Command::Undo);
+}
+
+int DropCommand::MakeCommands()
+{
+    if (Scene3D* const scene = window.GetEditedScene()) {
+        Scene3D* const copies = new Scene3D;
+        if (!copies)
+            return 1;
+        if (scene->CopySelectedInto(*copies, true) == 0)
+            paste.reset(new PasteObjectsCommand(nullptr, *scene, *copies, {static_cast<Object3D*>(target), placement}));
+        copies->Release();
+        cut.reset(new CutCommand(*scene));
+    } else if (Artwork* const artwork = window.GetEditedArtwork()) {
+        ArtList copies;
+        if (artwork->CopySelectedInto(copies, true) == 0)
+            paste.reset(workspace->NewImportCommand(window, static_cast<Art*>(target), placement, copies));
+        cut.reset(new CutCommand(*artwork));
+    }
+    return !cut || !paste;
+}

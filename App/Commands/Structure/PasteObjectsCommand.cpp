@@ -1,0 +1,122 @@
+#include "App/Commands/Structure/PasteObjectsCommand.h"
+
+#include "App/Art/Paint/CCDict.h"
+#include "App/Art/UserInterface.h"
+#include "App/Commands/Transform/Motions.h"
+#include "App/Geometry/View/CameraMapping.h"
+
+PasteObjectsCommand::PasteObjectsCommand(DocumentWindow* document, Scene3D& scene, Scene3D& source, const Where& where)
+    : TreeEditCommand(kUndoPaste, kCmdEdits, scene),
+      document(document),
+      source(source),
+      where(where),
+      attributes(*scene.attributeTable)
+{
+    source.AddReference();
+}
+
+int PasteObjectsCommand::Do()
+{
+    OwningList<ColorValue> customColors;
+    if (const int failure = PlanCopies())
+        return failure;
+    if (CopyPaint(customColors))
+        return 1;
+    target.scene->Select(0, 0);
+    if (const int failure = Redo())
+        return failure;
+    target.scene->AssignNames();
+    MergeCustomColors(customColors);
+    MoveIntoView();
+    return 0;
+}
+
+int PasteObjectsCommand::Undo()
+{
+    if (const int failure = TreeEditCommand::Undo())
+        return failure;
+    attributes.Withdraw();
+    return 0;
+}
+
+int PasteObjectsCommand::Redo()
+{
+    if (attributes.Append())
+        return 1;
+    if (const int failure = TreeEditCommand::Redo()) {
+        attributes.Withdraw();
+        return failure;
+    }
+    if (attributes.Count() > 0 && attributes.First() != firstAttribute)
+        for (Object3D* copy : sceneEdit.Added())
+            copy->ShiftAttrIndexes(attributes.First() - firstAttribute, false);
+    firstAttribute = attributes.First();
+    return 0;
+}
+
+int PasteObjectsCommand::PlanCopies()
+{
+    GGroup* group = target.scene;
+    int32_t index = SceneEdit::kAtEnd;
+    if (Object3D* const reference = where.reference; reference && reference != target.scene) {
+        const bool isInto = where.placement == kPlaceInto;
+        group = isInto ? AsGroup(reference) : reference->parent;
+        if (!group)
+            return kCommandRefused;
+        if (!isInto)
+            index = SceneEdit::IndexOf(*reference) + (where.placement != kPlaceBefore);
+    }
+    for (const Object3D* object : source.children) {
+        Object3D* const copy = object->Clone();
+        if (copy)
+            copy->Select(1, 0);
+        sceneEdit.Add(*group, copy, index);
+    }
+    return 0;
+}
+
+// Also makes room for the colours, so that merging them cannot fail.
+int PasteObjectsCommand::CopyPaint(OwningList<ColorValue>& customColors)
+{
+    const PaintAttributeTable* const table = source.attributeTable.get();
+    for (int32_t i = 0; table && i < table->Count(); i++) {
+        const PaintAttribute& paint = (*table)[i];
+        if (attributes.Add(paint.Clone()))
+            return 1;
+        for (const ColorValue* color : {&paint.fillColor, &paint.strokeColor, &paint.shadeColor}) {
+            if (color->kind != kColorCustom || !color->GetName())
+                continue;
+            std::unique_ptr<ColorValue> copy(color->Clone());
+            if (!copy || customColors.Append(copy.get()))
+                return 1;
+            copy.release();
+        }
+    }
+    CCDict* const dictionary = target.scene->attributeTable->dictionary;
+    return dictionary ? dictionary->entries.Reserve(customColors.Count()) : 0;
+}
+
+void PasteObjectsCommand::MergeCustomColors(OwningList<ColorValue>& colors)
+{
+    PaintAttributeTable& table = *target.scene->attributeTable;
+    if (colors.IsEmpty() || !table.dictionary)
+        return;
+    table.dictionary->ClearFlags(kColorChanged);
+    while (ColorValue* const color = colors.PopFront())
+        table.dictionary->Add(color, true);
+    table.dictionary->UpdateColors(document, table);
+    userInterface->RefreshCustomColors();
+}
+
+void PasteObjectsCommand::MoveIntoView()
+{
+    if (!where.view)
+        return;
+    BBox3D box;
+    target.scene->GetBounds(box, true);
+    if (where.dropPoint) {
+        target.scene->Translate(where.view->PointOffset(box, *where.dropPoint), true);
+        return;
+    }
+    target.scene->TransformAndRedraw(where.view, Translation(where.view->CentreOffset(box)), true);
+}

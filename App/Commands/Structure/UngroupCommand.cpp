@@ -1,0 +1,101 @@
+#include "App/Commands/Structure/UngroupCommand.h"
+
+#include "App/Art/UserInterface.h"
+#include "App/Commands/Solids/PreparedArt.h"
+#include "App/Commands/Structure/NewNames.h"
+#include "App/Commands/Structure/WholeObjects.h"
+#include "App/Scene/Objects/ArtGObject.h"
+#include "App/System/Failure.h"
+
+namespace {
+
+ArtGObject* AsPlacedArt(Object3D* object)
+{
+    return object->GetType() == kTypeArtGObject ? static_cast<ArtGObject*>(object) : nullptr;
+}
+
+bool IsTakenApart(Object3D* object)
+{
+    const ArtGObject* const placed = AsPlacedArt(object);
+    return object->IsSelected() && (AsGroup(object) || (placed && placed->GetEffectiveArt()));
+}
+
+// Inside a FailureTrap.
+ArtGObject* NewPiece(const ArtGObject& placed, int32_t number, PaintAttributeTable& attributes)
+{
+    const Art& item = *(*placed.GetEffectiveArt())[number];
+    auto drawn = std::make_unique<ArtList>();
+    drawn->AppendNew(item.Clone());
+
+    auto piece = std::make_unique<ArtGObject>();
+    NameNumberedFrom(*piece, placed.GetName(), number);
+    piece->SetArt(PrepareArt(*drawn, attributes).art.release());
+    piece->SetReplacementArt(drawn.release());
+    piece->center = piece->Bounds().GetCenter();
+    piece->Transform(placed.GetMatrix(), false);
+    if (item.flags & kArtHidden)
+        piece->SetFlags(kObjectHidden);
+    if (item.flags & kArtLocked)
+        piece->SetFlags(kObjectLocked);
+    return piece.release();
+}
+
+} // namespace
+
+int UngroupCommand::Do()
+{
+    return target.scene ? UngroupObjects(*target.scene) : UngroupArt(*target.artwork);
+}
+
+int UngroupCommand::UngroupObjects(Scene3D& scene)
+{
+    const BusyCursorGuard busy;
+    for (Object3D* object : scene.children)
+        if (IsTakenApart(object))
+            sceneEdit.Delete(*object);
+    for (Object3D* object : sceneEdit.Deleted())
+        if (const GGroup* const group = AsGroup(object))
+            for (Object3D* child : group->children)
+                sceneEdit.TakeOut(*child);
+
+    for (Object3D* object : sceneEdit.Deleted()) {
+        if (const ArtGObject* const placed = AsPlacedArt(object))
+            AddPiecesOf(*placed, scene);
+        else if (ReleaseChildrenOf(*AsGroup(object), scene))
+            return 1;
+    }
+    return Redo();
+}
+
+int UngroupCommand::ReleaseChildrenOf(const GGroup& group, Scene3D& scene)
+{
+    for (int32_t i = 0; i < group.children.Count(); i++) {
+        Object3D& child = *group.children[i];
+        if (!child.GetName() && NameNumberedFrom(child, group.GetName(), i))
+            return 1;
+        child.Select(1, 0);
+        sceneEdit.PutIn(scene, child);
+    }
+    return 0;
+}
+
+void UngroupCommand::AddPiecesOf(const ArtGObject& placed, Scene3D& scene)
+{
+    SetFlags(kCmdObjectsChanged);
+    for (int32_t i = 0; i < placed.GetEffectiveArt()->Count(); i++) {
+        ArtGObject* piece = nullptr;
+        if (FailureTrap::Run([&] { piece = NewPiece(placed, i, *scene.attributeTable); }) == 0)
+            piece->Select(1, 0);
+        sceneEdit.Add(scene, piece);
+    }
+}
+
+int UngroupCommand::UngroupArt(Artwork& artwork)
+{
+    KeepSelectedIf(artwork, [](const Art& art) { return art.GetType() == kTypeArtGroup && art.IsFullySelected(); });
+    DissolveContainers(artEdit, artwork, kTypeArtGroup);
+    for (Art* group : artEdit.Deleted())
+        for (Art* child : AsInnerContainer(group)->children)
+            artEdit.PutIn(artwork, *child);
+    return artEdit.Apply();
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "App/Geometry/BaseObject.h"
+
+// Many commands take only whole objects. An empty container counts as fully selected, but is never selected.
+inline bool IsSelectedWhole(const BaseObject& object)
+{
+    return object.IsSelected() && object.IsFullySelected();
+}
+
+// Deselects the children of a scene or an artwork that a command has no use for. Answers whether any stay.
+template<class Root, class Test>
+bool KeepSelectedIf(Root& root, Test isOfUse)
+{
+    for (auto* child : root.children)
+        if (child->IsSelected() && !isOfUse(*child))
+            child->Select(0, 0);
+    root.ChildSelectionChanged(0, nullptr);
+    return root.IsSelected();
+}

@@ -1,0 +1,145 @@
+#include "App/Commands/Transform/AlignCommands.h"
+
+#include "App/Art/Artwork.h"
+#include "App/Art/UserInterface.h"
+#include "App/Commands/Transform/MatrixRange.h"
+#include "App/Commands/Transform/Motions.h"
+#include "App/Scene/Objects/Scene3D.h"
+#include "Resources/StringIds.h"
+
+#include <cmath>
+
+AlignCommandBase::AlignCommandBase(CommandName name, CommandTarget target, bool movesSelectedOnly)
+    : NamedCommand(name, kCmdMoves),
+      target(target),
+      movesSelectedOnly(movesSelectedOnly)
+{
+}
+
+bool AlignCommandBase::HasEnoughItems() const
+{
+    if (items.Count() < 2)
+        userInterface->ErrorAlert(target.scene ? kErrorAlignNeedsFaces : kErrorAlignNeedsEdges);
+    return items.Count() >= 2;
+}
+
+int AlignCommandBase::Undo()
+{
+    if (target.scene) {
+        oldMatrices.Restore();
+        return 0;
+    }
+    for (const AlignItem* item : items) {
+        Matrix4 inverse = item->motion;
+        inverse.Invert();
+        if (!item->isLocked)
+            static_cast<Art*>(item->object)->Transform(inverse, false);
+    }
+    return 0;
+}
+
+int AlignCommandBase::Redo()
+{
+    if (target.scene && oldMatrices.Save(*target.scene, {.onlySelected = movesSelectedOnly}))
+        return 1;
+    for (const AlignItem* item : items) {
+        if (item->isLocked)
+            continue;
+        if (target.scene)
+            static_cast<Object3D*>(item->object)->Transform(item->motion, movesSelectedOnly);
+        else
+            static_cast<Art*>(item->object)->Transform(item->motion, false);
+        item->object->Changed(kBoundsChanged);
+    }
+    return 0;
+}
+
+// --- Centres
+
+static Vector3 CentreOf(const Art& art)
+{
+    return InSpace(art.Bounds().GetCenter());
+}
+
+static Vector3 CentreOf(const Object3D& object)
+{
+    return object.Bounds().GetCenter();
+}
+
+int AlignCommand::Do()
+{
+    const auto collect = [this](const auto& children) {
+        for (auto* child : children)
+            if (child->IsSelected() && items.Add(*child, child->IsLocked(), CentreOf(*child)))
+                return 1;
+        return 0;
+    };
+    if (target.scene ? collect(target.scene->children) : collect(target.artwork->children))
+        return 1;
+    if (!HasEnoughItems())
+        return kCommandRefused;
+    const Vector3 point = items.CommonPoint();
+    for (AlignItem* item : items)
+        item->motion = Translation(point - item->centre);
+    return Redo();
+}
+
+// --- Faces and edges
+
+// Opposite directions take a half turn; for art, one that keeps it in its plane.
+static Matrix4 TurnOnto(const Vector3& from, const Vector3& to)
+{
+    constexpr double kParallelSine = 2e-6;
+    constexpr double kHalfTurn = 180;
+    Matrix4 turn;
+    if (Cross(from, to).Length() > kParallelSine) {
+        turn.RotateBetween(to, from);
+    } else if (Dot(from, to) < 0) {
+        const Vector3 across = std::fabs(from.z) < 0.5f ? Vector3(0, 0, 1) : Vector3(0, 1, 0);
+        const Vector3 axis = across - from * Dot(across, from);
+        turn.RotateAxis(axis * (1 / axis.Length()), kHalfTurn);
+    }
+    return turn;
+}
+
+static Vector3 PartAlong(const Vector3& vector, const Vector3& direction)
+{
+    const double square = Dot(direction, direction);
+    return square > 0 ? direction * (Dot(vector, direction) / square) : Vector3();
+}
+
+int AlignAlongAxisCommand::Do()
+{
+    if (target.scene ? items.CollectFaces(*target.scene) : items.CollectEdges(*target.artwork))
+        return 1;
+    if (!HasEnoughItems()) {
+        items.DeleteAll();
+        return 0;
+    }
+    BBox3D selection;
+    if (target.scene)
+        target.scene->GetBounds(selection, true);
+    const Vector3 point = items.CommonPoint();
+    const Vector3 direction = items.ChooseDirection(target.artwork != nullptr);
+
+    for (AlignItem* item : items) {
+        if (item->isLocked)
+            continue;
+        const Vector3 pivot = target.scene ? item->centre : CentreOf(*static_cast<Art*>(item->object));
+        item->motion = About(pivot, TurnOnto(item->normal, item->isFlipped ? -direction : direction));
+        if (!KeepsInRange(*item, selection))
+            return kCommandRefused;
+        const Vector3 toPoint = point - TransformPoint3(item->centre, item->motion);
+        if (kind == kOntoAxis)
+            item->motion.TranslateByVector(toPoint - PartAlong(toPoint, direction));
+        else if (kind == kOntoPlane)
+            item->motion.TranslateByVector(PartAlong(toPoint, direction));
+    }
+    return Redo();
+}
+
+bool AlignAlongAxisCommand::KeepsInRange(const AlignItem& item, const BBox3D& selection) const
+{
+    return target.scene ? MatrixKeepsBoxInRange(selection, item.motion)
+                        : MatrixKeepsRectInRange(static_cast<Art*>(item.object)->Bounds(), item.motion);
+}

@@ -1,0 +1,98 @@
+#include "App/Commands/Transform/ArrangeCommand.h"
+
+#include "App/Commands/Structure/WholeObjects.h"
+#include "App/Commands/Workspace.h"
+
+#include <optional>
+
+namespace {
+
+enum ViewAxisCode { kAlongX = 1, kAlongY = 2, kAlongZ = 4, kAgainstX = 8, kAgainstY = 16 };
+
+constexpr float kGap = 1;
+
+BBox3D BoundsOfUnselected(const Scene3D& scene)
+{
+    std::optional<BBox3D> box;
+    for (const Object3D* object : scene.children) {
+        if (object->IsSelected())
+            continue;
+        if (box)
+            box->Union(object->Bounds());
+        else
+            box = object->Bounds();
+    }
+    return box.value_or(BBox3D());
+}
+
+void RefreshPalettes()
+{
+    for (const auto palette : {FollowingPalette::kMove, FollowingPalette::kRotate, FollowingPalette::kScale})
+        workspace->RefreshPalette(palette);
+}
+
+} // namespace
+
+ArrangeCommand::ArrangeCommand(CommandName name, CommandTarget target, int32_t viewAxisCode)
+    : TreeEditCommand(name, target.scene ? kCmdMoves : kCmdEdits, target),
+      viewAxisCode(viewAxisCode)
+{
+}
+
+int ArrangeCommand::Do()
+{
+    return target.scene ? MoveObjects() : ReorderArt();
+}
+
+int ArrangeCommand::Undo()
+{
+    if (!target.scene)
+        return artEdit.Revert();
+    oldMatrices.Restore();
+    RefreshPalettes();
+    return 0;
+}
+
+int ArrangeCommand::Redo()
+{
+    return target.scene ? MoveObjects() : artEdit.Apply();
+}
+
+int ArrangeCommand::ReorderArt()
+{
+    Artwork& artwork = *target.artwork;
+    for (Art* art : artwork.children)
+        if (IsSelectedWhole(*art))
+            artEdit.TakeOut(*art);
+    for (Art* art : artwork.children)
+        if (IsSelectedWhole(*art))
+            artEdit.PutIn(artwork, *art, IsToFront() ? ArtEdit::kAtEnd : 0);
+    return artEdit.Apply();
+}
+
+int ArrangeCommand::MoveObjects()
+{
+    Scene3D& scene = *target.scene;
+    KeepSelectedIf(scene, IsSelectedWhole);
+    if (oldMatrices.Save(scene, {.onlySelected = true}))
+        return 1;
+    const BBox3D others = BoundsOfUnselected(scene);
+    for (Object3D* object : scene.children) {
+        if (object->IsSelected() && !(object->flags & kObjectHiddenOrLocked)) {
+            object->Translate(OffsetPast(others, object->Bounds()), true);
+            object->Changed(kBoundsChangedBack);
+        }
+    }
+    RefreshPalettes();
+    return 0;
+}
+
+Vector3 ArrangeCommand::OffsetPast(const BBox3D& others, const BBox3D& box) const
+{
+    const int axis = viewAxisCode & (kAlongX | kAgainstX) ? 0 : viewAxisCode & (kAlongY | kAgainstY) ? 1 : 2;
+    const bool looksAlong = viewAxisCode & (kAlongX | kAlongY | kAlongZ);
+    Vector3 offset;
+    offset[axis] =
+        looksAlong == IsToFront() ? others.min[axis] - box.max[axis] - kGap : others.max[axis] - box.min[axis] + kGap;
+    return offset;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "App/Scene/Objects/Object3D.h"
+#include "App/System/Allocation.h"
+
+// Where objects of a scene stood before a command moved them, so that Undo puts them exactly there.
+class SavedMatrices {
+public:
+    int Save(Object3D& root, const VisitFilter& filter); // of what a walk visits; 1 without memory
+    void Restore() const;
+
+private:
+    struct Entry {
+        Object3D* object;
+        Matrix4 matrix;
+    };
+
+    BlockArray<Entry> entries;
+    std::size_t count = 0;
+};

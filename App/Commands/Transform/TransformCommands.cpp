@@ -1,0 +1,206 @@
+#include "App/Commands/Transform/TransformCommands.h"
+
+#include "App/Art/SelectObjectCommand.h"
+#include "App/Art/UserInterface.h"
+#include "App/Commands/CommandWindow.h"
+#include "App/Commands/Transform/MatrixRange.h"
+#include "App/Commands/Transform/Motions.h"
+#include "App/Commands/Workspace.h"
+
+#include <cmath>
+
+MatrixCommand::MatrixCommand(CommandName name, CommandTarget target, const Matrix4& matrix, uint32_t flags)
+    : TreeEditCommand(name, flags, target),
+      matrix(matrix)
+{
+}
+
+int MatrixCommand::Do()
+{
+    if (!KeepsSelectionInRange())
+        return kCommandRefused;
+    const int failure = Perform();
+    RefreshPalettes(false);
+    return failure;
+}
+
+int MatrixCommand::Undo()
+{
+    if (target.scene) {
+        oldMatrices.Restore();
+    } else if (oldGeometry.IsSaved()) {
+        oldGeometry.Restore(*target.artwork);
+    } else {
+        Matrix4 inverse = matrix;
+        inverse.Invert();
+        MoveArt(inverse);
+    }
+    TakeBackRecord();
+    RefreshPalettes(true);
+    return 0;
+}
+
+int MatrixCommand::Redo()
+{
+    const int failure = Perform();
+    RefreshPalettes(true);
+    return failure;
+}
+
+bool MatrixCommand::KeepsSelectionInRange() const
+{
+    if (target.scene) {
+        BBox3D box;
+        target.scene->GetBounds(box, true);
+        return MatrixKeepsBoxInRange(box, matrix);
+    }
+    Rect2D rect;
+    target.artwork->GetBounds(rect, true, nullptr);
+    return MatrixKeepsRectInRange(rect, matrix);
+}
+
+// Dragging some points of a path bends it in ways that the inverse does not retrace.
+bool MatrixCommand::CanInvertOnArt() const
+{
+    constexpr double kSmallestDeterminant = 1e-5;
+    const auto isPartlySelected = [](const Art& art) { return art.IsSelected() && !art.IsFullySelected(); };
+    return std::fabs(matrix.Determinant()) >= kSmallestDeterminant &&
+           !target.artwork->children.FirstAnswer(isPartlySelected);
+}
+
+int MatrixCommand::Perform()
+{
+    if (target.scene) {
+        if (oldMatrices.Save(*target.scene, {.onlySelected = true}))
+            return 1;
+        target.scene->Transform(matrix, true);
+    } else {
+        if (!CanInvertOnArt() && oldGeometry.Save(*target.artwork))
+            return 1;
+        MoveArt(matrix);
+    }
+    Record(false);
+    return 0;
+}
+
+void MatrixCommand::Record(bool madeCopies)
+{
+    if (target.scene) {
+        oldAccumulated = target.scene->accumulatedMatrix;
+        target.scene->SetWorldMatrix(matrix, madeCopies);
+    } else {
+        target.artwork->SetTransform(matrix, madeCopies);
+    }
+}
+
+// The last transform stays: it can be done again after it was undone.
+void MatrixCommand::TakeBackRecord()
+{
+    if (target.scene)
+        target.scene->accumulatedMatrix = oldAccumulated;
+}
+
+// When a move is first done, the move palette knows.
+void MatrixCommand::RefreshPalettes(bool isRepeated) const
+{
+    workspace->RefreshPalette(FollowingPalette::kRotate);
+    workspace->RefreshPalette(FollowingPalette::kScale);
+    if (isRepeated && GetNameId() != kUndoScale && GetNameId() != kUndoRotate)
+        workspace->RefreshPalette(FollowingPalette::kMove);
+}
+
+// --- Moving
+
+MoveCommand::MoveCommand(Scene3D& scene, const Vector3& offset) : MatrixCommand(kUndoMove, scene, Translation(offset))
+{
+}
+
+MoveCommand::MoveCommand(Artwork& artwork, const Point2D& offset)
+    : MatrixCommand(kUndoMove, artwork, Translation(InSpace(offset)))
+{
+}
+
+void MoveCommand::MoveArt(const Matrix4& by)
+{
+    target.artwork->Translate(TransformPoint2({}, by), true);
+}
+
+// --- Transforming, and copies
+
+TransformCommand::TransformCommand(CommandTarget target, const Matrix4& matrix, bool copies, bool isDuplicate)
+    : MatrixCommand(isDuplicate ? kUndoDuplicate : kUndoTransform, target, matrix, copies ? kCmdEdits : kCmdMoves),
+      copies(copies)
+{
+}
+
+bool TransformCommand::PostDuplicate(CommandWindow& window)
+{
+    if (!copies)
+        return true;
+    const BusyCursorGuard busy;
+    if (!KeepsSelectionInRange() || (target.scene ? CopyObjects() : CopyArt()))
+        return false;
+    Command* const deselect = new SelectObjectCommand(&target.Root(), 1, SelectObjectCommand::kDeselect);
+    hasCopies = deselect != nullptr;
+    window.DoCommand(deselect);
+    return hasCopies;
+}
+
+int TransformCommand::CopyObjects()
+{
+    GGroup made;
+    if (target.scene->CopySelectedInto(made, true))
+        return 1;
+    made.Select(1, 0);
+    made.Transform(matrix, true);
+    while (Object3D* const copy = made.children.PopFront())
+        sceneEdit.Add(*target.scene, copy);
+    return !sceneEdit.IsComplete();
+}
+
+int TransformCommand::CopyArt()
+{
+    ArtList made;
+    if (target.artwork->CopySelectedInto(made, true))
+        return 1;
+    made.SelectAll(true);
+    made.TransformSelected(matrix, true);
+    while (Art* const copy = made.PopFront())
+        artEdit.Add(*target.artwork, copy);
+    return !artEdit.IsComplete();
+}
+
+int TransformCommand::Do()
+{
+    const BusyCursorGuard busy;
+    if (!copies)
+        return MatrixCommand::Do();
+    if (const int failure = hasCopies ? Redo() : 1)
+        return failure;
+    if (target.scene)
+        target.scene->AssignNames();
+    return 0;
+}
+
+int TransformCommand::Undo()
+{
+    const BusyCursorGuard busy;
+    if (!copies)
+        return MatrixCommand::Undo();
+    const int failure = TreeEditCommand::Undo();
+    if (!failure)
+        TakeBackRecord();
+    return failure;
+}
+
+int TransformCommand::Redo()
+{
+    const BusyCursorGuard busy;
+    if (!copies)
+        return MatrixCommand::Redo();
+    target.Root().Select(0, 0);
+    const int failure = TreeEditCommand::Redo();
+    if (!failure)
+        Record(true);
+    return failure;
+}

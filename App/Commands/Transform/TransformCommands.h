@@ -1,0 +1,77 @@
+#pragma once
+
+#include "App/Commands/Paths/SavedGeometry.h"
+#include "App/Commands/Structure/TreeEditCommand.h"
+#include "App/Commands/Transform/SavedMatrices.h"
+
+class CommandWindow;
+
+// Applies a matrix to what is selected, visible and unlocked, and records it for doing it again. It is refused when
+// the selection would leave the range of coordinates (see MatrixRange.h).
+class MatrixCommand : public TreeEditCommand {
+public:
+    int Do() override;
+    int Undo() override;
+    int Redo() override;
+
+protected:
+    MatrixCommand(CommandName name, CommandTarget target, const Matrix4& matrix, uint32_t flags = kCmdMoves);
+
+    bool KeepsSelectionInRange() const;
+    void Record(bool madeCopies);
+    void TakeBackRecord();
+    virtual void MoveArt(const Matrix4& by) { target.artwork->Transform(by, true); }
+
+    const Matrix4 matrix;
+
+private:
+    int Perform();
+    bool CanInvertOnArt() const;
+    void RefreshPalettes(bool isRepeated) const;
+
+    SavedMatrices oldMatrices;
+    SavedGeometry oldGeometry; // where the inverse would not do
+    Matrix4 oldAccumulated;
+};
+
+class MoveCommand : public MatrixCommand {
+public:
+    MoveCommand(Scene3D& scene, const Vector3& offset);
+    MoveCommand(Artwork& artwork, const Point2D& offset);
+
+protected:
+    void MoveArt(const Matrix4& by) override;
+};
+
+class ScaleCommand : public MatrixCommand {
+public:
+    ScaleCommand(CommandTarget target, const Matrix4& matrix) : MatrixCommand(kUndoScale, target, matrix) {}
+};
+
+class RotateCommand : public MatrixCommand {
+public:
+    RotateCommand(CommandTarget target, const Matrix4& matrix) : MatrixCommand(kUndoRotate, target, matrix) {}
+};
+
+// Any matrix, applied to the selection or to copies of it, which then are the selection.
+class TransformCommand : public MatrixCommand {
+public:
+    // `isDuplicate` only chooses its name.
+    TransformCommand(CommandTarget target, const Matrix4& matrix, bool copies, bool isDuplicate);
+
+    // Its maker calls this before it hands the command to the window. It makes the copies and has the window
+    // deselect everything; false means that they are out of range or there is no memory, and the command is of no
+    // use.
+    bool PostDuplicate(CommandWindow& window);
+
+    int Do() override;
+    int Undo() override;
+    int Redo() override;
+
+private:
+    int CopyObjects();
+    int CopyArt();
+
+    const bool copies;
+    bool hasCopies = false;
+};
