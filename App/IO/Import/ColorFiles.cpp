@@ -54,7 +54,9 @@ int CCDict::LoadArtworkColors(PaintAttributeTable& attributes, bool useDefaults)
     const bool usesOwn = !useDefaults && FileSpecExists(userFile);
     const std::unique_ptr<std::istream> stream =
         OpenFileStream(usesOwn ? userFile : FileSpec(userInterface->FactoryColorsPath().c_str()), kTextStream);
-    return stream->fail() || FailureTrap::Run([&] { ReadArtworkColors(*stream, attributes); });
+    if (stream->fail())
+        return useDefaults; // a new document can do without
+    return FailureTrap::Run([&] { ReadArtworkColors(*stream, attributes); }) != kFailNone;
 }
 
 ColorReading CCDict::ReadFromDocument(const FileSpec& file, FourCharCode type)

@@ -1,4 +1,5 @@
 #include "App/Art/Paint/PaintAttributeTable.h"
+#include "App/Geometry/Vector3.h"
 #include "App/IO/Native/NativeReader.h"
 #include "App/IO/Native/OStrm3D.h"
 

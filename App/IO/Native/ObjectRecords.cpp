@@ -79,6 +79,16 @@ static void ReadCommonFields(NativeReader& reader, Object3D& object, PaintAttrib
         reader.SkipTokens(3 * kCorners + 1);
 }
 
+void Object3D::WriteNative(OStrm3D& stream, PaintAttributeTable& attributes) const
+{
+    if (GetType() == kTypeGObject)
+        static_cast<const GObject*>(this)->WriteNative(stream, attributes);
+    else if (GetType() == kTypeArtGObject)
+        static_cast<const ArtGObject*>(this)->WriteNative(stream, attributes);
+    else
+        static_cast<const GGroup*>(this)->WriteNative(stream, attributes);
+}
+
 // --- Groups
 
 void GGroup::WriteNative(OStrm3D& stream, PaintAttributeTable& attributes) const

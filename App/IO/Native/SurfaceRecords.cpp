@@ -63,6 +63,25 @@ static bool ReadSurfaceArtwork(NativeReader& reader, Surface3D& surface, PaintAt
     return tag != kTokenEnd;
 }
 
+void Surface3D::WriteNative(OStrm3D& stream, const ArtList* art, PaintAttributeTable& attributes) const
+{
+    if (GetType() == kTypePatMesh)
+        static_cast<const PatMesh*>(this)->WriteNative(stream, art, attributes);
+    else if (GetType() == kTypePolygon3D)
+        static_cast<const Polygon3D*>(this)->WriteNative(stream, art, attributes);
+    else
+        static_cast<const Region3D*>(this)->WriteNative(stream, art, attributes);
+}
+
+bool Surface3D::ReadNative(NativeReader& reader, PaintAttributeTable& attributes)
+{
+    if (GetType() == kTypePatMesh)
+        return static_cast<PatMesh*>(this)->ReadNative(reader, attributes);
+    if (GetType() == kTypePolygon3D)
+        return static_cast<Polygon3D*>(this)->ReadNative(reader, attributes);
+    return static_cast<Region3D*>(this)->ReadNative(reader, attributes);
+}
+
 // --- Polygons
 
 void Polygon3D::WriteNative(OStrm3D& stream, const ArtList* art, PaintAttributeTable& attributes) const
