@@ -11,6 +11,12 @@ endforeach()
 loads_when_it_runs(App.IO.Tests ZVRes.Resources)
 loads_when_it_runs(App.Shell.Tests Vertiscape)
 
+# The tests of the resources compare them with the headers that name them, and those of dialogs have templates of their own.
+set_source_files_properties(Tests/App/Shell/Resources/ResourceFixture.cpp Tests/App/Shell/Resources/TemplatesTest.cpp
+    PROPERTIES COMPILE_DEFINITIONS SOURCE_FOLDER="${CMAKE_SOURCE_DIR}")
+add_resource_file(SampleDialogs Tests/App/Framework/Dialogs/SampleDialogs.rc)
+loads_when_it_runs(App.Framework.Tests SampleDialogs.Resources)
+
 # The platform's test program has resources of its own, and draws its views with the graphics library.
 add_resource_file(TestProgram Tests/Platform/Shell/TestProgram/TestProgram.rc)
 loads_when_it_runs(Platform.User.Tests TestProgram.Resources)
