@@ -28,7 +28,7 @@ struct alignas(16) BlockMgr::Block {
     unsigned count;
     unsigned used;
     unsigned neverUsed;
-    bool setAside;
+    bool side;       // the pool's `currentSide` while the block is one of the current ones
     bool listedFree; // on the list of blocks that may have free elements
 };
 
@@ -92,12 +92,6 @@ void BlockMgr::BlockLists::RemoveFree(Block* block)
     block->listedFree = false;
 }
 
-void BlockMgr::BlockLists::MarkSetAside(bool setAside) const
-{
-    for (Block* block = all; block; block = block->next)
-        block->setAside = setAside;
-}
-
 void* BlockMgr::Alloc()
 {
     if (AllocationFault::Strikes())
@@ -127,7 +121,8 @@ void BlockMgr::Free(void* data)
 {
     Element* element = HeaderOf(data);
     Block* block = element->owner;
-    BlockLists& lists = block->setAside ? setAside : current;
+    const bool isCurrent = block->side == currentSide;
+    BlockLists& lists = isCurrent ? current : setAside;
     if (!block->listedFree)
         lists.AddFree(block);
 
@@ -138,7 +133,7 @@ void BlockMgr::Free(void* data)
     if (--block->used > 0)
         return;
 
-    const bool lastWithRoom = !block->setAside && current.free == block && !block->nextFree;
+    const bool lastWithRoom = isCurrent && current.free == block && !block->nextFree;
     if (!lastWithRoom)
         FreeBlock(lists, block);
     else if (block->neverUsed == 0)
@@ -161,11 +156,8 @@ void BlockMgr::FreeAllBlocks()
 
 void BlockMgr::BeginScratch()
 {
-    if (inScratch)
-        return;
-    setAside = std::exchange(current, BlockLists());
-    setAside.MarkSetAside(true);
-    inScratch = true;
+    if (!inScratch)
+        SwapScratchLists();
 }
 
 void BlockMgr::AbortScratch()
@@ -173,9 +165,7 @@ void BlockMgr::AbortScratch()
     if (!inScratch)
         return;
     FreeBlocks(current);
-    current = std::exchange(setAside, BlockLists());
-    current.MarkSetAside(false);
-    inScratch = false;
+    SwapScratchLists();
 }
 
 void BlockMgr::EndScratch()
@@ -188,13 +178,13 @@ void BlockMgr::EndScratch()
             FreeBlock(current, block);
         block = next;
     }
-    setAside.MarkSetAside(false);
     while (Block* block = setAside.free) {
         setAside.RemoveFree(block);
         current.AddFree(block);
     }
     while (Block* block = setAside.all) {
         setAside.Remove(block);
+        block->side = currentSide;
         current.Add(block);
     }
     inScratch = false;
@@ -203,8 +193,7 @@ void BlockMgr::EndScratch()
 void BlockMgr::SwapScratchLists()
 {
     std::swap(current, setAside);
-    current.MarkSetAside(false);
-    setAside.MarkSetAside(true);
+    currentSide = !currentSide;
     inScratch = !inScratch;
 }
 
@@ -230,7 +219,7 @@ BlockMgr::Block* BlockMgr::AddBlock()
     if (!block)
         return nullptr;
     block->count = count;
-    block->setAside = false;
+    block->side = currentSide;
     MakeFresh(block);
     current.Add(block);
     current.AddFree(block);

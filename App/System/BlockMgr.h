@@ -58,7 +58,6 @@ private:
         void AddFree(Block* block);
         void Remove(Block* block);
         void RemoveFree(Block* block);
-        void MarkSetAside(bool setAside) const;
     };
 
     constexpr std::size_t HeaderSize() const { return kind & kLargeHeaders ? 16 : 8; }
@@ -74,6 +73,7 @@ private:
     BlockMgr* nextPool = nullptr;
     bool listed = false;
     bool inScratch = false;
+    bool currentSide = false; // changes with the lists, so that swapping them touches no block
     unsigned inUse = 0;
     unsigned initialCount; // elements in the first block
     unsigned growthCount;  // elements in every later one

@@ -15,6 +15,7 @@
 namespace {
 
 constexpr int32_t kProbeFlatness = 1000; // coarse: only a point inside the result is wanted
+constexpr int32_t kFacesCutAtOnce = 8;
 
 // Pieces of one flat face, or of one region of a mesh, lie side by side.
 bool ArePiecesOfOneFace(const RenderItem& a, const RenderItem& b)
@@ -34,15 +35,30 @@ bool HoldsPoint(const RenderItem& item, const Vector3& point)
     return item.outline->ContainsPoint2D(Point2DFromPoint3D(point));
 }
 
-void CutOut(RenderItem& item, const FaceRecordList& nearer)
+// What the nearer faces leave of a face; null when that can't be found. They are taken a few at a time: in one run all
+// of them would be crossed with each other, also where nothing of the face is left.
+PlanarMapFaces Without(const FaceRecord& face, std::span<FaceRecord* const> nearer)
 {
-    const PlanarMapFaces rest = PlanarMapRunFaceAndFaces(*item.faces[0], nearer, kPlanarDifference, 0, kFaceFlatness);
-    if (!rest) // better whole than lost
-        return;
-    item.faces.Reserve(rest->Count());
-    delete item.faces.PopFront();
-    while (!rest->IsEmpty())
-        item.faces.Append(rest->PopFront());
+    PlanarMapFaces rest;
+    const auto reachesRest = [&rest](const FaceRecord& cover) {
+        return !rest || std::ranges::any_of(*rest, [&](const FaceRecord* piece) {
+            return ReachIntoEachOther(piece->GetBounds(), cover.GetBounds());
+        });
+    };
+    for (auto next = nearer.begin(); next != nearer.end();) {
+        PollRenderCancel();
+        PtrList<FaceRecord> few;
+        for (; next != nearer.end() && few.Count() < kFacesCutAtOnce; ++next)
+            if (reachesRest(**next))
+                few.Append(*next);
+        if (few.IsEmpty())
+            break;
+        rest = rest ? PlanarMapRunTwoFaceLists(*rest, few, kPlanarDifference, 0, kFaceFlatness)
+                    : PlanarMapRunFaceAndFaces(face, few, kPlanarDifference, 0, kFaceFlatness);
+        if (!rest)
+            break;
+    }
+    return rest;
 }
 
 } // namespace
@@ -65,7 +81,7 @@ HiddenSurfacePass::HiddenSurfacePass(RCFList& items, const Camera& camera, const
     while (!items.IsEmpty()) {
         RenderItem* const item = items.PopFront();
         const float depth = std::isnan(item->bounds.min.z) ? 0 : item->bounds.min.z;
-        slots.push_back({std::unique_ptr<RenderItem>(item), item, depth, ItemEdges(*item), nullptr});
+        slots.push_back({std::unique_ptr<RenderItem>(item), item, depth, ItemEdges(*item), {}});
     }
     userInterface->SpinBusyCursor();
     std::ranges::stable_sort(slots, std::greater(), &FaceSlot::depth);
@@ -118,7 +134,9 @@ HiddenSurfacePass::Order HiddenSurfacePass::OrderOf(const FaceSlot& first, const
 {
     if (ArePiecesOfOneFace(*first.item, *second.item))
         return kAnyOrder;
-    if (second.item->DepthMax() < first.depth)
+    // A curved face may bulge out of the depths of its outline.
+    const bool areFlat = first.item->Kind() == kItemPlanar && second.item->Kind() == kItemPlanar;
+    if (areFlat && second.item->DepthMax() < first.depth)
         return kFirstBehind;
     PollRenderCancel();
     switch (RenderItemOcclusionTest(camera, second.edges, first.edges)) {
@@ -170,7 +188,8 @@ HiddenSurfacePass::Order HiddenSurfacePass::OrderByCommonRegion(const RenderItem
         PlanarMapRunFaceDepth(*first.faces[0], *second.faces[0], kPlanarIntersection, 0, kProbeFlatness);
     if (!common || common->IsEmpty())
         return kAnyOrder;
-    const FaceRecord& face = *(*common)[0];
+    const auto areaOf = [](const FaceRecord* face) { return face->outline->Area(); };
+    const FaceRecord& face = **std::ranges::max_element(*common, {}, areaOf); // slivers lie along shared edges
     Point2D point;
     if (!face.FindInteriorPoint(point))
         point = face.outline->start;
@@ -205,10 +224,7 @@ void HiddenSurfacePass::EmitInOrder(RCFList& items)
     };
     // The farther face is waiting for the nearer one, so it is painted later: without what the nearer one covers.
     const auto cutLater = [this](int32_t nearer, int32_t farther) {
-        std::unique_ptr<FaceRecordList>& cutFaces = slots[farther].cutFaces;
-        if (!cutFaces)
-            cutFaces.reset(new FaceRecordList);
-        cutFaces->Append(slots[nearer].item->faces[0]->CloneContours());
+        slots[farther].cutFaces.push_back(slots[nearer].item->faces[0]);
     };
     DepthFirstWalk walk(before);
     for (int32_t slot = 0; slot < std::ssize(slots); slot++)
@@ -217,10 +233,17 @@ void HiddenSurfacePass::EmitInOrder(RCFList& items)
 
 void HiddenSurfacePass::CutCyclesOpen()
 {
-    for (const FaceSlot& slot : slots) {
-        if (slot.cutFaces) {
-            PollRenderCancel();
-            CutOut(*slot.item, *slot.cutFaces);
-        }
+    std::vector<PlanarMapFaces> rests; // no face changes before all are known
+    for (const FaceSlot& slot : slots)
+        rests.push_back(slot.cutFaces.empty() ? nullptr : Without(*slot.item->faces[0], slot.cutFaces));
+
+    for (std::size_t slot = 0; slot < slots.size(); slot++) {
+        if (!rests[slot]) // after a failed run too: better whole than lost
+            continue;
+        FaceRecordList& faces = slots[slot].item->faces;
+        faces.DeleteAll();
+        faces.Reserve(rests[slot]->Count());
+        while (!rests[slot]->IsEmpty())
+            faces.Append(rests[slot]->PopFront());
     }
 }

@@ -39,9 +39,10 @@ float MeshTolerance(float lensAngle)
     return lensAngle;
 }
 
-Occlusion ByDepth(float a, float b, float tolerance)
+// How much deeper a lies than b; 0 when it is too little to tell.
+float Gap(float a, float b, float tolerance)
 {
-    return a > b + tolerance ? kOcclusionABehind : b > a + tolerance ? kOcclusionBBehind : kOcclusionUndecided;
+    return std::fabs(a - b) > tolerance ? a - b : 0;
 }
 
 struct Crossing {
@@ -79,14 +80,14 @@ public:
     {
     }
 
-    // False while no crossing has told.
-    bool Decides(const ItemEdges::Outline& a, const ItemEdges::Outline& b);
-
-    Occlusion answer = kOcclusionNoCrossing;
+    void Compare(const ItemEdges::Outline& a, const ItemEdges::Outline& b);
+    Occlusion Answer() const;
 
 private:
-    Occlusion AtCrossing(const Edge& a, const Edge& b) const;
-    Occlusion Probe(const Crossing& a, const Crossing& b) const;
+    bool IsDecided() const { return areFlat && widestGap != 0; }
+    void Compare(const Edge& a, const Edge& b);
+    float GapAt(const Crossing& a, const Crossing& b) const;
+    float Probe(const Crossing& a, const Crossing& b) const;
 
     const Camera& camera;
     const RenderItem& itemA;
@@ -94,59 +95,64 @@ private:
     const bool isOneObject;
     const bool areFlat;
     const float meshTolerance;
+
+    bool haveCrossed = false;
+    float widestGap = 0;
 };
 
-bool OcclusionTest::Decides(const ItemEdges::Outline& a, const ItemEdges::Outline& b)
+Occlusion OcclusionTest::Answer() const
 {
-    for (const Edge& edgeA : a.edges) {
-        if (!ReachIntoEachOther(edgeA.box, b.box))
-            continue;
-        for (const Edge& edgeB : b.edges) {
-            if (!ReachIntoEachOther(edgeA.box, edgeB.box))
-                continue;
-            if (const Occlusion found = AtCrossing(edgeA, edgeB)) {
-                answer = found;
-                if (found != kOcclusionUndecided)
-                    return true;
-            }
-        }
-    }
-    return false;
+    if (widestGap != 0)
+        return widestGap > 0 ? kOcclusionABehind : kOcclusionBBehind;
+    return haveCrossed ? kOcclusionUndecided : kOcclusionNoCrossing;
 }
 
-Occlusion OcclusionTest::AtCrossing(const Edge& edgeA, const Edge& edgeB) const
+void OcclusionTest::Compare(const ItemEdges::Outline& a, const ItemEdges::Outline& b)
+{
+    for (const Edge& edgeA : a.edges)
+        if (ReachIntoEachOther(edgeA.box, b.box))
+            for (const Edge& edgeB : b.edges)
+                if (ReachIntoEachOther(edgeA.box, edgeB.box) && !IsDecided())
+                    Compare(edgeA, edgeB);
+}
+
+void OcclusionTest::Compare(const Edge& a, const Edge& b)
 {
     float tA, tB;
-    if (!IntersectPathElemsXY(*edgeA.from, *edgeB.from, *edgeA.knot, *edgeB.knot, tA, tB))
-        return kOcclusionNoCrossing;
-    const Crossing a{edgeA, tA, edgeA.PointAt(tA)};
-    const Crossing b{edgeB, tB, edgeB.PointAt(tB)};
+    if (!IntersectPathElemsXY(*a.from, *b.from, *a.knot, *b.knot, tA, tB))
+        return;
+    haveCrossed = true;
+    const float gap = GapAt({a, tA, a.PointAt(tA)}, {b, tB, b.PointAt(tB)});
+    if (std::fabs(gap) > std::fabs(widestGap))
+        widestGap = gap;
+}
 
+float OcclusionTest::GapAt(const Crossing& a, const Crossing& b) const
+{
     const Tolerance tolerance = isOneObject ? kWithinOneObject
                                 : areFlat   ? kBetweenFlatFaces
                                             : Tolerance{meshTolerance, meshTolerance};
-    const bool areStraight = edgeA.IsStraight() && edgeB.IsStraight();
-    const Occlusion found = ByDepth(a.point.z, b.point.z, areStraight ? tolerance.straight : tolerance.curved);
-    if (found != kOcclusionUndecided || isOneObject)
-        return found;
-    return camera.GetPerspectiveAngle() > kWidestProbedLens ? kOcclusionNoCrossing : Probe(a, b);
+    const bool areStraight = a.edge.IsStraight() && b.edge.IsStraight();
+    const float gap = Gap(a.point.z, b.point.z, areStraight ? tolerance.straight : tolerance.curved);
+    const bool probes = gap == 0 && widestGap == 0 && !isOneObject && camera.GetPerspectiveAngle() <= kWidestProbedLens;
+    return probes ? Probe(a, b) : gap;
 }
 
-// Compares the depths next to the crossing: each edge is followed a little way into the other face.
-Occlusion OcclusionTest::Probe(const Crossing& a, const Crossing& b) const
+// The gap next to the crossing: each edge is followed a little way into the other face.
+float OcclusionTest::Probe(const Crossing& a, const Crossing& b) const
 {
     const bool fromRight = ComesFromRight(a, b);
     float tA = a.t;
     float tB = b.t;
     if (!Step(tA, fromRight != itemB.isReversed) || !Step(tB, fromRight == itemA.isReversed))
-        return kOcclusionNoCrossing;
+        return 0;
 
     const Point2D inside = Point2DFromPoint3D(Interpolate(a.edge.PointAt(tA), b.edge.PointAt(tB), 0.5));
     if (!itemA.outline->ContainsPoint2D(inside) || !itemB.outline->ContainsPoint2D(inside))
-        return kOcclusionUndecided;
+        return 0;
     const std::optional<float> depthA = itemA.DepthAt(camera, inside);
     const std::optional<float> depthB = depthA ? itemB.DepthAt(camera, inside) : std::nullopt;
-    return depthB ? ByDepth(*depthA, *depthB, areFlat ? kInsideFlatFaces : meshTolerance) : kOcclusionUndecided;
+    return depthB ? Gap(*depthA, *depthB, areFlat ? kInsideFlatFaces : meshTolerance) : 0;
 }
 
 ItemEdges::Outline EdgesOf(const Path3D& path)
@@ -184,7 +190,6 @@ Occlusion RenderItemOcclusionTest(const Camera& camera, const ItemEdges& a, cons
     OcclusionTest test(camera, a, b);
     for (const ItemEdges::Outline& outlineA : a.outlines)
         for (const ItemEdges::Outline& outlineB : b.outlines)
-            if (test.Decides(outlineA, outlineB))
-                return test.answer;
-    return test.answer;
+            test.Compare(outlineA, outlineB);
+    return test.Answer();
 }

@@ -30,5 +30,6 @@ public:
 
 enum Occlusion { kOcclusionNoCrossing = 0, kOcclusionABehind = 1, kOcclusionBBehind = 2, kOcclusionUndecided = 3 };
 
-// Which face lies behind the other where their outlines cross on the page. The first crossing that tells decides.
+// Which face lies behind the other where their outlines cross on the page. Between flat faces the first crossing
+// that tells decides; with a curved one, whose outline only comes near the surface, the one that tells most clearly.
 Occlusion RenderItemOcclusionTest(const Camera& camera, const ItemEdges& a, const ItemEdges& b);

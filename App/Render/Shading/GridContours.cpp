@@ -62,7 +62,7 @@ private:
     {
         return grid.CellPoint({static_cast<float>(node.row), static_cast<float>(node.column)});
     }
-    unsigned CellCrossings(const Node& cell) const;
+    unsigned CellCrossings(const Node& cell) const { return crossings[grid.Index(cell.row, cell.column)]; }
     uint8_t& Untraced(const Node& cell) { return untraced[grid.Index(cell.row, cell.column)]; }
     bool IsUntraced(const CellEdge& place) { return Untraced(place.cell) & 1u << place.edge; }
     bool IsCrossed(const CellEdge& place) const { return CellCrossings(place.cell) & 1u << place.edge; }
@@ -75,24 +75,24 @@ private:
 
     const Grid& grid;
     const float level;
-    std::vector<uint8_t> untraced; // of each cell: a bit for every crossed edge that no contour has passed yet
+    std::vector<uint8_t> crossings; // of each cell: a bit for every edge that the level crosses
+    std::vector<uint8_t> untraced;  // those that no contour has passed yet
 };
 
-Grid::Tracer::Tracer(const Grid& grid, float level) : grid(grid), level(level), untraced(grid.values.size())
+Grid::Tracer::Tracer(const Grid& grid, float level) : grid(grid), level(level), crossings(grid.values.size())
 {
-    for (int32_t row = 0; row < grid.rows - 1; row++)
-        for (int32_t column = 0; column < grid.columns - 1; column++)
-            Untraced({row, column}) = static_cast<uint8_t>(CellCrossings({row, column}));
-}
-
-inline unsigned Grid::Tracer::CellCrossings(const Node& cell) const
-{
-    unsigned crossings = 0;
-    for (int edge = 0; edge < kEdges; edge++) {
-        const bool isCrossed = (Value(cell + kEdgeStart[edge]) < level) != (Value(cell + kEdgeEnd[edge]) < level);
-        crossings |= static_cast<unsigned>(isCrossed) << edge;
+    const int32_t cells = grid.columns - 1;
+    for (int32_t row = 0; row < grid.rows - 1; row++) {
+        const float* const first = &grid.values[grid.Index(row, 0)];
+        const float* const second = first + grid.columns;
+        uint8_t* const masks = &crossings[grid.Index(row, 0)];
+        for (int32_t column = 0; column < cells; column++) { // without a branch: every level visits every cell
+            const bool a = first[column] < level, b = first[column + 1] < level;
+            const bool c = second[column + 1] < level, d = second[column] < level;
+            masks[column] = static_cast<uint8_t>((a ^ b) | (b ^ c) << 1 | (c ^ d) << 2 | (d ^ a) << 3);
+        }
     }
-    return crossings;
+    untraced = crossings;
 }
 
 Point2D Grid::Tracer::Crossing(const CellEdge& place) const
@@ -107,9 +107,9 @@ Point2D Grid::Tracer::Crossing(const CellEdge& place) const
 CellEdge Grid::Tracer::TraceContour(Path2D& path, CellEdge entry)
 {
     for (;;) {
-        const unsigned crossings = CellCrossings(entry.cell);
-        const unsigned others = crossings & ~(1u << entry.edge);
-        const CellEdge exit{entry.cell, crossings == kSaddle ? entry.edge ^ 1 : std::countr_zero(others)};
+        const unsigned crossed = CellCrossings(entry.cell);
+        const unsigned others = crossed & ~(1u << entry.edge);
+        const CellEdge exit{entry.cell, crossed == kSaddle ? entry.edge ^ 1 : std::countr_zero(others)};
         Untraced(entry.cell) &= static_cast<uint8_t>(~(1u << entry.edge | 1u << exit.edge));
         path.AppendNew(new LineSegment2D(Crossing(exit)));
         entry = exit.FromBehind();
@@ -168,9 +168,9 @@ std::vector<Grid::Tracer::Outline> Grid::Tracer::TraceIslands()
     std::vector<Outline> outlines;
     for (int32_t row = 0; row < grid.rows - 1; row++) {
         for (int32_t column = 0; column < grid.columns - 1; column++) {
-            while (const unsigned crossings = Untraced({row, column})) {
+            while (const unsigned edges = Untraced({row, column})) {
                 PollRenderCancel();
-                const CellEdge entry{{row, column}, std::countr_zero(crossings)};
+                const CellEdge entry{{row, column}, std::countr_zero(edges)};
                 outlines.emplace_back(new ArtPath(Crossing(entry)));
                 TraceContour(outlines.back()->path, entry);
             }

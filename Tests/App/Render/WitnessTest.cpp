@@ -128,6 +128,7 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(
         Kind{"BoxesApart", kBoxes, kApart, 57, false}, Kind{"BoxesTouching", kBoxes, kTouching, 0, false},
         Kind{"BoxesPiercing", kBoxes, kPiercing, 0, false}, Kind{"BoxesInPerspective", kBoxes, kPiercing, 57, false},
+        Kind{"BoxesThroughAWideLens", kBoxes, kPiercing, 120, false},
         Kind{"BoxesCutByNear", kBoxes, kPiercing, 80, true}, Kind{"LettersApart", kLetters, kApart, 35, false},
         Kind{"LettersPiercing", kLetters, kPiercing, 0, false}, Kind{"RoundApart", kRound, kApart, 57, false},
         Kind{"RoundPiercing", kRound, kPiercing, 0, false}, Kind{"AllApart", kEverything, kApart, 0, false},

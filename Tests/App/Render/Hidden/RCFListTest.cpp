@@ -72,7 +72,7 @@ TEST_F(FacesOnThePage, CrossingOutlinesTellWhichIsBehind)
         {"clearly nearer", shifted, {0, 0, -3}, false, 0, kOcclusionABehind},
         {"a little deeper, by the probe", shifted, {0, 0, 1.5f}, false, 0, kOcclusionBBehind},
         {"the same, running the other way", shiftedAndReversed, {0, 0, 1.5f}, false, 0, kOcclusionBBehind},
-        {"no probe through a wide lens", shifted, {0, 0, 1.5f}, false, 100, kOcclusionNoCrossing},
+        {"no probe through a wide lens", shifted, {0, 0, 1.5f}, false, 100, kOcclusionUndecided},
         {"too close", shifted, {0, 0, 0.5f}, false, 0, kOcclusionUndecided},
         {"one object, a hair deeper", shifted, {0, 0, 0.02f}, true, 0, kOcclusionBBehind},
         {"one object, level", shifted, {0, 0, 0.005f}, true, 0, kOcclusionUndecided},
