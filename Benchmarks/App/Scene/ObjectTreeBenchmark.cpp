@@ -59,7 +59,7 @@ void SelectMoveSplitRestoreCompactAndClone(benchmark::State& state)
         state.ResumeTiming();
     }
 }
-BENCHMARK(SelectMoveSplitRestoreCompactAndClone)->Arg(5000)->Arg(10000)->Unit(benchmark::kMillisecond);
+BENCHMARK(SelectMoveSplitRestoreCompactAndClone)->Arg(5000)->Arg(10000)->Arg(20000)->Unit(benchmark::kMillisecond);
 
 void AssignNamesToNamesakes(benchmark::State& state)
 {
