@@ -72,7 +72,7 @@ public:
     void Swap(CursorList& other);
     // For many items that come or go in one pass: they are appended and then spread, or gathered and then removed
     // from the end. `place(i)` answers the i-th of them as a pair of its index among the others, rising, and the
-    // item. Indexes beyond the end mean the end.
+    // item. Spreading asks once for each, from the last to the first; indexes beyond the end mean the end.
     template<class Place>
     void SpreadLast(int32_t number, Place place);
     template<class Place>

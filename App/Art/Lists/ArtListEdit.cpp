@@ -54,23 +54,51 @@ Art* RemoveFrom(ArtList& list, int32_t index)
 
 void FollowChange(ArtList& list, ArtComplex* owner)
 {
-    if (list.IsEmpty())
-        list.Clear();
-    else
-        list.ChildSelectionChanged(0, nullptr); // which counts
+    list.ChildSelectionChanged(0, nullptr); // which counts
     if (!owner)
         return;
     owner->SyncFlags();
     owner->DropBounds();
 }
 
-// Puts back what a split took, from the last child to the first: so the list is never longer than it has
-// been, and nothing here needs memory. The pieces of paths go to the front of a list, if there is one, and are
-// deleted otherwise.
+// Children of which nothing has stayed come back, and go, in one pass over the list.
+void PutBackWholeChildren(ArtList& list, ArtComplex* owner, SplitWalk walk)
+{
+    int32_t count = 0;
+    while (walk.Next()) {
+        if (walk.CountLeft() == 0) {
+            walk.Taken().parent = owner;
+            list.Append(&walk.Taken());
+            count++;
+        }
+    }
+    list.SpreadLast(count, [&walk](int32_t) {
+        while (walk.Previous() && walk.CountLeft() != 0) {
+        }
+        return std::pair(walk.Position(), &walk.Taken());
+    });
+}
+
+void TakeWholeChildren(ArtList& list, ArtComplex* holder, SplitWalk walk)
+{
+    while (walk.Next()) {
+        if (walk.CountLeft() == 0) {
+            walk.Taken().parent = holder;
+            list[walk.Position()] = nullptr;
+        }
+    }
+    list.RemoveAll(nullptr);
+}
+
+// Puts back what a split took, the pieces first: so the list is never longer than it has been, and nothing here
+// needs memory. The pieces of paths go to the front of a list, if there is one, and are deleted otherwise.
 void PutBack(ArtList& list, ArtComplex* owner, SplitWalk walk, ArtList* pathPieces)
 {
+    const SplitWalk fromStart = walk;
     walk.GoToEnd();
     while (walk.Previous()) {
+        if (walk.CountLeft() == 0)
+            continue;
         const int32_t place = walk.Place();
         if (const ArtComplex* const parts = walk.Parts()) {
             ArtComplex* const rest = AsInnerContainer(list[place]);
@@ -86,13 +114,17 @@ void PutBack(ArtList& list, ArtComplex* owner, SplitWalk walk, ArtList* pathPiec
         }
         InsertAt(list, place, &walk.Taken(), owner);
     }
+    PutBackWholeChildren(list, owner, fromStart);
     FollowChange(list, owner);
 }
 
 // Repeats a split after it was put back. What it takes belongs to `holder` again.
 void TakeAgain(ArtList& list, ArtComplex* owner, SplitWalk walk, ArtComplex* holder, ArtList& pathPieces)
 {
+    TakeWholeChildren(list, holder, walk);
     while (walk.Next()) {
+        if (walk.CountLeft() == 0)
+            continue;
         const int32_t place = walk.Place();
         if (ArtComplex* const parts = walk.Parts()) {
             ArtComplex* const rest = AsInnerContainer(list[place]);
@@ -129,6 +161,8 @@ public:
 private:
     int TakeFrom(Art& child, int32_t position);
     int TakeWhole(int32_t position);
+    void TakeCurrent();
+    void CloseUp();
     int TakePieces(ArtPath& path, int32_t position);
     int TakeParts(ArtComplex& container, int32_t position);
 
@@ -137,6 +171,7 @@ private:
     const int type;
     const bool skipLocked;
     ArtList taken;
+    IntList gaps; // where children that were taken whole still stand
     std::unique_ptr<RecordList> places;
     std::unique_ptr<RecordList> rests;
 };
@@ -145,6 +180,7 @@ Split::~Split()
 {
     if (taken.IsEmpty())
         return;
+    CloseUp();
     PutBack(list, owner, {taken, *places, rests.get()}, nullptr);
     taken.ForgetRestored(*places, rests.get());
 }
@@ -152,7 +188,7 @@ Split::~Split()
 int Split::Run()
 {
     const int32_t most = list.Count();
-    if (!places || !rests || places->Reserve(most) || rests->Reserve(most) || taken.Reserve(most))
+    if (!places || !rests || places->Reserve(most) || rests->Reserve(most) || taken.Reserve(most) || gaps.Reserve(most))
         return 1;
     int32_t position = 0;
     for (list.SetCursor(0); list.Remaining(); list.StepCursor(), position++)
@@ -163,6 +199,7 @@ int Split::Run()
 
 int Split::Finish(ArtList& destination, RecordList*& recordsA, RecordList*& recordsB)
 {
+    CloseUp();
     const int32_t first = destination.Count();
     if (destination.MoveAllFrom(taken))
         return 1;
@@ -197,8 +234,22 @@ int Split::TakeWhole(int32_t position)
     if (!place)
         return 1;
     places->Append(place.release());
-    taken.Append(list.RemoveAtCursor());
+    TakeCurrent();
     return 0;
+}
+
+void Split::TakeCurrent()
+{
+    gaps.Append(list.Cursor());
+    taken.Append(list.Current());
+}
+
+void Split::CloseUp()
+{
+    for (const int32_t gap : gaps)
+        list[gap] = nullptr;
+    gaps.Clear();
+    list.RemoveAll(nullptr);
 }
 
 int Split::TakePieces(ArtPath& path, int32_t position)
@@ -229,7 +280,7 @@ int Split::TakeParts(ArtComplex& container, int32_t position)
         container.MoveAllFrom(parts->children);
         delete std::exchange(place->sub, nullptr);
         places->Append(place.release());
-        taken.Append(list.RemoveAtCursor());
+        TakeCurrent();
         return 0;
     }
     for (Art* part : parts->children)
@@ -289,9 +340,11 @@ namespace {
 // of paths that leave it.
 bool CanPutBack(ArtList& list, SplitWalk walk, int32_t& pieces)
 {
-    if (!walk.IsComplete() || list.Reserve(walk.Count()))
+    if (!walk.IsComplete())
         return false;
+    int32_t growth = 0;
     while (walk.Next()) {
+        growth += 1 - walk.CountLeft();
         const int32_t place = walk.Place();
         if (place < 0 || place + walk.CountLeft() > list.Count())
             return false;
@@ -304,7 +357,7 @@ bool CanPutBack(ArtList& list, SplitWalk walk, int32_t& pieces)
             !CanPutBack(rest->children, {parts->children, *walk.PlacesOfParts(), walk.RestsOfParts()}, pieces))
             return false;
     }
-    return true;
+    return list.Reserve(growth) == 0;
 }
 
 // Whether everything is where it was put back. Makes room for the pieces of paths, and counts them.

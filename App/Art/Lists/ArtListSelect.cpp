@@ -52,8 +52,6 @@ void ArtList::Deselect(ViewMapping* mapping)
 
 void ArtList::ChildSelectionChanged(int mode, BaseObject* child)
 {
-    if (IsEmpty())
-        return;
     switch (mode) {
     case 1: // one for all
         SelectAll(true);

@@ -2,9 +2,12 @@
 
 #include "App/Art/Artwork.h"
 #include "App/Commands/Workspace.h"
+#include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Objects/Scene3D.h"
 
 #include <unordered_map>
+
+constexpr uint32_t kPaintFlags = kArtPainted | kArtHasWidth;
 
 // A part keeps its pattern while the kind of its colour stays.
 static int TakeColor(ColorValue& color, const ColorValue& wanted, bool isPerPart)
@@ -34,6 +37,31 @@ static void TakeSettings(PaintAttribute& paint, const PaintAttribute& material, 
         paint.lineWidth = material.lineWidth;
 }
 
+// All art in the selected children of an artwork, or in the selected placed artwork of a scene.
+static void ForEachArtInSelection(const CommandTarget& target, const std::function<void(Art&)>& visit)
+{
+    const ArtVisitor visitor = [&visit](Art& art) {
+        visit(art);
+        return 0;
+    };
+    if (target.artwork) {
+        for (Art* art : target.artwork->children)
+            if (art->IsSelected())
+                art->ForEachOfType(visitor, 0);
+        return;
+    }
+    const auto visitPlaced = [&visitor](Object3D& object) {
+        if (object.GetType() != kTypeArtGObject)
+            return kVisitParts;
+        const ArtGObject& placed = static_cast<ArtGObject&>(object);
+        for (const ArtList* list : {placed.sourceArt, placed.replacementArt})
+            for (int32_t i = 0; list && i < list->Count(); i++)
+                (*list)[i]->ForEachOfType(visitor, 0);
+        return kVisitNext;
+    };
+    target.scene->Visit(visitPlaced, {.onlySelected = true});
+}
+
 ApplyMaterialCommand::ApplyMaterialCommand(CommandTarget target, PaintAttributeTable& table,
                                            const PaintAttribute& material, uint32_t fields, int32_t sourceIndex)
     : NamedCommand(kUndoApplyMaterial, kCmdUndoable | kCmdMaterialsChanged),
@@ -47,9 +75,7 @@ ApplyMaterialCommand::ApplyMaterialCommand(CommandTarget target, PaintAttributeT
 
 int ApplyMaterialCommand::Do()
 {
-    oldIndexes.Clear();
-    if (target.scene ? target.scene->CollectAttrIndexes(oldIndexes, true)
-                     : target.artwork->CollectAttrIndexes(oldIndexes, true))
+    if (SavePaint())
         return 1;
     if (oldIndexes.IsEmpty())
         return kCommandRefused;
@@ -76,7 +102,7 @@ int ApplyMaterialCommand::Do()
 
 int ApplyMaterialCommand::Undo()
 {
-    Paint(oldIndexes);
+    RestorePaint();
     if (oldCurrentIndex < appended.table.Count())
         appended.table.currentIndex = oldCurrentIndex;
     appended.Withdraw();
@@ -89,6 +115,26 @@ int ApplyMaterialCommand::Redo()
     const int failure = Do();
     workspace->RefreshPalette(FollowingPalette::kColor);
     return failure;
+}
+
+int ApplyMaterialCommand::SavePaint()
+{
+    oldIndexes.Clear();
+    oldArtFlags.Clear();
+    int failure = target.scene ? target.scene->CollectAttrIndexes(oldIndexes, true)
+                               : target.artwork->CollectAttrIndexes(oldIndexes, true);
+    ForEachArtInSelection(target, [&](const Art& art) { failure |= oldArtFlags.Append(art.flags & kPaintFlags); });
+    return failure;
+}
+
+void ApplyMaterialCommand::RestorePaint()
+{
+    Paint(oldIndexes);
+    oldArtFlags.SetCursor(0);
+    ForEachArtInSelection(target, [this](Art& art) {
+        art.flags = (art.flags & ~kPaintFlags) | oldArtFlags.Current();
+        oldArtFlags.StepCursor();
+    });
 }
 
 // Lists the entries of which copies are made, and for each part which of them it gets.

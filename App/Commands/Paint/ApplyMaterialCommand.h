@@ -33,6 +33,8 @@ public:
     int Redo() override;
 
 private:
+    int SavePaint();
+    void RestorePaint();
     int NumberSources(IntList& sources, IntList& numbers) const;
     PaintAttribute* NewAttributeFrom(int32_t source) const;
     void Paint(IntList& indexes) const;
@@ -42,6 +44,7 @@ private:
     const uint32_t fields;
     const int32_t sourceIndex;
     AppendedAttributes appended;
-    IntList oldIndexes; // of the selected parts, in their order
+    IntList oldIndexes;               // of the selected parts, in their order
+    CursorList<uint32_t> oldArtFlags; // masks and outlined art are not painted as their attributes say
     int32_t oldCurrentIndex = 0;
 };

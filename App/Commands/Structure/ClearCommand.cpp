@@ -1,7 +1,21 @@
 #include "App/Commands/Structure/ClearCommand.h"
 
+#include "App/Art/Paths/ArtPath.h"
 #include "App/Commands/Workspace.h"
 #include "App/Scene/Objects/Scene3D.h"
+
+// At most so many pieces stay of the paths that are partly selected.
+static int32_t MostPieces(Artwork& artwork)
+{
+    int32_t count = 0;
+    const auto add = [&count](Art& path) {
+        if (path.IsSelected() && !path.IsFullySelected())
+            count += static_cast<ArtPath&>(path).path.segments.Count() + 1;
+        return 0;
+    };
+    artwork.ForEachOfType(add, kTypeArtPath);
+    return count;
+}
 
 ClearCommand::~ClearCommand()
 {
@@ -15,6 +29,8 @@ ClearCommand::~ClearCommand()
 
 int ClearCommand::Do()
 {
+    if (target.artwork && pathPieces.Reserve(MostPieces(*target.artwork))) // so that it can be undone at once
+        return 1;
     if (target.scene ? target.scene->SplitChildrenCommand(nullptr, removedObjects, places, rests)
                      : target.artwork->SplitSelectedInto(nullptr, removedArt, places, rests))
         return 1;

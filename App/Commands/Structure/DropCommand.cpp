@@ -9,11 +9,15 @@ namespace {
 
 using Step = int (Command::*)();
 
-// As a processor would: the flag tells a command what it owns.
+// As a processor would: the flag tells a command what it owns. One that could not be taken back after a failure is
+// where it should be already.
 int Take(Command& command, Step step)
 {
+    const bool undoes = step == &Command::Undo;
+    if (command.TestFlags(kCmdDone) != undoes)
+        return 0;
     const int failure = (command.*step)();
-    if (!failure && step == &Command::Undo)
+    if (!failure && undoes)
         command.ClearFlags(kCmdDone);
     else if (!failure)
         command.SetFlags(kCmdDone);

@@ -25,7 +25,7 @@ int PasteObjectsCommand::Do()
     target.scene->Select(0, 0);
     if (const int failure = Redo())
         return failure;
-    target.scene->AssignNames();
+    target.scene->AssignNames(sceneEdit.Added()); // not the group that they have come into
     MergeCustomColors(customColors);
     MoveIntoView();
     return 0;

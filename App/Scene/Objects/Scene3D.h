@@ -42,7 +42,8 @@ public:
     // Answers a name that nothing else in the scene has, and gives it to the object, if there is one. An object
     // without a name just gets the next default name.
     std::string AssignUniqueName(BaseObject* object, int kind);
-    void AssignNames(); // to all that is selected
+    void AssignNames();                                 // to all that is selected
+    void AssignNames(const PtrList<Object3D>& objects); // to these objects of the scene, and all below them
 
     // --- Removes the attributes that nothing uses, and renumbers the others (Scene3DCompaction.cpp)
     // A document's own scene passes its window, whose object windows show art too, and keeps the current and

@@ -86,3 +86,14 @@ void Scene3D::AssignNames()
         return kVisitParts;
     });
 }
+
+void Scene3D::AssignNames(const PtrList<Object3D>& objects)
+{
+    Namer namer(*this);
+    const ObjectVisitor name = [&namer](Object3D& object) {
+        namer.Name(&object, true, kNameOfCopy);
+        return kVisitParts;
+    };
+    for (Object3D* object : objects)
+        object->Visit(name);
+}

@@ -1,0 +1,170 @@
+#include "Tests/App/Commands/Snapshot.h"
+
+#include "App/Art/Picture/RasterArt.h"
+#include "App/Art/RefExtension.h"
+#include "App/Art/Text/ArtText.h"
+#include "App/Scene/ArtExtension.h"
+#include "App/Scene/Objects/ArtGObject.h"
+#include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Surfaces/Surface3D.h"
+#include "Tests/App/Art/RandomArt.h"
+#include "Tests/App/Commands/TestWindow.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+std::string Head(const BaseObject& object, uint32_t flags)
+{
+    return std::to_string(object.GetType()) + " '" + (object.GetName() ? object.GetName() : "") + "' " +
+           std::to_string(flags);
+}
+
+char SelectionMark(const BaseObject& object)
+{
+    return !object.IsSelected() ? '-' : object.IsFullySelected() ? '*' : '+';
+}
+
+std::vector<float> Elements(const Matrix4& matrix)
+{
+    return {std::begin(matrix.m), std::end(matrix.m)};
+}
+
+std::vector<float> Corners(const BBox3D& box)
+{
+    return {box.min.x, box.min.y, box.min.z, box.max.x, box.max.y, box.max.z};
+}
+
+} // namespace
+
+Snapshot::Snapshot(TestWindow& window, const PaintAttributeTable& attributes) : attributes(&attributes)
+{
+    lines.push_back({"current " + Paint(attributes.currentIndex), {}});
+    if (!window.scene) {
+        Add(&window.artwork.children, true);
+        fault += FindFault(window.artwork);
+        return;
+    }
+    lines.push_back({"accumulated", Elements(window.scene->accumulatedMatrix)});
+    for (const Light* light : *window.scene->lights)
+        lines.push_back({"light", {light->position.x}});
+    AddParts(*window.scene);
+}
+
+std::string Snapshot::Paint(int index)
+{
+    if (index < 0 || index >= attributes->Count())
+        fault += "the attribute " + std::to_string(index) + " lies outside the table; ";
+    return " paint " + std::to_string((*attributes)[index].Hash());
+}
+
+void Snapshot::Add(const Object3D& object)
+{
+    selection += SelectionMark(object);
+    lines.push_back({Head(object, object.flags & ~(kObjectSelected | kObjectFullySelected)), Elements(object.matrix)});
+    AddRecord(object);
+    AddParts(object);
+    lines.push_back({"end", {}});
+}
+
+void Snapshot::AddParts(const Object3D& object)
+{
+    if (object.GetType() == kTypeArtGObject) {
+        Add(static_cast<const ArtGObject&>(object).sourceArt);
+        Add(static_cast<const ArtGObject&>(object).replacementArt);
+    } else if (object.GetType() == kTypeGObject) {
+        for (const Surface3D* surface : static_cast<const GObject&>(object).surfaces) {
+            selection += SelectionMark(*surface);
+            lines.push_back({Head(*surface, 0) + Paint(surface->attrIndex), Corners(surface->GetBounds())});
+            lines.push_back(
+                {"map", {surface->mapOffset.x, surface->mapOffset.y, surface->mapScale.x, surface->mapScale.y}});
+            Add(surface->artB[0]);
+            Add(surface->artC[0]);
+        }
+    } else {
+        const auto& children = static_cast<const GGroup&>(object).children;
+        bool isAnySelected = false;
+        uint32_t common = kObjectHiddenOrLocked;
+        for (const Object3D* child : children) {
+            if (child->parent != &object)
+                fault += "the parent of " + Head(*child, 0) + "; ";
+            isAnySelected |= child->IsSelected();
+            common &= child->flags;
+            Add(*child);
+        }
+        if (isAnySelected != object.IsSelected() ||
+            (!children.IsEmpty() && common != (object.flags & kObjectHiddenOrLocked)))
+            fault += "the flags of " + Head(object, object.flags) + "; ";
+    }
+}
+
+void Snapshot::AddRecord(const Object3D& object)
+{
+    const ObjectExtension* const record = object.extension.get();
+    if (record && record->kind == kGeneratorExtrude) {
+        const auto& extrusion = static_cast<const RefExtension&>(*record);
+        lines.push_back({"extruded", {extrusion.depth}});
+        Add(extrusion.artList.get());
+        Add(extrusion.memoryList.get());
+    } else if (record && record->kind == kGeneratorRevolve) {
+        const auto& revolution = static_cast<const ArtExtension&>(*record);
+        lines.push_back({"revolved", {revolution.angle, revolution.axisX}});
+        Add(revolution.profile.get());
+        Add(revolution.replacementProfile.get());
+    }
+}
+
+void Snapshot::Add(const ArtList* list, bool isSelectable)
+{
+    lines.push_back({list ? "list of " + std::to_string(list->Count()) : "no list", {}});
+    for (int32_t i = 0; list && i < list->Count(); i++)
+        Add(*(*list)[i], isSelectable);
+}
+
+void Snapshot::Add(const Art& art, bool isSelectable)
+{
+    if (isSelectable)
+        selection += SelectionMark(art);
+    lines.push_back({Head(art, art.flags) + Paint(art.GetAttrIndex()), {}});
+    if (art.GetType() == kTypeArtText)
+        lines.back().numbers = Elements(static_cast<const ArtText&>(art).textMatrix);
+    else if (art.GetType() == kTypeRasterArt)
+        lines.back().numbers = Elements(static_cast<const RasterArt&>(art).imageMatrix);
+    if (const ArtComplex* const container = AsInnerContainer(&art)) {
+        Add(&container->children, isSelectable);
+        return;
+    }
+
+    const Path2D& contour = static_cast<const ArtPath&>(art).path;
+    lines.push_back({"contour " + std::to_string(contour.flags & (kPathClosed | kPathStartCorner)),
+                     {contour.start.x, contour.start.y, contour.startHandle.x, contour.startHandle.y,
+                      contour.endHandle.x, contour.endHandle.y}});
+    for (const Segment2D* segment : contour.segments) {
+        if (isSelectable)
+            selection += SelectionMark(*segment);
+        if (segment->owner != &contour)
+            fault += "the owner of a segment; ";
+        const Bezier2D curve = segment->Curve({});
+        lines.push_back({Head(*segment, segment->flags & kSegCorner),
+                         {curve.p1.x, curve.p1.y, curve.p2.x, curve.p2.y, curve.p3.x, curve.p3.y}});
+    }
+}
+
+std::string Snapshot::ContentDifference(const Snapshot& other) const
+{
+    const auto isNear = [](float a, float b) { return std::fabs(a - b) <= 0.02f + 0.001f * std::fabs(a); };
+    const auto show = [](const std::vector<Line>& all, std::size_t i) {
+        std::string text = i < all.size() ? all[i].text : "nothing";
+        for (std::size_t k = 0; i < all.size() && k < all[i].numbers.size(); k++)
+            text += " " + std::to_string(all[i].numbers[k]);
+        return text;
+    };
+    for (std::size_t i = 0; i < std::max(lines.size(), other.lines.size()); i++) {
+        const bool isSame = i < lines.size() && i < other.lines.size() && lines[i].text == other.lines[i].text &&
+                            std::ranges::equal(lines[i].numbers, other.lines[i].numbers, isNear);
+        if (!isSame)
+            return "line " + std::to_string(i) + ": " + show(lines, i) + " against " + show(other.lines, i);
+    }
+    return "";
+}
