@@ -51,7 +51,8 @@ int FaceRecordList::AddNestedHoles(const Point2D* points, const float* areas)
     for (int32_t i = 0; i < Count(); ++i) {
         FaceRecord& face = *(*this)[i];
         for (int32_t j = 0; j < Count(); ++j) {
-            const bool nested = areas[i] > areas[j] && face.outline->Contains(points[j]) != kPointOutside;
+            // The point of a thin neighbour may count as lying on the border.
+            const bool nested = areas[i] > areas[j] && face.outline->Contains(points[j]) == kPointInside;
             if (nested && AddNestedHole(face, *(*this)[j]->outline))
                 return 1;
         }

@@ -1,5 +1,6 @@
 #include "App/Render/Mesh/MeshCuts.h"
 
+#include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Geometry/Plane.h"
 #include "App/Geometry/View/Camera.h"
 #include "App/PlanarMap/PlanarMapScale.h"
@@ -19,11 +20,22 @@
 namespace {
 
 constexpr float kCurveFitTolerance = 0.01f; // in patches
+constexpr double kLongestChord = 0.06;
 constexpr int32_t kCutFlatness = 50;
 constexpr int32_t kUnitsOfCut = 2; // of progress
 
+// A fit is checked at the anchors only, and the cells of a straight patch are as long as the patch.
 void Refit(Path2D& curve)
 {
+    Path2D dense(curve.start);
+    for (const Segment2D* line : curve.segments) {
+        const Point2D from = dense.GetEndPoint(), to = line->GetEndPoint();
+        const double pieces = std::ceil((to - from).Length() / kLongestChord);
+        for (int i = 1; i < pieces; i++)
+            dense.AppendNew(new LineSegment2D(Interpolate(from, to, i / pieces)));
+        dense.AppendNew(new LineSegment2D(to));
+    }
+    curve.TakeSegments(dense);
     curve.flags |= kPathWarped;
     curve.RebuildByFitting(kCurveFitTolerance);
 }
@@ -128,10 +140,10 @@ void CollectIntersectionCurves(PatMesh& mesh, const RenderJob& job, PtrListOfPat
         renderBudget.Extend(crossingSurfaces);
     mesh.progressUnits += crossingSurfaces;
 
-    const bool keepsRaw = GetRenderPreferences().prefKeepCurvesRaw;
-    for (Path2D* curve : curves) {
-        if (!keepsRaw)
+    if (!GetRenderPreferences().prefKeepCurvesRaw)
+        for (Path2D* curve : curves)
             Refit(*curve);
+    BridgeGaps(curves, mesh.GetMapExtent());
+    for (Path2D* curve : curves)
         CloseIntersectionCurve(*curve, mesh.GetMapExtent());
-    }
 }

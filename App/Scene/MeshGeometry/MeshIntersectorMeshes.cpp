@@ -23,7 +23,7 @@ public:
     struct Party {
         const PatMesh& mesh;
         const PatchCellList& roots;
-        int32_t deepest = 0; // of the cells that had to be made flat
+        int32_t deepest = PatchCell::kLeastDepth; // of the cells that had to be made flat
         ParamSegments segments = {};
     };
 
@@ -87,9 +87,10 @@ void MeshCrossing::VisitOverlappingParts(PatchCell& a, bool splitsA, PatchCell& 
 
 bool MeshCrossing::NeedsSplit(PatchCell& cell, Party& party)
 {
+    cell.UpdateFlatness(kFlatAgainstMeshes); // what is flat enough for planes is not here
     if (cell.flat || party.deepest >= PatchCell::kDeepest)
         return false;
-    party.deepest = std::max(party.deepest, cell.Children(kFlatAgainstMeshes)[0]->depth);
+    party.deepest = std::max(party.deepest, cell.depth + 1);
     return true;
 }
 
@@ -118,9 +119,31 @@ void MeshCrossing::UniformPairs(PatchCell& a, PatchCell& b)
         CellPairSegments(a, b);
 }
 
-ParamSegment InParameters(const Triangle3D& triangle, const Point2D (&ends)[2])
+// A triangle that stands for a whole cell is a fan: all parameters of the collapsed edge lie at its tip.
+Point2D InParameters(const PatchCell& cell, const Triangle3D& triangle, const Point2D& place)
 {
-    return {triangle.InterpolateParams(ends[0].x, ends[0].y), triangle.InterpolateParams(ends[1].x, ends[1].y)};
+    const Vector3 point = triangle.PointAt(place.x, place.y);
+    for (int tip = 0; tip < 4 && triangle.kind != kTriangleRegular; tip++) {
+        const int next = (tip + 1) % 4, opposite = (tip + 2) % 4, before = (tip + 3) % 4;
+        const Vector3& apex = cell.CornerPoint(tip);
+        if (apex != cell.CornerPoint(next))
+            continue;
+        const Vector3 left = cell.CornerPoint(before) - apex, right = cell.CornerPoint(opposite) - apex;
+        const Vector3 normal = Cross(left, right);
+        const double toLeft = Dot(Cross(point - apex, right), normal), toRight = Dot(Cross(left, point - apex), normal);
+        if (!(toLeft + toRight > 0))
+            break;
+        const double across = toRight / (toLeft + toRight);
+        return cell.origin + Interpolate(Interpolate(cell.corners[tip], cell.corners[next], across),
+                                         Interpolate(cell.corners[before], cell.corners[opposite], across),
+                                         (toLeft + toRight) / Dot(normal, normal));
+    }
+    return triangle.InterpolateParams(place.x, place.y);
+}
+
+ParamSegment InParameters(const PatchCell& cell, const Triangle3D& triangle, const Point2D (&ends)[2])
+{
+    return {InParameters(cell, triangle, ends[0]), InParameters(cell, triangle, ends[1])};
 }
 
 void MeshCrossing::CellPairSegments(PatchCell& a, PatchCell& b)
@@ -130,8 +153,8 @@ void MeshCrossing::CellPairSegments(PatchCell& a, PatchCell& b)
             TriangleOverlap overlap;
             if (!ownTriangle->IntersectTriangle(*otherTriangle, overlap))
                 continue;
-            const ParamSegment onOwn = InParameters(*ownTriangle, overlap.params);
-            const ParamSegment onOther = InParameters(*otherTriangle, overlap.otherParams);
+            const ParamSegment onOwn = InParameters(a, *ownTriangle, overlap.params);
+            const ParamSegment onOther = InParameters(b, *otherTriangle, overlap.otherParams);
             if (SegmentOnMeshBorder(own.mesh.GetMapExtent(), onOwn) &&
                 SegmentOnMeshBorder(other.mesh.GetMapExtent(), onOther))
                 continue;

@@ -14,7 +14,6 @@ constexpr float kFlatAgainstPlanes = 3;
 // Closer to a plane than this, which is what rounding does far from the eye, a point lies in it. A plane that runs
 // along the edges of cells, as through the equator of a sphere, then cuts there once and without gaps.
 constexpr float kInPlane = 0.02f;
-constexpr int32_t kLeastDepth = 3; // a flat cell may still have curved edges
 constexpr int32_t kNoDepth = -1;
 
 double HeightAbove(const Plane& plane, const Vector3& point)
@@ -121,7 +120,7 @@ void MeshIntersector::CutAtDepthOf(const Plane& plane, const CellTest& isNear, c
 
     ParamSegments segments;
     for (PatchCell* root : cells)
-        UniformSegmentsAtLevel(*root, plane, std::max(depth, kLeastDepth), segments);
+        UniformSegmentsAtLevel(*root, plane, std::max(depth, PatchCell::kLeastDepth), segments);
     JoinSegmentsIntoPaths(segments, curves);
 }
 

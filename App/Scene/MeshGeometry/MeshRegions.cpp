@@ -3,8 +3,10 @@
 #include "App/Geometry/View/Camera.h"
 #include "App/Scene/Mesh/BezierPatch.h"
 #include "App/Scene/Mesh/PatMesh.h"
+#include "App/Scene/MeshGeometry/ParamSegments.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace {
 
@@ -12,6 +14,8 @@ constexpr int32_t kSamplesPerPatch = 4; // in each direction
 constexpr double kSamplesPerCell = kSamplesPerPatch * kSamplesPerPatch;
 constexpr float kClearFacing = 0.07f; // four degrees away from the silhouette
 constexpr double kAreaRounding = 1e-3;
+constexpr int kProbeLines = 7; // on which a point inside a face is sought
+constexpr int kChordsPerCurve = 8;
 
 float ParameterOf(int32_t sample)
 {
@@ -40,12 +44,54 @@ void AddCrossings(const Path2D& polygon, float level, std::vector<double>& cross
     }
 }
 
+void AppendPolygon(const Path2D& contour, PtrListOfPath2D& polygons)
+{
+    Path2D* const polygon = contour.Clone();
+    polygons.Append(polygon);
+    polygon->Flatten(kChordsPerCurve);
+}
+
+double ClearanceOf(const Point2D& point, const PtrListOfPath2D& polygons)
+{
+    double least = HUGE_VAL;
+    for (const Path2D* polygon : polygons) {
+        for (int32_t i = 0; i < polygon->segments.Count(); i++) {
+            const Point2D away =
+                ParamSegment{polygon->GetAnchor(i), polygon->GetAnchor(i + 1)}.ClosestTo(point) - point;
+            least = std::min(least, Dot(away, away));
+        }
+    }
+    return std::sqrt(least);
+}
+
 } // namespace
 
 Point2D PointOfFace(const FaceRecord& face)
 {
-    Point2D point;
-    return face.FindInteriorPoint(point) ? point : face.outline->start;
+    PtrListOfPath2D polygons;
+    AppendPolygon(*face.outline, polygons);
+    for (const Path2D* hole : face.holes)
+        AppendPolygon(*hole, polygons);
+
+    Point2D best = face.outline->start;
+    double bestClearance = 0;
+    std::vector<double> crossings;
+    for (int line = 0; line < kProbeLines; line++) {
+        const Rect2D& bounds = polygons[0]->GetBounds();
+        const float level = std::lerp(bounds.y0, bounds.y1, (static_cast<float>(line) + 0.5f) / kProbeLines);
+        crossings.clear();
+        for (const Path2D* polygon : polygons)
+            AddCrossings(*polygon, level, crossings);
+        std::ranges::sort(crossings);
+        for (std::size_t i = 1; i < crossings.size(); i += 2) {
+            const Point2D middle(static_cast<float>(std::midpoint(crossings[i - 1], crossings[i])), level);
+            if (const double clearance = ClearanceOf(middle, polygons); clearance > bestClearance) {
+                best = middle;
+                bestClearance = clearance;
+            }
+        }
+    }
+    return best;
 }
 
 double FacingAt(const PatMesh& mesh, const Camera& camera, const Point2D& parameters)

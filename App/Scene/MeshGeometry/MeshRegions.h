@@ -30,7 +30,8 @@ inline int SideOf(const FaceRecord& face)
     return FacingOf(face) == kRegionBack ? 1 : 0;
 }
 
-// A point inside the face or, when none is found, the start of its outline.
+// A point well inside the face, since near its outline, which only approximates a silhouette or a cut, the surface may
+// be like that of its neighbour. For a face without area, the start of the outline. Runs inside a FailureTrap.
 Point2D PointOfFace(const FaceRecord& face);
 
 // The cosine between the normal and the line of sight, for a mesh in view space: negative where it faces the eye.

@@ -89,6 +89,12 @@ void Grow(std::deque<Point2D>& line, const ParamSegments& segments, SegmentIndex
 
 } // namespace
 
+Point2D ParamSegment::ClosestTo(const Point2D& point) const
+{
+    const double along = Dot(point - start, end - start) / Dot(end - start, end - start);
+    return along > 0 ? Interpolate(start, end, std::min(along, 1.0)) : start;
+}
+
 bool SegmentOnMeshBorder(const Point2D& meshSize, const ParamSegment& segment)
 {
     for (int axis = 0; axis < 2; axis++) {

@@ -6,6 +6,8 @@
 
 // A short piece of an intersection curve, in the parameters of a mesh.
 struct ParamSegment {
+    Point2D ClosestTo(const Point2D& point) const;
+
     Point2D start;
     Point2D end;
 };

@@ -22,7 +22,8 @@ public:
     enum SplitKind { kSplitFour, kSplitU, kSplitV }; // a patch is never halved along a straight direction
 
     static constexpr int kOrder = 4;
-    static constexpr int32_t kDeepest = 16; // of a tree, however far from flat its cells are
+    static constexpr int32_t kLeastDepth = 3; // for intersections: a flat cell may still have curved edges
+    static constexpr int32_t kDeepest = 16;   // of a tree, however far from flat its cells are
 
     PatchCell() = default;
     PatchCell(const BezierPatch& patch, float tolerance);

@@ -67,18 +67,19 @@ Division::Division(const PatMesh& mesh, const Camera& camera, Poll poll)
     std::vector<Point2D> interiorPoints;
     std::vector<float> areas;
     for (Path2D* contour : contours) {
-        const Point2D inside = contour->FindInteriorPoint(1);
-        SetFacing(*contour, inside.x < 0 || FacingAt(mesh, camera, inside) < 0 ? kRegionFront : kRegionBack);
+        auto region = std::make_unique<FaceRecord>(contour->Clone());
+        const Point2D inside = PointOfFace(*region);
+        for (Path2D* outline : {contour, region->outline})
+            SetFacing(*outline, FacingAt(mesh, camera, inside) < 0 ? kRegionFront : kRegionBack);
         const double area = contour->SignedArea();
         if (area < kMinRegionArea)
             continue;
         poll();
         interiorPoints.push_back(inside);
         areas.push_back(static_cast<float>(area));
-        Path2D* const outline = contour->Clone();
-        if ((mesh.flags & kSurfaceStraightAlongV) && IsRectangle(*outline, area))
-            outline->flags |= kPathRect;
-        regions->Append(new FaceRecord(outline));
+        if ((mesh.flags & kSurfaceStraightAlongV) && IsRectangle(*contour, area))
+            region->outline->flags |= kPathRect;
+        regions->Append(region.release());
     }
     regions->AddNestedHoles(interiorPoints.data(), areas.data());
 }

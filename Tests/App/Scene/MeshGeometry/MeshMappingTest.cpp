@@ -72,8 +72,7 @@ TEST(PathsOnMesh, ViewsDrawOnlyTheArtThatLiesOnTheMesh)
     EXPECT_EQ(mesh->DrawInView(view, kDrawMappedArt), 0);
     const std::vector<std::string> drawn = port.TakeDrawn();
     ASSERT_EQ(drawn.size(), wires + 1);
-    EXPECT_TRUE(drawn.back().starts_with("curve 405.") && drawn.back().find(" 455.") != std::string::npos)
-        << drawn.back();
+    EXPECT_TRUE(drawn.back().starts_with("curve 406,206") && drawn.back().ends_with(" 456,206")) << drawn.back();
 }
 
 // Columns are 100 and 300 wide; rows are 50, 0 and 20 high.
