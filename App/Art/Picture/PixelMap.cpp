@@ -43,3 +43,16 @@ int PixelMap::SetDepth(uint16_t bitsPerPixel)
     depth = bitsPerPixel;
     return 0;
 }
+
+IntRect PixelMap::GetUpdateRect() const
+{
+    IntRect rect = updateRect;
+    IntRectOffset(rect, originX, originY);
+    return rect;
+}
+
+void PixelMap::SetUpdateRect(const IntRect& rect)
+{
+    updateRect = rect;
+    IntRectOffset(updateRect, -originX, -originY);
+}

@@ -53,6 +53,10 @@ public:
     virtual uint8_t* GetBits() = 0;
     virtual int32_t GetRowBytes() const = 0;
 
+    // The bounds of what its user has drawn into it; they move with the origin.
+    IntRect GetUpdateRect() const;
+    void SetUpdateRect(const IntRect& rect);
+
     bool ready = false; // has its pixels
     RgbaColor penColour;
     RgbaColor backColour{255, 255, 255, 255};
@@ -65,4 +69,5 @@ protected:
     int32_t originX = 0;
     int32_t originY = 0;
     IntRect clipRect;
+    IntRect updateRect; // relative to the origin
 };

@@ -289,3 +289,9 @@ Ray3D Camera::RayThrough(const Point2D& pagePoint) const
     const double length = centred.Length();
     return {{}, length > 0 ? centred * (1 / length) : centred};
 }
+
+float Camera::GetPictureDistance() const
+{
+    Update();
+    return pictureDistance;
+}

@@ -49,6 +49,7 @@ public:
     float GetViewSize() const { return viewSize; } // the width seen at the target in parallel projection
     float GetViewportWidth() const { return viewportWidth; }
     float GetViewportHeight() const { return viewportHeight; }
+    float GetPictureDistance() const; // from the eye to the page, in page units
     void SetNear(float distance);
     void SetFar(float distance);
     void SetViewSize(float width);
@@ -129,5 +130,5 @@ private:
     mutable Matrix4 unscaledView; // its rotation, for the way back
     mutable Vector3 scale;        // of the projection
     mutable Vector3 centre;
-    mutable float pictureDistance = 0; // from the eye to the page, in page units
+    mutable float pictureDistance = 0;
 };
