@@ -5,7 +5,6 @@
 class Art;
 class DocumentWindow;
 class GGroup;
-class PaintAttributeTable;
 
 // What a scene asks of the object windows. By itself it stands for a program without any.
 class SceneWindows {
@@ -21,7 +20,3 @@ public:
 inline SceneWindows noSceneWindows;
 // Never null. The program sets it at its start.
 inline SceneWindows* sceneWindows = &noSceneWindows;
-
-// Reads the program's custom colours into the dictionary of a new scene's table. Answers 0, also when there is no
-// colour file, or 1 when the file cannot be read. The program sets it at its start.
-inline int (*LoadProgramColors)(PaintAttributeTable& table) = nullptr;

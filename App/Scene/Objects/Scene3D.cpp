@@ -2,7 +2,6 @@
 
 #include "App/Art/Paint/CCDict.h"
 #include "App/Geometry/Selection.h"
-#include "App/Scene/SceneWindows.h"
 #include "App/System/CloneOwned.h"
 
 bool Scene3D::InitAttributes()
@@ -17,7 +16,7 @@ bool Scene3D::InitAttributes()
         return false;
 
     attributeTable->dictionary = new CCDict;
-    if (!attributeTable->dictionary || (LoadProgramColors && LoadProgramColors(*attributeTable)))
+    if (!attributeTable->dictionary || CCDict::LoadArtworkColors(*attributeTable, false))
         return false;
     lights.reset(new OwningList<Light>);
     return lights != nullptr;
