@@ -130,7 +130,7 @@ void Batch::RenderAndOrder()
     cutters.waitingArtQuads = cutters.artQuads;
     for (const Member& member : members)
         Render(*member.copy, job.WithFlags(member.isCutByNear ? job.flags & ~kRenderCullBack : job.flags));
-    userInterface->ProgressSetMessage(kMessageHidingFaces);
+    userInterface->ProgressSetMessage(kProgressMessageCutting);
     faces.ResolveHidden(job.camera, job.attributes);
 }
 

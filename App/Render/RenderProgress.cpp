@@ -11,7 +11,7 @@ void RenderBudget::Start(int32_t surfaceUnits)
     constexpr int32_t kUnitsPerReserved = 4;
     reserve = surfaceUnits / kUnitsPerReserved;
     total = SaturatingInt(static_cast<double>(surfaceUnits) + reserve);
-    userInterface->ProgressSetMessageDirect(kMessageStartingRender, total);
+    userInterface->ProgressSetMessageDirect(kProgressMessageRendering, total);
 }
 
 void RenderBudget::Extend(int32_t units)

@@ -1,17 +1,9 @@
 #pragma once
 
+#include "Resources/StringIds.h"
+
 #include <cstdint>
 #include <source_location>
-
-// What the progress dialog says during a render.
-enum RenderMessage {
-    kMessageShading = 1,
-    kMessageRenderingSurfaces = 2,
-    kMessageMappingArt = 3,
-    kMessageHidingFaces = 4,
-    kMessageStartingRender = 5,
-    kMessageIntersecting = 6,
-};
 
 // The length of the progress bar during a render, in the units that surfaces estimate.
 class RenderBudget {

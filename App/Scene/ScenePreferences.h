@@ -7,8 +7,6 @@ public:
 
     virtual bool DrawsMappedArt() const { return false; }       // in the wireframes of views
     virtual bool WantsInnerPatchLines() const { return false; } // ask ShowsInnerPatchLines
-    virtual bool FineShading() const { return false; }          // denser grids
-    virtual bool KeepsCurvesRaw() const { return false; }       // intersections unfitted, artwork mapped in batches
 };
 
 inline ScenePreferences plainScenePreferences;

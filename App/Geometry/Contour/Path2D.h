@@ -219,3 +219,8 @@ public:
 
 // Whether the handles on both sides of an anchor do not form one line through it.
 bool IsCornerAt(const Point2D& anchor, const Point2D& in, const Point2D& out);
+
+// Whether the curve crosses the ray from the point towards +x an odd number of times. A curve that
+// ends on the level of the point lies on one side of it there, so that the anchor counts once for the two
+// segments that meet in it, or not at all.
+bool CrossesRay(const Bezier2D& curve, const Point2D& point);

@@ -14,10 +14,7 @@ bool IsAbove(const Point2D& p, const Point2D& level)
     return p.y > level.y;
 }
 
-// Whether the curve crosses the ray from the point towards +x an odd number of times. A curve that
-// ends on the level of the point lies on one side of it there, so that the anchor counts once for the two
-// segments that meet in it, or not at all.
-bool CrossesRay(const Bezier2D& curve, const Point2D& point, int halvings = kHalvings)
+bool CrossesRay(const Bezier2D& curve, const Point2D& point, int halvings)
 {
     const Rect2D box = curve.GetBounds();
     const bool mayCross = point.y >= box.y0 && point.y < box.y1 && point.x < box.x1; // never with a NaN
@@ -42,6 +39,11 @@ struct RandomFractions { // x is drawn first
 };
 
 } // namespace
+
+bool CrossesRay(const Bezier2D& curve, const Point2D& point)
+{
+    return CrossesRay(curve, point, kHalvings);
+}
 
 bool Path2D::IsClockwise() const
 {

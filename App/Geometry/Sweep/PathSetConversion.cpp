@@ -22,18 +22,26 @@ SweepVertex MakeVertex(const Point2D& point, uint32_t mark, bool corner)
     return {point.x, point.y, mark | (corner ? uint32_t{kVertexCorner} : 0)};
 }
 
-// The contour in straight pieces.
-void Flatten(const Path2D& path, Path2D& flat)
+// The ends of the contour's straight pieces.
+void AppendFlattened(const Path2D& path, uint32_t mark, VertexList& vertices)
 {
     const Rect2D& bounds = path.GetBounds();
     const double size = std::max(bounds.x1 - bounds.x0, bounds.y1 - bounds.y0);
+    const auto append = [&](const Segment2D& piece) {
+        if (piece.GetEndPoint() != vertices.back().ToPoint2D())
+            vertices.push_back(MakeVertex(piece.GetEndPoint(), mark, EndsInCorner(piece)));
+    };
     Point2D from = path.start;
     for (const Segment2D* segment : path.segments) {
-        if (segment->flags & kSegStraight)
-            flat.AppendNew(segment->Clone());
-        else
+        if (segment->flags & kSegStraight) {
+            append(*segment);
+        } else {
+            Path2D flat(from);
             segment->FlattenInto(flat, std::clamp(SaturatingInt(kPiecesAcross * segment->Length(from) / size),
                                                   kFewestPieces, kMostPieces));
+            for (const Segment2D* piece : flat.segments)
+                append(*piece);
+        }
         from = segment->GetEndPoint();
     }
 }
@@ -70,13 +78,11 @@ std::vector<bool> FindRegionStretches(const SweepContour& contour)
 
 SweepContour* FlattenPathToContour(const Path2D& path, uint32_t mark)
 {
-    Path2D flat(path.start);
-    Flatten(path, flat);
-    const PtrList<Segment2D>& pieces = flat.segments;
     VertexList vertices;
-    vertices.push_back(MakeVertex(flat.start, mark, !pieces.IsEmpty() && EndsInCorner(*pieces[pieces.Count() - 1])));
-    for (const Segment2D* piece : pieces)
-        vertices.push_back(MakeVertex(piece->GetEndPoint(), mark, EndsInCorner(*piece)));
+    vertices.reserve(static_cast<std::size_t>(path.segments.Count()) + 1);
+    vertices.push_back(MakeVertex(path.start, mark, false));
+    AppendFlattened(path, mark, vertices);
+    vertices.front().flags = vertices.back().flags;
     return new SweepContour(vertices);
 }
 

@@ -12,16 +12,6 @@ void LinkEdge(ComingEdge& edge, const SweepEvent& other, int32_t handle)
 
 } // namespace
 
-ItemOrder CompareSweepEvents(const SweepEvent* a, const SweepEvent* b)
-{
-    if (PointBefore(a->vertex, b->vertex))
-        return kComesBefore;
-    if (PointBefore(b->vertex, a->vertex))
-        return kComesAfter;
-    const int types = a->GetType() - b->GetType();
-    return types < 0 ? kComesBefore : types > 0 ? kComesAfter : kComesEqual;
-}
-
 // --- A vertex at which two edges begin
 
 void SweepStartEvent::LinkTo(const SweepEvent& other, int32_t handle)

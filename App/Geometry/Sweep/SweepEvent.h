@@ -23,7 +23,15 @@ public:
     const SweepVertex& vertex;
 };
 
-ItemOrder CompareSweepEvents(const SweepEvent* a, const SweepEvent* b);
+// An object, so that it is compiled into the heap, which spends most of a sweep's time on it.
+inline constexpr auto CompareSweepEvents = [](const SweepEvent* a, const SweepEvent* b) -> ItemOrder {
+    if (PointBefore(a->vertex, b->vertex))
+        return kComesBefore;
+    if (PointBefore(b->vertex, a->vertex))
+        return kComesAfter;
+    const int types = a->GetType() - b->GetType();
+    return types < 0 ? kComesBefore : types > 0 ? kComesAfter : kComesEqual;
+};
 
 // An edge that will enter the status: where it leads, and the queued event there.
 struct ComingEdge {

@@ -17,13 +17,12 @@ uint32_t PaintMode(uint32_t itemFlags, const PaintAttribute& paint)
     return itemFlags & kItemStrokeOnly ? PaintFlagsOf(paint) & kArtStroked : 0u;
 }
 
-// The contour gives up its segments.
-ArtPath* NewArtFrom(Path2D& contour, uint32_t pathFlags)
+// Of copies: what the planar map has made would outlive a failure of the render.
+ArtPath* NewArtFrom(const Path2D& contour, uint32_t pathFlags)
 {
-    ArtPath* const art = new ArtPath(contour.start);
-    const uint32_t marks = contour.flags;
-    art->path.TakeSegments(contour);
-    art->path.flags = (art->path.flags | marks | pathFlags) & ~kPathAnyBoundsValid;
+    ArtPath* const art = new ArtPath;
+    art->SetPath(contour);
+    art->path.flags |= pathFlags;
     art->flags |= kArtUnclipped | kArtPathArt;
     return art;
 }
@@ -37,9 +36,9 @@ std::unique_ptr<Art> TakeFaceArt(FaceRecordList& faces)
     } else {
         ArtCompound* const compound = new ArtCompound;
         art.reset(compound);
-        for (FaceRecord* face : faces) {
+        for (const FaceRecord* face : faces) {
             compound->AppendNew(NewArtFrom(*face->outline, kPathClosed));
-            for (Path2D* hole : face->holes)
+            for (const Path2D* hole : face->holes)
                 compound->AppendNew(NewArtFrom(*hole, 0));
         }
     }

@@ -66,7 +66,7 @@ void MeshRenderer::Render()
     Shade();
     if (IsOutlined())
         mesh.PrependArtA(BuildGridArt(mesh, job.attributes, job.Has(kRenderPatchLines)), 0);
-    userInterface->ProgressSetMessage(kMessageRenderingSurfaces);
+    userInterface->ProgressSetMessage(kProgressMessageSurfaces);
     KeepInTouch();
 
     FindFaces();
@@ -82,7 +82,7 @@ void MeshRenderer::Render()
 
     HandOver();
     userInterface->ProgressSetValue(ClipProgress.maximum);
-    userInterface->ProgressSetMessage(kMessageRenderingSurfaces);
+    userInterface->ProgressSetMessage(kProgressMessageSurfaces);
 }
 
 void MeshRenderer::Shade()
@@ -91,7 +91,7 @@ void MeshRenderer::Shade()
         (job.shading.IsUniformColor(mesh.attrIndex) && mesh.CountArt(0) + mesh.CountArt(1) == 0))
         return AdvanceMeshProgress(1);
 
-    userInterface->ProgressSetMessage(kMessageShading);
+    userInterface->ProgressSetMessage(kProgressMessagePreparing);
     ClipProgress.updatePeriod = kShadingPeriod;
     ClipProgress.divider = kShadingPeriod;
     {
@@ -177,7 +177,7 @@ int32_t MeshRenderer::AddPaint() const
 
 void MeshRenderer::MapArt()
 {
-    userInterface->ProgressSetMessage(kMessageMappingArt);
+    userInterface->ProgressSetMessage(kProgressMessageMapping);
     const auto artOn = [this](const FaceRecord& face) {
         return std::array{mesh.artA[IsOutlined() ? 0 : SideOf(face)], mesh.artB[0]};
     };
@@ -202,7 +202,7 @@ void MeshRenderer::MapArt()
 
 void MeshRenderer::MapArtInBatchesBySide()
 {
-    userInterface->ProgressSetMessage(kMessageIntersecting);
+    userInterface->ProgressSetMessage(kProgressMessageFinishing);
     std::ranges::stable_sort(items, {}, [](const auto& item) { return SideOf(*item->paramFace); });
     for (int side = 0; side < kSides; side++) {
         std::vector<PatchRenderItem*> ofSide;

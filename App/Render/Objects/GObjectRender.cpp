@@ -25,7 +25,7 @@ static void RenderSurface(Surface3D& surface, const RenderJob& job, int32_t inde
 void GObject::RenderToFaces(const RenderJob& given)
 {
     const ModelMatrixGuard model(given.camera, matrix);
-    userInterface->ProgressSetMessage(kMessageRenderingSurfaces);
+    userInterface->ProgressSetMessage(kProgressMessageSurfaces);
 
     // Through a surface without a fill the inside shows.
     const bool isSeeThrough = std::ranges::any_of(surfaces, [&](const Surface3D* surface) {

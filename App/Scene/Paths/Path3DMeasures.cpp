@@ -1,3 +1,4 @@
+#include "App/Geometry/Curves/Bezier2D.h"
 #include "App/Geometry/Curves/Bezier3D.h"
 #include "App/Scene/Paths/Path3D.h"
 
@@ -85,8 +86,16 @@ void Path3D::GetBounds(BBox3D& box) const
 
 bool Path3D::ContainsPoint2D(const Point2D& point) const
 {
-    int crossings = 0;
-    for (int32_t i = 0; i < knots.Count(); i++)
-        crossings += knots[i]->CrossingAt(Point2DFromPoint3D(GetAnchor(i)), point);
-    return crossings & 1;
+    bool inside = false;
+    Point2D from = Point2DFromPoint3D(start);
+    for (const PathElem3D* knot : knots) {
+        const auto flat = [knot](int index) { return Point2DFromPoint3D(knot->GetPoint(index)); };
+        const Point2D end = flat(2);
+        if (!(knot->flags & kSegStraight))
+            inside ^= CrossesRay({from, flat(0), flat(1), end}, point);
+        else if ((from.y > point.y) != (end.y > point.y)) // an anchor on the ray counts once
+            inside ^= knot->CrossingAt(from, point) != 0;
+        from = end;
+    }
+    return inside;
 }

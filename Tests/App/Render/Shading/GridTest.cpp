@@ -68,12 +68,14 @@ TEST(Grid, OutlinesOfARoughFieldAreClosedAndSeparateHighFromLow)
 
         PaintAttributeTable attributes;
         ArtList art;
-        GridOf(values).MakeArt(attributes, 4.5f, art, ColorValue::Gray(0));
+        Grid grid = GridOf(values);
+        grid.SetExtent({800, 600});
+        grid.MakeArt(attributes, 4.5f, art, ColorValue::Gray(0));
         for (const Art* band : art)
             ASSERT_EQ(AsPath(band).path.GetEndPoint(), AsPath(band).path.start);
         for (int row = 1; row < 8; row++) {
             for (int column = 1; column < 6; column++) {
-                const Point2D node(static_cast<float>(row), static_cast<float>(column));
+                const Point2D node = grid.CellPoint({static_cast<float>(row), static_cast<float>(column)});
                 const auto holds = [&](const Art* band) { return AsPath(band).path.Contains(node) == kPointInside; };
                 ASSERT_EQ(std::ranges::count_if(art, holds) % 2 == 1, values[row][column] < 4.5f) << round;
             }
