@@ -9,6 +9,10 @@ foreach(module App/Framework ${top_floor})
     loads_when_it_runs("${tests}" ProgramFiles)
 endforeach()
 loads_when_it_runs(App.IO.Tests ZVRes.Resources)
+if(TARGET App.IO.Tests) # what is exported is read by others too
+    pkg_check_modules(Tiff REQUIRED IMPORTED_TARGET libtiff-4)
+    target_link_libraries(App.IO.Tests PRIVATE PkgConfig::Tiff)
+endif()
 loads_when_it_runs(App.Shell.Tests Vertiscape)
 
 # The tests of the resources compare them with the headers that name them, and those of dialogs have templates of their own.

@@ -37,7 +37,7 @@ public:
     // --- From files (App/IO/Import/ColorFiles.cpp). Colours that are here already take the file's values.
 
     // Into the table's dictionary: the user's colours, or the program's when these are asked for or the user has
-    // none. Answers 0, or 1 without a word to the user.
+    // none. Answers 0, or 1 without a word to the user; a missing file counts only when it was asked for.
     static int LoadArtworkColors(PaintAttributeTable& attributes, bool useDefaults);
     // The colours of an artwork file or a document that the user has chosen; type 0 has the file looked at. The user
     // is told what goes wrong.
