@@ -47,6 +47,10 @@ uint32_t GetFileAttributesA(const char* path);
 // target.
 bool DeleteFileA(const char* path);
 bool MoveFileA(const char* from, const char* to);
+// Waits until the file, and its name in its folder, are on the disk.
+bool FlushPath(const char* path);
+// Within one volume, and in one step: whatever happens meanwhile, `to` is the one file or the other, whole.
+bool ReplaceFileA(const char* from, const char* to);
 
 struct FoundFile {
     uint32_t attributes = 0;

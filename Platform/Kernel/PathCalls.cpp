@@ -80,6 +80,31 @@ static std::string TargetPath(const std::string& from, const char* path)
     return to.substr(0, to.rfind('/') + 1) + RealFileName(name);
 }
 
+static bool Flush(const std::string& real)
+{
+    const int file = open(real.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0)
+        return false;
+    const bool isFlushed = fsync(file) == 0 || errno == EINVAL; // the second: this file system has nothing to flush
+    close(file);
+    return isFlushed;
+}
+
+bool FlushPath(const char* path)
+{
+    const std::string real = RealPath(path);
+    if (!Flush(real))
+        return false;
+    Flush(real.substr(0, real.rfind('/') + 1) + '.'); // a folder need not be readable
+    return true;
+}
+
+bool ReplaceFileA(const char* from, const char* to)
+{
+    const std::string source = RealPath(from);
+    return Flush(source) && rename(source.c_str(), RealPath(to).c_str()) == 0;
+}
+
 int RenamePath(const char* from, const char* to)
 {
     const std::string source = RealPath(from), target = TargetPath(source, to);

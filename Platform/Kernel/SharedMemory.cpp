@@ -121,6 +121,12 @@ void* MapViewOfFile(KernelHandle section, uint32_t access)
     return view;
 }
 
+size_t MappedViewSize(const void* view)
+{
+    const auto found = Views().find(view);
+    return found == Views().end() ? 0 : found->second;
+}
+
 bool UnmapViewOfFile(const void* view)
 {
     const auto found = Views().find(view);

@@ -10,4 +10,5 @@ KernelHandle CreateFileMappingA(uint32_t protection, uint32_t size, const char* 
 constexpr uint32_t FILE_MAP_WRITE = 2, FILE_MAP_READ = 4;
 // The whole section.
 void* MapViewOfFile(KernelHandle section, uint32_t access);
+size_t MappedViewSize(const void* view); // 0 for what is no view
 bool UnmapViewOfFile(const void* view);

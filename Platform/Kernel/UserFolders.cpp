@@ -38,6 +38,12 @@ std::string UserConfigFolder()
     return IsDirectory(folder) ? folder : "";
 }
 
+std::string UserDataFolder()
+{
+    const std::string data = Variable("XDG_DATA_HOME"), home = Variable("HOME");
+    return !data.empty() ? data : !home.empty() ? home + "/.local/share" : "";
+}
+
 std::string UserRuntimeFolder()
 {
     const std::string runtime = Variable("XDG_RUNTIME_DIR");

@@ -6,3 +6,7 @@
 std::string UserConfigFolder(); // settings
 // What running instances share: sections and sockets. Nobody else can enter it, and it is gone after the session.
 std::string UserRuntimeFolder();
+
+// Where the desktop looks for the user's own programs, file types and icons. It is shared with others, and need not
+// exist.
+std::string UserDataFolder();

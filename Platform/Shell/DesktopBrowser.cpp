@@ -43,7 +43,7 @@ bool OpenAddress(const std::string& address)
 
 // Pages of the user's own disk.
 
-static std::string FileAddress(const std::string& realPath)
+std::string FileAddress(const std::string& realPath)
 {
     constexpr char kDigits[] = "0123456789ABCDEF";
     std::string address = "file://";

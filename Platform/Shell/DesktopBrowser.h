@@ -8,5 +8,7 @@ std::string AddressOpener();
 // Shows the address in the user's browser. Without a scheme it is one of the web.
 bool OpenAddress(const std::string& address);
 
+std::string FileAddress(const std::string& realPath); // "file://..."
+
 // The file at an anchor, which openers of files tend to drop: the browser itself gets it where it can be found.
 bool OpenPage(const std::string& realPath, const std::string& anchor);

@@ -1,6 +1,7 @@
 #include "App/Art/Text/TextBuffer.h"
 
 #include "App/Art/Text/TextFont.h"
+#include "Platform/Kernel/Locale.h"
 
 #include <algorithm>
 #include <memory>
@@ -127,7 +128,7 @@ int TextBuffer::InsertText(const char* bytes)
     InvalidateLayout();
     for (const char* next = bytes; *next; ++next) {
         uint16_t code = static_cast<uint8_t>(*next);
-        if (code >= 0x80 && !IsKanaByte(static_cast<uint8_t>(code))) {
+        if (IsDBCSLeadByte(static_cast<uint8_t>(code))) {
             if (!*++next)
                 break; // a lead byte without its trail byte is no character
             code = static_cast<uint16_t>(code << 8 | static_cast<uint8_t>(*next));

@@ -103,9 +103,3 @@ private:
 // The code as text for the library: one byte, or the high and the low one, with a closing zero. Answers the
 // length.
 int32_t PackCharCode(uint16_t code, uint8_t (&bytes)[3]);
-
-// Half-width katakana: characters of one byte among those of two.
-constexpr bool IsKanaByte(uint8_t byte)
-{
-    return byte >= 0xA0 && byte <= 0xDF;
-}

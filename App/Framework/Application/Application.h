@@ -3,13 +3,14 @@
 #include "App/Framework/Application/BrushSet.h"
 #include "App/Framework/Services/Menu.h"
 #include "App/Geometry/IntRect.h"
-#include "App/System/PtrList.h"
+#include "App/System/FourCharCode.h"
 #include "Platform/Kernel/Modules.h"
 #include "Platform/User/Windows/Windows.h"
 
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 class BaseObject;
 class Clipboard;
@@ -63,7 +64,7 @@ public:
 
     virtual ViewWindow* NewDocument() { return nullptr; } // the caller's; its window is yet to be created
     ViewWindow* NewUntitledDocument(bool zoom);           // null after a failure, which the user is told of
-    ViewWindow* OpenDocument(const FileSpec& file, uint32_t type);
+    ViewWindow* OpenDocument(const FileSpec& file, FourCharCode type);
     void Open();
 
     DocumentWindow* CurrentDocument() const; // the current window, or the document of its object
@@ -79,7 +80,7 @@ public:
     // --- Notices to all windows (ApplicationNotices.cpp)
 
     virtual void BroadcastSelectionChanged(Window* window);
-    virtual void BroadcastCommandDone(Command* command, const Window* source); // to the floating ones
+    virtual void BroadcastCommandDone(Command& command, const Window* source); // to the floating ones
     virtual void BroadcastDocumentChanged();
     virtual void BroadcastUnitsChanged(int32_t unit);
     virtual void BroadcastDocumentClosed(int32_t drawMode); // in fact: the draw mode has changed
@@ -108,7 +109,7 @@ public:
     // The Window menu lists the windows of documents and objects (WindowMenu.cpp). Positions count from 1.
     virtual uint16_t WindowMenuId() const;
     virtual int WindowMenuBase() const; // the position of the first
-    virtual int WindowMenuCount() const { return windowMenuWindows.Count(); }
+    virtual int WindowMenuCount() const { return static_cast<int>(windowMenuWindows.size()); }
     virtual void SelectFromWindowMenu(int position);
     void SelectNeighbourWindow(int step); // 1: the next one in that menu, -1: the one before
     virtual void OnWindowAdded(Window* window);
@@ -119,13 +120,16 @@ public:
     // --- Asking and telling the user. The questions answer false after Cancel.
 
     // `format` is the type of the chosen kind of file, 0 for "any". With `plain` the kinds are those of documents.
-    virtual bool AskOpenFile(FileSpec& /*file*/, uint32_t& /*format*/, OpenFileKind, bool* /*customButton*/,
+    virtual bool AskOpenFile(FileSpec& /*file*/, FourCharCode& /*format*/, OpenFileKind, bool* /*customButton*/,
                              bool /*plain*/)
     {
         return false;
     }
     // The title also decides which formats are offered; the name of `file` is proposed.
-    virtual bool AskSaveFile(FileSpec& /*file*/, uint32_t& /*format*/, const std::string& /*title*/) { return false; }
+    virtual bool AskSaveFile(FileSpec& /*file*/, FourCharCode& /*format*/, const std::string& /*title*/)
+    {
+        return false;
+    }
     // For a folder: the name of `folder` becomes its path, which ends in a backslash.
     virtual bool AskSaveFileName(FileSpec& /*folder*/, const std::string& /*prompt*/, const std::string& /*proposal*/)
     {
@@ -139,7 +143,7 @@ public:
 
     virtual bool ShowHelp(int32_t /*value*/, HelpCommand) { return true; }
     virtual void EnterHelpMode();
-    virtual void LeaveHelpMode() { helpMode = false; }
+    virtual void LeaveHelpMode();
     // In help mode: shows the topic and leaves the mode. False outside it, when the user means the thing itself.
     bool ExplainInHelpMode(int32_t topic);
 
@@ -150,9 +154,9 @@ public:
 
     BrushHandle FaceBrush() const; // the background of dialogs
 
-    PtrList<Window> windows;           // owned; newest first
-    PtrList<Window> windowMenuWindows; // in the order of the menu
-    Window* currentWindow = nullptr;   // of a document or an object
+    std::vector<Window*> windows;           // owned; newest first
+    std::vector<Window*> windowMenuWindows; // in the order of the menu
+    Window* currentWindow = nullptr;        // of a document or an object
     Window* focusWindow = nullptr;
     Window* infoBar = nullptr;
     Menu menuBar;
@@ -179,8 +183,10 @@ protected:
     void DeleteAllWindows();
 
 private:
+    int WindowMenuIndexOf(const Window* window) const; // -1 when it is not there
     uint16_t FreeWindowMenuCommand();
-    void CloseStartUpDocument();
+    void CloseStartUpDocument(const Window* opened);
+    Window* FirstWindow(const std::function<bool(Window&)>& fits) const; // null when none does
 
     int32_t untitledCount = 0;
     int16_t nextWindowMenuId = 0;

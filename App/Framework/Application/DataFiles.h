@@ -17,6 +17,8 @@ inline DataFiles dataFiles;
 
 void PreferenceFilePath(); // names them, unless that was done before
 
+std::string ProgramFilePath(); // of the executable
+
 // Both end in a backslash.
 std::string ProgramFolder();
 std::string UserFolder(); // the program's when the user has none

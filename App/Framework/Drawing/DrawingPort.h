@@ -6,11 +6,20 @@
 
 enum TextAlignment { kAlignRight = -1, kAlignLeft = 0, kAlignCentre = 1 };
 
-// The contexts of a port while its drawing is suspended.
+// Where a port draws. SaveState takes it away for a while, so that others can paint in the middle of a phase.
 struct DrawingPortState {
-    DeviceContext current = nullptr;
-    DeviceContext screen = nullptr;
-    const PaintRecord* external = nullptr;
+    struct Phase {
+        int depth = 0; // more than 1 only by mistake
+        DeviceContext dcBefore = nullptr;
+        OffscreenBitmap* bufferBefore = nullptr;
+    };
+
+    DeviceContext currentDC = nullptr;
+    OffscreenBitmap* currentBuffer = nullptr;
+    DeviceContext screenDC = nullptr;
+    bool ownsScreenDC = false;
+    const PaintRecord* externalDC = nullptr;
+    Phase alpha, beta, screen, drawing;
 };
 
 // The drawing port on a window. It draws into the window itself or into one of two buffers that cover the visible
@@ -48,15 +57,15 @@ public:
     void BeginDrawing() override; // into the current buffer, or without one into the window
     void EndDrawing() override;
     void SetExternalDC(void* paintRecord) override; // whose context serves in place of the window's
-    void ClearExternalDC() override { externalDC = nullptr; }
-    void* GetDC() override { return currentDC; }
-    DeviceContext Context() const { return currentDC; }
-    void SaveState(DrawingPortState& state) override;
-    void RestoreState(const DrawingPortState& state) override;
+    void ClearExternalDC() override { state.externalDC = nullptr; }
+    void* GetDC() override { return state.currentDC; }
+    DeviceContext Context() const { return state.currentDC; }
+    void SaveState(DrawingPortState& saved) override;
+    void RestoreState(const DrawingPortState& saved) override;
 
     OffscreenBitmap* AlphaBuffer() override { return &alpha; }
     OffscreenBitmap* BetaBuffer() override { return &beta; }
-    PixelMap* CurrentPixelMap() override { return currentBuffer; }
+    PixelMap* CurrentPixelMap() override { return state.currentBuffer; }
     void ScrollBuffers(int32_t dx, int32_t dy) override;
     void CopyAlphaToBeta(const IntRect& rect) override;
     void BlitBeta(int mode, const RgbaColor& foreground, const RgbaColor& background, const IntRect& rect) override;
@@ -109,25 +118,16 @@ public:
     uint32_t flags = 0;
 
 private:
-    // What a phase goes back to at its end.
-    struct Phase {
-        bool isOpen = false;
-        DeviceContext dcBefore = nullptr;
-        OffscreenBitmap* bufferBefore = nullptr;
-    };
+    using Phase = DrawingPortState::Phase;
 
-    void Begin(Phase& phase, const char* complaint, DeviceContext dc, OffscreenBitmap* buffer);
-    bool End(Phase& phase, const char* complaint);
+    bool Begin(Phase& phase, const char* complaint); // false when it is open already
+    bool End(Phase& phase, const char* complaint);   // true when that has closed it
+    void DrawInto(OffscreenBitmap& buffer);
     DeviceContext Canvas() const; // the current context; complains when there is none
     void ApplyOriginAndClip();
     void MakePenAndBrush();
 
-    DeviceContext currentDC = nullptr;
-    DeviceContext screenDC = nullptr;
-    bool ownsScreenDC = false;
-    const PaintRecord* externalDC = nullptr;
-    OffscreenBitmap* currentBuffer = nullptr;
-    Phase alphaPhase, betaPhase, screenPhase, drawingPhase;
+    DrawingPortState state;
     OffscreenBitmap alpha, beta;
 
     RgbaColor color;

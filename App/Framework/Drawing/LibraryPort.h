@@ -27,7 +27,7 @@ public:
     void ClipRect(const IntRect& rect) override;
     void SetColor(const ColorValue& color) override;
     void SetPattern(const ColorValue& color, PaintAttributeTable& table) override;
-    void ClosePatternPort() override;
+    void ClosePatternPort() override {}
     void ShowText(const TextFont& font, float x, float y, const Matrix4& matrix, int character) override;
 
 protected:
@@ -37,5 +37,4 @@ private:
     PVXImageRecord rasterRecord{};
     PVXRasterDevice* rasterDevice = nullptr;
     PixelMap* bitmap = nullptr;
-    PVXPort* patternPort = nullptr;
 };

@@ -14,4 +14,6 @@ bool IsKeyDown(int32_t key);
 bool IsPrimaryButtonDown();
 IntPoint GetCursorPoint(); // on the screen
 
+bool WasKeyDown(int32_t key); // when the message happened that is being handled
+
 void MessageBeep0();

@@ -17,9 +17,8 @@ std::string FillInText(std::string_view format, std::initializer_list<std::strin
 std::string FormatFloat(float value, int decimals);
 std::string FormatInt(int32_t number); // at least 1
 
-// The name of a new object: a text of the object names, with a number that no earlier call has given.
-std::string DefaultNameFromString(int index);
-
 enum UIFontKind { kFixedFont = 0, kTextFont = 1, kOldDialogFont = 2, kLabelFont = 3, kDialogFont = 4 };
 // The font is kept for the life of the program. False, with the system's font, when the resources lack its description.
 bool GetUIFont(int kind, FontHandle& font);
+
+bool IsJapaneseSystem();

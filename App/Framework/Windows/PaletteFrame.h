@@ -3,8 +3,7 @@
 #include "Platform/User/Input/MessageLoop.h"
 #include "Platform/User/Windows/Windows.h"
 
-// Palettes float above the main frame under a small caption, and look active together with it. All of them are linked
-// in a chain, each keeping the next one in its user word (kMsgGetUserLong).
+// Palettes float above the main frame under a small caption, and look active together with it.
 
 constexpr uint32_t kCloseAllPalettes = 0xE000; // a command of their caption menu
 

@@ -112,6 +112,7 @@ private:
     void ReadDefaultPrinter();
     void OnMdiActivate(WindowHandle activated);
     void OnScrollBar(WindowHandle bar, int32_t code, int32_t position);
+    void Detach();
     void ScrollViewBy(int32_t dx, int32_t dy, bool updateNow);
     void ScrollPixels(int32_t dx, int32_t dy);
 

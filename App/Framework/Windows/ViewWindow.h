@@ -1,6 +1,10 @@
 #pragma once
 
+#include "App/Commands/CommandWindow.h"
+#include "App/Commands/State/MovePageCommand.h"
 #include "App/Framework/Windows/ScrollDocWindow.h"
+
+#include <functional>
 
 class Artwork;
 class BaseObject;
@@ -22,7 +26,7 @@ enum ViewDrawMode {
 //
 // Page coordinates are points around the middle of the pasteboard. In content coordinates a margin surrounds the
 // pasteboard, wide enough to keep it in the middle of the view.
-class ViewWindow : public ScrollDocWindow {
+class ViewWindow : public ScrollDocWindow, public CommandWindow, public PageOwner {
 public:
     static constexpr int kSmallestZoom = 0, kActualSize = 8, kLargestZoom = 16;
 
@@ -41,6 +45,9 @@ public:
     // --- Commands
 
     int DoCommand(Command* command) override;
+    void CommandDone(Command& command) override { ScrollDocWindow::CommandDone(command); }
+    Scene3D* GetEditedScene() override;
+    Artwork* GetEditedArtwork() override;
     void ClearUndo() override;
     int TrimUndo() override;
     bool CanUndo() override;
@@ -81,7 +88,9 @@ public:
     IntRect GetPageRect() const override;
     IntRect GetPrintRect() const;
     virtual void UpdatePageFromPrinter();
-    void InvalidatePageArea();
+    PageRects GetPageRects() const override { return {pageRect, printRect}; } // these two in page coordinates
+    void SetPageRects(const PageRects& rects) override;
+    void InvalidatePageArea() override;
     void DrawPageFrame(const IntRect& rect); // the margins; this and the next within a phase of the port
     void DrawPageMarks(const IntRect& rect);
     Command* TrackPagePlacement(const IntPoint& point);
@@ -112,12 +121,11 @@ public:
 
     virtual void CenterView(int mode) = 0;
     virtual int DrawHighlight(const IntRect& rect) = 0;
-    virtual void ObjectChanged(Command* command) = 0;
+    virtual void ObjectChanged(Command& command) = 0;
     virtual void DocumentSetup() = 0;
     virtual void Revert() = 0;
     virtual Command* Import() = 0;
     virtual Command* Export(int a, int b) = 0;
-    virtual Command* NewDeselectCommand() = 0;
     virtual Command* NewDuplicateCommand() = 0;
     virtual Command* NewTransformAgainCommand() = 0;
     virtual Command* NewGroupCommand() = 0;
@@ -157,10 +165,15 @@ private:
 
     void CentreOn(const IntPoint& point); // of the pasteboard, in pixels
     void CentrePasteboard();
+    void SetZoom(int index);
+    int LargestZoomThat(const std::function<bool(double zoom)>& fits) const;
     void ZoomAround(const IntPoint& point, int newIndex);
     void ZoomToRect(const IntRect& rect);
     IntRect TrackZoomRect(const IntPoint& start);
     void InvertFrame(const IntRect& rect);
+    int16_t ScrollByLines(WindowHandle bar, int32_t distance, int32_t lineStep);
     IntRect PageToContent(const IntRect& rect) const;
     void ShowDefaultItemOfBar(bool show);
 };
+
+ViewWindow* AsViewWindow(Window* window); // null unless it is the window of a document or of an object

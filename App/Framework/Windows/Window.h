@@ -4,7 +4,7 @@
 #include "App/Framework/Windows/EventRecord.h"
 #include "App/Geometry/View/RgbaColor.h"
 #include "App/IO/Streams/FileSpec.h"
-#include "App/System/Allocation.h"
+#include "App/IO/Streams/FileTypes.h"
 #include "Platform/User/Messages.h"
 #include "Platform/User/Windows/Windows.h"
 
@@ -14,10 +14,9 @@ class Application;
 class Command;
 class Menu;
 
-// Four characters, the first in the highest byte.
-using WindowKindCode = uint32_t;
-constexpr WindowKindCode kPlainWindowKind = 0x78787878; // "xxxx"
-constexpr WindowKindCode kViewWindowKind = 0x5A563346;  // "ZV3F"
+using WindowKindCode = FourCharCode;
+constexpr WindowKindCode kPlainWindowKind = CodeOf("xxxx");
+constexpr WindowKindCode kViewWindowKind = kFileTypeZV3F; // and the variant of a new document
 
 // What GetResourceId answers for the windows that have no template.
 constexpr uint16_t kPlainWindowId = 1000, kDocumentWindowId = 65534, kObjectWindowId = 65535;
@@ -27,7 +26,7 @@ enum FrameworkMessage : uint32_t {
     kMsgSetupWindowMenu = 1124,   // the menu that is about to be shown
     kMsgWindowMenuCommand = 1125, // the item chosen from the caption menu
     kMsgGetWindowObject = 1126,   // -; -; the Window
-    kMsgGetUserLong = 1127,       // -; -; of a palette: the next one in the chain
+    kMsgGetUserLong = 1127,       // -; -; the user word
     kMsgSetUserLong = 1128,       // -; the value
     kMsgCloseDialog = 1129,
     kMsgGetDrawingDC = 1130, // -; -; the context that the view draws on now
@@ -58,6 +57,7 @@ public:
     // --- Looks
 
     virtual void Paint(const IntRect& /*update*/, PaintRecord& /*paint*/) {}
+    void PaintWindow(WindowHandle window); // its own or its view, for WM_PAINT
     virtual void BeginUpdate() {}
     virtual void EndUpdate() {}
     virtual void SetTitle(const std::string& text);
@@ -138,7 +138,7 @@ public:
     virtual void OnWindowAdded(Window* /*window*/) {}
     virtual void UnitsChanged(int32_t /*unit*/) {}
     virtual void SelectionChanged(Window* /*window*/) {}
-    virtual int CommandDone(Command* command);
+    virtual void CommandDone(Command& command);
     virtual void DocumentChanged() {}                    // another window is the current one
     virtual void DocumentClosed(int32_t /*drawMode*/) {} // in fact: the draw mode has changed
     virtual void PreferencesChanged(int32_t /*tool*/) {} // in fact: the tool has changed
@@ -150,8 +150,8 @@ public:
     virtual bool IsChanged() { return changed; }
     virtual void SetChanged() { changed = true; }
     virtual void ClearChanged() { changed = false; }
-    virtual bool ReadFile(const FileSpec& /*file*/, uint32_t /*type*/) { return true; }
-    virtual bool WriteFile(const FileSpec& /*file*/, uint32_t /*type*/) { return true; }
+    virtual bool ReadFile(const FileSpec& /*file*/, FourCharCode /*type*/) { return true; }
+    virtual bool WriteFile(const FileSpec& /*file*/, FourCharCode /*type*/) { return true; }
     virtual bool Close(); // false when the user cancels
     virtual bool Save();  // a failure leaves the file as it was
     virtual bool SaveAs() { return false; }
@@ -163,7 +163,7 @@ public:
     WindowKindCode kindCode;
     WindowHandle handle = nullptr; // null before Create and after its destruction
     FileSpec fileSpec;
-    uint32_t fileType = 0; // the variant that the file was read or last saved in; 0: that of GetKind
+    FourCharCode fileType = 0; // the variant that the file was read or last saved in; 0: that of GetKind
 
     bool changed = false;
     bool untitled = false; // saving asks for a name

@@ -4,6 +4,7 @@
 #include "App/System/AllocationFault.h"
 #include "App/System/Failure.h"
 #include "Tests/App/Art/Text/FakeFontLibrary.h"
+#include "Tests/App/Art/Text/JapaneseSystem.h"
 
 #include <gtest/gtest.h>
 
@@ -95,6 +96,7 @@ TEST(TextBuffer, MovesTheCaretAndExtendsTheSelectionFromItsAnchor)
 
 TEST(TextBuffer, KeepsBytesAsCharactersOfOneOrTwo)
 {
+    const JapaneseSystem system;
     const struct {
         const char* what;
         const char* bytes;
@@ -113,8 +115,16 @@ TEST(TextBuffer, KeepsBytesAsCharactersOfOneOrTwo)
     }
 }
 
+TEST(TextBuffer, AnAccentedLetterIsOneCharacterOnWesternSystems)
+{
+    TextBuffer text;
+    text.InsertText("\xE9t\xE9");
+    EXPECT_EQ(text.Count(), 3);
+}
+
 TEST(TextBuffer, FindsTheWordWithItsPunctuationAndBlanks)
 {
+    const JapaneseSystem system;
     const struct {
         const char* text;
         int32_t position;
@@ -179,6 +189,7 @@ TEST(TextBuffer, TracksTheSelectionOrTheCharacterBeforeTheCaret)
 
 TEST(TextBuffer, MeasuresItsCharactersOnceForEachFontAndSize)
 {
+    const JapaneseSystem system;
     FakeFontLibrary library;
     TextFont font = TextFont::TextFontFrom(library.Add("Kestrel"), "Kestrel", "Kestrel", "Regular");
     TextBuffer text;

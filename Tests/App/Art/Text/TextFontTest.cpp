@@ -8,6 +8,7 @@
 #include "Tests/App/Art/PagePort.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Art/Text/FakeFontLibrary.h"
+#include "Tests/App/Art/Text/JapaneseSystem.h"
 
 #include <gtest/gtest.h>
 
@@ -128,6 +129,7 @@ std::string PlacesOf(const ArtList& outlines)
 
 TEST_F(TextFontTest, PlacesOutlinesByTheLayoutOfTheText)
 {
+    const JapaneseSystem system;
     const struct {
         const char* what;
         const char* text;

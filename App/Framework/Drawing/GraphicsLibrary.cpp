@@ -1,0 +1,57 @@
+#include "App/Framework/Drawing/GraphicsLibrary.h"
+
+#include "App/Framework/Drawing/LibraryPort.h"
+#include "App/System/Scratch.h"
+#include "Platform/Gdi/Surface.h"
+
+#include <memory>
+#include <utility>
+
+namespace {
+
+bool isStarted = false;
+
+// A window's port and the library's caches outlive an operation that fails, and the library copes with null.
+void* AllocateForLibrary(uint32_t size, void*)
+{
+    const ScratchSuspension lasting;
+    return AllocateBlock(size);
+}
+
+template<class Open>
+GfxPort* NewLibraryPort(Open open)
+{
+    std::unique_ptr<LibraryPort> port(new LibraryPort);
+    return port && open(*port) ? port.release() : nullptr;
+}
+
+} // namespace
+
+const PVXMemRecord graphicsMemory = {AllocateForLibrary, [](void* block, void*) { ReleaseBlock(block); }, nullptr};
+
+void StartGraphicsLibrary()
+{
+    if (isStarted || !(isStarted = PVXInit()))
+        return;
+    PVXSetPixelAccess(&contextPixelAccess);
+    NewGfxPort = [](void* window) {
+        return NewLibraryPort(
+            [=](LibraryPort& port) { return port.OpenWindowPort(static_cast<WindowHandle>(window)); });
+    };
+    NewGfxPortForBitmap = [](PixelMap& bitmap) {
+        return NewLibraryPort([&](LibraryPort& port) { return port.OpenBitmapPort(bitmap); });
+    };
+    NewGfxPortForRaster = [](RasterData& pixels) {
+        return NewLibraryPort([&](LibraryPort& port) { return port.OpenHiResMemoryPort(pixels); });
+    };
+}
+
+void StopGraphicsLibrary()
+{
+    if (!std::exchange(isStarted, false))
+        return;
+    NewGfxPort = nullptr;
+    NewGfxPortForBitmap = nullptr;
+    NewGfxPortForRaster = nullptr;
+    PVXCleanup();
+}

@@ -1,0 +1,238 @@
+#include "App/Framework/Drawing/LibraryPort.h"
+
+#include "App/Art/Paint/ColorValue.h"
+#include "App/Art/Picture/ColorCube.h"
+#include "App/Art/Picture/PixelMap.h"
+#include "App/Art/Picture/RasterData.h"
+#include "App/Art/Text/TextFont.h"
+#include "App/Framework/Drawing/GraphicsLibrary.h"
+#include "App/Framework/Services/Input.h"
+#include "App/Framework/Services/WindowQueries.h"
+#include "App/Framework/Windows/ScrollDocWindow.h"
+#include "App/Geometry/Fixed.h"
+#include "App/Geometry/Matrix4.h"
+#include "Platform/User/Input/MessageLoop.h"
+
+#include <utility>
+
+namespace {
+
+constexpr uint32_t kShowTwoByteCodes = 4; // beside PVXShowOrigin
+
+// A view is drawn on wherever its drawing port draws at the moment.
+void QueryWindowPort(uint32_t release, void* window, void** context)
+{
+    if (release)
+        return;
+    *context = FromParam<void*>(SendMessageA(static_cast<WindowHandle>(window), kMsgGetDrawingDC, 0, 0));
+    if (!*context)
+        MessageBeep0();
+}
+
+PVXImageRecord RecordOf(const RasterData& pixels)
+{
+    const auto whole = [](float value) { return static_cast<int16_t>(SaturatingInt(value)); };
+    PVXImageRecord record{};
+    record.bounds.x0 = whole(pixels.bounds.x0);
+    record.bounds.y0 = whole(pixels.bounds.y0);
+    record.bounds.x1 = whole(pixels.bounds.x1);
+    record.bounds.y1 = whole(pixels.bounds.y1);
+    record.base = pixels.pixels;
+    record.rowBytes = static_cast<uint32_t>(pixels.rowBytes);
+    record.colorSpace = static_cast<uint16_t>(pixels.colourMode);
+    record.bitsPerPixel = pixels.bitsPerPixel;
+    return record;
+}
+
+PVXPoint PointAt(int32_t x, int32_t y)
+{
+    return {FixedFromDouble(x), FixedFromDouble(y)};
+}
+
+// `inset` is in units of 16.16.
+void AddRect(PVXPort* port, const IntRect& rect, Fixed inset = 0)
+{
+    const PVXPoint low = PointAt(rect.left, rect.top), high = PointAt(rect.right, rect.bottom);
+    const auto inner = [](Fixed edge, Fixed by) { return SaturatingInt(static_cast<double>(edge) + by); };
+    const Fixed left = inner(low.x, inset), top = inner(low.y, inset);
+    const Fixed right = inner(high.x, -inset), bottom = inner(high.y, -inset);
+    const PVXPoint start = {left, bottom};
+    PVXMoveTo(port, &start);
+    for (const PVXPoint& corner : {PVXPoint{left, top}, PVXPoint{right, top}, PVXPoint{right, bottom}})
+        PVXLineTo(port, &corner);
+    PVXClosePath(port);
+}
+
+} // namespace
+
+LibraryPort::~LibraryPort()
+{
+    Close();
+}
+
+bool LibraryPort::OpenBitmapPort(PixelMap& map)
+{
+    bitmap = &map;
+    if (void* const context = map.BeginDraw())
+        port = PVXNewBitmapPort(&graphicsMemory, context);
+    return port;
+}
+
+bool LibraryPort::OpenWindowPort(WindowHandle window)
+{
+    port = PVXNewWindowPort(&graphicsMemory, window, nullptr);
+    if (port && IsOfClass(window, kViewClassName))
+        PVXSetWinDCProc(port, QueryWindowPort, window);
+    return port;
+}
+
+bool LibraryPort::OpenHiResMemoryPort(RasterData& pixels)
+{
+    static constexpr uint8_t kWhiteAndBlack[] = {255, 0};
+    rasterRecord = RecordOf(pixels);
+    if (pixels.bitsPerPixel == 1) {
+        rasterRecord.colorSpace = kPVXGray;
+        rasterRecord.colorCount = std::size(kWhiteAndBlack);
+        rasterRecord.colorTable = kWhiteAndBlack;
+    } else if (pixels.bitsPerPixel == 8 && pixels.colourMode == kRasterRGB) {
+        rasterRecord.colorCount = std::tuple_size_v<ColorCube>;
+        rasterRecord.colorTable = reinterpret_cast<const uint8_t*>(kColorCube.data());
+    }
+    rasterDevice = PVXNewRasterDev(&graphicsMemory, &rasterRecord, true);
+    if (rasterDevice)
+        port = PVXNewRasterPort(&graphicsMemory, 0, nullptr, rasterDevice);
+    return port;
+}
+
+void LibraryPort::Close()
+{
+    if (port)
+        PVXDeletePort(std::exchange(port, nullptr));
+    if (rasterDevice)
+        PVXDeleteRasterDev(std::exchange(rasterDevice, nullptr));
+    if (bitmap)
+        std::exchange(bitmap, nullptr)->EndDraw();
+}
+
+int LibraryPort::FillPath()
+{
+    PVXFill(port);
+    return 0;
+}
+
+int LibraryPort::StrokePath()
+{
+    PVXStroke(port);
+    return 0;
+}
+
+int LibraryPort::DrawImage(const RasterData& image, const PVXFixedMatrix& matrix, int orientation)
+{
+    if (image.Width() <= 0 || image.Height() <= 0)
+        return 0;
+    // In floats: 16.16 has too few digits for the size of one pixel of a large picture.
+    const float across = 1.0f / static_cast<float>(image.Width()), down = 1.0f / static_cast<float>(image.Height());
+    const PVXFloatMatrix toUnitSquare =
+        orientation == 0 ? PVXFloatMatrix{across, 0, 0, -down, 0, 1} : PVXFloatMatrix{across, 0, 0, down, 0, 0};
+    uint32_t flags = kPVXImageFloatMatrix;
+    if (image.colourMode == kRasterCMYK)
+        flags |= kPVXImageCalibrated;
+
+    const PVXImageRecord record = RecordOf(image);
+    PVXGSave(port);
+    PVXConcat(port, &matrix, false);
+    PVXImage(port, &record, &toUnitSquare, flags);
+    PVXGRestore(port);
+    return 0;
+}
+
+void LibraryPort::SetRectPath(const IntRect& rect)
+{
+    PVXNewPath(port);
+    AddRect(port, rect);
+}
+
+int LibraryPort::FillAndOutline(const IntRect& path, const IntRect& outline)
+{
+    SetRectPath(path);
+    AddRect(port, outline);
+    PVXFill(port);
+
+    PVXSetGray(port, 0);
+    PVXNewPath(port);
+    AddRect(port, outline, 1);
+    PVXStroke(port);
+    return 0;
+}
+
+int LibraryPort::FillRect(const IntRect& rect)
+{
+    SetRectPath(rect);
+    PVXFill(port);
+    return 0;
+}
+
+int LibraryPort::StrokeDiagonal(const IntRect& rect)
+{
+    const PVXPoint from = PointAt(rect.left, rect.bottom), to = PointAt(rect.right, rect.top);
+    PVXGSave(port);
+    ClipRect(rect);
+    PVXNewPath(port);
+    PVXMoveTo(port, &from);
+    PVXLineTo(port, &to);
+    PVXStroke(port);
+    PVXGRestore(port);
+    return 0;
+}
+
+void LibraryPort::SetMatrix(const Matrix4& matrix)
+{
+    const auto at = [&matrix](int index) { return FixedFromDouble(matrix.m[index]); };
+    const PVXFixedMatrix values = {at(0), at(1), at(4), at(5), at(12), at(13)};
+    PVXSetMatrix(port, &values, false);
+}
+
+void LibraryPort::ClipRect(const IntRect& rect)
+{
+    SetRectPath(rect);
+    PVXClip(port);
+}
+
+void LibraryPort::SetColor(const ColorValue& color)
+{
+    const double strength = color.kind == kColorCustom ? color.tint : 1;
+    const auto ink = [strength](float value) { return FixedFromDouble(value * strength); };
+    if (color.kind == kColorProcess || color.kind == kColorCustom)
+        PVXSetCalCMYKColor(port, ink(color.c), ink(color.m), ink(color.y), ink(color.k));
+    else if (color.kind == kColorGray)
+        PVXSetGray(port, ink(color.c));
+    else if (color.kind == kColorNone)
+        PVXSetGray(port, kFixedOne);
+}
+
+// The library has no ports to draw a tile in, so the colour under the pattern stands for it.
+void LibraryPort::SetPattern(const ColorValue& color, PaintAttributeTable&)
+{
+    SetColor(color);
+}
+
+void LibraryPort::ShowText(const TextFont& font, float x, float y, const Matrix4& matrix, int character)
+{
+    uint8_t bytes[3];
+    const int32_t length = PackCharCode(static_cast<uint16_t>(character), bytes);
+    const double size = font.GetSize();
+
+    PVXShowRecord record{};
+    record.font = font.GetFont();
+    record.encoding = font.GetEncoding();
+    record.fontServer = SBGetPVXFontServer();
+    record.glyphs = bytes;
+    record.byteLength = static_cast<uint32_t>(length);
+    record.fontMatrix[0] = FixedFromDouble(matrix.m[0] * size);
+    record.fontMatrix[1] = FixedFromDouble(matrix.m[1] * -size);
+    record.fontMatrix[2] = FixedFromDouble(matrix.m[4] * -size);
+    record.fontMatrix[3] = FixedFromDouble(matrix.m[5] * size);
+    record.flags = kPVXShowAbsolute | (font.TakesTwoBytes() && length == 2 ? kShowTwoByteCodes : 0);
+    record.origin = {FixedFromDouble(x), FixedFromDouble(y)};
+    PVXShow(port, &record, kPVXShowFill);
+}

@@ -1,0 +1,39 @@
+#include "App/Framework/Windows/FileBackup.h"
+
+#include "Platform/Kernel/Files.h"
+
+// A backup that an earlier crash has left may be all that there is of somebody's work.
+static std::string FreeBackupPath(const std::string& path)
+{
+    std::string name = path + ".$$$";
+    for (int number = 1; GetFileAttributesA(name.c_str()) != kNoFileAttributes; ++number)
+        name = path + ".$$$" + std::to_string(number);
+    return name;
+}
+
+FileBackup::FileBackup(std::string filePath) : path(std::move(filePath))
+{
+    const uint32_t attributes = GetFileAttributesA(path.c_str());
+    if (attributes == kNoFileAttributes || (attributes & FILE_ATTRIBUTE_DIRECTORY))
+        return;
+    backupPath = FreeBackupPath(path);
+    if (RenamePath(path.c_str(), backupPath.c_str()) != 0)
+        backupPath.clear();
+}
+
+FileBackup::~FileBackup()
+{
+    if (!backupPath.empty())
+        ReplaceFileA(backupPath.c_str(), path.c_str());
+}
+
+bool FileBackup::Commit()
+{
+    if (backupPath.empty())
+        return true;
+    if (!FlushPath(path.c_str()))
+        return false;
+    RemovePath(backupPath.c_str());
+    backupPath.clear();
+    return true;
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+// Keeps a file under another name while a new one is written in its place. Unless the new one is committed, the old
+// one gets its name back at the end. Where there is no file, or it can't be renamed, it does nothing.
+class FileBackup {
+public:
+    explicit FileBackup(std::string path);
+    FileBackup(const FileBackup&) = delete;
+    FileBackup& operator=(const FileBackup&) = delete;
+    ~FileBackup();
+
+    bool Commit(); // deletes the backup once the new file is on the disk; false when it does not get there
+
+private:
+    std::string path;
+    std::string backupPath; // empty when there is no backup
+};

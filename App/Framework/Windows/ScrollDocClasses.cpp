@@ -1,0 +1,221 @@
+#include "App/Framework/Windows/ScrollDocClasses.h"
+
+#include "App/Framework/Application/Application.h"
+#include "App/Framework/Drawing/OwnedGdiObject.h"
+#include "App/Framework/Services/Cursors.h"
+#include "App/Framework/Services/Input.h"
+#include "App/Framework/Services/Keyboard.h"
+#include "App/Framework/Services/WindowQueries.h"
+#include "App/Framework/Windows/ScrollDocWindow.h"
+#include "App/Framework/Windows/WindowClassUse.h"
+#include "Platform/Gdi/Gdi.h"
+#include "Platform/User/User.h"
+#include "Resources/ResourceIds.h"
+
+namespace {
+
+constexpr int32_t kObjectLong = 0, kExtraBytes = 8;
+
+WindowClassUse frameClass, viewClass, infoClass, growBoxClass;
+bool keyHeld = false; // a key went down in a view, and none has come up since
+
+ScrollDocWindow* ObjectOf(WindowHandle window)
+{
+    return FromParam<ScrollDocWindow*>(GetWindowLongA(window, kObjectLong));
+}
+
+// Of a part, which learns it at its creation.
+ScrollDocWindow* ObjectOf(WindowHandle part, uint32_t message, LPARAM lParam)
+{
+    if (message == WM_CREATE)
+        SetWindowLongA(part, kObjectLong, AsParam(FromParam<const CreationRecord*>(lParam)->parameter));
+    return ObjectOf(part);
+}
+
+LRESULT FrameProc(WindowHandle window, uint32_t message, WPARAM wParam, LPARAM lParam)
+{
+    if (message == WM_NCCREATE) {
+        const auto* request = static_cast<MdiCreationRecord*>(FromParam<const CreationRecord*>(lParam)->parameter);
+        SetWindowLongA(window, kObjectLong, AsParam(request->parameter));
+    }
+    ScrollDocWindow* const object = ObjectOf(window);
+    return object ? object->WindowProc(window, message, wParam, lParam)
+                  : DefMDIChildProcA(window, message, wParam, lParam);
+}
+
+// --- The view
+
+IntPoint CursorInContent(const ScrollDocWindow& window)
+{
+    return window.ScreenToView(GetCursorPoint());
+}
+
+void FollowKeys(ScrollDocWindow& window, uint16_t modifiers)
+{
+    const IntPoint point = CursorInContent(window);
+    window.UpdateTemporaryTool(point.x, point.y, modifiers);
+    if (!ShowHelpCursor())
+        window.AdjustCursor(point.x, point.y);
+}
+
+void OnViewKey(ScrollDocWindow& window, bool isDown, WPARAM key, LPARAM lParam)
+{
+    if (WindowFromPoint(ToPixelPoint(GetCursorPoint())) != window.viewHandle || IsAltGrKey(key, lParam))
+        return;
+    FollowKeys(window, HeldToolKeys());
+    keyHeld = isDown || HeldToolKeys() != 0;
+}
+
+void OnViewCharacter(ScrollDocWindow& window, WPARAM character, LPARAM lParam)
+{
+    EventRecord event{.what = kEventKey, .message = TranslateEnterKey(character, lParam)};
+    if (!IsAltGrKey(character, lParam))
+        event.modifiers = HeldModifierKeys();
+    if (event.message != 0)
+        window.KeyDown(event);
+}
+
+void OnViewMouseMove(ScrollDocWindow& window, LPARAM point)
+{
+    if (FromParam<WindowHandle>(SendMessageA(application->mdiClient, WM_MDIGETACTIVE, 0, 0)) != window.handle)
+        return SetCursorById(kCursorArrow);
+
+    const int32_t x = LowHalf(point) + window.scrollX, y = HighHalf(point) + window.scrollY;
+    if (keyHeld && HeldToolKeys() == 0 && !AltGrDown) // they went up elsewhere
+        window.UpdateTemporaryTool(x, y, 0);
+    if (!ShowHelpCursor())
+        window.AdjustCursor(x, y);
+}
+
+void OnViewPress(ScrollDocWindow& window, WPARAM keyState, LPARAM point)
+{
+    const WindowHandle view = currentViewHandle = window.viewHandle;
+    application->ActivateWindow(&window);
+    EventRecord event = MouseDownEvent(keyState, point);
+    if (AltGrDown)
+        event.modifiers &= kButtonModifiers;
+    window.MouseDown(event);
+    if (ObjectOf(view)) // a tool may have closed its window
+        FollowKeys(window, AltGrDown ? 0 : HeldToolKeys());
+}
+
+LRESULT ViewProc(WindowHandle view, uint32_t message, WPARAM wParam, LPARAM lParam)
+{
+    ScrollDocWindow* const window = ObjectOf(view, message, lParam);
+    switch (window ? message : 0) {
+    case WM_CREATE:
+        currentViewHandle = view;
+        return 0;
+    case WM_KILLFOCUS:
+        window->LoseFocus();
+        return 0;
+    case WM_PAINT:
+        window->PaintWindow(view);
+        return 0;
+    case WM_KEYDOWN:
+    case WM_SYSKEYDOWN:
+    case WM_KEYUP:
+    case WM_SYSKEYUP:
+        OnViewKey(*window, message == WM_KEYDOWN || message == WM_SYSKEYDOWN, wParam, lParam);
+        return 0;
+    case WM_CHAR:
+        OnViewCharacter(*window, wParam, lParam);
+        return 0;
+    case WM_MOUSEMOVE:
+        OnViewMouseMove(*window, lParam);
+        return 0;
+    case WM_LBUTTONDOWN:
+        OnViewPress(*window, wParam, lParam);
+        return 0;
+    case kMsgGetDrawingDC:
+        return SendMessageA(GetParent(view), message, wParam, lParam);
+    default:
+        return DefWindowProcA(view, message, wParam, lParam);
+    }
+}
+
+// --- The info box and the grow box
+
+template<class Draw>
+LRESULT PaintOnFace(WindowHandle window, Draw draw)
+{
+    PaintRecord paint;
+    const PixelRect client = ClientRectOf(window);
+    FillRect(BeginPaint(window, &paint), &client, application->FaceBrush());
+    draw(paint);
+    EndPaint(window, &paint);
+    return 0;
+}
+
+LRESULT InfoProc(WindowHandle box, uint32_t message, WPARAM wParam, LPARAM lParam)
+{
+    if (message == WM_PAINT)
+        return PaintOnFace(
+            box, [box](PaintRecord& paint) { SendMessageA(GetParent(box), kMsgDrawInfo, 0, AsParam(&paint)); });
+    if ((message == WM_MOUSEMOVE || message == WM_LBUTTONDOWN || message == WM_LBUTTONUP) && ShowHelpCursor())
+        return 0;
+    if (message == WM_LBUTTONDOWN)
+        return SendMessageA(GetParent(box), kMsgInfoClick, wParam, lParam);
+    return DefWindowProcA(box, message, wParam, lParam);
+}
+
+void DrawGrip(DeviceContext dc, const PixelRect& box)
+{
+    constexpr int32_t kRidgeDistance = 4, kFirstRidge = 3;
+    constexpr int32_t kColors[] = {COLOR_BTNSHADOW, COLOR_BTNSHADOW, COLOR_BTNHIGHLIGHT}; // across a ridge
+    const int32_t ridges = std::min(box.Width(), box.Height()) / kRidgeDistance;
+    int32_t line = kFirstRidge;
+    for (const int32_t color : kColors) {
+        const OwnedGdiObject pen(CreatePen(PS_SOLID, 1, GetSysColor(color)));
+        const GdiHandle before = SelectObject(dc, pen.get());
+        for (int32_t ridge = 0, reach = line++; ridge < ridges; ++ridge, reach += kRidgeDistance) {
+            MoveTo(dc, box.right - reach, box.bottom);
+            LineTo(dc, box.right, box.bottom - reach);
+        }
+        SelectObject(dc, before);
+    }
+}
+
+LRESULT GrowBoxProc(WindowHandle box, uint32_t message, WPARAM wParam, LPARAM lParam)
+{
+    constexpr WPARAM kFromBottomRight = 8;
+    const bool isMaximized = IsZoomed(GetParent(box));
+    if (message == WM_PAINT)
+        return PaintOnFace(box, [=](PaintRecord& paint) {
+            if (application->newShell && !isMaximized)
+                DrawGrip(paint.dc, ClientRectOf(box));
+        });
+    if (message != WM_LBUTTONDOWN)
+        return DefWindowProcA(box, message, wParam, lParam);
+
+    PixelPoint point = {LowHalf(lParam), HighHalf(lParam)};
+    ClientToScreen(box, &point);
+    return SendMessageA(isMaximized ? application->frameWindow : GetParent(box), WM_SYSCOMMAND,
+                        SC_SIZE + kFromBottomRight, PackHalves(point.x, point.y));
+}
+
+} // namespace
+
+void UseScrollDocClasses()
+{
+    constexpr uint32_t kStyle = CS_HREDRAW | CS_VREDRAW;
+    const CursorHandle arrow = LoadCursorA(nullptr, IDC_ARROW);
+    const BrushHandle face = GetSysColorBrush(COLOR_BTNFACE);
+    const IconHandle icon = LoadIconA(application->resourceModule, kIconDocument);
+    frameClass.Add({kScrollDocClassName, kStyle, FrameProc, kExtraBytes, icon, arrow, face});
+    viewClass.Add({kViewClassName, kStyle, ViewProc, kExtraBytes, nullptr, nullptr, GetStockObject(WHITE_BRUSH)});
+    infoClass.Add({kInfoClassName, kStyle, InfoProc, kExtraBytes, nullptr, arrow, face});
+    growBoxClass.Add(
+        {kGrowBoxClassName, kStyle, GrowBoxProc, kExtraBytes, nullptr, LoadCursorA(nullptr, IDC_SIZENWSE), face});
+}
+
+void EndUseOfScrollDocClasses()
+{
+    for (WindowClassUse* use : {&frameClass, &viewClass, &infoClass, &growBoxClass})
+        use->Remove();
+}
+
+void ForgetScrollDocWindow(WindowHandle window)
+{
+    SetWindowLongA(window, kObjectLong, 0);
+}

@@ -1,0 +1,85 @@
+#include "App/Framework/Windows/Window.h"
+
+#include "App/Framework/Services/PlaceWindow.h"
+#include "App/Framework/Services/WindowQueries.h"
+#include "Platform/User/Input/Input.h"
+
+constexpr int32_t kKeepVisible = 20; // pixels
+
+// Along one axis: whether too little shows of what reaches from `start` to `end`.
+static bool IsOffScreen(int32_t start, int32_t end, int32_t screen)
+{
+    return end < kKeepVisible || start > screen - kKeepVisible;
+}
+
+IntRect Window::GetClientRect() const
+{
+    return ToIntRect(ClientRectOf(handle));
+}
+
+IntRect Window::GetWindowRect() const
+{
+    return ToIntRect(WindowRectOf(handle));
+}
+
+void Window::MoveTo(int32_t x, int32_t y)
+{
+    SetWindowPos(handle, nullptr, x, y, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+}
+
+bool Window::SetRect(const IntRect& rect)
+{
+    if (rect.IsEmpty() || IsZoomed(handle) || IsIconic(handle))
+        return false;
+    SetWindowPos(handle, nullptr, 0, 0, WidthOf(rect), HeightOf(rect), SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+    OnRectChanged(PlaceWindow(handle, rect.left, rect.top));
+    return true;
+}
+
+void Window::ReportRect()
+{
+    if (handle && !IsIconic(handle))
+        OnRectChanged(GetWindowRect());
+}
+
+void Window::OnMove()
+{
+    if (IsVisible())
+        ReportRect();
+}
+
+bool Window::OnSize(int32_t, int32_t)
+{
+    if (IsVisible())
+        ReportRect();
+    return true;
+}
+
+void Window::KeepOnScreenAfterMove()
+{
+    if (!IsVisible())
+        return;
+    const auto pulledBack = [](int32_t start, int32_t end, int32_t screen) {
+        return end < kKeepVisible ? start - end + kKeepVisible : std::min(start, screen - kKeepVisible);
+    };
+    const IntRect rect = GetWindowRect();
+    MoveBackTo(rect, {pulledBack(rect.left, rect.right, GetSystemMetrics(SM_CXSCREEN)),
+                      pulledBack(rect.top, rect.bottom, GetSystemMetrics(SM_CYSCREEN))});
+}
+
+void Window::KeepOnScreenAfterDisplayChange(int32_t screenWidth, int32_t screenHeight)
+{
+    const auto centred = [](int32_t start, int32_t end, int32_t screen) {
+        return IsOffScreen(start, end, screen) ? (screen - (end - start)) / 2 : start;
+    };
+    const IntRect rect = GetWindowRect();
+    MoveBackTo(rect, {centred(rect.left, rect.right, screenWidth), centred(rect.top, rect.bottom, screenHeight)});
+}
+
+void Window::MoveBackTo(const IntRect& before, const IntPoint& place)
+{
+    if (place == IntPoint{before.left, before.top})
+        return;
+    MoveTo(place.x, place.y);
+    ReportRect();
+}
