@@ -1,0 +1,183 @@
+#include "App/Art/Paths/ArtCompound.h"
+#include "App/Render/Mesh/GridArt.h"
+#include "App/Scene/Light.h"
+#include "App/Scene/Mesh/PatMesh.h"
+#include "App/System/AllocationFault.h"
+#include "App/System/Failure.h"
+#include "Tests/App/Art/Shapes.h"
+#include "Tests/App/Render/Studio.h"
+#include "Tests/App/Scene/MeshGeometry/SampleMeshes.h"
+#include "Tests/App/Scene/SmallScenes.h"
+#include "Tests/App/Scene/Solids/SampleSolids.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const ColorValue kRed = ColorValue::Process(0, 1, 1, 0);
+const ColorValue kBlue = ColorValue::Process(1, 0.5f, 0, 0);
+const ColorValue kGreen = ColorValue::Process(1, 0, 1, 0);
+
+int Channel(uint32_t color, int shift)
+{
+    return static_cast<int>(color >> shift & 0xFF);
+}
+
+// Which of the three colours it is a shade of: 'r', 'g' or 'b'; 'w' for the paper.
+char HueOf(uint32_t color)
+{
+    const int red = Channel(color, 16), green = Channel(color, 8), blue = Channel(color, 0);
+    return color == kPaper ? 'w' : red > std::max(green, blue) ? 'r' : green > blue ? 'g' : 'b';
+}
+
+// A blue sheet of 2 by 2 patches from -100 to 100, which curves away from the eye to both sides.
+struct SheetStudio : Studio {
+    explicit SheetStudio(int32_t shader = kShadeDiffuse)
+    {
+        mesh = NewSheet(2, 2, [](float u, float v) {
+                   return Vector3(100 * u - 100, 100 * v - 100, 40 * (u - 1) * (u - 1));
+               }).release();
+        Add(NewSolid("sheet", {mesh}), Paint(kBlue, shader));
+    }
+
+    Art* Square(float u, float v, float size, const ColorValue& fill)
+    {
+        return Painted(NewSquare(u, v, size), Paint(fill));
+    }
+    char HueAt(float u, float v) { return HueOf(ColorAt(100 * u - 100, (isMirrored ? -1 : 1) * (100 * v - 100))); }
+    void Mirror() // top and bottom, so that the other side is seen
+    {
+        Matrix4 mirror;
+        mirror.Scale(1, -1, 1);
+        mesh->TransformPoints(mirror);
+        isMirrored = !isMirrored;
+    }
+
+    PatMesh* mesh;
+    bool isMirrored = false;
+};
+
+// Every way that art can take onto a face.
+struct Way {
+    bool isFlat, shadesArt, inBatches, isCut;
+};
+
+class MeshArt : public testing::TestWithParam<int> {
+protected:
+    MeshArt() : way{(GetParam() & 1) != 0, (GetParam() & 2) != 0, (GetParam() & 4) != 0, (GetParam() & 8) != 0}
+    {
+        Studio::preferences.shadeMappedArt = way.shadesArt;
+        Studio::preferences.prefKeepCurvesRaw = way.inBatches;
+        if (way.isCut) // edge-on, so that it hides nothing
+            studio.AddPolygon({{-45, -150, -90}, {-45, 150, -90}, {-45, 150, 90}, {-45, -150, 90}}, 0);
+    }
+
+    const Way way;
+    SheetStudio studio{way.isFlat ? kShadeFlat : kShadeDiffuse};
+};
+
+TEST_P(MeshArt, LiesWhereItWasMappedAndEndsWithTheMesh)
+{
+    studio.mesh->AddArtB(studio.Square(0.2f, 0.2f, 0.6f, kRed), 0);
+    ArtPath* const overlapping = NewSquare(0.6f, 0.6f, 0.4f);
+    overlapping->path.Reverse();
+    studio.mesh->AddArtB(studio.Painted(overlapping, studio.Paint(kRed)), 0);
+    studio.mesh->AddArtB(studio.Square(1.5f, 1.5f, 3, kGreen), 0);
+    ASSERT_TRUE(studio.Render());
+    EXPECT_EQ((std::string{studio.HueAt(0.3f, 0.3f), studio.HueAt(0.7f, 0.7f), studio.HueAt(0.9f, 0.9f),
+                           studio.HueAt(1.2f, 0.5f), studio.HueAt(1.8f, 1.8f), studio.HueAt(2.2f, 1.8f)}),
+              "rrrbgw");
+    EXPECT_EQ(studio.ColorAt(-70, -70) != studio.ColorAt(-30, -70), way.shadesArt && !way.isFlat);
+    EXPECT_EQ(studio.mesh->CountArt(0), 3) << "the document's art stays as it is";
+}
+
+TEST_P(MeshArt, KeepsMasksHoweverDeepTheyLieOnEitherSide)
+{
+    Art* art = studio.Square(0, 0, 2, kRed);
+    for (int depth = 0; depth < 12; depth++) {
+        ArtPath* const mask = NewSquare(0.2f + 0.01f * depth, 0.3f - 0.01f * depth, 0.7f);
+        mask->SetFlags(kArtMask);
+        art = NewGroup({mask, art});
+        art->SetFlags(kArtMask);
+    }
+    art->SetFlags(kArtCountedGroup);
+    studio.mesh->AddArtB(art, 0);
+    for (const char* side : {"front", "back"}) {
+        ASSERT_TRUE(studio.Render());
+        EXPECT_EQ((std::string{studio.HueAt(0.4f, 0.5f), studio.HueAt(0.8f, 0.5f), studio.HueAt(0.25f, 0.5f),
+                               studio.HueAt(1.5f, 1.5f)}),
+                  "rrbb")
+            << side;
+        studio.Mirror();
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(EveryWay, MeshArt, testing::Range(0, 16));
+
+TEST(MeshStrokes, EachMappedPathKeepsItsWidth)
+{
+    SheetStudio studio;
+    for (const auto& [line, width] : {std::pair("0.2 0.5 m 1.8 0.5 l", 20.0f), std::pair("0.2 1.5 m 1.8 1.5 l", 4.0f)})
+        studio.mesh->AddArtB(studio.Painted(NewPath(line), studio.Paint({}, kShadeFlat, kRed, width)), 0);
+    ASSERT_TRUE(studio.Render());
+    EXPECT_EQ((std::string{studio.HueAt(1, 0.57f), studio.HueAt(1, 1.5f), studio.HueAt(1, 1.57f)}), "rrb");
+}
+
+constexpr int kTwoBands = 19; // of gray levels, with rounding
+
+// Bands against the light itself, which comes from above and from the front.
+TEST(MeshShading, FollowsTheLightOverSpheresAndCylinders)
+{
+    for (const bool isSphere : {true, false}) {
+        for (const float elevation : {0.0f, 40.0f, 80.0f}) {
+            Studio studio;
+            const int32_t paint = studio.Paint(ColorValue::Gray(1), kShadeDiffuse);
+            studio.Add(isSphere ? NewSphere({}, 100) : NewCylinder({}, 100, 400), paint,
+                       Placement({isSphere ? elevation : 0, elevation, isSphere ? 0.0f : 90}));
+            ASSERT_TRUE(studio.Render());
+            const Vector3 light = (*studio.scene.lights)[0]->direction;
+            for (float y = -90; y <= 90; y += 10) {
+                const float x = isSphere ? 30 : 0;
+                const double cosine =
+                    std::max(Dot(Vector3(x, y, -std::sqrt(100 * 100 - x * x - y * y)) * 0.01, light), 0.0);
+                const uint32_t expected = ShownColor(ColorValue::Gray(static_cast<float>(0.2 + 0.8 * cosine * cosine)));
+                EXPECT_NEAR(Channel(studio.ColorAt(x, y), 8), Channel(expected, 8), kTwoBands)
+                    << isSphere << " " << elevation << " " << y;
+            }
+        }
+    }
+}
+
+TEST(MeshOutlines, ShowEveryPatchAndNoLinesAlongAStraightDirection)
+{
+    const MeshPointer mesh = NewFlatSheet(2, 1);
+    mesh->PatchSlot(1)->flags |= kPatchStraightV;
+    PaintAttributeTable attributes;
+    EXPECT_EQ(std::unique_ptr<Art>(BuildGridArt(*mesh, attributes, false))->CountLeaves(0, false), 2);
+    EXPECT_EQ(std::unique_ptr<Art>(BuildGridArt(*mesh, attributes, true))->CountLeaves(0, false), 5 + 3);
+}
+
+TEST(MeshRendering, MemoryMayRunOutOnEveryWay)
+{
+    for (const bool inBatches : {false, true}) {
+        SheetStudio studio;
+        Studio::preferences.blendSteps = 3;
+        Studio::preferences.prefKeepCurvesRaw = inBatches;
+        studio.mesh->AddArtB(studio.Square(0.2f, 0.2f, 1, kRed), 0);
+        studio.Add(NewCone({20, 0, 0}), 0);
+        studio.camera.SetNear(985);
+        const unsigned before = CountSceneObjects();
+        for (int successes = 0;; successes += 1 + successes / 150) {
+            const AllocationFault fault(successes);
+            const bool isRendered = studio.Render();
+            if (!fault.Struck()) {
+                EXPECT_TRUE(isRendered);
+                break;
+            }
+            studio.art.reset();
+            ASSERT_EQ(CountSceneObjects(), before) << successes;
+        }
+    }
+}
+
+} // namespace
