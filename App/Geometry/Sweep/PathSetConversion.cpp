@@ -79,7 +79,6 @@ std::vector<bool> FindRegionStretches(const SweepContour& contour)
 SweepContour* FlattenPathToContour(const Path2D& path, uint32_t mark)
 {
     VertexList vertices;
-    vertices.reserve(static_cast<std::size_t>(path.segments.Count()) + 1);
     vertices.push_back(MakeVertex(path.start, mark, false));
     AppendFlattened(path, mark, vertices);
     vertices.front().flags = vertices.back().flags;
