@@ -5,6 +5,7 @@
 #include "App/Framework/Services/Cursors.h"
 #include "App/Framework/Services/PixelGeometry.h"
 #include "App/Framework/Services/UIStrings.h"
+#include "App/Framework/Services/WindowQueries.h"
 #include "App/System/Flags.h"
 #include "Platform/User/User.h"
 
@@ -13,11 +14,12 @@ constexpr char kItemProperty[] = "DRL"; // of a subclassed window: its Control
 static_assert(SS_CENTER == ES_CENTER && SS_RIGHT == ES_RIGHT);
 constexpr uint32_t kAlignmentStyles = SS_CENTER | SS_RIGHT;
 
-std::string GetControlText(WindowHandle control)
+PixelRect RectInParent(WindowHandle control)
 {
-    std::string text(SendMessageA(control, WM_GETTEXTLENGTH, 0, 0) + 1, '\0');
-    text.resize(GetWindowTextA(control, text.data(), static_cast<int32_t>(text.size())));
-    return text;
+    const PixelRect onScreen = WindowRectOf(control);
+    PixelPoint corner = onScreen.TopLeft();
+    ScreenToClient(GetParent(control), &corner);
+    return RectAt(corner, onScreen.Size());
 }
 
 bool AnswerHelpMode(WindowHandle control, uint32_t message, WPARAM wParam)
@@ -51,7 +53,7 @@ LRESULT Control::Send(uint32_t message, WPARAM wParam, LPARAM lParam) const
 
 uint32_t Control::Style() const
 {
-    return static_cast<uint32_t>(GetWindowLongA(window, GWL_STYLE));
+    return StyleOf(window);
 }
 
 // --- State
@@ -109,7 +111,7 @@ void Control::SetText(const std::string& text)
 
 std::string Control::GetText() const
 {
-    return GetControlText(window);
+    return TextOf(window);
 }
 
 void Control::SetFont(int newKind)
@@ -136,11 +138,7 @@ int Control::GetAlignmentStyle() const
 
 IntRect Control::GetRect() const
 {
-    PixelRect onScreen;
-    GetWindowRect(window, &onScreen);
-    PixelPoint corner = onScreen.TopLeft();
-    ScreenToClient(GetParent(window), &corner);
-    return ToIntRect(RectAt(corner, onScreen.Size()));
+    return ToIntRect(RectInParent(window));
 }
 
 void Control::SetRect(const IntRect& to)

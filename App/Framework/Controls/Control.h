@@ -51,7 +51,7 @@ private:
     int fontKind = 0;
 };
 
-std::string GetControlText(WindowHandle control);
+PixelRect RectInParent(WindowHandle control);
 
 // In help mode a control shows the help cursor and leaves a press to its dialog. True when the message was for that.
 bool AnswerHelpMode(WindowHandle control, uint32_t message, WPARAM wParam);

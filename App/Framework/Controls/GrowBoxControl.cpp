@@ -1,6 +1,7 @@
 #include "App/Framework/Controls/GrowBoxControl.h"
 
 #include "App/Framework/Application/Application.h"
+#include "App/Framework/Services/WindowQueries.h"
 #include "Platform/Gdi/Gdi.h"
 #include "Platform/User/User.h"
 
@@ -33,8 +34,7 @@ static void DrawGrip(DeviceContext dc, const PixelRect& area)
 
 static void PaintGrowBox(WindowHandle window)
 {
-    PixelRect area;
-    GetClientRect(window, &area);
+    const PixelRect area = ClientRectOf(window);
     PaintRecord paint;
     const DeviceContext dc = BeginPaint(window, &paint);
     FillRect(dc, &area, application->FaceBrush());

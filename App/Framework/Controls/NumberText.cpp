@@ -2,7 +2,6 @@
 
 #include "App/Framework/Application/Units.h"
 #include "App/Framework/Services/Keyboard.h"
-#include "Platform/Kernel/Locale.h"
 #include "Platform/Kernel/TextCode.h"
 
 #include <algorithm>
@@ -141,12 +140,6 @@ NumberForm CheckLength(std::string_view text)
 }
 
 // --- Japanese systems
-
-bool IsJapaneseSystem()
-{
-    constexpr uint16_t kPrimaryLanguage = 0x3FF, kJapanese = 17;
-    return (GetSystemDefaultLangID() & kPrimaryLanguage) == kJapanese;
-}
 
 static char Narrow(uint16_t character)
 {

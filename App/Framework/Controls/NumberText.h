@@ -24,6 +24,5 @@ NumberForm CheckInteger(std::string_view text);
 NumberForm CheckReal(std::string_view text);
 NumberForm CheckLength(std::string_view text); // a unit's name may follow
 
-bool IsJapaneseSystem();
 // Turns the full-width characters of Shift-JIS into single bytes; the two places in the text follow.
 void NarrowNumericText(std::string& text, int32_t& selectionStart, int32_t& selectionEnd);

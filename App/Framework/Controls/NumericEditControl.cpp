@@ -6,6 +6,7 @@
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/Cursors.h"
 #include "App/Framework/Services/Input.h"
+#include "App/Framework/Services/UIStrings.h"
 #include "Platform/Kernel/GlobalMemory.h"
 #include "Platform/Kernel/Locale.h"
 #include "Platform/Shell/Exchange/Clipboard.h"
@@ -220,9 +221,9 @@ bool NumericEditControl::HasRoomFor(int32_t added) const
 // In a palette the menus' shortcuts for selecting act on the field, and the one for Undo on nothing.
 bool NumericEditControl::AcceptsKey(uint32_t key)
 {
-    if (!owner->IsFloating() || GetKeyState(VK_CONTROL) >= 0 || GetKeyState(VK_MENU) < 0)
+    if (!owner->IsFloating() || !WasKeyDown(VK_CONTROL) || WasKeyDown(VK_MENU))
         return true;
-    if (key == 'A' && GetKeyState(VK_SHIFT) < 0)
+    if (key == 'A' && WasKeyDown(VK_SHIFT))
         CollapseSelection();
     else if (key == 'A')
         FocusAndSelectAll();

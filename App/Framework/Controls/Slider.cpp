@@ -3,6 +3,7 @@
 #include "App/Framework/Controls/BitmapTable.h"
 #include "App/Framework/Controls/Control.h"
 #include "App/Framework/Services/Input.h"
+#include "App/Framework/Services/WindowQueries.h"
 #include "Platform/Gdi/Gdi.h"
 #include "Platform/User/User.h"
 
@@ -34,11 +35,11 @@ public:
 private:
     // --- Measures
 
-    uint32_t Style() const { return static_cast<uint32_t>(GetWindowLongA(window, GWL_STYLE)); }
+    uint32_t Style() const { return StyleOf(window); }
     bool IsVertical() const { return Style() & kSliderVertical; }
     int32_t Along(PixelSize size) const { return IsVertical() ? size.height : size.width; }
     int32_t Along(PixelPoint point) const { return IsVertical() ? point.y : point.x; }
-    PixelRect Area() const;
+    PixelRect Area() const { return ClientRectOf(window); }
     int32_t Margin(const Thumb& thumb) const { return Along(thumb.size) / 2; } // before its first position
     int32_t Travel(const Thumb& thumb) const { return std::max(0, Along(Area().Size()) - 1 - 2 * Margin(thumb)); }
     PixelRect RectOf(const Thumb& thumb) const;
@@ -130,13 +131,6 @@ LRESULT Slider::Take(uint32_t message, WPARAM wParam, LPARAM lParam)
 }
 
 // --- Measures
-
-PixelRect Slider::Area() const
-{
-    PixelRect area;
-    GetClientRect(window, &area);
-    return area;
-}
 
 PixelRect Slider::RectOf(const Thumb& thumb) const
 {

@@ -1,6 +1,7 @@
 #include "App/Framework/Controls/SliderControl.h"
 
 #include "App/Framework/Controls/Slider.h"
+#include "App/Framework/Services/WindowQueries.h"
 #include "Platform/Gdi/Drawing.h"
 
 #include <algorithm>
@@ -11,8 +12,7 @@ constexpr LPARAM kFirstThumbSilently = PackHalves(0, true);
 
 static void DrawDialogBackground(WindowHandle slider, DeviceContext dc)
 {
-    PixelRect area;
-    GetClientRect(slider, &area);
+    const PixelRect area = ClientRectOf(slider);
     FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
     const PixelRect track = {kTrackInset, area.Height() / 2, area.right - kTrackInset, area.Height() / 2 + 1};
     FrameRect(dc, &track, GetStockObject(BLACK_BRUSH));

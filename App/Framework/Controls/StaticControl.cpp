@@ -2,6 +2,7 @@
 
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Drawing/Bitmaps.h"
+#include "App/Framework/Services/WindowQueries.h"
 #include "Platform/Gdi/Drawing.h"
 #include "Platform/User/User.h"
 
@@ -32,7 +33,7 @@ static void DrawNumberedPicture(DeviceContext dc, const PixelRect& area, int num
 
 bool PaintStaticByStyle(WindowHandle control)
 {
-    const uint32_t type = GetWindowLongA(control, GWL_STYLE) & SS_TYPEMASK;
+    const uint32_t type = StyleOf(control) & SS_TYPEMASK;
     const uint32_t edge = type == SS_BLACKFRAME   ? EDGE_SUNKEN
                           : type == SS_GRAYFRAME  ? EDGE_ETCHED
                           : type == SS_WHITEFRAME ? EDGE_RAISED
@@ -40,14 +41,13 @@ bool PaintStaticByStyle(WindowHandle control)
     if (!edge && type != SS_GRAYRECT && type != SS_SIMPLE)
         return false;
 
-    PixelRect area;
-    GetClientRect(control, &area);
+    PixelRect area = ClientRectOf(control);
     PaintRecord paint;
     const DeviceContext dc = BeginPaint(control, &paint);
     if (edge)
         DrawEdge(dc, &area, edge, BF_RECT);
     else if (type == SS_SIMPLE)
-        DrawNumberedPicture(dc, area, std::atoi(GetControlText(control).c_str()));
+        DrawNumberedPicture(dc, area, std::atoi(TextOf(control).c_str()));
     EndPaint(control, &paint);
     return true;
 }

@@ -15,7 +15,7 @@
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/DataResource.h"
 #include "App/Framework/Services/Input.h"
-#include "Platform/Kernel/Locale.h"
+#include "App/Framework/Services/WindowQueries.h"
 #include "Platform/User/User.h"
 
 #include <algorithm>
@@ -26,16 +26,13 @@
 static void ReplaceControl(WindowHandle placeholder, const std::string& className, uint32_t style)
 {
     const WindowHandle dialog = GetParent(placeholder), before = GetWindow(placeholder, GW_HWNDPREV);
-    const std::string text = GetControlText(placeholder);
+    const std::string text = TextOf(placeholder);
     const int32_t id = GetDlgCtrlID(placeholder);
-    PixelRect rect;
-    GetWindowRect(placeholder, &rect);
-    PixelPoint corner = rect.TopLeft();
-    ScreenToClient(dialog, &corner);
+    const PixelRect rect = RectInParent(placeholder);
     DestroyWindow(placeholder);
 
-    const WindowHandle control = CreateWindowExA(0, className.c_str(), text.c_str(), style | WS_CHILD, corner.x,
-                                                 corner.y, rect.Width(), rect.Height(), dialog, id, nullptr);
+    const WindowHandle control = CreateWindowExA(0, className.c_str(), text.c_str(), style | WS_CHILD, rect.left,
+                                                 rect.top, rect.Width(), rect.Height(), dialog, id, nullptr);
     if (!SetWindowPos(control, before, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE))
         MessageBeep0();
 }
@@ -63,7 +60,6 @@ static std::unique_ptr<Control> NewControl(Dialog* dialog)
 
 std::unique_ptr<DialogItem> Dialog::WrapControl(WindowHandle child)
 {
-    constexpr int kLongestClassName = 50;
     static constexpr struct Maker {
         const char* className;
         std::unique_ptr<Control> (*make)(Dialog*);
@@ -75,10 +71,7 @@ std::unique_ptr<DialogItem> Dialog::WrapControl(WindowHandle child)
         {"listbox", NewControl<OwnerDrawList>},      {kGrowBoxClass, NewControl<GrowBoxControl>},
     };
 
-    char name[kLongestClassName] = {};
-    GetClassNameA(child, name, sizeof name);
-    const Maker* maker =
-        std::ranges::find_if(kMakers, [&](const Maker& m) { return lstrcmpiA(m.className, name) == 0; });
+    const Maker* maker = std::ranges::find_if(kMakers, [&](const Maker& m) { return IsOfClass(child, m.className); });
     std::unique_ptr<Control> control = maker != std::end(kMakers) ? maker->make(this) : NewControl<Control>(this);
     if (!control->Attach(child))
         return nullptr;

@@ -5,6 +5,7 @@
 #include "App/Framework/Controls/Slider.h"
 #include "App/Framework/Dialogs/Dialog.h"
 #include "App/Framework/Services/Cursors.h"
+#include "App/Framework/Services/WindowQueries.h"
 #include "App/Framework/Windows/PaletteFrame.h"
 #include "Platform/Gdi/DeviceContexts.h"
 #include "Platform/User/User.h"
@@ -43,7 +44,7 @@ LRESULT Dialog::WindowProc(WindowHandle window, uint32_t message, WPARAM wParam,
         OnCloseBox();
         return 0;
     case WM_DISPLAYCHANGE:
-        if (!(GetWindowLongA(window, GWL_STYLE) & WS_CHILD))
+        if (!(StyleOf(window) & WS_CHILD))
             KeepOnScreenAfterDisplayChange(LowWord(lParam), HighWord(lParam));
         return 0;
     case WM_EXITSIZEMOVE:
