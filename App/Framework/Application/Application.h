@@ -19,6 +19,7 @@ class DocumentWindow;
 class FileFormatRegistry;
 class FileSpec;
 class FontList;
+class Preferences;
 class ViewTypeRegistry;
 class ViewWindow;
 class Window;
@@ -83,9 +84,9 @@ public:
     virtual void BroadcastCommandDone(Command& command, const Window* source); // to the floating ones
     virtual void BroadcastDocumentChanged();
     virtual void BroadcastUnitsChanged(int32_t unit);
-    virtual void BroadcastDocumentClosed(int32_t drawMode); // in fact: the draw mode has changed
-    virtual void BroadcastPreferencesChanged(int32_t tool); // in fact: the tool has changed
-    virtual void BroadcastScrolled(int32_t value);          // in fact: the settings have changed
+    virtual void BroadcastDocumentClosed(int32_t drawMode);      // in fact: the draw mode has changed
+    virtual void BroadcastPreferencesChanged(int32_t tool);      // in fact: the tool has changed
+    virtual void BroadcastScrolled(const Preferences& previous); // in fact: the settings have changed
 
     // --- Palettes
 

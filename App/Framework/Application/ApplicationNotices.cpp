@@ -48,7 +48,7 @@ void Application::BroadcastPreferencesChanged(int32_t tool)
     TellAll(*this, &Window::PreferencesChanged, tool);
 }
 
-void Application::BroadcastScrolled(int32_t value)
+void Application::BroadcastScrolled(const Preferences& previous)
 {
-    TellAll(*this, &Window::Scrolled, value);
+    ForAllWindows([&previous](Window& window) { window.Scrolled(previous); });
 }

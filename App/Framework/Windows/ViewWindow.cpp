@@ -1,5 +1,6 @@
 #include "App/Framework/Windows/ViewWindow.h"
 
+#include "App/Art/Artwork.h"
 #include "App/Commands/CommandProcessor.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Dialogs/Dialog.h"
@@ -79,6 +80,11 @@ Scene3D* ViewWindow::GetEditedScene()
 Artwork* ViewWindow::GetEditedArtwork()
 {
     return GetResourceId() == kObjectWindowId ? GetArtwork() : nullptr;
+}
+
+ArtList* ViewWindow::GetArtList()
+{
+    return GetArtwork() ? &GetArtwork()->children : nullptr;
 }
 
 void ViewWindow::ClearUndo()

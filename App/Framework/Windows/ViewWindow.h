@@ -6,6 +6,7 @@
 
 #include <functional>
 
+class ArtList;
 class Artwork;
 class BaseObject;
 class CCDict;
@@ -14,6 +15,7 @@ class DocumentWindow;
 class GfxPort;
 class PaintAttributeTable;
 class Scene3D;
+class ViewHandlerAdapter;
 class ViewMapping;
 
 enum ViewDrawMode {
@@ -107,13 +109,16 @@ public:
     virtual DocumentWindow* GetDocument() = 0; // itself, or the one that its object belongs to
     virtual Scene3D* GetScene() = 0;
     virtual Artwork* GetArtwork() = 0;
+    virtual ArtList* GetArtList(); // the children of that, or what a document has rendered; may be null
     virtual PaintAttributeTable* GetArtworkAttributes() = 0;
     virtual CCDict* GetColorDictionary() = 0;
+    virtual ViewHandlerAdapter* GetViewHandlers() { return nullptr; }
 
     // Of object windows
     static constexpr int kMappingWindowType = 4;
     virtual const BaseObject* ShownObject() const { return nullptr; }
     virtual int WindowType() const { return 0; }
+    virtual std::string ObjectName() const { return {}; } // also of an object that it is yet to make
     virtual bool IsEditingText() const { return false; }
     virtual void Fill() {} // a mapping window takes in the selected surface again
 
@@ -138,7 +143,7 @@ public:
     virtual Command* RotateDrag(const IntPoint& point) = 0;
     virtual bool GetSelectionRect(IntRect& rect) = 0;
     virtual void DrawSelectionMarks(const IntRect& rect) = 0;
-    virtual void DrawObjectsInRect(const IntRect& rect) = 0;
+    virtual int DrawObjectsInRect(const IntRect& rect, uint32_t drawFlags) = 0; // of ViewDrawFlag; erases it first
     virtual int HitArt(const IntPoint& /*point*/, BaseObject*& /*hit*/) { return 0; }
 
     std::string documentName;

@@ -13,6 +13,7 @@
 class Application;
 class Command;
 class Menu;
+class Preferences;
 
 using WindowKindCode = FourCharCode;
 constexpr WindowKindCode kPlainWindowKind = CodeOf("xxxx");
@@ -139,10 +140,10 @@ public:
     virtual void UnitsChanged(int32_t /*unit*/) {}
     virtual void SelectionChanged(Window* /*window*/) {}
     virtual void CommandDone(Command& command);
-    virtual void DocumentChanged() {}                    // another window is the current one
-    virtual void DocumentClosed(int32_t /*drawMode*/) {} // in fact: the draw mode has changed
-    virtual void PreferencesChanged(int32_t /*tool*/) {} // in fact: the tool has changed
-    virtual void Scrolled(int32_t /*value*/) {}          // in fact: the settings have changed
+    virtual void DocumentChanged() {}                         // another window is the current one
+    virtual void DocumentClosed(int32_t /*drawMode*/) {}      // in fact: the draw mode has changed
+    virtual void PreferencesChanged(int32_t /*tool*/) {}      // in fact: the tool has changed
+    virtual void Scrolled(const Preferences& /*previous*/) {} // in fact: the settings have changed
 
     // --- The document (WindowSaving.cpp)
 

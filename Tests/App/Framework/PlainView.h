@@ -47,7 +47,7 @@ public:
     Command* RotateDrag(const IntPoint&) override { return nullptr; }
     bool GetSelectionRect(IntRect&) override { return false; }
     void DrawSelectionMarks(const IntRect&) override {}
-    void DrawObjectsInRect(const IntRect&) override {}
+    int DrawObjectsInRect(const IntRect&, uint32_t) override { return 0; }
 
     uint16_t resourceId = kDocumentWindowId;
     const BaseObject* object = nullptr;
