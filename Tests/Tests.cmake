@@ -14,6 +14,7 @@ if(TARGET App.IO.Tests) # what is exported is read by others too
     target_link_libraries(App.IO.Tests PRIVATE PkgConfig::Tiff)
 endif()
 loads_when_it_runs(App.Shell.Tests Vertiscape)
+loads_when_it_runs(App.PlugIn.Tests PlugInPair TestPlugIn)
 
 # The tests of the resources compare them with the headers that name them, and those of dialogs have templates of their own.
 set_source_files_properties(Tests/App/Shell/Resources/ResourceFixture.cpp Tests/App/Shell/Resources/TemplatesTest.cpp

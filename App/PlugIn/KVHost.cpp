@@ -1,0 +1,138 @@
+#include "App/PlugIn/KVHost.h"
+
+#include "App/Art/Picture/RasterArt.h"
+#include "App/Framework/Application/Application.h"
+#include "App/Framework/Services/Alerts.h"
+#include "App/Framework/Services/UIStrings.h"
+#include "App/PlugIn/Core/KVPlugins.h"
+#include "App/System/Failure.h"
+#include "Resources/ResourceIds.h"
+#include "Resources/StringIds.h"
+
+#include <algorithm>
+#include <cctype>
+#include <cstring>
+
+// In the order in which they start.
+static constexpr KVEntry kBuiltInPlugins[] = {BootstrapPluginMain};
+
+namespace {
+
+struct alignas(16) HostBlockHeader {
+    int32_t size;
+};
+
+HostBlockHeader* HeaderOf(void* block)
+{
+    return static_cast<HostBlockHeader*>(block) - 1;
+}
+
+void* KVHostAllocate(int32_t size, void*)
+{
+    auto* const header = static_cast<HostBlockHeader*>(MemAllocChecked(sizeof(HostBlockHeader) + size));
+    if (!header)
+        return nullptr;
+    header->size = size;
+    return std::memset(header + 1, 0, size);
+}
+
+void KVHostFree(void* block, void*)
+{
+    if (block)
+        MemFree(HeaderOf(block));
+}
+
+// Blocks never shrink.
+void* KVHostReallocate(void* block, int32_t newSize, void* hostData)
+{
+    if (!block)
+        return KVHostAllocate(newSize, hostData);
+    if (newSize == 0) {
+        KVHostFree(block, hostData);
+        return nullptr;
+    }
+    if (HeaderOf(block)->size >= newSize)
+        return block;
+    void* const larger = KVHostAllocate(newSize, hostData);
+    if (larger) {
+        std::memcpy(larger, block, HeaderOf(block)->size);
+        KVHostFree(block, hostData);
+    }
+    return larger;
+}
+
+void KVHostReportFailure(const char* message, void*)
+{
+    DebugAlert(FillInText("Kivvet failure: %s.", {message}).c_str());
+}
+
+// Four characters where it has them, else the number.
+std::string ErrorText(KVErr code)
+{
+    const std::string characters = {char(code >> 24), char(code >> 16), char(code >> 8), char(code)};
+    const bool isReadable = std::ranges::all_of(characters, [](unsigned char each) { return std::isprint(each); });
+    return isReadable ? characters : std::to_string(code);
+}
+
+KVErr KVHostReportError(const char* operation, KVErr code)
+{
+    if (code)
+        RunAlert(kTemplateMessage, FillInText("Error during %s: %s\n", {operation, ErrorText(code)}), 1);
+    return code;
+}
+
+bool FindPluginsFolder(KVFileSpec& folder)
+{
+    KVGetHostFileSpec(&folder);
+    const std::string program = folder.path;
+    const std::string name = LoadUIString(kStringsFileNames, kFileNamePlugInFolder);
+    const std::string path = program.substr(0, program.rfind('\\') + 1) + name;
+    if (program.empty() || name.empty() || path.size() >= sizeof folder.path)
+        return false;
+    std::strcpy(folder.path, path.c_str());
+    return true;
+}
+
+void KVAddAppPlugins()
+{
+    for (const KVEntry entry : kBuiltInPlugins) {
+        KVPlugin* plugin = nullptr;
+        KVHostReportError("KVAddAppPlugins", KVAddHostPlugin(nullptr, entry, application->resourceModule,
+                                                             kKVNativeAdapter, nullptr, &plugin));
+    }
+}
+
+KVHostProcs hostProcs = {
+    .allocateBlock = KVHostAllocate,
+    .freeBlock = KVHostFree,
+    .reallocateBlock = KVHostReallocate,
+    .allocateRecord = KVHostAllocate,
+    .freeRecord = KVHostFree,
+    .reallocateRecord = KVHostReallocate,
+    .assertionFailed = KVHostReportFailure,
+};
+
+} // namespace
+
+KVErr KVHostStartup()
+{
+    KVFileSpec folder;
+    const KVFileSpec* const given = FindPluginsFolder(folder) ? &folder : nullptr;
+    KVErr error = KVHostReportError("KVInit", KVInit(&hostProcs, given, kKVDebugBlocks));
+    if (error && given) // a folder that can't be read must not cost the program its own views
+        error = KVInit(&hostProcs, nullptr, kKVDebugBlocks);
+    if (error)
+        return error;
+    KVAddAppPlugins();
+    return KVHostReportError("KVStartupPlugins", KVStartupPlugins());
+}
+
+KVErr KVHostShutdown()
+{
+    if (kvCore.initCount == 0)
+        return kKVNoError;
+    RasterMapProc = nullptr; // its plug-in is about to go
+    KVShutdownPlugins();
+    hostBasicSuite = nullptr;
+    return KVTerminate();
+}
