@@ -42,7 +42,7 @@ public:
             outline.reset(FlattenPathToContour(art.path, kVertexOfArt));
     }
 
-    Art* ClipArea(int32_t& crossings) const;
+    Art* ClipArea(const Rect2D& regionBounds, int32_t& crossings) const;
     Art* ClipLine(bool asLines) const;
 
 private:
@@ -57,11 +57,13 @@ bool HasHoles(const OwningList<Path2D>& outlines)
     return !std::all_of(outlines.begin(), outlines.end(), [](const Path2D* outline) { return outline->IsClockwise(); });
 }
 
-Art* PathClip::ClipArea(int32_t& crossings) const
+Art* PathClip::ClipArea(const Rect2D& regionBounds, int32_t& crossings) const
 {
     PathSet inside;
-    if (outline)
-        crossings = region.CombineWithContour(*outline, inside);
+    if (outline) {
+        const std::unique_ptr<SweepContour> nearby(NewNearbyOutline(*outline, regionBounds));
+        crossings = region.CombineWithContour(*nearby, inside);
+    }
     OwningList<Path2D> outlines;
     for (const SweepContour* contour : inside)
         outlines.Append(PathFromContour(*contour, art.flags & kArtStroked));
@@ -182,7 +184,7 @@ Art* ArtPath::ClipToRegion(const Path2D& region, const PathSet* regionSet, int32
         if (FindNearbyRegion(whole.area, path.GetBounds(), nearby) == kCoversAll)
             return Clone();
         const PathClip clip(*this, nearby);
-        return isArea ? clip.ClipArea(crossingCount) : clip.ClipLine(asLines);
+        return isArea ? clip.ClipArea(region.GetBounds(), crossingCount) : clip.ClipLine(asLines);
     });
 }
 

@@ -75,13 +75,23 @@ bool Encloses(const VertexList& vertices, const Point2D& point)
     return isInside;
 }
 
+Rect2D NeighbourhoodOf(Rect2D bounds)
+{
+    const float margin = kMargin * std::max(bounds.x1 - bounds.x0, bounds.y1 - bounds.y0);
+    bounds.Inset(-margin, -margin);
+    return bounds;
+}
+
 } // namespace
+
+SweepContour* NewNearbyOutline(const SweepContour& outline, const Rect2D& bounds)
+{
+    return new SweepContour(WithoutDetours(outline, NeighbourhoodOf(bounds)));
+}
 
 Coverage FindNearbyRegion(const PathSet& region, const Rect2D& bounds, PathSet& nearby)
 {
-    Rect2D neighbourhood = bounds;
-    const float margin = kMargin * std::max(bounds.x1 - bounds.x0, bounds.y1 - bounds.y0);
-    neighbourhood.Inset(-margin, -margin);
+    const Rect2D neighbourhood = NeighbourhoodOf(bounds);
 
     // Whoever counts outlines needs those around the bounds as well.
     Coverage coverage = kCoversAll;

@@ -120,7 +120,9 @@ void BridgeGaps(PtrListOfPath2D& curves, const Point2D& meshSize)
 {
     const int32_t count = curves.Count();
     for (int32_t i = 0; i < count; i++) {
-        const Path2D& curve = *curves[i];
+        Path2D& curve = *curves[i];
+        if (LiesInside(curve.start, meshSize) && IsSamePoint(curve.start, curve.GetEndPoint(), kOvershoot))
+            curve.AppendNew(new LineSegment2D(curve.start));
         for (const Point2D& end : {curve.start, curve.GetEndPoint()}) {
             if (IsClosed(curve) || !LiesInside(end, meshSize))
                 continue;

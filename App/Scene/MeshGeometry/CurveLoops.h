@@ -12,7 +12,8 @@
 bool CloseAlongBorder(Path2D& curve, const Point2D& meshSize, const std::function<bool(const Point2D&)>& isSpared);
 
 // Where one surface of a solid ends and the next begins, their curves meet only roughly, and a gap would leave the mesh
-// in one piece. Appends slits that tie each end inside the mesh to the curves that pass close by.
+// in one piece. Appends slits that tie each end inside the mesh to the curves that pass close by, and closes curves
+// whose own ends nearly meet.
 void BridgeGaps(PtrListOfPath2D& curves, const Point2D& meshSize);
 
 // Any curve that is not closed yet. Ends near the border move onto it; a curve that ends inside the mesh becomes

@@ -6,6 +6,7 @@
 #include "App/Scene/MeshGeometry/JoinOpenContours.h"
 #include "App/Scene/MeshGeometry/MeshRegions.h"
 #include "App/Scene/MeshGeometry/PatchSilhouette.h"
+#include "App/Scene/MeshGeometry/SampledSilhouettes.h"
 #include "App/System/Failure.h"
 
 #include <algorithm>
@@ -16,8 +17,7 @@ namespace {
 // The passes go wrong where a silhouette grazes a corner, an edge or a pole. Then they run again on the mesh
 // turned a little, in degrees about x and y. A silhouette is where the picture is widest, so that moves
 // the outline only by the square of the angle: a four-thousandth of the radius at first.
-constexpr Point2D kTurnsAside[] = {{1.0f, 0.7f}, {-0.7f, 1.0f}, {-1.3f, -1.5f}, {1.6f, -1.2f},
-                                   {0.6f, 2.5f}, {-2.6f, 0.9f}, {3.0f, 1.9f},   {-1.7f, -3.2f}};
+constexpr Point2D kTurnsAside[] = {{1.0f, 0.7f}, {-0.7f, 1.0f}, {-1.3f, -1.5f}, {1.6f, -1.2f}};
 constexpr double kRectangular = 0.999; // of its bounds, covered by a region
 
 using Poll = void (*)();
@@ -28,7 +28,7 @@ void PollCancel()
         RaiseFailure(__FILE__, __LINE__, kFailUserCancel);
 }
 
-void TraceContours(const PatMesh& mesh, const Camera& camera, Poll poll, PtrListOfPath2D& contours)
+void RunPasses(const PatMesh& mesh, const Camera& camera, Poll poll, PtrListOfPath2D& pieces)
 {
     std::vector<PatchSilhouette> patches = PatchSilhouette::OfMesh(mesh, camera);
     for (const auto pass : {&PatchSilhouette::ComputeEdgeSilhouettes, &PatchSilhouette::InheritEdgeSilhouettes,
@@ -36,14 +36,12 @@ void TraceContours(const PatMesh& mesh, const Camera& camera, Poll poll, PtrList
         for (PatchSilhouette& patch : patches)
             (patch.*pass)();
 
-    PtrListOfPath2D pieces;
     for (PatchSilhouette& patch : patches) {
         poll();
         patch.TraceSilhouettes(pieces);
     }
     for (const PatchSilhouette& patch : patches)
         patch.TraceBoundary(pieces);
-    JoinOpenContours(pieces, contours);
 }
 
 bool IsRectangle(const Path2D& contour, double area)
@@ -55,15 +53,15 @@ bool IsRectangle(const Path2D& contour, double area)
 // The parameter plane of a mesh, divided along its silhouettes.
 class Division {
 public:
-    Division(const PatMesh& mesh, const Camera& camera, Poll poll);
+    Division(const PatMesh& mesh, const Camera& camera, const PtrListOfPath2D& pieces, Poll poll);
 
     PtrListOfPath2D contours; // with their facing; an inner silhouette is there in both directions
     std::unique_ptr<FaceRecordList> regions = std::make_unique<FaceRecordList>();
 };
 
-Division::Division(const PatMesh& mesh, const Camera& camera, Poll poll)
+Division::Division(const PatMesh& mesh, const Camera& camera, const PtrListOfPath2D& pieces, Poll poll)
 {
-    TraceContours(mesh, camera, poll, contours);
+    JoinOpenContours(pieces, contours);
     std::vector<Point2D> interiorPoints;
     std::vector<float> areas;
     for (Path2D* contour : contours) {
@@ -101,18 +99,24 @@ std::unique_ptr<PatMesh> TurnedAside(const PatMesh& mesh, const Point2D& angles)
 std::unique_ptr<Division> Divide(const PatMesh& mesh, const Camera& camera, Poll poll)
 {
     const FacingSamples samples(mesh, camera);
-    auto best = std::make_unique<Division>(mesh, camera, poll);
-    double leastFlaw = samples.FlawOf(*best->regions);
-    for (const Point2D& angles : kTurnsAside) {
-        if (leastFlaw == 0)
-            break;
-        auto other = std::make_unique<Division>(*TurnedAside(mesh, angles), camera, poll);
-        const double flaw = samples.FlawOf(*other->regions);
-        if (flaw < leastFlaw) {
-            best = std::move(other);
+    std::unique_ptr<Division> best;
+    double leastFlaw = 0;
+    const auto isRight = [&](const PatMesh& seen, auto trace) {
+        PtrListOfPath2D pieces;
+        trace(seen, camera, pieces);
+        auto division = std::make_unique<Division>(seen, camera, pieces, poll);
+        if (const double flaw = samples.FlawOf(*division->regions); !best || flaw < leastFlaw) {
+            best = std::move(division);
             leastFlaw = flaw;
         }
-    }
+        return leastFlaw == 0;
+    };
+    const auto byPasses = [poll](const PatMesh& seen, const Camera& eye, PtrListOfPath2D& pieces) {
+        RunPasses(seen, eye, poll, pieces);
+    };
+    const auto isRightAside = [&](const Point2D& angles) { return isRight(*TurnedAside(mesh, angles), byPasses); };
+    if (!isRight(mesh, byPasses) && std::ranges::none_of(kTurnsAside, isRightAside))
+        isRight(mesh, TraceSampledSilhouettes);
     return best;
 }
 

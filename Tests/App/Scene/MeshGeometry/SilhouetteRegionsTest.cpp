@@ -87,6 +87,18 @@ TEST(SilhouetteRegions, DivideEverySolidRightFromEveryRoundAngle)
     }
 }
 
+// There are silhouettes within single patches, and a crease between any two.
+TEST(SilhouetteRegions, NothingOfARoughSurfaceIsLost)
+{
+    for (int i = 0; i < 8; i++) {
+        const MeshPointer mesh = NewSheet(8, 8, [i](float u, float v) {
+            return Vector3(20 * u, 20 * v, 25 * std::sin(1.5f * u + i) * std::cos(1.5f * v));
+        });
+        mesh->TransformPoints(InView(20 + 7.0f * i, 55 - 3.0f * i));
+        EXPECT_LE(CountMisplacedPoints(*mesh, CameraWithLens(i % 2 ? 57 : 0)), 1) << i;
+    }
+}
+
 TEST(SilhouetteRegions, AMeshWithoutASilhouetteIsOneRegion)
 {
     const MeshPointer sheet = NewFlatSheet(3, 2);
