@@ -26,7 +26,7 @@ bool AlignCommandBase::HasEnoughItems() const
 int AlignCommandBase::Undo()
 {
     if (target.scene) {
-        oldMatrices.Restore();
+        otherMatrices.Exchange();
         return 0;
     }
     for (const AlignItem* item : items) {
@@ -40,7 +40,12 @@ int AlignCommandBase::Undo()
 
 int AlignCommandBase::Redo()
 {
-    if (target.scene && oldMatrices.Save(*target.scene, {.onlySelected = movesSelectedOnly}))
+    return target.scene ? Undo() : MoveItems();
+}
+
+int AlignCommandBase::MoveItems()
+{
+    if (target.scene && otherMatrices.Save(*target.scene, {.onlySelected = movesSelectedOnly}))
         return 1;
     for (const AlignItem* item : items) {
         if (item->isLocked)
@@ -81,7 +86,7 @@ int AlignCommand::Do()
     const Vector3 point = items.CommonPoint();
     for (AlignItem* item : items)
         item->motion = Translation(point - item->centre);
-    return Redo();
+    return MoveItems();
 }
 
 // --- Faces and edges
@@ -135,7 +140,7 @@ int AlignAlongAxisCommand::Do()
         else if (kind == kOntoPlane)
             item->motion.TranslateByVector(PartAlong(toPoint, direction));
     }
-    return Redo();
+    return MoveItems();
 }
 
 bool AlignAlongAxisCommand::KeepsInRange(const AlignItem& item, const BBox3D& selection) const

@@ -17,13 +17,14 @@ protected:
     AlignCommandBase(CommandName name, CommandTarget target, bool movesSelectedOnly);
 
     bool HasEnoughItems() const;
+    int MoveItems();
 
     const CommandTarget target;
     AlignItems items;
 
 private:
     const bool movesSelectedOnly;
-    SavedMatrices oldMatrices;
+    SavedMatrices otherMatrices;
 };
 
 // Moves the centres of their bounds onto one point.

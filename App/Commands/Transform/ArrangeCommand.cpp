@@ -48,14 +48,14 @@ int ArrangeCommand::Undo()
 {
     if (!target.scene)
         return artEdit.Revert();
-    oldMatrices.Restore();
+    otherMatrices.Exchange();
     RefreshPalettes();
     return 0;
 }
 
 int ArrangeCommand::Redo()
 {
-    return target.scene ? MoveObjects() : artEdit.Apply();
+    return target.scene ? Undo() : artEdit.Apply();
 }
 
 int ArrangeCommand::ReorderArt()
@@ -74,7 +74,7 @@ int ArrangeCommand::MoveObjects()
 {
     Scene3D& scene = *target.scene;
     KeepSelectedIf(scene, IsSelectedWhole);
-    if (oldMatrices.Save(scene, {.onlySelected = true}))
+    if (otherMatrices.Save(scene, {.onlySelected = true}))
         return 1;
     const BBox3D others = BoundsOfUnselected(scene);
     for (Object3D* object : scene.children) {

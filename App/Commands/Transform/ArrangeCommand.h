@@ -21,7 +21,7 @@ private:
     Vector3 OffsetPast(const BBox3D& others, const BBox3D& box) const;
 
     const int32_t viewAxisCode;
-    SavedMatrices oldMatrices;
+    SavedMatrices otherMatrices;
 };
 
 class BringToFrontCommand : public ArrangeCommand {

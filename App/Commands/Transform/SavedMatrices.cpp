@@ -1,5 +1,7 @@
 #include "App/Commands/Transform/SavedMatrices.h"
 
+#include <utility>
+
 int SavedMatrices::Save(Object3D& root, const VisitFilter& filter)
 {
     std::size_t wanted = 1;
@@ -23,10 +25,10 @@ int SavedMatrices::Save(Object3D& root, const VisitFilter& filter)
     return 0;
 }
 
-void SavedMatrices::Restore() const
+void SavedMatrices::Exchange()
 {
     for (std::size_t i = 0; i < count; i++) {
-        entries[i].object->SetMatrix(entries[i].matrix);
+        std::swap(entries[i].object->matrix, entries[i].matrix);
         entries[i].object->Changed(kBoundsChanged);
     }
 }

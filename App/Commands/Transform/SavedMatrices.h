@@ -3,11 +3,12 @@
 #include "App/Scene/Objects/Object3D.h"
 #include "App/System/Allocation.h"
 
-// Where objects of a scene stood before a command moved them, so that Undo puts them exactly there.
+// Where objects of a scene stood before a command moved them, so that Undo and Redo put them exactly there and
+// back.
 class SavedMatrices {
 public:
     int Save(Object3D& root, const VisitFilter& filter); // of what a walk visits; 1 without memory
-    void Restore() const;
+    void Exchange();                                     // with where they stand now
 
 private:
     struct Entry {

@@ -27,7 +27,7 @@ int MatrixCommand::Do()
 int MatrixCommand::Undo()
 {
     if (target.scene) {
-        oldMatrices.Restore();
+        otherMatrices.Exchange();
     } else if (oldGeometry.IsSaved()) {
         oldGeometry.Restore(*target.artwork);
     } else {
@@ -42,9 +42,13 @@ int MatrixCommand::Undo()
 
 int MatrixCommand::Redo()
 {
-    const int failure = Perform();
+    if (target.scene)
+        otherMatrices.Exchange();
+    else
+        MoveArt(matrix);
+    Record(false);
     RefreshPalettes(true);
-    return failure;
+    return 0;
 }
 
 bool MatrixCommand::KeepsSelectionInRange() const
@@ -71,7 +75,7 @@ bool MatrixCommand::CanInvertOnArt() const
 int MatrixCommand::Perform()
 {
     if (target.scene) {
-        if (oldMatrices.Save(*target.scene, {.onlySelected = true}))
+        if (otherMatrices.Save(*target.scene, {.onlySelected = true}))
             return 1;
         target.scene->Transform(matrix, true);
     } else {

@@ -29,7 +29,7 @@ private:
     bool CanInvertOnArt() const;
     void RefreshPalettes(bool isRepeated) const;
 
-    SavedMatrices oldMatrices;
+    SavedMatrices otherMatrices;
     SavedGeometry oldGeometry; // where the inverse would not do
     Matrix4 oldAccumulated;
 };

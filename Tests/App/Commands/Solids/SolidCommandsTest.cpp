@@ -1,0 +1,269 @@
+#include "App/Art/Paths/ArtCompound.h"
+#include "App/Art/Paths/ArtPath.h"
+#include "App/Commands/Solids/CommitArtGObjectCommand.h"
+#include "App/Commands/Solids/CreatePrimitiveCommand.h"
+#include "App/Commands/Solids/ExtrudeCommand.h"
+#include "App/Commands/Solids/MapArtworkCommand.h"
+#include "App/Commands/Solids/RevolveCommand.h"
+#include "App/Geometry/View/CameraMapping.h"
+#include "App/Scene/Objects/ArtGObject.h"
+#include "App/Scene/Objects/GObject.h"
+#include "Resources/StringIds.h"
+#include "Tests/App/Art/Shapes.h"
+#include "Tests/App/Commands/TestWindow.h"
+#include "Tests/App/Geometry/View/RecordingPort.h"
+#include "Tests/App/Scene/SmallScenes.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using List = std::unique_ptr<ArtList>;
+
+List Drawn(std::initializer_list<Art*> art)
+{
+    return List(NewArtList(art));
+}
+
+Rect2D BoundsOf(const ArtList* list)
+{
+    Rect2D bounds;
+    list->GetBounds(bounds, false, nullptr);
+    return bounds;
+}
+
+class SolidCommandsTest : public testing::Test {
+protected:
+    Object3D* Top() { return scene.children[scene.children.Count() - 1]; }
+    GObject& Solid() { return static_cast<GObject&>(*Top()); }
+    Vector3 Size() { return Top()->Bounds().max - Top()->Bounds().min; }
+
+    Art* Stroked(Art* art, float width = 2)
+    {
+        art->SetAttrIndex(&table, table.AddFillStroke(ColorValue(), ColorValue::Gray(0), width), false);
+        return art;
+    }
+
+    int Extrude(Object3D* old, List profile, float depth, bool hasCaps = true, List bevel = nullptr)
+    {
+        auto settings = std::make_unique<RefExtension>(hasCaps);
+        settings->depth = depth;
+        return window.DoCommand(new ExtrudeCommand({nullptr, scene, view, old, std::move(profile), "x"},
+                                                   std::move(settings), std::move(bevel)));
+    }
+
+    int Revolve(Object3D* old, List profile, float angle)
+    {
+        std::unique_ptr<ArtExtension> settings(old ? static_cast<ArtExtension&>(*old->extension).Clone()
+                                                   : new ArtExtension(1));
+        settings->angle = angle;
+        return window.DoCommand(
+            new RevolveCommand({nullptr, scene, view, old, std::move(profile), "r"}, std::move(settings)));
+    }
+
+    int Map(Surface3D* surface, List art)
+    {
+        MapArtworkCommand::FaceRects rects;
+        rects.fill(surface ? surface->GetMapFrameRect(Top()->matrix, surface->GetMapMode()) : Rect2D(0, 0, 10, 10));
+        const MapMode mode = surface ? surface->GetMapMode() : kMapArcLength;
+        return window.DoCommand(new MapArtworkCommand(scene, *Top(), surface, std::move(art), !surface, rects, mode));
+    }
+
+    static std::unique_ptr<ParamExtension> Box(const Vector3& size)
+    {
+        return std::make_unique<ParamExtension>(kGeneratorBox, 0, Vector3(), size);
+    }
+
+    TestSurroundings surroundings;
+    RecordingPort port;
+    CameraMapping view = FrontView(&port);
+    TestWindow window{NewScene()};
+    Scene3D& scene = *window.scene;
+    PaintAttributeTable& table = *scene.attributeTable;
+};
+
+// --- Extrusion
+
+TEST_F(SolidCommandsTest, EachPathBecomesASolidInTheMiddleOfTheView)
+{
+    Extrude(nullptr, Drawn({NewSquare(100, 0), NewSquare(120, 0), NewPath("100 0 m 130 10 L", kArtGuide)}), 5);
+    EXPECT_EQ(DescribeScene(scene), "(x(x-0* x-1*)*)*");
+    EXPECT_NEAR(Top()->Bounds().GetCenter().x, 0, 1);
+    EXPECT_EQ(static_cast<RefExtension&>(*scene.FindByName("x-1")->extension).artList->Count(), 1);
+
+    Extrude(Top(), Drawn({NewSquare(0, 0)}), 5);
+    EXPECT_EQ(DescribeScene(scene), "(x*)*");
+}
+
+TEST_F(SolidCommandsTest, AStrokeIsOutlinedAndStandsOut)
+{
+    Extrude(nullptr, Drawn({Stroked(NewSquare(0, 0))}), 5);
+    EXPECT_EQ(surroundings.alerts, std::vector<int>{kErrorStrokesOutlined});
+    EXPECT_NEAR(Size().x, 12, 0.01);
+    EXPECT_NEAR(Size().z, 7, 0.01);
+    EXPECT_TRUE((*static_cast<RefExtension&>(*Top()->extension).memoryList)[0]->flags & kArtStroked);
+}
+
+TEST_F(SolidCommandsTest, ABevelIsFittedToTheDepthAndStaysUntilItIsReplaced)
+{
+    Extrude(nullptr, Drawn({NewSquare(0, 0, 100)}), 20, true, Drawn({NewPath("0 10 m 5 0 L")}));
+    EXPECT_NEAR(Size().x, 120, 0.01);
+    EXPECT_NEAR(Size().z, 20, 0.01);
+    Extrude(Top(), nullptr, 40);
+    EXPECT_NEAR(Size().x, 140, 0.01);
+    Extrude(Top(), nullptr, 40, true, Drawn({NewPath("3 3 m")}));
+    EXPECT_NEAR(Size().x, 100, 0.01);
+}
+
+TEST_F(SolidCommandsTest, AProfileOfWhichNothingComesRemovesTheObjectAndClosesItsWindows)
+{
+    for (const bool isEmpty : {true, false}) {
+        Extrude(nullptr, Drawn({NewSquare(0, 0)}), 5);
+        surroundings.windows.clear();
+        EXPECT_EQ(Extrude(Top(), isEmpty ? Drawn({}) : Drawn({NewPath("0 0 m 9 9 L", kArtGuide)}), 5), 0);
+        EXPECT_TRUE(scene.children.IsEmpty());
+        EXPECT_EQ(surroundings.windows, "closed x; ");
+    }
+}
+
+TEST_F(SolidCommandsTest, PaintGoesToTheNewSurfacesWhetherCapsComeOrGo)
+{
+    const auto paints = [this] {
+        std::string digits;
+        for (const Surface3D* surface : Solid().surfaces)
+            digits += std::to_string(surface->attrIndex);
+        return digits;
+    };
+    Extrude(nullptr, Drawn({NewSquare(0, 0)}), 5);
+    for (int32_t i = 0; i < 6; i++)
+        Solid().surfaces[i]->attrIndex = table.AddForColor(ColorValue::Gray(0.01f * i));
+    Extrude(Top(), nullptr, 5, false);
+    EXPECT_EQ(paints(), "3456");
+    Extrude(Top(), Drawn({NewPath("0 0 m 0 9 L 5 12 L 9 9 L 9 0 L 0 0 L z")}), 5, true);
+    EXPECT_EQ(paints(), "3334566");
+}
+
+TEST_F(SolidCommandsTest, MappedArtKeepsItsSizeAndItsPlaceInProportion)
+{
+    Extrude(nullptr, Drawn({NewSquare(0, 0, 100)}), 100);
+    Map(Solid().surfaces[2], Drawn({NewSquare(20, 20)}));
+    Solid().surfaces[3]->SetArtB(Solid().surfaces[2]->artB[0], 0);
+    Extrude(Top(), Drawn({NewSquare(0, 0, 200)}), 200);
+    const Surface3D& side = *Solid().surfaces[2];
+    EXPECT_EQ(BoundsOf(side.artB[0]), Rect2D(45, 45, 55, 55));
+    EXPECT_EQ(BoundsOf(side.artC[0]), Rect2D(45, 45, 55, 55));
+    EXPECT_EQ(side.mapScale, Point2D(0.005f, 0.005f));
+    EXPECT_EQ(Solid().surfaces[3]->artC[0], nullptr);
+}
+
+TEST_F(SolidCommandsTest, AProfileThatCrossesItselfCanBeGivenUp)
+{
+    surroundings.confirms = false;
+    EXPECT_EQ(Extrude(nullptr, Drawn({NewPath("0 0 m 40 30 L 40 0 L 0 20 L 0 0 L z", kArtFilled)}), 5),
+              kCommandRefused);
+    EXPECT_TRUE(scene.children.IsEmpty());
+}
+
+// --- Revolution
+
+TEST_F(SolidCommandsTest, TheAxisIsTheLeftEdgeAndStaysWhenTheAngleChanges)
+{
+    Revolve(nullptr, Drawn({NewSquare(30, 0)}), 180);
+    Revolve(Top(), nullptr, 360);
+    EXPECT_NEAR(Size().x, 20, 0.5);
+    EXPECT_EQ(static_cast<ArtExtension&>(*Top()->extension).axisX, 30);
+    EXPECT_EQ(surroundings.windows, "r to r; closed r; ");
+}
+
+TEST_F(SolidCommandsTest, AStrokedGuideGivesTheAxisAndItsTilt)
+{
+    for (const char* guide : {"0 0 m 40 40 L", "40 40 m 0 0 L"}) {
+        // A thin rod along the axis, which a wrong tilt would make a wide disc or cone.
+        Revolve(nullptr, Drawn({Stroked(NewPath(guide, kArtGuide)), NewPath("1 0 m 41 40 L 42 39 L 2 -1 L 1 0 L z")}),
+                360);
+        EXPECT_EQ(Top()->GetType(), kTypeGObject);
+        EXPECT_NEAR(Size().x, 43, 2);
+        EXPECT_NEAR(Size().y, 43, 2);
+        EXPECT_LT(Size().z, 6);
+    }
+    EXPECT_TRUE(surroundings.alerts.empty());
+}
+
+TEST_F(SolidCommandsTest, ACompoundAcrossTheAxisIsRefused)
+{
+    ArtCompound* const ring = new ArtCompound;
+    ring->AppendChild(NewSquare(0, 0));
+    ring->AppendChild(NewSquare(2, 2, 6));
+    EXPECT_EQ(Revolve(nullptr, Drawn({NewPath("5 0 m 5 20 L", kArtGuide), ring}), 360), kCommandRefused);
+    EXPECT_EQ(surroundings.alerts, std::vector<int>{kErrorProfileUnusable});
+    EXPECT_TRUE(scene.children.IsEmpty());
+}
+
+TEST_F(SolidCommandsTest, ArtOnAMeshStaysInPlaceWhenTheMeshIsBuiltAgain)
+{
+    Revolve(nullptr, Drawn({NewPath("0 0 m 0 50 L", kArtGuide), NewPath("20 0 m 20 50 L")}), 360);
+    const auto mesh = [this] {
+        return *std::find_if(Solid().surfaces.begin(), Solid().surfaces.end(),
+                             [](Surface3D* s) { return s->IsPatchMesh(); });
+    };
+    Map(mesh(), Drawn({NewSquare(20, 20)}));
+    const Rect2D before = BoundsOf(mesh()->artB[0]);
+    EXPECT_LT(before.x1, 5) << "it is in the mesh's parameters";
+    Revolve(Top(), nullptr, 360);
+    EXPECT_LT((BoundsOf(mesh()->artB[0]).MaxCorner() - before.MaxCorner()).Length(), 0.02);
+}
+
+// --- Primitives, mapping and placed artwork
+
+TEST_F(SolidCommandsTest, APrimitiveIsNeverPaintedWithFixedBlends)
+{
+    table.Edit(0).SetBlends(8);
+    window.DoCommand(new CreateBoxCommand(nullptr, scene, Box({10, 20, 30})));
+    EXPECT_EQ(DescribeScene(scene), "(n1.1*)*");
+    EXPECT_EQ(table[Solid().surfaces[5]->attrIndex].GetBlends(), -1);
+    EXPECT_EQ(table.currentIndex, 1);
+    window.history->Undo();
+    EXPECT_EQ(table.Count(), 1);
+}
+
+TEST_F(SolidCommandsTest, ArtIsWrappedAroundABoxAndStaysWhenThatIsEdited)
+{
+    window.DoCommand(new CreateBoxCommand(nullptr, scene, Box({10, 10, 10}), nullptr, "old"));
+    Top()->Translate({7, 0, 0}, false);
+    Map(nullptr, Drawn({NewSquare(0, 0)}));
+    window.DoCommand(new CreateBoxCommand(nullptr, scene, Box({10, 20, 30}), Top(), "new"));
+    EXPECT_EQ(Top()->Bounds().max, Vector3(12, 10, 15));
+    EXPECT_TRUE(Top()->flags & kObjectSharesArt);
+    const Point2D offsets[] = {{0, -10}, {-10, -10}, {-20, -10}, {-30, -10}, {-10, -20}, {-10, 0}};
+    for (int32_t i = 0; i < 6; i++) {
+        EXPECT_EQ(Solid().surfaces[i]->mapOffset, offsets[i]);
+        EXPECT_EQ(Solid().surfaces[i]->mapScale, Point2D(0.1f, 0.1f));
+        EXPECT_EQ(Solid().surfaces[i]->CountArt(0), 1);
+    }
+    window.history->Undo();
+    EXPECT_EQ(surroundings.windows, "old to new; new to old; ");
+    Map(nullptr, nullptr);
+    EXPECT_EQ(Solid().surfaces[0]->GetEffectiveArt(0), nullptr);
+}
+
+TEST_F(SolidCommandsTest, PlacedArtKeepsWhatWasDrawnBesideItsOutlines)
+{
+    Art* const marked = Stroked(NewSquare(20, 0));
+    marked->SetFlags(kArtBecomesOutline | kArtLocked);
+    window.DoCommand(
+        new CommitArtGObjectCommand(scene, nullptr, Drawn({Stroked(NewSquare(0, 0)), marked}), {1, 2, 3}, "art"));
+    ArtGObject& placed = static_cast<ArtGObject&>(*Top());
+    EXPECT_EQ(DescribeScene(scene), "(art*L)*L");
+    EXPECT_EQ(placed.sourceArt->Count(), 3);
+    EXPECT_EQ(placed.replacementArt->Count(), 2);
+    EXPECT_EQ(placed.Bounds().GetCenter(), Vector3(1, 2, 3));
+    EXPECT_EQ(surroundings.alerts, std::vector<int>{kErrorStrokesOutlined});
+
+    window.DoCommand(new CommitArtGObjectCommand(scene, &placed, Drawn({NewSquare(0, 0)}), {}, ""));
+    EXPECT_EQ(placed.replacementArt, nullptr);
+    EXPECT_FALSE(placed.IsLocked());
+    window.DoCommand(new CommitArtGObjectCommand(scene, &placed, nullptr, {}, ""));
+    EXPECT_TRUE(scene.children.IsEmpty());
+}
+
+} // namespace

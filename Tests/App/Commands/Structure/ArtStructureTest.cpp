@@ -1,0 +1,125 @@
+#include "App/Art/Picture/RasterArt.h"
+#include "App/Art/Text/ArtText.h"
+#include "App/Commands/Structure/ClipGroupCommands.h"
+#include "App/Commands/Structure/CompoundPathCommands.h"
+#include "App/Commands/Structure/CreateOutlinesCommand.h"
+#include "App/Commands/Structure/DropCommand.h"
+#include "App/Commands/Structure/GroupCommand.h"
+#include "App/Commands/Structure/UngroupCommand.h"
+#include "App/Commands/Transform/ArrangeCommand.h"
+#include "Tests/App/Art/Shapes.h"
+#include "Tests/App/Art/Text/FakeFontLibrary.h"
+#include "Tests/App/Commands/TestWindow.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class ArtStructureTest : public testing::Test {
+protected:
+    ArtStructureTest() { table.AddForColor(ColorValue::Gray(0)); }
+
+    std::string After(Command* command)
+    {
+        const int answer = window.DoCommand(command);
+        return answer ? "answer " + std::to_string(answer) : Describe(artwork.children);
+    }
+    const ArtList& ChildrenOfTop()
+    {
+        return AsInnerContainer(artwork.children[artwork.children.Count() - 1])->children;
+    }
+
+    void AddClippedPicture(float width)
+    {
+        RasterArt* const picture = new RasterArt;
+        picture->SetRectangle(50, 0, 50 + width, 10);
+        ArtGroup* const clipped = NewGroup({NewSquare(50, 0), picture});
+        clipped->SetFlags(kArtMask | kArtMadeCompound);
+        artwork.PrependChild(clipped);
+    }
+
+    FakeFontLibrary fonts;
+    TestSurroundings surroundings;
+    PaintAttributeTable table;
+    TestWindow window{NewSquare(0, 0), NewSquare(1, 0), NewSquare(2, 0), NewSquare(3, 0)};
+    Artwork& artwork = window.artwork;
+};
+
+TEST_F(ArtStructureTest, GroupsAndTheirChildrenComeToLieOnTop)
+{
+    EXPECT_EQ(After(new GroupCommand(artwork)), "answer 4");
+    window.SelectArt({0, 2});
+    EXPECT_EQ(After(new GroupCommand(artwork)), "1,0 3,0 (0,0* 2,0*)*");
+    EXPECT_STREQ(artwork.children[2]->GetName(), "n8.1");
+    EXPECT_EQ(After(new SendToBackCommand(artwork)), "(0,0* 2,0*)* 1,0 3,0");
+    EXPECT_EQ(After(new UngroupCommand(artwork)), "1,0 3,0 0,0* 2,0*");
+    window.SelectArt({0, 2});
+    EXPECT_EQ(After(new BringToFrontCommand(artwork)), "3,0 2,0 1,0* 0,0*");
+}
+
+TEST_F(ArtStructureTest, APartlySelectedGroupIsDeselectedAndLeftAlone)
+{
+    window.SelectArt({0, 1});
+    window.DoCommand(new GroupCommand(artwork));
+    ChildrenOfTop()[0]->ToggleSelection();
+    window.RecordSelection();
+    EXPECT_EQ(After(new UngroupCommand(artwork)), "2,0 3,0 (0,0 1,0)");
+}
+
+TEST_F(ArtStructureTest, TheHolesOfACompoundRunAgainstItsOutline)
+{
+    static_cast<ArtPath*>(artwork.children[2])->path.Reverse();
+    window.SelectArt({0, 1, 2});
+    EXPECT_EQ(After(new MakeCompoundPathCommand(artwork, table)), "3,0 {0,0* 1,0* 2,0*}*");
+    for (int32_t i = 0; i < 3; i++)
+        EXPECT_EQ(static_cast<ArtPath*>(ChildrenOfTop()[i])->path.IsClockwise(), i == 0);
+
+    EXPECT_EQ(After(new ReleaseCompoundPathCommand(artwork)), "3,0 0,0* 1,0* 2,0*");
+    EXPECT_FALSE(artwork.GetFlagsDeep() & kArtCompoundMember);
+}
+
+TEST_F(ArtStructureTest, AClippedPictureIsStretchedOverItsNewMask)
+{
+    AddClippedPicture(10);
+    window.SelectArt({0, 1});
+    EXPECT_EQ(window.DoCommand(new MakeCompoundPathCommand(artwork, table)), 0);
+    EXPECT_TRUE(ChildrenOfTop()[0]->flags & kArtMask);
+    EXPECT_EQ(ChildrenOfTop()[1]->ExactBounds(), Rect2D(0, 0, 60, 10));
+
+    AddClippedPicture(0);
+    window.SelectArt({0, 1});
+    EXPECT_EQ(After(new MakeCompoundPathCommand(artwork, table)), "answer 4");
+}
+
+TEST_F(ArtStructureTest, TheTopmostObjectBecomesTheMaskAndOrdinaryArtAgain)
+{
+    window.SelectArt({0, 1, 2});
+    artwork.children[2]->SetFlags(kArtPainted);
+    EXPECT_EQ(After(new MakeClipGroupCommand(artwork)), "3,0 (2,0*M 0,0* 1,0*)*M");
+    EXPECT_FALSE(ChildrenOfTop()[0]->flags & kArtPainted);
+    EXPECT_EQ(After(new ReleaseClipGroupCommand(artwork)), "3,0 0,0* 1,0* 2,0*");
+}
+
+TEST_F(ArtStructureTest, OutlinesAreNamedAfterTheirCharacters)
+{
+    ArtText* const text = new ArtText;
+    text->SetName("title");
+    for (const char character : {'A', ' ', 'B'})
+        text->buffer.InsertChar(character);
+    for (const float x : {7.0f, 8.0f})
+        text->AppendChild(NewSquare(x, 0));
+    artwork.PrependChild(text);
+    window.SelectArt({0, 1});
+    EXPECT_EQ(After(new CreateOutlinesCommand(artwork)), "0,0* 1,0 2,0 3,0 (7,0* 8,0*)*");
+    EXPECT_STREQ(artwork.children[4]->GetName(), "title");
+    EXPECT_STREQ(ChildrenOfTop()[1]->GetName(), "B");
+}
+
+TEST_F(ArtStructureTest, DroppedArtMovesBesideATargetThatStays)
+{
+    window.SelectArt({0, 1});
+    EXPECT_EQ(After(new DropCommand(window, artwork.children[1], kPlaceAfter)), "answer 4");
+    EXPECT_EQ(After(new DropCommand(window, artwork.children[2], kPlaceAfter)), "2,0 0,0* 1,0* 3,0");
+}
+
+} // namespace

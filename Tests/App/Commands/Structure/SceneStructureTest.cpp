@@ -1,0 +1,128 @@
+#include "App/Art/Paint/CCDict.h"
+#include "App/Art/Paths/ArtPath.h"
+#include "App/Commands/Structure/ClearCommand.h"
+#include "App/Commands/Structure/DropCommand.h"
+#include "App/Commands/Structure/GroupCommand.h"
+#include "App/Commands/Structure/NewNames.h"
+#include "App/Commands/Structure/PasteObjectsCommand.h"
+#include "App/Commands/Structure/UngroupCommand.h"
+#include "App/Geometry/View/CameraMapping.h"
+#include "App/Scene/Objects/ArtGObject.h"
+#include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Surfaces/Surface3D.h"
+#include "Tests/App/Art/Shapes.h"
+#include "Tests/App/Commands/TestWindow.h"
+#include "Tests/App/Geometry/View/RecordingPort.h"
+#include "Tests/App/Scene/SmallScenes.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class SceneStructureTest : public testing::Test {
+protected:
+    std::string After(Command* command)
+    {
+        EXPECT_EQ(window.DoCommand(command), 0);
+        return DescribeScene(scene);
+    }
+
+    // A cube "a" in the custom colour "teal".
+    Command* NewPaste(const PasteObjectsCommand::Where& where)
+    {
+        Scene3D* const source = NewScene({NewCube("a", {500, 0, 0})}).release();
+        ColorValue teal = ColorValue::Process(1, 0, 0.5f, 0);
+        teal.kind = kColorCustom;
+        teal.SetName("teal");
+        source->SetAttrIndex(nullptr, source->attributeTable->AddForColor(teal), false);
+        Command* const paste = new PasteObjectsCommand(nullptr, scene, *source, where);
+        source->Release();
+        return paste;
+    }
+    const PaintAttribute& PaintOf(const char* name)
+    {
+        return table[static_cast<GObject*>(scene.FindByName(name))->surfaces[0]->attrIndex];
+    }
+
+    TestSurroundings surroundings;
+    TestWindow window{NewScene({NewCube("a"), NewGroup3D("g", {NewCube("b"), NewCube(nullptr)}), NewCube("c")})};
+    Scene3D& scene = *window.scene;
+    PaintAttributeTable& table = *scene.attributeTable;
+};
+
+TEST_F(SceneStructureTest, OnlyWholeObjectsAreGrouped)
+{
+    window.SelectObjects("a b c");
+    EXPECT_EQ(After(new GroupCommand(scene)), "(g(b ) n8.1(a* c*)*)+");
+}
+
+TEST_F(SceneStructureTest, UngroupingNamesChildrenAndLeavesPlainSolids)
+{
+    window.SelectObjects("a g");
+    EXPECT_EQ(After(new UngroupCommand(scene)), "(a* c b* g-1*)+");
+    EXPECT_EQ(surroundings.windows, "closed g; ");
+}
+
+TEST_F(SceneStructureTest, PlacedArtIsSplitIntoItsItems)
+{
+    scene.DeleteChildren();
+    scene.AddChild(NewPlacedArt("Logo", {NewSquare(0, 0), NewPath("0 0 m 9 9 L", kArtHidden)}));
+    scene.children[0]->Translate({0, 0, 7}, false);
+    window.SelectObjects("Logo");
+    EXPECT_EQ(After(new UngroupCommand(scene)), "(Logo-0* Logo-1*H)*");
+    EXPECT_EQ(scene.children[0]->Bounds().GetCenter(), Vector3(5, 5, 7));
+    window.history->Undo();
+    EXPECT_EQ(surroundings.windows, "closed Logo; closed Logo-0; closed Logo-1; ");
+}
+
+TEST_F(SceneStructureTest, TheNameOfAPieceLeavesRoomForItsNumber)
+{
+    NameNumberedFrom(*scene.children[0], std::string(30, 'x').c_str(), 9);
+    EXPECT_EQ(scene.children[0]->GetName(), std::string(29, 'x') + "-9");
+}
+
+TEST_F(SceneStructureTest, ClearingTakesPartsOfGroupsAndClosesWindowsEachTime)
+{
+    window.SelectObjects("a b");
+    EXPECT_EQ(After(new ClearCommand(scene)), "(g() c)");
+    window.history->Undo();
+    surroundings.windows.clear();
+    window.history->Redo();
+    EXPECT_EQ(surroundings.windows.substr(0, 10), "closed a; ");
+}
+
+TEST_F(SceneStructureTest, PastedObjectsBringTheirPaintAndLeaveOnlyTheirColours)
+{
+    const int32_t count = table.Count();
+    window.DoCommand(NewPaste({scene.FindByName("g"), kPlaceInto}));
+    EXPECT_EQ(After(NewPaste({scene.FindByName("g"), kPlaceBefore})), "(a a2* g(b  a1) c)+");
+    EXPECT_STREQ(PaintOf("a1").fillColor.GetName(), "teal");
+    EXPECT_NE(&PaintOf("a1"), &PaintOf("a2"));
+
+    window.history->Undo();
+    window.history->Undo();
+    EXPECT_EQ(table.Count(), count);
+    EXPECT_EQ(table.dictionary->entries.Count(), 1);
+
+    table.AddForColor(ColorValue::Gray(0.123f));
+    window.history->Redo();
+    EXPECT_STREQ(PaintOf("a1").fillColor.GetName(), "teal") << "the table has grown meanwhile";
+}
+
+TEST_F(SceneStructureTest, PastedObjectsLandInTheMiddleOfTheViewOrAtTheDrop)
+{
+    RecordingPort port;
+    CameraMapping view = FrontView(&port);
+    window.DoCommand(NewPaste({.view = &view}));
+    EXPECT_NEAR(scene.FindByName("a1")->Bounds().GetCenter().x, 0, 1);
+    window.DoCommand(NewPaste({.view = &view, .dropPoint = Point2D(kFrontViewMiddle + 100, kFrontViewMiddle)}));
+    EXPECT_NEAR(scene.FindByName("a2")->Bounds().GetCenter().x, 100, 1);
+}
+
+TEST_F(SceneStructureTest, DroppedObjectsMoveIntoAGroup)
+{
+    window.SelectObjects("a c");
+    EXPECT_EQ(After(new DropCommand(window, scene.FindByName("g"), kPlaceInto)), "(g(b  a* c*)+)+");
+}
+
+} // namespace
