@@ -192,6 +192,10 @@ Art* ArtCompound::ClipToRegion(const Path2D& region, const PathSet* regionSet, i
         *crossings = 0;
     if (!children.IsEmpty())
         SetFlags(children[0]->flags & kArtPainted);
+    if (flags & kArtUnclipped) {
+        ArtGroup::AddProgress(*this);
+        return Clone();
+    }
     if (region.flags & kPathRect) {
         const Rect2D bounds = Bounds();
         if (LiesInside(bounds, region.GetBounds())) {

@@ -36,6 +36,7 @@ std::unique_ptr<Art> TakeFaceArt(FaceRecordList& faces)
     } else {
         ArtCompound* const compound = new ArtCompound;
         art.reset(compound);
+        compound->flags |= kArtUnclipped;
         for (const FaceRecord* face : faces) {
             compound->AppendNew(NewArtFrom(*face->outline, kPathClosed));
             for (const Path2D* hole : face->holes)
@@ -44,6 +45,16 @@ std::unique_ptr<Art> TakeFaceArt(FaceRecordList& faces)
     }
     faces.DeleteAll();
     return art;
+}
+
+// Applying a mask smooths all that lies behind it, and would round the blunt corners of a flat face.
+void MarkCorners(FaceRecordList& faces)
+{
+    for (FaceRecord* face : faces) {
+        face->outline->MarkCorners();
+        for (Path2D* hole : face->holes)
+            hole->MarkCorners();
+    }
 }
 
 // Moves all art of the list into a group behind a mask of that shape, and leaves the group in the list.
@@ -82,6 +93,8 @@ void RenderItem::BuildArt(const PaintAttributeTable& attributes)
         flags |= kItemHasArt | kItemKeepsMask | (Kind() == kItemPlanar ? kItemClipsArt : 0u);
 
     const bool hasMappedArt = !mappedArt.IsEmpty();
+    if (flags & kItemNoRefit)
+        MarkCorners(faces);
     std::unique_ptr<Art> face = TakeFaceArt(faces);
     ArtGroup* const group = hasMappedArt || masksStroke ? &MaskArt(mappedArt, *face, flags) : nullptr;
     if (mode == 0)

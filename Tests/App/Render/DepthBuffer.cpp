@@ -169,14 +169,10 @@ int MarkDisagreement(PngImage& witness, PngImage& picture, int margin)
                     return true;
         return false;
     };
-    const auto differs = [&](int x, int y) { return picture.At(x, y) != truth.At(x, y); };
-    const auto isHairline = [&](int x, int y) {
-        return !differs(x + 1, y) || !differs(x, y + 1) || !differs(x + 1, y + 1);
-    };
     int count = 0;
     for (int y = margin; y < truth.height - margin; y++) {
         for (int x = margin; x < truth.width - margin; x++) {
-            if (differs(x, y) && !isHairline(x, y) && !isNearOutline(x, y)) {
+            if (picture.At(x, y) != truth.At(x, y) && !isNearOutline(x, y)) {
                 witness.At(x, y) = 0xFF0000;
                 ++count;
             }

@@ -7,5 +7,5 @@
 PngImage DrawByDepthBuffer(const Studio& studio, float reach, float scale = 1);
 
 // The pixels in which the picture differs from the witness, leaving out those that lie within `margin` pixels of an
-// outline in the witness, and lines of one pixel. They are marked red in the witness.
+// outline in the witness. They are marked red in the witness.
 int MarkDisagreement(PngImage& witness, PngImage& picture, int margin);

@@ -49,5 +49,5 @@ void AddTorusThroughBox(Studio& studio)
     studio.Add(NewBox({-30, 0, 0}, {110, 110, 110}),
                studio.Paint(ColorValue::Process(0.6f, 0.2f, 0, 0), kShadeDiffuse));
     studio.Add(NewTorus({}, 70, 22), studio.Paint(ColorValue::Process(0, 0.7f, 0.9f, 0), kShadePhong),
-               Placement({25, 0, 15}, {30, 10, -20}));
+               Placement({-15, 0, 15}, {35, 25, -25}));
 }

@@ -51,7 +51,7 @@ struct DottedSolid : Studio {
     bool RenderWith(uint32_t flags)
     {
         attributes.reset(scene.attributeTable->Clone());
-        art.reset(new ArtList);
+        DefaultBlendSteps = preferences.blendSteps;
         ArtList* made = nullptr;
         const int failure = FailureTrap::Run([&] {
             ShadeContext shading;
@@ -107,6 +107,20 @@ TEST(RenderModes, EveryKindOfSurfaceShowsItsFillStrokeAndArt)
             EXPECT_EQ(CountInk(picture, 16) > 100, isPainted) << name << ": the stroke";
             EXPECT_EQ(std::ranges::count(picture.pixels, 0u) > 100, !isPainted) << name << ": black outlines";
         }
+    }
+}
+
+TEST(RenderModes, ApplyingTheMasksChangesNextToNothing)
+{
+    for (const int type : {kTypePolygon3D, kTypeRegion3D}) {
+        DottedSolid studio(type, kYellow);
+        ASSERT_TRUE(studio.Render());
+        const PngImage masked = studio.Picture(kReach);
+        Studio::preferences.prefKeepCurvesRaw = true;
+        ASSERT_TRUE(studio.Render());
+        const PngImage cut = studio.Picture(kReach);
+        for (const int ink : {0, 8, 16})
+            EXPECT_NEAR(CountInk(cut, ink), CountInk(masked, ink), CountInk(masked, ink) / 30) << type << " " << ink;
     }
 }
 

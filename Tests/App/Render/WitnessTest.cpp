@@ -11,9 +11,9 @@ namespace {
 
 constexpr float kReach = 180;
 constexpr int kMargin = 2; // pixels beside an outline, in which either colour is right
-// Of about 25,000 that a scene covers. The curves in which meshes cross are found between facets and then smoothed, and
-// where such a cut stops short, no order of its faces is right.
-constexpr int kWrongWhereMeshesCross = 100;
+// Of about 25,000 that a scene covers. The curves in which meshes cross are found between facets and then smoothed:
+// beside them the depths of two outlines may tell the wrong order, and where a cut stops short no order is right.
+constexpr int kWrongWhereMeshesCross = 40;
 
 enum Shapes { kBoxes, kLetters, kRound, kEverything };
 enum Spacing { kApart, kTouching, kPiercing };
@@ -29,8 +29,9 @@ struct Kind {
 
 class RandomScene : public Studio {
 public:
-    RandomScene(const Kind& kind, unsigned seed) : Studio(kind.lens), random(seed)
+    RandomScene(const Kind& kind, unsigned seed) : Studio(kind.lens), random(seed), isBanded(seed % 3 != 0)
     {
+        preferences.blendSteps = 4;
         if (seed % 4 != 0) // the others are seen squarely, where edges and planes coincide
             camera.SetViewAngles({Between(-180, 180), Between(-60, 60)});
         camera.ApplyViewAngles();
@@ -52,7 +53,10 @@ private:
     {
         const unsigned number = ++colors * 149 % 512;
         const auto ink = [number](int shift) { return static_cast<float>(number >> shift & 7) / 8; };
-        return Paint(ColorValue::Process(ink(0), ink(3), ink(6), 0));
+        const ColorValue color = ColorValue::Process(ink(0), ink(3), ink(6), 0);
+        const int32_t paint = Paint(color, isBanded ? kShadeDiffuse : kShadeFlat);
+        scene.attributeTable->Edit(paint).ka = 0.99999f; // the bands differ by less than a pixel can tell
+        return paint;
     }
 
     GObject* NewShape(Shapes shapes)
@@ -94,6 +98,7 @@ private:
     }
 
     std::mt19937 random;
+    const bool isBanded; // meshes are filled by bands of shading
     unsigned colors = 0;
     float top = -kReach;
 };
