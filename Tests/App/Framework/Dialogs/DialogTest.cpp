@@ -109,6 +109,24 @@ TEST_F(Dialogs, APaletteOpensWhereItWasAndOnlyHidesWhenClosed)
     EXPECT_TRUE(app.IsListed(&palette));
 }
 
+TEST_F(Dialogs, TheGrowBoxSizesItsDialog)
+{
+    SampleDialog& palette = OpenPalette();
+    const PixelRect before = WindowRectOf(palette.handle);
+    screen->Drag(palette.Middle(kSampleGrowBox), palette.Middle(kSampleGrowBox) + PixelPoint{40, 30});
+    Run(500);
+    EXPECT_EQ(WindowRectOf(palette.handle),
+              (PixelRect{before.left, before.top, before.right + 40, before.bottom + 30}));
+}
+
+TEST_F(Dialogs, F1ExplainsAModalOneOnce)
+{
+    screen->After(50).Key("F1");
+    screen->After(10).Key("Enter");
+    RunDialog(new SampleDialog(kSampleModal, record));
+    EXPECT_EQ(record.helpRequests, 1);
+}
+
 TEST_F(Dialogs, ClicksOnButtonsTextsAndPicturesAreHits)
 {
     SampleDialog& palette = OpenPalette();
