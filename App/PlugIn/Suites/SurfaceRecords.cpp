@@ -40,7 +40,7 @@ bool ReadSurfaceFromGlobal(Surface3D& surface, GlobalHandle block, PaintAttribut
     if (reader.NextToken() != (surface.IsPatchMesh() ? kTagPatchMesh : kTagRegion3D))
         return false;
     try {
-        return surface.ReadNative(reader, attributes) == 0 && reader.losses == 0;
+        return surface.ReadNative(reader, attributes) && reader.losses == 0;
     } catch (const RaisedFailure&) {
         return false;
     }

@@ -4,6 +4,7 @@
 #include "App/PlugIn/FileFormatRegistry.h"
 #include "App/PlugIn/Suites/Faces.h"
 #include "App/PlugIn/Suites/HostSuites.h"
+#include "Tests/App/Framework/FrameworkFixture.h"
 
 #include <gtest/gtest.h>
 #include <sstream>
@@ -12,7 +13,7 @@ namespace {
 
 using Bytes = std::vector<uint8_t>;
 
-class LMSuites : public testing::Test {
+class LMSuites : public FrameworkFixture {
 protected:
     LMSuites() { kLMArt.NewRasterArt(kLMRasterArt, 0, ToFace(&artwork), &art); }
 

@@ -6,11 +6,14 @@
 #include "App/Scene/Objects/Scene3D.h"
 #include "App/System/AllocationFault.h"
 #include "App/System/Failure.h"
+#include "Tests/App/Framework/FrameworkFixture.h"
 #include "Tests/App/Scene/SmallScenes.h"
 
 #include <gtest/gtest.h>
 
 namespace {
+
+using ObjectSuite = FrameworkFixture;
 
 const ZVBaseObjectSuite& objects = kZVBaseObject;
 
@@ -21,7 +24,7 @@ int32_t AddName(ZVObject* object, void* names)
     return kZVVisitParts;
 }
 
-TEST(ObjectSuite, NullAndObjectsOfAnotherTypeGetTheStatedAnswers)
+TEST_F(ObjectSuite, NullAndObjectsOfAnotherTypeGetTheStatedAnswers)
 {
     const auto scene = NewScene({NewCube("a")});
     ZVAttrDictEntry* entry = nullptr;
@@ -44,7 +47,7 @@ TEST(ObjectSuite, NullAndObjectsOfAnotherTypeGetTheStatedAnswers)
     EXPECT_EQ(kZVCamera.GetDocumentCamera(), nullptr);
 }
 
-TEST(ObjectSuite, WalksASceneDownToItsVertices)
+TEST_F(ObjectSuite, WalksASceneDownToItsVertices)
 {
     const auto scene = NewScene({NewCube("a", {5, 0, 0}, 10), NewGroup3D("g", {NewCube("b"), NewCube("c")})});
     FlagNamed(*scene, "b", kObjectHidden);
@@ -72,7 +75,7 @@ TEST(ObjectSuite, WalksASceneDownToItsVertices)
     EXPECT_TRUE(kZVAttrDictEntry.IsFilled(entry));
 }
 
-TEST(ObjectSuite, WhatItBuildsIsNamedButLeftToTheCallerToAdd)
+TEST_F(ObjectSuite, WhatItBuildsIsNamedButLeftToTheCallerToAdd)
 {
     const auto scene = NewScene();
     ZVObject* const root = ToFace(scene.get());
@@ -85,7 +88,7 @@ TEST(ObjectSuite, WhatItBuildsIsNamedButLeftToTheCallerToAdd)
     EXPECT_STRNE(scene->children[0]->GetName(), scene->children[1]->GetName());
 }
 
-TEST(ObjectSuite, AMeshComesBackFromItsRecord)
+TEST_F(ObjectSuite, AMeshComesBackFromItsRecord)
 {
     const auto scene = NewScene();
     ZVObject* const root = ToFace(scene.get());
@@ -116,7 +119,7 @@ TEST(ObjectSuite, AMeshComesBackFromItsRecord)
     GlobalFree(block);
 }
 
-TEST(ObjectSuite, AnEqualEntryIsNotAddedTwice)
+TEST_F(ObjectSuite, AnEqualEntryIsNotAddedTwice)
 {
     const auto scene = NewScene();
     for (const bool isNew : {true, false}) {
@@ -127,7 +130,7 @@ TEST(ObjectSuite, AnEqualEntryIsNotAddedTwice)
     }
 }
 
-TEST(ObjectSuite, ALackOfMemoryIsAnsweredAlsoInsideATrap)
+TEST_F(ObjectSuite, ALackOfMemoryIsAnsweredAlsoInsideATrap)
 {
     void* kept = nullptr;
     const int failure = FailureTrap::Run([&] {

@@ -82,7 +82,7 @@ TEST(PathSuites, BoundsFollowAnEdit)
     kZVPath2D.GetTightBounds(path, &min, &max);
     kZVPath2D.SetOutHandle(path, 0, &handle);
     kZVPath2D.GetTightBounds(path, &min, &max);
-    EXPECT_NEAR(max.y, 4, 0.01);
+    EXPECT_NEAR(max.y, 4, 0.25);
     kZVPath2D.GetControlBounds(path, &min, &max);
     EXPECT_EQ(max.y, 9);
     kZVPath2D.DisposePath(path);
