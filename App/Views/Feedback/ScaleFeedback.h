@@ -1,0 +1,23 @@
+#pragma once
+
+#include "App/Views/Feedback/TrackFeedback.h"
+
+// Scales about an origin by how much farther from it the mouse is than the click was: x and z by the distance across
+// the screen, y by that up and down. Shift scales uniformly, the Z key along the viewing axis alone.
+class ScaleFeedback : public TrackFeedback {
+public:
+    using TrackFeedback::TrackFeedback;
+
+    bool Track(ViewWindow& document, const IntPoint& click, const Vector3& about); // as TrackWithFeedback
+    bool Step(MouseTracker& tracker) override;
+
+private:
+    void UpdateModifiers(const MouseTracker& tracker);
+    Vector3 ComputeScale(const IntPoint& point) const;
+    void ShowScale(const Vector3& factors);
+
+    Vector3 origin;
+    IntPoint projectedOrigin;
+    bool uniform = false;
+    bool depthAxis = false;
+};
