@@ -35,6 +35,14 @@ bool HoldsPoint(const RenderItem& item, const Vector3& point)
     return item.outline->ContainsPoint2D(Point2DFromPoint3D(point));
 }
 
+int32_t CountContours(const FaceRecordList& faces)
+{
+    int32_t count = 0;
+    for (const FaceRecord* face : faces)
+        count += 1 + face->holes.Count();
+    return count;
+}
+
 // What the nearer faces leave of a face; null when that can't be found. They are taken a few at a time: in one run all
 // of them would be crossed with each other, also where nothing of the face is left.
 PlanarMapFaces Without(const FaceRecord& face, std::span<FaceRecord* const> nearer)
@@ -47,8 +55,9 @@ PlanarMapFaces Without(const FaceRecord& face, std::span<FaceRecord* const> near
     };
     for (auto next = nearer.begin(); next != nearer.end();) {
         PollRenderCancel();
+        const int32_t most = std::max(kFacesCutAtOnce, rest ? CountContours(*rest) : 0); // every run reads all of it
         PtrList<FaceRecord> few;
-        for (; next != nearer.end() && few.Count() < kFacesCutAtOnce; ++next)
+        for (; next != nearer.end() && few.Count() < most; ++next)
             if (reachesRest(**next))
                 few.Append(*next);
         if (few.IsEmpty())

@@ -17,10 +17,10 @@ public:
 
 private:
     struct FaceSlot {
-        std::unique_ptr<RenderItem> held;  // until it is handed back, or found hidden
-        RenderItem* item;                  // null when it is hidden
-        float depth;                       // of the nearest point of its outline
-        ItemEdges edges;                   //
+        std::unique_ptr<RenderItem> held; // until it is handed back, or found hidden
+        RenderItem* item;                 // null when it is hidden
+        float depth;                      // of the nearest point of its outline
+        ItemEdges edges;
         std::vector<FaceRecord*> cutFaces; // of nearer items that have to be painted before it
     };
 

@@ -97,14 +97,6 @@ void RenderItem::TransformOutlines(const Matrix4& matrix)
     outline->GetBounds(bounds);
 }
 
-void RenderItem::TranslateOutlines(const Vector3& vector)
-{
-    outline->Translate(vector);
-    for (Path3D* hole : holes)
-        hole->Translate(vector);
-    outline->GetBounds(bounds);
-}
-
 FaceRecord* RenderItem::MakeFaceRecord() const
 {
     std::unique_ptr<FaceRecord> face(new FaceRecord);

@@ -63,7 +63,6 @@ public:
 
     // --- In view space
     void TransformOutlines(const Matrix4& matrix);
-    void TranslateOutlines(const Vector3& vector);
     FaceRecord* MakeFaceRecord() const; // of x and y; the holes run against the outline
     // Where this flat face crosses the region's plane, if the region reaches through its own. (FaceSplitting.cpp)
     std::optional<LineSegment3D> RegionIntersectionSegment(const Region3D& region) const;

@@ -5,6 +5,7 @@
 #include "Tests/App/Scene/SmallScenes.h"
 
 #include <gtest/gtest.h>
+#include <random>
 
 namespace {
 
@@ -142,6 +143,20 @@ TEST(FlatFaces, FacesThatPassThroughEachOtherAreCut)
             }
         }
     }
+}
+
+TEST(FlatFaces, AThicketWithManyCyclesComesOutRight)
+{
+    Studio studio(57, 30, 25);
+    std::mt19937 random(1);
+    const auto within = [&random](float reach) { return reach * (static_cast<float>(random() % 2000) / 1000 - 1); };
+    for (int i = 0; i < 200; i++) {
+        const ColorValue color = ColorValue::Process(0.5f + within(0.5f), 0.5f + within(0.5f), 0.5f + within(0.5f), 0);
+        studio.AddPolygon(Square(i % 50 ? 25 : 90, 0), studio.Paint(color))
+            .Transform(Placement({within(180), within(180), 0}, {within(90), within(90), within(50)}), false);
+    }
+    ASSERT_TRUE(studio.Render());
+    EXPECT_EQ(Disagreement(studio, 150), 0);
 }
 
 TEST(FlatFaces, MappedArtLiesOnEveryPieceAndEndsWithTheFace)

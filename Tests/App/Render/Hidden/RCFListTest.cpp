@@ -107,16 +107,6 @@ TEST_F(FacesOnThePage, FacesThatTouchAtEveryCrossingAreOrderedInsideBoth)
     }
 }
 
-TEST_F(FacesOnThePage, AnAnchorLevelWithACornerIsStillInside)
-{
-    Path3D& kite = *Add({0, 0, 100, 100}, {1, 0, 0}).outline;
-    kite.knots[1]->GetEndPoint().y = 50;
-    kite.knots[2]->GetEndPoint() = {60, 0, 60};
-    Add({10, 40, 30, 60}, {0, 0, 5});
-    Add({35, 45, 45, 55}, {0, 0, 50});
-    EXPECT_EQ(Resolve(), "cab");
-}
-
 TEST_F(FacesOnThePage, AnOpaqueFaceWithArtTakesAwayWhatItCovers)
 {
     for (const bool hasArt : {false, true}) {

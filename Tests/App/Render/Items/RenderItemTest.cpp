@@ -132,6 +132,13 @@ TEST(RenderItem, ProjectedOutlinesRunClockwiseAndHolesAgainstThem)
     }
 }
 
+TEST(RenderItem, AnAnchorLevelWithACornerLiesInsideTheOutline)
+{
+    const PlanarItem diamond = NewFlatItem("0 50 m 50 100 L 100 50 L 50 0 L 0 50 L z");
+    EXPECT_EQ(diamond->GetAnchor(), Vector3(50, 50, 0));
+    EXPECT_TRUE(diamond->outline->ContainsPoint2D({50, 50}));
+}
+
 TEST(RenderItem, TheAnchorOfAMeshFaceWidensItsDepths)
 {
     PatchRenderItem item(nullptr);
