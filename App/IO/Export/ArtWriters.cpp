@@ -14,7 +14,7 @@ constexpr uint32_t kArtTextAsOutlines = kArtCompoundMember; // what that bit say
 // A stroke that leaves segments out, as the renderer makes them where something hides an edge.
 bool IsPartlyStroked(const Art* art)
 {
-    return art->GetType() == kTypeArtPath && (art->flags & kArtStroked) &&
+    return art->GetType() == kTypeArtPath && (art->flags & (kArtStroked | kArtGuide)) == kArtStroked &&
            (static_cast<const ArtPath*>(art)->path.flags & kPathHasNoStroke);
 }
 
@@ -71,7 +71,7 @@ void ArtWriter::WritePath(const ArtPath& path, uint32_t flags)
     WritePaint(path);
     if (contour.flags & (kPathWinding1 | kPathWinding2))
         output.SetWinding(contour.flags & kPathWinding1 ? 1 : 0);
-    if ((contour.flags & kPathHasNoStroke) && (flags & (kArtStroked | kArtMask)) == kArtStroked)
+    if ((contour.flags & kPathHasNoStroke) && (flags & (kArtStroked | kArtMask | kArtGuide)) == kArtStroked)
         return WritePartlyStrokedPath(contour, flags & kArtFilled);
 
     output.MoveTo(contour.start);

@@ -69,12 +69,26 @@ bool LineamIO::OpenText()
     return false;
 }
 
-// Only a Japanese font has characters of two bytes: in any other, "é" is no first half of one.
+// Half-width katakana are characters of one byte among those of two.
+static bool IsJapaneseLeadByte(uint16_t byte)
+{
+    constexpr uint16_t kFirstKana = 0xA0;
+    constexpr uint16_t kLastKana = 0xDF;
+    return byte > INT8_MAX && (byte < kFirstKana || byte > kLastKana);
+}
+
+// The font says which characters have two bytes, not the system that the file is read on.
 static int InsertBytes(TextBuffer& text, const std::string& bytes, const TextFont& font)
 {
-    if (font.IsJapanese())
-        return text.InsertText(bytes.c_str());
-    return !std::ranges::all_of(bytes, [&text](uint8_t code) { return text.InsertChar(code) != nullptr; });
+    const bool isJapanese = font.IsJapanese();
+    for (std::size_t i = 0; i < bytes.size(); ++i) {
+        uint16_t code = static_cast<uint8_t>(bytes[i]);
+        if (isJapanese && IsJapaneseLeadByte(code) && i + 1 < bytes.size())
+            code = static_cast<uint16_t>(code << 8 | static_cast<uint8_t>(bytes[++i]));
+        if (!text.InsertChar(code))
+            return 1;
+    }
+    return 0;
 }
 
 // Of the last string. A long one serves once, so that a few bytes can't ask for it again and again.

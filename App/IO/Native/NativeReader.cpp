@@ -57,7 +57,8 @@ int NativeReader::ReadToken()
     if (token == kTokenEnd) {
         input.NoteCutShort();
         SetToken("");
-    }
+    } else if (token == kTokenName && input.Peek() == kEndOfInput) // the beginning of a keyword
+        input.NoteCutShort();
     return token;
 }
 

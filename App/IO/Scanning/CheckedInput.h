@@ -70,7 +70,7 @@ public:
     }
 
     // The input ended where more had to come, or the rest could not be read.
-    bool IsCutShort() const { return isCutShort || stream.bad(); }
+    bool IsCutShort() const { return isCutShort || stream.fail(); }
     void NoteCutShort() { isCutShort = true; }
 
     std::istream& Stream() const { return stream; }

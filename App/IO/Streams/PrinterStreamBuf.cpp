@@ -43,6 +43,8 @@ int PrinterStreamBuf::Open()
         buffer = AllocateArray<char>(size);
         bufferSize = buffer ? size : 0;
     }
+    if (buffer && openMode == kWriting)
+        StartPutArea(0);
     return buffer ? 0 : 1;
 }
 
@@ -77,7 +79,7 @@ PrinterStreamBuf::int_type PrinterStreamBuf::overflow(int_type character)
 
     const int32_t taken = WriteBytes(buffer.get(), count, kWriting);
     if (taken == kNoBytes) {
-        setp(nullptr, nullptr);
+        StartPutArea(0);
         return traits_type::eof();
     }
     const int32_t rest = taken == kAllBytes ? 0 : count - taken;

@@ -152,7 +152,8 @@ void ContentDigest::AddPaint(const Art& art)
 
 void ContentDigest::AddContour(const Path2D& contour)
 {
-    Add("contour", contour.flags & (kPathClosed | kPathWinding1 | kPathWinding2));
+    const bool isFile = mode <= kWriteLM6; // whose frame gives its first path a direction
+    Add("contour", contour.flags & (kPathClosed | kPathWinding1 | (isFile ? 0u : kPathWinding2)));
     Add("start", contour.start);
     for (const Segment2D* segment : contour.segments) {
         Add("segment", segment->GetType());

@@ -102,11 +102,11 @@ Art* NewTextArt(const std::string& bytes, const char* font, int16_t size, bool h
     programFonts->FindByName(font, text->textFont, kNamesOfFont);
     text->textFont.SetSize(size);
     text->buffer.SetHorizontal(horizontal);
-    if (text->textFont.IsJapanese())
-        text->buffer.InsertText(bytes.c_str());
-    else
-        for (const uint8_t code : bytes)
-            text->buffer.InsertChar(code);
+    for (std::size_t i = 0; i < bytes.size(); ++i) {
+        const uint8_t byte = bytes[i];
+        const bool isLead = byte >= 0x80 && text->textFont.IsJapanese();
+        text->buffer.InsertChar(isLead ? byte << 8 | static_cast<uint8_t>(bytes[++i]) : byte);
+    }
     const std::unique_ptr<ArtList> outlines(TextToOutlines(text->textFont, PaintAttribute(), text->buffer));
     text->MoveAllFrom(*outlines);
     return text;

@@ -201,7 +201,7 @@ ArtList* RandomContent::NewList()
 // --- Scenes
 
 // What a mesh bends does not come back to the digit unless it is made of lines and lies on the mesh.
-void RandomContent::MapArt(Surface3D& surface, const Matrix4&)
+void RandomContent::MapArt(Surface3D& surface)
 {
     if (!surface.IsPatchMesh()) {
         ArtList* const list = NewList();
@@ -231,7 +231,7 @@ GObject* RandomContent::NewSolid()
         surface->attrIndex = Below(attributes.Count());
         surface->SetName(Chance(80) ? Name().c_str() : nullptr);
         if (Chance(25))
-            MapArt(*surface, solid->matrix);
+            MapArt(*surface);
     }
     return solid;
 }

@@ -40,7 +40,7 @@ private:
     Art* NewArt(int depth);
     ArtList* NewList();
 
-    void MapArt(Surface3D& surface, const Matrix4& matrix);
+    void MapArt(Surface3D& surface);
     GObject* NewSolid();
     void AddExtension(Object3D& object);
     Object3D* NewObject(int depth);

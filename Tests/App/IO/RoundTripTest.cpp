@@ -76,6 +76,7 @@ TEST_F(RoundTrip, ArtworkThatCannotBeWrittenToItsLastByteFails)
         FillingStream stream(room);
         PsOutput output;
         output.previewKind = kColorPreview;
+        output.printRect = {0, 0, 200, 200};
         const int failure =
             FailureTrap::Run([&] { WriteArtworkFile(stream, output, *drawing.art, drawing.attributes); });
         ASSERT_EQ(failure, room < size ? kFailDiskFull : kFailNone) << room;
@@ -91,7 +92,7 @@ TEST_F(RoundTrip, ADocumentCutInsideARecordSaysSoAndKeepsWhatCameBefore)
     const std::string text = written.Write(kVersionZV3F);
     for (std::size_t size = text.find("ggroup") + 6; size < text.rfind("end #art") + 3; ++size) {
         Document3D read;
-        ASSERT_TRUE(read.Read(text.substr(0, size)) & kLostEnd) << size;
+        ASSERT_TRUE(read.Read(text.substr(0, size)) & kLostEnd) << text.substr(size - 20, 20);
         ASSERT_STREQ(read.scene.children[0]->GetName(), "first");
     }
 }

@@ -1,0 +1,199 @@
+#include "App/Art/Paint/CCDict.h"
+#include "App/Art/Paths/ArtCompound.h"
+#include "App/Art/Picture/RasterArt.h"
+#include "App/Art/Picture/RasterData.h"
+#include "App/Art/Text/ArtText.h"
+#include "App/IO/Export/WriteArtwork.h"
+#include "App/IO/Import/ArtFileReader.h"
+#include "App/IO/Streams/FileSpec.h"
+#include "Tests/App/Art/Shapes.h"
+#include "Tests/App/IO/FileFixtures.h"
+
+#include <gtest/gtest.h>
+
+#include <regex>
+
+namespace {
+
+class ArtworkWriter : public testing::Test {
+protected:
+    // On one line, and without the zeros of whole numbers.
+    std::string Body(WriteMode mode = kWriteLM6)
+    {
+        std::string text = std::regex_replace(drawing.WriteBody(mode), std::regex("\\.0000"), "");
+        std::ranges::replace(text, '\n', ';');
+        return text;
+    }
+
+    // Without the paint that comes first.
+    std::string Shapes(WriteMode mode = kWriteLM6) { return Body(mode).substr(Body(mode).find(" d;") + 3); }
+
+    static ArtPath* NewBrokenTriangle()
+    {
+        ArtPath* const path = NewPath("0 0 m 1 0 l 1 1 l 0 0 l z");
+        path->path.segments[1]->flags |= kSegNoStroke;
+        path->path.flags |= kPathHasNoStroke;
+        return path;
+    }
+
+    FileSurroundings surroundings;
+    Drawing2D drawing;
+};
+
+TEST_F(ArtworkWriter, FramesAPlainFile)
+{
+    const ColorValue gold = CustomColor("Go(ld", 0, 0.2f, 1, 0.004f);
+    drawing.attributes.dictionary->Add(gold.Clone(), true);
+    drawing.attributes.dictionary->Add(CustomColor("Unused", 1, 1, 1, 1).Clone(), true);
+    drawing.Add(NewPath("-3.7 1 m 10.4 10.6 L"), drawing.attributes.AddForColor(gold));
+    EXPECT_EQ(drawing.Write(kWriteLM5), R"(%!PS-Zentu-3.0
+%%Creator: Zentu Vertiscape 3.0
+%%Title:   Zentu Vertiscape Rendering
+%%BoundingBox: -3 1 10 11
+%%HiResBoundingBox: -3.7000 1.0000 10.4000 10.6000
+%%DocumentProcessColors: Cyan Magenta Yellow Black
+%%DocumentSuppliedResources: procset Zentu_level2_LM5 1.2 0
+%%+ procset Zentu_typography_LM5 1.0 0
+%%+ procset Zentu_ColorImage_LM6 1.1 0
+%%+ procset Zentu_Lineamentor_LM5 1.0 0
+%LM5_FileFormat 3.0
+%LM3_ColorUsage: Color
+%%CMYKCustomColor: 0.0000 0.2000 1.0000 0.0040 (Go\(ld)
+%%TemplateBox: -3 1 10 11
+%LM3_TileBox: 0 200 200 0
+%LM3_DocumentPreview: None
+%%EndComments
+%%BeginProlog
+%%IncludeResource: procset Zentu_level2_LM5 1.2 0
+%%IncludeResource: procset Zentu_typography_LM5 1.0 0
+%%IncludeResource: procset Zentu_ColorImage_LM6 1.1 0
+%%IncludeResource: procset Zentu_Lineamentor_LM5 1.0 0
+%%EndProlog
+%%BeginSetup
+Zentu_level2_LM5 /initialize get exec
+Zentu_Lineamentor_LM5_vars Zentu_Lineamentor_LM5 Zentu_typography_LM5 /initialize get exec
+Zentu_ColorImage_LM6 /initialize get exec
+Zentu_Lineamentor_LM5 /initialize get exec
+%%EndSetup
+%LM5_BeginLayer
+1 1 1 1 0 0 0 79 128 255 Lb
+(Layer 1) Ln
+0 A
+0 O
+0 R
+1 i 1 J 1 j 1 w 4 M []0 d
+0 G
+1 g
+%LM3_Note:
+0 D
+0.0000 0.2000 1.0000 0.0000 (Go\(ld) 0.0000 x
+1 J
+1 j
+4.0000 M
+1.0000 w
+1.0000 i
+[]0.0000 d
+-3.7000 1.0000 m
+10.4000 10.6000 L
+F
+LB
+%LM5_EndLayer--
+%%PageTrailer
+gsave annotatepage grestore showpage
+%%Trailer
+Zentu_Lineamentor_LM5 /terminate get exec
+Zentu_ColorImage_LM6 /terminate get exec
+Zentu_typography_LM5 /terminate get exec
+Zentu_level2_LM5 /terminate get exec
+%%EOF
+)");
+}
+
+TEST_F(ArtworkWriter, WritesOnlyThePaintThatChanges)
+{
+    PaintAttribute dashed;
+    const float lengths[] = {3, 1};
+    dashed.SetDash(2, lengths, 2);
+    for (const int32_t index : {0, 0, drawing.attributes.AddUnique(dashed.Clone())})
+        drawing.Add(NewPath("0 0 m 1 0 l"), index);
+    EXPECT_EQ(Body(), "1 g;0 G;1 J;1 j;4 M;1 w;1 i;[]0 d;0 0 m;1 0 l;B;0 0 m;1 0 l;B;[3 1 ]2 d;0 0 m;1 0 l;B;");
+    EXPECT_EQ(Body(kWriteNative), "0 lm;0 0 m;1 0 l;B;0 0 m;1 0 l;B;1 lm;0 0 m;1 0 l;B;");
+}
+
+TEST_F(ArtworkWriter, WritesThePaintAgainBehindWhatBringsTheStateBack)
+{
+    drawing.Add(NewTextArt("I"), 0).SetFlags(kArtMask);
+    drawing.Add(NewPath("0 0 m 1 0 l"), 0);
+    EXPECT_NE(Body(kWritePrint).find("Q;1 g;0 G;"), std::string::npos);
+}
+
+TEST_F(ArtworkWriter, EndsMasksAndGuidesInTheirOwnWays)
+{
+    drawing.Add(NewPath("0 0 m 1 0 l", kArtMask | kArtGuide), 0);
+    drawing.Add(NewPath("0 0 m 1 0 l 0 0 l z", kArtGuide), 0).ClearFlags(kArtPainted);
+    drawing.Add(NewGroup(), 0);
+    EXPECT_EQ(Shapes(), "0 0 m;1 0 l;h;W;n;0 0 m;1 0 l;0 0 l;(n)*;");
+}
+
+TEST_F(ArtworkWriter, WritesStrokesWithGapsAsRuns)
+{
+    drawing.Add(NewBrokenTriangle(), 0);
+    EXPECT_EQ(Shapes(), "u;0 0 m;1 0 l;1 1 l;0 0 l;f;0 0 m;1 0 l;S;1 1 m;0 0 l;S;U;");
+
+    drawing.art->DeleteAll();
+    ArtCompound* const compound = new ArtCompound;
+    compound->AppendChild(NewBrokenTriangle());
+    drawing.Add(compound, 0);
+    const std::string text = "u;*u;0 lm;0 0 m;1 0 l;1 1 l;0 0 l;f;*U;0 0 m;1 0 l;S;1 1 m;0 0 l;S;U;";
+    EXPECT_EQ(Body(kWriteNative), text);
+    drawing.Read(drawing.WriteBody(kWriteNative));
+    const ArtList& parts = static_cast<ArtGroup*>((*drawing.art)[0])->children;
+    EXPECT_EQ(parts[0]->GetFlagsDeep() & kArtPainted, kArtFilled) << "though the attribute has both";
+    EXPECT_EQ(parts[1]->flags & kArtPainted, kArtStroked);
+}
+
+TEST_F(ArtworkWriter, WritesTextInRunsOfOneTrackingAndWidth)
+{
+    auto& text = static_cast<ArtText&>(drawing.Add(NewTextArt("A(\x82\xA0T", "Mincho"), 0));
+    text.buffer.SetSelection(1, 3);
+    text.buffer.SetSelectionTracking(20);
+    text.SetName("a)");
+    EXPECT_EQ(Shapes(), "0 To;1 0 0 1 0 0 0 Tp;0 Tv;TP;1 TV;/_Mincho 12 Tf;2 Tr;(A) Tx;20 Tt;(\\() Tx;(\\202\\240) Tx;"
+                        "0 Tt;(T) Tx;(\\r) TX;TO;");
+    EXPECT_EQ(Body(kWriteNative), "0 lm;Mincho 12 fontAttr;1 0 0 1 0 0 1 textMatrix;(A\\(\\202\\240T) textString;"
+                                  "1 20 kernPair;2 20 kernPair;(a\\)) Vsc_ArtName;textOutline;");
+    EXPECT_NE(drawing.Write(kWriteLM3).find("/caron\nTE\n%LM3_BeginEncoding: _Mincho Mincho\n"
+                                            "[/_Mincho/Mincho 0 0 1 TZ\n%LM3_EndEncoding TrueType\n%%EndSetup"),
+              std::string::npos);
+}
+
+TEST_F(ArtworkWriter, WritesPicturesWithEightPixelsToALine)
+{
+    RasterArt* const picture = new RasterArt;
+    picture->raster = new RasterData;
+    picture->raster->AllocateRGB(9, 1);
+    picture->raster->pixels[33] = 0xAB;
+    picture->imageMatrix.Scale(18, 3, 1);
+    drawing.art->AppendNew(picture);
+    EXPECT_EQ(Body(), "%LM5_File:;%LM5_BeginRaster;[2 0 0 3 0 0] 0 0 9 1 9 1 8 3 0 0 0 0 XI;%" + std::string(48, '0') +
+                          ";%AB0000;%LM5_EndRaster;F;");
+}
+
+TEST_F(ArtworkWriter, PutsTheSelectionIntoMemoryFromTheMiddleOfThePage)
+{
+    drawing.Add(NewSquare(0, 0), 0);
+    drawing.Add(NewSquare(100, 200), 0);
+    (*drawing.art)[1]->Select(1, 0);
+    const GlobalHandle block = GlobalAlloc(GMEM_MOVEABLE, 0);
+    ASSERT_TRUE(WriteArtListAsEps(*drawing.art, drawing.attributes, true, {61, 80, {1, 2}}, block));
+    Drawing2D pasted;
+    EXPECT_EQ(pasted.Read({std::istreambuf_iterator<char>(*FileSpec::OpenInputStream(block)), {}}, kImportCheckHeader),
+              0u);
+    EXPECT_EQ(Describe(*pasted.art), "69,162");
+    GlobalFree(block);
+
+    EXPECT_FALSE(WriteArtListAsEps(*drawing.art, drawing.attributes, false, {}, nullptr));
+    EXPECT_EQ(surroundings.alerts, "no memory;");
+}
+
+} // namespace
