@@ -11,8 +11,6 @@
 
 #include <gtest/gtest.h>
 
-#include <regex>
-
 namespace {
 
 class ArtworkWriter : public testing::Test {
@@ -20,7 +18,9 @@ protected:
     // On one line, and without the zeros of whole numbers.
     std::string Body(WriteMode mode = kWriteLM6)
     {
-        std::string text = std::regex_replace(drawing.WriteBody(mode), std::regex("\\.0000"), "");
+        std::string text = drawing.WriteBody(mode);
+        for (std::size_t place = 0; (place = text.find(".0000", place)) != std::string::npos;)
+            text.erase(place, 5);
         std::ranges::replace(text, '\n', ';');
         return text;
     }

@@ -14,7 +14,7 @@
 
 #include <gtest/gtest.h>
 
-#include <regex>
+#include <set>
 #include <sstream>
 
 namespace {
@@ -253,13 +253,14 @@ TEST_F(DocumentFiles, GetACameraThatCanSeeAndDashesThatFit)
 
 TEST_F(DocumentFiles, GiveStrokesTheirOutlinesAgain)
 {
-    for (const int32_t index : {0, written.attributes.AddForColor(ColorValue::Gray(0))}) {
+    const ColorValue black = ColorValue::Gray(0);
+    for (const int32_t index :
+         {written.attributes.AddFillStroke(black, black, 1), written.attributes.AddForColor(black)}) {
         ArtPath* const square = NewSquare(0, 0);
         square->SetAttrIndex(&written.attributes, index, false);
         written.scene.AddNewChild(NewPlacedArt("placed", {square}));
     }
-    std::string text = written.Write(kVersionZV3E);
-    Read(std::regex_replace(text, std::regex("\n0 lm"), "\n0 G 1 g"));
+    WriteAndRead(kVersionZV3E);
     EXPECT_TRUE(Describe(*Child<ArtGObject>(0).GetArt()).starts_with("0,0 {-0.5,-0.5 "));
     EXPECT_EQ(Describe(*Child<ArtGObject>(0).replacementArt), "0,0");
     EXPECT_EQ(Child<ArtGObject>(1).replacementArt, nullptr);
