@@ -88,12 +88,11 @@ bool LibraryPort::OpenWindowPort(WindowHandle window)
 
 bool LibraryPort::OpenHiResMemoryPort(RasterData& pixels)
 {
-    static constexpr uint8_t kWhiteAndBlack[] = {255, 0};
+    static constexpr Fixed kWhiteAndBlack[] = {kFixedOne, 0}; // a gray device heeds no table of colours
     rasterRecord = RecordOf(pixels);
     if (pixels.bitsPerPixel == 1) {
         rasterRecord.colorSpace = kPVXGray;
-        rasterRecord.colorCount = std::size(kWhiteAndBlack);
-        rasterRecord.colorTable = kWhiteAndBlack;
+        rasterRecord.decode = kWhiteAndBlack;
     } else if (pixels.bitsPerPixel == 8 && pixels.colourMode == kRasterRGB) {
         rasterRecord.colorCount = std::tuple_size_v<ColorCube>;
         rasterRecord.colorTable = reinterpret_cast<const uint8_t*>(kColorCube.data());
