@@ -185,10 +185,13 @@ void ArtWriter::WriteText(const ArtText& text)
                      text.GetName());
 }
 
+// In files the rows always run down from the origin of the matrix.
 void ArtWriter::WritePicture(const RasterArt& picture)
 {
+    Matrix4 rowsDown;
+    rowsDown.Scale(1, picture.imageKind == 1 ? -1 : 1, 1);
     if (picture.raster)
-        output.WriteImage(*picture.raster, picture.imageMatrix, picture.GetName());
+        output.WriteImage(*picture.raster, rowsDown * picture.imageMatrix, picture.GetName());
 }
 
 } // namespace

@@ -57,8 +57,8 @@ void PutPixel(HexLines& lines, const RasterData& image, const uint8_t* row, std:
     const std::size_t size = image.bitsPerPixel / 8;
     if (size >= channels)
         return lines.Put({row + (x + 1) * size - channels, channels});
-    const bool isInked = size == 0 && (row[x / 8] << x % 8 & 0x80);
-    const CubeColor color = size > 0 ? kColorCube[row[x]] : isInked ? CubeColor{} : kColorCube[kCubeWhite];
+    const bool isWhite = size == 0 && (row[x / 8] << x % 8 & 0x80);
+    const CubeColor color = size > 0 ? kColorCube[row[x]] : isWhite ? kColorCube[kCubeWhite] : CubeColor{};
     const uint8_t samples[] = {color.red, color.green, color.blue, 0};
     lines.Put({samples, channels});
 }

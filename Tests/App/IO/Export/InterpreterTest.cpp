@@ -1,5 +1,6 @@
 #include "App/Art/Paint/CCDict.h"
 #include "App/Art/Paths/ArtCompound.h"
+#include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Picture/RasterData.h"
 #include "App/Art/Text/ArtText.h"
 #include "App/Geometry/Contour/LineSegment2D.h"
@@ -155,6 +156,23 @@ TEST_F(Interpreter, RunsEveryKindOfArtAndColourWithoutAWord)
             EXPECT_FALSE(Paint(drawing.Write(mode, preview)).IsBlank());
         }
     EXPECT_FALSE(Paint(drawing.Write(kWriteLM6, kPlainFile)).IsBlank());
+}
+
+TEST_F(Interpreter, PaintsPicturesOfOneBitWhicheverWayTheirRowsRun)
+{
+    for (const int32_t kind : {0, 1}) {
+        RasterArt* const picture = new RasterArt;
+        RasterData& image = *(picture->raster = new RasterData);
+        image.AllocateRGB(8, 2);
+        image.colourMode = kRasterGray;
+        image.bitsPerPixel = 1;
+        image.pixels[0] = 0xC4;
+        picture->imageKind = kind;
+        picture->imageMatrix.Scale(80, 40, 1);
+        picture->imageMatrix.Translate(10 + 100 * kind, 100, 0);
+        drawing.art->AppendNew(picture);
+    }
+    EXPECT_EQ(Paint(drawing.Write(kWriteLM6, kNoPreview)).CountStrangers(PaintOurselves()), 0);
 }
 
 TEST_F(Interpreter, OnlyClipGroupsBringTheStateBack)
