@@ -33,6 +33,11 @@ IntRect IntRectUnion(const IntRect& a, const IntRect& b)
     return {std::min(a.left, b.left), std::min(a.top, b.top), std::max(a.right, b.right), std::max(a.bottom, b.bottom)};
 }
 
+IntRect IntRectCover(const IntRect& a, const IntRect& b)
+{
+    return a.IsEmpty() ? b : b.IsEmpty() ? a : IntRectUnion(a, b);
+}
+
 void IntRectInset(IntRect& rect, int16_t dx, int16_t dy)
 {
     rect = {Moved(rect.left, dx), Moved(rect.top, dy), Moved(rect.right, -dx), Moved(rect.bottom, -dy)};

@@ -24,6 +24,7 @@ bool IntRectOverlaps(const IntRect& a, const IntRect& b); // touching counts
 // False, with `out` all zero, when nothing is common to both.
 bool IntRectIntersect(const IntRect& a, const IntRect& b, IntRect& out);
 IntRect IntRectUnion(const IntRect& a, const IntRect& b);
+IntRect IntRectCover(const IntRect& a, const IntRect& b); // the same, but an empty one adds nothing
 void IntRectInset(IntRect& rect, int16_t dx, int16_t dy); // all zero when it becomes empty
 void IntRectOffset(IntRect& rect, int16_t dx, int16_t dy);
 IntRect IntRectFromPoints(int32_t x1, int32_t y1, int32_t x2, int32_t y2);

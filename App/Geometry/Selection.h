@@ -1,7 +1,11 @@
 #pragma once
 
+#include "App/Geometry/IntRect.h"
 #include "App/Geometry/SelectionState.h"
 #include "App/System/OwningList.h"
+
+class CameraMapping;
+class ViewMapping;
 
 // A record of what is selected: an entry for each object, in the order in which the document has them.
 // It is built once and never changed afterwards.
@@ -22,6 +26,11 @@ public:
     // Visits the entries and their parts until a visitor answers kVisitStop. Answers what the last one
     // did; an empty list answers kVisitStop, which also ends the walk of the list around it.
     int ForEach(SelectionVisitor visitor, void* data) const;
+
+    // The pixels that what is selected covered when the record was made. All zero unless it has exactly one entry,
+    // as that of a scene or an artwork does.
+    IntRect ViewBounds3D(const CameraMapping& mapping) const;
+    IntRect ViewBounds(const ViewMapping& mapping) const;
 
     OwningList<SelectionState> entries;
 };

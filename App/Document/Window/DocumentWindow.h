@@ -82,7 +82,7 @@ public:
     void DrawContents(const IntRect& update, PaintRecord* paint) override;
     int DrawHighlight(const IntRect& rect) override;
     int DrawObjectsInRect(const IntRect& rect, uint32_t drawFlags) override;
-    void DrawSelectionMarks(const IntRect& rect) override;
+    void DrawSelectionMarks(bool) override;
     bool GetSelectionRect(IntRect& rect) override;
     void DrawAxes(const IntRect& rect, bool forViewHandler); // in solid gray for it, otherwise dotted
     void InvalidateAxes();

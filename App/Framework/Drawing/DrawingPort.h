@@ -66,6 +66,10 @@ public:
     OffscreenBitmap* AlphaBuffer() override { return &alpha; }
     OffscreenBitmap* BetaBuffer() override { return &beta; }
     PixelMap* CurrentPixelMap() override { return state.currentBuffer; }
+    OffscreenBitmap* GetDrawTarget() const { return state.currentBuffer; } // of BeginDrawing; null is the window
+    void SetDrawTarget(OffscreenBitmap* buffer) { state.currentBuffer = buffer; }
+    bool IsInScreenPhase() const { return state.screen.depth > 0; }
+    const IntRect& GetClipRect() const { return clipRect; }
     void ScrollBuffers(int32_t dx, int32_t dy) override;
     void CopyAlphaToBeta(const IntRect& rect) override;
     void BlitBeta(int mode, const RgbaColor& foreground, const RgbaColor& background, const IntRect& rect) override;

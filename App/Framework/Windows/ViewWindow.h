@@ -14,6 +14,7 @@ class CommandProcessor;
 class DocumentWindow;
 class GfxPort;
 class PaintAttributeTable;
+class Point2D;
 class Scene3D;
 class ViewHandlerAdapter;
 class ViewMapping;
@@ -142,9 +143,9 @@ public:
     virtual Command* RotateToolDown(const IntPoint& point) = 0;
     virtual Command* RotateDrag(const IntPoint& point) = 0;
     virtual bool GetSelectionRect(IntRect& rect) = 0;
-    virtual void DrawSelectionMarks(const IntRect& rect) = 0;
+    virtual void DrawSelectionMarks(bool alsoSelectedParts) = 0; // artwork then also shows their outlines
     virtual int DrawObjectsInRect(const IntRect& rect, uint32_t drawFlags) = 0; // of ViewDrawFlag; erases it first
-    virtual int HitArt(const IntPoint& /*point*/, BaseObject*& /*hit*/) { return 0; }
+    virtual int HitArt(const Point2D& /*pagePoint*/, BaseObject*& /*hit*/) { return 0; }
 
     std::string documentName;
     int zoomIndex = kActualSize;

@@ -75,9 +75,11 @@ void DrawingPortBase::DrawTextCentred(const IntRect& rect, const char* text)
 // One buffer keeps the picture without marks, the other the picture with them, which is what the screen shows.
 void DrawingPortBase::ShowMarks(const IntRect* rect, const std::function<void()>& drawMarks)
 {
+    const IntRect place = rect ? *rect : portRect;
+    if (showMarksInViewType)
+        return showMarksInViewType(place);
     if (!BetaBuffer())
         return;
-    const IntRect place = rect ? *rect : portRect;
     CopyAlphaToBeta(place);
     BeginBeta();
     SetContentRect(place);

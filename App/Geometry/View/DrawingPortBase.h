@@ -124,6 +124,8 @@ public:
     // Has the marks drawn over the picture as it was drawn last, and shows both. Null is the whole port. Without
     // buffers nothing happens.
     void ShowMarks(const IntRect* rect, const std::function<void()>& drawMarks);
+    // Set while a view type keeps the picture in place of the buffers; ShowMarks leaves its work to this.
+    std::function<void(const IntRect&)> showMarksInViewType;
 
     const IntRect& PortRect() const { return portRect; }
     void* GetWindow() const { return window; }

@@ -49,7 +49,7 @@ private:
             return;
         DrawingPortBase* const port = view.Port();
         IntRect shown;
-        if (port && port->BetaBuffer() && IntRectIntersect(*unshown, area, shown)) {
+        if (port && port->BetaBuffer() && !port->showMarksInViewType && IntRectIntersect(*unshown, area, shown)) {
             port->CopyAlphaToBeta(shown);
             port->CopyBetaToScreen(shown);
         }

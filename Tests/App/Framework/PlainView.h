@@ -46,7 +46,7 @@ public:
     Command* RotateToolDown(const IntPoint&) override { return nullptr; }
     Command* RotateDrag(const IntPoint&) override { return nullptr; }
     bool GetSelectionRect(IntRect&) override { return false; }
-    void DrawSelectionMarks(const IntRect&) override {}
+    void DrawSelectionMarks(bool) override {}
     int DrawObjectsInRect(const IntRect&, uint32_t) override { return 0; }
 
     uint16_t resourceId = kDocumentWindowId;
