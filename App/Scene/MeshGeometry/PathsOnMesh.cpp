@@ -53,6 +53,7 @@ private:
     int Sample(const Point2D& from, const Segment2D& segment, uint32_t flags);
     int FollowCurve(const Point2D& from, const Segment2D& segment, uint32_t flags);
     int Append(PathElem3D* knot, uint32_t flags);
+    void MarkLastKnot(uint32_t flags);
 
     const PatMesh& mesh;
     const Manner manner;
@@ -87,6 +88,8 @@ int PathCarrier::Carry(const Point2D& from, const Segment2D& segment)
 int PathCarrier::WalkIsoLine(IsoDirection direction, Point2D from, const Point2D& to, uint32_t flags)
 {
     const int axis = direction == kConstantU ? 1 : 0;
+    if (!manner.keepSmooth)
+        MarkLastKnot(kSegCorner); // or smoothing may move the start of the line, and open a seam
     while (from[axis] != to[axis]) {
         Point2D stop = to;
         stop[axis] = NextParamStop(from[axis], to[axis], mesh.GetMapExtent()[axis]);
@@ -137,9 +140,14 @@ int PathCarrier::Append(PathElem3D* knot, uint32_t flags)
         knot->flags |= flags;
     if (target.AppendNew(knot))
         return 1;
-    if (!target.knots.IsEmpty())
-        target.knots[target.knots.Count() - 1]->flags |= flags & kMarksOfEnd;
+    MarkLastKnot(flags & kMarksOfEnd);
     return 0;
+}
+
+void PathCarrier::MarkLastKnot(uint32_t flags)
+{
+    if (!target.knots.IsEmpty())
+        target.knots[target.knots.Count() - 1]->flags |= flags;
 }
 
 } // namespace

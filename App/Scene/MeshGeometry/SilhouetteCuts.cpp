@@ -4,6 +4,7 @@
 #include "App/Scene/Mesh/PatMesh.h"
 #include "App/Scene/MeshGeometry/MeshRegions.h"
 #include "App/Scene/MeshGeometry/ParamSegments.h"
+#include "App/Scene/MeshGeometry/PatchSilhouette.h"
 
 #include <optional>
 #include <utility>
@@ -74,7 +75,8 @@ std::vector<PlaneFinder::Crossing> PlaneFinder::FindCrossings(const Path2D& outl
     std::vector<Crossing> crossings;
     for (int32_t i = 0; i < outline.segments.Count(); i++) {
         const ParamSegment edge = SegmentOf(outline, i);
-        if (LiesOnSeam(edge) || !curve.GetBounds().SegmentHits(edge.start, edge.end))
+        const bool isMereSeam = LiesOnSeam(edge) && !(outline.segments[i]->flags & kSegOnSilhouetteEdge);
+        if (isMereSeam || !curve.GetBounds().SegmentHits(edge.start, edge.end))
             continue;
         for (int32_t k = 0; k < curve.segments.Count(); k++) {
             Point2D point;
@@ -119,7 +121,8 @@ void PlaneFinder::AddPlane(const Point2D& first, const Crossing& second)
 {
     const Vector3 p1 = mesh.PointAtParam(first), p2 = mesh.PointAtParam(second.point);
     const Vector3 p3 = mesh.PointAtParam(second.neighbour);
-    planes.emplace_back(p1, ProjectsNearlyCollinear(camera, p1, p2, p3) ? OffsetPointForPlane(p1, p2) : p2, p3);
+    // Through both crossings in any case: a cut that passes beside one parts nothing there.
+    planes.emplace_back(p1, p2, ProjectsNearlyCollinear(camera, p1, p2, p3) ? OffsetPointForPlane(p1, p2) : p3);
 }
 
 } // namespace
