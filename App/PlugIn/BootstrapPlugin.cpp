@@ -2,15 +2,17 @@
 #include "App/PlugIn/Core/PiPL.h"
 #include "App/PlugIn/KVHost.h"
 #include "App/PlugIn/Suites/HostSuites.h"
+#include "App/PlugIn/Views/ViewSuites.h"
 
 #include <cstring>
 #include <string>
 
 static const PublishedSuite kHostSuites[] = {
-    kZVAttrDict, kZVAttrDictEntry, kZVBaseObject, kZVBBox2D,     kZVBBox3D,    kZVCamera,         kZVCommand,
-    kZVDebug,    kZVLnmColor,      kZVLight,      kZVLightList,  kZVMatrix4,   kZVMemory,         kZVPatch,
-    kZVPath2D,   kZVPath3D,        kZVPreference, kZVProgress,   kZVSelection, kZVSelectionState, kZVPixelWorld,
-    kZVStream,   kZVVDIUtil,       kLMArt,        kLMFileFormat, kLMFixedMath, kLMRaster,
+    kZVAttrDict,   kZVAttrDictEntry, kZVBaseObject, kZVBBox2D,     kZVBBox3D,    kZVCamera,    kZVCommand,
+    kZVDebug,      kZVDefaultViewer, kZVLnmColor,   kZVLight,      kZVLightList, kZVMatrix4,   kZVMemory,
+    kZVPatch,      kZVPath2D,        kZVPath3D,     kZVPreference, kZVProgress,  kZVSelection, kZVSelectionState,
+    kZVPixelWorld, kZVStream,        kZVVDIUtil,    kZVViewMgr,    kZVViewType,  kLMArt,       kLMFileFormat,
+    kLMFixedMath,  kLMRaster,
 };
 
 static std::string ExportsData()

@@ -5,6 +5,7 @@
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "App/PlugIn/Core/KVPlugins.h"
+#include "App/PlugIn/Views/BuiltInViews.h"
 #include "App/System/Failure.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
@@ -14,7 +15,8 @@
 #include <cstring>
 
 // In the order in which they start.
-static constexpr KVEntry kBuiltInPlugins[] = {BootstrapPluginMain};
+static constexpr KVEntry kBuiltInPlugins[] = {BootstrapPluginMain, BuiltinViewerA, BuiltinViewerB, BuiltinViewTypeC,
+                                              BuiltinViewTypeD};
 
 namespace {
 

@@ -21,8 +21,8 @@ public:
 
 private:
     bool MoveTo(const IntPoint& point, ViewWindow& view);
-    void ComputeOffset2D(const IntPoint& point);
-    void ComputeOffset3D(const IntPoint& point);
+    void ComputeOffset2D(IntPoint point);
+    void ComputeOffset3D(IntPoint point);
     void ShowPosition() const;
     bool MovesInDepth() const { return depthKey || depthOnly; }
 

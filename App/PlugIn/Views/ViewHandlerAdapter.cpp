@@ -1,0 +1,191 @@
+#include "App/PlugIn/Views/ViewHandlerAdapter.h"
+
+#include "App/Art/Command.h"
+#include "App/Framework/Services/UIStrings.h"
+#include "App/Framework/Windows/ViewWindow.h"
+#include "App/Geometry/Selection.h"
+#include "App/Geometry/View/CameraMapping.h"
+#include "App/PlugIn/Suites/Faces.h"
+#include "App/PlugIn/Views/ViewTypeHandler.h"
+#include "App/PlugIn/Views/ViewTypeRegistry.h"
+#include "App/PlugIn/Views/WorldDrawing.h"
+#include "App/System/ScopedValue.h"
+#include "Resources/StringIds.h"
+
+ViewHandlerAdapter::ViewHandlerAdapter() = default;
+
+ViewHandlerAdapter::~ViewHandlerAdapter()
+{
+    DisposeAll();
+}
+
+template<class Procedure, class... Arguments>
+int32_t ViewHandlerAdapter::Call(int index, Procedure ViewTypeRecord::*procedure, Arguments... arguments)
+{
+    const ViewTypeRecord* const record = GetViewType(index);
+    if (!record || !(record->*procedure))
+        return 0;
+    const ScopedValue called(current, index);
+    return (record->*procedure)(ToFace(this), arguments...);
+}
+
+// --- The types
+
+bool ViewHandlerAdapter::CreateEntries(ViewWindow& owner, ViewTypeList& types, const std::function<void(int)>& created)
+{
+    window = &owner;
+    window->viewPort->showMarksInViewType = [this](const IntRect& rect) { RefreshMarks(rect); };
+    entries.reserve(types.Count());
+
+    bool isCreated = true;
+    while (const ViewTypeRecord* const record = types.At(Count())) {
+        const int index = Count();
+        entries.push_back({record, record->typeData, nullptr});
+        isCreated = Call(index, &ViewTypeRecord::Create);
+        if (isCreated) {
+            created(index);
+        } else {
+            entries.pop_back();
+            types.Remove(index);
+        }
+    }
+    return isCreated;
+}
+
+bool ViewHandlerAdapter::Activate(int index)
+{
+    if (index == active)
+        return active != kNone;
+    Call(active, &ViewTypeRecord::Deactivate);
+    active = GetViewType(index) ? index : kNone;
+    return Call(active, &ViewTypeRecord::Activate);
+}
+
+void ViewHandlerAdapter::DisposeAll()
+{
+    for (int index = 0; index < Count(); ++index)
+        Call(index, &ViewTypeRecord::Dispose);
+    entries.clear();
+    active = kNone;
+    if (window)
+        window->viewPort->showMarksInViewType = nullptr;
+}
+
+const ViewTypeRecord* ViewHandlerAdapter::GetViewType(int index) const
+{
+    return index >= 0 && index < Count() ? entries[index].record : nullptr;
+}
+
+std::string ViewHandlerAdapter::NameOf(int index) const
+{
+    return GetViewType(index) ? GetViewType(index)->name : "";
+}
+
+bool ViewHandlerAdapter::IsNamed(int index, int name) const
+{
+    const std::string given = NameOf(index);
+    return !given.empty() && given == LoadUIString(kStringsViewTypes, name);
+}
+
+ViewHandlerAdapter::Entry* ViewHandlerAdapter::CurrentEntry()
+{
+    const int index = current != kNone ? current : active;
+    return index != kNone ? &entries[index] : nullptr;
+}
+
+ViewTypeHandler* ViewHandlerAdapter::CurrentHandler()
+{
+    return CurrentEntry() ? CurrentEntry()->handler.get() : nullptr;
+}
+
+ViewTypeHandler* ViewHandlerAdapter::ActiveHandler()
+{
+    return active != kNone ? entries[active].handler.get() : nullptr;
+}
+
+// --- For the active type
+
+bool ViewHandlerAdapter::Resize(int32_t width, int32_t height)
+{
+    return Call(active, &ViewTypeRecord::Resize, width, height);
+}
+
+bool ViewHandlerAdapter::Draw(const IntRect& rect)
+{
+    return Call(active, &ViewTypeRecord::Draw, ToFace(&rect));
+}
+
+bool ViewHandlerAdapter::Notify(Command& command)
+{
+    return Call(active, &ViewTypeRecord::CommandDone, ToFace(&command));
+}
+
+int ViewHandlerAdapter::HitTest(const IntPoint& point, BaseObject*& hit, Vector3& hitPoint)
+{
+    ZVObject* found = nullptr;
+    const int answer = Call(active, &ViewTypeRecord::HitTest, point.x, point.y, &found, ToFace(&hitPoint));
+    hit = answer ? FromFace<BaseObject>(found) : nullptr;
+    return answer;
+}
+
+int32_t ViewHandlerAdapter::RenderToPixelWorld(const IntRect& rect, ZVPixelWorld* world, int32_t option, float scaleX,
+                                               float scaleY)
+{
+    if (active == kNone || !GetViewType(active)->RenderToPixelWorld)
+        return -1;
+    return Call(active, &ViewTypeRecord::RenderToPixelWorld, ToFace(&rect), world, option, scaleX, scaleY);
+}
+
+bool ViewHandlerAdapter::BeginTracking()
+{
+    if (active != kNone)
+        entries[active].isTracking = true;
+    return Call(active, &ViewTypeRecord::BeginTracking);
+}
+
+bool ViewHandlerAdapter::Track(Command& command, intptr_t extra)
+{
+    if (active == kNone)
+        return false;
+    const OnScreen open(*window->viewPort);
+    return Call(active, &ViewTypeRecord::TrackCommand, ToFace(&command), extra);
+}
+
+bool ViewHandlerAdapter::EndTracking()
+{
+    const bool answer = Call(active, &ViewTypeRecord::EndTracking);
+    for (Entry& entry : entries) // a paint during the drag may have fallen back on another type
+        entry.isTracking = false;
+    return answer;
+}
+
+void ViewHandlerAdapter::SetTrackingFeedback(std::function<void()> draw, const IntRect& rect)
+{
+    if (ViewTypeHandler* const handler = ActiveHandler()) {
+        handler->feedbackRect = draw ? rect : IntRect();
+        handler->postDrawFeedback = std::move(draw);
+    }
+}
+
+void ViewHandlerAdapter::RefreshMarks(const IntRect& rect)
+{
+    if (ViewTypeHandler* const handler = ActiveHandler())
+        handler->RefreshMarksIn(rect);
+}
+
+// --- Selections
+
+IntRect ViewHandlerAdapter::GetSelectionRect(const Selection* selection) const
+{
+    if (!selection)
+        return {};
+    if (window->GetResourceId() == kDocumentWindowId)
+        return selection->ViewBounds3D(static_cast<const CameraMapping&>(*window->viewMapping));
+    return selection->ViewBounds(*window->viewMapping);
+}
+
+void ViewHandlerAdapter::InvalidateSelection(const Selection* selection)
+{
+    if (const IntRect rect = GetSelectionRect(selection); !rect.IsEmpty())
+        window->viewPort->InvalidateContent(rect);
+}

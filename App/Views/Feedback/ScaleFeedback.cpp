@@ -1,0 +1,83 @@
+#include "App/Views/Feedback/ScaleFeedback.h"
+
+#include "App/Framework/Application/Application.h"
+#include "App/Framework/Application/Tools.h"
+#include "App/Framework/Drawing/MouseTracker.h"
+#include "App/Framework/Services/Cursors.h"
+#include "App/Framework/Windows/ViewWindow.h"
+#include "App/Geometry/View/CameraMapping.h"
+#include "App/Views/Feedback/DragReadout.h"
+#include "Resources/ResourceIds.h"
+
+#include <algorithm>
+
+constexpr double kSmallestFactor = 0.001;
+constexpr double kOnAxis = 10; // pixels: with Shift, a mouse this close to a line through the origin scales along it
+
+bool ScaleFeedback::Track(ViewWindow& document, const IntPoint& click, const Vector3& about)
+{
+    const CameraMapping& view = static_cast<CameraMapping&>(*document.viewMapping);
+    Vector3 onPage;
+    view.camera.WorldToScreen(about, onPage);
+    origin = about;
+    projectedOrigin = view.PageToDevice(Point2DFromPoint3D(onPage));
+    uniform = depthAxis = false;
+
+    SetCursorById(kCursorMove);
+    const bool hasMoved = TrackWithFeedback(*this, document, click);
+    application->ShowToolName(Application::kCurrentToolName);
+    return hasMoved;
+}
+
+bool ScaleFeedback::Step(MouseTracker& tracker)
+{
+    if (tracker.LastEvent() == kTrackModifiersChanged)
+        UpdateModifiers(tracker);
+    IntPoint point;
+    const bool hasMoved = tracker.GetPoint(point);
+    const Vector3 factors = ComputeScale(point);
+    Matrix4 scale;
+    scale.Scale(factors);
+    matrix = AboutPoint(origin, scale);
+    ShowScale(factors);
+    return hasMoved;
+}
+
+void ScaleFeedback::UpdateModifiers(const MouseTracker& tracker)
+{
+    depthAxis = tracker.ZKeyDown();
+    uniform = !depthAxis && tracker.ShiftDown();
+    ShowVariant(tracker, uniform, CurrentTool);
+}
+
+Vector3 ScaleFeedback::ComputeScale(const IntPoint& point) const
+{
+    const auto distance = [](int32_t a, int32_t b) { return std::abs(static_cast<double>(a) - b); };
+    const auto factor = [](double now, double atClick) {
+        return static_cast<float>(std::max(now / std::max(atClick, 1.0), kSmallestFactor));
+    };
+    const double dx = distance(point.x, projectedOrigin.x), dy = distance(point.y, projectedOrigin.y);
+    const float across = factor(dx, distance(start.x, projectedOrigin.x));
+    const float up = factor(dy, distance(start.y, projectedOrigin.y));
+
+    if (depthAxis) {
+        Vector3 factors(1, 1, 1);
+        factors[ViewAxisIndex(*mapping)] = up;
+        return factors;
+    }
+    const bool isDiagonal = dx < 2 * dy && dy < 2 * dx;
+    if (uniform && isDiagonal)
+        return {up, up, up};
+    if (uniform && dy < kOnAxis)
+        return {across, 1, 1};
+    if (uniform && dx < kOnAxis)
+        return {1, up, 1};
+    return {across, up, across};
+}
+
+void ScaleFeedback::ShowScale(const Vector3& factors)
+{
+    dragReadout->ShowScale(factors, uniform);
+    if (IsReadoutDue())
+        dragReadout->ShowCentre(TransformPoint3(box.GetCenter(), matrix));
+}

@@ -1,0 +1,61 @@
+#include "App/Views/Feedback/TrackFeedback.h"
+
+#include "App/Art/Command.h"
+#include "App/Framework/Application/Application.h"
+#include "App/Framework/Application/Tools.h"
+#include "App/Framework/Drawing/MouseTracker.h"
+#include "App/Framework/Services/Cursors.h"
+#include "App/Geometry/View/CameraMapping.h"
+#include "Platform/Kernel/Clock.h"
+#include "Resources/ResourceIds.h"
+
+#include <bit>
+
+constexpr uint32_t kTicksBetweenReadouts = 10;
+
+TrackFeedback::TrackFeedback(const BBox3D& box) : box(box)
+{
+}
+
+TrackFeedback::~TrackFeedback() = default;
+
+int32_t TrackFeedback::ShowVariant(const MouseTracker& tracker, bool isConstrained, int32_t plainTool)
+{
+    copies = tracker.AltDown();
+    const int32_t constrained = copies ? kConstrainedCopyingDrag : kConstrainedDrag;
+    const int32_t tool = isConstrained ? constrained : copies ? kCopyingDrag : plainTool;
+    SetCursorById(copies ? kCursorCopy : kCursorMove);
+    application->ShowToolName(tool);
+    return tool;
+}
+
+bool TrackFeedback::IsReadoutDue()
+{
+    const uint32_t now = TickCount();
+    if (now < nextReadoutTick)
+        return false;
+    nextReadoutTick = now + kTicksBetweenReadouts;
+    return true;
+}
+
+Vector3 DeviceToWorldAtTargetDepth(const CameraMapping& view, const IntPoint& point)
+{
+    const Point2D onPage = view.DeviceToPage(point);
+    Vector3 target;
+    view.camera.WorldToScreen(view.camera.GetTarget(), target);
+    return view.camera.ScreenToWorld({onPage.x, onPage.y, target.z});
+}
+
+int ViewAxisIndex(const CameraMapping& view)
+{
+    return std::countr_zero(static_cast<uint32_t>(view.camera.GetViewAxis()));
+}
+
+Matrix4 AboutPoint(const Vector3& origin, const Matrix4& transform)
+{
+    Matrix4 about;
+    about.TranslateByVector(-origin);
+    about *= transform;
+    about.TranslateByVector(origin);
+    return about;
+}

@@ -1,0 +1,148 @@
+#include "App/Views/Feedback/TrackFeedback.h"
+
+#include "App/Commands/CommandProcessor.h"
+#include "App/Commands/Transform/TransformCommands.h"
+#include "App/Framework/Drawing/MouseTracker.h"
+#include "App/Framework/Windows/ViewWindow.h"
+#include "App/Geometry/View/CameraMapping.h"
+#include "App/PlugIn/Views/ViewHandlerAdapter.h"
+#include "App/Scene/Objects/Scene3D.h"
+
+#include <vector>
+
+namespace {
+
+constexpr uint32_t kRestTicks = 15; // after which the box gives way to the objects
+constexpr uint32_t kNoTimeLimit = 0;
+
+// Moves the selected objects from where they stood at first, and puts them exactly there again. Undoing each step by
+// its inverse would not do: after a scale of a thousandth, little is left of their place.
+class MovedSelection {
+public:
+    explicit MovedSelection(Scene3D& scene) : scene(scene)
+    {
+        const auto save = [this](Object3D& object) {
+            places.push_back({&object, object.matrix, object.Bounds(), object.state});
+            return kVisitParts;
+        };
+        scene.Visit(save, {.onlySelected = true});
+    }
+
+    void MoveBy(const Matrix4& matrix)
+    {
+        PutBack();
+        scene.Transform(matrix, true);
+    }
+
+    void PutBack()
+    {
+        for (const Place& place : places) {
+            place.object->matrix = place.matrix;
+            place.object->bounds = place.bounds;
+            place.object->state = place.state;
+        }
+    }
+
+private:
+    struct Place {
+        Object3D* object;
+        Matrix4 matrix;
+        BBox3D bounds;
+        uint32_t state;
+    };
+
+    Scene3D& scene;
+    std::vector<Place> places;
+};
+
+// The objects themselves move, and the window's view type draws them.
+bool TrackWithFeedbackLive(TrackFeedback& feedback, Scene3D& scene, ViewHandlerAdapter& handlers)
+{
+    ViewWindow& window = *feedback.window;
+    CommandProcessor& processor = *window.commandProcessor;
+    const auto stampAround = [&](Command& command, auto change) {
+        processor.SetCommandState(command, CommandProcessor::kStampCurrent, CommandProcessor::kLeaveStamp);
+        change();
+        processor.SetCommandState(command, CommandProcessor::kLeaveStamp, CommandProcessor::kStampCurrent);
+    };
+
+    MouseTracker tracker(*window.viewPort, feedback.start.x, feedback.start.y);
+    const Matrix4 first = feedback.GetMatrix();
+    TransformCommand carrier(scene, feedback.matrix, false, false);
+    feedback.liveCommand.reset(new TransformCommand(scene, first, false, false));
+    MovedSelection selection(scene);
+    CountedSelection* const stateBefore = processor.GetState();
+
+    bool hasMoved = false;
+    handlers.BeginTracking();
+    while (tracker.Poll()) {
+        stampAround(carrier, [&] {
+            hasMoved |= feedback.Step(tracker);
+            selection.MoveBy(first * feedback.matrix);
+        });
+        handlers.Track(carrier);
+    }
+    handlers.EndTracking();
+
+    stampAround(feedback.liveCommand ? *feedback.liveCommand : carrier, [&] { selection.PutBack(); });
+    processor.ApplyState(stateBefore);
+    feedback.refreshRect = scene.GetScreenRect(*feedback.mapping, true);
+    return hasMoved;
+}
+
+// The objects stay; the feedback is drawn over the picture that the port keeps.
+bool TrackWithFeedbackInPort(TrackFeedback& feedback, Scene3D& scene)
+{
+    CameraMapping& mapping = *feedback.mapping;
+    DrawingPort& port = *feedback.window->viewPort;
+    const Matrix4 first = feedback.GetMatrix();
+    Matrix4 current = feedback.matrix;
+    const auto showFrame = [&](const IntRect& alsoThere) {
+        const IntRect frame = IntRectCover(feedback.area, alsoThere);
+        port.CopyAlphaToBeta(frame);
+        feedback.DrawFeedback(mapping, &scene, current);
+        port.CopyBetaToScreen(frame);
+    };
+
+    MouseTracker tracker(port, feedback.start.x, feedback.start.y);
+    feedback.ProjectBox(mapping, current);
+    const IntRect selectionRect = feedback.area = scene.GetScreenRect(mapping, true);
+    IntRect waiting;
+    showFrame(port.TakeInvalidRectB(waiting) ? waiting : IntRect());
+
+    bool hasMoved = false, hasRested = true;
+    tracker.SetDelay(kRestTicks);
+    while (tracker.Poll()) {
+        const bool rests = tracker.LastEvent() == kTrackTimeout && !feedback.boxClipped;
+        if (!rests) {
+            hasMoved |= feedback.Step(tracker);
+            current = first * feedback.matrix;
+            const IntRect areaBefore = feedback.area;
+            feedback.ProjectBox(mapping, current);
+            showFrame(areaBefore);
+        } else if (!hasRested && feedback.boxOnly) {
+            feedback.DrawObjects(mapping, scene, current, kNoTimeLimit);
+            port.CopyBetaToScreen(feedback.area);
+        }
+        hasRested = rests;
+    }
+
+    feedback.refreshRect = IntRectCover(feedback.area, selectionRect);
+    port.InvalidateWindowRect(feedback.refreshRect);
+    return hasMoved;
+}
+
+} // namespace
+
+bool TrackWithFeedback(TrackFeedback& feedback, ViewWindow& window, const IntPoint& click)
+{
+    feedback.window = &window;
+    feedback.mapping = static_cast<CameraMapping*>(window.viewMapping);
+    feedback.start = click;
+    feedback.copies = false;
+
+    ViewHandlerAdapter* const handlers = window.GetViewHandlers();
+    if (handlers && window.drawMode == kNormalDrawMode)
+        return TrackWithFeedbackLive(feedback, *window.GetScene(), *handlers);
+    return TrackWithFeedbackInPort(feedback, *window.GetScene());
+}
