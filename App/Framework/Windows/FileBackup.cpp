@@ -14,7 +14,7 @@ static std::string FreeBackupPath(const std::string& path)
 FileBackup::FileBackup(std::string filePath) : path(std::move(filePath))
 {
     const uint32_t attributes = GetFileAttributesA(path.c_str());
-    if (attributes == kNoFileAttributes || (attributes & FILE_ATTRIBUTE_DIRECTORY))
+    if (attributes == kNoFileAttributes || (attributes & (FILE_ATTRIBUTE_DIRECTORY | FILE_ATTRIBUTE_READONLY)))
         return;
     backupPath = FreeBackupPath(path);
     if (RenamePath(path.c_str(), backupPath.c_str()) != 0)

@@ -3,7 +3,7 @@
 #include <string>
 
 // Keeps a file under another name while a new one is written in its place. Unless the new one is committed, the old
-// one gets its name back at the end. Where there is no file, or it can't be renamed, it does nothing.
+// one gets its name back at the end. Where there is no file, or it is read-only or can't be renamed, it does nothing.
 class FileBackup {
 public:
     explicit FileBackup(std::string path);

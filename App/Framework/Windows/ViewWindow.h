@@ -3,6 +3,7 @@
 #include "App/Commands/CommandWindow.h"
 #include "App/Commands/State/MovePageCommand.h"
 #include "App/Framework/Windows/ScrollDocWindow.h"
+#include "Platform/Gdi/Printing.h"
 
 #include <functional>
 
@@ -44,6 +45,8 @@ public:
     bool LoseFocus() override;
     bool CanClose() override { return true; }
     bool CanSaveAs() override { return true; }
+    bool IsDirty() override; // ViewWindowSaving.cpp
+    bool SaveAs() override;
 
     // --- Commands
 
@@ -85,12 +88,17 @@ public:
     Command* HandTool(const IntPoint& point);
     void ZoomActual(bool keepCentre);
     void ZoomToFit();
+    IntRect TrackRubberBand(const IntPoint& start); // until the release; it scrolls at the edges
 
     // --- The page (ViewWindowPage.cpp); rectangles in content coordinates
 
     IntRect GetPageRect() const override;
     IntRect GetPrintRect() const;
     virtual void UpdatePageFromPrinter();
+    // The caller's context for the chosen printer, from CreateDCA or CreateICA; null when there is none.
+    DeviceContext OpenPrinter(decltype(CreateDCA)* create) const;
+    void PageSetup() override;                                                // App/Document/Printing
+    void FollowPrinter();                                                     // the same
     PageRects GetPageRects() const override { return {pageRect, printRect}; } // these two in page coordinates
     void SetPageRects(const PageRects& rects) override;
     void InvalidatePageArea() override;
@@ -121,7 +129,8 @@ public:
     virtual int WindowType() const { return 0; }
     virtual std::string ObjectName() const { return {}; } // also of an object that it is yet to make
     virtual bool IsEditingText() const { return false; }
-    virtual void Fill() {} // a mapping window takes in the selected surface again
+    virtual void UpdateTitle() {} // after that of its document has changed
+    virtual void Fill() {}        // a mapping window takes in the selected surface again
 
     // --- What documents and objects each do in their own way
 
@@ -160,6 +169,7 @@ public:
     int drawMode = kNormalDrawMode;
     int32_t clickCount = 0; // for the double clicks of tools
     uint32_t clickTime = 0;
+    FourCharCode exportType = kFileTypeText; // that was chosen last
 
     ViewMapping* viewMapping = nullptr; // the subclass's, on `viewPort`
     std::unique_ptr<GfxPort> gfxPort;
@@ -175,7 +185,6 @@ private:
     int LargestZoomThat(const std::function<bool(double zoom)>& fits) const;
     void ZoomAround(const IntPoint& point, int newIndex);
     void ZoomToRect(const IntRect& rect);
-    IntRect TrackZoomRect(const IntPoint& start);
     void InvertFrame(const IntRect& rect);
     int16_t ScrollByLines(WindowHandle bar, int32_t distance, int32_t lineStep);
     IntRect PageToContent(const IntRect& rect) const;

@@ -15,18 +15,6 @@ constexpr int32_t kPointsPerInch = 72;
 constexpr int32_t kShadowWidth = 2, kShadowOffset = 3; // pixels
 constexpr int32_t kPageAreaMargin = 10;
 
-DeviceContext OpenPrinterInfo(const PRINTDLG& setup)
-{
-    const auto* const names = static_cast<const DeviceNames*>(GlobalLock(setup.deviceNames));
-    const auto* const mode = static_cast<const DeviceMode*>(GlobalLock(setup.deviceMode));
-    DeviceContext printer = names ? CreateICA(names->driver, names->device, names->port, mode) : nullptr;
-    if (names && !printer)
-        printer = CreateICA(names->driver, names->device, names->port, nullptr);
-    GlobalUnlock(setup.deviceMode);
-    GlobalUnlock(setup.deviceNames);
-    return printer;
-}
-
 // Along one axis, in points from the paper's edge.
 struct PaperSide {
     PaperSide(DeviceContext printer, int32_t resolutionItem, int32_t sizeItem, int32_t offsetItem)
@@ -78,9 +66,24 @@ void ViewWindow::SetPageRects(const PageRects& rects)
     printRect = rects.print;
 }
 
+DeviceContext ViewWindow::OpenPrinter(decltype(CreateDCA)* create) const
+{
+    if (!printSetup)
+        return nullptr;
+    const PRINTDLG& setup = *printSetup;
+    const auto* const names = static_cast<const DeviceNames*>(GlobalLock(setup.deviceNames));
+    const auto* const mode = static_cast<const DeviceMode*>(GlobalLock(setup.deviceMode));
+    DeviceContext printer = names ? create(names->driver, names->device, names->port, mode) : nullptr;
+    if (names && !printer)
+        printer = create(names->driver, names->device, names->port, nullptr);
+    GlobalUnlock(setup.deviceMode);
+    GlobalUnlock(setup.deviceNames);
+    return printer;
+}
+
 void ViewWindow::UpdatePageFromPrinter()
 {
-    const DeviceContext printer = printSetup ? OpenPrinterInfo(*printSetup) : nullptr;
+    const DeviceContext printer = OpenPrinter(CreateICA);
     if (!printer)
         return;
     const PaperSide across(printer, LOGPIXELSX, HORZRES, PHYSICALOFFSETX);

@@ -113,7 +113,7 @@ void ViewWindow::InvertFrame(const IntRect& rect)
     viewPort->SetPenPattern(kPenSolid);
 }
 
-IntRect ViewWindow::TrackZoomRect(const IntPoint& start)
+IntRect ViewWindow::TrackRubberBand(const IntPoint& start)
 {
     IntRect rect = {start.x, start.y, start.x, start.y};
     for (IntPoint last = start, mouse; viewPort->GetMouseStillDown(mouse); last = mouse) {
@@ -130,7 +130,7 @@ IntRect ViewWindow::TrackZoomRect(const IntPoint& start)
 
 Command* ViewWindow::ZoomIn(const IntPoint& point)
 {
-    const IntRect dragged = IsPrimaryButtonDown() ? TrackZoomRect(point) : IntRect();
+    const IntRect dragged = IsPrimaryButtonDown() ? TrackRubberBand(point) : IntRect();
     if (WidthOf(dragged) > kLargestClick || HeightOf(dragged) > kLargestClick)
         ZoomToRect(dragged);
     else if (zoomIndex < kLargestZoom)

@@ -1,0 +1,187 @@
+#include "App/Shell/MainApplication.h"
+
+#include "App/Framework/Application/Preferences.h"
+#include "App/Framework/Services/Cursors.h"
+#include "App/Framework/Services/UIStrings.h"
+#include "App/Framework/Services/WindowQueries.h"
+#include "App/Framework/Windows/PaletteFrame.h"
+#include "App/Framework/Windows/ViewWindow.h"
+#include "App/Shell/Start/HandOver.h"
+#include "Platform/User/User.h"
+#include "Resources/ResourceIds.h"
+#include "Resources/StringIds.h"
+
+#include <utility>
+
+namespace {
+
+enum ChildId { kClientId = 1, kInfoBarId = 2, kFirstDocumentId = 100 };
+constexpr int32_t kObjectLong = 0, kExtraBytes = 4;
+constexpr WPARAM kSystemCommandMask = 0xFFF0;
+constexpr uint16_t kFirstSystemCommand = SC_SIZE;
+
+} // namespace
+
+bool MainApplication::CreateFrame()
+{
+    const WindowClass frameClass{.name = kFrameClassName,
+                                 .style = CS_HREDRAW | CS_VREDRAW,
+                                 .procedure = FrameWindowProc,
+                                 .extraBytes = kExtraBytes,
+                                 .icon = LoadIconA(resourceModule, kIconProgram),
+                                 .cursor = LoadCursorA(nullptr, IDC_ARROW),
+                                 .background = GetStockObject(WHITE_BRUSH)};
+    if (!RegisterClassA(&frameClass))
+        return false;
+
+    const uint32_t style = WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN | (preferences.frameMaximized ? WS_MAXIMIZE : 0);
+    const PixelRect saved = preferences.frameRect.IsEmpty() ? PixelRect() : ToPixelRect(preferences.frameRect);
+    const PixelSize size = saved.IsEmpty() ? PixelSize{CW_USEDEFAULT, CW_USEDEFAULT} : saved.Size();
+    frameWindow = CreateWindowExA(0, kFrameClassName, LoadResourceString(kProgramTitleString).c_str(), style,
+                                  saved.left, saved.top, size.width, size.height, nullptr, nullptr, this);
+    return frameWindow;
+}
+
+bool MainApplication::OnCreateFrame(WindowHandle frame)
+{
+    frameWindow = frame;
+    CLIENTCREATESTRUCT client{.firstChildId = kFirstDocumentId};
+    mdiClient = CreateWindowExA(0, "MDICLIENT", "", WS_CHILD | WS_VISIBLE | WS_CLIPCHILDREN | MDIS_ALLCHILDSTYLES, 0, 0,
+                                0, 0, frame, kClientId, &client);
+    return mdiClient && CreateInfoBar();
+}
+
+bool MainApplication::CreateInfoBar()
+{
+    infoBar = NewInfoBar();
+    if (!infoBar)
+        return true;
+    if (!infoBar->Create(frameWindow))
+        return false;
+    SetWindowLongA(infoBar->handle, GWL_ID, kInfoBarId);
+    ShowInfoBar(preferences.IsPaletteOpen(kInfoBarPalette));
+    return true;
+}
+
+void MainApplication::ShowInfoBar(bool show)
+{
+    if (!infoBar)
+        return;
+    ShowWindow(infoBar->handle, show ? SW_SHOWNA : SW_HIDE);
+    LayOutFrame();
+}
+
+void MainApplication::Quit()
+{
+    Application::Quit();
+    DestroyFrame();
+}
+
+void MainApplication::DestroyFrame()
+{
+    objectToolPalette = documentToolPalette = currentToolPalette = nullptr;
+    if (Window* const bar = std::exchange(infoBar, nullptr))
+        RemoveWindow(bar);
+    DeleteAllWindows();
+    if (frameWindow)
+        DestroyWindow(frameWindow);
+    frameWindow = mdiClient = nullptr;
+    menuBar = Menu();
+}
+
+void MainApplication::LayOutFrame()
+{
+    PixelRect area = ClientRectOf(frameWindow);
+    if (infoBar) {
+        const int32_t height = ClientRectOf(infoBar->handle).Height();
+        MoveWindow(infoBar->handle, 0, area.bottom - height, area.right, height, true);
+        if (StyleOf(infoBar->handle) & WS_VISIBLE)
+            area.bottom -= height;
+    }
+    MoveWindow(mdiClient, 0, 0, area.right, area.bottom, true);
+}
+
+// While it is maximized, the size to come back to stays the one that is kept.
+void MainApplication::RememberFrame()
+{
+    preferences.frameMaximized = IsZoomed(frameWindow);
+    if (!preferences.frameMaximized)
+        preferences.frameRect = ToIntRect(WindowRectOf(frameWindow));
+    preferences.changed = true;
+}
+
+bool MainApplication::RenewBrushes()
+{
+    std::unique_ptr<BrushSet> brushes(new BrushSet);
+    if (!brushes || !brushes->Create(newShell))
+        return false;
+    brushSet = std::move(brushes);
+    return true;
+}
+
+void MainApplication::OpenHandedOverFile(uint32_t message, WPARAM list, LPARAM count)
+{
+    const std::string path = HandedOverPath(list, count, startupFiles);
+    if (path.empty())
+        return;
+    ViewWindow* const document = OpenDocument(FileSpec(path.c_str()), 0);
+    if (document && message == kMsgPrintFiles)
+        document->Print(true, 0);
+}
+
+LRESULT MainApplication::FrameWindowProc(WindowHandle frame, uint32_t message, WPARAM wParam, LPARAM lParam)
+{
+    if (message == WM_CREATE)
+        SetWindowLongA(frame, kObjectLong, AsParam(FromParam<const CreationRecord*>(lParam)->parameter));
+    auto* const program = FromParam<MainApplication*>(GetWindowLongA(frame, kObjectLong));
+    if (!program)
+        return DefWindowProcA(frame, message, wParam, lParam);
+
+    switch (message) {
+    case WM_CREATE:
+        return program->OnCreateFrame(frame) ? 0 : -1;
+    case WM_DESTROY:
+        PostQuitMessage(0);
+        return 0;
+    case WM_SIZE:
+        if (wParam != SIZE_MINIMIZED) {
+            program->LayOutFrame();
+            program->RememberFrame();
+        }
+        return 0;
+    case WM_ACTIVATE:
+        if (LowWord(wParam) != WA_INACTIVE)
+            program->ImportClipboard();
+        else
+            program->ExportClipboard();
+        break;
+    case WM_SYSCOMMAND:
+        if ((wParam & kSystemCommandMask) != SC_CLOSE)
+            break;
+        [[fallthrough]];
+    case WM_CLOSE:
+    case WM_QUERYENDSESSION:
+        return program->Exit();
+    case WM_SYSCOLORCHANGE:
+        program->RenewBrushes();
+        return 0;
+    case WM_SETCURSOR:
+        if (ShowHelpCursor())
+            return true;
+        break;
+    case WM_COMMAND:
+        if (LowWord(wParam) >= kFirstSystemCommand)
+            break;
+        program->DoMenuCommand(static_cast<int16_t>(LowWord(wParam)));
+        return 0;
+    case WM_INITMENU:
+        SetFocus(frame);
+        program->EnableMenuCommands();
+        break;
+    case kMsgOpenFiles:
+    case kMsgPrintFiles:
+        program->OpenHandedOverFile(message, wParam, lParam);
+        return 0;
+    }
+    return FrameDefProc(frame, program->mdiClient, message, wParam, lParam);
+}

@@ -1,0 +1,134 @@
+#include "App/Shell/MainApplication.h"
+
+#include "App/Framework/Application/Tools.h"
+#include "App/Framework/Dialogs/Dialog.h"
+#include "App/Framework/Services/PlaceWindow.h"
+#include "App/Shell/PaletteTable.h"
+#include "App/Shell/Palettes/ToolPalette.h"
+#include "Resources/MenuCommandId.h"
+#include "Resources/ResourceIds.h"
+
+#include <utility>
+
+static ToolPalette* AddToolPalette(Application& owner, int layout, int index)
+{
+    const IntPoint saved = preferences.GetPalettePosition(index);
+    ToolPalette* const palette = CreateToolPalette(&owner, layout, saved.x, saved.y);
+    if (!palette)
+        return nullptr;
+    if (saved != IntPoint())
+        PlaceWindow(palette->handle, saved.x, saved.y);
+    owner.AddWindow(palette);
+    return palette;
+}
+
+void MainApplication::CreateToolPalettes()
+{
+    objectToolPalette = AddToolPalette(*this, kDataObjectTools, kObjectToolPalette);
+    if (!objectToolPalette)
+        return;
+    objectToolPalette->Hide();
+    currentToolPalette = documentToolPalette = AddToolPalette(*this, kDataDocumentTools, kDocumentToolPalette);
+    if (documentToolPalette && !preferences.IsPaletteOpen(kDocumentToolPalette))
+        documentToolPalette->Hide();
+}
+
+void MainApplication::RestorePalettes()
+{
+    CreateToolPalettes();
+
+    bool anyWasOpen = false;
+    for (const PaletteEntry& palette : PaletteTable()) {
+        if (!preferences.IsPaletteOpen(palette.index))
+            continue;
+        DoMenuCommand(palette.command);
+        Dialog::ClearFocusedField();
+        anyWasOpen = true;
+    }
+    if (preferences.IsPaletteOpen(kHelpPalette))
+        DoMenuCommand(kMenuHelpIntroduction);
+
+    if (!anyWasOpen) {
+        ShowPalette(kObjectsPalette);
+        if (Window* const objects = FindPalette(kObjectsPalette))
+            objects->Hide();
+    }
+    SetActiveWindow(frameWindow);
+}
+
+void MainApplication::RecordOpenPalettes()
+{
+    for (const PaletteEntry& palette : PaletteTable()) {
+        const Window* const window = FindPalette(palette.index);
+        if (palette.show)
+            preferences.SetPaletteOpen(
+                palette.index, window && (window->IsVisible() || (palette.outlastsTab && window->hiddenForApp)));
+    }
+    if (infoBar)
+        preferences.SetPaletteOpen(kInfoBarPalette, infoBar->IsVisible());
+    preferences.SetPaletteOpen(kDocumentToolPalette, IsToolPaletteVisible());
+    preferences.SetPaletteOpen(kHelpPalette, false);
+    objectToolPalette = documentToolPalette = currentToolPalette = nullptr; // they go next
+}
+
+void MainApplication::ShowPalette(int index)
+{
+    const Window* const window = FindPalette(index);
+    for (const PaletteEntry& palette : PaletteTable())
+        if (palette.index == index && palette.show && !(window && window->IsVisible()))
+            palette.show(this);
+}
+
+// The tool that rotates has a number of its own in each palette.
+static int32_t CounterpartOf(int32_t tool)
+{
+    return tool == kTrackballTool ? kRotate2DTool : tool == kRotate2DTool ? kTrackballTool : tool;
+}
+
+void MainApplication::SwitchToolPalette()
+{
+    if (!currentToolPalette || !currentWindow)
+        return;
+    const uint16_t kind = currentWindow->GetResourceId();
+    if (kind == kObjectWindowId || kind == kDocumentWindowId) {
+        ToolPalette* const wanted = kind == kObjectWindowId ? objectToolPalette : documentToolPalette;
+        if (std::exchange(currentToolPalette, wanted) != wanted) {
+            ChosenTool() = CounterpartOf(ChosenTool());
+            if (!wanted->SelectTool(ChosenTool(), true))
+                wanted->SelectTool(kSelectionTool, true);
+        }
+    }
+
+    ToolPalette* const other = currentToolPalette == objectToolPalette ? documentToolPalette : objectToolPalette;
+    if (other->IsVisible()) {
+        other->Hide();
+        currentToolPalette->Show();
+    } else if (std::exchange(other->hiddenForApp, false)) {
+        currentToolPalette->hiddenForApp = true;
+    }
+}
+
+void MainApplication::ToggleToolPalette()
+{
+    if (IsToolPaletteVisible())
+        currentToolPalette->Hide();
+    else if (currentToolPalette)
+        currentToolPalette->Show();
+}
+
+void MainApplication::ResetToolPalette()
+{
+    if (currentToolPalette)
+        currentToolPalette->ResetToolVariants();
+}
+
+void MainApplication::SelectPaletteTool(int32_t tool, bool select)
+{
+    if (currentToolPalette)
+        currentToolPalette->SelectTool(tool, select);
+}
+
+bool MainApplication::IsToolPaletteVisible() const
+{
+    return currentToolPalette && currentToolPalette->IsVisible();
+}

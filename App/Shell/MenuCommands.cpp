@@ -1,0 +1,109 @@
+#include "App/Shell/MainApplication.h"
+
+#include "App/Framework/Services/Input.h"
+#include "App/Framework/Windows/Window.h"
+#include "App/Shell/PaletteTable.h"
+#include "App/Shell/Palettes/SplashWindow.h"
+#include "Platform/User/User.h"
+#include "Resources/MenuCommandId.h"
+#include "Resources/ResourceIds.h"
+
+#include <algorithm>
+
+namespace {
+
+using Program = MainApplication;
+
+constexpr int32_t kOwnTopic = 0, kNoTopic = -1;
+
+struct MenuHandler {
+    int16_t id;
+    void (*run)(Program& program);   // null while there is no such dialog
+    int32_t explainedAs = kOwnTopic; // in help mode: another command, whose topic serves for both
+};
+
+template<Command* (Window::*make)()>
+void Edit(Program& program)
+{
+    if (Window* const window = program.currentWindow)
+        if (Command* const command = (window->*make)())
+            window->DoCommand(command);
+}
+
+void Undo(Program& program)
+{
+    if (program.currentWindow)
+        program.currentWindow->Undo();
+}
+
+void Arrange(Program& program, uint32_t how, WPARAM direction)
+{
+    SendMessageA(program.mdiClient, WM_MDIICONARRANGE, 0, 0);
+    SendMessageA(program.mdiClient, how, direction, 0);
+}
+
+constexpr MenuHandler kHandlers[] = {
+    {kMenuAbout, [](Program& p) { p.About(); }},
+    {kMenuNew, [](Program& p) { p.NewUntitledDocument(false); }},
+    {kMenuOpen, [](Program& p) { p.Open(); }},
+    {kMenuClose, [](Program& p) { p.CloseWindow(p.currentWindow); }},
+    {kMenuCloseAll, [](Program& p) { p.CloseAllWindows(); }, kMenuClose},
+    {kMenuPreferences, nullptr},
+    {kMenuExit, [](Program& p) { p.Exit(); }},
+
+    {kMenuUndo, Undo},
+    {kMenuCut, Edit<&Window::Cut>},
+    {kMenuCopy, Edit<&Window::Copy>},
+    {kMenuPaste, Edit<&Window::Paste>},
+
+    {kMenuCamera, nullptr},
+    {kMenuTextSize, nullptr, kMenuTextPalette},
+    {kMenuTextSpacing, nullptr, kMenuTextPalette},
+
+    {kMenuToolPalette, [](Program& p) { p.ToggleToolPalette(); }},
+    {kMenuResetTools, [](Program& p) { p.ResetToolPalette(); }, kNoTopic},
+    {kMenuInfoBar, [](Program& p) { p.ShowInfoBar(p.infoBar && !p.infoBar->IsVisible()); }},
+    {kMenuCascade, [](Program& p) { Arrange(p, WM_MDICASCADE, 0); }},
+    {kMenuTile,
+     [](Program& p) { Arrange(p, WM_MDITILE, WasKeyDown(VK_SHIFT) ? MDITILE_HORIZONTAL : MDITILE_VERTICAL); }},
+    {kMenuNextWindow, [](Program& p) { p.SelectNeighbourWindow(1); }, kNoTopic},
+    {kMenuPreviousWindow, [](Program& p) { p.SelectNeighbourWindow(-1); }, kNoTopic},
+
+    {kMenuHelpIntroduction, [](Program& p) { p.ShowHelp(kTopicProgram, kHelpTopic); }},
+    {kMenuHelpWebPage, [](Program& p) { p.ShowHelpPage(); }, kNoTopic},
+    {kMenuHelpContents, [](Program& p) { p.ShowHelp(0, kHelpContents); }, kNoTopic},
+    {kMenuHelpSearch, [](Program& p) { p.ShowHelp(1, kHelpContents); }},
+    {kMenuHelpOnHelp, [](Program& p) { p.ShowHelp(0, kHelpOnHelp); }},
+};
+
+void RunHandler(Program& program, const MenuHandler& handler)
+{
+    const int32_t topic = kCommandTopicBase + (handler.explainedAs == kOwnTopic ? handler.id : handler.explainedAs);
+    const bool isExplained = handler.explainedAs != kNoTopic && program.ExplainInHelpMode(topic);
+    if (!isExplained && handler.run)
+        handler.run(program);
+}
+
+} // namespace
+
+void MainApplication::DoMenuCommand(int16_t id)
+{
+    if (currentWindow && currentWindow->DoMenuCommand(id))
+        return;
+
+    if (const auto* const handler = std::ranges::find(kHandlers, id, &MenuHandler::id); handler != std::end(kHandlers))
+        return RunHandler(*this, *handler);
+
+    for (const PaletteEntry& palette : PaletteTable())
+        if (palette.command == id && !ExplainInHelpMode(kCommandTopicBase + id) && palette.show)
+            palette.show(this);
+
+    uint16_t submenu;
+    if (int position; id >= kMenuFirstWindow && id <= kMenuLastWindow && menuBar.FindItem(id, submenu, position))
+        SelectFromWindowMenu(position);
+}
+
+void MainApplication::About()
+{
+    ShowSplash(this, kSplashAbout);
+}

@@ -1,0 +1,58 @@
+#include "App/Shell/ProgramWorkspace.h"
+
+#include "App/Art/Artwork.h"
+#include "App/Commands/Paint/AppendedAttributes.h"
+#include "App/Framework/Application/Application.h"
+#include "App/Framework/Application/Preferences.h"
+#include "App/Framework/Windows/ViewWindow.h"
+#include "App/Scene/Objects/Scene3D.h"
+
+#include <algorithm>
+
+int32_t ProgramWorkspace::GetUndoLevels()
+{
+    return preferences.undoLevels;
+}
+
+void ProgramWorkspace::RefreshPaintedViews(DocumentWindow* document)
+{
+    for (Window* const window : application->windows)
+        if (ViewWindow* const view = AsViewWindow(window); view && view->GetDocument() == document)
+            view->FlushView();
+}
+
+void ProgramWorkspace::CloseObjectWindows(Object3D& object)
+{
+    application->CloseObjectWindows(&object);
+}
+
+bool ProgramWorkspace::ShowsAttributesFrom(const PaintAttributeTable& table, int32_t first)
+{
+    return std::ranges::any_of(application->windows, [&](Window* window) {
+        ViewWindow* const view = AsViewWindow(window);
+        if (!view)
+            return false;
+        if (const Scene3D* const scene = view->GetEditedScene())
+            return scene->attributeTable.get() == &table && UsesAttributesFrom(*scene, first);
+        const Artwork* const artwork = view->GetEditedArtwork();
+        return artwork && view->GetArtworkAttributes() == &table && UsesAttributesFrom(*artwork, first);
+    });
+}
+
+bool ProgramWorkspace::HasObjectWindowNamed(const char* name)
+{
+    return application->ForEachWindow(application->CurrentDocument(),
+                                      [name](ViewWindow& view) { return view.ObjectName() == name; });
+}
+
+void ProgramWorkspace::CloseWindowsOfObjectsIn(GGroup& group)
+{
+    application->CloseObjectWindows(&group);
+}
+
+int ProgramWorkspace::CollectWindowArt(DocumentWindow& document, PtrList<Art>& artworks)
+{
+    return application->ForEachWindow(&document, [&artworks](ViewWindow& view) {
+        return view.GetArtwork() ? artworks.Append(view.GetArtwork()) : 0;
+    });
+}

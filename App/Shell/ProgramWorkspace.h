@@ -1,0 +1,17 @@
+#pragma once
+
+#include "App/Commands/Workspace.h"
+#include "App/Scene/SceneWindows.h"
+
+// The program's windows and palettes, as commands and scenes know them.
+class ProgramWorkspace : public Workspace, public SceneWindows {
+public:
+    int32_t GetUndoLevels() override;
+    void RefreshPaintedViews(DocumentWindow* document) override;
+    void CloseObjectWindows(Object3D& object) override;
+    bool ShowsAttributesFrom(const PaintAttributeTable& table, int32_t first) override;
+
+    bool HasObjectWindowNamed(const char* name) override;
+    void CloseWindowsOfObjectsIn(GGroup& group) override;
+    int CollectWindowArt(DocumentWindow& document, PtrList<Art>& artworks) override;
+};

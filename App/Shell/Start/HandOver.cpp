@@ -1,0 +1,81 @@
+#include "App/Shell/Start/HandOver.h"
+
+#include "Platform/Kernel/LastError.h"
+#include "Platform/Kernel/SharedMemory.h"
+#include "Platform/User/User.h"
+
+#include <cstring>
+
+namespace {
+
+// The shared section, open and mapped for as long as it exists.
+class SectionView {
+public:
+    SectionView(std::size_t size, uint32_t access)
+        : section(CreateFileMappingA(PAGE_READWRITE, static_cast<uint32_t>(size), kHandOverSection)),
+          existed(section && GetLastError() == ERROR_ALREADY_EXISTS),
+          bytes(static_cast<char*>(MapViewOfFile(section, access)))
+    {
+    }
+
+    ~SectionView()
+    {
+        UnmapViewOfFile(bytes);
+        if (section)
+            CloseHandle(section);
+    }
+
+    std::size_t Size() const { return MappedViewSize(bytes); }
+
+    const KernelHandle section;
+    const bool existed;
+    char* const bytes;
+};
+
+void SendFiles(WindowHandle frame, const StartupFileList& files)
+{
+    std::string list;
+    for (const std::string& path : files.paths)
+        list += path + '\0';
+    list += '\0';
+
+    const SectionView shared(list.size(), FILE_MAP_WRITE);
+    if (shared.existed || shared.Size() < list.size()) // a third instance may be handing over too
+        return;
+    std::memcpy(shared.bytes, list.data(), list.size());
+    SendMessageA(frame, MessageFor(files), 0, static_cast<LPARAM>(files.paths.size()));
+}
+
+std::string FirstSharedPath()
+{
+    constexpr std::size_t kAnySize = 4096; // it has its own already
+    const SectionView shared(kAnySize, FILE_MAP_READ);
+    if (!shared.existed || !shared.bytes)
+        return {};
+    const std::size_t length = strnlen(shared.bytes, shared.Size());
+    return length < shared.Size() ? std::string(shared.bytes, length) : std::string();
+}
+
+} // namespace
+
+bool HandOverToRunningInstance(const StartupFileList& files)
+{
+    const WindowHandle frame = FindWindowA(kFrameClassName, nullptr);
+    if (!frame)
+        return false;
+    SetForegroundWindow(frame);
+    ShowWindow(frame, SW_SHOWNORMAL);
+    if (!files.paths.empty())
+        SendFiles(frame, files);
+    return true;
+}
+
+std::string HandedOverPath(WPARAM list, LPARAM count, const StartupFileList& ownFiles)
+{
+    if (count != 1)
+        return {};
+    if (list == 0)
+        return FirstSharedPath();
+    const bool isOwn = FromParam<const StartupFileList*>(list) == &ownFiles && ownFiles.paths.size() == 1;
+    return isOwn ? ownFiles.paths.front() : std::string();
+}

@@ -1,0 +1,80 @@
+#include "App/Framework/Services/UIStrings.h"
+#include "App/Framework/Services/WindowQueries.h"
+#include "Platform/Shell/CommonDialogs.h"
+#include "Resources/StringIds.h"
+#include "Tests/App/Shell/PlainProgram.h"
+
+namespace {
+
+class FileDialogsTest : public PlainProgram {
+protected:
+    FileDialogsTest() { Start(); }
+
+    FileSpec file;
+    FourCharCode format = 1;
+};
+
+TEST_F(FileDialogsTest, OpeningAnswersTheFormatOfTheChosenEntry)
+{
+    const struct {
+        OpenFileKind kind;
+        bool plain;
+        uint32_t entry;
+        FourCharCode format;
+    } cases[] = {
+        {kOpenDocument, false, 2, 0},
+        {kOpenToImport, false, 2, kFileTypeEps},
+        {kOpenToImport, true, 2, kFileTypeZV3F},
+        {kOpenToImport, true, 3, 0}, // all together
+        {kOpenWithCustomButton, false, 1, kFileTypeText},
+    };
+    for (const auto& c : cases) {
+        AnswerFileDialog("a b.x", c.entry);
+        ASSERT_TRUE(app->AskOpenFile(file, format, c.kind, nullptr, c.plain));
+        EXPECT_EQ(format, c.format) << c.kind << ' ' << c.entry;
+        EXPECT_TRUE(file.Equals(FileSpec(folder.Program("a b.x").c_str())));
+    }
+}
+
+TEST_F(FileDialogsTest, TheCustomButtonEndsTheDialog)
+{
+    InNextDialog([this](WindowHandle dialog) {
+        SavePicture("OpenBevel");
+        for (WindowHandle part = GetTopWindow(dialog); part; part = GetWindow(part, GW_HWNDNEXT))
+            if (GetDlgItem(part, 1024))
+                return ClickItem(part, 1024);
+    });
+    bool customButton = false;
+    EXPECT_FALSE(app->AskOpenFile(file, format, kOpenWithCustomButton, &customButton, false));
+    EXPECT_TRUE(customButton);
+}
+
+TEST_F(FileDialogsTest, AnotherTypeBringsItsExtension)
+{
+    InNextDialog([this](WindowHandle dialog) {
+        Type(folder.Real("picture"));
+        SetFocus(GetDlgItem(dialog, kFileTypeCombo));
+        Press("Down");
+        Press("Enter");
+    });
+    ASSERT_TRUE(app->AskSaveFile(file, format, LoadUIString(kStringsFileDialogs, kPromptExport)));
+    EXPECT_STREQ(file.GetName(), "picture.eps");
+    EXPECT_EQ(format, kFileTypeEps);
+}
+
+TEST_F(FileDialogsTest, SavingAsksOnceMoreWhenTheProposedNameIsNone)
+{
+    shell.fileAnswers.push_back({.path = "", .error = FNERR_INVALIDFILENAME});
+    AnswerFileDialog("old.vsc", 3);
+    ASSERT_TRUE(app->AskSaveFile(file, format, LoadUIString(kStringsFileDialogs, kPromptSaveAs)));
+    EXPECT_EQ(format, kFileTypeZV3D);
+}
+
+TEST_F(FileDialogsTest, AFolderIsThePathWithoutItsLastPart)
+{
+    AnswerFileDialog("Frame");
+    ASSERT_TRUE(app->AskSaveFileName(file, "Where?", "Frame"));
+    EXPECT_EQ(file.GetName() + std::string("Frame"), folder.Program("Frame"));
+}
+
+} // namespace

@@ -1,0 +1,112 @@
+#include "App/Framework/Application/DataFiles.h"
+#include "Platform/Kernel/Paths.h"
+#include "Tests/App/Framework/TestDesktop.h"
+#include "Tests/Platform/Screen/VirtualDisplay.h"
+
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <thread>
+
+// The executable itself, as users start it.
+
+namespace {
+
+using namespace std::chrono_literals;
+
+// A machine that runs other tests meanwhile may be very slow.
+template<class Condition>
+bool Eventually(Condition holds)
+{
+    for (const auto end = std::chrono::steady_clock::now() + 60s; !holds(); std::this_thread::sleep_for(100ms))
+        if (std::chrono::steady_clock::now() > end)
+            return false;
+    return true;
+}
+
+class Process {
+public:
+    explicit Process(std::string program)
+    {
+        char* const arguments[] = {program.data(), nullptr};
+        EXPECT_EQ(posix_spawn(&id, arguments[0], nullptr, nullptr, arguments, environ), 0);
+    }
+
+    ~Process()
+    {
+        if (id > 0 && !HasEnded()) {
+            kill(id, SIGKILL);
+            waitpid(id, nullptr, 0);
+        }
+    }
+
+    bool HasEnded() { return hasEnded = hasEnded || waitpid(id, &status, WNOHANG) == id; }
+
+    double ProcessorSeconds() const
+    {
+        clockid_t clock;
+        timespec time{};
+        if (clock_getcpuclockid(id, &clock) == 0)
+            clock_gettime(clock, &time);
+        return time.tv_sec + time.tv_nsec / 1e9;
+    }
+
+    int status = -1;
+
+private:
+    pid_t id = 0;
+    bool hasEnded = false;
+};
+
+class RealProgram : public testing::Test, public TestDesktop {
+protected:
+    // What it says, and its exit status.
+    static std::string ResultOf(const std::string& command) { return OutputOf(command + " 2>&1; echo status $?"); }
+    static bool HasWindow(const std::string& title)
+    {
+        return !OutputOf("xdotool search --onlyvisible --name '" + title + "'").empty();
+    }
+
+    const std::string program = RealPath((ProgramFolder() + "Vertiscape").c_str());
+    const std::string quoted = '\'' + program + '\'';
+};
+
+TEST_F(RealProgram, StartsIdlesTakesASecondStartAndEnds)
+{
+    const VirtualDisplay display;
+    ASSERT_TRUE(display.IsRunning());
+    Process first(program);
+    ASSERT_TRUE(Eventually([] { return HasWindow("Vertiscape"); }));
+    EXPECT_EQ(ResultOf(quoted), "status 0\n");
+
+    EXPECT_TRUE(Eventually([&] {
+        const double before = first.ProcessorSeconds();
+        std::this_thread::sleep_for(1s);
+        return first.ProcessorSeconds() - before < 0.02;
+    })) << "it does not come to rest";
+    EXPECT_FALSE(first.HasEnded());
+
+    EXPECT_TRUE(Eventually([&] {
+        display.Do("search --onlyvisible --name Vertiscape windowfocus key Escape key ctrl+q");
+        return first.HasEnded();
+    }));
+    EXPECT_EQ(first.status, 0); // which the sanitizers change for a leak
+    EXPECT_TRUE(folder.Read("config/vertiscape/Preferences.txt").starts_with("6\r\n"));
+}
+
+TEST_F(RealProgram, SaysInOneLineWhyItCannotStart)
+{
+    std::filesystem::copy_file(program, folder.Real("Alone"));
+    const std::string withoutDisplay = "env -u DISPLAY -u WAYLAND_DISPLAY ";
+    const std::pair<std::string, const char*> cases[] = {{quoted, "desktop"}, {folder.Real("Alone"), "ZVRes"}};
+    for (const auto& [command, reason] : cases) {
+        const std::string result = ResultOf(withoutDisplay + command);
+        EXPECT_NE(result.find(reason), std::string::npos) << result;
+        EXPECT_EQ(result.substr(result.find('\n') + 1), "status 1\n") << result;
+    }
+    EXPECT_EQ(ResultOf(withoutDisplay + quoted + " -UNREGSERVER"), "status 0\n");
+}
+
+} // namespace
