@@ -9,4 +9,5 @@ constexpr FourCharCode kFileTypeZV3F = CodeOf("ZV3F");
 
 constexpr FourCharCode kFileTypeText = CodeOf("TEXT"); // artwork as an LM file
 constexpr FourCharCode kFileTypeEps = CodeOf("EPSF");
+constexpr FourCharCode kFileTypeBitmap = CodeOf("BMP ");
 constexpr FourCharCode kFileType3DMF = CodeOf("3DMF");

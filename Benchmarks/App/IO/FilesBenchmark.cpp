@@ -6,9 +6,11 @@
 #include "App/Scene/Objects/GObject.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/IO/FileFixtures.h"
+#include "Tests/Platform/Kernel/TemporaryFolder.h"
 
 #include <benchmark/benchmark.h>
 
+#include <filesystem>
 #include <sstream>
 
 namespace {
@@ -53,10 +55,13 @@ void SaveMeshes(benchmark::State& state)
 {
     Document3D document;
     AddMeshes(document, state.range(0));
-    int64_t bytes = 0;
-    for (auto _ : state)
-        bytes += document.Write(kVersionZV3F).size();
-    state.SetBytesProcessed(bytes);
+    const TemporaryFolder folder;
+    for (auto _ : state) {
+        OStrm3D stream(FileSpec(folder.Program("meshes.vsc").c_str()), kVersionZV3F);
+        if (FailureTrap::Run([&] { WriteNativeDocument(stream, document.Parts()); }))
+            state.SkipWithError("the file was not written");
+    }
+    state.SetBytesProcessed(state.iterations() * std::filesystem::file_size(folder.Real("meshes.vsc")));
 }
 BENCHMARK(SaveMeshes)->Arg(100)->Arg(200)->Unit(benchmark::kMillisecond);
 
