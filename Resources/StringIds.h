@@ -277,6 +277,8 @@ enum TextString {
     kFontTextTracking = 6,
     kFontTextKerning = 7,
     kFontTextSpacing = 8,
+    kReadingTextIncomplete = 9,
+    kReadingTextSurfacesLost = 10,
 };
 
 enum StartStageString {

@@ -14,7 +14,7 @@ class PaintAttribute;
 class PaintAttributeTable;
 
 // The palettes that show what commands change.
-enum class FollowingPalette { kMove, kScale, kRotate, kColor, kLight };
+enum class FollowingPalette { kMove, kScale, kRotate, kColor, kLight, kViewRotate, kObjects };
 
 enum ColorSlot { kFillSlot = 1, kStrokeSlot = 2, kShadeSlot = 3 };
 

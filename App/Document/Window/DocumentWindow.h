@@ -13,6 +13,8 @@
 #include <optional>
 
 class DocumentViewHandlers;
+class TrackFeedback;
+struct StoredDocument;
 
 // How finely the preview is rendered.
 enum RenderLevel { kDraftRenderLevel = 1, kFullRenderLevel = 2 };
@@ -34,7 +36,6 @@ public:
     bool CreateViewContents(WindowHandle view) override;
     uint16_t GetResourceId() const override { return kDocumentWindowId; }
     void SetTitle(const std::string& name) override;
-    void SetDrawMode(int mode) override;
     bool Close() override;
     bool CloseObjectWindows(); // false when the user keeps one
 
@@ -93,12 +94,12 @@ public:
     bool HitScene(const Point2D& pagePoint, BaseObject** hit, Vector3& hitPoint);
     void CenterView(int target) override; // a CenterTarget
     void ComputeMargins() override;
-    void FitToWindow() override;
     void ViewSizeChanged(int32_t width, int32_t height) override;
 
     // --- The info box (DocumentWindowInfo.cpp)
     int32_t InfoBoxWidth() const override;
     void DrawInfo(PaintRecord* paint) override;
+    void ShowInfo(const std::string& text, bool hasMenu);
 
     // --- Menus (DocumentWindowMenus.cpp, DocumentWindowEnabling.cpp)
     bool DoMenuCommand(int16_t id) override;
@@ -138,11 +139,15 @@ public:
     int32_t ToolCursor(int32_t tool, int32_t x, int32_t y, uint16_t modifiers) override;
     Command* SelectToolDown(const EventRecord& event, int32_t tool);
     void StepSurfaceSelection(bool backwards);
-    void OpenObject(BaseObject& object); // as a double click does
-    Command* ScaleToolDown(const IntPoint& point) override;
+    Command* ScaleToolDown(const IntPoint& point) override { return ScaleDrag(point); }
     Command* ScaleDrag(const IntPoint& point) override;
-    Command* RotateToolDown(const IntPoint& point) override;
+    Command* RotateToolDown(const IntPoint& point) override { return RotateDrag(point); }
     Command* RotateDrag(const IntPoint& point) override;
+
+    // --- The windows of its objects (DocumentWindowObjects.cpp)
+    void OpenObject(BaseObject& object); // as a double click does
+    void OpenArtworkWindow(Object3D& placedArt);
+    void NewArtworkObject(const IntPoint& anchor, const IntPoint& size); // without a size the window has its usual one
 
     // --- Files (App/Document/Files). Failures are told to the user.
     WindowKindCode GetKind() const override { return fileType ? fileType : kViewWindowKind; }
@@ -173,21 +178,26 @@ public:
 
 private:
     void ShowSelectionSummary();
-    void DrawWithViewHandler(const IntRect& update, PaintRecord* paint);
-    void DrawWithoutViewHandler(const IntRect& update, PaintRecord* paint);
+    bool DrawWithViewHandler(const IntRect& update);
+    void DrawWithoutViewHandler(const IntRect& update);
     const IntRect& ComputeAxesRect();
-    Vector3 DeviceToSceneBeside(const IntPoint& point, const Vector3& other) const;
     void RenderAgainIfAffected(const Preferences& previous);
 
     Command* UseTool(const EventRecord& event);
     void Nudge(uint8_t arrow, bool inDepth);
     void CountClicks(const IntPoint& point);
+    Command* DragSelection(const EventRecord& event, float hitDepth, bool depthOnly);
     bool SelectByRubberBand(const IntPoint& start, int mode);
-    Command* ChooseOriginOrDrag(const IntPoint& point, Command* (DocumentWindow::*drag)(const IntPoint&));
     bool BeginTransformDrag(const IntPoint& point);
+    Command* NewCopyingCommand(const TrackFeedback& drag);
+    IntPoint TrackArtworkSize(const IntPoint& click);
 
-    void ShowWhatWasRead(const Camera& camera);
+    bool ReadMetafile(const FileSpec& file);
+    void Adopt(StoredDocument& stored);
+    void ShowWhatWasRead(const FileSpec& file, FourCharCode variant);
 
+    std::string infoText;
+    bool infoHasMenu = false;
     std::optional<IntRect> axesRect; // kept until the camera, the zoom or the layout changes
     IntPoint clickPoint;
 };
@@ -195,5 +205,8 @@ private:
 // Renders the scene into the window's artwork, with progress. False when the user has declined or cancelled, and after
 // a failure, which has been reported.
 bool RunDocumentOperation(DocumentWindow& window);
+
+// Whether anything is painted so that the light makes no difference to it, although it is to be shaded.
+bool HasFlatShadedAttribute(const Scene3D& scene, bool selectedOnly);
 
 bool IsPostScriptViewType(const DocumentWindow& window);

@@ -1,6 +1,7 @@
 #include "Platform/Shell/Printing/PrintJob.h"
 
 #include "Platform/Gdi/DeviceContexts.h"
+#include "Platform/Kernel/LastError.h"
 #include "Platform/Kernel/Paths.h"
 #include "Platform/Kernel/TextCode.h"
 #include "Platform/Kernel/UserFolders.h"
@@ -165,8 +166,10 @@ int32_t PrintJob::StartDocument(const PrintDocument& document)
         return kFailed;
     title = ToUtf8(document.name ? document.name : "");
     file.clear();
-    if (IsFilePrinter(names) && !CurrentShellScript() && !ChooseFile(document))
+    if (IsFilePrinter(names) && !CurrentShellScript() && !ChooseFile(document)) {
+        SetLastError(ERROR_CANCELLED);
         return kFailed;
+    }
     out = OpenOutput();
     if (!out) {
         Complain(file.empty() ? "There is no room for the document that is to be printed."

@@ -1,0 +1,162 @@
+#include "App/Document/Export/ExportDocument.h"
+
+#include "App/Document/Export/BitmapFile.h"
+#include "App/Document/Export/ExportQuestions.h"
+#include "App/Document/Export/ViewPicture.h"
+#include "App/Document/Files/MetafileDocument.h"
+#include "App/Document/Files/OutputFile.h"
+#include "App/Document/Window/DocumentWindow.h"
+#include "App/Framework/Application/Application.h"
+#include "App/Framework/Services/UIStrings.h"
+#include "App/Geometry/Saturate.h"
+#include "App/IO/Export/WriteArtwork.h"
+#include "App/IO/Streams/FileStreams.h"
+#include "App/PlugIn/FileFormatRegistry.h"
+#include "App/System/Failure.h"
+#include "App/System/ScopedValue.h"
+#include "Resources/StringIds.h"
+
+namespace {
+
+// `write` answers a FailureCode; with kFailUserCancel there is nothing more to say to the user.
+template<class Write>
+bool WriteWhole(const FileSpec& file, Write write)
+{
+    OutputFile output(file);
+    if (!output.IsWritable()) {
+        application->ErrorAlert(kStringsFailures, kFailureCannotCreate);
+        return false;
+    }
+    int failure;
+    {
+        const BusyCursorGuard busy;
+        failure = write();
+    }
+    if (failure == kFailNone && output.Commit())
+        return true;
+    if (failure != kFailUserCancel)
+        application->ErrorAlert(kStringsFailures, failure == kFailOutOfMemory ? kFailureNoMemory : kFailureCannotWrite);
+    return false;
+}
+
+int WriteThroughPlugIn(RasterArt& picture, const FileSpec& file, FourCharCode type)
+{
+    const FileFormat* const format = application->fileFormatRegistry->FindFormat(FileFormatRegistry::kExportable, type);
+    if (!format || !format->GetPlugin())
+        return kFailDiskFull;
+    const KVErr answer = format->Send(kLMGoSelector, file.FileSystemName(), kLMWrite, &picture);
+    return answer == kKVNoError ? kFailNone : answer == kLMStopped ? kFailUserCancel : kFailDiskFull;
+}
+
+Rect2D BoundsOf(const WindowArt& art)
+{
+    Rect2D bounds;
+    art.list->GetBoundsExact(bounds, false, art.attributes);
+    return bounds;
+}
+
+std::unique_ptr<RasterArt> AskForPictureOf(const WindowArt& art)
+{
+    constexpr int32_t kBytesPerPixel = 3;
+    if (!art)
+        return nullptr;
+    const Rect2D bounds = BoundsOf(art);
+    PictureSize size = {std::max(SaturatingInt(bounds.x1 - bounds.x0), 1),
+                        std::max(SaturatingInt(bounds.y1 - bounds.y0), 1)};
+    if (!AskPictureSize(kBytesPerPixel, size))
+        return nullptr;
+    std::unique_ptr<RasterArt> picture = RasterizeToSize(art, size.width, size.height);
+    if (picture)
+        picture->resolution = size.resolution;
+    else
+        application->NoMemoryAlert();
+    return picture;
+}
+
+void ExportAsArtwork(ViewWindow& window, const FileSpec& file, FourCharCode type)
+{
+    WriteMode mode = kWriteLM6;
+    PreviewKind preview = type == kFileTypeEps ? kNoPreview : kPlainFile;
+    if (!AskExportOptions(mode, preview))
+        return;
+    if (const WindowArt art = WindowArt::Of(window))
+        ExportArtwork(window, art, file, type, mode, preview);
+}
+
+void ExportAsPicture(ViewWindow& window, const FileSpec& file, FourCharCode type)
+{
+    DocumentWindow* const document = AsDocument(window);
+    const std::unique_ptr<RasterArt> picture =
+        document && !document->IsVectorViewType() ? AskForPixelPicture(*document) : AskForPictureOf(WindowArt(window));
+    if (picture)
+        ExportPicture(*picture, file, type);
+}
+
+} // namespace
+
+void ExportDocument(ViewWindow& window)
+{
+    FileSpec file;
+    if (!application->AskSaveFile(file, window.exportType, LoadUIString(kStringsFileDialogs, kPromptExport)))
+        return;
+    const FourCharCode type = window.exportType;
+    if (type == kFileTypeText || type == kFileTypeEps)
+        ExportAsArtwork(window, file, type);
+    else if (type != kFileType3DMF)
+        ExportAsPicture(window, file, type);
+    else if (DocumentWindow* const document = AsDocument(window))
+        ExportMetafile(*document, file);
+}
+
+Command* DocumentWindow::Export(int, int)
+{
+    ExportDocument(*this);
+    return nullptr;
+}
+
+bool ExportArtwork(ViewWindow& window, const WindowArt& art, const FileSpec& file, FourCharCode type, WriteMode mode,
+                   PreviewKind preview)
+{
+    // The header lists the custom colours, which the table of rendered art does not know.
+    const ScopedValue lent(art.attributes->dictionary, window.GetColorDictionary());
+    return WriteWhole(file, [&] {
+        return FailureTrap::Run([&] {
+            PsOutput output;
+            output.SetMode(mode);
+            output.previewKind = preview;
+            output.origin = PrintOrigin(window);
+            output.pageRect = window.pageRect;
+            output.printRect = window.printRect;
+            WriteArtworkFile(*OpenOutputStream(file, type), output, *art.list, *art.attributes);
+        });
+    });
+}
+
+bool ExportPicture(RasterArt& picture, const FileSpec& file, FourCharCode type)
+{
+    return WriteWhole(file, [&]() -> int {
+        if (type != kFileTypeBitmap)
+            return WriteThroughPlugIn(picture, file, type);
+        const bool isWritten = WriteBitmapFile(*NewFileOutputStream(file.FileSystemName(), kBinaryStream), picture);
+        return isWritten ? kFailNone : kFailDiskFull;
+    });
+}
+
+bool ExportMetafile(DocumentWindow& document, const FileSpec& file)
+{
+    return WriteWhole(file, [&] {
+        return Write3DMFViaPlugin(document, *OpenOutputStream(file, kFileType3DMF)) ? kFailNone : kFailUserCancel;
+    });
+}
+
+std::unique_ptr<RasterArt> RasterizeToSize(const WindowArt& art, int32_t width, int32_t height)
+{
+    constexpr float kMargin = 1;    // points, for the strokes at the edge
+    constexpr float kSpare = 0.01f; // of a pixel, so that rounding loses none
+    Rect2D area = BoundsOf(art);
+    area.Inset(-kMargin, -kMargin);
+    const BusyCursorGuard busy;
+    return std::unique_ptr<RasterArt>(
+        RasterizeArtList(*art.list, *art.attributes, (static_cast<float>(width) + kSpare) / (area.x1 - area.x0),
+                         (static_cast<float>(height) + kSpare) / (area.y1 - area.y0), &area));
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "App/Document/Export/WindowArt.h"
+#include "App/IO/Export/PsOutput.h"
+#include "App/IO/Streams/FileSpec.h"
+
+// The Export command of documents and objects: asks for a file, its type and whatever else that needs, and writes it.
+void ExportDocument(ViewWindow& window);
+
+// These write one file, whole or not at all. False when it was stopped, and after a failure, which has been told.
+bool ExportArtwork(ViewWindow& window, const WindowArt& art, const FileSpec& file, FourCharCode type, WriteMode mode,
+                   PreviewKind preview);
+bool ExportPicture(RasterArt& picture, const FileSpec& file, FourCharCode type); // as BMP, or through a plug-in
+bool ExportMetafile(DocumentWindow& document, const FileSpec& file);
+
+// The art on white, in that many pixels; null without memory.
+std::unique_ptr<RasterArt> RasterizeToSize(const WindowArt& art, int32_t width, int32_t height);

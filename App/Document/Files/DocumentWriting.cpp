@@ -1,0 +1,66 @@
+#include "App/Document/Window/DocumentWindow.h"
+
+#include "App/Document/Files/MetafileDocument.h"
+#include "App/Document/Files/OutputFile.h"
+#include "App/Framework/Application/Application.h"
+#include "App/IO/Native/NativeDocument.h"
+#include "App/IO/Native/OStrm3D.h"
+#include "App/IO/Streams/FileStreams.h"
+#include "App/Scene/Light.h"
+#include "App/System/Failure.h"
+#include "Resources/StringIds.h"
+
+namespace {
+
+// The commands that could be undone know the attributes by their old numbers.
+void DropUnusedAttributes(DocumentWindow& document)
+{
+    document.ClearUndo();
+    document.owner->ForEachWindow(&document, [](ViewWindow& objectWindow) {
+        objectWindow.ClearUndo();
+        return 0;
+    });
+    document.scene->CompactAttributes(&document, true);
+}
+
+int WriteNative(DocumentWindow& document, const FileSpec& file, int32_t version)
+{
+    const BusyCursorGuard busy;
+    Scene3D& scene = *document.scene;
+    return FailureTrap::Run([&] {
+        OStrm3D stream(file, version);
+        WriteNativeDocument(stream, {scene, document.GetCamera(), *scene.attributeTable, *scene.lights,
+                                     document.pageRect, document.printRect});
+    });
+}
+
+bool CannotWrite()
+{
+    application->ErrorAlert(kStringsFailures, kFailureCannotWrite);
+    return false;
+}
+
+} // namespace
+
+bool DocumentWindow::WriteFile(const FileSpec& file, FourCharCode variant)
+{
+    const int32_t version = VersionOfVariant(variant);
+    if (!scene || (version == 0 && variant != kFileType3DMF))
+        return false;
+    OutputFile output(file);
+    if (!output.IsWritable())
+        return CannotWrite();
+
+    DropUnusedAttributes(*this);
+    if (variant == kFileType3DMF) {
+        if (!Write3DMFViaPlugin(*this, *OpenOutputStream(file, variant)))
+            return false;
+    } else if (WriteNative(*this, file, version) != kFailNone) {
+        return CannotWrite();
+    }
+    if (!output.Commit())
+        return CannotWrite();
+    fileSpec = file;
+    fileType = variant;
+    return true;
+}

@@ -1,0 +1,98 @@
+#include "App/Document/Files/StoredDocument.h"
+
+#include "App/Art/ObjectNames.h"
+#include "App/Document/Window/DocumentWindow.h"
+#include "App/Framework/Services/UIStrings.h"
+#include "App/IO/Import/ReadingWarnings.h"
+#include "App/IO/Native/NativeDocument.h"
+#include "App/IO/Native/NativeReader.h"
+#include "App/IO/Streams/FileStreams.h"
+#include "App/Scene/Light.h"
+#include "App/System/Failure.h"
+#include "Resources/StringIds.h"
+
+namespace {
+
+// 0 when it is no document, or not of the variant that is asked for.
+FourCharCode CheckedVariant(const FileSpec& file, FourCharCode variant)
+{
+    if (variant == 0)
+        variant = RecognizeNativeFile(*OpenFileStream(file, kBinaryStream));
+    return VersionOfVariant(variant) && CheckNativeHeader(*OpenFileStream(file, kBinaryStream), variant) ? variant : 0;
+}
+
+int DefaultNameOf(const Object3D& object)
+{
+    switch (object.GetType()) {
+    case kTypeGGroup:
+        return kNameOfGroup;
+    case kTypeGObject:
+        return object.extension ? static_cast<int>(object.extension->kind) : kNameOfObject;
+    case kTypeArtGObject:
+        return kNameOfPlacedArt;
+    }
+    return kNameOfUnknown;
+}
+
+void NameObjects(Scene3D& scene)
+{
+    scene.Visit([&scene](Object3D& object) {
+        if (&object != &scene && !object.GetName())
+            scene.AssignUniqueName(&object, DefaultNameOf(object));
+        return kVisitParts;
+    });
+}
+
+void WarnOfLosses(uint32_t losses)
+{
+    if (losses & kLostEnd)
+        AddReadingWarning(LoadUIString(kStringsText, kReadingTextIncomplete).c_str());
+    if (losses & kLostSurfaces)
+        AddReadingWarning(LoadUIString(kStringsText, kReadingTextSurfacesLost).c_str());
+}
+
+// Runs inside a FailureTrap.
+std::unique_ptr<StoredDocument> Read(const FileSpec& file, FourCharCode variant, const DocumentWindow& window)
+{
+    auto stored = std::make_unique<StoredDocument>(
+        StoredDocument{variant, std::make_unique<Scene3D>(), window.GetCamera(), window.GetPageRects()});
+    Scene3D& scene = *stored->scene;
+    if (!scene.InitAttributes())
+        RaiseFailure(__FILE__, __LINE__, kFailOutOfMemory);
+    PaintAttributeTable& attributes = *scene.attributeTable;
+    attributes.DeleteAll();
+
+    NativeReader reader(file);
+    WarnOfLosses(
+        reader.ReadObject({scene, stored->camera, attributes, *scene.lights, stored->rects.page, stored->rects.print}));
+    AddCustomColorsOf(attributes, *attributes.dictionary);
+
+    const auto width = static_cast<float>(window.pasteboardWidth);
+    stored->camera.SetViewportSize(width, static_cast<float>(window.pasteboardHeight));
+    if (reader.version < kSincePageRects) {
+        stored->camera.SetViewSize(width);
+        NameObjects(scene);
+    }
+    return stored;
+}
+
+} // namespace
+
+std::unique_ptr<StoredDocument> ReadStoredDocument(const FileSpec& file, FourCharCode variant,
+                                                   const DocumentWindow& window)
+{
+    ClearReadingWarnings();
+    variant = CheckedVariant(file, variant);
+    if (variant == 0) {
+        userInterface->ErrorAlert(kErrorUnknownFormat);
+        return nullptr;
+    }
+    std::unique_ptr<StoredDocument> stored;
+    const int failure = FailureTrap::Run([&] {
+        const BusyCursorGuard busy;
+        stored = Read(file, variant, window);
+    });
+    if (failure != kFailNone && failure != kFailUserCancel)
+        userInterface->NoMemoryAlert();
+    return stored;
+}

@@ -1,0 +1,50 @@
+#include "App/Document/Printing/PrinterChoice.h"
+
+#include "App/Framework/Application/Application.h"
+#include "App/Framework/Services/PlaceWindow.h"
+#include "App/Framework/Windows/ViewWindow.h"
+#include "Platform/Shell/CommonDialogs.h"
+#include "Platform/User/User.h"
+
+#include <utility>
+
+namespace {
+
+intptr_t CentreDialog(WindowHandle dialog, uint32_t message, WPARAM, LPARAM)
+{
+    if (message == WM_INITDIALOG)
+        PlaceWindow(dialog, 0, 0);
+    return message == WM_INITDIALOG;
+}
+
+bool RunPrinterDialog(ViewWindow& window, uint32_t flags)
+{
+    PRINTDLG& setup = *window.printSetup;
+    DeleteDC(std::exchange(setup.dc, nullptr));
+    setup.owner = window.owner->frameWindow;
+    setup.printHook = setup.setupHook = CentreDialog;
+    setup.flags = flags | PD_ENABLEPRINTHOOK | PD_ENABLESETUPHOOK;
+    if (!PrintDlgA(&setup))
+        return false;
+    window.FollowPrinter();
+    return true;
+}
+
+} // namespace
+
+void ViewWindow::FollowPrinter()
+{
+    UpdatePageFromPrinter();
+    NoteViewChange();
+}
+
+void ViewWindow::PageSetup()
+{
+    if (printSetup && RunPrinterDialog(*this, PD_PRINTSETUP))
+        SetChanged();
+}
+
+DeviceContext AskForPrinter(ViewWindow& window)
+{
+    return RunPrinterDialog(window, PD_RETURNDC) ? std::exchange(window.printSetup->dc, nullptr) : nullptr;
+}

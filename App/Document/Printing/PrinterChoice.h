@@ -1,0 +1,8 @@
+#pragma once
+
+#include "Platform/Gdi/DeviceContexts.h"
+
+class ViewWindow;
+
+// The caller's; null after Cancel, and when there is no such printer. After OK the window's page follows the printer.
+DeviceContext AskForPrinter(ViewWindow& window);

@@ -1,0 +1,188 @@
+#include "App/Document/Window/DocumentWindow.h"
+
+#include "App/Commands/Notices.h"
+#include "App/Commands/Workspace.h"
+#include "App/Document/Window/NewScene.h"
+#include "App/Framework/Application/Application.h"
+#include "App/Framework/Application/Preferences.h"
+#include "App/Framework/Drawing/DrawingPort.h"
+#include "App/Framework/Services/Cursors.h"
+#include "App/PlugIn/Views/DocumentViewHandlers.h"
+#include "Resources/ResourceIds.h"
+#include "Resources/StringIds.h"
+
+#include <ranges>
+
+namespace {
+
+constexpr float kNearDistance = 50;
+constexpr Vector3 kFirstLightDirection = {0.15f, 0.65f, -0.75f};
+
+Matrix4 LightMatrixOf(const Camera& camera)
+{
+    Matrix4 matrix = camera.GetViewMatrix();
+    matrix.m[12] = matrix.m[13] = matrix.m[14] = 0;
+    matrix.Invert();
+    matrix.Transpose();
+    return matrix;
+}
+
+} // namespace
+
+DocumentWindow::DocumentWindow(Application* owner, WindowKindCode kindCode)
+    : ViewWindow(owner, kindCode),
+      viewAngles(preferences.viewAngles)
+{
+}
+
+DocumentWindow::~DocumentWindow()
+{
+    {
+        const BusyCursorGuard busy;
+        ViewWindow::ClearUndo(); // while what the commands work on is still there
+        viewHandlers.reset();
+        artwork.reset();
+        scene.reset();
+    }
+    SetCursorById(kCursorArrow);
+}
+
+bool DocumentWindow::CreateViewContents(WindowHandle view)
+{
+    if (!ViewWindow::CreateViewContents(view))
+        return false;
+    cameraMapping.reset(new CameraMapping(viewPort.get(), Camera()));
+    viewMapping = cameraMapping.get();
+    scene = NewLitScene(kFirstLightDirection);
+    if (!cameraMapping || !scene)
+        return false;
+
+    cameraMapping->SetPageRect({0, 0}, {static_cast<float>(pasteboardWidth), static_cast<float>(pasteboardHeight)});
+    GetCamera().SetViewSize(static_cast<float>(pasteboardWidth));
+    GetCamera().SetNear(kNearDistance);
+    ApplyCameraSettings(lens, viewAngles, roll);
+
+    viewHandlers.reset(new DocumentViewHandlers);
+    if (!viewHandlers || !viewHandlers->Init(*this))
+        return false;
+    ShowSelectionSummary();
+    return true;
+}
+
+void DocumentWindow::SetTitle(const std::string& name)
+{
+    ViewWindow::SetTitle(name);
+    owner->ForEachWindow(this, [](ViewWindow& objectWindow) {
+        objectWindow.UpdateTitle();
+        return 0;
+    });
+    workspace->RefreshPalette(FollowingPalette::kObjects);
+}
+
+bool DocumentWindow::Close()
+{
+    return CloseObjectWindows() && ViewWindow::Close();
+}
+
+bool DocumentWindow::CloseObjectWindows()
+{
+    std::vector<Window*> newestFirst;
+    owner->ForEachWindow(this, [&newestFirst](ViewWindow& window) {
+        newestFirst.push_back(&window);
+        return 0;
+    });
+    // What one applies as it closes may close another.
+    return std::ranges::all_of(newestFirst | std::views::reverse, [this](Window* window) {
+        return !owner->IsListed(window) || owner->CloseWindow(window);
+    });
+}
+
+// --- Rendered artwork
+
+ArtList* DocumentWindow::NewArtList()
+{
+    if (!artwork)
+        artwork.reset(new ArtList);
+    return artwork.get();
+}
+
+bool DocumentWindow::ShowsRenderedArt() const
+{
+    return IsViewType(kViewNameVector);
+}
+
+void DocumentWindow::RenderFailed()
+{
+    FreeArtwork();
+    SetCursorById(kCursorArrow);
+}
+
+// --- The view type
+
+ViewHandlerAdapter* DocumentWindow::GetViewHandlers()
+{
+    return viewHandlers.get();
+}
+
+std::string DocumentWindow::ViewTypeName() const
+{
+    return viewHandlers ? viewHandlers->ActiveName() : std::string();
+}
+
+bool DocumentWindow::IsViewType(int name) const
+{
+    return viewHandlers && viewHandlers->IsNamed(viewHandlers->ActiveIndex(), name);
+}
+
+bool DocumentWindow::IsVectorViewType() const
+{
+    return IsViewType(kViewNameWireframe) || IsViewType(kViewNameVector) || IsViewType(kViewNameSpare);
+}
+
+bool IsPostScriptViewType(const DocumentWindow& window)
+{
+    return window.ViewTypeName() == "PostScript";
+}
+
+void DocumentWindow::SelectViewType(int index)
+{
+    viewHandlers->Activate(index);
+    SetDrawMode(kNormalDrawMode);
+    viewPort->InvalidateAll();
+}
+
+void DocumentWindow::ReapplyViewType()
+{
+    SelectViewType(viewHandlers->FallbackIndex());
+}
+
+// --- The camera
+
+void DocumentWindow::ApplyCameraSettings(float newLens, ViewAngles angles, float newRoll)
+{
+    Camera& camera = GetCamera();
+    camera.SetViewAngles(viewAngles = angles);
+    camera.SetRoll(roll = newRoll);
+    camera.SetLens(lens = newLens);
+    camera.ApplyViewAngles();
+    lightMatrix = LightMatrixOf(camera);
+    needsRender = true;
+    axesRect.reset();
+
+    workspace->RefreshPalette(FollowingPalette::kViewRotate);
+    workspace->RefreshPalette(FollowingPalette::kLight);
+    FlushView();
+}
+
+void DocumentWindow::ApplyPreset(float newLens, ViewAngles angles, float newRoll)
+{
+    if (newLens == kCustomLens)
+        newLens = GetCamera().GetCustomLens();
+    if (newLens == lens && angles.horizontal == viewAngles.horizontal && angles.vertical == viewAngles.vertical &&
+        newRoll == roll)
+        return;
+    ApplyCameraSettings(newLens, angles, newRoll);
+    DoCommand(NewCommand<DocumentMarkCommand>());
+    SetChanged();
+    owner->RefreshMappingWindows(this);
+}

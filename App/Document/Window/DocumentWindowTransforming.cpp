@@ -1,0 +1,96 @@
+#include "App/Document/Window/DocumentWindow.h"
+
+#include "App/Commands/Transform/TransformCommands.h"
+#include "App/Framework/Application/Tools.h"
+#include "App/Framework/Drawing/DrawingPort.h"
+#include "App/PlugIn/Views/DocumentViewHandlers.h"
+#include "App/Views/Feedback/AxisRotateTracker.h"
+#include "App/Views/Feedback/ScaleFeedback.h"
+#include "App/Views/Feedback/TrackballRotateTracker.h"
+#include "Platform/Kernel/Clock.h"
+
+namespace {
+
+constexpr uint32_t kLongestClick = 10; // ticks
+
+struct TransformTool {
+    int32_t plain, withOrigin;
+    std::optional<RotationAxis> axis = std::nullopt;
+};
+
+constexpr TransformTool kTransformTools[] = {
+    {kScaleTool, kScaleDragTool},
+    {kTrackballTool, kTrackballDragTool},
+    {kRotateXTool, kRotateXDragTool, kRotateAboutX},
+    {kRotateYTool, kRotateYDragTool, kRotateAboutY},
+    {kRotateZTool, kRotateZDragTool, kRotateAboutZ},
+};
+
+TransformTool CurrentTransformTool()
+{
+    for (const TransformTool& tool : kTransformTools)
+        if (CurrentTool == tool.plain || CurrentTool == tool.withOrigin)
+            return tool;
+    return {CurrentTool, CurrentTool};
+}
+
+bool IsHeld(DrawingPort& port)
+{
+    for (const uint32_t start = TickCount(); port.StillDown();)
+        if (TickCount() - start >= kLongestClick)
+            return true;
+    return false;
+}
+
+} // namespace
+
+// A click places the origin, and the tool keeps it. Without one, the selection is dragged about its centre.
+bool DocumentWindow::BeginTransformDrag(const IntPoint& point)
+{
+    if (!HasSelection())
+        return false;
+    scene->GetBounds(selectionBox, true);
+    const TransformTool tool = CurrentTransformTool();
+    if (!IsHeld(*viewPort)) {
+        transformOrigin = DeviceToSceneAtDepth(point, selectionBox);
+        CurrentTool = tool.withOrigin;
+        return false;
+    }
+    if (CurrentTool == tool.plain)
+        transformOrigin = selectionBox.GetCenter();
+    PtrList<Object3D> movable;
+    return scene->CollectSelected(movable) == 0 && !movable.IsEmpty();
+}
+
+// The originals are back in their places, which a view type that has shown the drag must be told.
+Command* DocumentWindow::NewCopyingCommand(const TrackFeedback& drag)
+{
+    if (drag.liveCommand)
+        viewHandlers->Notify(*drag.liveCommand);
+    return NewTransformCommand(drag.matrix, true, true);
+}
+
+Command* DocumentWindow::ScaleDrag(const IntPoint& point)
+{
+    if (!BeginTransformDrag(point))
+        return nullptr;
+    ScaleFeedback drag(selectionBox);
+    if (!drag.Track(*this, point, transformOrigin))
+        return nullptr;
+    return drag.copies ? NewCopyingCommand(drag) : NewCommand<ScaleCommand>(*scene, drag.matrix);
+}
+
+Command* DocumentWindow::RotateDrag(const IntPoint& point)
+{
+    if (!BeginTransformDrag(point))
+        return nullptr;
+    const auto commandOf = [this](const TrackFeedback& drag) {
+        return drag.copies ? NewCopyingCommand(drag) : NewCommand<RotateCommand>(*scene, drag.matrix);
+    };
+    if (const std::optional<RotationAxis> axis = CurrentTransformTool().axis) {
+        AxisRotateTracker drag(selectionBox);
+        return drag.Run(*this, point, transformOrigin, *axis) ? commandOf(drag) : nullptr;
+    }
+    TrackballRotateTracker drag(selectionBox);
+    return drag.Run(*this, point, transformOrigin) ? commandOf(drag) : nullptr;
+}
