@@ -84,8 +84,10 @@ private:
     void LayOutFrame();
     void RememberFrame();
     bool RenewBrushes();
-    void OpenHandedOverFile(uint32_t message, WPARAM list, LPARAM count);
+    void TakeHandedOverFile(uint32_t message, WPARAM list, LPARAM count);
+    void OpenWaitingFiles();
 
+    void Dispatch(WindowMessage& message);
     bool FilterKey(const WindowMessage& message); // these answer true when the message is used up
     bool DoFrameKey(const WindowMessage& message);
     bool PreTranslateMessage(const WindowMessage& message);
@@ -98,6 +100,12 @@ private:
     void RestorePalettes();
     void CreateToolPalettes();
 
+    struct WaitingFile {
+        std::string path;
+        bool print;
+    };
+
+    std::vector<WaitingFile> waitingFiles; // handed over, and not opened yet
     std::unique_ptr<ProgramServices> services;
     uintptr_t paletteTimer = 0;
 };

@@ -18,6 +18,7 @@ namespace {
 enum ChildId { kClientId = 1, kInfoBarId = 2, kFirstDocumentId = 100 };
 constexpr int32_t kObjectLong = 0, kExtraBytes = 4;
 constexpr WPARAM kSystemCommandMask = 0xFFF0;
+constexpr uint32_t kMsgWakeUp = WM_USER; // says nothing
 constexpr uint16_t kFirstSystemCommand = SC_SIZE;
 
 } // namespace
@@ -119,14 +120,23 @@ bool MainApplication::RenewBrushes()
     return true;
 }
 
-void MainApplication::OpenHandedOverFile(uint32_t message, WPARAM list, LPARAM count)
+// A file may come while a dialog, a drag or a long operation works on the current document, which opening it would
+// change or even close. So it waits for the message loop.
+void MainApplication::TakeHandedOverFile(uint32_t message, WPARAM list, LPARAM count)
 {
-    const std::string path = HandedOverPath(list, count, startupFiles);
-    if (path.empty())
-        return;
-    ViewWindow* const document = OpenDocument(FileSpec(path.c_str()), 0);
-    if (document && message == kMsgPrintFiles)
-        document->Print(true, 0);
+    if (const std::string path = HandedOverPath(list, count, startupFiles); !path.empty()) {
+        waitingFiles.push_back({path, message == kMsgPrintFiles});
+        PostMessageA(frameWindow, kMsgWakeUp, 0, 0);
+    }
+}
+
+void MainApplication::OpenWaitingFiles()
+{
+    for (const WaitingFile& file : std::exchange(waitingFiles, {})) {
+        ViewWindow* const document = quitFlag ? nullptr : OpenDocument(FileSpec(file.path.c_str()), 0);
+        if (document && file.print)
+            document->Print(true, 0);
+    }
 }
 
 LRESULT MainApplication::FrameWindowProc(WindowHandle frame, uint32_t message, WPARAM wParam, LPARAM lParam)
@@ -180,7 +190,7 @@ LRESULT MainApplication::FrameWindowProc(WindowHandle frame, uint32_t message, W
         break;
     case kMsgOpenFiles:
     case kMsgPrintFiles:
-        program->OpenHandedOverFile(message, wParam, lParam);
+        program->TakeHandedOverFile(message, wParam, lParam);
         return 0;
     }
     return FrameDefProc(frame, program->mdiClient, message, wParam, lParam);

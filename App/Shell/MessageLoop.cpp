@@ -90,6 +90,12 @@ void MainApplication::Run()
 
 void MainApplication::HandleMessage(WindowMessage& message)
 {
+    Dispatch(message);
+    OpenWaitingFiles();
+}
+
+void MainApplication::Dispatch(WindowMessage& message)
+{
     const bool isKey = IsKeyMessage(message);
     if (isKey && FilterKey(message))
         return;

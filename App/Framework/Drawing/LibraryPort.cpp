@@ -13,6 +13,7 @@
 #include "App/Geometry/Matrix4.h"
 #include "Platform/User/Input/MessageLoop.h"
 
+#include <cmath>
 #include <utility>
 
 namespace {
@@ -42,6 +43,17 @@ PVXImageRecord RecordOf(const RasterData& pixels)
     record.colorSpace = static_cast<uint16_t>(pixels.colourMode);
     record.bitsPerPixel = pixels.bitsPerPixel;
     return record;
+}
+
+// `square` places the unit square. Both steps are taken at once, since 16.16 has too few digits for the part of that
+// square which one pixel of a large picture is.
+PVXFixedMatrix MatrixOfPixels(const RasterData& image, const PVXFixedMatrix& square, bool firstRowOnTop)
+{
+    const double columns = image.Width(), rows = firstRowOnTop ? -image.Height() : image.Height();
+    const auto part = [](Fixed whole, double count) { return SaturatingInt(std::round(whole / count)); };
+    const auto origin = [=](double at, Fixed up) { return SaturatingInt(firstRowOnTop ? at + up : at); };
+    return {part(square.a, columns), part(square.b, columns),     part(square.c, rows),
+            part(square.d, rows),    origin(square.tx, square.c), origin(square.ty, square.d)};
 }
 
 PVXPoint PointAt(int32_t x, int32_t y)
@@ -129,18 +141,12 @@ int LibraryPort::DrawImage(const RasterData& image, const PVXFixedMatrix& matrix
 {
     if (image.Width() <= 0 || image.Height() <= 0)
         return 0;
-    // In floats: 16.16 has too few digits for the size of one pixel of a large picture.
-    const float across = 1.0f / static_cast<float>(image.Width()), down = 1.0f / static_cast<float>(image.Height());
-    const PVXFloatMatrix toUnitSquare =
-        orientation == 0 ? PVXFloatMatrix{across, 0, 0, -down, 0, 1} : PVXFloatMatrix{across, 0, 0, down, 0, 0};
-    uint32_t flags = kPVXImageFloatMatrix;
-    if (image.colourMode == kRasterCMYK)
-        flags |= kPVXImageCalibrated;
-
     const PVXImageRecord record = RecordOf(image);
+    const PVXFixedMatrix pixelsToPage = MatrixOfPixels(image, matrix, orientation == 0);
+    constexpr PVXFixedMatrix kIdentity = {kFixedOne, 0, 0, kFixedOne, 0, 0};
     PVXGSave(port);
-    PVXConcat(port, &matrix, false);
-    PVXImage(port, &record, &toUnitSquare, flags);
+    PVXConcat(port, &pixelsToPage, false);
+    PVXImage(port, &record, &kIdentity, image.colourMode == kRasterCMYK ? uint32_t{kPVXImageCalibrated} : 0);
     PVXGRestore(port);
     return 0;
 }

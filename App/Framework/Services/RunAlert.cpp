@@ -85,6 +85,8 @@ intptr_t AlertProc(WindowHandle alert, uint32_t message, WPARAM wParam, LPARAM l
     case WM_COMMAND:
         if (HighWord(wParam) == BN_CLICKED && IsOfClass(FromParam<WindowHandle>(lParam), "button"))
             EndDialog(alert, LowWord(wParam));
+        else if (wParam == IDCANCEL) // Esc, where there is no such button
+            EndDialog(alert, kAlertClosed);
         return 0;
     case WM_CTLCOLORBTN:
     case WM_CTLCOLORDLG:

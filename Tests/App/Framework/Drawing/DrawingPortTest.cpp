@@ -78,7 +78,7 @@ TEST_F(DrawingPortTest, TheGraphicsLibraryDrawsWhereTheViewsPortDoes)
 {
     const ScreenDrawing drawing(port);
     view.gfxPort->SetColor(ColorValue::Gray(0));
-    view.gfxPort->FillRect({200, 100, 220, 120});
+    view.gfxPort->FillRect(square);
     EXPECT_EQ(Pixel(210, 110), 0u);
     EXPECT_EQ(screen->Beeps(), 0);
 }
@@ -129,11 +129,14 @@ TEST_F(DrawingPortTest, AWidePictureFillsItsPlaceToTheEnd)
 {
     RasterData picture, target;
     picture.AllocateRGB(3000, 2);
+    std::memset(picture.pixels + picture.rowBytes, 128, picture.rowBytes);
     target.AllocateRGB(100, 2);
     std::memset(target.pixels, 255, 800);
     const std::unique_ptr<GfxPort> pixels(NewGfxPortForRaster(target));
-    pixels->DrawImage(picture, {100 * kFixedOne, 0, 0, 2 * kFixedOne, 0, 0}, 1);
-    EXPECT_EQ(target.pixels[99 * 4 + 1], 0);
+    for (const int orientation : {0, 1}) {
+        pixels->DrawImage(picture, {100 * kFixedOne, 0, 0, 2 * kFixedOne, 0, 0}, orientation);
+        EXPECT_EQ(target.pixels[99 * 4 + 1], orientation == 0 ? 128 : 0);
+    }
 }
 
 TEST_F(DrawingPortTest, ATrackerTellsEachChangeOfADrag)

@@ -29,6 +29,8 @@ TEST_F(AlertsTest, AnAlertShowsItsTextAndAnswersItsButton)
 
     screen->At(screen->Milliseconds() + 50).Key("Esc");
     EXPECT_FALSE(ConfirmAlert(kAskSkipPlacedFiles));
+    screen->At(screen->Milliseconds() + 50).Key("Esc");
+    EXPECT_EQ(RunAlert(kTemplateMessage, "Only OK", 1), kAlertClosed);
     EXPECT_EQ(RunAlert(4711, "", 1), kAlertCancel);
 }
 

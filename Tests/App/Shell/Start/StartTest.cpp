@@ -3,6 +3,7 @@
 #include "App/Shell/Start/Registration.h"
 #include "Platform/Kernel/Paths.h"
 #include "Platform/Kernel/SharedMemory.h"
+#include "Resources/MenuCommandId.h"
 #include "Tests/App/Shell/PlainProgram.h"
 
 #include <filesystem>
@@ -26,6 +27,7 @@ protected:
         UnmapViewOfFile(view);
         SendMessageA(app->frameWindow, message, 0, count);
         CloseHandle(section);
+        Wait();
     }
 
     const std::string a = folder.Program("a.vsc"), bc = folder.Program("b c.vsc");
@@ -69,11 +71,26 @@ TEST_F(StartTest, AHandOverOpensOneFileAndTrustsNothingElse)
     HandOver(a, kMsgOpenFiles, 1);                            // without its NUL
     SendMessageA(app->frameWindow, kMsgOpenFiles, 0, 1);      // without a section
     SendMessageA(app->frameWindow, kMsgOpenFiles, 0x1234, 1); // an address of somebody else's
+    Wait();
     EXPECT_EQ(Titles(), untitled);
 
     HandOver(a + '\0' + '\0', kMsgOpenFiles, 1);
     ASSERT_EQ(Titles(), "a.vsc;");
     EXPECT_EQ(View().timesPrinted, 0);
+}
+
+TEST_F(StartTest, AFileThatComesDuringADialogWaitsForItsEnd)
+{
+    Start();
+    const std::string untitled = Titles();
+    InNextDialog([&](WindowHandle) {
+        HandOver(a + '\0' + '\0', kMsgOpenFiles, 1);
+        EXPECT_EQ(Titles(), untitled);
+        Press("Esc");
+    });
+    Choose(kMenuOpen);
+    Wait(GetCaretBlinkTime());
+    EXPECT_EQ(Titles(), "a.vsc;");
 }
 
 TEST_F(StartTest, RegistrationIsWrittenWhenItDiffersAndRemovedOnRequest)
