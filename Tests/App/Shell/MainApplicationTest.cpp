@@ -51,6 +51,18 @@ TEST_F(MainApplicationTest, StartsWithOneMaximizedDocumentThatHasTheKeyboard)
     SavePicture("Start");
 }
 
+TEST_F(MainApplicationTest, ADocumentBesideAMaximizedOneIsCentredLikeIt)
+{
+    Start();
+    const IntRect visible = View().GetClientRect();
+    Choose(kMenuNew);
+    EXPECT_EQ(View().GetClientRect(), visible);
+    SendMessageA(app->mdiClient, WM_MDIRESTORE, AsParam(View().handle), 0);
+    for (const Window* window : app->windowMenuWindows)
+        EXPECT_FALSE(IsZoomed(window->handle));
+    EXPECT_LT(WidthOf(View().GetClientRect()), WidthOf(visible));
+}
+
 TEST_F(MainApplicationTest, TheFirstDocumentGivesWayToAnOpenedOneUnlessItWasChanged)
 {
     Start();

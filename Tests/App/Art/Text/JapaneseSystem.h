@@ -4,6 +4,8 @@
 
 // While it exists, texts may have characters of two bytes.
 struct JapaneseSystem {
-    JapaneseSystem() { SetLocaleSettings({.systemLanguage = 0x411}); }
+    static constexpr uint16_t kJapanese = 17;
+
+    JapaneseSystem() { SetLocaleSettings({.systemLanguage = kJapanese}); }
     ~JapaneseSystem() { SetLocaleSettings({}); }
 };

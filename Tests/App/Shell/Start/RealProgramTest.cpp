@@ -1,11 +1,10 @@
 #include "App/Framework/Application/DataFiles.h"
 #include "Platform/Kernel/Paths.h"
-#include "Tests/App/Framework/TestDesktop.h"
+#include "Resources/MenuCommandId.h"
+#include "Tests/App/Shell/ProgramFixture.h"
 #include "Tests/Platform/Screen/VirtualDisplay.h"
 
 #include <filesystem>
-#include <fstream>
-#include <gtest/gtest.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <thread>
@@ -60,7 +59,7 @@ private:
     bool hasEnded = false;
 };
 
-class RealProgram : public testing::Test, public TestDesktop {
+class RealProgram : public ProgramFixture {
 protected:
     // What it says, and its exit status.
     static std::string ResultOf(const std::string& command) { return OutputOf(command + " 2>&1; echo status $?"); }
@@ -73,13 +72,21 @@ protected:
     const std::string quoted = '\'' + program + '\'';
 };
 
-TEST_F(RealProgram, StartsIdlesTakesASecondStartAndEnds)
+TEST_F(RealProgram, StartsTakesTheFileOfASecondStartIdlesAndEnds)
 {
+    Start();
+    AnswerFileDialog("drawing.vsc");
+    Choose(kMenuSaveAs);
+    End();
+    std::filesystem::rename(folder.Real("drawing.vsc"), folder.Real("é my drawing.vsc"));
+    std::filesystem::remove(folder.Real("config/vertiscape/Preferences.txt"));
+
     const VirtualDisplay display;
     ASSERT_TRUE(display.IsRunning());
     Process first(program);
     ASSERT_TRUE(Eventually([] { return HasWindow("Vertiscape"); }));
-    EXPECT_EQ(ResultOf(quoted), "status 0\n");
+    EXPECT_EQ(ResultOf("cd " + folder.Real("") + " && " + quoted + " 'é my drawing.vsc'"), "status 0\n");
+    EXPECT_TRUE(Eventually([] { return HasWindow("my drawing.vsc"); }));
 
     EXPECT_TRUE(Eventually([&] {
         const double before = first.ProcessorSeconds();
@@ -89,7 +96,7 @@ TEST_F(RealProgram, StartsIdlesTakesASecondStartAndEnds)
     EXPECT_FALSE(first.HasEnded());
 
     EXPECT_TRUE(Eventually([&] {
-        display.Do("search --onlyvisible --name Vertiscape windowfocus key Escape key ctrl+q");
+        display.Do("search --onlyvisible --name Vertiscape windowfocus key ctrl+q");
         return first.HasEnded();
     }));
     EXPECT_EQ(first.status, 0); // which the sanitizers change for a leak
