@@ -75,9 +75,6 @@ bool ScrollDocWindow::Create(WindowHandle)
                               .title = "",
                               .style = WS_CHILD | WS_CLIPSIBLINGS | WS_CLIPCHILDREN | WS_OVERLAPPEDWINDOW,
                               .parameter = this};
-    // Beside a maximized window it will be maximized too, and its view is centred for that size.
-    if (IsZoomed(FromParam<WindowHandle>(SendMessageA(owner->mdiClient, WM_MDIGETACTIVE, 0, 0))))
-        request.style |= WS_MAXIMIZE;
     handle = FromParam<WindowHandle>(SendMessageA(owner->mdiClient, WM_MDICREATE, 0, AsParam(&request)));
     if (!handle)
         return false;

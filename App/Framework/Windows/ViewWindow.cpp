@@ -33,6 +33,19 @@ void ViewWindow::SetTitle(const std::string& name)
     ScrollDocWindow::SetTitle(documentName + " <" + Percentage(ZoomFactor()) + "%>");
 }
 
+// Beside a maximized window it becomes maximized too, around the middle that it was prepared with.
+void ViewWindow::Show()
+{
+    const IntRect before = GetViewRect();
+    const IntPoint middle = {CenterPoint().x - hMargin, CenterPoint().y - vMargin};
+    ScrollDocWindow::Show();
+    if (GetViewRect() == before)
+        return;
+    ComputeMargins();
+    CentreOn(middle);
+    FitToWindow();
+}
+
 bool ViewWindow::TakeFocus()
 {
     if (!CanTakeFocus())

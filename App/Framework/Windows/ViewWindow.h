@@ -41,6 +41,7 @@ public:
     void SetTitle(const std::string& name) override; // the caption shows the zoom behind it
     std::string GetTitle() const override { return documentName; }
     void SetTitleFromName() { SetTitle(documentName); }
+    void Show() override;
     bool TakeFocus() override;
     bool LoseFocus() override;
     bool CanClose() override { return true; }
