@@ -56,7 +56,7 @@ int ViewHandler::DrawContents(const IntRect& rect, uint32_t drawFlags)
     } else {
         answer = window.DrawObjectsInRect(area, drawFlags);
     }
-    if (postDrawFeedback && drawFlags != kDrawNotSelected)
+    if (postDrawFeedback && drawFlags != kDrawNotSelected && !trackingStarted)
         postDrawFeedback();
     DrawFrame(area);
     return answer;

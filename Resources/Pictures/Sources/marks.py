@@ -34,8 +34,9 @@ ALERT_ICONS = {  # 32 by 32
 
 
 def handle(selected, corner, locked):
-    """The mark of an anchor point, around the pixel (7, 7): square at a corner, filled when selected."""
-    outline = box(5.5, 5.5, 9.5, 9.5) if corner else oval(7.5, 7.5, 2.5)
+    """The mark of an anchor point, around the pixel (7, 7): square at a corner, filled when selected.
+    It stays within two pixels of that, for no more is redrawn around an object."""
+    outline = box(5.5, 5.5, 9.5, 9.5) if corner else oval(7.5, 7.5, 2)
     theme = dict(PLAIN, accent=0x8A8F98) if locked else PLAIN
     return paint(Canvas(15, 15), shape(outline, "accent" if selected else "paper", "accent"), theme)
 

@@ -1,0 +1,80 @@
+#include "App/Commands/Notices.h"
+#include "App/Views/Feedback/ScaleFeedback.h"
+#include "Resources/MenuCommandId.h"
+#include "Tests/App/PlugIn/Views/SceneViewFixture.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+constexpr int kDragSteps = 1000, kScrollSteps = 500;
+
+// The program at 1920 by 1080, with solids in rows of 100; the first ones are selected.
+class Studio : public SceneViewFixture {
+public:
+    Studio(int selected, int others, float size, int viewType)
+    {
+        SetUp();
+        screen->Resize({1920, 1080}, true);
+        LookFrom({-26, 24});
+        for (int i = 0; i < selected + others; ++i) {
+            const Vector3 place(i * 37 % 100 * 8.0f - 400, i * 7 % 83 * 8.0f - 330, i % 11 * 10.0f);
+            GObject* const solid = i % 10 == 0 ? NewSphere(place, size / 2) : NewBox(place, {size, size, size});
+            document->scene->AddChild(solid);
+            if (i < selected)
+                solid->ToggleSelection();
+        }
+        document->DoCommand(new DocumentMarkCommand);
+        UseViewType(viewType);
+    }
+
+    void TestBody() override {}
+};
+
+void CountSteps(benchmark::State& state, int steps)
+{
+    state.counters["step"] = {double(steps),
+                              benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert};
+}
+
+void Drag(benchmark::State& state, int selected, int others, float size, int viewType)
+{
+    Studio studio(selected, others, size, viewType);
+    std::vector<IntPoint> path;
+    for (int i = 0; i <= kDragSteps; ++i)
+        path.push_back({200 + i % 50, 200 - i % 30});
+    for (auto _ : state) {
+        ScaleFeedback scale;
+        scale.Track(*studio.document, studio.BeginDrag(path), {});
+    }
+    CountSteps(state, kDragSteps);
+}
+BENCHMARK_CAPTURE(Drag, 500Among500, 500, 500, 20, kViewNameWireframe)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Drag, 500Among10000, 500, 10000, 20, kViewNameWireframe)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Drag, EverydayWireframe, 5, 25, 150, kViewNameWireframe)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Drag, EverydayVector, 5, 25, 150, kViewNameVector)->Unit(benchmark::kMillisecond);
+
+void ScrollAtTheLargestZoom(benchmark::State& state, int viewType)
+{
+    Studio studio(5, 25, 150, viewType);
+    while (studio.document->zoomIndex < ViewWindow::kLargestZoom)
+        studio.Choose(kMenuZoomIn);
+    for (auto _ : state)
+        for (int i = 0; i < kScrollSteps; ++i)
+            studio.document->ScrollTo(studio.document->vBarHandle, i / 50 % 2 ? 16 : -16, true);
+    CountSteps(state, kScrollSteps);
+}
+BENCHMARK_CAPTURE(ScrollAtTheLargestZoom, Wireframe, kViewNameWireframe)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ScrollAtTheLargestZoom, Vector, kViewNameVector)->Unit(benchmark::kMillisecond);
+
+void PaintAfterNoChange(benchmark::State& state)
+{
+    Studio studio(500, 10000, 20, kViewNameWireframe);
+    for (auto _ : state) {
+        InvalidateRect(studio.document->viewHandle, nullptr, false);
+        UpdateWindow(studio.document->viewHandle);
+    }
+}
+BENCHMARK(PaintAfterNoChange)->Unit(benchmark::kMillisecond);
+
+} // namespace

@@ -1,0 +1,193 @@
+#include "App/Commands/CommandProcessor.h"
+#include "App/Commands/Notices.h"
+#include "App/Commands/Transform/TransformCommands.h"
+#include "App/PlugIn/Suites/Faces.h"
+#include "App/PlugIn/Views/ViewSuites.h"
+#include "App/Scene/Surfaces/Surface3D.h"
+#include "App/Views/Feedback/MoveFeedback.h"
+#include "App/Views/Feedback/ScaleFeedback.h"
+#include "Resources/MenuCommandId.h"
+#include "Tests/App/PlugIn/Views/SceneViewFixture.h"
+
+namespace {
+
+// Looks at the screen after each step.
+class WatchedMove : public MoveFeedback {
+public:
+    bool Step(MouseTracker& tracker) override
+    {
+        afterStep();
+        return MoveFeedback::Step(tracker);
+    }
+
+    std::function<void()> afterStep = [] {};
+};
+
+class BuiltInViews : public SceneViewFixture {
+public:
+    void SetUp() override
+    {
+        SceneViewFixture::SetUp();
+        box = &Add(NewBox({-120, 100, 0}));
+        sphere = &Add(NewSphere({120, 100, 0}));
+    }
+
+    void Move(WatchedMove& move, const std::vector<IntPoint>& path)
+    {
+        const IntPoint click = BeginDrag(path);
+        move.StartInScene(*document->cameraMapping, click, 0, {});
+        TrackWithFeedback(move, *document, click);
+    }
+
+    GObject *box = nullptr, *sphere = nullptr;
+};
+
+class EachBuiltInView : public BuiltInViews, public testing::WithParamInterface<int> {
+public:
+    void SetUp() override
+    {
+        BuiltInViews::SetUp();
+        UseViewType(GetParam());
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(Documents, EachBuiltInView, testing::Values(kViewNameWireframe, kViewNameVector));
+
+TEST_P(EachBuiltInView, LeavesNoStalePixel)
+{
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"turn the camera",
+         [&] {
+             LookFrom({-26, 24});
+         }},
+        {"select", [&] { Select({box}); }},
+        {"move",
+         [&] {
+             document->DoCommand(new MoveCommand(*document->scene, {30, -150, 0}));
+         }},
+        {"select another", [&] { Select({sphere}); }},
+        {"scroll", [&] { document->ScrollTo(document->vBarHandle, 40, true); }},
+        {"delete", [&] { document->DoCommand(document->NewClearCommand()); }},
+        {"undo", [&] { document->commandProcessor->Undo(); }},
+        {"change the lens",
+         [&] {
+             LookFrom({-26, 24}, 80);
+         }},
+        {"zoom", [&] { Choose(kMenuZoomIn); }},
+        {"grow",
+         [&] {
+             screen->Resize({1200, 900}, false);
+         }},
+        {"deselect as a tool does", [&] { document->scene->DeselectAllAndRedraw(document->cameraMapping.get()); }},
+    };
+    for (const auto& [what, change] : changes) {
+        const Pixels before = Shown();
+        change();
+        EXPECT_EQ(CountStalePixels(), 0) << what;
+        EXPECT_TRUE(before != Shown()) << what;
+        SavePicture(document->viewHandlers->ActiveName() + " " + what);
+    }
+    EXPECT_TRUE(document->IsViewType(GetParam()));
+}
+
+TEST_P(EachBuiltInView, ShowsADragAndNothingOfItAfterwards)
+{
+    Select({box});
+    const Pixels before = Shown();
+    std::vector<std::pair<bool, bool>> seen; // the box's outer edges at its two stops
+    WatchedMove move;
+    move.afterStep = [&] { seen.push_back({CountInk({-170, -50}, 2) > 0, CountInk({30, -50}, 2) > 0}); };
+    Move(move, {{-120, 100}, {-120, -50}, {-20, -50}, {-20, -51}});
+
+    EXPECT_EQ(seen[seen.size() - 2], std::pair(true, false));
+    EXPECT_EQ(seen.back(), std::pair(false, true));
+    Wait();
+    EXPECT_EQ(CountDifferences(before, Shown()), 0);
+}
+
+TEST_P(EachBuiltInView, ScrollsUnderADragAndLeavesNothingBehind)
+{
+    Select({box});
+    const int scrollBefore = document->scrollY;
+    const int edge = InView({}).y - document->GetClientRect().bottom + 2;
+    WatchedMove move;
+    Move(move, {{-120, 100}, {-120, 0}, {-120, edge}, {-118, edge}, {-116, edge}, {-116, edge + 50}});
+    EXPECT_GT(document->scrollY, scrollBefore);
+    document->DoCommand(new MoveCommand(*document->scene, move.offset));
+    EXPECT_EQ(CountStalePixels(), 0);
+}
+
+TEST_P(EachBuiltInView, FindsTheSurfaceUnderTheMouse)
+{
+    const bool isShaded = GetParam() == kViewNameVector;
+    document->ScrollTo(document->hBarHandle, 30, true);
+    const struct {
+        IntPoint point;
+        GObject* object;
+    } cases[] = {
+        {{-170, 100}, box}, {{-110, 110}, isShaded ? box : nullptr}, {{120, 149}, sphere}, {{0, -100}, nullptr}};
+    for (const auto& c : cases) {
+        BaseObject* hit = box;
+        Vector3 hitPoint;
+        EXPECT_EQ(document->viewHandlers->HitTest(InView(c.point), hit, hitPoint) != 0, c.object != nullptr)
+            << c.point.x;
+        EXPECT_EQ(hit ? static_cast<Surface3D*>(hit)->owner : nullptr, c.object) << c.point.x;
+    }
+}
+
+TEST_F(BuiltInViews, TheWireframeDrawsOnlyWhatIsDraggedAndWhatHasChanged)
+{
+    Select({box});
+    sphere->SetFlags(kObjectHidden); // behind the view's back: it goes once the scene is drawn there
+    const int sphereInk = CountInk({120, 100}, 55);
+    InvalidateRect(document->viewHandle, nullptr, true);
+    Wait();
+    EXPECT_EQ(CountInk({120, 100}, 55), sphereInk);
+
+    int inkAtStart = -1, inkOnSphere = -1;
+    WatchedMove move;
+    move.afterStep = [&] {
+        inkAtStart = CountInk({-120, 100}, 55);
+        inkOnSphere = CountInk({120, 100}, 55);
+    };
+    Move(move, {{-120, 100}, {-120, 98}, {120, 100}, {120, -100}, {120, -101}});
+    EXPECT_EQ(inkAtStart, 0);
+    EXPECT_EQ(inkOnSphere, sphereInk);
+}
+
+TEST_F(BuiltInViews, ThePreviewKnowsTheDepthOfWhatIsHitInPerspective)
+{
+    UseViewType(kViewNameVector);
+    LookFrom({0, 0}, 35);
+    for (const int x : {-120, 120}) {
+        BaseObject* hit = nullptr;
+        Vector3 hitPoint;
+        ASSERT_TRUE(document->viewHandlers->HitTest(InView({x, 100}), hit, hitPoint));
+        EXPECT_NEAR(document->GetCamera().ScreenToWorld(hitPoint).z, -50, 1.5) << x;
+    }
+}
+
+TEST_F(BuiltInViews, ThePreviewDoesNotHitWhatWasDeletedSinceItsLastPaint)
+{
+    UseViewType(kViewNameVector);
+    Select({box});
+    document->DoCommand(document->NewClearCommand());
+    BaseObject* hit = nullptr;
+    Vector3 hitPoint;
+    EXPECT_FALSE(document->viewHandlers->HitTest(InView({-110, 110}), hit, hitPoint));
+}
+
+TEST_F(BuiltInViews, ARenderThatFailsBringsBackTheWireframe)
+{
+    const Pixels wireframe = Shown();
+    UseViewType(kViewNameVector);
+    kZVDefaultViewer.SetRenderProc(ToFace<ViewHandlerAdapter>(document->viewHandlers.get()),
+                                   [](ZVView*, const ZVRect*) { return 0; });
+    document->DoCommand(new DocumentMarkCommand);
+    Wait();
+    EXPECT_TRUE(document->IsViewType(kViewNameWireframe));
+    EXPECT_FALSE(document->artwork);
+    EXPECT_EQ(CountDifferences(wireframe, Shown()), 0);
+}
+
+} // namespace
