@@ -1,5 +1,6 @@
 #include "App/Art/Artwork.h"
 
+#include "App/Art/NameSeries.h"
 #include "App/Geometry/Selection.h"
 
 // --- At the top of the tree
@@ -102,6 +103,7 @@ int Artwork::CutSelected(ViewMapping* mapping, ArtList& destination, IntList& po
 int Artwork::SplitSelected(ViewMapping* mapping, ArtList& destination, RecordList& recordsA, RecordList& recordsB,
                            int type, bool skipLocked)
 {
+    NameSeries forPieces(*this);
     return children.SplitChildrenAndRedraw(mapping, destination, recordsA, recordsB, type, skipLocked);
 }
 

@@ -5,6 +5,8 @@
 
 #include <string>
 
+class NameSeries;
+
 // The top of a tree of art: a document's 2D artwork, or any other that is worked on as a whole. Selecting
 // one child deselects the others. Its copies are groups.
 class Artwork : public Pooled<Artwork, 20, 20, ArtGroup> {
@@ -46,6 +48,7 @@ public:
     // like all of them. Without an object the answer is a free name for what that text names (see
     // ObjectNameText). Without memory it is empty.
     std::string MakeUniqueName(Art* object, int text);
+    NameSeries* nameSeries = nullptr; // gives the free names while one exists
 
     bool transformPresent = false;
     uint32_t transformTag = 0;

@@ -1,5 +1,6 @@
 #include "App/Art/Artwork.h"
 
+#include "App/Art/NameSeries.h"
 #include "App/Art/ObjectNames.h"
 #include "App/System/Failure.h"
 
@@ -113,13 +114,12 @@ std::string Artwork::MakeUniqueName(Art* object, int text)
         return {};
     std::string name;
     const int failure = FailureTrap::Run([&] {
-        NamesInUse names(*this);
         if (object) {
+            NamesInUse names(*this);
             names.Rename(*object);
             name = names.newNames[0].name;
         } else {
-            name = DefaultObjectName(text, 1);
-            names.MakeFree(name);
+            name = nameSeries ? nameSeries->Next(text) : NameSeries(*this).Next(text);
         }
     });
     if (failure)

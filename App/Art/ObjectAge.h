@@ -8,10 +8,6 @@
 #include <optional>
 #include <utility>
 
-// The number of the running operation that can fail as a whole; 0 while there is none, and while scratch
-// mode is suspended.
-uint32_t RunningOperation();
-
 // When an object was made. An object that is older than the running operation must not hold memory that
 // goes when the operation fails.
 class ObjectAge {

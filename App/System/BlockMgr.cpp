@@ -5,19 +5,34 @@
 #include "App/System/Failure.h"
 #include "App/System/Poison.h"
 
+#include <algorithm>
 #include <cstdlib>
-#include <utility>
 
 // The header in front of an element.
 struct BlockMgr::Element {
+    // Addresses are even, so the lowest bit tells the two apart.
+    static constexpr uint32_t kInUse = 1;
+
+    struct Use {
+        uint32_t offset;    // from its block, plus kInUse
+        uint32_t operation; // that allocated it, or 0
+    };
+
+    Block* Owner() { return reinterpret_cast<Block*>(reinterpret_cast<char*>(this) - (use.offset - kInUse)); }
+    bool BelongsTo(uint32_t operation) const { return (use.offset & kInUse) && use.operation == operation; }
+
     union {
-        Block* owner;      // while the element is in use
-        Element* nextFree; // while it is not
+        Use use;
+        Element* nextFree; // while it is not in use
     };
 };
 
 struct alignas(16) BlockMgr::Block {
     bool HasRoom() const { return neverUsed || freeElements; }
+    char* FirstData()
+    {
+        return reinterpret_cast<char*>(this + 1) + 16;
+    } // the first header ends here, whatever its size
 
     Block* next;
     Block* previous;
@@ -28,34 +43,16 @@ struct alignas(16) BlockMgr::Block {
     unsigned count;
     unsigned used;
     unsigned neverUsed;
-    bool side;       // the pool's `currentSide` while the block is one of the current ones
-    bool listedFree; // on the list of blocks that may have free elements
+    uint32_t latestOperation; // of all that have allocated in it
+    bool listedFree;          // on the list of blocks that may have free elements
 };
 
 static BlockMgr* poolList = nullptr;
 
-void ForEachPoolBeginScratch()
+void FreeElementsOfOperation(uint32_t operation)
 {
     for (BlockMgr* pool = poolList; pool; pool = pool->nextPool)
-        pool->BeginScratch();
-}
-
-void ForEachPoolAbortScratch()
-{
-    for (BlockMgr* pool = poolList; pool; pool = pool->nextPool)
-        pool->AbortScratch();
-}
-
-void ForEachPoolEndScratch()
-{
-    for (BlockMgr* pool = poolList; pool; pool = pool->nextPool)
-        pool->EndScratch();
-}
-
-void ForEachPoolSwapScratchLists()
-{
-    for (BlockMgr* pool = poolList; pool; pool = pool->nextPool)
-        pool->SwapScratchLists();
+        pool->FreeElementsOf(operation);
 }
 
 void BlockMgr::BlockLists::Add(Block* block)
@@ -94,11 +91,12 @@ void BlockMgr::BlockLists::RemoveFree(Block* block)
 
 void* BlockMgr::Alloc()
 {
-    if (AllocationFault::Strikes())
-        return OutOfMemory();
-    Block* block = BlockWithRoom();
+    const uint32_t operation = kind & kOutsideScratch ? 0 : RunningOperation();
+    Block* block = AllocationFault::Strikes() ? nullptr : BlockWithRoom();
+    if (!block && operation != 0)
+        RaiseFailure(__FILE__, __LINE__, kFailOutOfMemory);
     if (!block)
-        return OutOfMemory();
+        return nullptr;
 
     // A block is used up in sequence before its freed elements come back.
     Element* element;
@@ -111,7 +109,9 @@ void* BlockMgr::Alloc()
         block->freeElements = element->nextFree;
     }
     UnpoisonMemory(element, HeaderSize() + elementSize);
-    element->owner = block;
+    const auto offset = static_cast<uint32_t>(reinterpret_cast<char*>(element) - reinterpret_cast<char*>(block));
+    element->use = {offset + Element::kInUse, operation};
+    block->latestOperation = std::max(block->latestOperation, operation);
     ++block->used;
     ++inUse;
     return reinterpret_cast<char*>(element) + HeaderSize();
@@ -120,11 +120,9 @@ void* BlockMgr::Alloc()
 void BlockMgr::Free(void* data)
 {
     Element* element = HeaderOf(data);
-    Block* block = element->owner;
-    const bool isCurrent = block->side == currentSide;
-    BlockLists& lists = isCurrent ? current : setAside;
+    Block* block = element->Owner();
     if (!block->listedFree)
-        lists.AddFree(block);
+        blocks.AddFree(block);
 
     PoisonMemory(data, elementSize);
     element->nextFree = block->freeElements;
@@ -133,18 +131,17 @@ void BlockMgr::Free(void* data)
     if (--block->used > 0)
         return;
 
-    const bool lastWithRoom = isCurrent && current.free == block && !block->nextFree;
+    const bool lastWithRoom = blocks.free == block && !block->nextFree;
     if (!lastWithRoom)
-        FreeBlock(lists, block);
+        FreeBlock(block);
     else if (block->neverUsed == 0)
         MakeFresh(block);
 }
 
 void BlockMgr::FreeAllBlocks()
 {
-    FreeBlocks(current);
-    FreeBlocks(setAside);
-    inScratch = false;
+    while (blocks.all)
+        FreeBlock(blocks.all);
     if (!listed)
         return;
     BlockMgr** link = &poolList;
@@ -154,47 +151,21 @@ void BlockMgr::FreeAllBlocks()
     listed = false;
 }
 
-void BlockMgr::BeginScratch()
+void BlockMgr::FreeElementsOf(uint32_t operation)
 {
-    if (!inScratch)
-        SwapScratchLists();
-}
-
-void BlockMgr::AbortScratch()
-{
-    if (!inScratch)
-        return;
-    FreeBlocks(current);
-    SwapScratchLists();
-}
-
-void BlockMgr::EndScratch()
-{
-    if (!inScratch)
-        return;
-    for (Block* block = current.all; block;) {
-        Block* const next = block->next;
-        if (block->used == 0)
-            FreeBlock(current, block);
-        block = next;
+    for (Block *block = blocks.all, *next; block; block = next) {
+        next = block->next;
+        if (block->latestOperation < operation)
+            continue;
+        char* data = block->FirstData();
+        // The block may go with its last element, so the walk ends there.
+        for (unsigned unseen = block->used; unseen > 0; data += stride) {
+            const Element& element = *HeaderOf(data);
+            unseen -= element.use.offset & Element::kInUse;
+            if (element.BelongsTo(operation))
+                Free(data);
+        }
     }
-    while (Block* block = setAside.free) {
-        setAside.RemoveFree(block);
-        current.AddFree(block);
-    }
-    while (Block* block = setAside.all) {
-        setAside.Remove(block);
-        block->side = currentSide;
-        current.Add(block);
-    }
-    inScratch = false;
-}
-
-void BlockMgr::SwapScratchLists()
-{
-    std::swap(current, setAside);
-    currentSide = !currentSide;
-    inScratch = !inScratch;
 }
 
 BlockMgr::Element* BlockMgr::HeaderOf(void* data) const
@@ -204,56 +175,48 @@ BlockMgr::Element* BlockMgr::HeaderOf(void* data) const
 
 BlockMgr::Block* BlockMgr::BlockWithRoom()
 {
-    while (current.free && !current.free->HasRoom())
-        current.RemoveFree(current.free);
-    return current.free ? current.free : AddBlock();
+    while (blocks.free && !blocks.free->HasRoom())
+        blocks.RemoveFree(blocks.free);
+    return blocks.free ? blocks.free : AddBlock();
 }
 
 BlockMgr::Block* BlockMgr::AddBlock()
 {
     EnterPoolList();
-    const unsigned count = current.all ? growthCount : initialCount;
+    const unsigned count = blocks.all ? growthCount : initialCount;
     // Guarded as by MemAllocChecked; AllocationFault has counted the element's request already.
     const std::size_t size = sizeof(Block) + 16 + count * stride;
     Block* block = EnsureMemory(size) ? static_cast<Block*>(std::malloc(size)) : nullptr;
     if (!block)
         return nullptr;
     block->count = count;
-    block->side = currentSide;
+    block->latestOperation = 0;
     MakeFresh(block);
-    current.Add(block);
-    current.AddFree(block);
+    blocks.Add(block);
+    blocks.AddFree(block);
     return block;
 }
 
 void BlockMgr::MakeFresh(Block* block) const
 {
-    char* const elements = reinterpret_cast<char*>(block + 1);
     block->used = 0;
     block->neverUsed = block->count;
     block->freeElements = nullptr;
-    block->nextNeverUsed = elements + 16; // the first header ends here, whatever its size
-    PoisonMemory(elements, 16 + block->count * stride);
+    block->nextNeverUsed = block->FirstData();
+    PoisonMemory(block + 1, 16 + block->count * stride);
 }
 
-void BlockMgr::FreeBlock(BlockLists& lists, Block* block)
+void BlockMgr::FreeBlock(Block* block)
 {
     if (block->listedFree)
-        lists.RemoveFree(block);
-    lists.Remove(block);
+        blocks.RemoveFree(block);
+    blocks.Remove(block);
     inUse -= block->used;
     UnpoisonMemory(block + 1, 16 + block->count * stride);
     MemFree(block);
 }
 
-void BlockMgr::FreeBlocks(BlockLists& lists)
-{
-    while (lists.all)
-        FreeBlock(lists, lists.all);
-}
-
-// With its first block, so that pools need no constructor to run. One that comes during an operation
-// has nothing from before it.
+// With its first block, so that pools need no constructor to run.
 void BlockMgr::EnterPoolList()
 {
     if (listed || (kind & kOutsideScratch))
@@ -261,14 +224,4 @@ void BlockMgr::EnterPoolList()
     nextPool = poolList;
     poolList = this;
     listed = true;
-    if (GetScratchLevel() != 0)
-        BeginScratch();
-}
-
-void* BlockMgr::OutOfMemory()
-{
-    EnterPoolList();
-    if (inScratch)
-        RaiseFailure(__FILE__, __LINE__, kFailOutOfMemory);
-    return nullptr;
 }

@@ -4,8 +4,8 @@
 #include <cstdint>
 
 // A pool of elements of one size. It takes large blocks from the heap, gives a block back when its
-// last element is freed, and takes part in scratch mode: what an operation allocates lies in blocks
-// of its own, which are freed wholesale when it fails.
+// last element is freed, and takes part in scratch mode: each element bears the number of the operation
+// that allocated it, so that only a failure costs anything.
 //
 // A static pool is ready before any constructor runs and stays so until the process ends, so that
 // static objects may hold elements. Its blocks then go with the process.
@@ -33,20 +33,11 @@ public:
     // Drops every element and leaves the global pool list; for pools that go before the process does.
     void FreeAllBlocks();
 
-    void BeginScratch();
-    void AbortScratch();
-    void EndScratch();
-    // While scratch mode is suspended, elements come from the blocks that outlive the operation.
-    void SwapScratchLists();
-
     unsigned ElementsInUse() const { return inUse; }
     std::size_t ElementSize() const { return elementSize; }
 
 private:
-    friend void ForEachPoolBeginScratch();
-    friend void ForEachPoolAbortScratch();
-    friend void ForEachPoolEndScratch();
-    friend void ForEachPoolSwapScratchLists();
+    friend void FreeElementsOfOperation(uint32_t operation);
 
     struct Element;
     struct Block;
@@ -65,26 +56,20 @@ private:
     Block* BlockWithRoom();
     Block* AddBlock();
     void MakeFresh(Block* block) const;
-    void FreeBlock(BlockLists& lists, Block* block);
-    void FreeBlocks(BlockLists& lists);
+    void FreeBlock(Block* block);
+    void FreeElementsOf(uint32_t operation);
     void EnterPoolList();
-    void* OutOfMemory();
 
     BlockMgr* nextPool = nullptr;
     bool listed = false;
-    bool inScratch = false;
-    bool currentSide = false; // changes with the lists, so that swapping them touches no block
     unsigned inUse = 0;
     unsigned initialCount; // elements in the first block
     unsigned growthCount;  // elements in every later one
     unsigned kind;
     std::size_t elementSize;
     std::size_t stride;
-    BlockLists current;
-    BlockLists setAside; // the blocks from before scratch mode, while it is on
+    BlockLists blocks;
 };
 
-void ForEachPoolBeginScratch();
-void ForEachPoolAbortScratch();
-void ForEachPoolEndScratch();
-void ForEachPoolSwapScratchLists();
+// In every pool that takes part in scratch mode.
+void FreeElementsOfOperation(uint32_t operation);

@@ -2,74 +2,55 @@
 
 #include "App/System/Allocation.h"
 #include "App/System/BlockMgr.h"
+#include "App/System/Failure.h"
 #include "App/System/ScratchList.h"
 
-#include <cassert>
-#include <utility>
-
-static unsigned scratchLevel = 0;
-static unsigned suspendedLevel = 0;
+static uint32_t operationsBegun = 0;
 
 static constinit BlockMgr trackingNodes(sizeof(TrackingNode), 300, 3000, BlockMgr::kOutsideScratch);
-static TrackingNode* ScratchList = nullptr;
+static TrackingNode* ScratchList = nullptr; // the newest first, so those of suspended operations come last
 
 static void (*releaseRasterArtList)() = nullptr;
 static void (*forgetRasterArtList)() = nullptr;
 
-unsigned GetScratchLevel()
-{
-    return scratchLevel;
-}
-
 int BeginScratch()
 {
-    assert(suspendedLevel == 0 && "an operation can't begin while scratch mode is suspended");
-    if (scratchLevel++ == 0) {
-        ForEachPoolBeginScratch();
-        trackingNodes.BeginScratch();
-    }
+    if (scratchState.level++ == 0)
+        scratchState.operation = ++operationsBegun;
     return 0;
+}
+
+// Null when the running operation has no block left.
+static BlockHeader* TakeOffScratchList()
+{
+    if (!ScratchList || ScratchList->operation != RunningOperation())
+        return nullptr;
+    BlockHeader* const header = ScratchList->header;
+    LeaveScratchList(ScratchList);
+    return header;
 }
 
 void EndScratch()
 {
-    if (scratchLevel == 0 || --scratchLevel > 0)
+    if (scratchState.level == 0 || --scratchState.level > 0)
         return;
-    for (const TrackingNode* node = ScratchList; node; node = node->next)
-        node->header->owner = nullptr;
-    ScratchList = nullptr;
-    trackingNodes.AbortScratch();
     if (forgetRasterArtList)
         forgetRasterArtList();
-    ForEachPoolEndScratch();
+    while (BlockHeader* const header = TakeOffScratchList())
+        header->owner = nullptr;
+    scratchState = {};
 }
 
 void AbortScratch()
 {
-    if (scratchLevel == 0)
+    if (scratchState.level == 0)
         return;
     if (releaseRasterArtList)
         releaseRasterArtList();
-    while (ScratchList) {
-        BlockHeader* header = ScratchList->header;
-        LeaveScratchList(ScratchList);
+    while (BlockHeader* const header = TakeOffScratchList())
         MemFree(header);
-    }
-    trackingNodes.AbortScratch();
-    ForEachPoolAbortScratch();
-    scratchLevel = 0;
-}
-
-void SuspendScratch()
-{
-    suspendedLevel = std::exchange(scratchLevel, 0);
-    ForEachPoolSwapScratchLists();
-}
-
-void ResumeScratch()
-{
-    scratchLevel = std::exchange(suspendedLevel, 0);
-    ForEachPoolSwapScratchLists();
+    FreeElementsOfOperation(RunningOperation());
+    scratchState = {};
 }
 
 void SetRasterArtListProcedures(void (*release)(), void (*forget)())
@@ -80,7 +61,10 @@ void SetRasterArtListProcedures(void (*release)(), void (*forget)())
 
 TrackingNode* NewTrackingNode()
 {
-    return static_cast<TrackingNode*>(trackingNodes.Alloc());
+    void* const node = trackingNodes.Alloc();
+    if (!node)
+        RaiseFailure(__FILE__, __LINE__, kFailOutOfMemory);
+    return static_cast<TrackingNode*>(node);
 }
 
 void FreeTrackingNode(TrackingNode* node)
@@ -90,7 +74,7 @@ void FreeTrackingNode(TrackingNode* node)
 
 void EnterScratchList(TrackingNode* node, BlockHeader* header)
 {
-    *node = {nullptr, ScratchList, header};
+    *node = {nullptr, ScratchList, header, RunningOperation()};
     if (ScratchList)
         ScratchList->previous = node;
     ScratchList = node;

@@ -46,7 +46,7 @@ const char* Text(const Pattern& pattern, const char* property)
 
 } // namespace
 
-FontFile FindFontFile(const std::string& face, int32_t weight)
+FontFile FindFontFile(const std::string& face, int32_t weight, char32_t character)
 {
     static const FontList list;
     const Pattern wanted(FcPatternCreate());
@@ -55,6 +55,12 @@ FontFile FindFontFile(const std::string& face, int32_t weight)
                         weight > (FW_NORMAL + FW_BOLD) / 2 ? FC_WEIGHT_BOLD : FC_WEIGHT_NORMAL);
     FcPatternAddInteger(wanted.get(), FC_SLANT, FC_SLANT_ROMAN);
     FcPatternAddBool(wanted.get(), FC_SCALABLE, FcTrue);
+    if (character) {
+        FcCharSet* const set = FcCharSetCreate();
+        FcCharSetAddChar(set, character);
+        FcPatternAddCharSet(wanted.get(), FC_CHARSET, set);
+        FcCharSetDestroy(set);
+    }
     FcConfigSubstitute(nullptr, wanted.get(), FcMatchPattern);
     FcDefaultSubstitute(wanted.get());
     FcResult result;

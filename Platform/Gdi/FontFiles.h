@@ -10,5 +10,5 @@ struct FontFile {
     float width = 1; // how wide it is to be drawn: a wider stand-in is condensed
 };
 
-// The face itself, or the nearest one there is.
-FontFile FindFontFile(const std::string& face, int32_t weight);
+// The face itself, or the nearest one there is; with a character, the nearest that has it.
+FontFile FindFontFile(const std::string& face, int32_t weight, char32_t character = 0);

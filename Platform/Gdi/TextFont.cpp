@@ -1,6 +1,7 @@
 #include "Platform/Gdi/TextFont.h"
 
 #include "Platform/Gdi/FontFiles.h"
+#include "Platform/Kernel/FileNames.h"
 #include "Platform/Kernel/TextCode.h"
 
 #include <ft2build.h>
@@ -91,46 +92,60 @@ TextFont::TextFont(int32_t height, int32_t weight, const std::string& name) : fa
     constexpr std::string_view kLetters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
     metrics.averageCharWidth = (2 * WidthOf(kLetters) / static_cast<int32_t>(kLetters.size()) + 1) / 2;
     for (int character = ' '; character < 256; ++character)
-        metrics.maximumCharWidth =
-            std::max(metrics.maximumCharWidth, ToPixels(AdvanceOf(static_cast<char>(character)) / double(kUnit)));
+        metrics.maximumCharWidth = std::max(
+            metrics.maximumCharWidth, ToPixels(AdvanceOf(ToCodePoint(static_cast<char>(character))) / double(kUnit)));
 }
 
 TextFont::~TextFont() = default;
 
-bool TextFont::Load(char character)
+const TextFont::Face* TextFont::Load(char32_t character)
 {
-    const bool isControl = static_cast<uint8_t>(character) < ' ';
-    return face->handle && !isControl &&
-           FT_Load_Char(face->handle, ToCodePoint(character), FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) == 0;
+    if (!face->handle || character < ' ')
+        return nullptr;
+    const Face* source = face.get();
+    if (!FromCodePoint(character) && !FT_Get_Char_Index(face->handle, character)) {
+        const FontFile file = FindFontFile("", metrics.weight, character);
+        std::unique_ptr<Face>& standIn = standIns[file.path];
+        if (!standIn) {
+            standIn = std::make_unique<Face>();
+            if (FT_New_Face(FontLibrary(), file.path.c_str(), file.index, &standIn->handle) == 0)
+                FT_Set_Char_Size(standIn->handle, 0, ToPixels(face->emHeight * kUnit), 72, 72);
+        }
+        source = standIn->handle ? standIn.get() : source;
+    }
+    return FT_Load_Char(source->handle, character, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) == 0 ? source : nullptr;
 }
 
-int32_t TextFont::AdvanceOf(char character)
+int32_t TextFont::AdvanceOf(char32_t character)
 {
     std::optional<int32_t>& advance = Entry(character).advance;
-    if (!advance)
-        advance = Load(character) ? static_cast<int32_t>((face->handle->glyph->linearHoriAdvance + 512) >> 10)
-                  : face->handle  ? 0
-                                  : ToPixels(face->emHeight * kUnit / 2);
+    if (!advance) {
+        const Face* const source = Load(character);
+        advance = source         ? static_cast<int32_t>((source->handle->glyph->linearHoriAdvance + 512) >> 10)
+                  : face->handle ? 0
+                                 : ToPixels(face->emHeight * kUnit / 2);
+    }
     return *advance;
 }
 
 int32_t TextFont::WidthOf(std::string_view text)
 {
     int32_t width = 0;
-    for (char character : text)
-        width += AdvanceOf(character);
+    while (!text.empty())
+        width += AdvanceOf(TakeNameCharacter(text));
     return (width + kUnit - 1) / kUnit;
 }
 
-const TextFont::Glyph& TextFont::GlyphOf(char character, int32_t phase)
+const TextFont::Glyph& TextFont::GlyphOf(char32_t character, int32_t phase)
 {
     std::optional<Glyph>& glyph = Entry(character).glyphs[phase];
     if (glyph)
         return *glyph;
     glyph.emplace();
-    if (!Load(character))
+    const Face* const source = Load(character);
+    if (!source)
         return *glyph;
-    const FT_GlyphSlot slot = face->handle->glyph;
+    const FT_GlyphSlot slot = source->handle->glyph;
     FT_Outline_Translate(&slot->outline, phase * kUnit / kPhases, 0);
     if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0)
         return *glyph;

@@ -3,13 +3,15 @@
 #include "Platform/Gdi/TextDrawing.h"
 
 #include <array>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
-// A face at one size, ready to draw. Characters are Windows-1252. Positions along a line are 64ths of a pixel.
+// A face at one size, ready to draw. Characters are code points; texts are Windows-1252, with the codes of file names
+// for other characters, which another face may have to show. Positions along a line are 64ths of a pixel.
 class TextFont {
 public:
     // One for each size, weight and face, kept for the next who asks. The height is that of CreateFontA.
@@ -18,7 +20,7 @@ public:
     ~TextFont();
 
     const TextMetrics& Metrics() const { return metrics; }
-    int32_t AdvanceOf(char character);
+    int32_t AdvanceOf(char32_t character);
     int32_t WidthOf(std::string_view text); // in whole pixels
 
     struct Glyph {
@@ -27,7 +29,7 @@ public:
         std::vector<uint8_t> coverage; // a byte for each pixel
     };
     static constexpr int32_t kPhases = 4; // places within a pixel where a character can begin
-    const Glyph& GlyphOf(char character, int32_t phase);
+    const Glyph& GlyphOf(char32_t character, int32_t phase);
 
 private:
     struct Face;
@@ -37,10 +39,15 @@ private:
     };
 
     TextFont(int32_t height, int32_t weight, const std::string& face);
-    bool Load(char character);
-    Character& Entry(char character) { return characters[static_cast<uint8_t>(character)]; }
+    const Face* Load(char32_t character); // the face that has it in its slot now, or null
+    Character& Entry(char32_t character)
+    {
+        return character < characters.size() ? characters[character] : others[character];
+    }
 
     std::unique_ptr<Face> face;
     TextMetrics metrics;
     std::array<Character, 256> characters;
+    std::map<char32_t, Character> others;
+    std::map<std::string, std::unique_ptr<Face>> standIns; // by their files
 };

@@ -3,6 +3,7 @@
 #include "Platform/Gdi/Blend.h"
 #include "Platform/Gdi/Painting.h"
 #include "Platform/Gdi/TextFont.h"
+#include "Platform/Kernel/FileNames.h"
 
 namespace {
 
@@ -44,14 +45,16 @@ void PaintText(ContextRecord& context, PixelPoint corner, std::string_view text,
     const uint32_t color = PixelOf(context.state.textColor);
     const int32_t baseline = corner.y + metrics.ascent;
     int32_t position = kPhaseUnit / 2;
-    for (size_t i = 0; i < text.size(); ++i) {
+    for (std::string_view rest = text; !rest.empty();) {
+        const bool isUnderlined = static_cast<int32_t>(text.size() - rest.size()) == underlined;
+        const char32_t character = TakeNameCharacter(rest);
         const int32_t x = corner.x + position / kUnit;
         if (x > allowed.Bounds().right + metrics.height)
             break;
-        const TextFont::Glyph& glyph = font.GlyphOf(text[i], position % kUnit / kPhaseUnit);
+        const TextFont::Glyph& glyph = font.GlyphOf(character, position % kUnit / kPhaseUnit);
         PaintGlyph(context.Pixels(), glyph, PixelPoint{x, baseline} + glyph.corner, allowed, color);
-        const int32_t advance = font.AdvanceOf(text[i]);
-        if (static_cast<int32_t>(i) == underlined)
+        const int32_t advance = font.AdvanceOf(character);
+        if (isUnderlined)
             PaintRect(context, {x, baseline + 1, corner.x + (position + advance) / kUnit, baseline + 2}, allowed,
                       {.color = color});
         position += advance;

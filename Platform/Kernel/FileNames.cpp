@@ -21,6 +21,11 @@ bool IsLowSurrogate(char32_t unit)
     return unit >= kFirstLowSurrogate && unit < kPastSurrogates;
 }
 
+bool IsLoneByte(char32_t unit)
+{
+    return unit >= kNoCodePoint + 0x80 && unit <= kNoCodePoint + 0xFF;
+}
+
 // Only codes that ProgramFileName writes count; anything else is what somebody typed.
 bool IsCodeOfOurs(char32_t unit)
 {
@@ -80,28 +85,41 @@ std::string ProgramFileName(std::string_view realName)
     return name;
 }
 
+char32_t TakeNameCharacter(std::string_view& text)
+{
+    const char32_t unit = ReadCode(text);
+    const char32_t second = IsHighSurrogate(unit) ? ReadCode(text.substr(kCodeSize)) : 0;
+    if (IsLowSurrogate(second)) {
+        text.remove_prefix(2 * kCodeSize);
+        return 0x10000 + ((unit - kFirstHighSurrogate) << 10) + (second - kFirstLowSurrogate);
+    }
+    const bool isCode = IsLoneByte(unit) || IsCodeOfOurs(unit);
+    const char32_t character = isCode ? unit : ToCodePoint(text[0]);
+    text.remove_prefix(isCode ? kCodeSize : 1);
+    return character;
+}
+
 std::string RealFileName(std::string_view programName)
 {
     std::string name;
     while (!programName.empty()) {
-        const char32_t unit = ReadCode(programName);
-        const bool isByte = unit >= kNoCodePoint + 0x80 && unit <= kNoCodePoint + 0xFF;
-        const char32_t second = IsHighSurrogate(unit) ? ReadCode(programName.substr(kCodeSize)) : 0;
-        if (IsLowSurrogate(second)) {
-            AppendUtf8(name, 0x10000 + ((unit - kFirstHighSurrogate) << 10) + (second - kFirstLowSurrogate));
-            programName.remove_prefix(2 * kCodeSize);
-        } else if (isByte || IsCodeOfOurs(unit)) {
-            if (isByte)
-                name += static_cast<char>(unit - kNoCodePoint);
-            else
-                AppendUtf8(name, unit);
-            programName.remove_prefix(kCodeSize);
-        } else {
-            AppendUtf8(name, ToCodePoint(programName[0]));
-            programName.remove_prefix(1);
-        }
+        const char32_t character = TakeNameCharacter(programName);
+        if (IsLoneByte(character))
+            name += static_cast<char>(character - kNoCodePoint);
+        else
+            AppendUtf8(name, character);
     }
     return name;
+}
+
+std::string ShownAsUtf8(std::string_view text)
+{
+    std::string shown;
+    while (!text.empty()) {
+        const char32_t character = TakeNameCharacter(text);
+        AppendUtf8(shown, IsLoneByte(character) ? U'\uFFFD' : character);
+    }
+    return shown;
 }
 
 bool MatchesPattern(std::string_view programName, std::string_view pattern)

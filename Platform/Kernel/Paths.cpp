@@ -130,7 +130,7 @@ std::string ProgramPath(const std::string& realPath)
 
 std::string ShownPath(const char* path)
 {
-    return FromUtf8(RealPath(path));
+    return ProgramFileName(RealPath(path));
 }
 
 uint32_t GetFullPathNameA(const char* path, uint32_t size, char* buffer, char** namePart)

@@ -13,7 +13,7 @@ std::string RealPath(const char* path);
 // The program's name for a real one, made absolute.
 std::string ProgramPath(const std::string& realPath);
 
-// For people: "/home/ann/a.vsc" in Windows-1252.
+// For people: "/home/ann/a.vsc", with the escapes that drawn text shows as their characters.
 std::string ShownPath(const char* path);
 
 // Absolute, without "." and "..". Answers the length, 0 when `size` does not hold it; `namePart` may be null.

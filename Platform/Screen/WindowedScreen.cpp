@@ -122,6 +122,8 @@ void WindowedScreen::SetIcon(const PointerShape& icon)
 
 void WindowedScreen::Show()
 {
+    if (isMinimized)
+        BringToFront();
     SDL_ShowWindow(window);
 }
 
@@ -132,8 +134,11 @@ void WindowedScreen::Minimize()
 
 void WindowedScreen::BringToFront()
 {
-    if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED)
-        SDL_RestoreWindow(window);
+    if (isMinimized) {
+        SDL_RestoreWindow(window); // to the size of before it was maximized
+        if (isMaximized)
+            SDL_MaximizeWindow(window);
+    }
     SDL_RaiseWindow(window);
 }
 

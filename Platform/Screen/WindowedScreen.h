@@ -61,7 +61,9 @@ private:
     SDL_Window* window;
     int32_t scale;
     FramePicture frame;
-    bool copiesAll = true; // the window has lost what it showed
+    bool isMinimized = false;
+    bool isMaximized = false; // also while it is minimized
+    bool copiesAll = true;    // the window has lost what it showed
     std::deque<ScreenEvent> events;
     uint32_t lastLook = 0;
     bool wasWoken = false;

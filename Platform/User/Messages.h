@@ -74,6 +74,7 @@ constexpr int32_t HTNOWHERE = 0, HTCLIENT = 1, HTCAPTION = 2, HTSYSMENU = 3, HTM
 // Keys: VK_...; bits 0-15 repeats, 16-23 scan code, 24 extended key, 29 Alt is down, 30 the key was down before, 31 the
 // key goes up. Characters: the Windows-1252 code; the key's lParam. The whole range is 0x100 to 0x108.
 constexpr uint32_t WM_KEYDOWN = 0x100, WM_KEYUP = 0x101, WM_CHAR = 0x102;
+constexpr uint32_t WM_UNICHAR = 0x103; // a code point that Windows-1252 lacks; by default it becomes a WM_CHAR of "?"
 constexpr uint32_t WM_SYSKEYDOWN = 0x104, WM_SYSKEYUP = 0x105, WM_SYSCHAR = 0x106; // with Alt and without Ctrl, and F10
 constexpr uint32_t WM_KEYFIRST = 0x100, WM_KEYLAST = 0x108;
 

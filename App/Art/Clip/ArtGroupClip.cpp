@@ -122,8 +122,7 @@ Art* GroupClip::ClipChildren()
             rest.reset(ClipChild(child));
         } else if (!isMask) {
             ClipProgress.AdvancePast(2 * UnitsOf(child));
-            rest.reset(new ArtGroup);
-            rest->flags = child.flags & kArtLockedOrHidden;
+            rest.reset(NewPlaceholder(child));
         }
         if (isMask && !(rest && rest->HasLeaves()))
             break;

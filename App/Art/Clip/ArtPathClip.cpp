@@ -169,12 +169,15 @@ Art* ArtPath::ClipToRegion(const Path2D& region, const PathSet* regionSet, int32
         return NewPieceWith(region, flags);
     if ((path.flags & region.flags & kPathRect) && !(flags & kArtStroked))
         return ClipRectangle(region.GetBounds());
+    const bool isLine = asLines && !EndsAtStart(path);
+    const auto uncut = [&] {
+        return isLine ? NewPieceWith(path, kArtStroked | (flags & kArtLockedOrHidden)) : Clone();
+    };
     if (IsWithinRegion(path.GetBounds(), region))
-        return Clone();
+        return uncut();
     if (path.segments.IsEmpty() || !path.GetBounds().Intersects(region.GetBounds()))
         return nullptr;
 
-    const bool isLine = asLines && !EndsAtStart(path);
     const bool isArea = (flags & (kArtFilled | kArtMask | kArtRaster)) && !isLine;
     if (!isArea && !isLine && !(flags & kArtStroked))
         return new ArtGroup;
@@ -182,7 +185,7 @@ Art* ArtPath::ClipToRegion(const Path2D& region, const PathSet* regionSet, int32
         const ClipRegion whole(region, regionSet);
         PathSet nearby;
         if (FindNearbyRegion(whole.area, path.GetBounds(), nearby) == kCoversAll)
-            return Clone();
+            return uncut();
         const PathClip clip(*this, nearby);
         return isArea ? clip.ClipArea(region.GetBounds(), crossingCount) : clip.ClipLine(asLines);
     });

@@ -44,6 +44,8 @@ void ArtPath::BuildFaces(VisibleArt& output, FaceRecordList& clipFaces)
         piece->SetPath(contour);
         return piece.release();
     };
+    if (visible->Count() == 1 && (*visible)[0]->holes.IsEmpty())
+        return output.KeepAs(*this, newPiece(*(*visible)[0]->outline));
     for (const FaceRecord* face : *visible) {
         std::unique_ptr<Art> seen(NewFaceArt(*face, newPiece));
         if (seen->GetType() == kTypeArtCompound) {

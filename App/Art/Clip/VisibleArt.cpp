@@ -13,8 +13,22 @@ void VisibleArt::Add(Art* piece)
     all.Append(made.release());
 }
 
+void VisibleArt::KeepAs(ArtPath& art, ArtPath* shape)
+{
+    shapes.Append(shape);
+    reshaped.Append(&art);
+    Keep(art);
+}
+
 void VisibleArt::MoveTo(PtrList<Art>& receiver)
 {
+    for (int32_t i = 0; i < reshaped.Count(); i++) {
+        Path2D& contour = reshaped[i]->path;
+        contour.start = shapes[i]->path.start;
+        contour.flags = shapes[i]->path.flags;
+        contour.TakeSegments(shapes[i]->path);
+        reshaped[i]->Changed(kBoundsChanged);
+    }
     for (Art* art : all)
         art->flags |= kArtTaken;
     for (Art* piece : pieces)

@@ -1,11 +1,10 @@
 #pragma once
 
-#include "App/Art/Art.h"
+#include "App/Art/Paths/ArtPath.h"
 #include "App/System/OwningList.h"
 
 #include <functional>
 
-class ArtPath;
 class FaceRecord;
 
 // What masks leave visible of art, in its order: objects as they are, which stay where they belong, and new
@@ -14,6 +13,8 @@ class VisibleArt {
 public:
     void Keep(Art& art) { all.Append(&art); }
     void Add(Art* piece); // takes it over
+    // Keeps the object, which gets the contour of the other one when all is handed over. Takes that one over.
+    void KeepAs(ArtPath& art, ArtPath* shape);
 
     // Hands everything to the receiver, which is empty. Kept objects have kArtTaken until somebody takes them.
     void MoveTo(PtrList<Art>& receiver);
@@ -21,6 +22,8 @@ public:
 private:
     PtrList<Art> all;
     OwningList<Art> pieces; // of them
+    PtrList<ArtPath> reshaped;
+    OwningList<ArtPath> shapes; // one for each of these
 };
 
 // A face as art: one path, or a compound of its outline and its holes.

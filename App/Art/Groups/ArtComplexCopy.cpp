@@ -1,6 +1,7 @@
 #include "App/Art/Clip/ClipProgress.h"
 #include "App/Art/Clip/WholeArt.h"
 #include "App/Art/Groups/ArtComplex.h"
+#include "App/Art/Groups/ArtGroup.h"
 
 #include <algorithm>
 #include <memory>
@@ -44,17 +45,20 @@ Art* ArtComplex::WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera,
     ClipProgress.PollCancel(__FILE__, __LINE__);
     return MakeWhole([&]() -> Art* {
         std::unique_ptr<ArtComplex> warped(NewInstance());
+        bool showsAny = children.IsEmpty();
         for (Art* child : children) {
-            if (Art* const shown = child->WarpThroughPatchMesh(surface, camera, attributes, shading))
-                warped->AppendChild(shown);
-            else if (GetType() == kTypeArtCompound)
+            Art* const shown = child->WarpThroughPatchMesh(surface, camera, attributes, shading);
+            if (!shown && GetType() == kTypeArtCompound)
                 return nullptr;
-            else if (ClipsOthers(*child))
+            if (!shown && ClipsOthers(*child))
                 break;
+            showsAny |= shown != nullptr;
+            warped->AppendChild(shown ? shown
+                                      : NewPlaceholder(*child)); // CloneIfOverlaps pairs children by their places
         }
         warped->flags = flags;
         warped->SyncFlags();
-        return warped->children.IsEmpty() && !children.IsEmpty() ? nullptr : warped.release();
+        return showsAny ? warped.release() : nullptr;
     });
 }
 

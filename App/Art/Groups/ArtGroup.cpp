@@ -95,3 +95,10 @@ void ArtGroup::BuildFaces(VisibleArt& output, FaceRecordList& clipFaces)
     clipFaces.TakeOver(*outerClip);
     outerClip->Detach();
 }
+
+ArtGroup* NewPlaceholder(const Art& art)
+{
+    ArtGroup* const group = new ArtGroup;
+    group->flags = art.flags & kArtLockedOrHidden;
+    return group;
+}

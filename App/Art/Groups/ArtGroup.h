@@ -28,10 +28,13 @@ public:
     int DrawToPort(GfxPort& port, PaintAttributeTable& attributes, DrawMode& mode, ViewMapping* guides) override;
 
     // Clips the children of clipping groups by their masks, here and in the groups below. A group without a
-    // mask stays as it is, and so does one for whose clipping there is no memory.
-    void ApplyClipMask();
+    // mask stays as it is, and so does one whose clipping fails; then the answer is the FailureCode.
+    int ApplyClipMask();
 
     // What the art counts for in the progress of clipping; shading groups are single units.
     static int32_t ProgressUnits(const ArtComplex& container);
     static void AddProgress(const ArtComplex& container);
 };
+
+// An empty group that keeps the place of art of which nothing is left. Inside a FailureTrap.
+ArtGroup* NewPlaceholder(const Art& art);

@@ -1,10 +1,10 @@
 #include "App/Art/Groups/ArtGroup.h"
 
 #include "App/Art/Clip/ClipProgress.h"
-#include "App/Art/Clip/WholeArt.h"
 #include "App/Art/Paths/ArtCompound.h"
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Geometry/Sweep/PathSet.h"
+#include "App/System/Failure.h"
 
 #include <algorithm>
 #include <memory>
@@ -198,18 +198,19 @@ Art* ClipBehind(Art& mask, const ArtGroup& group)
 
 } // namespace
 
-void ArtGroup::ApplyClipMask()
+int ArtGroup::ApplyClipMask()
 {
-    if (!(flags & kArtClippingGroup)) {
-        children.ExpandGroups();
-        return;
-    }
+    if (!(flags & kArtClippingGroup))
+        return children.ExpandGroups();
     Art* const mask = FindMask(*this);
-    const std::unique_ptr<Art> clipped(mask ? MakeWhole([&] { return ClipBehind(*mask, *this); }) : nullptr);
-    if (!clipped)
-        return;
+    Art* made = nullptr;
+    const int failure = mask ? FailureTrap::Run([&] { made = ClipBehind(*mask, *this); }) : kFailNone;
+    if (!made)
+        return failure;
+    const std::unique_ptr<Art> clipped(made);
     ReplaceChildren(nullptr);
     MoveAllFrom(static_cast<ArtGroup&>(*clipped).children);
     if (!(flags & kArtKeepMask))
         ClearFlags(kArtMask);
+    return kFailNone;
 }

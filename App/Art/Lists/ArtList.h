@@ -125,7 +125,7 @@ public:
 
     // --- Flattening
     int32_t CountLeavesAll(int kind, bool counted = false) const;
-    void ExpandGroups(); // applies the masks of clipping groups
+    int ExpandGroups(); // applies the masks of clipping groups, until one answers a failure
     // Replaces groups, compounds and text by their leaves. When memory runs out, the rest stays as it is.
     int Flatten();
     // The same, and applies all masks: what they hide is gone. On failure nothing has changed.

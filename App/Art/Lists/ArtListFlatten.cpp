@@ -19,11 +19,10 @@ int32_t ArtList::CountLeavesAll(int kind, bool counted) const
     return count;
 }
 
-void ArtList::ExpandGroups()
+int ArtList::ExpandGroups()
 {
-    for (Art* art : *this)
-        if (art->GetType() == kTypeArtGroup)
-            static_cast<ArtGroup*>(art)->ApplyClipMask();
+    return FirstAnswer(
+        [](Art& art) { return art.GetType() == kTypeArtGroup ? static_cast<ArtGroup&>(art).ApplyClipMask() : 0; });
 }
 
 namespace {

@@ -1,34 +1,48 @@
 #include "App/Art/Picture/RasterArtList.h"
 
 #include "App/Art/Art.h"
-#include "App/Art/ObjectAge.h"
+#include "App/System/Scratch.h"
 
-// Its array belongs to the operation too.
-static PtrList<Art> RasterArtList;
+#include <vector>
+
+namespace {
+
+struct Entry {
+    Art* art;
+    uint32_t operation;
+};
+
+// Those of suspended operations come first. It lasts as long as any art may.
+std::vector<Entry>& RasterArtList = *new std::vector<Entry>;
+
+bool EndsWithOwnEntry()
+{
+    return !RasterArtList.empty() && RasterArtList.back().operation == RunningOperation();
+}
+
+} // namespace
 
 void EnterRasterArtList(Art& art)
 {
-    if (RunningOperation() != 0)
-        RasterArtList.Append(&art);
+    if (RunningOperation() == 0)
+        return;
+    SetRasterArtListProcedures(ReleaseRasterArtList, ForgetRasterArtList);
+    RasterArtList.push_back({&art, RunningOperation()});
 }
 
 void LeaveRasterArtList(const Art& art)
 {
-    for (int32_t i = RasterArtList.Count() - 1; i >= 0; --i)
-        if (RasterArtList[i] == &art) {
-            RasterArtList.SetCursor(i);
-            RasterArtList.RemoveAtCursor();
-        }
+    std::erase_if(RasterArtList, [&](const Entry& entry) { return entry.art == &art; });
 }
 
 void ReleaseRasterArtList()
 {
-    while (!RasterArtList.IsEmpty())
-        delete RasterArtList[RasterArtList.Count() - 1]; // which leaves the list
-    RasterArtList.Clear();
+    while (EndsWithOwnEntry())
+        delete RasterArtList.back().art; // which leaves the list
 }
 
 void ForgetRasterArtList()
 {
-    RasterArtList.Clear();
+    while (EndsWithOwnEntry())
+        RasterArtList.pop_back();
 }

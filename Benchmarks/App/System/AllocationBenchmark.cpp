@@ -1,4 +1,5 @@
 #include "App/System/Allocation.h"
+#include "App/System/Failure.h"
 
 #include <benchmark/benchmark.h>
 #include <chrono>
@@ -47,3 +48,17 @@ void FreeManyElements(benchmark::State& state)
 } // namespace
 
 BENCHMARK(FreeManyElements)->Unit(benchmark::kMillisecond);
+
+// Many small operations whose results are kept: the time for each must not grow with their number.
+static void TrapForEachElement(benchmark::State& state)
+{
+    PoolsEnabled = 1;
+    std::vector<void*> elements(state.range(0));
+    for (auto _ : state) {
+        for (void*& element : elements)
+            FailureTrap::Run([&] { element = AllocateBlock(kElementSize); });
+        for (void* const element : elements)
+            ReleaseBlock(element);
+    }
+}
+BENCHMARK(TrapForEachElement)->Arg(8000)->Arg(16000)->Unit(benchmark::kMicrosecond);

@@ -76,7 +76,7 @@ private:
     bool isOpen = false;
     bool isOurs = false;    // `data` is what this program has put there
     bool isChanged = false; // and the others do not know it yet
-    uint32_t number = 0;    // of the desktop's clipboard, when the data were offered
+    uint32_t number = 0;    // of the desktop's clipboard, when the data were offered or read
     WindowHandle owner = nullptr;
     std::map<uint32_t, void*> data; // by format; of another owner's only what was asked for
 };
@@ -97,7 +97,10 @@ bool Clipboard::Open(WindowHandle window)
     if (std::exchange(isOpen, true))
         return false;
     if (!IsStillOurs()) {
-        FreeData();
+        // Decoding a picture takes long, so what another program offered is kept while it is on offer.
+        const uint32_t now = CurrentScreen().ClipboardNumber();
+        if (std::exchange(number, now) != now || isOurs)
+            FreeData();
         isOurs = false;
         owner = window;
     }

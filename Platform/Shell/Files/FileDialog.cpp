@@ -20,7 +20,7 @@ FileDialog::FileDialog(FileDialogRecord& record, bool saves)
 {
     const std::string given = record.file ? record.file : "";
     const bool hasFolder = given.find('\\') != std::string::npos;
-    proposed = ShownName(NameIn(given));
+    proposed = NameIn(given);
     for (const std::string& start :
          {hasFolder ? FolderOf(given) : "", std::string(record.initialFolder ? record.initialFolder : ""), lastFolder,
           TypedPath("", "~")})
@@ -38,7 +38,7 @@ bool FileDialog::Ask()
     const char* const title = record.title ? record.title : saves ? "Save As" : "Open";
     std::vector<Control> controls = {
         {"STATIC", kNameLabel, SS_LEFT, "File &name:"},
-        {"EDIT", kFileName, WS_BORDER | WS_TABSTOP | ES_AUTOHSCROLL},
+        {"EDIT", kFileName, WS_BORDER | WS_TABSTOP | ES_AUTOHSCROLL | ES_FILENAME},
         {"STATIC", kTypeLabel, SS_LEFT, "File &type:"},
         {"COMBOBOX", kFileTypeCombo, CBS_DROPDOWNLIST | WS_TABSTOP},
         {"BUTTON", IDOK, BS_DEFPUSHBUTTON | WS_TABSTOP, saves ? "&Save" : "&Open"},
@@ -168,7 +168,7 @@ void FileDialog::FillFolder()
     Send(kFiles, WM_SETREDRAW, false);
     Send(kFiles, LB_RESETCONTENT);
     for (const FolderEntry& entry : entries)
-        Send(kFiles, LB_ADDSTRING, 0, AsParam(entry.shown.c_str()));
+        Send(kFiles, LB_ADDSTRING, 0, AsParam(entry.name.c_str()));
     Send(kFiles, WM_SETREDRAW, true);
     InvalidateRect(Item(kFiles), nullptr, true);
     FillAncestors();
@@ -228,7 +228,7 @@ void FileDialog::SelectionChanged()
 {
     const FolderEntry* const entry = Selected();
     if (entry && !entry->isFolder)
-        SetText(kFileName, entry->shown);
+        SetText(kFileName, entry->name);
     else if (entry && !saves)
         SetText(kFileName, "");
 }
@@ -260,11 +260,10 @@ std::string FileDialog::ChosenPath() const
     std::string text = TextOf(kFileName);
     text.erase(0, text.find_first_not_of(' '));
     text.erase(text.find_last_not_of(' ') + 1);
-    if (text.empty())
-        return {};
-    // What is shown may lack characters that the name has.
-    const FolderEntry* const entry = Selected();
-    return entry && entry->shown == text ? JoinPath(folder, entry->name) : TypedPath(folder, text);
+    // The name of a file that is there may begin or end with blanks.
+    if (const FolderEntry* const entry = Selected(); entry && entry->name == TextOf(kFileName))
+        return JoinPath(folder, entry->name);
+    return text.empty() ? text : TypedPath(folder, text);
 }
 
 // With an extension where the user left it away.
@@ -301,7 +300,7 @@ bool FileDialog::MayTake(const std::string& chosen)
 
 bool FileDialog::MayReplace(const std::string& chosen)
 {
-    const std::string real = RealPath(chosen.c_str()), name = ShownName(NameIn(chosen));
+    const std::string real = RealPath(chosen.c_str()), name = NameIn(chosen);
     const bool isThere = IsFile(chosen);
     if (isThere && access(real.c_str(), W_OK) != 0)
         Complain("The file \"" + name + "\" is read-only. Choose another name for yours.");

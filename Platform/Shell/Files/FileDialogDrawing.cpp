@@ -93,7 +93,7 @@ void FileDialog::DrawEntry(const DRAWITEMSTRUCT& item) const
     const auto [timeLeft, sizeLeft] = Columns(list.right);
     text.left += kTextPlace;
     text.right = sizeLeft - kGap;
-    DrawLine(item.dc, entry.shown, text, DT_LEFT);
+    DrawLine(item.dc, entry.name, text, DT_LEFT);
     if (!IsStrong(item))
         SetTextColor(item.dc, GetSysColor(COLOR_GRAYTEXT));
     text.left = sizeLeft;

@@ -42,7 +42,7 @@ bool ComesBefore(const FolderEntry& a, const FolderEntry& b)
 {
     if (a.isFolder != b.isFolder)
         return a.isFolder;
-    return strverscmp(UpperCase(a.shown).c_str(), UpperCase(b.shown).c_str()) < 0;
+    return strverscmp(UpperCase(a.name).c_str(), UpperCase(b.name).c_str()) < 0;
 }
 
 std::string Home()
@@ -52,11 +52,6 @@ std::string Home()
 }
 
 } // namespace
-
-std::string ShownName(const std::string& name)
-{
-    return FromUtf8(RealFileName(name));
-}
 
 bool ReadFolder(const std::string& folder, const FileType* type, std::vector<FolderEntry>& entries)
 {
@@ -71,7 +66,7 @@ bool ReadFolder(const std::string& folder, const FileType* type, std::vector<Fol
         if (name == "." || name == ".." || (file.attributes & FILE_ATTRIBUTE_HIDDEN) ||
             (!isFolder && type && !type->Fits(name)))
             continue;
-        entries.push_back({name, ShownName(name), isFolder, isFolder ? "" : SizeText(file), TimeText(file.written)});
+        entries.push_back({name, isFolder, isFolder ? "" : SizeText(file), TimeText(file.written)});
     } while (FindNextFileA(search, &file));
     FindClose(search);
     std::stable_sort(entries.begin(), entries.end(), ComesBefore);
@@ -111,7 +106,7 @@ std::string TypedPath(const std::string& folder, const std::string& text)
 {
     if (text.size() > 2 && text[1] == ':' && text[2] == '\\')
         return text; // the program's own
-    std::string typed = ToUtf8(text);
+    std::string typed = RealFileName(text);
     if (typed == "~" || typed.starts_with("~/"))
         typed.replace(0, 1, Home());
     return ProgramPath(typed.starts_with('/') ? typed : RealPath(folder.c_str()) + '/' + typed);
@@ -134,7 +129,7 @@ std::vector<UserPlace> UsualPlaces()
         folders = {"Desktop", "Documents", "Downloads", "Pictures"};
     for (const std::string& folder : folders)
         if (const std::string path = ProgramPath(home + '/' + folder); !folder.empty() && IsFolder(path))
-            places.push_back({path, ShownName(NameIn(path)), UserPlace::kFolder});
+            places.push_back({path, NameIn(path), UserPlace::kFolder});
     places.push_back({ProgramPath("/"), "File system", UserPlace::kDisk});
     return places;
 }

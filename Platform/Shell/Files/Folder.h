@@ -4,9 +4,9 @@
 
 #include <cstdint>
 
-// A folder as the dialogs show it. Paths and names are the program's; `shown` is for people.
+// A folder as the dialogs show it. Paths and names are the program's.
 struct FolderEntry {
-    std::string name, shown;
+    std::string name;
     bool isFolder = false;
     std::string size, time; // of files; for people
 };
@@ -18,7 +18,6 @@ bool ReadFolder(const std::string& folder, const FileType* type, std::vector<Fol
 std::string JoinPath(const std::string& folder, const std::string& name);
 std::string FolderOf(const std::string& path); // of the root the root itself
 std::string NameIn(const std::string& path);
-std::string ShownName(const std::string& name);
 bool IsFolder(const std::string& path);
 bool IsFile(const std::string& path);
 

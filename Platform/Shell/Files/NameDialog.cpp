@@ -16,7 +16,7 @@ public:
     {
         return Run(owner, title,
                    {{"STATIC", kLabel, SS_LEFT, label},
-                    {"EDIT", kField, WS_BORDER | WS_TABSTOP | ES_AUTOHSCROLL, name},
+                    {"EDIT", kField, WS_BORDER | WS_TABSTOP | ES_AUTOHSCROLL | ES_FILENAME, name},
                     {"BUTTON", IDOK, BS_DEFPUSHBUTTON | WS_TABSTOP, "OK"},
                     {"BUTTON", IDCANCEL, BS_PUSHBUTTON | WS_TABSTOP, "Cancel"}}) == IDOK;
     }

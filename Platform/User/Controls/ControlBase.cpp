@@ -2,8 +2,12 @@
 
 #include "Platform/Gdi/DeviceContexts.h"
 #include "Platform/Gdi/TextDrawing.h"
+#include "Platform/Kernel/FileNames.h"
 #include "Platform/User/Controls/SystemClasses.h"
 #include "Platform/User/Input/MessageLoop.h"
+
+#include <algorithm>
+#include <vector>
 
 void RegisterControlClasses()
 {
@@ -132,11 +136,11 @@ int32_t TextRuler::LineHeight() const
 
 int32_t TextRuler::PlaceAt(std::string_view text, int32_t x) const
 {
-    size_t before = 0, after = text.size();
-    while (after - before > 1) {
-        const size_t middle = (before + after) / 2;
-        (WidthOf(text.substr(0, middle)) <= x ? before : after) = middle;
-    }
-    const int32_t toBefore = x - WidthOf(text.substr(0, before)), toAfter = WidthOf(text.substr(0, after)) - x;
-    return static_cast<int32_t>(toBefore <= toAfter ? before : after);
+    std::vector<size_t> places = {0}; // between the characters
+    for (std::string_view rest = text; !rest.empty(); places.push_back(text.size() - rest.size()))
+        TakeNameCharacter(rest);
+    const auto xOf = [&](size_t place) { return WidthOf(text.substr(0, place)); };
+    const auto after = std::ranges::upper_bound(places.begin(), places.end() - 1, x, {}, xOf);
+    const size_t before = after == places.begin() ? 0 : after[-1];
+    return static_cast<int32_t>(x - xOf(before) <= xOf(*after) - x ? before : *after);
 }

@@ -24,6 +24,7 @@ constexpr uint32_t SS_TYPEMASK = 0xF, SS_NOPREFIX = 0x80;
 // "EDIT": one line.
 constexpr uint32_t ES_LEFT = 0, ES_CENTER = 1, ES_RIGHT = 2, ES_AUTOHSCROLL = 0x80, // every field scrolls
     ES_NOHIDESEL = 0x100, ES_READONLY = 0x800;
+constexpr uint32_t ES_FILENAME = 0x400;        // takes every character, as the codes of ProgramFileName
 constexpr uint32_t EM_GETSEL = WM_USER + 0x20; // int32* start or 0; int32* end or 0; both as halves
 constexpr uint32_t EM_SETSEL = WM_USER + 0x21; // start; end; -1: to the end of the text
 constexpr uint32_t EN_SETFOCUS = 0x100, EN_KILLFOCUS = 0x200, EN_CHANGE = 0x300,

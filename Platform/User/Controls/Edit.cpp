@@ -2,6 +2,7 @@
 #include "Platform/Gdi/Drawing.h"
 #include "Platform/Gdi/Regions.h"
 #include "Platform/Gdi/TextDrawing.h"
+#include "Platform/Kernel/FileNames.h"
 #include "Platform/Kernel/TextCode.h"
 #include "Platform/Screen/DesktopClipboard.h"
 #include "Platform/User/Controls/ControlBase.h"
@@ -34,6 +35,13 @@ private:
     int32_t End() const { return std::max(anchor, caret); }
     bool IsFixed() const { return Style() & ES_READONLY; }
     std::string Selection() const { return Text().substr(Start(), End() - Start()); }
+    std::string FromDesktop(const std::string& text) const
+    {
+        return Style() & ES_FILENAME ? ProgramFileName(text) : FromUtf8(text);
+    }
+    // The code for a character is several bytes, and the caret never stands among them.
+    int32_t PlaceBefore(int32_t place) const;
+    int32_t PlaceAfter(int32_t place) const;
 
     LRESULT SetText(const char* text);
     void Insert(const std::string& text); // in place of the selection
@@ -90,7 +98,7 @@ LRESULT Edit::Take(uint32_t message, WPARAM wParam, LPARAM lParam)
     case WM_COPY:
     case WM_CUT:
         if (Start() < End())
-            CurrentScreen().OfferClipboard({{kTextType, ToUtf8(Selection())}});
+            CurrentScreen().OfferClipboard({{kTextType, ShownAsUtf8(Selection())}});
         if (message == WM_COPY)
             return 0;
         [[fallthrough]];
@@ -98,7 +106,7 @@ LRESULT Edit::Take(uint32_t message, WPARAM wParam, LPARAM lParam)
         Insert("");
         return 0;
     case WM_PASTE: {
-        const std::string text = FromUtf8(CurrentScreen().ClipboardData(kTextType));
+        const std::string text = FromDesktop(CurrentScreen().ClipboardData(kTextType));
         if (!text.empty())
             Insert(text.substr(0, text.find_first_of("\r\n")));
         return 0;
@@ -107,6 +115,12 @@ LRESULT Edit::Take(uint32_t message, WPARAM wParam, LPARAM lParam)
     case WM_CHAR:
         TakeCharacter(static_cast<char>(wParam));
         return 0;
+    case WM_UNICHAR: {
+        std::string character;
+        AppendUtf8(character, static_cast<char32_t>(wParam));
+        Insert(FromDesktop(character));
+        return 0;
+    }
     case WM_KEYDOWN:
         TakeKey(static_cast<int32_t>(wParam));
         break;
@@ -213,7 +227,7 @@ void Edit::TakeCharacter(char character)
 {
     switch (character) {
     case kBackspace:
-        Erase(caret - 1, caret);
+        Erase(PlaceBefore(caret), caret);
         break;
     case kSelectAll:
         if (GetKeyState(VK_SHIFT) >= 0)
@@ -241,7 +255,7 @@ void Edit::TakeCharacter(char character)
 void Edit::Erase(int32_t from, int32_t to)
 {
     if (Start() == End()) {
-        if (from < 0 || to > static_cast<int32_t>(Text().size()) || IsFixed())
+        if (from == to || IsFixed())
             return;
         anchor = from;
         caret = to;
@@ -257,11 +271,11 @@ void Edit::TakeKey(int32_t key)
     switch (key) {
     case VK_LEFT:
     case VK_UP:
-        target = isControlDown ? WordBefore(caret) : extends || Start() == End() ? caret - 1 : Start();
+        target = isControlDown ? WordBefore(caret) : extends || Start() == End() ? PlaceBefore(caret) : Start();
         break;
     case VK_RIGHT:
     case VK_DOWN:
-        target = isControlDown ? WordAfter(caret) : extends || Start() == End() ? caret + 1 : End();
+        target = isControlDown ? WordAfter(caret) : extends || Start() == End() ? PlaceAfter(caret) : End();
         break;
     case VK_HOME:
         target = 0;
@@ -270,7 +284,7 @@ void Edit::TakeKey(int32_t key)
         target = length;
         break;
     case VK_DELETE:
-        return extends ? void(SendMessageA(window, WM_CUT, 0, 0)) : Erase(caret, caret + 1);
+        return extends ? void(SendMessageA(window, WM_CUT, 0, 0)) : Erase(caret, PlaceAfter(caret));
     case VK_INSERT:
         if (extends || isControlDown)
             SendMessageA(window, extends ? WM_PASTE : WM_COPY, 0, 0);
@@ -280,6 +294,24 @@ void Edit::TakeKey(int32_t key)
     }
     target = std::clamp(target, 0, length);
     Select(extends ? anchor : target, target);
+}
+
+int32_t Edit::PlaceAfter(int32_t place) const
+{
+    const std::string text = Text();
+    std::string_view rest = std::string_view(text).substr(place);
+    if (!rest.empty())
+        TakeNameCharacter(rest);
+    return static_cast<int32_t>(text.size() - rest.size());
+}
+
+int32_t Edit::PlaceBefore(int32_t place) const
+{
+    const std::string text = Text();
+    size_t before = 0;
+    for (std::string_view rest = std::string_view(text).substr(0, place); !rest.empty(); TakeNameCharacter(rest))
+        before = place - rest.size();
+    return static_cast<int32_t>(before);
 }
 
 int32_t Edit::WordBefore(int32_t place) const

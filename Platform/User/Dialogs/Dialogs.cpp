@@ -6,6 +6,7 @@
 #include "Platform/User/Input/Input.h"
 #include "Platform/User/Input/ModalLoop.h"
 #include "Platform/User/Windows/FrameParts.h"
+#include "Platform/User/Windows/WindowTree.h"
 
 #include <utility>
 
@@ -127,7 +128,8 @@ intptr_t DialogBoxIndirectParamA(const void* dialogTemplate, WindowHandle owner,
     const WindowHandle dialog = MakeDialog(source, owner, procedure, parameter, &run);
     if (!dialog)
         return run.isOver ? run.result : -1;
-    const WindowHandle disabled = GetParent(dialog);
+    // One that the desktop owns stands in front of the whole program.
+    const WindowHandle disabled = GetParent(dialog) ? GetParent(dialog) : MainWindow() ? MainWindow()->handle : nullptr;
     if (!run.isOver) {
         ShowWindow(dialog, SW_SHOW);
         if (disabled && IsWindowEnabled(disabled)) {

@@ -22,7 +22,7 @@ struct InputRecord {
     uint32_t number = 0;
     uint32_t message = 0; // of keys and characters
     LPARAM keyBits = 0;
-    uint8_t character = 0;
+    char32_t character = 0; // of Windows-1252, but for WM_UNICHAR
 };
 
 // A press that a second one may follow.
@@ -84,10 +84,8 @@ static uint8_t ControlCharacter(int32_t key, bool isControlDown)
     return key == VK_BACK || key == VK_TAB || key == VK_RETURN || key == VK_ESCAPE ? static_cast<uint8_t>(key) : 0;
 }
 
-static uint8_t CharacterOf(const ScreenEvent& event, const std::string& text)
+static uint8_t CharacterOf(const ScreenEvent& event)
 {
-    if (!text.empty())
-        return static_cast<uint8_t>(text[0]);
     const bool isControlDown = state.now.down[VK_CONTROL], isAltDown = state.now.down[VK_MENU];
     if (!isAltDown || isControlDown)
         return isAltDown ? 0 : ControlCharacter(event.key, isControlDown);
@@ -95,9 +93,13 @@ static uint8_t CharacterOf(const ScreenEvent& event, const std::string& text)
     return place ? static_cast<uint8_t>(place->plain) : 0;
 }
 
-static void AddCharacter(const ScreenEvent& event, char character)
+static void AddCharacters(const ScreenEvent& event, std::string_view text)
 {
-    Add({.event = event, .message = WM_CHAR, .keyBits = 1, .character = static_cast<uint8_t>(character)});
+    while (!text.empty()) {
+        const char32_t codePoint = TakeCodePoint(text);
+        const uint8_t own = FromCodePoint(codePoint);
+        Add({.event = event, .message = own ? WM_CHAR : WM_UNICHAR, .keyBits = 1, .character = own ? own : codePoint});
+    }
 }
 
 static void AddKey(const ScreenEvent& event)
@@ -113,13 +115,14 @@ static void AddKey(const ScreenEvent& event)
     const uint32_t message = isSystem ? (isUp ? WM_SYSKEYUP : WM_SYSKEYDOWN) : (isUp ? WM_KEYUP : WM_KEYDOWN);
     const uint32_t bits = 1 | event.scanCode << 16 | uint32_t(event.isExtended) << 24 | uint32_t(isAltDown) << 29 |
                           uint32_t(wasDown) << 30 | uint32_t(isUp) << 31;
-    const std::string text = FromUtf8(event.text);
+    // The key carries the first character of its text. A dead key that did not go with it gives more.
+    std::string_view text = event.text, rest = text;
+    const uint8_t character = text.empty() ? CharacterOf(event) : FromCodePoint(TakeCodePoint(rest));
     Add({.event = event,
          .message = message,
          .keyBits = static_cast<int32_t>(bits),
-         .character = isUp ? uint8_t(0) : CharacterOf(event, text)});
-    for (size_t i = 1; i < text.size(); ++i) // a dead key that did not go with this one
-        AddCharacter(event, text[i]);
+         .character = isUp ? 0u : character});
+    AddCharacters(event, character ? rest : text);
 }
 
 static void AddPointer(const ScreenEvent& event)
@@ -153,8 +156,7 @@ static void TakeIn(const ScreenEvent& event)
         AddKey(event);
         break;
     case ScreenEvent::kText:
-        for (char character : FromUtf8(event.text))
-            AddCharacter(event, character);
+        AddCharacters(event, event.text);
         break;
     case ScreenEvent::kPointerMove:
     case ScreenEvent::kButtonDown:
@@ -290,14 +292,14 @@ static WindowMessage MakeKeyMessage(const InputRecord& input)
     const WindowRecord* record = RecordOf(window);
     if (record && !IsUsable(*record))
         window = nullptr;
-    const bool isCharacter = input.message == WM_CHAR;
+    const bool isCharacter = input.message == WM_CHAR || input.message == WM_UNICHAR;
     return {.window = window,
             .message = input.message,
             .wParam = isCharacter ? input.character : static_cast<WPARAM>(input.event.key),
             .lParam = input.keyBits,
             .time = input.event.time,
             .point = state.pointer,
-            .text = isCharacter ? uint8_t(0) : input.character};
+            .text = isCharacter ? uint8_t(0) : static_cast<uint8_t>(input.character)};
 }
 
 // The window under the pointer hears of a press only once it is active, and has set the pointer's shape.

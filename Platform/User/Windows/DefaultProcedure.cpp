@@ -250,6 +250,8 @@ LRESULT DefWindowProcA(WindowHandle window, uint32_t message, WPARAM wParam, LPA
         return TakeSystemKeyDown(window, static_cast<int32_t>(wParam), lParam);
     case WM_SYSKEYUP:
         return TakeSystemKeyUp(window, static_cast<int32_t>(wParam));
+    case WM_UNICHAR:
+        return SendMessageA(window, WM_CHAR, '?', lParam);
     case WM_SYSCHAR:
         return SendMessageA(TopHandleOf(window), WM_SYSCOMMAND, SC_KEYMENU, static_cast<LPARAM>(wParam));
     case WM_KEYDOWN:

@@ -1,6 +1,6 @@
 #include "Platform/User/Windows/NativeFrame.h"
 
-#include "Platform/Kernel/TextCode.h"
+#include "Platform/Kernel/FileNames.h"
 #include "Platform/User/Input/MessageLoop.h"
 #include "Platform/User/Input/OtherInstances.h"
 #include "Platform/User/ScreenAccess.h"
@@ -20,7 +20,7 @@ static void SetNativeIcon(IconHandle icon)
 PixelRect OpenNativeFrame(const WindowRecord& window, const CreationRecord& creation)
 {
     PlatformScreen& screen = CurrentScreen();
-    screen.SetTitle(ToUtf8(window.text));
+    screen.SetTitle(ShownAsUtf8(window.text));
     SetNativeIcon(window.windowClass->values.icon);
     const bool hasSize = creation.width != CW_USEDEFAULT && creation.width > 0 && creation.height > 0;
     if (hasSize || (creation.style & WS_MAXIMIZE))
@@ -37,8 +37,10 @@ void UpdateNativeTitle()
         return;
     const WindowRecord* document = RecordOf(MaximizedDocumentIn(*main));
     const std::string title = document ? main->text + " - [" + document->text + "]" : main->text;
-    CurrentScreen().SetTitle(ToUtf8(title));
+    CurrentScreen().SetTitle(ShownAsUtf8(title));
 }
+
+static bool wasMaximized = false; // when it was minimized
 
 static void TakeSizeState(uint32_t state)
 {
@@ -46,6 +48,10 @@ static void TakeSizeState(uint32_t state)
     constexpr uint32_t kStates = WS_MINIMIZE | WS_MAXIMIZE;
     if (!main || (main->style & kStates) == state)
         return;
+    if (state == WS_MINIMIZE)
+        wasMaximized = main->Has(WS_MAXIMIZE);
+    else if (main->Has(WS_MINIMIZE) && wasMaximized)
+        state = WS_MAXIMIZE;
     if (!(main->style & kStates))
         main->restored = main->frame;
     main->style = (main->style & ~kStates) | state;
@@ -56,6 +62,8 @@ static void TakeSizeState(uint32_t state)
 static void TakeClose()
 {
     const WindowRecord* main = MainWindow();
+    if (main && main->Has(WS_MINIMIZE)) // it may have a question
+        CurrentScreen().BringToFront();
     if (!main)
         PostQuitMessage(0);
     else if (!main->Has(WS_DISABLED))

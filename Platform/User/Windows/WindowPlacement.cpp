@@ -227,6 +227,8 @@ static void SetSizeState(WindowHandle window, uint32_t state)
     if (record->isMain) {
         if (state == WS_MINIMIZE)
             CurrentScreen().Minimize();
+        else if (state == 0 && record->Has(WS_MINIMIZE))
+            CurrentScreen().BringToFront(); // as it was before
         else
             CurrentScreen().Resize(record->restored.Size(), state == WS_MAXIMIZE);
         return;

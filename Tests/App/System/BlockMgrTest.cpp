@@ -35,8 +35,8 @@ TEST(BlockMgr, TheFirstBlockHoldsTheInitialCountAndLaterOnesTheGrowthCount)
 {
     LocalPool pool(24, 3, 5);
     EXPECT_EQ(RunLengths(pool, 13), (std::vector<int>{3, 5, 5}));
-    BeginScratch();
-    EXPECT_EQ(RunLengths(pool, 8), (std::vector<int>{3, 5}));
+    BeginScratch(); // an operation takes no blocks of its own
+    EXPECT_EQ(RunLengths(pool, 8), (std::vector<int>{5, 3}));
     EndScratch();
     EXPECT_EQ(pool.ElementsInUse(), 21u);
 }
@@ -101,6 +101,31 @@ TEST(BlockMgr, APoolFirstUsedDuringAnOperationTakesPartInIt)
     pool.Alloc();
     AbortScratch();
     EXPECT_EQ(pool.ElementsInUse(), 1u);
+}
+
+TEST(BlockMgr, AnOperationInsideASuspensionEndsOrFailsByItself)
+{
+    LocalPool pool(24, 8, 8);
+    void* kept = nullptr;
+    BeginScratch();
+    pool.Alloc();
+    AllocateBlock(1000);
+    {
+        ScratchSuspension lasting;
+        FailureTrap::Run([&] {
+            pool.Alloc();
+            kept = AllocateBlock(1000);
+        });
+        FailureTrap::Run([&] {
+            pool.Alloc();
+            RaiseFailure(__FILE__, __LINE__, kFailUserCancel);
+        });
+        EXPECT_EQ(pool.ElementsInUse(), 2u);
+    }
+    AbortScratch();
+    EXPECT_EQ(pool.ElementsInUse(), 1u);
+    EXPECT_EQ(GetBlockSize(kept), 1000u);
+    ReleaseBlock(kept);
 }
 
 TEST(BlockMgr, ExhaustedMemoryIsAFailureOnlyDuringAnOperation)

@@ -46,18 +46,6 @@ TEST(FailureTrap, ASuspendedOperationIsResumedOnTheWayOut)
     EXPECT_EQ(GetScratchLevel(), 0u);
 }
 
-#ifndef NDEBUG
-TEST(FailureTrapDeathTest, NoOperationBeginsWhileScratchModeIsSuspended)
-{
-    BeginScratch();
-    {
-        ScratchSuspension suspension;
-        EXPECT_DEATH(FailureTrap::Run([] {}), "suspended");
-    }
-    EndScratch();
-}
-#endif
-
 TEST(DebugAlert, SendsALineFeedAndAtMost510Characters)
 {
     const struct {

@@ -65,7 +65,32 @@ void NameSelected(benchmark::State& state)
     }
 }
 
+// Clearing one corner of each of many paths: what is left of each gets a name.
+void ClearPartsOfPaths(benchmark::State& state)
+{
+    PoolsEnabled = 1;
+    for (auto _ : state) {
+        state.PauseTiming();
+        {
+            Page page(0);
+            for (int i = 0; i < state.range(0); i++) {
+                ArtPath* const path = new ArtPath;
+                path->SetRectangle(i, 0, i + 0.5f, 1);
+                path->path.SelectPointsInRect({i - 0.1f, -0.1f, i + 0.1f, 0.1f}, 1);
+                page.artwork.AppendChild(path);
+            }
+            page.artwork.ChildSelectionChanged(0, nullptr);
+            state.ResumeTiming();
+            page.artwork.SplitSelectedInto(nullptr, page.holder, page.recordsA, page.recordsB);
+            state.PauseTiming();
+            state.counters["taken"] = page.holder.children.Count();
+        }
+        state.ResumeTiming();
+    }
+}
+
 } // namespace
 
 BENCHMARK(ClearUndoAndRedo)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
+BENCHMARK(ClearPartsOfPaths)->Arg(1000)->Arg(4000)->Unit(benchmark::kMillisecond);
 BENCHMARK(NameSelected)->Arg(100)->Arg(300)->Unit(benchmark::kMillisecond);

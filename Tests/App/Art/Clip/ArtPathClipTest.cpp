@@ -149,6 +149,16 @@ TEST(ArtPathClip, StrokesEndAtTheRegion)
     EXPECT_EQ(cut->flags, kArtPathArt | kArtStroked);
 }
 
+TEST(ArtPathClip, ALineWhollyInsideIsStrokedLikeOneThatIsCut)
+{
+    for (const uint32_t shape : {0u, uint32_t{kPathRect}}) {
+        TextContour region("-50 -50 m -50 50 L 50 50 L 50 -50 L -50 -50 L z");
+        region.flags |= shape;
+        const std::unique_ptr<ArtPath> path(NewPath("0 0 m 10 0 L 10 10 L", kArtFilled));
+        EXPECT_EQ(ArtOwner(path->ClipToRegion(region, nullptr, nullptr, true))->flags & kArtPainted, kArtStroked);
+    }
+}
+
 TEST(ArtPathClip, TheStrokeLeavesOutTheRegionsOutline)
 {
     const std::unique_ptr<ArtPath> path(NewPath(kSquare, kArtFilled | kArtStroked));

@@ -310,7 +310,8 @@ TEST(ArtComplex, WarpsWhatTheSurfaceShows)
         Art* art;
         const char* shown;
     } cases[] = {
-        {"some of a group", NewGroup({NewSquare(-20, 0), NewSquare(20, 0), NewGroup({NewSquare(-20, 0)})}), "(120,0)"},
+        {"some of a group", NewGroup({NewSquare(-20, 0), NewSquare(20, 0), NewGroup({NewSquare(-20, 0)})}),
+         "(() 120,0 ())"},
         {"nothing of a group", NewGroup({NewSquare(-20, 0)}), ""},
         {"what a mask lets through", NewGroup({NewMask(0), NewSquare(5, 0)}), "(100,0M 105,0)"},
         {"a mask beside the surface", NewGroup({NewSquare(0, 0), NewMask(-20), NewSquare(5, 0)}), "(100,0)"},
@@ -320,6 +321,18 @@ TEST(ArtComplex, WarpsWhatTheSurfaceShows)
         const std::unique_ptr<Art> art(c.art);
         const std::unique_ptr<Art> warped(art->WarpThroughPatchMesh(surface, Camera(), nullptr, nullptr));
         EXPECT_EQ(warped ? Describe(*warped) : "", c.shown) << c.what;
+    }
+}
+
+TEST(ArtComplex, WarpedChildrenStayPairedWithTheirSources)
+{
+    const std::unique_ptr<ArtGroup> group(NewGroup({NewSquare(0, 0), NewSquare(-40, 0), NewSquare(40, 0)}));
+    ShiftingSurface surface;
+    const std::unique_ptr<Art> warped(group->WarpThroughPatchMesh(surface, Camera(), nullptr, nullptr));
+    for (const auto& [x, share] : {std::pair(40, "(140,0)"), {-40, ""}}) {
+        const std::unique_ptr<ArtPath> face(NewSquare(x + 5, 5));
+        const std::unique_ptr<Art> copy(warped->CloneIfOverlaps(group.get(), face->path, face->path.GetBounds()));
+        EXPECT_EQ(copy ? Describe(*copy) : "", share);
     }
 }
 
@@ -338,6 +351,9 @@ TEST(ArtComplex, WarpingCanBeCancelled)
     const CancellingUser user;
     ClipProgress.active = true;
     const int code = FailureTrap::Run([&] { group->WarpThroughPatchMesh(surface, camera, nullptr, nullptr); });
+    const std::unique_ptr<ArtGroup> masked(NewGroup({NewFlagged(NewSquare(0, 0), kArtMask), NewSquare(5, 0)}));
+    masked->flags |= kArtClippingGroup;
+    EXPECT_EQ(masked->ApplyClipMask(), kFailUserCancel) << "also outside a trap";
     ClipProgress.active = false;
     EXPECT_EQ(code, kFailUserCancel);
     EXPECT_EQ(Describe(*group), "(0,0)");

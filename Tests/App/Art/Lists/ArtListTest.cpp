@@ -382,8 +382,9 @@ TEST(ArtList, FlatteningByMasksLosesNothingWithoutMemory)
         ArtPath* const mask = NewSquare(5, 0);
         mask->SetFlags(kArtMask);
         ArtPath* const first = NewSquare(0, 0);
+        ArtPath* const masked = NewSquare(0, 0);
         const std::unique_ptr<ArtGroup> page(
-            NewGroup({first, NewGroup({mask, NewSquare(0, 0), NewSquare(20, 0)}), NewGroup({NewSquare(40, 0)})}));
+            NewGroup({first, NewGroup({mask, masked, NewSquare(20, 0)}), NewGroup({NewSquare(40, 0)})}));
         const std::string before = Describe(*page);
         const unsigned objects = CountArtObjects();
         AllocationFault fault(successes);
@@ -391,6 +392,7 @@ TEST(ArtList, FlatteningByMasksLosesNothingWithoutMemory)
         if (!fault.Struck()) {
             EXPECT_EQ(Describe(*page), "(0,0 5,0 40,0)");
             EXPECT_EQ(page->children[0], first) << "what is seen as it is stays the same object";
+            EXPECT_EQ(page->children[1], masked) << "and so does what is seen in one piece";
             for (const Art* piece : page->children)
                 EXPECT_EQ(piece->parent, page.get());
             break;

@@ -30,6 +30,20 @@ protected:
 
 } // namespace
 
+TEST_F(ClipboardTest, WhatAnotherProgramOffersIsReadOnce)
+{
+    screen.OfferFromElsewhere({{kTextType, "first"}});
+    OpenClipboard(nullptr);
+    *static_cast<char*>(GlobalLock(static_cast<GlobalHandle>(GetClipboardData(CF_TEXT)))) = 'F';
+    for (const char* expected : {"First", "second"}) {
+        CloseClipboard();
+        OpenClipboard(nullptr);
+        EXPECT_STREQ(Read(CF_TEXT).c_str(), expected);
+        screen.OfferFromElsewhere({{kTextType, "second"}});
+    }
+    CloseClipboard();
+}
+
 TEST_F(ClipboardTest, TextGoesToAndFromOtherPrograms)
 {
     ASSERT_TRUE(OpenClipboard(nullptr));

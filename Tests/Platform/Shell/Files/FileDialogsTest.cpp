@@ -1,8 +1,11 @@
+#include "Platform/Gdi/TextDrawing.h"
+#include "Platform/Kernel/FileNames.h"
 #include "Platform/Kernel/Paths.h"
 #include "Platform/Kernel/Registry.h"
 #include "Platform/Shell/CommonDialogs.h"
 #include "Platform/Shell/Files/FileDialogItems.h"
 #include "Platform/Shell/ShellScript.h"
+#include "Platform/User/Windows/WindowContexts.h"
 #include "Tests/Platform/Kernel/TemporaryFolder.h"
 #include "Tests/Platform/Shell/PressKeys.h"
 #include "Tests/Platform/User/Windows/WindowFixture.h"
@@ -102,6 +105,25 @@ TEST_F(FileDialogsTest, NamesCanBeTypedAsUsersThinkOfThem)
         EXPECT_EQ(Open(), c.chosen) << c.typed;
     }
     EXPECT_STREQ(title, "Picture.eps");
+}
+
+TEST_F(FileDialogsTest, NamesInAnyScriptAreTypedEditedAndShownAsTheyAre)
+{
+    screen.After(100).Add({.kind = ScreenEvent::kText, .text = "żółw日本x語"});
+    PressKeys(screen, {"Left", "Backspace", "Backspace", "Enter"});
+    record.defaultExtension = "vsc";
+    EXPECT_EQ(RealFileName(Save()), "żółw日語.vsc");
+
+    const DeviceContext dc = GetDC(record.owner);
+    PixelSize dotted, plain;
+    const std::string name = ProgramFileName("żż");
+    GetTextExtentPoint32A(dc, name.c_str(), name.size(), &dotted);
+    GetTextExtentPoint32A(dc, "zz", 2, &plain);
+    ReleaseDC(record.owner, dc);
+    EXPECT_EQ(dotted, plain);
+
+    SetWindowTextA(record.owner, name.c_str());
+    EXPECT_EQ(screen.Title(), "żż");
 }
 
 TEST_F(FileDialogsTest, FoldersAreEnteredAndTheListIsWalkedByKeys)

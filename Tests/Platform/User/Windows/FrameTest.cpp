@@ -1,4 +1,5 @@
 #include "Platform/Kernel/Modules.h"
+#include "Tests/Platform/User/Dialogs/DialogSource.h"
 #include "Tests/Platform/User/Windows/WindowFixture.h"
 
 using Log = std::vector<std::string>;
@@ -151,6 +152,11 @@ TEST_F(Frame, OfTheMainWindowIsTheDesktops)
     screen.After(10).Add({.kind = ScreenEvent::kMaximized});
     RunUntilIdle();
     EXPECT_TRUE(IsZoomed(main));
+    for (const int32_t command : {SW_MINIMIZE, SW_RESTORE}) {
+        ShowWindow(main, command);
+        RunUntilIdle();
+        EXPECT_EQ(IsZoomed(main), command == SW_RESTORE);
+    }
     ShowWindow(main, SW_SHOWNORMAL);
     RunUntilIdle();
     EXPECT_FALSE(IsZoomed(main));
@@ -158,6 +164,32 @@ TEST_F(Frame, OfTheMainWindowIsTheDesktops)
     screen.After(10).Add({.kind = ScreenEvent::kClose});
     RunUntilIdle();
     EXPECT_EQ(Told({WM_CLOSE}), Log{"main CLOSE"});
+}
+
+TEST_F(Frame, ComesBackToAskAndIsAskedOnlyOnce)
+{
+    int questions = 0;
+    MakeMain([&](WindowHandle, uint32_t message, WPARAM, LPARAM) -> std::optional<LRESULT> {
+        if (message != WM_CLOSE)
+            return std::nullopt;
+        ++questions;
+        screen.After(10).Add({.kind = ScreenEvent::kClose}).After(10).Key("Escape");
+        DialogSource question({100, 50});
+        question.Add("BUTTON", IDCANCEL, {5, 5, 45, 19}, "No");
+        return DialogBoxIndirectParamA(
+            question.Data(), nullptr,
+            [](WindowHandle dialog, uint32_t told, WPARAM, LPARAM) -> intptr_t {
+                return told == WM_COMMAND && EndDialog(dialog, 0);
+            },
+            0);
+    });
+    ShowWindow(main, SW_MINIMIZE);
+    RunUntilIdle();
+    screen.After(10).Add({.kind = ScreenEvent::kClose});
+    RunUntilIdle();
+    EXPECT_EQ(questions, 1);
+    EXPECT_FALSE(IsIconic(main));
+    EXPECT_TRUE(IsWindowEnabled(main));
 }
 
 TEST_F(Frame, IsAskedBeforeTheSessionEnds)
