@@ -7,11 +7,15 @@
 static void WriteDependencies(const char* path, const char* output, const std::vector<std::string>& files)
 {
     std::ofstream rule(path);
-    rule << output << ':';
-    for (const std::string& file : files) {
-        rule << " \\\n ";
+    const auto write = [&rule](const std::string& file) {
         for (const char character : file)
             rule << (character == ' ' ? "\\ " : std::string(1, character));
+    };
+    write(output);
+    rule << ':';
+    for (const std::string& file : files) {
+        rule << " \\\n ";
+        write(file);
     }
     rule << '\n';
 }

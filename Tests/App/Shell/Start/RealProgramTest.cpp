@@ -83,6 +83,8 @@ TEST_F(RealProgram, StartsTakesTheFileOfASecondStartIdlesAndEnds)
 
     const VirtualDisplay display;
     ASSERT_TRUE(display.IsRunning());
+    folder.Write("leaks", "leak:libdbus-1\n"); // of the desktop's own library
+    setenv("LSAN_OPTIONS", ("suppressions=" + folder.Real("leaks")).c_str(), 1);
     Process first(program);
     ASSERT_TRUE(Eventually([] { return HasWindow("Vertiscape"); }));
     EXPECT_EQ(ResultOf("cd " + folder.Real("") + " && " + quoted + " 'é my drawing.vsc'"), "status 0\n");
