@@ -246,6 +246,7 @@ static LRESULT ClientProcedure(WindowHandle client, uint32_t message, WPARAM wPa
     case WM_MDIMAXIMIZE:
         BringWindowToTop(document);
         ShowWindow(document, SW_SHOWMAXIMIZED);
+        UpdateNativeTitle(); // it may have been hidden when it got its size
         return 0;
     case WM_MDIRESTORE:
         ShowWindow(document, SW_RESTORE);

@@ -45,6 +45,7 @@ TEST_F(MainApplicationTest, StartsWithOneMaximizedDocumentThatHasTheKeyboard)
     Start();
     EXPECT_EQ(Titles(), Untitled(1) + ';');
     EXPECT_TRUE(IsZoomed(View().handle));
+    EXPECT_EQ(screen->Title(), "Vertiscape - [" + Untitled(1) + " <100%>]");
     EXPECT_EQ(GetFocus(), View().viewHandle);
     EXPECT_TRUE(app->documentToolPalette->IsVisible());
     EXPECT_FALSE(app->objectToolPalette->IsVisible());
