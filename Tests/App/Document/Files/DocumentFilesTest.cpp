@@ -1,0 +1,213 @@
+#include "App/Framework/Services/Alerts.h"
+#include "App/Framework/Services/UIStrings.h"
+#include "App/Scene/Light.h"
+#include "App/System/AllocationFault.h"
+#include "App/System/ScopedValue.h"
+#include "Tests/App/Document/DocumentFixture.h"
+
+#include <filesystem>
+
+namespace {
+
+constexpr int kDontSave = 3;
+
+class DocumentFiles : public DocumentFixture {
+public:
+    void SetUp() override
+    {
+        DocumentFixture::SetUp();
+        AddBox({-100, 0, 0});
+        AddSphere({100, 20, 0});
+    }
+
+    void MoveAll()
+    {
+        Doc().DoCommand(Doc().NewSelectAllCommand());
+        Press("Up");
+        Choose(kMenuDeselectAll);
+    }
+};
+
+TEST_F(DocumentFiles, EveryVariantComesBackAsItWasShown)
+{
+    Doc().ApplyPreset(35, StandardViewAngles[6], 0);
+    MoveAll();
+    const std::vector<uint32_t> shown = ViewPixels();
+    for (uint32_t format = 0; const FourCharCode variant : {kFileTypeZV3F, kFileTypeZV3E, kFileTypeZV3D}) {
+        const std::string name = "variant" + std::to_string(++format) + ".vsc";
+        SCOPED_TRACE(name);
+        SaveAs(name, format);
+        EXPECT_EQ(Doc().GetTitle(), name);
+        Choose(kMenuClose);
+        ASSERT_FALSE(app->CurrentDocument());
+
+        Open(name);
+        ASSERT_EQ(ObjectCount(), 2);
+        Doc().Zoom();
+        ChooseViewType(kViewNameWireframe);
+        EXPECT_EQ(Doc().GetKind(), variant);
+        EXPECT_FALSE(Doc().IsDirty());
+        EXPECT_TRUE(Object(0).GetName());
+        EXPECT_EQ(Doc().lens, 35);
+        EXPECT_TRUE(ViewPixels() == shown);
+
+        const std::string head = folder.Read(name).substr(0, 40);
+        Doc().SetChanged();
+        Choose(kMenuSave);
+        EXPECT_EQ(folder.Read(name).substr(0, 40), head) << "it is saved in its variant";
+    }
+    EXPECT_EQ(Files(), "variant1.vsc variant2.vsc variant3.vsc");
+}
+
+TEST_F(DocumentFiles, ClosingAsksAndSaves)
+{
+    AnswerAlert(kAlertCancel);
+    Choose(kMenuClose);
+    ASSERT_TRUE(app->CurrentDocument());
+    AnswerAlert(kAlertYes);
+    AnswerFileDialog("a.vsc");
+    Choose(kMenuClose);
+    EXPECT_FALSE(app->CurrentDocument());
+
+    const std::string saved = folder.Read("a.vsc");
+    Open("a.vsc");
+    MoveAll();
+    AnswerAlert(kDontSave);
+    Choose(kMenuClose);
+    EXPECT_EQ(folder.Read("a.vsc"), saved);
+}
+
+TEST_F(DocumentFiles, RevertingBringsBackWhatWasSaved)
+{
+    ChooseViewType(kViewNameVector);
+    SaveAs("a.vsc");
+    EXPECT_FALSE(CanChoose(kMenuRevert));
+    const std::vector<uint32_t> saved = ViewPixels();
+    MoveAll();
+    AddBox({0, 150, 0});
+    Choose(kMenuSelectAll);
+    AnswerAlert(kAlertCancel);
+    Choose(kMenuRevert);
+    EXPECT_EQ(ObjectCount(), 3);
+
+    AnswerAlert(kAlertYes);
+    Choose(kMenuRevert);
+    EXPECT_EQ(ObjectCount(), 2);
+    EXPECT_TRUE(ViewPixels() == saved);
+    EXPECT_FALSE(Doc().IsDirty() || CanChoose(kMenuUndo));
+}
+
+TEST_F(DocumentFiles, AFileWithoutLightsGetsOne)
+{
+    Doc().scene->lights->DeleteAll();
+    SaveAs("dark.vsc");
+    Choose(kMenuClose);
+    Open("dark.vsc");
+    EXPECT_NEAR((*Doc().scene->lights)[0]->direction.x, 0.149, 0.001);
+    AnswerAlert(kAlertYes);
+    Doc().Revert();
+    ASSERT_EQ(Doc().scene->lights->Count(), 1);
+    EXPECT_NEAR((*Doc().scene->lights)[0]->direction.x, 0.577, 0.001);
+}
+
+TEST_F(DocumentFiles, AFileThatIsRefusedCostsNothing)
+{
+    SaveAs("a.vsc");
+    AddBox({0, 150, 0});
+    const std::string whole = folder.Read("a.vsc");
+    for (const std::string& content : {std::string("Dear John"), whole.substr(whole.find("version"))}) {
+        folder.Write("a.vsc", content);
+        AnswerAlert(kAlertYes);
+        EXPECT_FALSE(Doc().ReadFile(Doc().fileSpec, 0));
+        EXPECT_TRUE(WasTold(kStringsErrors, kErrorUnknownFormat));
+    }
+    std::filesystem::remove(folder.Real("a.vsc"));
+    AnswerAlert(kAlertYes);
+    AnswerAlert(kAlertYes);
+    Choose(kMenuRevert);
+    EXPECT_NE(Alerts().back().find(LoadUIString(kStringsFailures, kFailureFileGone)), std::string::npos);
+
+    Choose(kMenuUndo);
+    EXPECT_EQ(ObjectCount(), 2);
+    EXPECT_TRUE(Doc().IsDirty());
+}
+
+TEST_F(DocumentFiles, NeitherDoesOneThatThereIsNoMemoryFor)
+{
+    struct : UserInterface {
+        void NoMemoryAlert() override { ++told; }
+        int told = 0;
+    } user;
+    SaveAs("a.vsc");
+    AddBox({0, 150, 0});
+    const ScopedValue<UserInterface*> playing(userInterface, &user);
+    for (int successes = 0, failed = 0;; successes += 1 + successes / 8) {
+        const AllocationFault fault(successes, 1);
+        if (Doc().ReadFile(Doc().fileSpec, 0))
+            break;
+        ASSERT_EQ(user.told, ++failed);
+        ASSERT_EQ(ObjectCount(), 3);
+    }
+    EXPECT_GT(user.told, 10);
+    EXPECT_EQ(ObjectCount(), 2);
+}
+
+TEST_F(DocumentFiles, AFileThatIsCutOffOpensWithAWarning)
+{
+    SaveAs("a.vsc");
+    const std::string whole = folder.Read("a.vsc");
+    folder.Write("cut.vsc", whole.substr(0, whole.size() - 500));
+    char line[200] = "";
+    InNextDialog([&](WindowHandle dialog) {
+        SendMessageA(GetDlgItem(dialog, 3), LB_GETTEXT, 0, AsParam(line));
+        SavePicture("reading-warnings");
+        ClickItem(dialog, 1);
+    });
+    Open("cut.vsc");
+    EXPECT_EQ(line, LoadUIString(kStringsText, kReadingTextIncomplete));
+    EXPECT_EQ(Describe(Object(0).Bounds()), "-150 -50 -50 to -50 50 50");
+}
+
+TEST_F(DocumentFiles, AFullDiskLeavesTheOldFileAndTheChanges)
+{
+    folder.Write("other.vsc", "somebody's work");
+    SaveAs("a.vsc");
+    const std::string old = folder.Read("a.vsc");
+    AddBox({0, 150, 0});
+    SaveAs("size.vsc");
+    const std::size_t size = folder.Read("size.vsc").size();
+    std::filesystem::remove(folder.Real("size.vsc"));
+    SaveAs("a.vsc");
+    folder.Write("a.vsc", old);
+    Doc().SetChanged();
+
+    for (const std::size_t room : {std::size_t{0}, std::size_t{1}, size / 2, size - 1}) {
+        const FullDisk disk(room);
+        for (const char* const name : {"", "other.vsc", "new.vsc"}) {
+            AnswerAlert(kAlertYes);
+            *name ? SaveAs(name, 1) : Choose(kMenuSave);
+            EXPECT_TRUE(WasTold(kStringsFailures, kFailureCannotWrite)) << room << name;
+        }
+    }
+    EXPECT_EQ(Files(), "a.vsc other.vsc");
+    EXPECT_TRUE(folder.Read("a.vsc") == old);
+    EXPECT_EQ(folder.Read("other.vsc"), "somebody's work");
+    EXPECT_STREQ(Doc().fileSpec.GetName(), "a.vsc");
+    EXPECT_TRUE(Doc().IsDirty());
+}
+
+TEST_F(DocumentFiles, WhatMayNotBeWrittenStays)
+{
+    SaveAs("a.vsc");
+    const std::string old = folder.Read("a.vsc");
+    std::filesystem::permissions(folder.Real("a.vsc"), std::filesystem::perms::owner_read);
+    MoveAll();
+    AnswerAlert(kAlertYes);
+    Choose(kMenuSave);
+    EXPECT_TRUE(WasTold(kStringsFailures, kFailureCannotWrite));
+    EXPECT_TRUE(folder.Read("a.vsc") == old);
+    EXPECT_EQ(Files(), "a.vsc");
+    EXPECT_TRUE(CanChoose(kMenuUndo));
+}
+
+} // namespace

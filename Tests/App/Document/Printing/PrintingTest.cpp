@@ -1,0 +1,138 @@
+#include "App/Document/Printing/Printing.h"
+#include "App/Framework/Drawing/OffscreenBitmap.h"
+#include "App/Framework/Services/Alerts.h"
+#include "App/System/Failure.h"
+#include "App/System/ScopedValue.h"
+#include "Tests/App/Document/PaintedPage.h"
+
+namespace {
+
+constexpr uint32_t kWhite = 0xFFFFFF;
+
+class DocumentPrinting : public DocumentFixture {
+public:
+    void AddShadedSolids()
+    {
+        AddBox({-100, 100, 0});
+        AddSphere({100, -50, 0}, 150);
+        Doc().ApplyPreset(35, StandardViewAngles[6], 0);
+        ChooseViewType(kViewNameVector);
+    }
+
+    void Print(const DeviceMode& mode = {})
+    {
+        shell.printerAnswers.push_back({.names = {}, .mode = mode});
+        Choose(kMenuPrint);
+    }
+
+    PaintedPage Printed()
+    {
+        folder.Write("job.ps", shell.printedDocuments.at(shell.printedDocuments.size() - 1));
+        return {folder, "job.ps", WidthOf(Doc().pageRect), HeightOf(Doc().pageRect)};
+    }
+
+    // Of the pixels around the middle of the page, the share that is painted in the one and not in the other.
+    double Mismatch(const IntRect& shownAt, const std::function<uint32_t(int32_t x, int32_t y)>& colorAt)
+    {
+        constexpr int32_t kReach = 200;
+        const IntPoint middle = Doc().CenterPoint();
+        int painted = 0, different = 0;
+        for (int32_t y = middle.y - kReach; y < middle.y + kReach; ++y) {
+            for (int32_t x = middle.x - kReach; x < middle.x + kReach; ++x) {
+                const bool isShown = (screen->PixelAt(ToPixelPoint(Doc().ViewToScreen({x, y}))) & kWhite) != kWhite;
+                painted += isShown;
+                different += isShown != ((colorAt(x - shownAt.left, y - shownAt.top) & kWhite) != kWhite);
+            }
+        }
+        return static_cast<double>(different) / painted;
+    }
+};
+
+TEST_F(DocumentPrinting, ThePageIsAsTheWindowShowsIt)
+{
+    AddShadedSolids();
+    for (const int32_t shift : {0, 40}) {
+        Print();
+        if (shift) {
+            Doc().SetPageRects({Moved(Doc().pageRect, shift, -shift), Moved(Doc().printRect, shift, -shift)});
+            Doc().Print(false, 0);
+        }
+        const PaintedPage page = Printed();
+        EXPECT_EQ(page.pages, 1);
+        EXPECT_LT(Mismatch(Doc().GetPageRect(), [&](int32_t x, int32_t y) { return page.At(x, y); }), 0.05) << shift;
+    }
+    EXPECT_EQ(shell.dialogs, (std::vector<std::string>{"print", "print"}));
+}
+
+TEST_F(DocumentPrinting, SoItIsOnAContextWithPixels)
+{
+    AddShadedSolids();
+    const IntRect area = Moved({0, 0, WidthOf(Doc().printRect), HeightOf(Doc().printRect)}, 10, 20);
+    const std::unique_ptr<OffscreenBitmap> bitmap(NewOffscreenBitmap(32, 700, 900, true, kDirectBitmap));
+    const auto dc = static_cast<DeviceContext>(bitmap->BeginDraw());
+    FailureTrap::Run([&] { EXPECT_EQ(DrawPageToDC(Doc(), area, dc, *Doc().artwork, *Doc().artworkAttributes), 0); });
+    bitmap->EndDraw();
+    const auto colorAt = [&](int32_t x, int32_t y) {
+        return reinterpret_cast<const uint32_t*>(bitmap->GetBits() +
+                                                 (y + area.top) * bitmap->GetRowBytes())[x + area.left];
+    };
+    EXPECT_LT(Mismatch(Doc().GetPrintRect(), colorAt), 0.05);
+}
+
+TEST_F(DocumentPrinting, ARasterViewsPictureLiesWhereTheSceneDoes)
+{
+    TwoColorView::Open(*this);
+    AddBox({100, 100, 0});
+    Choose(kMenuZoomIn);
+    Print();
+    EXPECT_NEAR(TwoColorView::lastSize.x, 105, 3);
+    const PaintedPage page = Printed();
+    const auto colorAt = [&](int32_t x, int32_t y) {
+        return page.At(x - Doc().pageRect.left, -y - Doc().pageRect.top);
+    };
+    EXPECT_EQ(colorAt(52, 148), TwoColorView::kAbove);
+    EXPECT_EQ(colorAt(148, 52), TwoColorView::kBelow);
+    EXPECT_EQ(colorAt(42, 148) & colorAt(148, 42), kWhite);
+}
+
+TEST_F(DocumentPrinting, WithoutArtworkThePageIsBlank)
+{
+    PrintDocumentWindow(Doc(), false);
+    EXPECT_EQ(Printed().pages, 1);
+}
+
+TEST_F(DocumentPrinting, CancellingSaysNothing)
+{
+    AddShadedSolids();
+    shell.printerAnswers.push_back({.accept = false, .names = {}, .mode = {}});
+    Choose(kMenuPrint);
+    EXPECT_TRUE(shell.printedDocuments.empty());
+
+    struct : UserInterface {
+        bool ProgressPollCancel() override { return true; }
+    } impatient;
+    const ScopedValue<UserInterface*> playing(userInterface, &impatient);
+    Print();
+    EXPECT_TRUE(Alerts().empty());
+}
+
+TEST_F(DocumentPrinting, APrinterThatCanNotBeDrawnOnIsReported)
+{
+    AddShadedSolids();
+    shell.printersTakePostScript = false;
+    AnswerAlert(kAlertYes);
+    Print();
+    EXPECT_TRUE(WasTold(kStringsFailures, kFailurePrinterUnusable));
+}
+
+TEST_F(DocumentPrinting, ThePageFollowsThePrinter)
+{
+    shell.printerAnswers.push_back({.names = {}, .mode = {"A4", 2100, 2970, kLandscape}});
+    Choose(kMenuPageSetup);
+    EXPECT_NEAR(WidthOf(Doc().pageRect), 842, 1);
+    EXPECT_NEAR(HeightOf(Doc().pageRect), 595, 1);
+    EXPECT_TRUE(Doc().IsDirty());
+    EXPECT_EQ(StalePixels(), 0);
+}
+
+} // namespace

@@ -1,0 +1,181 @@
+#include "App/Framework/Application/Preferences.h"
+#include "App/Framework/Application/Tools.h"
+#include "App/Framework/Dialogs/ProgressDialog.h"
+#include "App/Framework/Services/Alerts.h"
+#include "App/Scene/Light.h"
+
+#include "App/System/ScopedValue.h"
+#include "Tests/App/Document/DocumentFixture.h"
+
+#include <numeric>
+
+namespace {
+
+constexpr uint32_t kWhite = 0xFFFFFF;
+constexpr int16_t kMenuOffAxisView = kMenuFirstStandardView + 6;
+
+class DocumentView : public DocumentFixture {
+public:
+    void SetUp() override
+    {
+        DocumentFixture::SetUp();
+        AddBox({-100, 0, 0});
+        AddSphere({100, 0, 0}, 150);
+    }
+
+    uint32_t ColorAt(const Vector3& point) { return screen->PixelAt(OnScreen(point)) & kWhite; }
+
+    void ChangeSettings(const std::function<void()>& change)
+    {
+        const Preferences previous = preferences;
+        change();
+        app->BroadcastScrolled(previous);
+        Wait();
+    }
+};
+
+TEST_F(DocumentView, ANewDocumentHasOneLightAndTheUsualCamera)
+{
+    Choose(kMenuNew);
+    EXPECT_FALSE(Doc().IsDirty());
+    EXPECT_FALSE(Doc().GetCamera().IsPerspective());
+    EXPECT_EQ(Doc().GetCamera().GetViewAngles().horizontal, preferences.viewAngles.horizontal);
+    ASSERT_EQ(Doc().scene->lights->Count(), 1);
+    EXPECT_NEAR((*Doc().scene->lights)[0]->direction.y, 0.6476, 0.0001);
+    EXPECT_LT(Doc().DeviceToScene(Doc().CenterPoint()).Length(), 1.5);
+    SavePicture("new-document");
+}
+
+TEST_F(DocumentView, ViewsLensesZoomAndScrollingLeaveNoStalePixel)
+{
+    Choose(kMenuSelectAll);
+    for (const int type : {kViewNameWireframe, kViewNameVector}) {
+        ChooseViewType(type);
+        for (const int command : {+kMenuFirstStandardView, +kMenuOffAxisView, kMenuFirstLens + 1, +kMenuZoomIn,
+                                  +kMenuZoomToFit, +kMenuZoomOut, +kMenuFirstLens, +kMenuZoomActual}) {
+            Choose(static_cast<int16_t>(command));
+            EXPECT_EQ(StalePixels(), 0) << "type " << type << ", command " << command;
+        }
+        SavePicture("view-type-" + std::to_string(type));
+        for (const auto& [bar, step] : {std::pair{WM_HSCROLL, SB_LINEDOWN}, {WM_VSCROLL, SB_PAGEUP}}) {
+            const std::vector<uint32_t> before = ViewPixels();
+            SendMessageA(Doc().handle, bar, step, 0);
+            Wait();
+            EXPECT_NE(ViewPixels(), before);
+            EXPECT_EQ(StalePixels(), 0) << "type " << type << ", bar " << bar;
+        }
+        const ScopedValue<int32_t> hand(CurrentTool, kHandTool);
+        Drag({500, 500}, {420, 380});
+        EXPECT_EQ(StalePixels(), 0) << "type " << type << ", the hand";
+    }
+}
+
+TEST_F(DocumentView, TheViewThatItHasAlreadyChangesNothing)
+{
+    Doc().ClearUndo();
+    Doc().ClearChanged();
+    Choose(kMenuFirstStandardView);
+    Choose(kMenuFirstLens);
+    EXPECT_FALSE(Doc().IsDirty());
+
+    Doc().ApplyPreset(50, Doc().viewAngles, 0);
+    EXPECT_TRUE(Doc().IsDirty());
+    for (const auto& [item, lens] : {std::pair<int, float>{kMenuFirstLens + 2, 18}, {kMenuCustomLens, 50}}) {
+        Choose(static_cast<int16_t>(item));
+        EXPECT_EQ(Doc().GetCamera().GetPerspectiveAngle(), lens);
+    }
+}
+
+TEST_F(DocumentView, CentresOnWhatIsAskedFor)
+{
+    const auto middle = [this] { return std::lround(Doc().DeviceToScene(Doc().CenterPoint()).x / 5) * 5; };
+    Doc().CenterView(kCenterOnSelection);
+    EXPECT_EQ(middle(), 0) << "nothing is selected";
+    Click(OnScreen({-100, 50, 0}));
+    Doc().CenterView(kCenterOnSelection);
+    EXPECT_EQ(middle(), -100);
+    Doc().CenterView(kCenterOnView);
+    EXPECT_EQ(middle(), -100);
+}
+
+TEST_F(DocumentView, TheAxesKeepTheirSizeAndFollowTheSettings)
+{
+    const auto marked = [this] {
+        const std::vector<uint32_t> with = ViewPixels();
+        ChangeSettings([] { preferences.viewOption = 0; });
+        const std::vector<uint32_t> without = ViewPixels();
+        ChangeSettings([] { preferences.viewOption = 1; });
+        EXPECT_EQ(ViewPixels(), with);
+        return std::inner_product(with.begin(), with.end(), without.begin(), 0, std::plus(), std::not_equal_to());
+    };
+    Choose(kMenuSelectAll);
+    Choose(kMenuClear);
+    const int atActualSize = marked();
+    EXPECT_GT(atActualSize, 40);
+    for (int step = 0; step < 3; ++step)
+        Choose(kMenuZoomIn);
+    EXPECT_NEAR(marked(), atActualSize, 10);
+}
+
+TEST_F(DocumentView, ThePreviewIsShadedAndFollowsChanges)
+{
+    EXPECT_EQ(ColorAt({-120, 20, 0}), kWhite);
+    ChooseViewType(kViewNameVector);
+    EXPECT_NE(ColorAt({-120, 20, 0}), kWhite);
+    EXPECT_NE(ColorAt({100, 60, 0}), ColorAt({100, -60, 0}));
+    EXPECT_FALSE(Doc().needsRender);
+
+    const int32_t renders = screen->Beeps();
+    Choose(kMenuZoomOut);
+    Choose(kMenuZoomActual);
+    Click(OnScreen({-120, 20, 0}));
+    EXPECT_EQ(Selected(), "0");
+    EXPECT_EQ(screen->Beeps(), renders) << "neither needs a new one";
+
+    HoldAndDrag(OnScreen({-120, 20, 0}), OnScreen({-120, 170, 0}));
+    EXPECT_EQ(ColorAt({-120, 20, 0}), kWhite);
+    EXPECT_NE(ColorAt({-120, 170, 0}), kWhite);
+    EXPECT_EQ(StalePixels(), 0);
+
+    const int32_t later = screen->Beeps();
+    ChangeSettings([] { preferences.renderSetting = 3; });
+    EXPECT_EQ(screen->Beeps(), later + 1);
+}
+
+// Presses Cancel as soon as the renderer asks.
+class ImpatientUser : public UserInterface {
+    bool ProgressPollCancel() override
+    {
+        ProgressDialog::Current()->ItemHit(Dialog::kCancelItem, 0, 0, 0);
+        return program->ProgressPollCancel();
+    }
+    UserInterface* const program = userInterface;
+};
+
+TEST_F(DocumentView, ACancelledPreviewGivesWayToTheWireframe)
+{
+    const std::vector<uint32_t> wireframe = ViewPixels();
+    ImpatientUser user;
+    const ScopedValue<UserInterface*> playing(userInterface, &user);
+    ChooseViewType(kViewNameVector);
+    EXPECT_TRUE(Doc().IsViewType(kViewNameWireframe));
+    EXPECT_FALSE(Doc().artwork || Doc().artworkAttributes || ProgressDialog::Current());
+    EXPECT_EQ(ViewPixels(), wireframe);
+}
+
+TEST_F(DocumentView, PaintThatLightCannotChangeIsAskedAbout)
+{
+    PaintAttribute& paint = Doc().scene->attributeTable->Edit(Object(0).GetAttrIndex());
+    paint.SetShader(kShadeDiffuse);
+    paint.fillColor = ColorValue::Gray(0);
+    paint.shadeColor = ColorValue::Process(0, 0, 0, 1);
+    AnswerAlert(kAlertCancel);
+    ChooseViewType(kViewNameVector);
+    EXPECT_TRUE(WasTold(kStringsQuestions, kAskRenderFlatShaded));
+    EXPECT_TRUE(Doc().IsViewType(kViewNameWireframe));
+
+    Doc().scene->attributeTable->Edit(Object(0).GetAttrIndex()).shadeColor = ColorValue();
+    EXPECT_FALSE(HasFlatShadedAttribute(*Doc().scene, false));
+}
+
+} // namespace
