@@ -1,4 +1,5 @@
 #include "App/Commands/Notices.h"
+#include "App/Framework/Drawing/MouseTracker.h"
 #include "App/Views/Feedback/ScaleFeedback.h"
 #include "Resources/MenuCommandId.h"
 #include "Tests/App/PlugIn/Views/SceneViewFixture.h"
@@ -8,6 +9,7 @@
 namespace {
 
 constexpr int kDragSteps = 1000, kScrollSteps = 500;
+constexpr uint32_t kEndOfScript = 1'000'000'000; // milliseconds
 
 // The program at 1920 by 1080, with solids in rows of 100; the first ones are selected.
 class Studio : public SceneViewFixture {
@@ -15,7 +17,8 @@ public:
     Studio(int selected, int others, float size, int viewType)
     {
         SetUp();
-        screen->Resize({1920, 1080}, true);
+        screen->At(kEndOfScript).Move({}); // drawing reads the clock, which moves it on
+        screen->Resize({1920, 1080}, false);
         LookFrom({-26, 24});
         for (int i = 0; i < selected + others; ++i) {
             const Vector3 place(i * 37 % 100 * 8.0f - 400, i * 7 % 83 * 8.0f - 330, i % 11 * 10.0f);
@@ -31,6 +34,34 @@ public:
     void TestBody() override {}
 };
 
+// The mouse moves on only when a step has been taken, so that none is skipped.
+class SteppedScale : public ScaleFeedback {
+public:
+    explicit SteppedScale(Studio& studio) : studio(studio) { MoveOn(); }
+
+    bool Step(MouseTracker& tracker) override
+    {
+        if (tracker.LastEvent() == kTrackMoved)
+            MoveOn();
+        return ScaleFeedback::Step(tracker);
+    }
+
+    bool IsThrough() const { return steps > kDragSteps; }
+
+private:
+    void MoveOn()
+    {
+        ScriptedScreen& now = studio.screen->At(studio.screen->Milliseconds());
+        if (++steps <= kDragSteps)
+            now.Move(studio.OnScreen({200 + steps % 50, 200 - steps % 30}));
+        else
+            now.Release();
+    }
+
+    Studio& studio;
+    int steps = 0;
+};
+
 void CountSteps(benchmark::State& state, int steps)
 {
     state.counters["step"] = {double(steps),
@@ -40,12 +71,12 @@ void CountSteps(benchmark::State& state, int steps)
 void Drag(benchmark::State& state, int selected, int others, float size, int viewType)
 {
     Studio studio(selected, others, size, viewType);
-    std::vector<IntPoint> path;
-    for (int i = 0; i <= kDragSteps; ++i)
-        path.push_back({200 + i % 50, 200 - i % 30});
     for (auto _ : state) {
-        ScaleFeedback scale;
-        scale.Track(*studio.document, studio.BeginDrag(path), {});
+        const IntPoint click = studio.PressAt({200, 200});
+        SteppedScale scale(studio);
+        scale.Track(*studio.document, click, {});
+        if (!scale.IsThrough())
+            state.SkipWithError("the drag has ended early");
     }
     CountSteps(state, kDragSteps);
 }

@@ -64,16 +64,22 @@ PixelPoint SceneViewFixture::OnScreen(IntPoint point) const
     return PointIn(document->viewHandle, {inView.x - document->scrollX, inView.y - document->scrollY});
 }
 
-IntPoint SceneViewFixture::BeginDrag(const std::vector<IntPoint>& path)
+IntPoint SceneViewFixture::PressAt(IntPoint point)
 {
-    screen->At(screen->Milliseconds()).Move(OnScreen(path.front())).Press();
+    screen->At(screen->Milliseconds()).Move(OnScreen(point)).Press();
     for (WindowMessage message; message.message != WM_LBUTTONDOWN;)
         PeekMessageA(&message, nullptr, WM_MOUSEMOVE, WM_LBUTTONDOWN, PM_REMOVE);
     screen->At(screen->Milliseconds());
+    return InView(point);
+}
+
+IntPoint SceneViewFixture::BeginDrag(const std::vector<IntPoint>& path)
+{
+    const IntPoint click = PressAt(path.front());
     for (std::size_t i = 1; i < path.size(); ++i)
         screen->After(kStepTime).Move(OnScreen(path[i]));
     screen->After(kStepTime).Release();
-    return InView(path.front());
+    return click;
 }
 
 SceneViewFixture::Pixels PixelsOf(ScriptedScreen& screen, WindowHandle window)

@@ -21,9 +21,9 @@ public:
 
     IntPoint InView(IntPoint point) const; // content coordinates
     PixelPoint OnScreen(IntPoint point) const;
-    // Presses the button at the first point behind the tools' backs, and has the mouse go through the others and let
-    // go. The test then runs a tracker on the answer, which is the click.
-    IntPoint BeginDrag(const std::vector<IntPoint>& path);
+    // Behind the tools' backs: the test runs a tracker on the answer, which is the click.
+    IntPoint PressAt(IntPoint point);
+    IntPoint BeginDrag(const std::vector<IntPoint>& path); // at its first point; the button goes up at the last
 
     Pixels Shown();                           // by the view, as it is now
     int CountInk(IntPoint middle, int reach); // pixels around that point that are not white
