@@ -123,7 +123,7 @@ std::unique_ptr<RasterArt> AskForPlacedPicture(DocumentWindow& document)
     Matrix4 toPage;
     toPage.Scale((high.x - low.x) / static_cast<double>(picture->raster->Width()),
                  (high.y - low.y) / static_cast<double>(picture->raster->Height()), 1);
-    toPage.Translate(low.x, low.y, 0);
+    toPage.Translate(low.x, high.y, 0); // it hangs from its top left corner
     picture->Transform(toPage, false);
     return picture;
 }

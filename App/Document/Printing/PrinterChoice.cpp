@@ -32,9 +32,16 @@ bool RunPrinterDialog(ViewWindow& window, uint32_t flags)
 
 } // namespace
 
+// The page takes the size of the paper, and stays where the user has put it.
 void ViewWindow::FollowPrinter()
 {
+    const auto middleOfPage = [this] {
+        return IntPoint{pageRect.left + WidthOf(pageRect) / 2, pageRect.top + HeightOf(pageRect) / 2};
+    };
+    const IntPoint before = middleOfPage();
     UpdatePageFromPrinter();
+    const int32_t dx = before.x - middleOfPage().x, dy = before.y - middleOfPage().y;
+    SetPageRects({Moved(pageRect, dx, dy), Moved(printRect, dx, dy)});
     NoteViewChange();
 }
 

@@ -153,7 +153,8 @@ int DrawPageToDC(ViewWindow& window, const IntRect& deviceRect, DeviceContext dc
                  PaintAttributeTable& attributes)
 {
     LibraryPort port;
-    port.port = PVXNewBitmapPort(&graphicsMemory, dc);
+    if (!PrinterOf(dc)) // what is drawn on a context without pixels goes nowhere
+        port.port = PVXNewBitmapPort(&graphicsMemory, dc);
     if (!port.port)
         return kFailurePrinterUnusable;
     const ModalUpdate update(port);

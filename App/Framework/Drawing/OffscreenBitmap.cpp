@@ -250,7 +250,7 @@ RasterArt* OffscreenBitmap::MakeRasterArt(float artWidth, float artHeight)
     if (!art)
         return nullptr;
     RasterData* const raster = art->raster = new RasterData;
-    if (!raster || !raster->AllocateRGB(columns, rows) || art->SetRectangle(0, 0, 1, 1) != 0)
+    if (!raster || !raster->AllocateRGB(columns, rows) || art->SetRectangle(0, -1, 1, 0) != 0)
         return nullptr;
 
     for (std::ptrdiff_t row = 0; row < rows; ++row)

@@ -7,6 +7,8 @@
 
 #include <sys/resource.h>
 
+constexpr int16_t kMenuOffAxisView = kMenuFirstStandardView + 6;
+
 // The whole program with its first document, seen from the front: a unit is a pixel, and y is up.
 class DocumentFixture : public ProgramFixture {
 public:

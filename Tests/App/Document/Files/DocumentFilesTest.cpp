@@ -83,6 +83,7 @@ TEST_F(DocumentFiles, RevertingBringsBackWhatWasSaved)
     SaveAs("a.vsc");
     EXPECT_FALSE(CanChoose(kMenuRevert));
     const std::vector<uint32_t> saved = ViewPixels();
+    SavePicture("r1");
     MoveAll();
     AddBox({0, 150, 0});
     Choose(kMenuSelectAll);
@@ -94,6 +95,7 @@ TEST_F(DocumentFiles, RevertingBringsBackWhatWasSaved)
     Choose(kMenuRevert);
     EXPECT_EQ(ObjectCount(), 2);
     EXPECT_TRUE(ViewPixels() == saved);
+    SavePicture("r2");
     EXPECT_FALSE(Doc().IsDirty() || CanChoose(kMenuUndo));
 }
 

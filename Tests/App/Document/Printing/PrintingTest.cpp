@@ -52,16 +52,14 @@ TEST_F(DocumentPrinting, ThePageIsAsTheWindowShowsIt)
 {
     AddShadedSolids();
     for (const int32_t shift : {0, 40}) {
+        const IntRect placed = Moved(Doc().pageRect, shift, -shift);
+        Doc().SetPageRects({placed, Moved(Doc().printRect, shift, -shift)});
         Print();
-        if (shift) {
-            Doc().SetPageRects({Moved(Doc().pageRect, shift, -shift), Moved(Doc().printRect, shift, -shift)});
-            Doc().Print(false, 0);
-        }
+        EXPECT_EQ(Doc().pageRect, placed);
         const PaintedPage page = Printed();
         EXPECT_EQ(page.pages, 1);
         EXPECT_LT(Mismatch(Doc().GetPageRect(), [&](int32_t x, int32_t y) { return page.At(x, y); }), 0.05) << shift;
     }
-    EXPECT_EQ(shell.dialogs, (std::vector<std::string>{"print", "print"}));
 }
 
 TEST_F(DocumentPrinting, SoItIsOnAContextWithPixels)

@@ -68,7 +68,8 @@ TEST_F(DocumentTools, ClicksSelectAndShiftClicksToggle)
 TEST_F(DocumentTools, TheDirectToolSelectsOneSurfaceAndBracketsStepOn)
 {
     CurrentTool = kDirectSelectionTool;
-    Click(EdgeOf(1));
+    Choose(kMenuOffAxisView);
+    Click(OnScreen({100, 50, -50}));
     EXPECT_EQ(Selected(), "1+");
     const std::vector<uint32_t> first = ViewPixels();
     Type("]]");
@@ -130,11 +131,12 @@ TEST_F(DocumentTools, DragsTransformTheSelectionAndCanBeTakenBack)
 TEST_F(DocumentTools, TheDepthToolAndTheTrackballWorkIntoTheScreen)
 {
     CurrentTool = kDepthMoveTool;
-    HoldAndDrag(EdgeOf(1), At(100, 90));
+    Choose(kMenuOffAxisView);
+    HoldAndDrag(OnScreen({100, 50, -50}), OnScreen({100, 50, 30}));
     const Vector3 centre = Object(1).Bounds().GetCenter();
     EXPECT_NEAR(centre.x, 100, 0.01);
     EXPECT_NEAR(centre.y, 0, 0.01);
-    EXPECT_GT(std::abs(centre.z), 20);
+    EXPECT_NEAR(centre.z, 80, 3);
 
     CurrentTool = kTrackballTool;
     HoldAndDrag(At(100, 0), At(130, 20));

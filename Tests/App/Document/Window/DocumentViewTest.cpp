@@ -12,7 +12,6 @@
 namespace {
 
 constexpr uint32_t kWhite = 0xFFFFFF;
-constexpr int16_t kMenuOffAxisView = kMenuFirstStandardView + 6;
 
 class DocumentView : public DocumentFixture {
 public:
@@ -146,9 +145,10 @@ TEST_F(DocumentView, ThePreviewIsShadedAndFollowsChanges)
 class ImpatientUser : public UserInterface {
     bool ProgressPollCancel() override
     {
-        ProgressDialog::Current()->ItemHit(Dialog::kCancelItem, 0, 0, 0);
+        ProgressDialog::Current()->ItemHit(kCancelButton, 0, 0, 0);
         return program->ProgressPollCancel();
     }
+    static constexpr int kCancelButton = 3;
     UserInterface* const program = userInterface;
 };
 
