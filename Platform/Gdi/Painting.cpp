@@ -86,8 +86,10 @@ void PaintRuns(ContextRecord& context, const PVXRunSet& runs, const PixelRegion&
     if (runs.Runs().IsRectangle())
         return PaintRect(context, bounds, allowed, ink);
     if (!allowed.Covers(bounds)) {
+        PixelRegion near = allowed; // its runs cost as many rows as it has
+        near.Intersect(bounds);
         PVXRunSet common(&rasterMemory);
-        if (SetRegionRuns(common, allowed, {}) && common.Intersect(runs))
+        if (SetRegionRuns(common, near, {}) && common.Intersect(runs))
             PaintRuns(context, common, PixelRegion(ToPixelRect(common.Bounds())), ink);
         return;
     }

@@ -5,7 +5,6 @@
 #include "App/PlugIn/Views/ViewSuites.h"
 #include "App/Scene/Surfaces/Surface3D.h"
 #include "App/Views/Feedback/MoveFeedback.h"
-#include "App/Views/Feedback/ScaleFeedback.h"
 #include "Resources/MenuCommandId.h"
 #include "Tests/App/PlugIn/Views/SceneViewFixture.h"
 
@@ -74,6 +73,7 @@ TEST_P(EachBuiltInView, LeavesNoStalePixel)
              LookFrom({-26, 24}, 80);
          }},
         {"zoom", [&] { Choose(kMenuZoomIn); }},
+        {"see the margins", [&] { Choose(kMenuZoomToFit); }},
         {"grow",
          [&] {
              screen->Resize({1200, 900}, false);
@@ -175,6 +175,22 @@ TEST_F(BuiltInViews, ThePreviewDoesNotHitWhatWasDeletedSinceItsLastPaint)
     BaseObject* hit = nullptr;
     Vector3 hitPoint;
     EXPECT_FALSE(document->viewHandlers->HitTest(InView({-110, 110}), hit, hitPoint));
+}
+
+TEST_F(BuiltInViews, ThePreviewIsWholeAfterARenderThatWasPaintedOver)
+{
+    UseViewType(kViewNameVector);
+    Select({box});
+    kZVDefaultViewer.SetRenderProc(ToFace<ViewHandlerAdapter>(document->viewHandlers.get()),
+                                   [](ZVView*, const ZVRect*) {
+                                       DocumentWindow& window = *application->CurrentDocument();
+                                       window.FlushView(); // as when a dialog goes
+                                       UpdateWindow(window.viewHandle);
+                                       return int32_t{RunDocumentOperation(window)};
+                                   });
+    document->DoCommand(new MoveCommand(*document->scene, {0, -20, 0}));
+    Wait();
+    EXPECT_EQ(CountInk({120, 100}, 2), 25);
 }
 
 TEST_F(BuiltInViews, ARenderThatFailsBringsBackTheWireframe)
