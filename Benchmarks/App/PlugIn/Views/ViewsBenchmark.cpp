@@ -28,7 +28,7 @@ public:
                 solid->ToggleSelection();
         }
         document->DoCommand(new DocumentMarkCommand);
-        UseViewType(viewType);
+        ChooseViewType(viewType);
     }
 
     void TestBody() override {}

@@ -46,7 +46,7 @@ public:
     void SetUp() override
     {
         BuiltInViews::SetUp();
-        UseViewType(GetParam());
+        ChooseViewType(GetParam());
     }
 };
 
@@ -157,7 +157,7 @@ TEST_F(BuiltInViews, TheWireframeDrawsOnlyWhatIsDraggedAndWhatHasChanged)
 
 TEST_F(BuiltInViews, ThePreviewKnowsTheDepthOfWhatIsHitInPerspective)
 {
-    UseViewType(kViewNameVector);
+    ChooseViewType(kViewNameVector);
     LookFrom({0, 0}, 35);
     for (const int x : {-120, 120}) {
         BaseObject* hit = nullptr;
@@ -169,7 +169,7 @@ TEST_F(BuiltInViews, ThePreviewKnowsTheDepthOfWhatIsHitInPerspective)
 
 TEST_F(BuiltInViews, ThePreviewDoesNotHitWhatWasDeletedSinceItsLastPaint)
 {
-    UseViewType(kViewNameVector);
+    ChooseViewType(kViewNameVector);
     Select({box});
     document->DoCommand(document->NewClearCommand());
     BaseObject* hit = nullptr;
@@ -179,7 +179,7 @@ TEST_F(BuiltInViews, ThePreviewDoesNotHitWhatWasDeletedSinceItsLastPaint)
 
 TEST_F(BuiltInViews, ThePreviewIsWholeAfterARenderThatWasPaintedOver)
 {
-    UseViewType(kViewNameVector);
+    ChooseViewType(kViewNameVector);
     Select({box});
     kZVDefaultViewer.SetRenderProc(ToFace<ViewHandlerAdapter>(document->viewHandlers.get()),
                                    [](ZVView*, const ZVRect*) {
@@ -196,7 +196,7 @@ TEST_F(BuiltInViews, ThePreviewIsWholeAfterARenderThatWasPaintedOver)
 TEST_F(BuiltInViews, ARenderThatFailsBringsBackTheWireframe)
 {
     const Pixels wireframe = Shown();
-    UseViewType(kViewNameVector);
+    ChooseViewType(kViewNameVector);
     kZVDefaultViewer.SetRenderProc(ToFace<ViewHandlerAdapter>(document->viewHandlers.get()),
                                    [](ZVView*, const ZVRect*) { return 0; });
     document->DoCommand(new DocumentMarkCommand);

@@ -1,7 +1,6 @@
 #include "Tests/App/PlugIn/Views/SceneViewFixture.h"
 
 #include "App/Commands/Notices.h"
-#include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Services/WindowQueries.h"
 
 constexpr uint32_t kStepTime = 20; // milliseconds
@@ -9,22 +8,8 @@ constexpr uint32_t kRgb = 0xFFFFFF;
 
 void SceneViewFixture::SetUp()
 {
-    Start();
-    preferences.beepWhenDone = 0;
-    if (!app->CurrentDocument())
-        app->NewUntitledDocument(true);
-    document = app->CurrentDocument();
-    ASSERT_TRUE(document);
-    UseViewType(kViewNameWireframe);
-    LookFrom({0, 0});
-}
-
-void SceneViewFixture::UseViewType(int name)
-{
-    for (int index = 0; index < document->viewHandlers->Count(); ++index)
-        if (document->viewHandlers->IsNamed(index, name))
-            document->SelectViewType(index);
-    Wait();
+    DocumentFixture::SetUp();
+    document = &Doc();
 }
 
 void SceneViewFixture::LookFrom(ViewAngles angles, float lens)

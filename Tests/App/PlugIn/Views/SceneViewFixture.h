@@ -1,20 +1,17 @@
 #pragma once
 
-#include "App/Document/Window/DocumentWindow.h"
 #include "App/PlugIn/Views/DocumentViewHandlers.h"
-#include "Resources/StringIds.h"
+#include "Tests/App/Document/DocumentFixture.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
-#include "Tests/App/Shell/ProgramFixture.h"
 
 // The program with one document, which shows a wireframe from the front. Points are pixels from where the scene's
 // origin is shown, y growing upwards: from the front they are the scene's own x and y.
-class SceneViewFixture : public ProgramFixture {
+class SceneViewFixture : public DocumentFixture {
 public:
     using Pixels = std::vector<uint32_t>;
 
     void SetUp() override;
 
-    void UseViewType(int name); // a string of kStringsViewTypes
     void LookFrom(ViewAngles angles, float lens = DocumentWindow::kParallelLens);
     GObject& Add(GObject* object);
     void Select(std::initializer_list<Object3D*> objects); // and nothing else, by a command
