@@ -103,5 +103,7 @@ private:
     int32_t beeps = 0;
     int32_t frames = 0;
     std::vector<ClipboardItem> clipboard;
-    uint32_t clipboardNumber = 1;
+    // Each screen counts on its own stretch, so that what was read from an earlier one never passes for its data.
+    static inline uint32_t screensMade = 0;
+    uint32_t clipboardNumber = ++screensMade << 16;
 };
