@@ -6,8 +6,10 @@
 #include "App/Framework/Services/WindowQueries.h"
 #include "App/PlugIn/Views/DocumentViewHandlers.h"
 
+#include <climits>
 #include <csignal>
 #include <filesystem>
+#include <numeric>
 #include <set>
 
 void DocumentFixture::SetUp()
@@ -78,17 +80,21 @@ std::vector<uint32_t> DocumentFixture::ViewPixels()
     return pixels;
 }
 
+int DocumentFixture::PixelsUnlike(const std::vector<uint32_t>& earlier)
+{
+    const std::vector<uint32_t> now = ViewPixels();
+    if (now.size() != earlier.size())
+        return INT_MAX;
+    return std::inner_product(now.begin(), now.end(), earlier.begin(), 0, std::plus(), std::not_equal_to());
+}
+
 int DocumentFixture::StalePixels()
 {
     const std::vector<uint32_t> shown = ViewPixels();
     Doc().DoCommand(new ViewChangeNotice);
     Doc().FlushView();
     Wait();
-    const std::vector<uint32_t> fresh = ViewPixels();
-    int stale = 0;
-    for (std::size_t index = 0; index < shown.size(); ++index)
-        stale += shown[index] != fresh[index];
-    return stale;
+    return PixelsUnlike(shown);
 }
 
 void DocumentFixture::SaveAs(const std::string& name, uint32_t formatFromOne)

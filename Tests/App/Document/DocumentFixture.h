@@ -28,6 +28,7 @@ public:
     void ChooseViewType(int name);                    // a ViewTypeString
 
     std::vector<uint32_t> ViewPixels();
+    int PixelsUnlike(const std::vector<uint32_t>& earlier);
     int StalePixels(); // those that change when the view is drawn afresh
 
     void SaveAs(const std::string& name, uint32_t formatFromOne = 1);

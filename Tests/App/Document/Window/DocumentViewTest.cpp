@@ -7,8 +7,6 @@
 #include "App/System/ScopedValue.h"
 #include "Tests/App/Document/DocumentFixture.h"
 
-#include <numeric>
-
 namespace {
 
 constexpr uint32_t kWhite = 0xFFFFFF;
@@ -102,10 +100,10 @@ TEST_F(DocumentView, TheAxesKeepTheirSizeAndFollowTheSettings)
     const auto marked = [this] {
         const std::vector<uint32_t> with = ViewPixels();
         ChangeSettings([] { preferences.viewOption = 0; });
-        const std::vector<uint32_t> without = ViewPixels();
+        const int count = PixelsUnlike(with);
         ChangeSettings([] { preferences.viewOption = 1; });
         EXPECT_EQ(ViewPixels(), with);
-        return std::inner_product(with.begin(), with.end(), without.begin(), 0, std::plus(), std::not_equal_to());
+        return count;
     };
     Choose(kMenuSelectAll);
     Choose(kMenuClear);
