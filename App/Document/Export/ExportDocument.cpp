@@ -12,6 +12,7 @@
 #include "App/IO/Export/WriteArtwork.h"
 #include "App/IO/Streams/FileStreams.h"
 #include "App/PlugIn/FileFormatRegistry.h"
+#include "App/Render/RenderDriver.h"
 #include "App/System/Failure.h"
 #include "App/System/ScopedValue.h"
 #include "Resources/StringIds.h"

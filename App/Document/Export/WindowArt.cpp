@@ -2,6 +2,35 @@
 
 #include "App/Document/Export/ViewPicture.h"
 #include "App/Document/Window/DocumentWindow.h"
+#include "App/Framework/Services/Cursors.h"
+#include "App/Render/RenderDriver.h"
+#include "Resources/ResourceIds.h"
+#include "Resources/StringIds.h"
+
+namespace {
+
+// A scene as a document would show it. The paint goes into a new table: the one of the document's preview may be older
+// than the scene's, with which it has to begin.
+class SceneInDocument : public RenderWindow {
+public:
+    SceneInDocument(DocumentWindow& document, Scene3D& scene) : document(document), scene(scene) {}
+
+    Scene3D& GetRenderScene() override { return scene; }
+    Camera& GetRenderCamera() override { return document.GetCamera(); }
+    const Matrix4& GetLightMatrix() const override { return document.lightMatrix; }
+    bool ShowsRenderedArt() const override { return document.IsViewType(kViewNameVector); }
+    PaintAttributeTable* GetRenderAttributes() override { return attributes.get(); }
+    void SetRenderAttributes(PaintAttributeTable* table) override { attributes.reset(table); }
+    void RenderFailed() override { SetCursorById(kCursorArrow); }
+
+    std::unique_ptr<PaintAttributeTable> attributes;
+
+private:
+    DocumentWindow& document;
+    Scene3D& scene;
+};
+
+} // namespace
 
 DocumentWindow* AsDocument(ViewWindow& window)
 {
@@ -20,21 +49,22 @@ Point2D PrintOrigin(ViewWindow& window)
 WindowArt::WindowArt(ViewWindow& window)
 {
     DocumentWindow* const document = AsDocument(window);
-    if (document && !(document->ShowsRenderedArt() && document->artwork && !document->needsRender)) {
-        Render(*document);
-        return;
+    if (!document || (document->IsViewType(kViewNameVector) && document->artwork && !document->needsRender)) {
+        list = window.GetArtList();
+        attributes = window.GetArtworkAttributes();
+    } else {
+        *this = OfScene(*document, *document->scene);
     }
-    list = window.GetArtList();
-    attributes = window.GetArtworkAttributes();
 }
 
-// With a table of its own: the window's may be older than the scene's, with which it has to begin.
-void WindowArt::Render(DocumentWindow& document)
+WindowArt WindowArt::OfScene(DocumentWindow& document, Scene3D& scene)
 {
-    std::unique_ptr<PaintAttributeTable> windowsOwn = std::move(document.artworkAttributes);
-    ownList.reset(list = RenderSceneToArt(document, false));
-    ownAttributes = std::exchange(document.artworkAttributes, std::move(windowsOwn));
-    attributes = ownAttributes.get();
+    SceneInDocument shown(document, scene);
+    WindowArt art;
+    art.ownList.reset(art.list = RenderSceneToArt(shown, false));
+    art.ownAttributes = std::move(shown.attributes);
+    art.attributes = art.ownAttributes.get();
+    return art;
 }
 
 WindowArt WindowArt::OfRasterView(DocumentWindow& document)

@@ -7,6 +7,7 @@
 #include <memory>
 
 class DocumentWindow;
+class Scene3D;
 class ViewWindow;
 
 // What a window shows, as art for a file or a printer: its own list, or one that was made for the purpose.
@@ -14,6 +15,7 @@ class WindowArt {
 public:
     // As vectors: an object's artwork, a document's preview while that is up to date, or else its scene rendered anew.
     explicit WindowArt(ViewWindow& window);
+    static WindowArt OfScene(DocumentWindow& document, Scene3D& scene); // rendered with the document's camera
     // The picture that a document's view type makes, where it lies on the page. The user chooses its size.
     static WindowArt OfRasterView(DocumentWindow& document);
     static WindowArt Of(ViewWindow& window); // whichever suits its view type
@@ -26,7 +28,6 @@ public:
 
 private:
     WindowArt() = default;
-    void Render(DocumentWindow& document);
 
     std::unique_ptr<ArtList> ownList;
     std::unique_ptr<PaintAttributeTable> ownAttributes;

@@ -5,6 +5,7 @@
 #include "App/Framework/Dialogs/Progress.h"
 #include "App/Framework/Drawing/DrawingPort.h"
 #include "App/Framework/Services/Alerts.h"
+#include "App/Framework/Services/Cursors.h"
 #include "App/Framework/Services/Input.h"
 #include "App/Render/GScnRndr.h"
 #include "App/Render/RenderFlags.h"
@@ -12,6 +13,7 @@
 #include "App/Render/Shading/ShadeContext.h"
 #include "App/System/Failure.h"
 #include "App/System/Flags.h"
+#include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
 namespace {
@@ -108,7 +110,7 @@ bool RunDocumentOperation(DocumentWindow& window)
         return false;
 
     if (const int failure = RenderWithProgress(window)) {
-        window.RenderFailed();
+        SetCursorById(kCursorArrow);
         window.GetCamera().ResetModelMatrix();
         plugInProgressSwitch = false;
         if (failure != kFailUserCancel)

@@ -106,17 +106,6 @@ ArtList* DocumentWindow::NewArtList()
     return artwork.get();
 }
 
-bool DocumentWindow::ShowsRenderedArt() const
-{
-    return IsViewType(kViewNameVector);
-}
-
-void DocumentWindow::RenderFailed()
-{
-    FreeArtwork();
-    SetCursorById(kCursorArrow);
-}
-
 // --- The view type
 
 ViewHandlerAdapter* DocumentWindow::GetViewHandlers()

@@ -6,7 +6,6 @@
 #include "App/Framework/Windows/ViewWindow.h"
 #include "App/Geometry/BBox3D.h"
 #include "App/Geometry/View/CameraMapping.h"
-#include "App/Render/RenderDriver.h"
 #include "App/Scene/Objects/Scene3D.h"
 
 #include <memory>
@@ -26,7 +25,7 @@ enum CenterTarget { kCenterOnView = 0, kCenterOnScene = 1, kCenterOnSelection = 
 //
 // Points and rectangles are in content coordinates. The commands that it answers are the caller's; null is nothing to
 // do, or a failure that the user has been told of.
-class DocumentWindow : public ViewWindow, public RenderWindow {
+class DocumentWindow : public ViewWindow {
 public:
     static constexpr float kParallelLens = 0, kCustomLens = -1; // any other lens is an angle in degrees
 
@@ -52,14 +51,6 @@ public:
     PaintAttributeTable* GetArtworkAttributes() override { return artworkAttributes.get(); }
     ArtList* NewArtList(); // the one that it has, or an empty one; null without memory
     void FreeArtwork() { artwork.reset(); }
-
-    Scene3D& GetRenderScene() override { return *scene; }
-    Camera& GetRenderCamera() override { return GetCamera(); }
-    const Matrix4& GetLightMatrix() const override { return lightMatrix; }
-    bool ShowsRenderedArt() const override;
-    PaintAttributeTable* GetRenderAttributes() override { return artworkAttributes.get(); }
-    void SetRenderAttributes(PaintAttributeTable* attributes) override { artworkAttributes.reset(attributes); }
-    void RenderFailed() override;
 
     // --- The view type
     std::string ViewTypeName() const;

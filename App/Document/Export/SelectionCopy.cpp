@@ -1,0 +1,72 @@
+#include "App/Document/Export/SelectionCopy.h"
+
+#include "App/Document/Export/ViewPicture.h"
+#include "App/Document/Window/DocumentWindow.h"
+#include "App/Framework/Application/Preferences.h"
+#include "App/Framework/Dialogs/Progress.h"
+#include "App/IO/Export/WriteArtwork.h"
+#include "App/Render/RenderDriver.h"
+#include "App/Scene/Light.h"
+#include "App/System/ScopedValue.h"
+
+static float CopiedPixelsPerPoint()
+{
+    constexpr float kPointsPerInch = 72;
+    return static_cast<float>(preferences.exportSetting) / kPointsPerInch;
+}
+
+std::unique_ptr<Scene3D> CopySelection(DocumentWindow& document)
+{
+    std::unique_ptr<Scene3D> copy(new Scene3D);
+    if (copy && document.scene->CopySelectedInto(*copy, true) == 0) {
+        copy->attributeTable.reset(document.scene->attributeTable->Clone());
+        if (copy->attributeTable && copy->CompactAttributes(nullptr, false))
+            return copy;
+    }
+    userInterface->NoMemoryAlert();
+    return nullptr;
+}
+
+WindowArt RenderCopy(DocumentWindow& document, Scene3D& copy)
+{
+    std::swap(copy.lights, document.scene->lights);
+    WindowArt art = WindowArt::OfScene(document, copy);
+    std::swap(copy.lights, document.scene->lights);
+    return art;
+}
+
+GlobalHandle WriteCopiedArt(DocumentWindow& document, const WindowArt& art)
+{
+    const GlobalHandle block = GlobalAlloc(GMEM_MOVEABLE | GMEM_DDESHARE, 0);
+    if (!block) {
+        userInterface->NoMemoryAlert();
+        return nullptr;
+    }
+    const ScopedValue lent(art.attributes->dictionary, document.GetColorDictionary());
+    const PagePlace page = {
+        document.pasteboardWidth, document.pasteboardHeight, {document.printRect.left, document.printRect.bottom}};
+    if (WriteArtListAsEps(*art.list, *art.attributes, false, page, block))
+        return block;
+    GlobalFree(block);
+    return nullptr;
+}
+
+std::unique_ptr<RasterArt> RasterizeCopiedArt(const WindowArt& art)
+{
+    const float scale = CopiedPixelsPerPoint();
+    std::unique_ptr<RasterArt> picture(RasterizeArtList(*art.list, *art.attributes, scale, scale, nullptr));
+    if (!picture)
+        userInterface->NoMemoryAlert();
+    return picture;
+}
+
+std::unique_ptr<RasterArt> PictureOfCopy(DocumentWindow& document, const Scene3D& copy)
+{
+    const ScopedValue withoutProgress(plugInProgressSwitch, false);
+    const float scale = CopiedPixelsPerPoint() / document.ZoomFactor();
+    std::unique_ptr<RasterArt> picture;
+    if (OffscreenExport(*document.GetViewHandlers(), picture, PictureRectOf(document, copy, false), kOffscreenSelection,
+                        scale, scale) == kOffscreenNoMemory)
+        userInterface->NoMemoryAlert();
+    return picture;
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "App/Document/Export/WindowArt.h"
+#include "Platform/Kernel/GlobalMemory.h"
+
+// The forms in which a document's selection leaves it, for the clipboard and for drags. All are the caller's, and null
+// after a cancel, or after a failure, which the user has been told of.
+
+// A scene without lights: copies of what is selected and not locked, and the attributes that these use.
+std::unique_ptr<Scene3D> CopySelection(DocumentWindow& document);
+
+// For vector view types: that copy as the document would show it, and this as LM text and as pixels.
+WindowArt RenderCopy(DocumentWindow& document, Scene3D& copy);
+GlobalHandle WriteCopiedArt(DocumentWindow& document, const WindowArt& art);
+std::unique_ptr<RasterArt> RasterizeCopiedArt(const WindowArt& art);
+
+// For the others: the view type's own picture of the selection.
+std::unique_ptr<RasterArt> PictureOfCopy(DocumentWindow& document, const Scene3D& copy);

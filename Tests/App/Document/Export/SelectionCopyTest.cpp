@@ -1,0 +1,48 @@
+#include "App/Document/Export/SelectionCopy.h"
+#include "App/Art/Picture/RasterData.h"
+#include "App/Framework/Application/Preferences.h"
+#include "Tests/App/Document/PaintedPage.h"
+
+namespace {
+
+class SelectionCopy : public DocumentFixture {
+public:
+    std::unique_ptr<Scene3D> CopyOneOfTwo()
+    {
+        preferences.exportSetting = 144;
+        AddBox({-100, 0, 0});
+        AddBox({100, 0, 0}, {50, 100, 100});
+        Choose(kMenuZoomIn);
+        Click(OnScreen({100, -50, 0}));
+        return CopySelection(Doc());
+    }
+};
+
+TEST_F(SelectionCopy, AVectorViewGivesLitArtAndItsPicture)
+{
+    const std::unique_ptr<Scene3D> copy = CopyOneOfTwo();
+    ASSERT_EQ(copy->children.Count(), 1);
+    ChooseViewType(kViewNameVector);
+    const WindowArt art = RenderCopy(Doc(), *copy);
+    EXPECT_TRUE(Doc().scene->lights && Doc().artwork);
+
+    const std::unique_ptr<RasterArt> picture = RasterizeCopiedArt(art);
+    const RasterData& raster = *picture->raster;
+    EXPECT_NEAR(raster.Width(), 104, 1);
+    const uint8_t red = raster.pixels[raster.Height() / 2 * raster.rowBytes + raster.rowBytes / 8 * 4 + 1];
+    EXPECT_NEAR(red, screen->PixelAt(OnScreen({100, 20, 0})) >> 16 & 0xFF, 2);
+
+    const GlobalHandle block = WriteCopiedArt(Doc(), art);
+    EXPECT_TRUE(std::string_view(static_cast<char*>(GlobalLock(block)), GlobalSize(block)).starts_with("%!PS-Zentu"));
+    GlobalUnlock(block);
+    GlobalFree(block);
+}
+
+TEST_F(SelectionCopy, ARasterViewsPictureHasTheResolutionOfTheSettingsAtAnyZoom)
+{
+    TwoColorView::Open(*this);
+    const std::unique_ptr<Scene3D> copy = CopyOneOfTwo();
+    EXPECT_NEAR(PictureOfCopy(Doc(), *copy)->raster->Width(), 110, 4);
+}
+
+} // namespace
