@@ -112,6 +112,7 @@ int ArtPath::SplitIntoPaths(ArtList& replaced, int32_t position, RecordList& rec
     const int failure = pieces.InsertInto(container, *artwork, kNameOfPath);
     if (failure) {
         container.InsertChildAfterCursor(this);
+        container.SyncFlags(); // a compound does not follow a child that comes
     } else {
         parent = nullptr;
         replaced.Append(this);

@@ -120,20 +120,25 @@ int ApplyMaterialCommand::Redo()
 int ApplyMaterialCommand::SavePaint()
 {
     oldIndexes.Clear();
-    oldArtFlags.Clear();
+    oldArtPaint.Clear();
     int failure = target.scene ? target.scene->CollectAttrIndexes(oldIndexes, true)
                                : target.artwork->CollectAttrIndexes(oldIndexes, true);
-    ForEachArtInSelection(target, [&](const Art& art) { failure |= oldArtFlags.Append(art.flags & kPaintFlags); });
+    ForEachArtInSelection(target, [&](const Art& art) {
+        failure |= oldArtPaint.Append({art.GetAttrIndex(), art.flags & kPaintFlags});
+    });
     return failure;
 }
 
 void ApplyMaterialCommand::RestorePaint()
 {
     Paint(oldIndexes);
-    oldArtFlags.SetCursor(0);
+    oldArtPaint.SetCursor(0);
     ForEachArtInSelection(target, [this](Art& art) {
-        art.flags = (art.flags & ~kPaintFlags) | oldArtFlags.Current();
-        oldArtFlags.StepCursor();
+        const ArtPaint paint = oldArtPaint.Current();
+        if (art.GetType() != kTypeArtGroup)
+            art.SetAttrIndex(nullptr, paint.index, false);
+        art.flags = (art.flags & ~kPaintFlags) | paint.flags;
+        oldArtPaint.StepCursor();
     });
 }
 

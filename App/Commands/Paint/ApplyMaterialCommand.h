@@ -33,6 +33,11 @@ public:
     int Redo() override;
 
 private:
+    struct ArtPaint {
+        int32_t index;
+        uint32_t flags;
+    };
+
     int SavePaint();
     void RestorePaint();
     int NumberSources(IntList& sources, IntList& numbers) const;
@@ -44,7 +49,8 @@ private:
     const uint32_t fields;
     const int32_t sourceIndex;
     AppendedAttributes appended;
-    IntList oldIndexes;               // of the selected parts, in their order
-    CursorList<uint32_t> oldArtFlags; // masks and outlined art are not painted as their attributes say
+    IntList oldIndexes; // of the selected parts, in their order
+    // Masks are not painted as their attributes say, nor need the paths of a compound be painted like it.
+    CursorList<ArtPaint> oldArtPaint;
     int32_t oldCurrentIndex = 0;
 };

@@ -13,9 +13,13 @@ static Art* NewGroupOfMasks(const Art& art, const std::string& name)
     masks.Flatten();
     masks.SetFlagsAll(kArtMask);
     masks.ClearFlagsAll(kArtFilled);
-    for (Art* mask : masks)
+    for (Art* mask : masks) {
         if (mask->GetType() == kTypeArtPath || mask->GetType() == kTypeArtCompound)
             mask->ClearFlags(kArtPainted);
+        LockOrHideLike(*mask, mask); // a text has these bits without its outlines
+        if (ArtComplex* const compound = AsInnerContainer(mask))
+            compound->SyncFlags();
+    }
 
     auto group = std::make_unique<ArtGroup>();
     group->MoveAllFrom(masks);

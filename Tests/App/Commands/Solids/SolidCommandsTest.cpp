@@ -194,6 +194,7 @@ TEST_F(SolidCommandsTest, ACompoundAcrossTheAxisIsRefused)
     ArtCompound* const ring = new ArtCompound;
     ring->AppendChild(NewSquare(0, 0));
     ring->AppendChild(NewSquare(2, 2, 6));
+    static_cast<ArtPath*>(ring->children[1])->path.Reverse();
     EXPECT_EQ(Revolve(nullptr, Drawn({NewPath("5 0 m 5 20 L", kArtGuide), ring}), 360), kCommandRefused);
     EXPECT_EQ(surroundings.alerts, std::vector<int>{kErrorProfileUnusable});
     EXPECT_TRUE(scene.children.IsEmpty());
