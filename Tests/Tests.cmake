@@ -33,3 +33,6 @@ target_link_libraries(Platform.Gdi.TestSupport INTERFACE Graphics.Raster)
 add_executable(PlatformProgram EXCLUDE_FROM_ALL Tests/Platform/Program/Main.cpp)
 target_link_libraries(PlatformProgram PRIVATE Platform.Shell.TestSupport Platform.Shell)
 loads_when_it_runs(PlatformProgram TestProgram.Resources)
+
+# The tests of the art have a stand-in for the font library. From the framework on, the real one is found before it.
+target_link_options(App.Framework.TestSupport INTERFACE $<TARGET_FILE:ScribletVsc>)

@@ -1,5 +1,6 @@
 #include "App/Shell/MainApplication.h"
 
+#include "App/Art/Text/FontList.h"
 #include "App/Framework/Application/DataFiles.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Controls/BitmapTable.h"
@@ -66,7 +67,7 @@ bool MainApplication::StartUp()
         return false;
 
     SplashStage(kStartStageServices);
-    // The font list is made here.
+    programFonts = fontList = FontList::Build();
     viewTypeRegistry = new ViewTypeRegistry;
     fileFormatRegistry = new FileFormatRegistry;
     fileFormatRegistry->AddHostFormats();
@@ -87,6 +88,8 @@ void MainApplication::WindUp()
     delete std::exchange(fileFormatRegistry, nullptr);
     delete std::exchange(viewTypeRegistry, nullptr);
     KVHostShutdown();
+    programFonts = nullptr;
+    delete std::exchange(fontList, nullptr);
 }
 
 bool MainApplication::InitInstance()

@@ -4,6 +4,7 @@
 
 #include <fontconfig/fontconfig.h>
 #include <memory>
+#include <set>
 #include <strings.h>
 
 namespace {
@@ -28,6 +29,11 @@ struct FontList {
     ~FontList() { FcFini(); }
 };
 
+void StartFontList()
+{
+    static const FontList list;
+}
+
 // The faces of the system itself look the same everywhere.
 const char* FamilyFor(const std::string& face)
 {
@@ -48,7 +54,7 @@ const char* Text(const Pattern& pattern, const char* property)
 
 FontFile FindFontFile(const std::string& face, int32_t weight, char32_t character)
 {
-    static const FontList list;
+    StartFontList();
     const Pattern wanted(FcPatternCreate());
     FcPatternAddString(wanted.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>(FamilyFor(face)));
     FcPatternAddInteger(wanted.get(), FC_WEIGHT,
@@ -73,4 +79,24 @@ FontFile FindFontFile(const std::string& face, int32_t weight, char32_t characte
     const bool standsIn = !SameName(face.c_str(), kCommonFamily) && SameName(Text(found, FC_FAMILY), kCommonFamily);
     file.width = standsIn ? kCondensed : 1;
     return file;
+}
+
+std::vector<std::string> InstalledFontFiles()
+{
+    StartFontList();
+    const Pattern scalable(FcPatternCreate());
+    FcPatternAddBool(scalable.get(), FC_SCALABLE, FcTrue);
+    FcObjectSet* const wanted = FcObjectSetBuild(FC_FILE, nullptr);
+    FcFontSet* const fonts = FcFontList(nullptr, scalable.get(), wanted);
+    FcObjectSetDestroy(wanted);
+    if (!fonts)
+        return {};
+    std::set<std::string> paths;
+    for (int i = 0; i < fonts->nfont; ++i) {
+        FcChar8* path = nullptr;
+        if (FcPatternGetString(fonts->fonts[i], FC_FILE, 0, &path) == FcResultMatch)
+            paths.emplace(reinterpret_cast<char*>(path));
+    }
+    FcFontSetDestroy(fonts);
+    return {paths.begin(), paths.end()};
 }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 // Where a face lies on this desktop.
 struct FontFile {
@@ -12,3 +13,6 @@ struct FontFile {
 
 // The face itself, or the nearest one there is; with a character, the nearest that has it.
 FontFile FindFontFile(const std::string& face, int32_t weight, char32_t character = 0);
+
+// The files of the user's and the system's scalable fonts, sorted.
+std::vector<std::string> InstalledFontFiles();
