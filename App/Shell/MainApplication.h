@@ -49,7 +49,9 @@ public:
 
     // --- Files (FileDialogs.cpp)
 
-    ViewWindow* NewDocument() override; // MainDocuments.cpp
+    ViewWindow* NewDocument() override; // MainDocuments.cpp, as the next two
+    void ExportClipboard() override;
+    void ImportClipboard() override;
     bool AskOpenFile(FileSpec& file, FourCharCode& format, OpenFileKind kind, bool* customButton, bool plain) override;
     bool AskSaveFile(FileSpec& file, FourCharCode& format, const std::string& title) override;
     bool AskSaveFileName(FileSpec& folder, const std::string& prompt, const std::string& proposal) override;

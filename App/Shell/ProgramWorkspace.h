@@ -10,6 +10,7 @@ public:
     void RefreshPaintedViews(DocumentWindow* document) override;
     void CloseObjectWindows(Object3D& object) override;
     bool ShowsAttributesFrom(const PaintAttributeTable& table, int32_t first) override;
+    Command* NewImportCommand(CommandWindow& window, Art* target, Placement placement, const ArtList& art) override;
 
     bool HasObjectWindowNamed(const char* name) override;
     void CloseWindowsOfObjectsIn(GGroup& group) override;

@@ -1,6 +1,7 @@
 #include "App/Shell/MainApplication.h"
 
 #include "App/Art/Text/FontList.h"
+#include "App/Document/Clipboard/Clipboard.h"
 #include "App/Framework/Application/DataFiles.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Controls/BitmapTable.h"
@@ -104,7 +105,8 @@ bool MainApplication::InitInstance()
 
     if (!RegisterSliderClass() || !RegisterGrowBoxClass() || !LoadBitmapTable(resourceModule, kDataBitmapTable))
         return false;
-    // The clipboard store is made here.
+    clipboard = new Clipboard(frameWindow);
+    clipboard->ImportSystem();
     SplashStage(kStartStageClipboard);
     return true;
 }
@@ -113,6 +115,7 @@ void MainApplication::ExitInstance()
 {
     KillTimer(nullptr, std::exchange(paletteTimer, 0));
     CloseSplash();
+    delete std::exchange(clipboard, nullptr);
     DestroyFrame();
     for (const char* windowClass : {kFrameClassName, kSliderClass, kGrowBoxClass})
         UnregisterClassA(windowClass);

@@ -1,5 +1,8 @@
 #include "App/Art/Paint/PaintAttributeTable.h"
 
+#include "App/Art/Paint/Pattern.h"
+#include <unordered_map>
+
 #include "App/Art/Paint/CCDict.h"
 
 PaintAttributeTable::~PaintAttributeTable()
@@ -18,6 +21,23 @@ PaintAttributeTable* PaintAttributeTable::Clone() const
         if (copy->AppendNew(attribute->Clone()))
             return nullptr;
     return copy.release();
+}
+
+bool PaintAttributeTable::GiveOwnPatterns()
+{
+    std::unordered_map<const Pattern*, ColorValue> copies; // each colour holds a reference to one
+    for (int32_t i = 0; i < Count(); i++) {
+        for (ColorValue PaintAttribute::*paint : {&PaintAttribute::fillColor, &PaintAttribute::strokeColor}) {
+            const Pattern* const shared = ((*this)[i].*paint).pattern;
+            if (!shared)
+                continue;
+            ColorValue& copy = copies[shared];
+            if (!copy.pattern && !(copy.pattern = shared->Clone()))
+                return false;
+            (Edit(i).*paint).SetPattern(copy.pattern);
+        }
+    }
+    return true;
 }
 
 void PaintAttributeTable::DeleteAll()

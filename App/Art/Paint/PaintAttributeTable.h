@@ -20,6 +20,8 @@ public:
     ~PaintAttributeTable();
 
     PaintAttributeTable* Clone() const; // without the dictionary
+    // A clone shares its patterns, whose artwork has to keep the indexes of the original. False without memory.
+    bool GiveOwnPatterns();
     void DeleteAll();
 
     int32_t Count() const { return entries.Count(); }

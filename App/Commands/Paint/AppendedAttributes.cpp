@@ -1,6 +1,7 @@
 #include "App/Commands/Paint/AppendedAttributes.h"
 
-#include "App/Art/Art.h"
+#include "App/Art/Groups/ArtGroup.h"
+#include "App/Art/Paint/Pattern.h"
 #include "App/Commands/Workspace.h"
 #include "App/Scene/Objects/Object3D.h"
 
@@ -19,6 +20,16 @@ int AppendedAttributes::Add(PaintAttribute* attribute)
         return 0;
     delete attribute;
     return 1;
+}
+
+int AppendedAttributes::CollectTiles(PtrList<Art>& tiles) const
+{
+    for (const PaintAttribute* entry : entries)
+        for (const Pattern* pattern : {entry->fillColor.pattern, entry->strokeColor.pattern})
+            if (pattern && pattern->artwork && std::find(tiles.begin(), tiles.end(), pattern->artwork) == tiles.end() &&
+                tiles.Append(pattern->artwork))
+                return 1;
+    return 0;
 }
 
 int AppendedAttributes::Append()

@@ -18,6 +18,8 @@ public:
     int Add(PaintAttribute* attribute);
     int32_t Count() const { return entries.Count(); }
 
+    int CollectTiles(PtrList<Art>& tiles) const; // the artwork of their patterns, each once; 1 without memory
+
     int Append();                           // all, unless they are there; 1 without memory
     int32_t First() const { return first; } // the index of the first, which may be another after each Append
     void Withdraw();                        // when the command's own objects no longer use them

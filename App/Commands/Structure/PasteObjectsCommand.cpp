@@ -47,9 +47,12 @@ int PasteObjectsCommand::Redo()
         attributes.Withdraw();
         return failure;
     }
-    if (attributes.Count() > 0 && attributes.First() != firstAttribute)
+    if (const int32_t shift = attributes.First() - firstAttribute; shift != 0 && attributes.Count() > 0) {
         for (Object3D* copy : sceneEdit.Added())
-            copy->ShiftAttrIndexes(attributes.First() - firstAttribute, false);
+            copy->ShiftAttrIndexes(shift, false);
+        for (Art* tile : tiles)
+            tile->ShiftAttrIndexes(shift, false);
+    }
     firstAttribute = attributes.First();
     return 0;
 }
@@ -78,7 +81,9 @@ int PasteObjectsCommand::PlanCopies()
 // Also makes room for the colours, so that merging them cannot fail.
 int PasteObjectsCommand::CopyPaint(OwningList<ColorValue>& customColors)
 {
-    const PaintAttributeTable* const table = source.attributeTable.get();
+    const std::unique_ptr<PaintAttributeTable> table(source.attributeTable ? source.attributeTable->Clone() : nullptr);
+    if (source.attributeTable && (!table || !table->GiveOwnPatterns()))
+        return 1;
     for (int32_t i = 0; table && i < table->Count(); i++) {
         const PaintAttribute& paint = (*table)[i];
         if (attributes.Add(paint.Clone()))
@@ -92,6 +97,8 @@ int PasteObjectsCommand::CopyPaint(OwningList<ColorValue>& customColors)
             copy.release();
         }
     }
+    if (attributes.CollectTiles(tiles))
+        return 1;
     CCDict* const dictionary = target.scene->attributeTable->dictionary;
     return dictionary ? dictionary->entries.Reserve(customColors.Count()) : 0;
 }

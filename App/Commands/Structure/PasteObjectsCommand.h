@@ -36,5 +36,6 @@ private:
     Scene3D& source;
     const Where where;
     AppendedAttributes attributes;
+    PtrList<Art> tiles;         // of the patterns among them
     int32_t firstAttribute = 0; // where the copies believe the source's attributes to be
 };

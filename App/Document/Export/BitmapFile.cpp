@@ -2,6 +2,7 @@
 
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Picture/RasterData.h"
+#include "App/Document/Clipboard/DibPictures.h"
 #include "App/Geometry/Saturate.h"
 
 #include <ostream>
@@ -24,21 +25,13 @@ void WriteLittleEndian(std::ostream& stream, Numbers... numbers)
     (write(numbers), ...);
 }
 
-// From (0, red, green, blue) to (blue, green, red).
-void PackRow(const uint8_t* pixel, int32_t width, char* packed)
-{
-    for (int32_t x = 0; x < width; ++x, pixel += 4)
-        for (int component = 3; component > 0; --component)
-            *packed++ = static_cast<char>(pixel[component]);
-}
-
 } // namespace
 
 bool WriteBitmapFile(std::ostream& stream, const RasterArt& picture)
 {
     const RasterData& raster = *picture.raster;
     const int32_t width = raster.Width(), height = raster.Height();
-    std::vector<char> row((3 * static_cast<std::size_t>(width) + 3) / 4 * 4);
+    std::vector<uint8_t> row(DibRowBytes(width, kBitsPerPixel));
     const auto pixelBytes = static_cast<uint32_t>(row.size() * height);
     const int32_t perMetre = SaturatingInt(picture.resolution * kInchesPerMetre + 0.5);
 
@@ -48,8 +41,8 @@ bool WriteBitmapFile(std::ostream& stream, const RasterArt& picture)
     WriteLittleEndian(stream, kInfoHeaderSize, width, height, kPlanes, kBitsPerPixel, kUncompressed, pixelBytes,
                       perMetre, perMetre, kNoPalette, kNoPalette);
     for (std::ptrdiff_t y = height - 1; y >= 0 && stream; --y) {
-        PackRow(raster.pixels + y * raster.rowBytes, width, row.data());
-        stream.write(row.data(), std::ssize(row));
+        PackDibRow(raster.pixels + y * raster.rowBytes, width, row.data());
+        stream.write(reinterpret_cast<const char*>(row.data()), std::ssize(row));
     }
     return !stream.flush().fail();
 }

@@ -9,18 +9,18 @@
 #include "App/Scene/Light.h"
 #include "App/System/ScopedValue.h"
 
-static float CopiedPixelsPerPoint()
+float CopiedPixelsPerPoint()
 {
     constexpr float kPointsPerInch = 72;
     return static_cast<float>(preferences.exportSetting) / kPointsPerInch;
 }
 
-std::unique_ptr<Scene3D> CopySelection(DocumentWindow& document)
+std::unique_ptr<Scene3D> CopySelection(DocumentWindow& document, FirstAttribute first)
 {
     std::unique_ptr<Scene3D> copy(new Scene3D);
     if (copy && document.scene->CopySelectedInto(*copy, true) == 0) {
         copy->attributeTable.reset(document.scene->attributeTable->Clone());
-        if (copy->attributeTable && copy->CompactAttributes(nullptr, false))
+        if (copy->attributeTable && copy->CompactAttributes(nullptr, first == FirstAttribute::kStays))
             return copy;
     }
     userInterface->NoMemoryAlert();
@@ -35,16 +35,16 @@ WindowArt RenderCopy(DocumentWindow& document, Scene3D& copy)
     return art;
 }
 
-GlobalHandle WriteCopiedArt(DocumentWindow& document, const WindowArt& art)
+GlobalHandle WriteCopiedArt(ViewWindow& window, const WindowArt& art)
 {
     const GlobalHandle block = GlobalAlloc(GMEM_MOVEABLE | GMEM_DDESHARE, 0);
     if (!block) {
         userInterface->NoMemoryAlert();
         return nullptr;
     }
-    const ScopedValue lent(art.attributes->dictionary, document.GetColorDictionary());
+    const ScopedValue lent(art.attributes->dictionary, window.GetColorDictionary());
     const PagePlace page = {
-        document.pasteboardWidth, document.pasteboardHeight, {document.printRect.left, document.printRect.bottom}};
+        window.pasteboardWidth, window.pasteboardHeight, {window.printRect.left, window.printRect.bottom}};
     if (WriteArtListAsEps(*art.list, *art.attributes, false, page, block))
         return block;
     GlobalFree(block);

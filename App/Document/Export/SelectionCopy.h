@@ -7,11 +7,15 @@
 // after a cancel, or after a failure, which the user has been told of.
 
 // A scene without lights: copies of what is selected and not locked, and the attributes that these use.
-std::unique_ptr<Scene3D> CopySelection(DocumentWindow& document);
+enum class FirstAttribute { kGoesWhenUnused, kStays };
+std::unique_ptr<Scene3D> CopySelection(DocumentWindow& document,
+                                       FirstAttribute first = FirstAttribute::kGoesWhenUnused);
+
+float CopiedPixelsPerPoint(); // of the pictures below
 
 // For vector view types: that copy as the document would show it, and this as LM text and as pixels.
 WindowArt RenderCopy(DocumentWindow& document, Scene3D& copy);
-GlobalHandle WriteCopiedArt(DocumentWindow& document, const WindowArt& art);
+GlobalHandle WriteCopiedArt(ViewWindow& window, const WindowArt& art);
 std::unique_ptr<RasterArt> RasterizeCopiedArt(const WindowArt& art);
 
 // For the others: the view type's own picture of the selection.

@@ -15,6 +15,13 @@ class WindowArt {
 public:
     // As vectors: an object's artwork, a document's preview while that is up to date, or else its scene rendered anew.
     explicit WindowArt(ViewWindow& window);
+    WindowArt(std::unique_ptr<ArtList> art, std::unique_ptr<PaintAttributeTable> paint)
+        : list(art.get()),
+          attributes(paint.get()),
+          ownList(std::move(art)),
+          ownAttributes(std::move(paint))
+    {
+    }
     static WindowArt OfScene(DocumentWindow& document, Scene3D& scene); // rendered with the document's camera
     // The picture that a document's view type makes, where it lies on the page. The user chooses its size.
     static WindowArt OfRasterView(DocumentWindow& document);

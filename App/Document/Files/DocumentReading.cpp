@@ -6,6 +6,7 @@
 #include "App/Document/Files/MetafileDocument.h"
 #include "App/Document/Files/StoredDocument.h"
 #include "App/Document/Files/WarningsDialog.h"
+#include "App/Document/Placing/ImportCommand.h"
 #include "App/Document/Window/NewScene.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Services/Alerts.h"
@@ -90,5 +91,5 @@ void DocumentWindow::ShowWhatWasRead(const FileSpec& file, FourCharCode variant)
 
 Command* DocumentWindow::Import()
 {
-    return nullptr;
+    return AskForFileToPlace(*this);
 }

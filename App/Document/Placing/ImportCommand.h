@@ -40,7 +40,6 @@ private:
     ImportSource source;
     const ImportPlace place;
     AppendedAttributes newAttributes;
-    PtrList<Art> newPatterns;   // the tiles among them
     int32_t firstAttribute = 0; // where the art believes them to be
 };
 

@@ -63,7 +63,7 @@ bool DocumentWindow::CreateViewContents(WindowHandle view)
     ApplyCameraSettings(lens, viewAngles, roll);
 
     viewHandlers.reset(new DocumentViewHandlers);
-    if (!viewHandlers || !viewHandlers->Init(*this))
+    if (!viewHandlers || !viewHandlers->Init(*this) || !dragDrop.Register(view))
         return false;
     ShowSelectionSummary();
     return true;

@@ -3,6 +3,7 @@
 #include "App/Art/Lists/ArtList.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/UserInterface.h"
+#include "App/Document/Dragging/DragDropHelper.h"
 #include "App/Framework/Windows/ViewWindow.h"
 #include "App/Geometry/BBox3D.h"
 #include "App/Geometry/View/CameraMapping.h"
@@ -122,6 +123,12 @@ public:
         return command;
     }
 
+    // --- The clipboard (App/Document/Clipboard)
+    Command* Copy() override;
+    Command* Cut() override;
+    Command* Paste() override;
+    bool CanPaste() override;
+
     // --- Tools (DocumentWindowTools.cpp, DocumentWindowSelecting.cpp, DocumentWindowTransforming.cpp)
     void ViewMouseDown(const EventRecord& event) override;
     void ViewKeyDown(const EventRecord& event) override;
@@ -177,7 +184,6 @@ private:
     Command* UseTool(const EventRecord& event);
     void Nudge(uint8_t arrow, bool inDepth);
     void CountClicks(const IntPoint& point);
-    Command* DragSelection(const EventRecord& event, float hitDepth, bool depthOnly);
     bool SelectByRubberBand(const IntPoint& start, int mode);
     bool BeginTransformDrag(const IntPoint& point);
     Command* NewCopyingCommand(const TrackFeedback& drag);
@@ -187,6 +193,7 @@ private:
     void Adopt(StoredDocument& stored);
     void ShowWhatWasRead(const FileSpec& file, FourCharCode variant);
 
+    DragDropHelper dragDrop{*this};
     std::string infoText;
     bool infoHasMenu = false;
     std::optional<IntRect> axesRect; // kept until the camera, the zoom or the layout changes

@@ -1,13 +1,11 @@
 #include "App/Document/Window/DocumentWindow.h"
 
 #include "App/Commands/Notices.h"
-#include "App/Commands/Transform/TransformCommands.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Drawing/DrawingPort.h"
 #include "App/Framework/Services/Input.h"
 #include "App/PlugIn/Views/DocumentViewHandlers.h"
 #include "App/Scene/ViewModes.h"
-#include "App/Views/Feedback/MoveFeedback.h"
 #include "Platform/Kernel/Clock.h"
 
 namespace {
@@ -82,7 +80,7 @@ Command* DocumentWindow::SelectToolDown(const EventRecord& event, int32_t tool)
         if (!hit)
             return SelectByRubberBand(point, mode) ? NewCommand<SelectCommand>() : nullptr;
         if (!hit->IsLocked() || drawMode == kSequenceDrawMode)
-            return DragSelection(event, hitPoint.z, tool == kDepthMoveTool);
+            return dragDrop.StartDrag(point, hitPoint.z, tool == kDepthMoveTool);
     } else if (hit && clickCount == 2) {
         scene->Select(0, 0);
         SelectPart(*hit, kModeSelectObject);
@@ -90,18 +88,6 @@ Command* DocumentWindow::SelectToolDown(const EventRecord& event, int32_t tool)
         OpenObject(*hit);
     }
     return nullptr;
-}
-
-Command* DocumentWindow::DragSelection(const EventRecord& event, float hitDepth, bool depthOnly)
-{
-    const IntPoint click = {event.x, event.y};
-    scene->GetBounds(selectionBox, true);
-    MoveFeedback move(depthOnly);
-    move.box = selectionBox;
-    move.StartInScene(*cameraMapping, click, hitDepth, selectionBox.GetCenter());
-    if (!TrackWithFeedback(move, *this, click))
-        return nullptr;
-    return move.copies ? NewCopyingCommand(move) : NewCommand<MoveCommand>(*scene, move.offset);
 }
 
 bool DocumentWindow::SelectByRubberBand(const IntPoint& start, int mode)

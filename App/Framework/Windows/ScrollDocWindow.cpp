@@ -7,7 +7,6 @@
 #include "App/Framework/Windows/ScrollDocClasses.h"
 #include "Platform/Gdi/Gdi.h"
 #include "Platform/Shell/CommonDialogs.h"
-#include "Platform/Shell/Exchange/Ole.h"
 #include "Platform/User/User.h"
 
 #include <utility>
@@ -43,10 +42,6 @@ ScrollDocWindow::~ScrollDocWindow()
     Detach();
     infoPort.reset();
     viewPort.reset();
-    if (dropTarget) {
-        RevokeDragDrop(viewHandle);
-        dropTarget->Release();
-    }
     if (handle)
         SendMessageA(owner->mdiClient, WM_MDIDESTROY, AsParam(std::exchange(handle, nullptr)), 0);
     if (printSetup)
@@ -80,8 +75,7 @@ bool ScrollDocWindow::Create(WindowHandle)
         return false;
     PrepareView();
     FlushView();
-    dropTarget = NewDropTarget();
-    return !dropTarget || RegisterDragDrop(viewHandle, dropTarget) >= S_OK;
+    return true;
 }
 
 bool ScrollDocWindow::OnCreate()

@@ -6,7 +6,6 @@
 #include <memory>
 
 class Dialog;
-class IDropTarget;
 struct PRINTDLG;
 
 inline constexpr char kViewClassName[] = "ZentuVertiscapeViewClass";
@@ -80,7 +79,6 @@ public:
 
     virtual Dialog* CreateViewBar() { return nullptr; } // yet to be created; the subclass keeps and deletes it
     virtual Dialog* GetViewBar() const { return nullptr; }
-    virtual IDropTarget* NewDropTarget() { return nullptr; } // with one reference, for this window
     virtual int32_t InfoBoxWidth() const { return 0; }
     virtual IntRect GetInfoRect() const;
     virtual void DrawInfo(PaintRecord* /*paint*/) {}
@@ -97,7 +95,6 @@ public:
     WindowHandle hBarHandle = nullptr;
     WindowHandle vBarHandle = nullptr;
     std::unique_ptr<PRINTDLG> printSetup; // null without a printer; its blocks and context are the window's
-    IDropTarget* dropTarget = nullptr;
     int16_t scrollX = 0;
     int16_t scrollY = 0;
     bool drawFlagA = true; // for the drawing of subclasses

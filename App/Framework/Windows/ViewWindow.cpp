@@ -95,6 +95,13 @@ Artwork* ViewWindow::GetEditedArtwork()
     return GetResourceId() == kObjectWindowId ? GetArtwork() : nullptr;
 }
 
+CommandTarget ViewWindow::GetCommandTarget()
+{
+    if (Scene3D* const scene = GetEditedScene())
+        return *scene;
+    return *GetArtwork();
+}
+
 ArtList* ViewWindow::GetArtList()
 {
     return GetArtwork() ? &GetArtwork()->children : nullptr;

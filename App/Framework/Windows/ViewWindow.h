@@ -1,5 +1,6 @@
 #pragma once
 
+#include "App/Commands/CommandTarget.h"
 #include "App/Commands/CommandWindow.h"
 #include "App/Commands/State/MovePageCommand.h"
 #include "App/Framework/Windows/ScrollDocWindow.h"
@@ -7,6 +8,7 @@
 
 #include <functional>
 
+class Art;
 class ArtList;
 class Artwork;
 class BaseObject;
@@ -55,6 +57,7 @@ public:
     void CommandDone(Command& command) override { ScrollDocWindow::CommandDone(command); }
     Scene3D* GetEditedScene() override;
     Artwork* GetEditedArtwork() override;
+    CommandTarget GetCommandTarget(); // whichever of the two it has
     void ClearUndo() override;
     int TrimUndo() override;
     bool CanUndo() override;
@@ -130,8 +133,9 @@ public:
     virtual int WindowType() const { return 0; }
     virtual std::string ObjectName() const { return {}; } // also of an object that it is yet to make
     virtual bool IsEditingText() const { return false; }
-    virtual void UpdateTitle() {} // after that of its document has changed
-    virtual void Fill() {}        // a mapping window takes in the selected surface again
+    virtual void RegisterTextArt(Art& /*art*/) {} // the texts in it can be edited in this window from now on
+    virtual void UpdateTitle() {}                 // after that of its document has changed
+    virtual void Fill() {}                        // a mapping window takes in the selected surface again
 
     // --- What documents and objects each do in their own way
 

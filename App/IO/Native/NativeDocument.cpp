@@ -25,10 +25,15 @@ private:
     std::streamsize xsputn(const char*, std::streamsize count) override { return count; }
 };
 
+void WriteMagic(OStrm3D& stream)
+{
+    stream.WriteString((std::string(kNativeMagic) + ' ').c_str());
+}
+
 void WriteHead(OStrm3D& stream, const NativeDocument& document)
 {
     if (stream.Version() >= kVersionZV3F)
-        stream.WriteString((std::string(kNativeMagic) + ' ').c_str());
+        WriteMagic(stream);
     stream.WriteString("version ");
     stream.WriteInt(stream.Version());
     if (stream.Version() < kSincePageRects)
@@ -49,24 +54,33 @@ Camera OnStandardPage(Camera camera)
     return camera;
 }
 
-void WriteObjects(OStrm3D& stream, const NativeDocument& document)
+void WriteObjects(OStrm3D& stream, GGroup& scene, PaintAttributeTable& attributes)
 {
-    for (Object3D* object : document.scene.children) {
-        object->WriteNative(stream, document.attributes);
+    for (Object3D* object : scene.children) {
+        object->WriteNative(stream, attributes);
         userInterface->SpinBusyCursor();
     }
 }
 
 // Art that is made of patterns while it is written has attributes of its own, and the table is written first.
-void AddAttributesOfPatterns(int32_t version, const NativeDocument& document)
+void WriteAttributes(OStrm3D& stream, GGroup& scene, PaintAttributeTable& attributes)
 {
-    if (version < kSinceIndexedArtPaint || !HasPatterns(document.attributes))
-        return;
-    OStrm3D rehearsal(std::make_unique<NowhereStream>(), version);
-    WriteObjects(rehearsal, document);
+    if (stream.Version() >= kSinceIndexedArtPaint && HasPatterns(attributes)) {
+        OStrm3D rehearsal(std::make_unique<NowhereStream>(), stream.Version());
+        WriteObjects(rehearsal, scene, attributes);
+    }
+    attributes.WriteNative(stream);
 }
 
 } // namespace
+
+void WriteNativeObjects(OStrm3D& stream, GGroup& scene, PaintAttributeTable& attributes)
+{
+    WriteMagic(stream);
+    WriteAttributes(stream, scene, attributes);
+    WriteObjects(stream, scene, attributes);
+    stream.Flush();
+}
 
 void WriteNativeDocument(OStrm3D& stream, const NativeDocument& document)
 {
@@ -77,13 +91,12 @@ void WriteNativeDocument(OStrm3D& stream, const NativeDocument& document)
         OnStandardPage(document.camera).WriteNative(stream);
     for (const Light* light : document.lights)
         light->WriteNative(stream);
-    AddAttributesOfPatterns(stream.Version(), document);
-    document.attributes.WriteNative(stream);
+    WriteAttributes(stream, document.scene, document.attributes);
 
     if (stream.Version() == kVersionZV3D)
         for (Object3D* object : document.scene.children)
             object->FreezeTransform(Matrix4());
-    WriteObjects(stream, document);
+    WriteObjects(stream, document.scene, document.attributes);
     stream.Flush();
 }
 

@@ -24,6 +24,9 @@ struct NativeDocument {
 // geometry, for good. (NativeReader::ReadObject reads it.)
 void WriteNativeDocument(OStrm3D& stream, const NativeDocument& document);
 
+// The same without version, page, camera and lights, as drags carry it.
+void WriteNativeObjects(OStrm3D& stream, GGroup& scene, PaintAttributeTable& attributes);
+
 // A document holds no list of its custom colours: they are those of its attributes, of which the later ones count.
 // Runs inside a FailureTrap.
 void AddCustomColorsOf(const PaintAttributeTable& attributes, CCDict& colors);

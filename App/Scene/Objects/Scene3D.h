@@ -47,7 +47,7 @@ public:
 
     // --- Removes the attributes that nothing uses, and renumbers the others (Scene3DCompaction.cpp)
     // A document's own scene passes its window, whose object windows show art too, and keeps the current and
-    // the first attribute; a copy passes neither. False, with nothing changed, without memory.
+    // the first attribute; a copy passes no window. False, with nothing changed, without memory.
     bool CompactAttributes(DocumentWindow* window, bool keepCurrent);
 
     // --- Drawing (Scene3DView.cpp)

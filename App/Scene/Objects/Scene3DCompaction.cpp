@@ -3,8 +3,6 @@
 #include "App/Scene/Objects/Scene3D.h"
 #include "App/Scene/SceneWindows.h"
 
-#include <unordered_map>
-
 namespace {
 
 // All that refers to the attributes of a scene. Indexes are given back in the order in which they were collected.
@@ -47,24 +45,6 @@ private:
     PtrList<Art> otherArt; // of patterns, of object windows, and what generators keep besides
 };
 
-// The copy of a table shares its patterns with the document, whose indexes their artwork must keep.
-bool GiveOwnPatterns(PaintAttributeTable& table)
-{
-    std::unordered_map<const Pattern*, ColorValue> copies; // each colour holds a reference to one
-    for (int32_t i = 0; i < table.Count(); i++) {
-        for (ColorValue PaintAttribute::*paint : {&PaintAttribute::fillColor, &PaintAttribute::strokeColor}) {
-            const Pattern* const shared = (table[i].*paint).pattern;
-            if (!shared)
-                continue;
-            ColorValue& copy = copies[shared];
-            if (!copy.pattern && !(copy.pattern = shared->Clone()))
-                return false;
-            (table.Edit(i).*paint).SetPattern(copy.pattern);
-        }
-    }
-    return true;
-}
-
 bool IsInTable(int32_t index, const PaintAttributeTable& table)
 {
     return index >= 0 && index < table.Count();
@@ -103,8 +83,7 @@ bool Scene3D::CompactAttributes(DocumentWindow* window, bool keepCurrent)
     if (!attributeTable || attributeTable->Count() < 2)
         return true;
     PaintAttributeTable& table = *attributeTable;
-    const bool isCopy = !window && !keepCurrent;
-    if (isCopy && !GiveOwnPatterns(table))
+    if (!window && !table.GiveOwnPatterns())
         return false;
 
     AttributeUsers users(*this);

@@ -14,6 +14,9 @@ public:
     // Matrix4::GetEulerAngles gives them.
     virtual void ShowScale(const Vector3& /*factors*/, bool /*uniform*/) {}
     virtual void ShowAngles(double /*a1*/, double /*a2*/, double /*a3*/) {}
+    // Between these two the selection is being dragged, and the move palette shows how far.
+    virtual void UseDropOffsets() {}
+    virtual void EndDropOffsets() {}
 };
 
 inline DragReadout noDragReadout;

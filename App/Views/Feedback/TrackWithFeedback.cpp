@@ -6,54 +6,12 @@
 #include "App/Framework/Windows/ViewWindow.h"
 #include "App/Geometry/View/CameraMapping.h"
 #include "App/PlugIn/Views/ViewHandlerAdapter.h"
-#include "App/Scene/Objects/Scene3D.h"
-
-#include <vector>
+#include "App/Views/Feedback/MovedSelection.h"
 
 namespace {
 
 constexpr uint32_t kRestTicks = 15; // after which the box gives way to the objects
 constexpr uint32_t kNoTimeLimit = 0;
-
-// Moves the selected objects from where they stood at first, and puts them exactly there again. Undoing each step by
-// its inverse would not do: after a scale of a thousandth, little is left of their place.
-class MovedSelection {
-public:
-    explicit MovedSelection(Scene3D& scene) : scene(scene)
-    {
-        const auto save = [this](Object3D& object) {
-            places.push_back({&object, object.matrix, object.Bounds(), object.state});
-            return kVisitParts;
-        };
-        scene.Visit(save, {.onlySelected = true});
-    }
-
-    void MoveBy(const Matrix4& matrix)
-    {
-        PutBack();
-        scene.Transform(matrix, true);
-    }
-
-    void PutBack()
-    {
-        for (const Place& place : places) {
-            place.object->matrix = place.matrix;
-            place.object->bounds = place.bounds;
-            place.object->state = place.state;
-        }
-    }
-
-private:
-    struct Place {
-        Object3D* object;
-        Matrix4 matrix;
-        BBox3D bounds;
-        uint32_t state;
-    };
-
-    Scene3D& scene;
-    std::vector<Place> places;
-};
 
 // The objects themselves move, and the window's view type draws them.
 bool TrackWithFeedbackLive(TrackFeedback& feedback, Scene3D& scene, ViewHandlerAdapter& handlers)

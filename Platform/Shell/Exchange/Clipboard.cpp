@@ -227,6 +227,11 @@ uint32_t RegisterClipboardFormatA(const char* name)
     return kFirstRegisteredFormat + static_cast<uint32_t>(index);
 }
 
+uint32_t GetClipboardSequenceNumber()
+{
+    return CurrentScreen().ClipboardNumber();
+}
+
 bool OpenClipboard(WindowHandle owner)
 {
     return TheClipboard().Open(owner);

@@ -7,6 +7,7 @@
 // other programs under their names.
 constexpr uint32_t CF_TEXT = 1, CF_BITMAP = 2, CF_METAFILEPICT = 3, CF_DIB = 8, CF_HDROP = 15;
 uint32_t RegisterClipboardFormatA(const char* name); // the same number for the same name
+uint32_t GetClipboardSequenceNumber();               // changes whenever anybody has put something there
 
 // Everything below fails while it is not open. False while it is open already.
 bool OpenClipboard(WindowHandle owner);

@@ -2,6 +2,24 @@
 
 #include "Platform/Shell/Exchange/Ole.h"
 
+#include <memory>
+
+// Holds one reference.
+struct ReferenceReleaser {
+    void operator()(IUnknown* object) const { object->Release(); }
+};
+template<class Object>
+using Held = std::unique_ptr<Object, ReferenceReleaser>;
+
+// Null stays null.
+template<class Object>
+Held<Object> NewReference(Object* object)
+{
+    if (object)
+        object->AddRef();
+    return Held<Object>(object);
+}
+
 // An object with one interface, which counts its references. It begins with that of its creator.
 template<class Interface, InterfaceId id>
 class Counted : public Interface {

@@ -17,7 +17,7 @@ OleResult FormatList::Next(uint32_t count, FORMATETC* to, uint32_t* fetched)
 OleResult FormatList::Skip(uint32_t count)
 {
     const bool isThere = count <= entries.size() - place;
-    place = isThere ? place + count : entries.size();
+    place = isThere ? place + count : place;
     return isThere ? S_OK : S_FALSE;
 }
 
@@ -28,9 +28,24 @@ OleResult FormatList::Reset()
 }
 
 OleResult FormatList::Clone(IEnumFORMATETC** result)
-{
-    auto* const copy = new FormatList(entries);
+try {
+    auto* const copy = new FormatList(entries, owner.get());
     copy->place = place;
     *result = copy;
     return S_OK;
+} catch (const std::bad_alloc&) {
+    *result = nullptr;
+    return E_OUTOFMEMORY;
+}
+
+std::vector<uint16_t> FormatsOf(IDataObject& data)
+{
+    IEnumFORMATETC* made = nullptr;
+    if (data.EnumFormatEtc(DATADIR_GET, &made) != S_OK || !made)
+        return {};
+    const Held<IEnumFORMATETC> list(made);
+    std::vector<uint16_t> formats;
+    for (FORMATETC entry; list->Next(1, &entry, nullptr) == S_OK;)
+        formats.push_back(entry.clipboardFormat);
+    return formats;
 }

@@ -4,10 +4,14 @@
 
 #include <vector>
 
-// Formats to be walked through.
+// Formats to be walked through. It keeps their owner alive, if it is given one.
 class FormatList final : public Counted<IEnumFORMATETC, IID_IEnumFORMATETC> {
 public:
-    explicit FormatList(std::vector<FORMATETC> entries) : entries(std::move(entries)) {}
+    explicit FormatList(std::vector<FORMATETC> entries, IUnknown* owner = nullptr)
+        : entries(std::move(entries)),
+          owner(NewReference(owner))
+    {
+    }
 
     OleResult Next(uint32_t count, FORMATETC* to, uint32_t* fetched) override;
     OleResult Skip(uint32_t count) override;
@@ -16,5 +20,8 @@ public:
 
 private:
     const std::vector<FORMATETC> entries;
+    const Held<IUnknown> owner;
     size_t place = 0;
 };
+
+std::vector<uint16_t> FormatsOf(IDataObject& data); // in its own order

@@ -48,6 +48,12 @@ struct StorageMedium {
 };
 void ReleaseStgMedium(StorageMedium* medium);
 
+struct OwnedMedium : StorageMedium {
+    OwnedMedium() = default;
+    OwnedMedium(const OwnedMedium&) = delete;
+    ~OwnedMedium() { ReleaseStgMedium(this); }
+};
+
 class IEnumFORMATETC : public IUnknown {
 public:
     virtual OleResult Next(uint32_t count, FORMATETC* entries, uint32_t* fetched) = 0;

@@ -1,0 +1,111 @@
+#include "App/Art/Picture/RasterArt.h"
+#include "App/Document/Clipboard/Clipboard.h"
+#include "App/Document/Clipboard/DibPictures.h"
+#include "Platform/Gdi/Metafiles.h"
+#include "Platform/Shell/Exchange/Clipboard.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace {
+
+constexpr std::size_t kArtworkPadding = 64; // its block is a multiple of this, and ends in a zero
+
+// With zeros behind the bytes up to that size.
+OwnedBlock CopyOf(GlobalHandle block, std::size_t size)
+{
+    OwnedBlock copy = IsMemoryLow(size) ? nullptr : NewSharedBlock(size);
+    if (copy)
+        std::ranges::copy(LockedBlock(block).bytes, LockedBlock(copy.get()).bytes.begin());
+    return copy;
+}
+
+OwnedBlock NewTag()
+{
+    OwnedBlock tag = NewSharedBlock(sizeof kTagFormatName + 1);
+    if (tag)
+        std::memcpy(LockedBlock(tag.get()).bytes.data(), kTagFormatName, sizeof kTagFormatName);
+    return tag;
+}
+
+// Null for one that is missing or shorter.
+GlobalHandle SystemBlock(uint32_t format, std::size_t leastSize = 1)
+{
+    const auto block = static_cast<GlobalHandle>(GetClipboardData(format));
+    return block && GlobalSize(block) >= leastSize ? block : nullptr;
+}
+
+StorageMedium CopyOfPicture(GlobalHandle picture)
+{
+    OwnedBlock copy = CopyOf(picture, GlobalSize(picture));
+    if (!copy)
+        return {};
+    const LockedBlock block(copy.get());
+    MetafileHandle& metafile = reinterpret_cast<METAFILEPICT*>(block.bytes.data())->metafile;
+    metafile = CopyMetaFileA(metafile);
+    return {TYMED_MFPICT, copy.release()};
+}
+
+} // namespace
+
+// Where the store had nothing to export, there has never been a tag; it is not gone for that.
+bool Clipboard::IsSystemTagGone() const
+{
+    if (GetClipboardSequenceNumber() == systemNumber || !OpenClipboard(owner))
+        return false;
+    const bool isGone = !SystemBlock(tagFormat);
+    CloseClipboard();
+    return isGone;
+}
+
+void Clipboard::ExportSystem()
+{
+    if (!OpenClipboard(owner))
+        return;
+    if (picture || HasData(kStoreText) || HasData(kStoreArtwork) || HasData(kStore3DMF))
+        ExportEntries();
+    CloseClipboard();
+    isChanged = false;
+    systemNumber = GetClipboardSequenceNumber();
+}
+
+// What there is no memory for is left out.
+void Clipboard::ExportEntries()
+{
+    EmptyClipboard();
+    SetClipboardData(tagFormat, NewTag().release());
+    if (const GlobalHandle text = GetData(kStoreText))
+        SetClipboardData(CF_TEXT, CopyOf(text, GlobalSize(text)).release());
+    if (const GlobalHandle artwork = GetData(kStoreArtwork)) {
+        const std::size_t padded = (GlobalSize(artwork) / kArtworkPadding + 1) * kArtworkPadding;
+        SetClipboardData(artworkFormat, CopyOf(artwork, padded).release());
+    }
+    if (const GlobalHandle dib = picture ? RasterArtToPackedDib(*picture) : nullptr) {
+        SetClipboardData(CF_METAFILEPICT, DibToMetafilePict(dib));
+        SetClipboardData(CF_DIB, dib);
+        SetClipboardData(CF_BITMAP, DibToBitmap(dib));
+    }
+}
+
+void Clipboard::ImportSystem()
+{
+    systemNumber = GetClipboardSequenceNumber();
+    if (!OpenClipboard(owner))
+        return;
+    FreeAll();
+    ImportFirstFormat();
+    isChanged = false;
+    CloseClipboard();
+}
+
+void Clipboard::ImportFirstFormat()
+{
+    if (const GlobalHandle artwork = SystemBlock(artworkFormat))
+        blocks[kStoreArtwork] = CopyOf(artwork, GlobalSize(artwork));
+    else if (const GlobalHandle text = SystemBlock(CF_TEXT))
+        blocks[kStoreText] = CopyOf(text, GlobalSize(text) + 1);
+    else if (const GlobalHandle metafile = SystemBlock(CF_METAFILEPICT, sizeof(METAFILEPICT)))
+        systemPicture = CopyOfPicture(metafile);
+    else if (const GlobalHandle dib = SystemBlock(CF_DIB))
+        blocks[kStoreBitmap] = CopyOf(dib, GlobalSize(dib));
+}

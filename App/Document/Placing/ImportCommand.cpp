@@ -1,0 +1,272 @@
+#include "App/Document/Placing/ImportCommand.h"
+
+#include "App/Art/ObjectNames.h"
+#include "App/Art/Paint/CCDict.h"
+#include "App/Art/Paint/Pattern.h"
+#include "App/Commands/Solids/PreparedArt.h"
+#include "App/Commands/Structure/NewNames.h"
+#include "App/Document/Clipboard/Clipboard.h"
+#include "App/Document/Window/DocumentWindow.h"
+#include "App/Framework/Application/Application.h"
+#include "App/Scene/Objects/ArtGObject.h"
+#include "App/System/Failure.h"
+#include "Resources/StringIds.h"
+
+namespace {
+
+PaintAttributeTable& PaintOf(ViewWindow& window)
+{
+    Scene3D* const scene = window.GetEditedScene();
+    return scene ? *scene->attributeTable : *window.GetArtworkAttributes();
+}
+
+uint32_t FlagsFor(ViewWindow& window, const ImportSource& source)
+{
+    const bool deselects = window.GetEditedScene() ? source.IsPasted() : source.IsFile();
+    return kCmdEdits | (deselects ? kCmdDeselectFirst : 0u);
+}
+
+// Art is read into this, so that the document keeps nothing of what is refused.
+std::unique_ptr<PaintAttributeTable> WorkingCopyOf(const PaintAttributeTable& table)
+{
+    std::unique_ptr<PaintAttributeTable> copy(table.Clone());
+    if (copy)
+        copy->dictionary = table.dictionary ? table.dictionary->Clone() : new CCDict;
+    return copy && copy->dictionary ? std::move(copy) : nullptr;
+}
+
+bool ContainsGuide(Art& art)
+{
+    const ArtComplex* const container = AsInnerContainer(&art);
+    return (art.flags & kArtGuide) || (container && container->children.FirstAnswer(ContainsGuide));
+}
+
+// Answers where they lay.
+std::optional<Rect2D> DeleteGuides(ArtList& art)
+{
+    std::optional<Rect2D> place;
+    for (int32_t index = art.Count() - 1; index >= 0; --index) {
+        if (!ContainsGuide(*art[index]))
+            continue;
+        art.SetCursor(index);
+        const std::unique_ptr<Art> guide(art.RemoveAtCursor());
+        Rect2D bounds;
+        guide->GetBounds(bounds, false, nullptr);
+        if (place)
+            bounds.Union(*place);
+        place = bounds;
+    }
+    return place;
+}
+
+Rect2D BoundsOf(const ArtList& art)
+{
+    Rect2D bounds;
+    art.GetBounds(bounds, false, nullptr);
+    return bounds;
+}
+
+Point2D ToPoint2D(const IntPoint& pixel)
+{
+    return {static_cast<float>(pixel.x), static_cast<float>(pixel.y)};
+}
+
+Point2D OffsetOnPage(const ViewMapping& view, const Rect2D& bounds, const ImportPlace& place)
+{
+    if (place.dropPoint)
+        return view.OffsetToDevicePoint(bounds, ToPoint2D(*place.dropPoint));
+    return place.centreInView ? view.OffsetToViewCentre(bounds) : Point2D();
+}
+
+// Null without memory. The art as it came is kept beside the prepared art where they differ.
+std::unique_ptr<ArtGObject> NewObjectOf(std::unique_ptr<ArtList> art, PaintAttributeTable& paint, bool tellsChanges)
+{
+    art->TranslateSelected(Point2D() - BoundsOf(*art).GetCenter(), false);
+    std::unique_ptr<ArtGObject> object(new ArtGObject);
+    PreparedArt prepared;
+    if (!object || FailureTrap::Run([&] { prepared = PrepareArt(*art, paint); }))
+        return nullptr;
+    if (tellsChanges && prepared.hadStrokes)
+        userInterface->ErrorAlert(kErrorStrokesOutlined);
+    if (tellsChanges && prepared.hadPatterns)
+        userInterface->ErrorAlert(kErrorArtExpanded);
+    if (prepared.hadStrokes || prepared.hadPatterns)
+        object->SetReplacementArt(std::exchange(art, std::move(prepared.art)).release());
+    object->SetArt(art.release());
+    object->Changed(kBoundsChanged);
+    object->center = object->Bounds().GetCenter();
+    return object;
+}
+
+} // namespace
+
+ImportCommand::ImportCommand(ViewWindow& window, ImportSource source, const ImportPlace& place)
+    : TreeEditCommand(source.IsPasted() ? kUndoPaste : kUndoPlace, FlagsFor(window, source), window.GetCommandTarget()),
+      window(window),
+      source(std::move(source)),
+      place(place),
+      newAttributes(PaintOf(window))
+{
+}
+
+int ImportCommand::Do()
+{
+    const std::unique_ptr<PaintAttributeTable> paint = WorkingCopyOf(newAttributes.table);
+    if (!paint)
+        return kImportNoMemory;
+    firstAttribute = paint->Count();
+    std::unique_ptr<ArtList> art;
+    if (const ImportResult failure = source.Read(*paint, art))
+        return failure;
+    if (!art || art->IsEmpty())
+        return kImportRefused;
+
+    if (const int failure = target.scene ? PlaceObjectInScene(std::move(art), *paint) : PlaceArtInWindow(*art))
+        return failure;
+    if (TakeNewAttributes(*paint))
+        return kImportNoMemory;
+    target.Root().Select(0, 0);
+    if (const int failure = Redo())
+        return failure;
+
+    for (Art* placed : artEdit.Added())
+        window.RegisterTextArt(*placed);
+    if (target.scene)
+        target.scene->AssignUniqueName(sceneEdit.Added()[0], kNameOfPlacedArt);
+    else if (!source.BringsNames())
+        target.artwork->NameSelectedArt();
+    MergeCustomColors(*paint->dictionary);
+    return kImported;
+}
+
+int ImportCommand::Undo()
+{
+    if (const int failure = TreeEditCommand::Undo())
+        return failure;
+    newAttributes.Withdraw();
+    return 0;
+}
+
+int ImportCommand::Redo()
+{
+    if (newAttributes.Append())
+        return kImportNoMemory;
+    const int failure = FollowAttributes() ? kImportNoMemory : TreeEditCommand::Redo();
+    if (failure)
+        newAttributes.Withdraw();
+    return failure;
+}
+
+int ImportCommand::PlaceArtInWindow(ArtList& art)
+{
+    const std::optional<Rect2D> guides = place.guideMode ? DeleteGuides(art) : std::nullopt;
+    ArtComplex* container = target.artwork;
+    int32_t index = ArtEdit::kAtEnd;
+    if (Art* const beside = place.targetArt; beside && beside != target.artwork) {
+        const bool isInto = place.placement == kPlaceInto;
+        container = isInto ? AsInnerContainer(beside) : beside->parent;
+        if (!isInto)
+            index = ArtEdit::IndexOf(*beside) + (place.placement != kPlaceBefore);
+    }
+    if (art.IsEmpty() || !container)
+        return kImportRefused;
+
+    art.TranslateSelected(
+        guides ? Point2D() - guides->GetCenter() : OffsetOnPage(*window.viewMapping, BoundsOf(art), place), false);
+    art.SelectAll(true);
+    while (Art* const item = art.PopFront())
+        artEdit.Add(*container, item, index);
+    return kImported;
+}
+
+int ImportCommand::PlaceObjectInScene(std::unique_ptr<ArtList> art, PaintAttributeTable& paint)
+{
+    std::unique_ptr<ArtGObject> object = NewObjectOf(std::move(art), paint, !source.IsArtworkText());
+    if (!object || GiveName(*object, source.FileName().substr(0, kLongestObjectName).c_str()))
+        return kImportNoMemory;
+    const CameraMapping& view = *window.GetDocument()->cameraMapping;
+    const BBox3D box = object->Bounds();
+    object->Translate(place.dropPoint ? view.PointOffset(box, ToPoint2D(*place.dropPoint)) : view.CentreOffset(box),
+                      false);
+    object->Select(1, 0);
+    sceneEdit.Add(*target.scene, object.release());
+    return kImported;
+}
+
+// Also makes room for the custom colours, so that merging them cannot fail.
+int ImportCommand::TakeNewAttributes(PaintAttributeTable& paint)
+{
+    for (int32_t index = firstAttribute; index < paint.Count(); ++index)
+        if (newAttributes.Add(paint[index].Clone()))
+            return kImportNoMemory;
+    CCDict* const colors = newAttributes.table.dictionary;
+    return colors ? colors->entries.Reserve(paint.dictionary->entries.Count()) : 0;
+}
+
+// Other windows may have added to the table while the entries were out of it. The art also uses entries that were there
+// before, which have not moved.
+int ImportCommand::FollowAttributes()
+{
+    const int32_t shift = newAttributes.First() - firstAttribute;
+    if (shift == 0 || newAttributes.Count() == 0)
+        return 0;
+    PtrList<Art> tiles;
+    IntList indexes;
+    const auto collect = [&](const Art& art) { return art.CollectAttrIndexes(indexes, false); };
+    if (newAttributes.CollectTiles(tiles) || FirstAnswer(tiles, collect) || FirstAnswer(artEdit.Added(), collect) ||
+        (target.scene && sceneEdit.Added()[0]->CollectAllAttrIndexes(indexes)))
+        return kImportNoMemory;
+
+    for (int32_t& index : indexes)
+        if (index >= firstAttribute)
+            index += shift;
+    indexes.SetCursor(0);
+    for (Art* tile : tiles)
+        tile->TakeAttrIndexes(&newAttributes.table, indexes, false);
+    for (Art* art : artEdit.Added())
+        art->TakeAttrIndexes(&newAttributes.table, indexes, false);
+    for (Object3D* object : sceneEdit.Added())
+        object->TakeAllAttrIndexes(&newAttributes.table, indexes);
+    firstAttribute += shift;
+    return 0;
+}
+
+void ImportCommand::MergeCustomColors(CCDict& colors)
+{
+    CCDict* const dictionary = newAttributes.table.dictionary;
+    if (!dictionary || !source.BringsNames())
+        return;
+    dictionary->ClearFlags(kColorChanged);
+    while (ColorValue* const color = colors.entries.PopFront())
+        dictionary->Add(color, true);
+    dictionary->UpdateColors(window.GetDocument(), newAttributes.table);
+    userInterface->RefreshCustomColors();
+}
+
+// --- Makers
+
+Command* NewImportCommand(ViewWindow& window, ImportSource source, const ImportPlace& place)
+{
+    Command* const command = new ImportCommand(window, std::move(source), place);
+    if (!command)
+        userInterface->NoMemoryAlert();
+    return command;
+}
+
+Command* AskForFileToPlace(ViewWindow& window, const ImportPlace& place)
+{
+    FileSpec file;
+    FourCharCode type = 0;
+    if (!application->AskOpenFile(file, type, kOpenToImport, nullptr, false))
+        return nullptr;
+    return NewImportCommand(window, ImportSource::OfFile(file, type), place);
+}
+
+Command* NewPasteArtCommand(ViewWindow& window, FourCharCode type, const ImportPlace& place)
+{
+    Clipboard& store = *application->clipboard;
+    if (type == kStoreArtwork)
+        return NewImportCommand(window, ImportSource::OfArtworkText(store.GetData(type)), place);
+    const RasterArt* const picture = store.GetPicture(type);
+    return picture ? NewImportCommand(window, ImportSource::OfPicture(*picture), place) : nullptr;
+}
