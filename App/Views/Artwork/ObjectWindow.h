@@ -1,0 +1,183 @@
+#pragma once
+
+#include "App/Art/Artwork.h"
+#include "App/Art/UserInterface.h"
+#include "App/Document/Dragging/DragDropHelper.h"
+#include "App/Document/Placing/ImportCommand.h"
+#include "App/Framework/Windows/ViewWindow.h"
+#include "App/Geometry/Vector3.h"
+
+#include <memory>
+#include <string>
+
+class Object3D;
+class ObjectWindowBar;
+class PenTool;
+class TextEditState;
+class ViewHandlerSet;
+
+// What WindowType answers.
+enum ObjectWindowType {
+    kPlacedArtWindow = 0,
+    kRevolveProfileWindow = 1,
+    kExtrudeBevelWindow = 2,
+    kExtrudeProfileWindow = 3,
+    kMappingWindow = ViewWindow::kMappingWindowType,
+};
+
+// A window in which a copy of one object's flat artwork is drawn and edited, with an undo list of its own. The
+// document changes only when the window is applied. By itself it is the window of artwork that stands in the scene.
+//
+// Points and rectangles are in content coordinates. The commands that it answers are the caller's; null is nothing to
+// do, or a failure that the user has been told of.
+class ObjectWindow : public ViewWindow {
+public:
+    // What applying answers besides 0 and the results of commands: the artwork was empty, and the window is gone.
+    static constexpr int kEmptied = -1;
+
+    // Without an object it is the window of one that is yet to be made.
+    ObjectWindow(Application* owner, DocumentWindow& document, Object3D* object,
+                 WindowKindCode kindCode = CodeOf("ART3"));
+    ~ObjectWindow() override;
+    // Takes a window just made, or null, and creates, lists and shows it. After a failure, which is told, it is gone.
+    static bool Open(ObjectWindow* window);
+    bool CreateViewContents(WindowHandle view) override;
+    uint16_t GetResourceId() const override { return kObjectWindowId; }
+    bool Close() override;
+    int AskSaveChanges() override;
+
+    // --- Its object
+    virtual int ApplyToDocument();           // which may delete the window, whatever it answers
+    virtual void Retarget(Object3D& toShow); // which has taken the place of its object
+    void SetName(const std::string& text);
+    void UpdateTitle() override;
+    int WindowType() const override { return kPlacedArtWindow; }
+    const BaseObject* ShownObject() const override;
+    std::string ObjectName() const override { return name; }
+    DocumentWindow* GetDocument() override { return &documentWindow; }
+    Scene3D* GetScene() override;
+    Artwork* GetArtwork() override { return artwork.get(); }
+    PaintAttributeTable* GetArtworkAttributes() override;
+    CCDict* GetColorDictionary() override;
+    ViewHandlerAdapter* GetViewHandlers() override;
+
+    // --- Commands and notices (ObjectWindowNotices.cpp)
+    int DoCommand(Command* command) override;
+    void CommandDone(Command& command) override;
+    void ObjectChanged(Command& command) override;
+    bool IsDirty() override { return changed; }
+    void SetChanged() override;
+    void ClearChanged() override;
+    bool TakeFocus() override;
+    bool LoseFocus() override;
+    void OnActivate() override;
+    void OnRectChanged(const IntRect& rect) override;
+    void OnTimer() override;
+    void PreferencesChanged(int32_t tool) override;
+    void Scrolled(const Preferences& previous) override;
+
+    // --- Text
+    bool IsEditingText() const override;
+    void RegisterTextArt(Art& art) override;
+    bool FinishTextEdit(); // false when the text has to stay open, which the user is told
+
+    // --- The view (ObjectWindowView.cpp)
+    Dialog* CreateViewBar() override;
+    Dialog* GetViewBar() const override;
+    void SetDrawMode(int mode) override;
+    void SelectViewType(int index);
+    bool PrepareView() override;
+    void ComputeMargins() override;
+    void CenterView(int target) override; // a CenterTarget
+    void ViewSizeChanged(int32_t width, int32_t height) override;
+    void DrawContents(const IntRect& update, PaintRecord* paint) override;
+    int DrawHighlight(const IntRect& rect) override;
+    int DrawObjectsInRect(const IntRect& rect, uint32_t drawFlags) override;
+    void DrawSelectionMarks(bool alsoSelectedParts) override;
+    bool GetSelectionRect(IntRect& rect) override;
+    int HitArt(const Point2D& pagePoint, BaseObject*& hit) override;
+    Point2D DeviceToPage(const IntPoint& point) const;
+
+    // --- Menus (ObjectWindowMenus.cpp, ObjectWindowEnabling.cpp)
+    bool DoMenuCommand(int16_t id) override;
+    void EnableMenuCommands(Menu& menu) override;
+
+    // --- Editing and files (ObjectWindowCommands.cpp)
+    bool HasSelection() override;
+    bool CanSelectAll() override;
+    bool CanPaste() override;
+    Command* Copy() override;
+    Command* Cut() override;
+    Command* Paste() override;
+    Command* NewClearCommand() override;
+    Command* NewSelectAllCommand() override;
+    Command* NewDeselectCommand() override;
+    Command* NewDuplicateCommand() override;
+    Command* NewTransformAgainCommand() override;
+    Command* NewGroupCommand() override;
+    Command* NewUngroupCommand() override;
+    Command* NewArrangeCommand26() override; // to the front
+    Command* NewArrangeCommand27() override; // to the back
+    Command* NewTransformCommand(const Matrix4& matrix, bool copies, bool isDuplicate);
+    Command* Import() override;
+    Command* Export(int, int) override;
+    void Print(bool askUser, int) override;
+    void DocumentSetup() override;
+    void Revert() override {}
+    // Makes a command; without memory it tells the user and answers null.
+    template<class Kind, class... Arguments>
+    Kind* NewCommand(Arguments&&... arguments)
+    {
+        Kind* const command = new Kind(std::forward<Arguments>(arguments)...);
+        if (!command)
+            userInterface->NoMemoryAlert();
+        return command;
+    }
+
+    // --- Tools (ObjectWindowTools.cpp, ObjectWindowSelecting.cpp, ObjectWindowTransforming.cpp)
+    void ViewMouseDown(const EventRecord& event) override;
+    void ViewKeyDown(const EventRecord& event) override;
+    void AdjustCursor(int32_t x, int32_t y) override;
+    int32_t CanUseTool(int32_t tool) override { return tool; }
+    int32_t ToolCursor(int32_t tool, int32_t x, int32_t y, uint16_t modifiers) override;
+    Command* ScaleToolDown(const IntPoint& point) override;
+    Command* ScaleDrag(const IntPoint& point) override;
+    Command* RotateToolDown(const IntPoint& point) override;
+    Command* RotateDrag(const IntPoint& point) override;
+
+    DocumentWindow& documentWindow;
+    Object3D* object;          // the document's; null until a new one has been applied
+    std::string name;          // of the object, or for it
+    Vector3 newObjectPosition; // in the scene
+    Point2D referencePoint;    // on the page: what the tools scale and rotate about
+
+    // Null until the window is created
+    std::unique_ptr<Artwork> artwork;
+    std::unique_ptr<TextEditState> textEdit;
+    std::unique_ptr<PenTool> penTool;
+    std::unique_ptr<ViewHandlerSet> viewHandlers;
+    std::unique_ptr<ObjectWindowBar> bar;
+
+protected:
+    virtual bool LoadObject();                             // into the empty artwork; false without memory
+    virtual int TitleForm() const;                         // a CaptionString
+    virtual IntRect* RememberedRect() const;               // in the preferences; null when there is none
+    virtual ImportPlace PlaceForArt() const { return {}; } // that is imported or pasted
+    bool LoadArt(const ArtList* art);                      // copies, in place of all; false without memory
+
+private:
+    Command* UseTool(const EventRecord& event);
+    Command* SelectToolDown(const EventRecord& event);
+    bool SelectByRubberBand(const IntPoint& start, int mode);
+    Command* MoveDrag(const IntPoint& point, BaseObject& hit, int hitKind);
+    bool TakeReferencePoint(const IntPoint& point);
+    bool BeginAboutSelection(const IntPoint& point, int32_t dragTool);
+    Command* TrackScaling(const IntPoint& point);
+    Command* TrackRotation(const IntPoint& point);
+
+    std::unique_ptr<ViewMapping> pageMapping; // which is `viewMapping`
+    DragDropHelper dragDrop{*this};
+    bool isPlaced = false; // from then on its rectangle is the user's choice
+};
+
+ObjectWindow* AsObjectWindow(Window* window); // null for any other window, and for none

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "App/Views/Artwork/ObjectWindow.h"
+#include "App/Views/Generators/FlatOutlines.h"
+
+class Surface3D;
+
+// The window in which art is laid onto a surface, or around the six faces of a box. It shows them flat, around the
+// origin of the page, under the art. An object has at most one.
+class MappingWindow final : public ObjectWindow {
+public:
+    // Any but the first shows its text of kStringsMappingStates in place of the view.
+    enum State {
+        kUsable = 0,
+        kSeveralSurfaces = 1,
+        kMappedAsOne = 2,   // one face is selected, but the art lies around all
+        kMappedByFaces = 3, // the other way round
+        kNoMemory = 4,
+    };
+
+    MappingWindow(Application* owner, DocumentWindow& document, Object3D& object, Surface3D& surface);
+
+    void Fill() override;              // from what is selected of its object; changes and undo list are gone
+    void ShowSurface(Surface3D& next); // applies the changes first
+    int ApplyToDocument() override;
+    void Retarget(Object3D& toShow) override;
+    int WindowType() const override { return kMappingWindow; }
+
+    void OnActivate() override;
+    bool DoMenuCommand(int16_t id) override;
+    void EnableMenuCommands(Menu& menu) override;
+    void ViewMouseDown(const EventRecord& event) override;
+    void ViewKeyDown(const EventRecord& event) override;
+    void DrawContents(const IntRect& update, PaintRecord* paint) override;
+
+    IntRect ComputeWindowSize() const;
+
+    State state = kUsable;
+    Surface3D* surface; // of its object; among six, the one that was selected first
+    bool sixFaceLayout = false;
+    FlatOutlines outlines;
+
+private:
+    bool LoadObject() override { return true; } // Fill does
+    int TitleForm() const override;
+    IntRect* RememberedRect() const override { return nullptr; }
+    ImportPlace PlaceForArt() const override { return {.guideMode = true}; }
+
+    State TakeSelectedSurfaces();
+    bool BuildOutlines();
+    bool LoadMappedArt();
+    void GrowToOutlines();
+    void ReverseSurface();
+    void ShowOutlinesInViewer();
+};
+
+// For the selected surfaces of the document, if there are any.
+void OpenMappingWindow(DocumentWindow& document);

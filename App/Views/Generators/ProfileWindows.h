@@ -1,0 +1,53 @@
+#pragma once
+
+#include "App/Views/Artwork/ObjectWindow.h"
+
+// A window for the art that a solid is built from. Applying it leaves the building to its palette.
+class ProfileWindow : public ObjectWindow {
+public:
+    ProfileWindow(Application* owner, DocumentWindow& document, Object3D* object)
+        : ObjectWindow(owner, document, object, kPlainWindowKind)
+    {
+    }
+    ~ProfileWindow() override;
+
+    int ApplyToDocument() override; // kCommandRefused when there is nothing to apply
+    void SetChanged() override;
+};
+
+// The profile that is revolved.
+class RevolveObjectWindow final : public ProfileWindow {
+public:
+    using ProfileWindow::ProfileWindow;
+    int WindowType() const override { return kRevolveProfileWindow; }
+
+private:
+    bool LoadObject() override;
+    int TitleForm() const override;
+    IntRect* RememberedRect() const override;
+};
+
+// The bevel of an extrusion.
+class ExtrudeObjectWindow final : public ProfileWindow {
+public:
+    using ProfileWindow::ProfileWindow;
+    int WindowType() const override { return kExtrudeBevelWindow; }
+    Command* Import() override; // only of PostScript; one that does nothing when the user wants to draw instead
+
+private:
+    bool LoadObject() override;
+    int TitleForm() const override;
+    IntRect* RememberedRect() const override;
+};
+
+// The profile that is extruded.
+class ExtrudeObjectWindow2 final : public ProfileWindow {
+public:
+    using ProfileWindow::ProfileWindow;
+    int WindowType() const override { return kExtrudeProfileWindow; }
+
+private:
+    bool LoadObject() override;
+    int TitleForm() const override;
+    IntRect* RememberedRect() const override;
+};
