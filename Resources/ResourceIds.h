@@ -9,6 +9,7 @@ enum DialogTemplateId {
     kTemplateObjectWindowBar = 301,
     kTemplateScale = 400,
     kTemplateRotate = 401,
+    kTemplateText = 430,
     kTemplateRevolve = 440,
     kTemplateLights = 450,
     kTemplateColor = 451,

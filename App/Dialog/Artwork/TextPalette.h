@@ -1,0 +1,59 @@
+#pragma once
+
+#include "App/Art/Text/TextFont.h"
+#include "App/Framework/Application/Preferences.h"
+#include "App/Framework/Dialogs/Dialog.h"
+
+class ObjectWindow;
+
+// Shows and changes the font, the direction and the spacing of the text that is being typed. It steps aside while the
+// current window is not that of an object.
+class TextPalette final : public Dialog {
+public:
+    static void Show(Application* owner);                // or hides it; nothing happens without fonts
+    static void ShowField(Application* owner, int item); // a FontItem, which gets the focus
+    static bool IsShown();
+    static bool WasOpen(); // also while it has stepped aside
+
+    // --- For the text editor. Without the palette they do nothing.
+
+    static void ShowText(const TextFont& font);
+    static bool GetStyle(TextFont& font); // false without the palette
+    static void SetDirectionItem(bool horizontal);
+    static bool IsDirectionFirst(); // horizontal; also without the palette
+    // Of the `count` selected characters, in thousandths of the size. While they differ the field is empty.
+    static void SetSpacingField(float spacing, int32_t count, bool isMixed);
+
+    static constexpr int kIndex = kTextPalette;
+
+    explicit TextPalette(Application* owner);
+
+    uint16_t GetResourceId() const override;
+    int PaletteIndex() const override { return kIndex; }
+    bool OnCreate() override;
+    bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
+    bool ValidateFocusedField(bool flag) override;
+    bool Help() override;
+    void SelectionChanged(Window* window) override;
+    void DocumentClosed(int32_t drawMode) override;
+    void DocumentChanged() override;
+
+private:
+    ObjectWindow* TargetWindow() const;
+
+    void SetFont(const TextFont& to);
+    void FillStyles();
+    void UpdateSpacingLabel();
+
+    void ChooseFont(const char* family, const char* style);
+    void ApplyFont();
+    void ApplyDirection();
+    void ApplySpacing();
+    bool AcceptSize();
+    bool AcceptSpacing();
+
+    TextFont font;
+    bool hiddenByApp = false;
+    bool isTypingSpacing = false; // the editor's report of it must not replace the text
+    int32_t selectedCount = 0;
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "App/Dialog/Solids/ProfilePalette.h"
+
+// Turns a profile about an axis.
+class RevolvePalette final : public ProfilePalette {
+public:
+    static void Show(Application* owner); // or hides it
+    static void ShowForEdit(ObjectExtension& record, DocumentWindow& document, BaseObject& object);
+    static void EditProfile(); // of the selected object; the palette stays as visible as it is
+
+    static constexpr int kIndex = kRevolvePalette;
+
+    explicit RevolvePalette(Application* owner);
+
+    uint16_t GetResourceId() const override;
+    int PaletteIndex() const override { return kIndex; }
+    bool OnCreate() override;
+    bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
+    bool Help() override;
+
+private:
+    static const Form kForm;
+
+    void ReadRecord(const ObjectExtension& record) override;
+    void ShowAmount() override;
+    bool AcceptAmount() override;
+    void RestoreDefaults() override;
+    ObjectWindow* NewProfileWindow() const override;
+    Command* NewBuildCommand(ReplaceObjectCommand::Request request) override;
+};
