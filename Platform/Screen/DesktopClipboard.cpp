@@ -45,13 +45,16 @@ static std::string Utf8ToLatin1(const std::string& text)
 
 class DesktopClipboard::Connection {
 public:
-    Connection();
+    Connection(const char* selection, Listener listener);
     ~Connection();
 
     std::vector<ClipboardItem> offered;
     bool isOwner = false;
     uint32_t number = 1;
-    std::mutex mutex; // guards everything above and `read`
+    Time askingTime = CurrentTime;
+    std::map<std::string, std::string> read; // by target, until the owner changes
+    std::mutex mutex;                        // guards everything above
+    Window window = 0;
 
     void TakeOwnership();
     std::string Read(std::unique_lock<std::mutex>& lock, const std::string& target);
@@ -89,13 +92,12 @@ private:
     Atom AtomOf(const std::string& name) { return XInternAtom(display, name.c_str(), False); }
 
     Display* display;
-    Window window;
+    const Listener listener;
     Atom clipboard, incremental, targets, property;
     int firstFixesEvent = 0;
     int wake[2] = {-1, -1};
 
-    std::map<std::string, std::string> read; // by target, until the owner changes
-    std::string wanted;                      // the target that the program waits for
+    std::string wanted; // the target that the program waits for
     bool wantsOwnership = false;
     bool wantsEnd = false;
     std::condition_variable arrived;
@@ -105,13 +107,15 @@ private:
     std::thread thread;
 };
 
-DesktopClipboard::Connection::Connection() : display(XOpenDisplay(nullptr))
+DesktopClipboard::Connection::Connection(const char* selection, Listener listener)
+    : display(XOpenDisplay(nullptr)),
+      listener(std::move(listener))
 {
     if (!display || pipe(wake) != 0)
         return; // the program's own copies are all there is
     window = XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, 1, 1, 0, 0, 0);
     XSelectInput(display, window, PropertyChangeMask);
-    clipboard = AtomOf("CLIPBOARD");
+    clipboard = AtomOf(selection);
     incremental = AtomOf("INCR");
     targets = AtomOf("TARGETS");
     property = AtomOf("CLIPBOARD_DATA");
@@ -120,7 +124,7 @@ DesktopClipboard::Connection::Connection() : display(XOpenDisplay(nullptr))
         XFixesSelectSelectionInput(display, window, clipboard,
                                    XFixesSetSelectionOwnerNotifyMask | XFixesSelectionWindowDestroyNotifyMask |
                                        XFixesSelectionClientCloseNotifyMask);
-    XFlush(display);
+    XSync(display, False); // other connections may use the window at once
     thread = std::thread([this] { Run(); });
 }
 
@@ -203,6 +207,8 @@ void DesktopClipboard::Connection::Handle(XEvent& event)
     const std::lock_guard lock(mutex);
     if (event.type == firstFixesEvent + XFixesSelectionNotify)
         OwnerChanged(reinterpret_cast<XFixesSelectionNotifyEvent&>(event).owner);
+    else if (event.type == ClientMessage && listener)
+        listener({event.xclient.message_type, std::to_array(event.xclient.data.l)});
     else if (event.type == SelectionRequest)
         Answer(event.xselectionrequest);
     else if (event.type == SelectionNotify && reading.isOpen && event.xselection.target == AtomOf(reading.target))
@@ -232,7 +238,7 @@ void DesktopClipboard::Connection::StartReading(const std::string& target)
 {
     reading = {target, {}, true, false};
     XDeleteProperty(display, window, property);
-    XConvertSelection(display, clipboard, AtomOf(target), property, window, CurrentTime);
+    XConvertSelection(display, clipboard, AtomOf(target), property, window, askingTime);
 }
 
 // The whole answer, or one piece of it; an empty piece is the end.
@@ -347,7 +353,8 @@ void DesktopClipboard::Connection::SendNextPiece(Window to, Atom taken)
         sending.erase(it);
 }
 
-DesktopClipboard::DesktopClipboard() : connection(std::make_unique<Connection>())
+DesktopClipboard::DesktopClipboard(const char* selection, Listener listener)
+    : connection(std::make_unique<Connection>(selection, std::move(listener)))
 {
 }
 
@@ -403,4 +410,17 @@ std::string DesktopClipboard::Data(const std::string& type)
         return connection->Read(lock, type);
     const std::string text = connection->Read(lock, has("UTF8_STRING") ? "UTF8_STRING" : kTextType);
     return text.empty() && has("STRING") ? Latin1ToUtf8(connection->Read(lock, "STRING")) : text;
+}
+
+unsigned long DesktopClipboard::WindowId() const
+{
+    return connection->window;
+}
+
+std::string DesktopClipboard::Fetch(const std::string& type, uint32_t time)
+{
+    std::unique_lock lock(connection->mutex);
+    connection->askingTime = time;
+    connection->read.clear();
+    return connection->Read(lock, type);
 }

@@ -2,13 +2,23 @@
 
 #include "Platform/Screen/PlatformScreen.h"
 
+#include <array>
 #include <memory>
+
+// What another program has sent to the window of a selection.
+struct DesktopMessage {
+    unsigned long kind; // an atom
+    std::array<long, 5> words;
+};
 
 // What the desktop's programs copy and paste. It has a connection and a thread of its own, so that other programs get
 // what they ask for while this one computes, and this one does not wait long for one that hangs.
 class DesktopClipboard {
 public:
-    DesktopClipboard(); // needs a display
+    using Listener = std::function<void(const DesktopMessage&)>; // is called on that thread
+
+    // Needs a display. Drags carry their data in a selection of another name.
+    explicit DesktopClipboard(const char* selection = "CLIPBOARD", Listener listener = {});
     ~DesktopClipboard();
 
     // The calls of PlatformScreen.
@@ -16,6 +26,10 @@ public:
     uint32_t Number();
     std::vector<std::string> Types();
     std::string Data(const std::string& type);
+
+    unsigned long WindowId() const; // 0 without a display
+    // Anew, of whoever had the selection at that time of the display, and whether it lists the type or not.
+    std::string Fetch(const std::string& type, uint32_t time);
 
 private:
     class Connection;

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "Platform/Kernel/PixelRect.h"
+#include "Platform/Screen/DesktopDrags.h"
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 #include <utility>
 #include <vector>
@@ -28,6 +30,9 @@ struct ScreenEvent {
         kClose,        // the native close button
         kSessionEnds,  // the user logs out, or the system asks the program to end
         kFilesDropped, // point, files
+        kDragMoved,    // point, drag: that of another program
+        kDragLeft,     // drag
+        kDragDropped,  // point, drag
         kEnd,          // a script has ended and nothing more can happen: comes again and again
     };
     Kind kind = kNothing;
@@ -45,6 +50,7 @@ struct ScreenEvent {
     bool isSideways = false;
 
     std::vector<std::string> files = {}; // real paths
+    std::shared_ptr<IncomingDrag> drag = {};
 };
 
 enum LockBits : uint8_t { kCapsLock = 1, kNumLock = 2, kScrollLock = 4 };
@@ -127,4 +133,10 @@ public:
     virtual std::vector<std::string> ClipboardTypes() = 0;
     // Empty when there is none of that type. Asked of its owner once and then remembered until the owner changes.
     virtual std::string ClipboardData(const std::string& type) = 0;
+
+    // Null where there are no other programs. It ends before the screen does.
+    virtual std::unique_ptr<OutgoingDrag> StartDrag(const std::vector<std::string>& /*types*/, OutgoingDrag::Renderer)
+    {
+        return nullptr;
+    }
 };

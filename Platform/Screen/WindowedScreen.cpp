@@ -1,6 +1,8 @@
 #define SDL_MAIN_HANDLED
 #include "Platform/Screen/WindowedScreen.h"
 
+#include "Platform/Screen/DragLine.h"
+
 #include <SDL.h>
 #include <SDL_syswm.h>
 #include <X11/XKBlib.h>
@@ -23,6 +25,14 @@ static double Density()
     if (density <= 0 && SDL_GetDisplayDPI(0, nullptr, nullptr, &vertical) == 0)
         density = vertical;
     return density;
+}
+
+static SDL_SysWMinfo NativeOf(SDL_Window* window)
+{
+    SDL_SysWMinfo native = {};
+    SDL_VERSION(&native.version);
+    SDL_GetWindowWMInfo(window, &native);
+    return native;
 }
 
 static int32_t ChooseScale()
@@ -65,10 +75,13 @@ WindowedScreen::WindowedScreen(SDL_Window* window, int32_t scale) : window(windo
 {
     SDL_SetWindowMinimumSize(window, kSmallestScreen.width * scale, kSmallestScreen.height * scale);
     SDL_StartTextInput();
+    const SDL_SysWMinfo native = NativeOf(window);
+    drags = std::make_unique<DragLine>(native.info.x11.display, native.info.x11.window, scale, [this] { Wake(); });
 }
 
 WindowedScreen::~WindowedScreen()
 {
+    drags.reset();
     if (cursor)
         SDL_FreeCursor(cursor);
     SDL_DestroyWindow(window);
@@ -174,9 +187,19 @@ void WindowedScreen::SetTextPlace(const PixelRect* caret)
 
 static Display* DisplayOf(SDL_Window* window)
 {
-    SDL_SysWMinfo info;
-    SDL_VERSION(&info.version);
-    return SDL_GetWindowWMInfo(window, &info) ? info.info.x11.display : nullptr;
+    return NativeOf(window).info.x11.display;
+}
+
+std::unique_ptr<OutgoingDrag> WindowedScreen::StartDrag(const std::vector<std::string>& types,
+                                                        OutgoingDrag::Renderer render)
+{
+    return drags->StartDrag(types, std::move(render));
+}
+
+void WindowedScreen::TakeDragEvents()
+{
+    for (ScreenEvent& event : drags->TakeEvents())
+        Add(std::move(event));
 }
 
 void WindowedScreen::Beep()

@@ -5,6 +5,7 @@
 
 #include <deque>
 
+class DragLine;
 struct SDL_Cursor;
 struct SDL_Window;
 struct SDL_KeyboardEvent;
@@ -40,6 +41,8 @@ public:
     uint32_t ClipboardNumber() override { return clipboard.Number(); }
     std::vector<std::string> ClipboardTypes() override { return clipboard.Types(); }
     std::string ClipboardData(const std::string& type) override { return clipboard.Data(type); }
+    std::unique_ptr<OutgoingDrag> StartDrag(const std::vector<std::string>& types,
+                                            OutgoingDrag::Renderer render) override;
 
 private:
     WindowedScreen(SDL_Window* window, int32_t scale);
@@ -51,6 +54,7 @@ private:
 
     // Turns what the desktop sent into events.
     void TakeEvents();
+    void TakeDragEvents();
     void Take(const SDL_Event& event);
     void TakeWindowEvent(const SDL_WindowEvent& event);
     void TakeKey(const SDL_KeyboardEvent& event);
@@ -70,4 +74,5 @@ private:
     SDL_Cursor* cursor = nullptr;
     std::vector<std::string> droppedFiles;
     DesktopClipboard clipboard;
+    std::unique_ptr<DragLine> drags;
 };

@@ -53,6 +53,7 @@ void WindowedScreen::TakeEvents()
     lastLook = Milliseconds();
     for (SDL_Event event; SDL_PollEvent(&event);)
         Take(event);
+    TakeDragEvents();
 }
 
 void WindowedScreen::Add(ScreenEvent event)

@@ -14,7 +14,7 @@
 #include <mutex>
 #include <utility>
 
-void (*filesDropped)(PixelPoint point, const std::vector<std::string>& files) = nullptr;
+void (*foreignDragMoved)(const ScreenEvent& event) = nullptr;
 
 static PlatformScreen* current = nullptr;
 static std::unique_ptr<WindowedScreen> display; // when nobody has set another one

@@ -17,5 +17,5 @@ bool HasTestScreen(); // such a program neither finds other instances nor is fou
 void RunOnWindowThread(std::function<void()> task);
 void RunWindowThreadTasks(); // for the message queue
 
-// Who takes files that the desktop drops on the program: set by the shell area. Real paths; the point is on the screen.
-extern void (*filesDropped)(PixelPoint point, const std::vector<std::string>& files);
+// Who takes what other programs drag over this one and drop on it: set by the shell area.
+extern void (*foreignDragMoved)(const ScreenEvent& event);

@@ -3,16 +3,9 @@
 #include "Platform/Shell/Exchange/Clipboard.h"
 #include "Platform/Shell/Exchange/FormatList.h"
 
-#include <algorithm>
-
 static FORMATETC EntryFor(uint16_t format)
 {
     return {.clipboardFormat = format, .medium = TymedForFormat(format)};
-}
-
-uint32_t TymedForFormat(uint16_t format)
-{
-    return format == CF_BITMAP ? TYMED_GDI : format == CF_METAFILEPICT ? TYMED_MFPICT : TYMED_HGLOBAL;
 }
 
 void CDataObject::AddFormat(uint16_t format)
@@ -40,10 +33,7 @@ OleResult CDataObject::QueryGetData(FORMATETC* format)
 {
     if (!(format->aspect & DVASPECT_CONTENT))
         return DV_E_FORMATETC;
-    const auto fits = [format](const FORMATETC& entry) {
-        return entry.clipboardFormat == format->clipboardFormat && (entry.medium & format->medium);
-    };
-    return render && std::ranges::any_of(formats, fits) ? S_OK : S_FALSE;
+    return render && HasFormat(formats, *format) ? S_OK : S_FALSE;
 }
 
 OleResult CDataObject::GetCanonicalFormatEtc(FORMATETC*, FORMATETC* out)

@@ -29,8 +29,6 @@ private:
     Held<IDataAdviseHolder> adviseHolder;
 };
 
-uint32_t TymedForFormat(uint16_t format);
-
 // --- For anybody's data object
 bool DataObjectHasFormat(IDataObject& data, uint16_t format);
 bool DataObjectGetData(IDataObject& data, uint16_t format, StorageMedium& medium); // which the caller releases

@@ -1,58 +1,16 @@
 #include "Platform/Shell/Exchange/Clipboard.h"
 
-#include "Platform/Kernel/TextCode.h"
-#include "Platform/Screen/DesktopClipboard.h"
 #include "Platform/Shell/Exchange/ClipboardData.h"
 #include "Platform/Shell/Exchange/ClipboardPictures.h"
+#include "Platform/Shell/Exchange/DesktopFormats.h"
 #include "Platform/User/ScreenAccess.h"
 
-#include <cstring>
 #include <map>
 #include <memory>
-#include <strings.h>
 #include <utility>
 #include <vector>
 
 namespace {
-
-constexpr uint32_t kFirstRegisteredFormat = 0xC000;
-constexpr char kPngType[] = "image/png", kBmpType[] = "image/bmp";
-
-std::vector<std::string>& RegisteredNames()
-{
-    static auto& names = *new std::vector<std::string>;
-    return names;
-}
-
-// The name that other programs know a format of the program's own by; empty for the others.
-std::string NameOf(uint32_t format)
-{
-    const std::vector<std::string>& names = RegisteredNames();
-    const size_t index = format - kFirstRegisteredFormat;
-    return format >= kFirstRegisteredFormat && index < names.size() ? ToUtf8(names[index]) : "";
-}
-
-std::string LineEndsOfDesktop(const std::string& text)
-{
-    std::string result;
-    for (size_t i = 0; i < text.size(); ++i)
-        if (text[i] != '\r')
-            result += text[i];
-        else if (i + 1 == text.size() || text[i + 1] != '\n')
-            result += '\n';
-    return result;
-}
-
-std::string LineEndsOfProgram(const std::string& text)
-{
-    std::string result;
-    for (size_t i = 0; i < text.size(); ++i) {
-        if (text[i] == '\n' && (i == 0 || text[i - 1] != '\r'))
-            result += '\r';
-        result += text[i];
-    }
-    return result;
-}
 
 class Clipboard {
 public:
@@ -69,7 +27,6 @@ private:
     void FreeData();
     void* Find(uint32_t format) const;
     std::string OwnDib() const;
-    std::string DesktopDib() const;
     void* Make(uint32_t format) const;
     std::vector<ClipboardItem> Items() const;
 
@@ -133,38 +90,18 @@ void* Clipboard::Find(uint32_t format) const
 
 std::string Clipboard::OwnDib() const
 {
-    if (void* const dib = Find(CF_DIB))
-        return BytesOf(static_cast<GlobalHandle>(dib));
-    if (void* const bitmap = Find(CF_BITMAP))
-        return DibOfBitmap(static_cast<BitmapHandle>(bitmap));
-    const std::string picture = BytesOf(static_cast<GlobalHandle>(Find(CF_METAFILEPICT)));
-    METAFILEPICT record;
-    if (picture.size() < sizeof record)
-        return {};
-    std::memcpy(&record, picture.data(), sizeof record);
-    return DibOfMetafile(record);
-}
-
-std::string Clipboard::DesktopDib() const
-{
-    const std::string dib = DibOfPng(CurrentScreen().ClipboardData(kPngType));
-    return dib.empty() ? DibOfBmp(CurrentScreen().ClipboardData(kBmpType)) : dib;
+    for (const uint32_t format : {CF_DIB, CF_BITMAP, CF_METAFILEPICT})
+        if (void* const picture = Find(format))
+            return DibOfHandle(format, picture);
+    return {};
 }
 
 // What was put there in another form.
 void* Clipboard::Make(uint32_t format) const
 {
-    if (format == CF_DIB || format == CF_BITMAP) {
-        const std::string dib = isOurs ? OwnDib() : DesktopDib();
-        return dib.empty() ? nullptr : format == CF_DIB ? static_cast<void*>(BlockOf(dib)) : BitmapOfDib(dib);
-    }
-    const std::string type = format == CF_TEXT ? kTextType : NameOf(format);
-    if (isOurs || type.empty())
-        return nullptr;
-    const std::string bytes = CurrentScreen().ClipboardData(type);
-    if (bytes.empty())
-        return nullptr;
-    return BlockOf(format == CF_TEXT ? LineEndsOfProgram(FromUtf8(bytes)) + '\0' : bytes);
+    if (!isOurs)
+        return HandleFromDesktop(format, [](const std::string& type) { return CurrentScreen().ClipboardData(type); });
+    return format == CF_DIB || format == CF_BITMAP ? HandleOfDib(format, OwnDib()) : nullptr;
 }
 
 void* Clipboard::Get(uint32_t format)
@@ -180,16 +117,10 @@ void* Clipboard::Get(uint32_t format)
 std::vector<ClipboardItem> Clipboard::Items() const
 {
     std::vector<ClipboardItem> items;
-    for (const auto& [format, handle] : data) {
-        const std::string name = NameOf(format);
-        if (format != CF_TEXT && name.empty())
-            continue;
-        const std::string bytes = BytesOf(static_cast<GlobalHandle>(handle));
-        if (format == CF_TEXT)
-            items.push_back({kTextType, ToUtf8(LineEndsOfDesktop(bytes.c_str()))});
-        else
-            items.push_back({name, bytes});
-    }
+    for (const auto& [format, handle] : data)
+        for (const std::string& type : TypesOfFormat(format))
+            if (type != kPngType && type != kBmpType)
+                items.push_back({type, HandleForDesktop(format, handle, type)});
     // Large pictures take their time, and often nobody asks for them.
     if (const auto dib = std::make_shared<const std::string>(OwnDib()); !dib->empty()) {
         items.push_back({.type = kPngType, .make = [dib] { return PngOfDib(*dib); }});
@@ -215,17 +146,6 @@ Clipboard& TheClipboard()
 }
 
 } // namespace
-
-uint32_t RegisterClipboardFormatA(const char* name)
-{
-    std::vector<std::string>& names = RegisteredNames();
-    size_t index = 0;
-    while (index < names.size() && strcasecmp(names[index].c_str(), name) != 0)
-        ++index;
-    if (index == names.size())
-        names.emplace_back(name);
-    return kFirstRegisteredFormat + static_cast<uint32_t>(index);
-}
 
 uint32_t GetClipboardSequenceNumber()
 {

@@ -1,9 +1,14 @@
+#include "Platform/Shell/Exchange/Clipboard.h"
+#include "Platform/Shell/Exchange/DesktopFormats.h"
 #include "Platform/Shell/Exchange/DropTargets.h"
+#include "Platform/Shell/Exchange/FormatList.h"
 #include "Platform/Shell/SmoothPicture.h"
 #include "Platform/User/Input/Input.h"
 #include "Platform/User/Input/ModalLoop.h"
+#include "Platform/User/ScreenAccess.h"
 
 #include <cmath>
+#include <map>
 #include <utility>
 
 // Nothing can be dropped here: a barred circle, with an edge that shows on every ground.
@@ -34,7 +39,30 @@ static uint32_t KeysOfDrag()
     return state;
 }
 
+// Null where there are no other programs.
+static std::unique_ptr<OutgoingDrag> OfferToDesktop(IDataObject& data)
+{
+    std::vector<std::string> types;
+    std::map<std::string, uint16_t> formats; // by type
+    for (const uint16_t format : FormatsOf(data)) {
+        for (const std::string& type : TypesOfFormat(format)) {
+            if (!formats.contains(type))
+                types.push_back(type);
+            if (!formats.contains(type) || format == CF_DIB) // the other pictures would be turned into one
+                formats[type] = format;
+        }
+    }
+    return CurrentScreen().StartDrag(types, [&data, formats](const std::string& type) {
+        const uint16_t format = formats.at(type);
+        FORMATETC entry = {.clipboardFormat = format, .medium = TYMED_HGLOBAL | TYMED_GDI | TYMED_MFPICT};
+        OwnedMedium medium;
+        return data.GetData(&entry, &medium) >= S_OK ? HandleForDesktop(format, medium.handle, type) : "";
+    });
+}
+
 namespace {
+
+constexpr uint32_t kListeningPeriod = 40; // milliseconds, while the pointer is over another program
 
 class Drag {
 public:
@@ -46,12 +74,16 @@ private:
     bool Take(const WindowMessage& message);
     void Step(PixelPoint point, bool escapePressed);
     void Follow(PixelPoint point, uint32_t keys);
+    void Drop(PixelPoint point, uint32_t keys);
     void GoTo(IDropTarget* next);
     void ShowEffect();
 
     IDataObject* const data;
     IDropSource* const source;
     const uint32_t allowed;
+    WindowHandle holder = nullptr; // has the mouse, so that nobody's capture is mistaken for this one
+    std::unique_ptr<OutgoingDrag> desktop;
+    bool isElsewhere = false;
     IDropTarget* target = nullptr; // below the pointer; with a reference
     PixelPoint last;               // where it was told of
     uint32_t effect = DROPEFFECT_NONE;
@@ -62,10 +94,13 @@ private:
 
 OleResult Drag::Run(uint32_t* performed)
 {
-    // A window of its own has the mouse, so that nobody's capture is mistaken for this one.
-    const WindowHandle holder = CreateWindowExA(0, "STATIC", "", WS_POPUP, 0, 0, 0, 0, nullptr, nullptr, nullptr);
+    holder = CreateWindowExA(0, "STATIC", "", WS_POPUP, 0, 0, 0, 0, nullptr, nullptr, nullptr);
     data->AddRef();
     SetCapture(holder);
+    if (allowed & DROPEFFECT_COPY)
+        desktop = OfferToDesktop(*data);
+    if (desktop)
+        SetTimer(holder, 1, kListeningPeriod, nullptr);
     PixelPoint point;
     GetCursorPos(&point);
     Step(point, false);
@@ -76,6 +111,7 @@ OleResult Drag::Run(uint32_t* performed)
     if (result != DRAGDROP_S_DROP)
         effect = DROPEFFECT_NONE;
     GoTo(nullptr);
+    desktop.reset();
     if (GetCapture() == holder)
         ReleaseCapture();
     DestroyWindow(holder);
@@ -86,6 +122,11 @@ OleResult Drag::Run(uint32_t* performed)
 
 bool Drag::Take(const WindowMessage& message)
 {
+    if (message.message == WM_TIMER && message.window == holder) {
+        if (isElsewhere)
+            Step(last, false);
+        return true;
+    }
     const bool isKey = message.message >= WM_KEYFIRST && message.message <= WM_KEYLAST;
     if (!isKey && (message.message < WM_MOUSEFIRST || message.message > WM_MOUSELAST))
         return false;
@@ -103,24 +144,32 @@ void Drag::Step(PixelPoint point, bool escapePressed)
     } else if (result == DRAGDROP_S_DROP) {
         if (point != last) // released where the pointer has not been yet
             Follow(point, keys);
-        if (!target || effect == DROPEFFECT_NONE)
-            return;
-        IDropTarget* const taker = std::exchange(target, nullptr);
-        effect = allowed;
-        const bool isTaken = taker->Drop(data, keys, point, &effect) >= 0;
-        effect = isTaken ? effect & allowed : DROPEFFECT_NONE;
-        taker->Release();
+        Drop(point, keys);
     }
+}
+
+void Drag::Drop(PixelPoint point, uint32_t keys)
+{
+    if (isElsewhere)
+        effect = desktop->Drop() ? DROPEFFECT_COPY : DROPEFFECT_NONE;
+    if (!target || effect == DROPEFFECT_NONE)
+        return;
+    const Held<IDropTarget> taker(std::exchange(target, nullptr));
+    effect = allowed;
+    const bool isTaken = taker->Drop(data, keys, point, &effect) >= 0;
+    effect = isTaken ? effect & allowed : DROPEFFECT_NONE;
 }
 
 void Drag::Follow(PixelPoint point, uint32_t keys)
 {
-    IDropTarget* const below = DropTargetAt(point);
+    const OutgoingDrag::Place place = desktop ? desktop->MoveTo(point) : OutgoingDrag::kOverThisProgram;
+    isElsewhere = place != OutgoingDrag::kOverThisProgram;
+    IDropTarget* const below = isElsewhere ? nullptr : DropTargetAt(point);
     const bool isNew = below != target;
     if (isNew)
         GoTo(below);
     last = point;
-    effect = target ? allowed : DROPEFFECT_NONE;
+    effect = target ? allowed : place == OutgoingDrag::kWantedElsewhere ? DROPEFFECT_COPY : DROPEFFECT_NONE;
     if (!target)
         return;
     const OleResult answer =

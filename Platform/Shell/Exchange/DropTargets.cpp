@@ -39,17 +39,19 @@ OleResult RevokeDragDrop(WindowHandle window)
         return DRAGDROP_E_NOTREGISTERED;
     IDropTarget* const target = found->second;
     Targets().erase(found);
+    EndForeignDrag(); // it may be over that window
     target->Release();
     return S_OK;
 }
 
 OleResult OleInitialize(void*)
 {
-    filesDropped = DropFiles;
+    foreignDragMoved = TakeForeignDrag;
     return S_OK;
 }
 
 void OleUninitialize()
 {
-    filesDropped = nullptr;
+    foreignDragMoved = nullptr;
+    EndForeignDrag();
 }

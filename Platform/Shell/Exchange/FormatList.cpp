@@ -1,5 +1,7 @@
 #include "Platform/Shell/Exchange/FormatList.h"
 
+#include "Platform/Shell/Exchange/Clipboard.h"
+
 #include <algorithm>
 
 OleResult FormatList::Next(uint32_t count, FORMATETC* to, uint32_t* fetched)
@@ -48,4 +50,16 @@ std::vector<uint16_t> FormatsOf(IDataObject& data)
     for (FORMATETC entry; list->Next(1, &entry, nullptr) == S_OK;)
         formats.push_back(entry.clipboardFormat);
     return formats;
+}
+
+bool HasFormat(const std::vector<FORMATETC>& entries, const FORMATETC& wanted)
+{
+    return std::ranges::any_of(entries, [&wanted](const FORMATETC& entry) {
+        return entry.clipboardFormat == wanted.clipboardFormat && (entry.medium & wanted.medium);
+    });
+}
+
+uint32_t TymedForFormat(uint16_t format)
+{
+    return format == CF_BITMAP ? TYMED_GDI : format == CF_METAFILEPICT ? TYMED_MFPICT : TYMED_HGLOBAL;
 }

@@ -24,4 +24,6 @@ private:
     size_t place = 0;
 };
 
-std::vector<uint16_t> FormatsOf(IDataObject& data); // in its own order
+std::vector<uint16_t> FormatsOf(IDataObject& data);                             // in its own order
+bool HasFormat(const std::vector<FORMATETC>& entries, const FORMATETC& wanted); // on one of those media
+uint32_t TymedForFormat(uint16_t format);

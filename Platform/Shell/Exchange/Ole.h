@@ -126,10 +126,11 @@ protected:
     ~IDropTarget() = default;
 };
 
-OleResult OleInitialize(void* reserved); // from here on, files dropped from the desktop reach the targets
+OleResult OleInitialize(void* reserved); // from here on, the drags of other programs reach the targets
 void OleUninitialize();
 OleResult RegisterDragDrop(WindowHandle window, IDropTarget* target); // takes a reference until it is revoked
 OleResult RevokeDragDrop(WindowHandle window);
-// Runs until the source drops or cancels, and answers which. It holds a reference to the data meanwhile. Files come as
+// Runs until the source drops or cancels, and answers which. It holds a reference to the data meanwhile. Other programs
+// are offered the types of the clipboard, and only ever copy. Their files come as
 // CF_HDROP: the program's paths, each ended by a NUL, and one more at the end.
 OleResult DoDragDrop(IDataObject* data, IDropSource* source, uint32_t allowed, uint32_t* effect);

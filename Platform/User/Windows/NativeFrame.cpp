@@ -99,9 +99,13 @@ void TakeDesktopEvent(const ScreenEvent& event)
     case ScreenEvent::kSessionEnds:
         return TakeSessionEnd();
     case ScreenEvent::kFilesDropped:
-        if (filesDropped)
-            filesDropped(event.point, event.files);
-        return;
+    case ScreenEvent::kDragMoved:
+    case ScreenEvent::kDragLeft:
+    case ScreenEvent::kDragDropped: // not in the middle of an operation that only looks for its Cancel button
+        return RunOnWindowThread([event] {
+            if (foreignDragMoved)
+                foreignDragMoved(event);
+        });
     default:
         return;
     }
