@@ -22,6 +22,8 @@ public:
     bool TakeFocus() override { return false; }
 
 private:
+    void UpdateEnabling();
+
     ObjectWindow& window; // owns the bar
     bool hasChanges = false;
     bool isActive = true;

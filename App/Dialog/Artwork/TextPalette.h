@@ -3,8 +3,9 @@
 #include "App/Art/Text/TextFont.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Dialogs/Dialog.h"
+#include "App/System/StringList.h"
 
-class ObjectWindow;
+class TextEditState;
 
 // Shows and changes the font, the direction and the spacing of the text that is being typed. It steps aside while the
 // current window is not that of an object.
@@ -39,21 +40,24 @@ public:
     void DocumentChanged() override;
 
 private:
-    ObjectWindow* TargetWindow() const;
+    static void Open(Application* owner);
+    TextEditState* Editor() const; // of the current window; may be null
 
     void SetFont(const TextFont& to);
-    void FillStyles();
+    void ShowNames();
     void UpdateSpacingLabel();
+    bool IsSpacingUsable() const;
 
-    void ChooseFont(const char* family, const char* style);
-    void ApplyFont();
+    void ApplyChosenFont();
+    void ApplyFont(const TextFont& chosen);
     void ApplyDirection();
     void ApplySpacing();
     bool AcceptSize();
     bool AcceptSpacing();
 
     TextFont font;
-    bool hiddenByApp = false;
+    StringList families;          // in the order of their list
+    bool hiddenByApp = false;     // it comes back with the next window of an object
     bool isTypingSpacing = false; // the editor's report of it must not replace the text
     int32_t selectedCount = 0;
 };

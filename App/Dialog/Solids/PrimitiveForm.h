@@ -7,8 +7,8 @@
 #include <string>
 
 class Command;
-class IntPoint;
 class Object3D;
+struct IntPoint;
 
 // The `value` of a primitive's record: which of the two sets of fields gives its size.
 enum PrimitiveMode : int32_t { kFreeSizes = 0, kLinkedSizes = 1 };

@@ -4,7 +4,7 @@
 
 class Command;
 class DocumentWindow;
-class IntPoint;
+struct IntPoint;
 
 // The tools of box, sphere, cone and cylinder, by their ToolNumber. Points are in the document's content coordinates.
 namespace PrimitiveTool {

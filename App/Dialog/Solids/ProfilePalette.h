@@ -14,12 +14,9 @@ class ObjectWindow;
 // opens the windows in which the subject's profile and bevel are drawn, and builds the solid from them.
 class ProfilePalette : public Dialog {
 public:
-    // What applying answers besides the results of commands: the profile was empty, and its windows are gone.
-    static constexpr int kEmptied = -1;
-
     // --- For the windows of profiles and bevels. They reach the window's palette, if that exists.
 
-    static int ApplyWindow(ObjectWindow& window);         // kCommandRefused without the palette
+    static int ApplyWindow(ObjectWindow& window);         // answers as its ApplyToDocument does
     static void WindowChanged();                          // one has become changed
     static void ForgetWindow(const ObjectWindow& window); // it is being destroyed
 
@@ -39,7 +36,7 @@ protected:
         float amount; // the depth in points, or the angle in degrees
         bool capped = true;
         bool bevelsInward = false;
-        std::string name;
+        std::string name = {};
     };
 
     // An object of a document, flat or built by this palette, or one that is yet to be made. Any of these may be null.

@@ -178,6 +178,8 @@ void ScrollDocWindow::OnMdiActivate(WindowHandle activated)
         Activate(event);
     else
         Deactivate(event);
+    if (Dialog* const bar = GetViewBar())
+        activated == handle ? bar->OnActivate() : bar->OnDeactivate();
 }
 
 void ScrollDocWindow::OnActivate()

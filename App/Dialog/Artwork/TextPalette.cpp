@@ -1,0 +1,337 @@
+#include "App/Dialog/Artwork/TextPalette.h"
+
+#include "App/Art/Text/ArtText.h"
+#include "App/Art/Text/FontList.h"
+#include "App/Framework/Application/Application.h"
+#include "App/Framework/Controls/PopupListControl.h"
+#include "App/Framework/Services/Alerts.h"
+#include "App/Framework/Services/UIStrings.h"
+#include "App/System/ScopedValue.h"
+#include "App/System/StringList.h"
+#include "App/Views/Artwork/ObjectWindow.h"
+#include "App/Views/Typing/TextEditState.h"
+#include "Resources/Dialogs/ArtworkItems.h"
+#include "Resources/MenuCommandId.h"
+#include "Resources/ResourceIds.h"
+#include "Resources/StringIds.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr int32_t kSmallestSize = 1, kLargestSize = 1296;           // points
+constexpr int32_t kTightestSpacing = -1000, kWidestSpacing = 10000; // thousandths of the size
+constexpr int32_t kHorizontalEntry = 1, kVerticalEntry = 2;
+
+TextPalette* Find()
+{
+    return static_cast<TextPalette*>(application->FindPalette(kTextPalette));
+}
+
+void Fill(PopupListControl& popup, int menu, const StringList& names)
+{
+    popup.ClearEntries();
+    for (const char* const name : names)
+        popup.AppendEntry(menu, name);
+}
+
+// "Sans" must not be taken for "Sans Mono", whichever comes first.
+void Choose(PopupListControl& popup, const StringList& names, const char* wanted)
+{
+    if (!wanted)
+        return;
+    const auto exact = std::ranges::find(names, std::string_view(wanted));
+    if (exact != names.end())
+        popup.SetValue(static_cast<int32_t>(exact - names.begin()) + 1);
+    else
+        popup.SelectText(wanted);
+}
+
+} // namespace
+
+// --- Life
+
+void TextPalette::Show(Application* owner)
+{
+    if (IsShown())
+        Find()->Hide();
+    else
+        Open(owner);
+}
+
+void TextPalette::ShowField(Application* owner, int item)
+{
+    Open(owner);
+    if (IsShown())
+        Find()->FocusItem(item, true);
+}
+
+void TextPalette::Open(Application* owner)
+{
+    if (IsShown() || !owner->fontList || (!Find() && !RunDialog(new TextPalette(owner))))
+        return;
+    Find()->hiddenByApp = true;
+    Find()->DocumentChanged();
+}
+
+bool TextPalette::IsShown()
+{
+    return Find() && Find()->IsVisible();
+}
+
+bool TextPalette::WasOpen()
+{
+    return IsShown() || (Find() && Find()->hiddenByApp);
+}
+
+TextPalette::TextPalette(Application* owner) : Dialog(owner, true)
+{
+    defaultItem = kFontApply;
+}
+
+uint16_t TextPalette::GetResourceId() const
+{
+    return kTemplateText;
+}
+
+bool TextPalette::OnCreate()
+{
+    GetItem(kFontSize)->flags |= kFieldHasUnit | kFieldInPoints;
+    GetItem(kFontSpacing)->flags |= kFieldReal;
+    for (const int field : {kFontSize, kFontSpacing})
+        GetItem(field)->SetPrecision(0);
+    GetItem(kFontSpacing)->SetValue(0);
+    GetItem(kFontDirection)->SetMenu(kChoicesTextDirections);
+    EnableItem(kFontApply, false);
+
+    TextFont first;
+    if (!owner->fontList->ChooseStartFont(first) || !owner->fontList->CollectFamilyNames(families, kNamesShown))
+        return false;
+    Fill(ItemAs<PopupListControl>(kFontFamily), kChoicesFontFamilies, families);
+    SetFont(first);
+    UpdateSpacingLabel();
+    return true;
+}
+
+bool TextPalette::Help()
+{
+    return owner->ShowHelp(kCommandTopicBase + kMenuTextPalette, kHelpTopic);
+}
+
+// --- Following the user
+
+TextEditState* TextPalette::Editor() const
+{
+    const ObjectWindow* const window = AsObjectWindow(owner->currentWindow);
+    return window ? window->textEdit.get() : nullptr;
+}
+
+void TextPalette::DocumentChanged()
+{
+    if (!owner->currentWindow)
+        return;
+    if (!AsObjectWindow(owner->currentWindow)) {
+        hiddenByApp = hiddenByApp || IsVisible();
+        Hide();
+        return;
+    }
+    if (std::exchange(hiddenByApp, false)) {
+        Dialog::Show();
+        ReleaseToApplication();
+    }
+    if (const TextEditState* const editor = Editor()) {
+        SetFont(editor->font);
+        editor->ShowTracking();
+    }
+}
+
+void TextPalette::SelectionChanged(Window*)
+{
+    if (const TextEditState* const editor = Editor(); !editor || !editor->textArt)
+        SetSpacingField(0, 0, false);
+}
+
+void TextPalette::DocumentClosed(int32_t)
+{
+    SelectionChanged(owner->currentWindow);
+}
+
+// --- For the text editor
+
+void TextPalette::ShowText(const TextFont& font)
+{
+    if (TextPalette* const palette = Find())
+        palette->SetFont(font);
+}
+
+bool TextPalette::GetStyle(TextFont& font)
+{
+    if (Find())
+        font = Find()->font;
+    return Find() != nullptr;
+}
+
+void TextPalette::SetDirectionItem(bool horizontal)
+{
+    if (TextPalette* const palette = Find()) {
+        palette->GetItem(kFontDirection)->SetValue(horizontal ? kHorizontalEntry : kVerticalEntry);
+        palette->UpdateSpacingLabel();
+    }
+}
+
+bool TextPalette::IsDirectionFirst()
+{
+    return !Find() || Find()->GetItem(kFontDirection)->GetValue() == kHorizontalEntry;
+}
+
+void TextPalette::SetSpacingField(float spacing, int32_t count, bool isMixed)
+{
+    TextPalette* const palette = Find();
+    if (!IsShown() || palette->isTypingSpacing)
+        return;
+    DialogItem& field = *palette->GetItem(kFontSpacing);
+    if (isMixed)
+        field.SetText("");
+    else
+        field.SetValue(static_cast<int32_t>(spacing));
+    palette->selectedCount = count;
+    palette->UpdateSpacingLabel();
+}
+
+// --- The items
+
+void TextPalette::SetFont(const TextFont& to)
+{
+    if (!to.GetFont())
+        return;
+    const bool isOtherFont = to.GetFont() != font.GetFont() || to.GetStyle() != font.GetStyle();
+    font = to;
+    GetItem(kFontSize)->SetValue(font.GetSize());
+    if (isOtherFont)
+        ShowNames();
+}
+
+void TextPalette::ShowNames()
+{
+    const FontList& fonts = *owner->fontList;
+    const char* const family = fonts.AltNameOf(font);
+    Choose(ItemAs<PopupListControl>(kFontFamily), families, family);
+    StringList styles;
+    if (!family || !fonts.CollectStyleNames(family, styles, kNamesShown))
+        return;
+    Fill(ItemAs<PopupListControl>(kFontStyle), kChoicesFontStyles, styles);
+    Choose(ItemAs<PopupListControl>(kFontStyle), styles, fonts.StyleNameOf(font));
+}
+
+void TextPalette::UpdateSpacingLabel()
+{
+    const bool isHorizontal = GetItem(kFontDirection)->GetValue() == kHorizontalEntry;
+    const int label = !isHorizontal ? kFontTextSpacing : selectedCount > 0 ? kFontTextTracking : kFontTextKerning;
+    GetItem(kFontSpacingLabel)->SetText(LoadUIString(kStringsText, label));
+}
+
+bool TextPalette::ItemHit(int item, int32_t, int32_t, uint16_t)
+{
+    constexpr std::pair<int, int> kLabels[] = {
+        {kFontFamilyLabel, kFontFamily}, {kFontStyleLabel, kFontStyle},     {kFontDirectionLabel, kFontDirection},
+        {kFontSizeLabel, kFontSize},     {kFontSpacingLabel, kFontSpacing}, {kFontSpacingUnit, kFontSpacing},
+    };
+    for (const auto& [label, labelled] : kLabels)
+        if (item == label && ValidateFocusedField(true))
+            FocusItem(labelled, true);
+
+    if (item == kFontFamily || item == kFontStyle)
+        ApplyChosenFont();
+    if (item == kFontDirection)
+        ApplyDirection();
+    if (item == kFontSpacing)
+        ApplySpacing();
+    if (item == kFontSize || item == kFontSpacing)
+        EnableItem(kFontApply, true);
+    if (item == kFontApply && ValidateFocusedField(true)) {
+        ReleaseToApplication();
+        EnableItem(kFontApply, false);
+    }
+    return false;
+}
+
+// A family without the chosen style gives its first one.
+void TextPalette::ApplyChosenFont()
+{
+    const std::string family = ItemAs<PopupListControl>(kFontFamily).GetSelectedText();
+    const std::string style = ItemAs<PopupListControl>(kFontStyle).GetSelectedText();
+    TextFont found;
+    if (!owner->fontList->FindByFamilyStyle(family.c_str(), style.c_str(), found, kNamesShown) &&
+        !owner->fontList->FindByFamilyStyle(family.c_str(), nullptr, found, kNamesShown))
+        return;
+    found.SetSize(font.GetSize());
+    ApplyFont(found);
+}
+
+void TextPalette::ApplyFont(const TextFont& chosen)
+{
+    SetFont(chosen);
+    if (TextEditState* const editor = Editor())
+        editor->ApplyFont(font, false, true);
+}
+
+void TextPalette::ApplyDirection()
+{
+    UpdateSpacingLabel();
+    if (TextEditState* const editor = Editor())
+        editor->ApplyDirection(IsDirectionFirst());
+}
+
+bool TextPalette::IsSpacingUsable() const
+{
+    const DialogItem& field = *GetItem(kFontSpacing);
+    return !field.GetText().empty() && field.GetRawFloat() >= kTightestSpacing && field.GetRawFloat() <= kWidestSpacing;
+}
+
+// The text follows each key.
+void TextPalette::ApplySpacing()
+{
+    TextEditState* const editor = Editor();
+    if (!editor || !editor->textArt || !IsSpacingUsable())
+        return;
+    const ScopedValue typing(isTypingSpacing, true);
+    const TextBuffer& text = editor->textArt->buffer;
+    editor->ApplyStyle(text.SelectionStart(), text.SelectionEnd(), GetItem(kFontSpacing)->GetRawFloat(), false);
+}
+
+bool TextPalette::ValidateFocusedField(bool flag)
+{
+    if (!Dialog::ValidateFocusedField(flag))
+        return false;
+    return IsFocusedField(kFontSize) ? AcceptSize() : !IsFocusedField(kFontSpacing) || AcceptSpacing();
+}
+
+bool TextPalette::AcceptSize()
+{
+    const auto typed = static_cast<int32_t>(std::lround(GetItem(kFontSize)->GetFloat()));
+    const int32_t size = std::clamp(typed, kSmallestSize, kLargestSize);
+    GetItem(kFontSize)->SetValue(size);
+    if (size != font.GetSize()) {
+        TextFont resized = font;
+        resized.SetSize(static_cast<int16_t>(size));
+        ApplyFont(resized);
+    }
+    if (size == typed)
+        return true;
+    ValueAlert(kRangeFontSize, kSmallestSize, kLargestSize);
+    FocusItem(kFontSize, true);
+    return false;
+}
+
+// The limit that it puts in is applied only with the user's next key.
+bool TextPalette::AcceptSpacing()
+{
+    if (IsSpacingUsable())
+        return true;
+    DialogItem& field = *GetItem(kFontSpacing);
+    field.SetValue(field.GetRawFloat() > kWidestSpacing ? kWidestSpacing : kTightestSpacing);
+    ValueAlert(kRangeNumber, kTightestSpacing, kWidestSpacing);
+    FocusItem(kFontSpacing, true);
+    return false;
+}

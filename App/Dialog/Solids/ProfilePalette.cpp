@@ -1,0 +1,337 @@
+#include "App/Dialog/Solids/ProfilePalette.h"
+
+#include "App/Dialog/Solids/NameField.h"
+#include "App/Document/Window/DocumentWindow.h"
+#include "App/Framework/Services/UIStrings.h"
+#include "App/System/ScopedValue.h"
+#include "App/Views/Artwork/ObjectWindow.h"
+#include "Resources/StringIds.h"
+
+#include <utility>
+
+static ObjectWindow* WindowOf(const Object3D* object, int type)
+{
+    return static_cast<ObjectWindow*>(application->FindObjectWindow(object, type));
+}
+
+static std::string NameOf(const Object3D& object)
+{
+    return object.GetName() ? object.GetName() : "";
+}
+
+bool ProfilePalette::Subject::IsFrozen() const
+{
+    return target && (target->flags & kObjectHiddenOrLocked);
+}
+
+bool ProfilePalette::Subject::IsUnbuilt() const
+{
+    return target && target->GetType() == kTypeArtGObject && !IsFrozen();
+}
+
+// --- Life
+
+ProfilePalette::ProfilePalette(Application* owner, const Form& form, float amount)
+    : Dialog(owner, true),
+      settings{.amount = amount},
+      form(form),
+      draftSettings(settings)
+{
+    defaultItem = kApplyItem;
+}
+
+bool ProfilePalette::OnCreate()
+{
+    LoadItems();
+    return true;
+}
+
+void ProfilePalette::Toggle()
+{
+    IsVisible() ? Hide() : Open();
+}
+
+void ProfilePalette::Open()
+{
+    SelectionChanged(owner->currentWindow);
+    Dialog::Show();
+}
+
+void ProfilePalette::Press(int button)
+{
+    SelectionChanged(owner->currentWindow);
+    ItemHit(button, 0, 0, 0);
+}
+
+void ProfilePalette::ForBoth(const std::function<void(ProfilePalette&)>& visit)
+{
+    for (const int index : {kExtrudePalette, kRevolvePalette})
+        if (Window* const palette = application->FindPalette(index))
+            visit(static_cast<ProfilePalette&>(*palette));
+}
+
+// --- Following the user
+
+bool ProfilePalette::Serves(int windowType) const
+{
+    return windowType == form.profileWindowType || windowType == form.bevelWindowType;
+}
+
+// Flat artwork is for both palettes, until one of them has opened a window on it.
+bool ProfilePalette::CanWorkOn(const Object3D& object) const
+{
+    if (object.GetType() != kTypeArtGObject)
+        return object.extension && object.extension->kind == form.kind;
+    for (const int type : {kRevolveProfileWindow, kExtrudeBevelWindow, kExtrudeProfileWindow})
+        if (!Serves(type) && WindowOf(&object, type))
+            return false;
+    return true;
+}
+
+ProfilePalette::Subject ProfilePalette::SubjectOf(Window* window) const
+{
+    ViewWindow* const view = AsViewWindow(window);
+    if (!view)
+        return {};
+    if (view == draft.profileWindow || view == draft.bevelWindow)
+        return draft;
+
+    DocumentWindow* const document = view->GetDocument();
+    if (!document->scene)
+        return {};
+    Object3D* const object =
+        Serves(view->WindowType()) ? static_cast<ObjectWindow*>(view)->object : document->scene->FindSelectedLeaf(0);
+    if (!object || !CanWorkOn(*object))
+        return {.document = document};
+    return {document, object, WindowOf(object, form.profileWindowType),
+            form.bevelWindowType ? WindowOf(object, *form.bevelWindowType) : nullptr};
+}
+
+// What the user has entered for a subject stays for as long as that does.
+void ProfilePalette::SelectionChanged(Window* window)
+{
+    if (isBusy)
+        return;
+    if (subject.IsDraft())
+        draftSettings = settings;
+    const Object3D* const before = std::exchange(subject, SubjectOf(window)).target;
+    if (!changed || !before || before != subject.target || subject.IsFrozen()) {
+        LoadSettings();
+        changed = subject.IsUnbuilt();
+    }
+    LoadItems();
+}
+
+void ProfilePalette::LoadSettings()
+{
+    if (subject.IsDraft()) {
+        settings = draftSettings;
+    } else if (subject.target) {
+        settings.name = NameOf(*subject.target);
+        if (subject.target->GetType() != kTypeArtGObject)
+            ReadRecord(*subject.target->extension);
+    } else {
+        settings.name = subject.document ? subject.document->scene->AssignUniqueName(nullptr, form.kind) : "";
+    }
+}
+
+void ProfilePalette::CommandDone(Command& command)
+{
+    if (!command.SelectionChanged() && !command.TestFlags(kCmdObjectsChanged | kCmdNamesChanged))
+        return;
+    SelectionChanged(owner->currentWindow);
+    if (command.TestFlags(kCmdNamesChanged) && subject.target && !isBusy)
+        GetItem(form.name)->SetText(settings.name = NameOf(*subject.target));
+}
+
+void ProfilePalette::DocumentChanged()
+{
+    if (draft.bevelWindow && !draft.profileWindow && !isBusy) // it has nothing left to shape
+        owner->RemoveWindow(draft.bevelWindow);
+    SelectionChanged(owner->currentWindow);
+}
+
+// --- The items
+
+void ProfilePalette::LoadItems()
+{
+    ShowAmount();
+    ShowChoice(form.caps, settings.capped);
+    GetItem(form.name)->SetText(settings.name);
+    UpdateEnabling();
+}
+
+void ProfilePalette::UpdateEnabling()
+{
+    const bool canChange = !subject.IsFrozen();
+    for (const int item : {form.amountLabel, form.amount, kDefaultsItem})
+        EnableItem(item, canChange);
+    EnableChoice(form.caps, canChange);
+    GetItem(form.profileButton)
+        ->SetText(LoadUIString(kStringsCaptions, subject.Exists() ? form.editProfileCaption : form.newProfileCaption));
+    EnableItem(form.profileButton, subject.document && canChange);
+    UpdateApply();
+}
+
+void ProfilePalette::UpdateApply()
+{
+    const auto isChanged = [](const ObjectWindow* window) { return window && window->changed; };
+    EnableItem(kApplyItem,
+               subject.Exists() && (changed || isChanged(subject.profileWindow) || isChanged(subject.bevelWindow)));
+}
+
+void ProfilePalette::SetChanged()
+{
+    if (subject.target || (subject.profileWindow && !subject.profileWindow->GetArtList()->IsEmpty()))
+        changed = true;
+    UpdateApply();
+}
+
+void ProfilePalette::ClearChanged()
+{
+    changed = false;
+    UpdateApply();
+}
+
+void ProfilePalette::ShowChoice(const Choice& choice, bool on)
+{
+    GetItem(choice.onButton)->SetValue(on);
+    GetItem(choice.offButton)->SetValue(!on);
+}
+
+void ProfilePalette::EnableChoice(const Choice& choice, bool on)
+{
+    for (const int item : {choice.label, choice.onButton, choice.onPicture, choice.offButton, choice.offPicture})
+        EnableItem(item, on);
+}
+
+void ProfilePalette::HitChoice(const Choice& choice, int item, bool& setting)
+{
+    const bool isOn = item == choice.onButton || item == choice.onPicture;
+    if (!isOn && item != choice.offButton && item != choice.offPicture)
+        return;
+    ShowChoice(choice, setting = isOn);
+    SetChanged();
+}
+
+void ProfilePalette::SetAmount(float amount)
+{
+    if (std::exchange(settings.amount, amount) != amount)
+        SetChanged();
+}
+
+bool ProfilePalette::ItemHit(int item, int32_t, int32_t, uint16_t)
+{
+    if (item == kApplyItem) {
+        if (ValidateFocusedField(true)) {
+            Apply();
+            ReleaseToApplication();
+        }
+    } else if (item == kDefaultsItem) {
+        RestoreDefaults();
+        LoadItems();
+        SetChanged();
+    } else if (item == form.amountLabel || item == form.nameLabel) {
+        if (ValidateFocusedField(true))
+            FocusItem(item == form.nameLabel ? form.name : form.amount, true);
+    } else if (item == form.name) {
+        if (GetItem(item)->GetText() != settings.name)
+            SetChanged();
+    } else if (item == form.profileButton) {
+        ShowProfileWindow();
+    } else {
+        HitChoice(form.caps, item, settings.capped);
+    }
+    return false;
+}
+
+bool ProfilePalette::ValidateFocusedField(bool flag)
+{
+    if (!Dialog::ValidateFocusedField(flag))
+        return false;
+    if (IsFocusedField(form.amount))
+        return AcceptAmount();
+    return !subject.document ||
+           AcceptNameField(*this, form.name, *subject.document->scene, subject.target, settings.name);
+}
+
+// --- The windows
+
+void ProfilePalette::ShowProfileWindow()
+{
+    if (!subject.document || subject.IsFrozen())
+        return;
+    if (ObjectWindow* const open = subject.Exists() ? subject.profileWindow : draft.profileWindow) {
+        open->Select();
+        SelectionChanged(open);
+    } else if (CloseArtworkWindow()) {
+        OpenWindow(NewProfileWindow(), [this](ObjectWindow& window) {
+            if (subject.IsUnbuilt())
+                window.SetChanged();
+            return true;
+        });
+    }
+}
+
+// What is edited there may be applied as it closes. False when the user keeps it open, or the target is gone then.
+bool ProfilePalette::CloseArtworkWindow()
+{
+    Window* const window = WindowOf(subject.target, kPlacedArtWindow);
+    if (!window)
+        return true;
+    const auto findTarget = [this](Object3D& met) { return &met == subject.target ? kVisitStop : kVisitParts; };
+    if (const ScopedValue busy(isBusy, true);
+        owner->CloseWindow(window) && subject.document->scene->Visit(findTarget) == kVisitStop)
+        return true;
+    SelectionChanged(owner->currentWindow);
+    return false;
+}
+
+void ProfilePalette::OpenWindow(ObjectWindow* window, const std::function<bool(ObjectWindow&)>& prepare)
+{
+    if (const ScopedValue busy(isBusy, true); CreateWindowOfSubject(window)) {
+        if (prepare(*window))
+            window->Show();
+        else
+            owner->RemoveWindow(window);
+    }
+    ForBoth([this](ProfilePalette& palette) { palette.SelectionChanged(owner->currentWindow); });
+    ReleaseToApplication();
+}
+
+bool ProfilePalette::CreateWindowOfSubject(ObjectWindow* window)
+{
+    if (window)
+        window->SetName(settings.name);
+    if (!window || !window->Create()) {
+        owner->RemoveWindow(window);
+        owner->NoMemoryAlert();
+        return false;
+    }
+    owner->AddWindow(window);
+    if (!subject.target) {
+        (window->WindowType() == form.profileWindowType ? subject.profileWindow : subject.bevelWindow) = window;
+        draft = subject;
+    }
+    return true;
+}
+
+void ProfilePalette::WindowChanged()
+{
+    ForBoth(&ProfilePalette::UpdateApply);
+}
+
+void ProfilePalette::ForgetWindow(const ObjectWindow& window)
+{
+    ForBoth([&window](ProfilePalette& palette) { palette.Forget(window); });
+}
+
+// The target may be gone already; the items follow with the next notice.
+void ProfilePalette::Forget(const ObjectWindow& window)
+{
+    for (ObjectWindow** const held :
+         {&subject.profileWindow, &subject.bevelWindow, &draft.profileWindow, &draft.bevelWindow})
+        if (*held == &window)
+            *held = nullptr;
+    UpdateApply();
+}

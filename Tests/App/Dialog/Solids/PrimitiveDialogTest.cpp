@@ -1,0 +1,177 @@
+#include "App/Framework/Application/Preferences.h"
+#include "App/Framework/Application/Tools.h"
+#include "App/Framework/Services/Alerts.h"
+#include "App/Framework/Services/WindowQueries.h"
+#include "App/Scene/ParamExtension.h"
+#include "Resources/Dialogs/SolidsItems.h"
+#include "Tests/App/Document/DocumentFixture.h"
+
+namespace {
+
+constexpr int kOk = 1, kCancel = 2;
+
+class PrimitiveDialogs : public DocumentFixture {
+public:
+    static std::string Text(WindowHandle dialog, int item) { return TextOf(GetDlgItem(dialog, item)); }
+    static bool IsEnabled(WindowHandle dialog, int item) { return IsWindowEnabled(GetDlgItem(dialog, item)); }
+    const ParamExtension& Record(int index) { return static_cast<ParamExtension&>(*Object(index).extension); }
+    void Edit(int index) { Object(index).extension->Edit(Doc(), Object(index)); }
+};
+
+TEST_F(PrimitiveDialogs, BuildWhatTheirFieldsSay)
+{
+    const struct {
+        const char* name;
+        int16_t command;
+        int modeButton;
+        std::vector<std::pair<int, const char*>> fields;
+        const char* bounds;
+    } cases[] = {
+        {"cube", kMenuCreateBox, kBoxCubeButton, {{kBoxCubeSize, "1 in"}}, "-36 -36 -36 to 36 36 36"},
+        {"box",
+         kMenuCreateBox,
+         kBoxFreeButton,
+         {{kBoxWidth, "20"}, {kBoxHeight, "40"}, {kBoxDepth, "60"}},
+         "-10 -20 -30 to 10 20 30"},
+        {"ball", kMenuCreateSphere, kSphereRoundButton, {{kSphereRadius, "20"}}, "-20 -20 -20 to 20 20 20"},
+        {"egg",
+         kMenuCreateSphere,
+         kSphereOvalButton,
+         {{kSphereRadiusX, "10"}, {kSphereRadiusY, "20"}, {kSphereRadiusZ, "30"}},
+         "-10 -20 -30 to 10 20 30"},
+        {"cone",
+         kMenuCreateCone,
+         kConeRoundButton,
+         {{kConeHeight, "80"}, {kConeRadius, "10"}},
+         "-10 -40 -10 to 10 40 10"},
+        {"cylinder",
+         kMenuCreateCylinder,
+         kConeOvalButton,
+         {{kConeOvalHeight, "80"}, {kConeRadiusX, "10"}, {kConeRadiusZ, "30"}},
+         "-10 -40 -30 to 10 40 30"},
+    };
+    for (const auto& c : cases) {
+        InNextDialog([&](WindowHandle dialog) {
+            ClickItem(dialog, c.modeButton);
+            for (const auto& [item, text] : c.fields)
+                FillIn(dialog, item, text);
+            SavePicture(std::string("primitive-") + c.name);
+            screen->Key("Return");
+        });
+        Choose(c.command);
+        ASSERT_EQ(ObjectCount(), 1) << c.name;
+        BBox3D aroundCentre = Object(0).Bounds();
+        aroundCentre = {aroundCentre.min - Record(0).a, aroundCentre.max - Record(0).a};
+        EXPECT_EQ(Describe(aroundCentre), c.bounds) << c.name;
+        Choose(kMenuUndo);
+        EXPECT_EQ(ObjectCount(), 0) << c.name;
+    }
+}
+
+TEST_F(PrimitiveDialogs, ToolsDragOutSolidsThatCanBeEditedAgain)
+{
+    const struct {
+        int32_t tool;
+        GeneratorKind kind;
+        bool isLinked; // the depth copies the width
+    } cases[] = {{kBoxTool, kGeneratorBox, false},
+                 {kSphereTool, kGeneratorSphere, false},
+                 {kConeTool, kGeneratorCone, true},
+                 {kCylinderTool, kGeneratorCylinder, true}};
+    for (const auto& c : cases) {
+        app->SelectPaletteTool(c.tool, true);
+        HoldAndDrag(OnScreen({0, 0, 0}), OnScreen({60, 100, 0}));
+        ASSERT_EQ(ObjectCount(), 1) << c.tool;
+        EXPECT_EQ(Record(0).kind, c.kind);
+        EXPECT_EQ(Record(0).value, c.isLinked) << c.tool;
+        EXPECT_EQ(Describe({{}, Record(0).b}), "0 0 0 to 60 100 60") << c.tool;
+        EXPECT_EQ(StalePixels(), 0) << c.tool;
+
+        InNextDialog([&](WindowHandle dialog) { ClickItem(dialog, kOk); });
+        Edit(0);
+        EXPECT_EQ(Describe({{}, Record(0).b}), "0 0 0 to 60 100 60") << c.tool;
+        Choose(kMenuUndo);
+        Choose(kMenuUndo);
+    }
+}
+
+TEST_F(PrimitiveDialogs, AClickAsksForTheSizeOfASolidAtThatPlace)
+{
+    app->SelectPaletteTool(kSphereTool, true);
+    InNextDialog([&](WindowHandle dialog) { ClickItem(dialog, kOk); });
+    Click(OnScreen({40, 70, 0}));
+    ASSERT_EQ(ObjectCount(), 1);
+    EXPECT_NEAR(Record(0).a.x, 40, 1);
+    EXPECT_NEAR(Record(0).a.y, 70, 1);
+
+    InNextDialog([&](WindowHandle dialog) { PostMessageA(dialog, WM_CLOSE, 0, 0); });
+    Click(OnScreen({-100, 70, 0}));
+    EXPECT_EQ(ObjectCount(), 1);
+}
+
+TEST_F(PrimitiveDialogs, WrongEntriesAreCorrectedAndKeepTheFocus)
+{
+    AddBox({200, 0, 0});
+    InNextDialog([&](WindowHandle dialog) {
+        const std::string name = Text(dialog, kConeName);
+        const struct {
+            int field;
+            std::string typed;
+            int leftBy;
+            std::string after;
+        } cases[] = {
+            {kConeHeight, "0.5", kOk, "1.00 " + preferences.GetUnitName()},
+            {kConeRadius, "5000", kConeNameLabel, "1000.00 " + preferences.GetUnitName()},
+            {kConeName, Object(0).GetName(), kOk, name},
+            {kConeName, "\b", kConeHeight, name},
+        };
+        for (const auto& c : cases) {
+            const size_t alerts = Alerts().size();
+            FillIn(dialog, c.field, c.typed);
+            AnswerAlert(kAlertYes);
+            ClickItem(dialog, c.leftBy);
+            EXPECT_EQ(Alerts().size(), alerts + 1) << c.typed;
+            EXPECT_EQ(Text(dialog, c.field), c.after);
+            EXPECT_EQ(GetFocus(), GetDlgItem(dialog, c.field)) << c.typed;
+        }
+        ClickItem(dialog, kCancel);
+    });
+    Choose(kMenuCreateCone);
+    EXPECT_EQ(ObjectCount(), 1);
+}
+
+TEST_F(PrimitiveDialogs, OfALockedSolidOnlyTheNameChanges)
+{
+    InNextDialog([&](WindowHandle dialog) { ClickItem(dialog, kOk); });
+    Choose(kMenuCreateBox);
+    const std::string bounds = Describe(Object(0).Bounds()), name = Object(0).GetName();
+    Choose(kMenuLockSelection);
+
+    InNextDialog([&](WindowHandle dialog) {
+        for (const int item : {kBoxCubeButton, kBoxCubeSize, kBoxFreeButton, kBoxWidth})
+            EXPECT_FALSE(IsEnabled(dialog, item)) << item;
+        Type("Crate");
+        ClickItem(dialog, kOk);
+    });
+    Edit(0);
+    EXPECT_STREQ(Object(0).GetName(), "Crate");
+    EXPECT_EQ(Describe(Object(0).Bounds()), bounds);
+    EXPECT_TRUE(Object(0).IsLocked());
+    Choose(kMenuUndo);
+    EXPECT_EQ(Object(0).GetName(), name);
+}
+
+TEST_F(PrimitiveDialogs, ASolidFromAFileOpensOnADoubleClick)
+{
+    AddBox({0, 0, 0}, {100, 60, 40});
+    SaveAs("box.vsc");
+    Choose(kMenuClose);
+    Open("box.vsc");
+    InNextDialog([&](WindowHandle dialog) {
+        EXPECT_EQ(Text(dialog, kBoxHeight), "60.00 " + preferences.GetUnitName());
+        ClickItem(dialog, kCancel);
+    });
+    DoubleClick(OnScreen({50, 0, 20}));
+}
+
+} // namespace
