@@ -1,5 +1,6 @@
 #include "App/Shell/MainApplication.h"
 
+#include "App/Dialog/Artwork/TextPalette.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Dialogs/Dialog.h"
 #include "App/Framework/Services/PlaceWindow.h"
@@ -64,6 +65,8 @@ void MainApplication::RecordOpenPalettes()
             preferences.SetPaletteOpen(
                 palette.index, window && (window->IsVisible() || (palette.outlastsTab && window->hiddenForApp)));
     }
+    if (TextPalette::WasOpen()) // it has stepped aside as the last window of an object closed
+        preferences.SetPaletteOpen(kTextPalette, true);
     if (infoBar)
         preferences.SetPaletteOpen(kInfoBarPalette, infoBar->IsVisible());
     preferences.SetPaletteOpen(kDocumentToolPalette, IsToolPaletteVisible());

@@ -1,5 +1,8 @@
 #include "App/Shell/PaletteTable.h"
 
+#include "App/Dialog/Artwork/TextPalette.h"
+#include "App/Dialog/Solids/ExtrudePalette.h"
+#include "App/Dialog/Solids/RevolvePalette.h"
 #include "Resources/MenuCommandId.h"
 #include "Resources/StringIds.h"
 
@@ -12,10 +15,10 @@ std::span<const PaletteEntry> PaletteTable()
         {kRotatePalette, kMenuRotatePalette, kItemShowRotate, kAlways, false, nullptr},
         {kColorPalette, kMenuColorPalette, kItemShowColor, kAlways, false, nullptr},
         {kLightPalette, kMenuLightPalette, kItemShowLights, kNotForObjects, true, nullptr},
-        {kRevolvePalette, kMenuRevolvePalette, kItemShowRevolve, kAlways, false, nullptr},
-        {kExtrudePalette, kMenuExtrudePalette, kItemShowExtrude, kAlways, false, nullptr},
+        {kRevolvePalette, kMenuRevolvePalette, kItemShowRevolve, kAlways, false, RevolvePalette::Show},
+        {kExtrudePalette, kMenuExtrudePalette, kItemShowExtrude, kAlways, false, ExtrudePalette::Show},
         {kViewRotatePalette, kMenuViewRotatePalette, kItemShowViewRotate, kNotForObjects, true, nullptr},
-        {kTextPalette, kMenuTextPalette, kItemShowText, kForText, true, nullptr},
+        {kTextPalette, kMenuTextPalette, kItemShowText, kForText, true, TextPalette::Show},
         {kObjectsPalette, kMenuObjectsPalette, kItemShowObjects, kAlways, true, nullptr},
     };
     return kPalettes;

@@ -3,6 +3,7 @@
 #include "App/Commands/Notices.h"
 #include "App/Commands/Transform/TransformCommands.h"
 #include "App/Commands/Workspace.h"
+#include "App/Dialog/Solids/PrimitiveTool.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Application/Tools.h"
@@ -66,6 +67,8 @@ Command* DocumentWindow::UseTool(const EventRecord& event)
     const IntPoint point = {event.x, event.y};
     if (IsSelectionTool(CurrentTool))
         return SelectToolDown(event, CurrentTool);
+    if (IsPrimitiveTool(CurrentTool) && !(event.modifiers & kAltKey))
+        return PrimitiveTool::Create(CurrentTool, *this, point);
 
     switch (CurrentTool) {
     case kHandTool:
@@ -90,6 +93,12 @@ Command* DocumentWindow::UseTool(const EventRecord& event)
     case kRotateYDragTool:
     case kRotateZDragTool:
         return RotateDrag(point);
+    case kBoxTool:
+    case kSphereTool:
+    case kConeTool:
+    case kCylinderTool:
+        PrimitiveTool::AskForSize(CurrentTool, *this, point);
+        break;
     case kArtworkTool:
         NewArtworkObject(point, TrackArtworkSize(point));
         break;
