@@ -19,27 +19,6 @@
 
 namespace {
 
-// `write` answers a FailureCode; with kFailUserCancel there is nothing more to say to the user.
-template<class Write>
-bool WriteWhole(const FileSpec& file, Write write)
-{
-    OutputFile output(file);
-    if (!output.IsWritable()) {
-        application->ErrorAlert(kStringsFailures, kFailureCannotCreate);
-        return false;
-    }
-    int failure;
-    {
-        const BusyCursorGuard busy;
-        failure = write();
-    }
-    if (failure == kFailNone && output.Commit())
-        return true;
-    if (failure != kFailUserCancel)
-        application->ErrorAlert(kStringsFailures, failure == kFailOutOfMemory ? kFailureNoMemory : kFailureCannotWrite);
-    return false;
-}
-
 int WriteThroughPlugIn(RasterArt& picture, const FileSpec& file, FourCharCode type)
 {
     const FileFormat* const format = application->fileFormatRegistry->FindFormat(FileFormatRegistry::kExportable, type);
@@ -95,6 +74,34 @@ void ExportAsPicture(ViewWindow& window, const FileSpec& file, FourCharCode type
 
 } // namespace
 
+bool WriteWhole(const FileSpec& file, const std::function<int()>& write)
+{
+    OutputFile output(file);
+    if (!output.IsWritable()) {
+        application->ErrorAlert(kStringsFailures, kFailureCannotCreate);
+        return false;
+    }
+    int failure;
+    {
+        const BusyCursorGuard busy;
+        failure = write();
+    }
+    if (failure == kFailNone && output.Commit())
+        return true;
+    if (failure != kFailUserCancel)
+        application->ErrorAlert(kStringsFailures, failure == kFailOutOfMemory ? kFailureNoMemory : kFailureCannotWrite);
+    return false;
+}
+
+void SetUpForWindow(PsOutput& output, ViewWindow& window, WriteMode mode, PreviewKind preview)
+{
+    output.SetMode(mode);
+    output.previewKind = preview;
+    output.origin = PrintOrigin(window);
+    output.pageRect = window.pageRect;
+    output.printRect = window.printRect;
+}
+
 void ExportDocument(ViewWindow& window)
 {
     FileSpec file;
@@ -123,11 +130,7 @@ bool ExportArtwork(ViewWindow& window, const WindowArt& art, const FileSpec& fil
     return WriteWhole(file, [&] {
         return FailureTrap::Run([&] {
             PsOutput output;
-            output.SetMode(mode);
-            output.previewKind = preview;
-            output.origin = PrintOrigin(window);
-            output.pageRect = window.pageRect;
-            output.printRect = window.printRect;
+            SetUpForWindow(output, window, mode, preview);
             WriteArtworkFile(*OpenOutputStream(file, type), output, *art.list, *art.attributes);
         });
     });
@@ -152,10 +155,15 @@ bool ExportMetafile(DocumentWindow& document, const FileSpec& file)
 
 std::unique_ptr<RasterArt> RasterizeToSize(const WindowArt& art, int32_t width, int32_t height)
 {
-    constexpr float kMargin = 1;    // points, for the strokes at the edge
-    constexpr float kSpare = 0.01f; // of a pixel, so that rounding loses none
+    constexpr float kMargin = 1; // points, for the strokes at the edge
     Rect2D area = BoundsOf(art);
     area.Inset(-kMargin, -kMargin);
+    return RasterizeArea(art, area, width, height);
+}
+
+std::unique_ptr<RasterArt> RasterizeArea(const WindowArt& art, Rect2D area, int32_t width, int32_t height)
+{
+    constexpr float kSpare = 0.01f; // of a pixel, so that rounding loses none
     const BusyCursorGuard busy;
     return std::unique_ptr<RasterArt>(
         RasterizeArtList(*art.list, *art.attributes, (static_cast<float>(width) + kSpare) / (area.x1 - area.x0),

@@ -4,6 +4,8 @@
 #include "App/IO/Export/PsOutput.h"
 #include "App/IO/Streams/FileSpec.h"
 
+#include <functional>
+
 // The Export command of documents and objects: asks for a file, its type and whatever else that needs, and writes it.
 void ExportDocument(ViewWindow& window);
 
@@ -15,3 +17,9 @@ bool ExportMetafile(DocumentWindow& document, const FileSpec& file);
 
 // The art on white, in that many pixels; null without memory.
 std::unique_ptr<RasterArt> RasterizeToSize(const WindowArt& art, int32_t width, int32_t height);
+std::unique_ptr<RasterArt> RasterizeArea(const WindowArt& art, Rect2D area, int32_t width, int32_t height);
+
+// The frame of all these writes. `write` answers a FailureCode; with kFailUserCancel there is nothing more to say to
+// the user.
+bool WriteWhole(const FileSpec& file, const std::function<int()>& write);
+void SetUpForWindow(PsOutput& output, ViewWindow& window, WriteMode mode, PreviewKind preview); // with its page

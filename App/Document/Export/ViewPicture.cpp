@@ -1,7 +1,6 @@
 #include "App/Document/Export/ViewPicture.h"
 
 #include "App/Art/Picture/RasterData.h"
-#include "App/Document/Export/ExportQuestions.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Dialogs/Progress.h"
 #include "App/Framework/Drawing/OffscreenBitmap.h"
@@ -10,8 +9,6 @@
 #include "App/PlugIn/Views/DocumentViewHandlers.h"
 #include "App/System/ScopedValue.h"
 #include "Resources/StringIds.h"
-
-#include <optional>
 
 namespace {
 
@@ -107,6 +104,30 @@ IntRect PictureRectOf(const DocumentWindow& document, const Scene3D& scene, bool
     return rect;
 }
 
+Rect2D PageRectOf(const DocumentWindow& document, const IntRect& rect)
+{
+    const Point2D low = document.cameraMapping->DeviceToPage({rect.left, rect.bottom});
+    const Point2D high = document.cameraMapping->DeviceToPage({rect.right, rect.top});
+    return {low.x, low.y, high.x, high.y};
+}
+
+std::unique_ptr<RasterArt> PlacedOnPage(std::unique_ptr<RasterArt> picture, const Rect2D& area)
+{
+    if (!picture)
+        return nullptr;
+    Matrix4 toPage;
+    toPage.Scale((area.x1 - area.x0) / static_cast<double>(picture->raster->Width()),
+                 (area.y1 - area.y0) / static_cast<double>(picture->raster->Height()), 1);
+    toPage.Translate(area.x0, area.y1, 0); // it hangs from its top left corner
+    picture->Transform(toPage, false);
+    return picture;
+}
+
+std::optional<PictureSize> AskForSizeOfPicture(double widthInPoints, double heightInPoints, bool isForPage)
+{
+    return AskSize(widthInPoints, heightInPoints, isForPage ? kForPage : kForPixelFile);
+}
+
 std::unique_ptr<RasterArt> AskForPixelPicture(DocumentWindow& document)
 {
     return AskForPicture(document, PictureRectOf(document, *document.scene, false), kForPixelFile);
@@ -115,15 +136,5 @@ std::unique_ptr<RasterArt> AskForPixelPicture(DocumentWindow& document)
 std::unique_ptr<RasterArt> AskForPlacedPicture(DocumentWindow& document)
 {
     const IntRect rect = PictureRectOf(document, *document.scene, false);
-    std::unique_ptr<RasterArt> picture = AskForPicture(document, rect, kForPage);
-    if (!picture)
-        return nullptr;
-    const Point2D low = document.cameraMapping->DeviceToPage({rect.left, rect.bottom});
-    const Point2D high = document.cameraMapping->DeviceToPage({rect.right, rect.top});
-    Matrix4 toPage;
-    toPage.Scale((high.x - low.x) / static_cast<double>(picture->raster->Width()),
-                 (high.y - low.y) / static_cast<double>(picture->raster->Height()), 1);
-    toPage.Translate(low.x, high.y, 0); // it hangs from its top left corner
-    picture->Transform(toPage, false);
-    return picture;
+    return PlacedOnPage(AskForPicture(document, rect, kForPage), PageRectOf(document, rect));
 }

@@ -57,20 +57,19 @@ WindowArt::WindowArt(ViewWindow& window)
     }
 }
 
-WindowArt WindowArt::OfScene(DocumentWindow& document, Scene3D& scene)
+WindowArt WindowArt::OfScene(DocumentWindow& document, Scene3D& scene, bool selectedOnly)
 {
     SceneInDocument shown(document, scene);
     WindowArt art;
-    art.ownList.reset(art.list = RenderSceneToArt(shown, false));
+    art.ownList.reset(art.list = RenderSceneToArt(shown, selectedOnly));
     art.ownAttributes = std::move(shown.attributes);
     art.attributes = art.ownAttributes.get();
     return art;
 }
 
-WindowArt WindowArt::OfRasterView(DocumentWindow& document)
+WindowArt WindowArt::OfPicture(DocumentWindow& document, std::unique_ptr<RasterArt> picture)
 {
     WindowArt art;
-    std::unique_ptr<RasterArt> picture = AskForPlacedPicture(document);
     if (!picture)
         return art;
     art.ownList.reset(new ArtList);
@@ -81,6 +80,11 @@ WindowArt WindowArt::OfRasterView(DocumentWindow& document)
     art.list = art.ownList.get();
     art.attributes = document.scene->attributeTable.get();
     return art;
+}
+
+WindowArt WindowArt::OfRasterView(DocumentWindow& document)
+{
+    return OfPicture(document, AskForPlacedPicture(document));
 }
 
 WindowArt WindowArt::Of(ViewWindow& window)

@@ -22,7 +22,9 @@ public:
           ownAttributes(std::move(paint))
     {
     }
-    static WindowArt OfScene(DocumentWindow& document, Scene3D& scene); // rendered with the document's camera
+    // Rendered with the document's camera.
+    static WindowArt OfScene(DocumentWindow& document, Scene3D& scene, bool selectedOnly = false);
+    static WindowArt OfPicture(DocumentWindow& document, std::unique_ptr<RasterArt> picture); // false for null
     // The picture that a document's view type makes, where it lies on the page. The user chooses its size.
     static WindowArt OfRasterView(DocumentWindow& document);
     static WindowArt Of(ViewWindow& window); // whichever suits its view type

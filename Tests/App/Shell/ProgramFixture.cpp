@@ -177,6 +177,19 @@ void ProgramFixture::ClickItem(WindowHandle dialog, int item)
     Click(MiddleOf(GetDlgItem(dialog, item)));
 }
 
+// The open list has a loop of its own, so all keys are given before the wait.
+void ProgramFixture::PickEntry(WindowHandle dialog, int item, int entryFromOne)
+{
+    constexpr uint32_t kKeyTime = 10;
+    SetFocus(GetDlgItem(dialog, item));
+    Now().Key("F4");
+    screen->After(kKeyTime).Key("Home");
+    for (int entry = 1; entry < entryFromOne; ++entry)
+        screen->After(kKeyTime).Key("Down");
+    screen->After(kKeyTime).Key("F4");
+    Wait();
+}
+
 void ProgramFixture::FillIn(WindowHandle dialog, int item, const std::string& text)
 {
     ClickItem(dialog, item);

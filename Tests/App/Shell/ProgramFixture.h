@@ -44,6 +44,7 @@ public:
     const std::vector<std::string>& Alerts() const { return alerts; }           // the texts of those answered
     void AnswerFileDialog(const std::string& name, uint32_t formatFromOne = 1); // a file in `folder`
     void ClickItem(WindowHandle dialog, int item);
+    void PickEntry(WindowHandle dialog, int item, int entryFromOne);     // of a popup, with the keyboard
     void FillIn(WindowHandle dialog, int item, const std::string& text); // as typed over what the field has
 
     // Into the folder that VERTISCAPE_PICTURES names, as NAME.png; nothing happens without it.

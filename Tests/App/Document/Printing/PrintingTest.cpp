@@ -82,6 +82,7 @@ TEST_F(DocumentPrinting, ARasterViewsPictureLiesWhereTheSceneDoes)
     TwoColorView::Open(*this);
     AddBox({100, 100, 0});
     Choose(kMenuZoomIn);
+    InNextDialog([&](WindowHandle) { Press("Enter"); }); // the size that is proposed
     Print();
     EXPECT_NEAR(TwoColorView::lastSize.x, 105, 3);
     const PaintedPage page = Printed();

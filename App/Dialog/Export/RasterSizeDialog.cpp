@@ -1,0 +1,160 @@
+#include "App/Dialog/Export/RasterSizeDialog.h"
+
+#include "App/Framework/Application/Application.h"
+#include "App/Framework/Services/Alerts.h"
+#include "App/Framework/Services/UIStrings.h"
+#include "Resources/ResourceIds.h"
+#include "Resources/StringIds.h"
+
+#include <algorithm>
+
+namespace {
+
+enum Item { kEstimate = 4, kWidthField = 6, kHeightField = 9, kResolutionField = 12, kProportions = 15, kReset = 16 };
+
+// Each has its label before it.
+constexpr int kFields[] = {kWidthField, kHeightField, kResolutionField};
+constexpr int kDecimals = 2;
+
+RasterSize::Side SideOf(int field)
+{
+    return field == kWidthField ? RasterSize::kWidth : RasterSize::kHeight;
+}
+
+} // namespace
+
+bool RasterSizeDialog::Run(int32_t bytesPerPixel, PictureSize& size)
+{
+    std::optional<PictureSize> result;
+    RunDialog(new RasterSizeDialog(bytesPerPixel, size, result));
+    size = result.value_or(size);
+    return result.has_value();
+}
+
+RasterSizeDialog::RasterSizeDialog(int32_t bytesPerPixel, const PictureSize& proposal,
+                                   std::optional<PictureSize>& result)
+    : Dialog(application, false),
+      bytesPerPixel(bytesPerPixel),
+      proposal(proposal),
+      result(result),
+      size(proposal)
+{
+    modal = true;
+    defaultItem = kOkItem;
+}
+
+uint16_t RasterSizeDialog::GetResourceId() const
+{
+    return kTemplateRasterSize;
+}
+
+bool RasterSizeDialog::OnCreate()
+{
+    for (const int field : kFields) {
+        GetItem(field)->flags |= kFieldReal;
+        GetItem(field)->SetPrecision(kDecimals);
+        GetItem(field + 1)->SetMenu(field == kResolutionField ? kChoicesResolutionUnits : kChoicesSizeUnits);
+    }
+    Reset();
+    FocusItem(kWidthField, true);
+    return true;
+}
+
+void RasterSizeDialog::Reset()
+{
+    size = RasterSize(proposal);
+    for (const int field : kFields)
+        GetItem(field + 1)->SetValue(1);
+    ShowValues();
+}
+
+void RasterSizeDialog::ShowValues(int exceptField)
+{
+    for (const int field : {kWidthField, kHeightField}) {
+        const auto unit = UnitOf<RasterSize::SizeUnit>(field);
+        const double length = size.Length(SideOf(field), unit);
+        if (field == exceptField)
+            continue;
+        if (unit == RasterSize::kPixels)
+            GetItem(field)->SetValue(static_cast<int32_t>(std::clamp(length + 0.5, 1.0, size.LengthLimits(unit).high)));
+        else
+            GetItem(field)->SetFloatCurrentUnits(length);
+    }
+    if (exceptField != kResolutionField)
+        GetItem(kResolutionField)
+            ->SetFloatCurrentUnits(size.Resolution(UnitOf<RasterSize::ResolutionUnit>(kResolutionField)));
+    GetItem(kProportions)->SetValue(size.keepsProportions);
+    GetItem(kEstimate)->SetText(size.MemoryText(bytesPerPixel));
+}
+
+void RasterSizeDialog::Take(int field)
+{
+    const float value = GetItem(field)->GetRawFloat();
+    if (field == kResolutionField)
+        size.SetResolution(value, UnitOf<RasterSize::ResolutionUnit>(field));
+    else
+        size.SetLength(SideOf(field), value, UnitOf<RasterSize::SizeUnit>(field));
+    ShowValues(field);
+}
+
+// What lies beyond a limit becomes that limit, and the user is told.
+bool RasterSizeDialog::CheckRange(int field)
+{
+    const auto [low, high] = field == kResolutionField
+                                 ? size.ResolutionLimits(UnitOf<RasterSize::ResolutionUnit>(field))
+                                 : size.LengthLimits(UnitOf<RasterSize::SizeUnit>(field));
+    const float value = GetItem(field)->GetRawFloat(), nearest = std::clamp<float>(value, low, high);
+    if (value == nearest)
+        return true;
+    GetItem(field)->SetFloatCurrentUnits(nearest);
+    Take(field);
+    const auto text = [](double limit) { return FormatFloat(limit + 0.001, kDecimals); }; // digits are cut, not rounded
+    RunAlert(kTemplateMessage, FillInText(LoadUIString(kStringsRanges, kRangeRasterSize), {text(low), text(high)}),
+             kOkItem);
+    FocusItem(field, true);
+    return false;
+}
+
+bool RasterSizeDialog::CheckSides()
+{
+    if (size.HasPossibleSides())
+        return true;
+    Reset();
+    ErrorAlert(kErrorPixelCountRange);
+    FocusItem(kResolutionField, true);
+    return false;
+}
+
+bool RasterSizeDialog::ValidateFocusedField(bool flag)
+{
+    if (!Dialog::ValidateFocusedField(flag))
+        return false;
+    for (const int field : kFields) {
+        if (IsFocusedField(field))
+            return CheckRange(field) && (field != kResolutionField || CheckSides());
+    }
+    return true;
+}
+
+bool RasterSizeDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
+{
+    const auto isField = [](int number) { return std::ranges::count(kFields, number) > 0; };
+    if (item == kOkItem && ValidateFocusedField(true) && CheckSides())
+        result = size.Rounded();
+    else if (isField(item))
+        Take(item);
+    else if (isField(item + 1))
+        FocusItem(item + 1, true);
+    else if (item == kReset)
+        Reset();
+    if (item == kProportions)
+        size.keepsProportions = !size.keepsProportions;
+    if (item == kProportions || isField(item - 1))
+        ShowValues();
+    return result || item == kCancelItem;
+}
+
+bool RasterSizeDialog::Help()
+{
+    return owner->ShowHelp(kTopicRasterSize, kHelpTopic);
+}

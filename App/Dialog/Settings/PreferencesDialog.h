@@ -1,0 +1,28 @@
+#pragma once
+
+#include "App/Framework/Application/Preferences.h"
+#include "App/Framework/Dialogs/Dialog.h"
+
+// Edits the program's preferences themselves. OK tells the windows and writes the file; anything else puts back what
+// there was.
+class PreferencesDialog : public Dialog {
+public:
+    static void Run();
+
+    uint16_t GetResourceId() const override;
+    bool OnCreate() override;
+    bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
+    bool ValidateFocusedField(bool flag) override;
+    bool Help() override;
+
+private:
+    explicit PreferencesDialog(bool& isConfirmed);
+
+    void LoadItems();
+    bool StoreNumericItems();
+    void ChangeUnits(int32_t unit);
+    bool CheckField(int item);
+    bool CheckArrowStep();
+
+    bool& isConfirmed;
+};

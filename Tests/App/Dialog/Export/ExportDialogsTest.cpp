@@ -1,0 +1,177 @@
+#include "App/Commands/Notices.h"
+#include "App/Commands/Transform/TransformCommands.h"
+#include "App/Dialog/Export/ExportOptionsDialog.h"
+#include "App/Dialog/Export/RasterSizeDialog.h"
+#include "App/Dialog/Export/SequenceMotion.h"
+#include "App/Framework/Services/Alerts.h"
+#include "App/Framework/Services/UIStrings.h"
+#include "App/Scene/Objects/Scene3D.h"
+#include "Resources/StringIds.h"
+#include "Tests/App/Document/DocumentFixture.h"
+
+#include <cstring>
+
+namespace {
+
+class ExportDialogs : public DocumentFixture {
+protected:
+    // A box that has been moved by 200 and turned, and one that has not.
+    void MakeSequence()
+    {
+        AddBox({-100, 0, 0}, {40, 80, 40});
+        AddBox({0, 150, 0}, {20, 20, 20});
+        Object(0).Select(1, 0);
+        Object(0).parent->ChildSelectionChanged(0, nullptr);
+        Doc().DoCommand(Doc().NewCommand<SelectCommand>());
+        AnswerAlert(kAlertYes);
+        Choose(kMenuSequence);
+        Matrix4 motion;
+        motion.Translate(100, 0, 0);
+        motion.RotateZ(90);
+        motion.Translate(100, 0, 0);
+        Doc().DoCommand(Doc().NewCommand<TransformCommand>(*Doc().scene, motion, false, false));
+    }
+
+    void AnswerSequence(int format, std::initializer_list<int> options)
+    {
+        InNextDialog([=, this, checked = std::vector(options)](WindowHandle dialog) {
+            FillIn(dialog, 8, "walk");
+            FillIn(dialog, 4, "7");
+            FillIn(dialog, 6, "3");
+            PickEntry(dialog, 9, format);
+            SavePicture("ExportSequence" + std::to_string(format));
+            for (const int item : checked)
+                ClickItem(dialog, item);
+            ClickItem(dialog, Dialog::kOkItem);
+        });
+        AnswerFileDialog("walk");
+    }
+
+    std::string BoxOf(const std::string& name)
+    {
+        const std::string text = folder.Read(name);
+        const size_t start = text.find("%%BoundingBox");
+        return start == text.npos ? text : text.substr(start, text.find('\n', start) - start);
+    }
+};
+
+TEST_F(ExportDialogs, TheOptionsAreTakenOnlyByExport)
+{
+    WriteMode mode = kWriteLM6;
+    PreviewKind preview = kNoPreview;
+    InNextDialog([&](WindowHandle dialog) {
+        SavePicture("ExportOptions");
+        for (const int item : {5, 12, 1})
+            ClickItem(dialog, item);
+    });
+    EXPECT_TRUE(ExportOptionsDialog::Run(mode, preview));
+    EXPECT_EQ(std::pair(mode, preview), std::pair(kWriteLM4, kColorPreview));
+
+    preview = kPlainFile;
+    InNextDialog([&](WindowHandle dialog) { SendMessageA(dialog, WM_CLOSE, 0, 0); });
+    EXPECT_FALSE(ExportOptionsDialog::Run(mode, preview));
+}
+
+TEST(RasterSizes, FollowProportionsUnitsAndResolution)
+{
+    RasterSize size({640, 480});
+    EXPECT_EQ(size.MemoryText(3), "921 K");
+    EXPECT_NEAR(size.Length(size.kWidth, size.kInches), 8.89, 0.005);
+    EXPECT_DOUBLE_EQ(size.LengthLimits(size.kInches).high, 416.66);
+    size.keepsProportions = false;
+    size.SetLength(size.kHeight, 10, size.kPixels);
+    size.keepsProportions = true;
+    size.SetLength(size.kWidth, 1280, size.kPixels);
+    size.SetResolution(144 / 2.54, size.kPerCentimetre);
+    const PictureSize doubled = size.Rounded();
+    EXPECT_EQ(std::tuple(doubled.width, doubled.height, doubled.resolution), std::tuple(2560, 1920, 144));
+    size.SetLength(size.kHeight, 29000, size.kPixels);
+    EXPECT_EQ(size.Rounded().width, 30000);
+    size.SetResolution(300, size.kPerInch);
+    EXPECT_FALSE(size.HasPossibleSides());
+}
+
+TEST_F(ExportDialogs, AWrongSizeIsToldAndCorrected)
+{
+    PictureSize size = {640, 480};
+    InNextDialog([&](WindowHandle dialog) {
+        SavePicture("PictureSize");
+        FillIn(dialog, 6, "40000");
+        AnswerAlert(kAlertYes);
+        Press("Enter");
+        EXPECT_EQ(GetFocus(), GetDlgItem(dialog, 6));
+        Press("Enter");
+    });
+    EXPECT_TRUE(RasterSizeDialog::Run(3, size));
+    EXPECT_EQ(Alerts(), std::vector<std::string>{"Enter a number from 1.00 to 30000.00."});
+    EXPECT_EQ(std::pair(size.width, size.height), std::pair(30000, 22500));
+}
+
+TEST_F(ExportDialogs, TheSelectionGoesItsWayInEqualSteps)
+{
+    MakeSequence();
+    SequenceMotion motion;
+    ASSERT_TRUE(motion.Prepare(*Doc().scene, Doc().scene->accumulatedMatrix, 3));
+    const char* const places[] = {"-120 -40 -20 to -80 40 20", "-42 -42 -20 to 42 42 20", "60 -20 -20 to 140 20 20"};
+    for (int frame = 0; frame < 3; ++frame) {
+        const std::unique_ptr<Scene3D> scene = motion.SceneOfFrame(frame);
+        EXPECT_EQ(Describe(scene->children[0]->Bounds()), places[frame]);
+        EXPECT_EQ(Describe(scene->children[1]->Bounds()), Describe(Object(1).Bounds()));
+    }
+}
+
+TEST_F(ExportDialogs, FramesShareOneBoxAndMovingBackCanBeUndone)
+{
+    MakeSequence();
+    AnswerSequence(2, {10});
+    Choose(kMenuSequence);
+    EXPECT_EQ(Files(), "walk0007.eps walk0008.eps walk0009.eps");
+    EXPECT_EQ(BoxOf("walk0007.eps"), BoxOf("walk0009.eps"));
+    EXPECT_NE(folder.Read("walk0007.eps"), folder.Read("walk0009.eps"));
+    EXPECT_NEAR(Object(0).Bounds().GetCenter().x, -100, 0.01);
+    Choose(kMenuUndo);
+    EXPECT_NEAR(Object(0).Bounds().GetCenter().x, 100, 0.01);
+}
+
+TEST_F(ExportDialogs, AllFramesGoIntoOneFile)
+{
+    MakeSequence();
+    AnswerSequence(1, {11});
+    Choose(kMenuSequence);
+    EXPECT_EQ(Files(), "walk.lm");
+    EXPECT_NEAR(Object(0).Bounds().GetCenter().x, 100, 0.01);
+}
+
+TEST_F(ExportDialogs, PicturesHaveThePixelsThatWereEntered)
+{
+    MakeSequence();
+    AnswerSequence(3, {});
+    InNextDialog([&](WindowHandle dialog) {
+        FillIn(dialog, 6, "500");
+        Press("Enter");
+    });
+    Choose(kMenuSequence);
+    ASSERT_EQ(Files(), "walk0007.bmp walk0008.bmp walk0009.bmp");
+    int32_t width = 0;
+    std::memcpy(&width, folder.Read("walk0008.bmp").data() + 18, sizeof width);
+    EXPECT_EQ(width, 500);
+    EXPECT_NE(folder.Read("walk0007.bmp"), folder.Read("walk0009.bmp"));
+}
+
+TEST_F(ExportDialogs, AFullDiskStopsTheSequenceAndLeavesTheOldFrame)
+{
+    MakeSequence();
+    folder.Write("walk0007.eps", "old");
+    AnswerSequence(2, {});
+    AnswerAlert(kAlertYes); // replace
+    AnswerAlert(kAlertYes);
+    {
+        const FullDisk disk(1000);
+        Choose(kMenuSequence);
+    }
+    EXPECT_EQ(Alerts().back(), LoadUIString(kStringsFailures, kFailureCannotWrite));
+    EXPECT_EQ(Files(), "walk0007.eps");
+    EXPECT_EQ(folder.Read("walk0007.eps"), "old");
+}
+
+} // namespace
