@@ -1,5 +1,6 @@
 #include "App/Shell/MainApplication.h"
 
+#include "App/Dialog/Settings/PreferencesDialog.h"
 #include "App/Framework/Services/Input.h"
 #include "App/Framework/Windows/Window.h"
 #include "App/Shell/PaletteTable.h"
@@ -48,7 +49,7 @@ constexpr MenuHandler kHandlers[] = {
     {kMenuOpen, [](Program& p) { p.Open(); }},
     {kMenuClose, [](Program& p) { p.CloseWindow(p.currentWindow); }},
     {kMenuCloseAll, [](Program& p) { p.CloseAllWindows(); }, kMenuClose},
-    {kMenuPreferences, nullptr},
+    {kMenuPreferences, [](Program&) { PreferencesDialog::Run(); }},
     {kMenuExit, [](Program& p) { p.Exit(); }},
 
     {kMenuUndo, Undo},

@@ -3,6 +3,8 @@
 #include "App/Art/Lists/ArtList.h"
 #include "App/Art/Paint/CCDict.h"
 #include "App/Art/UserInterface.h"
+#include "App/Dialog/Export/ExportOptionsDialog.h"
+#include "App/Dialog/Export/RasterSizeDialog.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/DataFiles.h"
 #include "App/Framework/Application/Preferences.h"
@@ -100,6 +102,8 @@ ProgramServices::ProgramServices()
     GetShownAttributes = AttributesOfObjectWindow;
     GetActiveAttributes = AttributesOfDocument;
     ShowChangedColors = FollowChangedColors;
+    AskExportOptions = ExportOptionsDialog::Run;
+    AskPictureSize = RasterSizeDialog::Run;
     SetPurgeProcedure([] { return application->TrimAllUndo(); });
 }
 

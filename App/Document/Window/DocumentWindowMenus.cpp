@@ -7,6 +7,7 @@
 #include "App/Commands/Paint/DeleteCustomColorsCommand.h"
 #include "App/Commands/State/FlagCommands.h"
 #include "App/Commands/Transform/AlignCommands.h"
+#include "App/Dialog/Export/SequenceExportDialog.h"
 #include "App/Document/Window/Lenses.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Tools.h"
@@ -94,6 +95,7 @@ void ToggleSequence(Document& document)
         document.SetDrawMode(kSequenceDrawMode);
         document.owner->BroadcastDocumentClosed(kSequenceDrawMode);
     } else {
+        SequenceExportDialog::Open(document);
         document.SetDrawMode(kNormalDrawMode);
         document.owner->BroadcastDocumentClosed(kSequenceOver);
     }
