@@ -49,6 +49,8 @@ bool DeleteFileA(const char* path);
 bool MoveFileA(const char* from, const char* to);
 // Waits until the file, and its name in its folder, are on the disk.
 bool FlushPath(const char* path);
+// A new, empty file that the same people may read and write as the model.
+bool CreateFileLike(const char* path, const char* model);
 // Within one volume, and in one step: whatever happens meanwhile, `to` is the one file or the other, whole.
 bool ReplaceFileA(const char* from, const char* to);
 

@@ -8,6 +8,7 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <sys/stat.h>
+#include <tuple>
 #include <unistd.h>
 
 static int Fail(int reason)
@@ -97,6 +98,21 @@ bool FlushPath(const char* path)
         return false;
     Flush(real.substr(0, real.rfind('/') + 1) + '.'); // a folder need not be readable
     return true;
+}
+
+bool CreateFileLike(const char* path, const char* model)
+{
+    struct stat status;
+    if (stat(RealPath(model).c_str(), &status) != 0)
+        return false;
+    const int file = open(RealPath(path).c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    if (file < 0)
+        return false;
+    // Only root gives files away, and some file systems know neither owners nor permissions.
+    if (fchown(file, status.st_uid, status.st_gid) != 0)
+        std::ignore = fchown(file, static_cast<uid_t>(-1), status.st_gid);
+    fchmod(file, status.st_mode & ACCESSPERMS);
+    return close(file) == 0;
 }
 
 bool ReplaceFileA(const char* from, const char* to)

@@ -128,6 +128,16 @@ std::string ProgramPath(const std::string& realPath)
     return "C:" + Join(ProgramNames(realPath.starts_with('/') ? realPath : CurrentDirectory() + '/' + realPath), '\\');
 }
 
+std::string FinalPath(const char* path)
+{
+    std::error_code error;
+    const std::string real = RealPath(path);
+    if (!std::filesystem::is_symlink(real, error))
+        return path;
+    const std::filesystem::path target = std::filesystem::canonical(real, error);
+    return error ? path : ProgramPath(target);
+}
+
 std::string ShownPath(const char* path)
 {
     return ProgramFileName(RealPath(path));

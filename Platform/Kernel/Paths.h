@@ -13,6 +13,9 @@ std::string RealPath(const char* path);
 // The program's name for a real one, made absolute.
 std::string ProgramPath(const std::string& realPath);
 
+// Of the file itself, when the path leads to it through symbolic links. A path that leads nowhere stays as it is.
+std::string FinalPath(const char* path);
+
 // For people: "/home/ann/a.vsc", with the escapes that drawn text shows as their characters.
 std::string ShownPath(const char* path);
 

@@ -2,16 +2,18 @@
 
 #include "Platform/Kernel/Files.h"
 
-// A file that is still there could not be set aside, and so is not to be overwritten.
-OutputFile::OutputFile(const FileSpec& file) : path(file.FileSystemName()), backup(path)
+// A file that could not be set aside is not to be overwritten.
+OutputFile::OutputFile(const FileSpec& file) : path(file.FileSystemName()), backup(path.c_str())
 {
-    if (const FileHandle made = CreateFileA(path.c_str(), GENERIC_WRITE, 0, CREATE_NEW, 0))
+    if (backup.IsMade())
+        isClaimed = true;
+    else if (const FileHandle made = CreateFileA(path.c_str(), GENERIC_WRITE, 0, CREATE_NEW, 0))
         isClaimed = CloseHandle(made);
 }
 
 OutputFile::~OutputFile()
 {
-    if (isClaimed)
+    if (isClaimed && !backup.IsMade())
         RemovePath(path.c_str());
 }
 

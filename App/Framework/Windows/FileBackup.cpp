@@ -1,6 +1,7 @@
 #include "App/Framework/Windows/FileBackup.h"
 
 #include "Platform/Kernel/Files.h"
+#include "Platform/Kernel/Paths.h"
 
 // A backup that an earlier crash has left may be all that there is of somebody's work.
 static std::string FreeBackupPath(const std::string& path)
@@ -11,7 +12,7 @@ static std::string FreeBackupPath(const std::string& path)
     return name;
 }
 
-FileBackup::FileBackup(std::string filePath) : path(std::move(filePath))
+FileBackup::FileBackup(const char* filePath) : path(FinalPath(filePath))
 {
     const uint32_t attributes = GetFileAttributesA(path.c_str());
     if (attributes == kNoFileAttributes || (attributes & (FILE_ATTRIBUTE_DIRECTORY | FILE_ATTRIBUTE_READONLY)))
@@ -19,6 +20,8 @@ FileBackup::FileBackup(std::string filePath) : path(std::move(filePath))
     backupPath = FreeBackupPath(path);
     if (RenamePath(path.c_str(), backupPath.c_str()) != 0)
         backupPath.clear();
+    else
+        CreateFileLike(path.c_str(), backupPath.c_str()); // should it fail, the writer makes the file or tells why not
 }
 
 FileBackup::~FileBackup()

@@ -196,6 +196,31 @@ TEST_F(DocumentFiles, AFullDiskLeavesTheOldFileAndTheChanges)
     EXPECT_TRUE(Doc().IsDirty());
 }
 
+TEST_F(DocumentFiles, APrivateFileStaysPrivateAndALinkStaysALink)
+{
+    namespace fs = std::filesystem;
+    constexpr fs::perms kPrivate = fs::perms::owner_read | fs::perms::owner_write;
+    folder.Write("real.vsc", "old");
+    fs::permissions(folder.Real("real.vsc"), kPrivate);
+    fs::create_symlink("real.vsc", folder.Real("link.vsc"));
+    SaveAs("link.vsc");
+    const std::string first = folder.Read("real.vsc");
+    EXPECT_NE(first, "old");
+
+    MoveAll();
+    {
+        const FullDisk disk(1);
+        AnswerAlert(kAlertYes);
+        Choose(kMenuSave);
+    }
+    EXPECT_TRUE(folder.Read("link.vsc") == first);
+    Choose(kMenuSave);
+    EXPECT_FALSE(folder.Read("real.vsc") == first);
+    EXPECT_EQ(Files(), "link.vsc real.vsc");
+    EXPECT_TRUE(fs::is_symlink(folder.Real("link.vsc")));
+    EXPECT_EQ(fs::status(folder.Real("real.vsc")).permissions(), kPrivate);
+}
+
 TEST_F(DocumentFiles, WhatMayNotBeWrittenStays)
 {
     SaveAs("a.vsc");
