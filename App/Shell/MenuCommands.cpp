@@ -1,11 +1,13 @@
 #include "App/Shell/MainApplication.h"
 
+#include "App/Dialog/Artwork/TextPalette.h"
 #include "App/Dialog/Settings/PreferencesDialog.h"
 #include "App/Framework/Services/Input.h"
 #include "App/Framework/Windows/Window.h"
 #include "App/Shell/PaletteTable.h"
 #include "App/Shell/Palettes/SplashWindow.h"
 #include "Platform/User/User.h"
+#include "Resources/Dialogs/ArtworkItems.h"
 #include "Resources/MenuCommandId.h"
 #include "Resources/ResourceIds.h"
 
@@ -58,8 +60,8 @@ constexpr MenuHandler kHandlers[] = {
     {kMenuPaste, Edit<&Window::Paste>},
 
     {kMenuCamera, nullptr},
-    {kMenuTextSize, nullptr, kMenuTextPalette},
-    {kMenuTextSpacing, nullptr, kMenuTextPalette},
+    {kMenuTextSize, [](Program& p) { TextPalette::ShowField(&p, kFontSize); }, kMenuTextPalette},
+    {kMenuTextSpacing, [](Program& p) { TextPalette::ShowField(&p, kFontSpacing); }, kMenuTextPalette},
 
     {kMenuToolPalette, [](Program& p) { p.ToggleToolPalette(); }},
     {kMenuResetTools, [](Program& p) { p.ResetToolPalette(); }, kNoTopic},

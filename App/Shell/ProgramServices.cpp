@@ -5,6 +5,7 @@
 #include "App/Art/UserInterface.h"
 #include "App/Dialog/Export/ExportOptionsDialog.h"
 #include "App/Dialog/Export/RasterSizeDialog.h"
+#include "App/Dialog/Solids/GeneratorEditors.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/DataFiles.h"
 #include "App/Framework/Application/Preferences.h"
@@ -102,6 +103,7 @@ ProgramServices::ProgramServices()
     GetShownAttributes = AttributesOfObjectWindow;
     GetActiveAttributes = AttributesOfDocument;
     ShowChangedColors = FollowChangedColors;
+    EditorOfGenerator = FindEditorOfGenerator;
     AskExportOptions = ExportOptionsDialog::Run;
     AskPictureSize = RasterSizeDialog::Run;
     SetPurgeProcedure([] { return application->TrimAllUndo(); });
@@ -117,5 +119,6 @@ ProgramServices::~ProgramServices()
     GetShownAttributes = nullptr;
     GetActiveAttributes = nullptr;
     ShowChangedColors = nullptr;
+    EditorOfGenerator = nullptr;
     SetPurgeProcedure(nullptr);
 }

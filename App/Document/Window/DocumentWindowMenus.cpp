@@ -8,12 +8,14 @@
 #include "App/Commands/State/FlagCommands.h"
 #include "App/Commands/Transform/AlignCommands.h"
 #include "App/Dialog/Export/SequenceExportDialog.h"
+#include "App/Dialog/Solids/PrimitiveTool.h"
 #include "App/Document/Window/Lenses.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/PlugIn/Views/DocumentViewHandlers.h"
 #include "App/Scene/ViewModes.h"
 #include "App/System/Failure.h"
+#include "App/Views/Generators/MappingWindow.h"
 #include "Resources/MenuCommandId.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
@@ -107,6 +109,12 @@ void EditArtwork(Document& document)
         document.OpenArtworkWindow(*placed);
 }
 
+template<int32_t kTool>
+void CreatePrimitive(Document& document)
+{
+    PrimitiveTool::AskForSize(kTool, document, document.CenterPoint());
+}
+
 constexpr MenuHandler kHandlers[] = {
     {kMenuImport, ImportArtwork},
     {kMenuSave, [](Document& d) { d.Save(); }},
@@ -155,13 +163,13 @@ constexpr MenuHandler kHandlers[] = {
     {kMenuCustomView, nullptr, kActsInHelpMode},
 
     {kMenuCustomColors, nullptr},
-    {kMenuMapArtwork, nullptr},
+    {kMenuMapArtwork, OpenMappingWindow},
     {kMenuEditArtwork, EditArtwork},
     {kMenuNewArtwork, [](Document& d) { d.NewArtworkObject(d.CenterPoint(), {}); }},
-    {kMenuCreateBox, nullptr, kToolTopicBase + kBoxTool},
-    {kMenuCreateCone, nullptr, kToolTopicBase + kConeTool},
-    {kMenuCreateCylinder, nullptr, kToolTopicBase + kCylinderTool},
-    {kMenuCreateSphere, nullptr, kToolTopicBase + kSphereTool},
+    {kMenuCreateBox, CreatePrimitive<kBoxTool>, kToolTopicBase + kBoxTool},
+    {kMenuCreateCone, CreatePrimitive<kConeTool>, kToolTopicBase + kConeTool},
+    {kMenuCreateCylinder, CreatePrimitive<kCylinderTool>, kToolTopicBase + kCylinderTool},
+    {kMenuCreateSphere, CreatePrimitive<kSphereTool>, kToolTopicBase + kSphereTool},
 };
 
 void RunHandler(Document& document, const MenuHandler& handler)
