@@ -1,5 +1,6 @@
 #include "Platform/Kernel/FileNames.h"
 #include "Platform/Kernel/Files.h"
+#include "Platform/Kernel/LastError.h"
 #include "Platform/Kernel/OpenFile.h"
 #include "Platform/Kernel/Paths.h"
 
@@ -118,7 +119,10 @@ bool CreateFileLike(const char* path, const char* model)
 bool ReplaceFileA(const char* from, const char* to)
 {
     const std::string source = RealPath(from);
-    return Flush(source) && rename(source.c_str(), RealPath(to).c_str()) == 0;
+    const bool isReplaced = Flush(source) && rename(source.c_str(), RealPath(to).c_str()) == 0;
+    if (!isReplaced)
+        SetLastError(static_cast<uint32_t>(errno));
+    return isReplaced;
 }
 
 int RenamePath(const char* from, const char* to)

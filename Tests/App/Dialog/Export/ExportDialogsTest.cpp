@@ -3,11 +3,13 @@
 #include "App/Dialog/Export/ExportOptionsDialog.h"
 #include "App/Dialog/Export/RasterSizeDialog.h"
 #include "App/Dialog/Export/SequenceMotion.h"
+#include "App/Document/Export/ViewPicture.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "App/Scene/Objects/Scene3D.h"
 #include "Resources/StringIds.h"
 #include "Tests/App/Document/DocumentFixture.h"
+#include "Tests/App/Document/PaintedPage.h"
 
 #include <cstring>
 
@@ -156,6 +158,25 @@ TEST_F(ExportDialogs, PicturesHaveThePixelsThatWereEntered)
     std::memcpy(&width, folder.Read("walk0008.bmp").data() + 18, sizeof width);
     EXPECT_EQ(width, 500);
     EXPECT_NE(folder.Read("walk0007.bmp"), folder.Read("walk0009.bmp"));
+}
+
+TEST_F(ExportDialogs, ARasterViewMakesTheFramesAndItsCancelTakesTheObjectsBack)
+{
+    TwoColorView::Open(*this);
+    for (const OffscreenResult answer : {kOffscreenCancelled, kOffscreenDone}) {
+        const bool isCancelled = answer == kOffscreenCancelled;
+        TwoColorView::answer = answer;
+        MakeSequence();
+        AnswerSequence(3, {});
+        InNextDialog([&](WindowHandle dialog) {
+            FillIn(dialog, 6, "500");
+            Press("Enter");
+        });
+        Choose(kMenuSequence);
+        EXPECT_EQ(TwoColorView::lastSize.x, 500);
+        EXPECT_EQ(Files(), isCancelled ? "" : "walk0007.bmp walk0008.bmp walk0009.bmp");
+        EXPECT_NEAR(Object(0).Bounds().GetCenter().x, isCancelled ? -100 : 100, 0.01);
+    }
 }
 
 TEST_F(ExportDialogs, AFullDiskStopsTheSequenceAndLeavesTheOldFrame)
