@@ -163,7 +163,7 @@ constexpr MenuHandler kHandlers[] = {
     {kMenuCustomView, nullptr, kActsInHelpMode},
 
     {kMenuCustomColors, nullptr},
-    {kMenuMapArtwork, OpenMappingWindow},
+    {kMenuMapArtwork, [](Document& d) { OpenMappingWindow(d); }},
     {kMenuEditArtwork, EditArtwork},
     {kMenuNewArtwork, [](Document& d) { d.NewArtworkObject(d.CenterPoint(), {}); }},
     {kMenuCreateBox, CreatePrimitive<kBoxTool>, kToolTopicBase + kBoxTool},
