@@ -125,7 +125,7 @@ std::unique_ptr<Art> MakeRing(StrokeSides& sides, int32_t attrIndex)
         ring->AppendNew(sides.second.release()))
         return nullptr;
     ring->attrIndex = attrIndex;
-    ring->SetFlagsDeep(kArtCompoundMember | kArtStrokeOutline);
+    ring->SetFlagsDeep(kArtCompoundMember | kArtStrokeOutline | kArtFilled);
     ring->ClearFlagsDeep(kArtGuide);
     ring->SyncFlags();
     return ring;

@@ -26,17 +26,8 @@ static bool UsesPatterns(const Art& art, const PaintAttributeTable& attributes)
     return std::ranges::any_of(indexes, [&attributes](int32_t index) { return HasPattern(attributes[index]); });
 }
 
-// Of the outline of a closed stroke only the two contours say that they are filled.
-static int MarkOutlineFilled(Art& compound)
-{
-    if (compound.flags & kArtStrokeOutline)
-        compound.SetFlags(kArtFilled);
-    return 0;
-}
-
 static void WriteExpanded(PsOutput& output, Art& art, PaintAttributeTable& attributes)
 {
-    art.ForEachOfType(MarkOutlineFilled, kTypeArtCompound);
     bool changed = false;
     const std::unique_ptr<Art> expanded(art.Expand(attributes, changed));
     (expanded ? *expanded : art).WriteLM(output, &attributes);

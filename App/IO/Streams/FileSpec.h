@@ -25,7 +25,7 @@ public:
     // What the file system is asked for: the path, or the name when there is none.
     const char* FileSystemName() const { return *fullPath ? fullPath : name; }
     // Both answer the bytes copied, the closing zero included. What is too long is not cut, for that could name
-    // another file: the answer is 0, and the specification names nothing.
+    // another file: the answer is 0, and this names no file any more.
     int32_t SetName(const char* text);
     int32_t SetFullPath(const char* text);
 
@@ -42,7 +42,7 @@ public:
 
     uint16_t volume = 0;
     uint32_t directoryId = 0;
-    char name[kLongestPath + 1] = "";     // as titles show it; a few specifications hold a whole path here
+    char name[kLongestPath + 1] = "";     // as titles show it; a few hold a whole path here
     char fullPath[kLongestPath + 1] = ""; // empty when only the name is known
     int16_t refNum = -1;
     FourCharCode fileType = kNoType;

@@ -4,7 +4,7 @@
 #include "App/IO/Streams/FileTypes.h"
 #include "Platform/Kernel/Files.h"
 
-// Streams on the file of a specification. They are never null: a file that can't be opened gives a stream in a
+// Streams on the file of a FileSpec. They are never null: a file that can't be opened gives a stream in a
 // failed state. Text is written with CR LF and read with any line end.
 std::unique_ptr<std::istream> OpenFileStream(const FileSpec& file, FileStreamMode mode);
 // Replaces what is there. EPS files and metafiles are binary, all others text.

@@ -91,6 +91,7 @@ TEST(StrokeOutline, LeavesThePathItsFill)
 
         EXPECT_EQ(outline->GetType(), isClosed ? kTypeArtCompound : kTypeArtPath);
         EXPECT_TRUE(outline->flags & kArtStrokeOutline);
+        EXPECT_TRUE(outline->flags & kArtFilled);
         EXPECT_TRUE(outline->IsLocked());
         EXPECT_TRUE(attributes[outline->GetAttrIndex()].fillColor.Equals(attributes[paint].strokeColor));
         outline->ForEachOfType(
