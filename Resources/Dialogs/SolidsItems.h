@@ -14,6 +14,7 @@ enum BoxItem {
     kBoxDepth = 11,
     kBoxNameLabel = 12,
     kBoxName = 13,
+    kBoxCubeSizeLabel = 14,
 };
 
 enum SphereItem {

@@ -20,7 +20,7 @@ using enum SizeField::Measure;
 constexpr float kSmallestDiameter = 1; // points
 
 constexpr SizeField kBoxSizes[] = {
-    {kBoxCubeSize, 0, kLinkedSizes, kX | kY | kZ, kExtent, 100, kRangeSize},
+    {kBoxCubeSize, kBoxCubeSizeLabel, kLinkedSizes, kX | kY | kZ, kExtent, 100, kRangeSize},
     {kBoxWidth, kBoxWidthLabel, kFreeSizes, kX, kExtent, 100, kRangeWidth},
     {kBoxHeight, kBoxHeightLabel, kFreeSizes, kY, kExtent, 100, kRangeHeight},
     {kBoxDepth, kBoxDepthLabel, kFreeSizes, kZ, kExtent, 100, kRangeDepth},

@@ -22,7 +22,7 @@ struct SizeField {
     float ValueFor(const Vector3& size) const; // by the first of its axes
 
     int item;
-    int label; // 0 for none
+    int label;
     PrimitiveMode mode;
     int axes;
     Measure measure;

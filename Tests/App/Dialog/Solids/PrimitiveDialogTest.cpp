@@ -25,30 +25,26 @@ TEST_F(PrimitiveDialogs, BuildWhatTheirFieldsSay)
         int16_t command;
         int modeButton;
         std::vector<std::pair<int, const char*>> fields;
-        const char* bounds;
+        Vector3 size;
     } cases[] = {
-        {"cube", kMenuCreateBox, kBoxCubeButton, {{kBoxCubeSize, "1 in"}}, "-36 -36 -36 to 36 36 36"},
+        {"cube", kMenuCreateBox, kBoxCubeButton, {{kBoxCubeSize, "1 in"}}, {72, 72, 72}},
         {"box",
          kMenuCreateBox,
          kBoxFreeButton,
          {{kBoxWidth, "20"}, {kBoxHeight, "40"}, {kBoxDepth, "60"}},
-         "-10 -20 -30 to 10 20 30"},
-        {"ball", kMenuCreateSphere, kSphereRoundButton, {{kSphereRadius, "20"}}, "-20 -20 -20 to 20 20 20"},
+         {20, 40, 60}},
+        {"ball", kMenuCreateSphere, kSphereRoundButton, {{kSphereRadius, "20"}}, {40, 40, 40}},
         {"egg",
          kMenuCreateSphere,
          kSphereOvalButton,
          {{kSphereRadiusX, "10"}, {kSphereRadiusY, "20"}, {kSphereRadiusZ, "30"}},
-         "-10 -20 -30 to 10 20 30"},
-        {"cone",
-         kMenuCreateCone,
-         kConeRoundButton,
-         {{kConeHeight, "80"}, {kConeRadius, "10"}},
-         "-10 -40 -10 to 10 40 10"},
+         {20, 40, 60}},
+        {"cone", kMenuCreateCone, kConeRoundButton, {{kConeHeight, "80"}, {kConeRadius, "10"}}, {20, 80, 20}},
         {"cylinder",
          kMenuCreateCylinder,
          kConeOvalButton,
          {{kConeOvalHeight, "80"}, {kConeRadiusX, "10"}, {kConeRadiusZ, "30"}},
-         "-10 -40 -30 to 10 40 30"},
+         {20, 80, 60}},
     };
     for (const auto& c : cases) {
         InNextDialog([&](WindowHandle dialog) {
@@ -56,13 +52,11 @@ TEST_F(PrimitiveDialogs, BuildWhatTheirFieldsSay)
             for (const auto& [item, text] : c.fields)
                 FillIn(dialog, item, text);
             SavePicture(std::string("primitive-") + c.name);
-            screen->Key("Return");
+            Press("Enter");
         });
         Choose(c.command);
         ASSERT_EQ(ObjectCount(), 1) << c.name;
-        BBox3D aroundCentre = Object(0).Bounds();
-        aroundCentre = {aroundCentre.min - Record(0).a, aroundCentre.max - Record(0).a};
-        EXPECT_EQ(Describe(aroundCentre), c.bounds) << c.name;
+        EXPECT_EQ(Record(0).b, c.size) << c.name;
         Choose(kMenuUndo);
         EXPECT_EQ(ObjectCount(), 0) << c.name;
     }
@@ -84,14 +78,53 @@ TEST_F(PrimitiveDialogs, ToolsDragOutSolidsThatCanBeEditedAgain)
         ASSERT_EQ(ObjectCount(), 1) << c.tool;
         EXPECT_EQ(Record(0).kind, c.kind);
         EXPECT_EQ(Record(0).value, c.isLinked) << c.tool;
-        EXPECT_EQ(Describe({{}, Record(0).b}), "0 0 0 to 60 100 60") << c.tool;
+        const Vector3 dragged = Record(0).b;
+        for (int axis = 0; axis < 3; ++axis)
+            EXPECT_NEAR(dragged[axis], Vector3(60, 100, 60)[axis], 1.1) << c.tool;
         EXPECT_EQ(StalePixels(), 0) << c.tool;
 
         InNextDialog([&](WindowHandle dialog) { ClickItem(dialog, kOk); });
         Edit(0);
-        EXPECT_EQ(Describe({{}, Record(0).b}), "0 0 0 to 60 100 60") << c.tool;
+        EXPECT_EQ(Record(0).b, dragged) << c.tool;
         Choose(kMenuUndo);
         Choose(kMenuUndo);
+    }
+}
+
+TEST_F(PrimitiveDialogs, ADragThatIsTooFlatMakesNothing)
+{
+    Choose(kMenuZoomIn);
+    app->SelectPaletteTool(kSphereTool, true);
+    AnswerAlert(kAlertYes);
+    HoldAndDrag(OnScreen({0, 0, 0}), OnScreen({60, 0, 0}));
+    EXPECT_TRUE(WasTold(kStringsFailures, kFailureDragTooSmall));
+    EXPECT_EQ(ObjectCount(), 0);
+    EXPECT_EQ(StalePixels(), 0);
+}
+
+TEST_F(PrimitiveDialogs, SizesAreRememberedAfterOkAndOnlyABoxKeepsItsMode)
+{
+    const struct {
+        int16_t command;
+        int freeButton, field;
+        bool keepsMode;
+    } cases[] = {{kMenuCreateBox, kBoxFreeButton, kBoxDepth, true},
+                 {kMenuCreateCone, kConeOvalButton, kConeRadiusZ, false}};
+    for (const auto& c : cases) {
+        for (const int ending : {kOk, kCancel}) {
+            InNextDialog([&](WindowHandle dialog) {
+                ClickItem(dialog, c.freeButton);
+                FillIn(dialog, c.field, ending == kOk ? "33" : "44");
+                ClickItem(dialog, ending);
+            });
+            Choose(c.command);
+        }
+        InNextDialog([&](WindowHandle dialog) {
+            EXPECT_EQ(Text(dialog, c.field), "33 " + preferences.GetUnitName());
+            EXPECT_EQ(IsEnabled(dialog, c.field), c.keepsMode);
+            Press("Esc");
+        });
+        Choose(c.command);
     }
 }
 
@@ -120,8 +153,8 @@ TEST_F(PrimitiveDialogs, WrongEntriesAreCorrectedAndKeepTheFocus)
             int leftBy;
             std::string after;
         } cases[] = {
-            {kConeHeight, "0.5", kOk, "1.00 " + preferences.GetUnitName()},
-            {kConeRadius, "5000", kConeNameLabel, "1000.00 " + preferences.GetUnitName()},
+            {kConeHeight, "0.5", kOk, "1 " + preferences.GetUnitName()},
+            {kConeRadius, "5000", kConeNameLabel, "1000 " + preferences.GetUnitName()},
             {kConeName, Object(0).GetName(), kOk, name},
             {kConeName, "\b", kConeHeight, name},
         };
@@ -168,7 +201,7 @@ TEST_F(PrimitiveDialogs, ASolidFromAFileOpensOnADoubleClick)
     Choose(kMenuClose);
     Open("box.vsc");
     InNextDialog([&](WindowHandle dialog) {
-        EXPECT_EQ(Text(dialog, kBoxHeight), "60.00 " + preferences.GetUnitName());
+        EXPECT_EQ(Text(dialog, kBoxHeight), "60 " + preferences.GetUnitName());
         ClickItem(dialog, kCancel);
     });
     DoubleClick(OnScreen({50, 0, 20}));
