@@ -197,6 +197,7 @@ void ScrollDocWindow::Show()
 {
     Select();
     ShowWindow(handle, SW_SHOW);
+    owner->menuBar.Redraw(); // it has the boxes of a maximized window
 }
 
 void ScrollDocWindow::Zoom()
