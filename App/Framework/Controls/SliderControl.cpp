@@ -26,7 +26,18 @@ bool SliderControl::Attach(WindowHandle child)
     Send(kSliderSetBackground, AsParam(DrawDialogBackground));
     Send(kSliderSetRange, PackHalves(0, kFirstMaximum));
     SetValue(kFirstValue);
+    Subclass();
     return true;
+}
+
+LRESULT SliderControl::OnMessage(uint32_t message, WPARAM wParam, LPARAM lParam)
+{
+    const LRESULT answer = CallOldProc(message, wParam, lParam);
+    if (message == WM_ERASEBKGND && scalePainter) {
+        const PixelRect area = ClientRectOf(window);
+        scalePainter(FromParam<DeviceContext>(wParam), {kTrackInset, 1, area.right - kTrackInset, area.Height() / 2});
+    }
+    return answer;
 }
 
 void SliderControl::SetValue(int32_t value)

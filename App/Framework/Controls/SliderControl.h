@@ -14,4 +14,10 @@ public:
     int32_t GetMin() const override;
     void SetMax(int32_t value) override;
     int32_t GetMax() const override;
+
+    // Draws in the band above the track, behind the thumb.
+    std::function<void(DeviceContext dc, const PixelRect& band)> scalePainter;
+
+protected:
+    LRESULT OnMessage(uint32_t message, WPARAM wParam, LPARAM lParam) override;
 };

@@ -61,14 +61,32 @@ bool StaticControl::Attach(WindowHandle child)
     return true;
 }
 
+void StaticControl::RunPainter() const
+{
+    PaintRecord paint;
+    const DeviceContext dc = BeginPaint(window, &paint);
+    const PixelRect area = ClientRectOf(window);
+    painter(dc, area);
+    if (GetFocus() == window)
+        DrawFocusRect(dc, &area);
+    EndPaint(window, &paint);
+}
+
 LRESULT StaticControl::OnMessage(uint32_t message, WPARAM wParam, LPARAM lParam)
 {
     if (message == WM_NCHITTEST) // by itself it would let the mouse through
         return DefWindowProcA(window, message, wParam, lParam);
+    if (message == WM_PAINT && painter) {
+        RunPainter();
+        return 0;
+    }
     if (message == WM_PAINT && PaintStaticByStyle(window))
         return 0;
-    if (message != WM_LBUTTONDOWN && message != WM_LBUTTONDBLCLK)
+    if (message == WM_SETFOCUS || message == WM_KILLFOCUS)
+        Invalidate();
+    const bool isPressed = message == WM_LBUTTONDOWN || (message == WM_KEYDOWN && wParam == VK_SPACE);
+    if (!isPressed && message != WM_LBUTTONDBLCLK)
         return CallOldProc(message, wParam, lParam);
-    const uint32_t code = message == WM_LBUTTONDOWN ? BN_CLICKED : BN_DOUBLECLICKED;
+    const uint32_t code = isPressed ? BN_CLICKED : BN_DOUBLECLICKED;
     return SendMessageA(GetParent(window), WM_COMMAND, PackHalves(GetDlgCtrlID(window), code), AsParam(window));
 }

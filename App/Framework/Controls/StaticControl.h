@@ -11,8 +11,14 @@ public:
     void SetAlignment(int alignment) override { SetAlignmentStyle(alignment); }
     int GetAlignment() const override { return GetAlignmentStyle(); }
 
+    // Draws all of it, whatever its style. With WS_TABSTOP it then shows the focus, and the space bar clicks it.
+    std::function<void(DeviceContext dc, const PixelRect& area)> painter;
+
 protected:
     LRESULT OnMessage(uint32_t message, WPARAM wParam, LPARAM lParam) override;
+
+private:
+    void RunPainter() const;
 };
 
 // Answers WM_PAINT for the styles that the program draws itself: SS_GRAYRECT is empty, for the dialog to draw in; the

@@ -3,6 +3,7 @@
 #include "App/Art/Text/ArtText.h"
 #include "App/Art/Text/FontList.h"
 #include "App/Geometry/Saturate.h"
+#include "App/IO/Export/CustomColorComment.h"
 #include "App/IO/Export/FormatLevel.h"
 #include "App/IO/Export/PsOutput.h"
 #include "Platform/Kernel/Resources.h"
@@ -115,15 +116,10 @@ void PsOutput::WriteCustomColors(const ArtList& art, const PaintAttributeTable& 
     if (!attributes.dictionary || attributes.dictionary->entries.IsEmpty())
         return;
     const std::vector<bool> isUsed = FindUsedColors(art, attributes);
-    const char* comment = "%%CMYKCustomColor: ";
-    for (int32_t entry = 0; const ColorValue* color : attributes.dictionary->entries) {
-        if (!isUsed[entry++])
-            continue;
-        Text() << std::exchange(comment, "%%+ ");
-        Text() << color->c << ' ' << color->m << ' ' << color->y << ' ' << color->k << ' ';
-        WriteName(color->GetName());
-        NewLine();
-    }
+    bool isFirst = true;
+    for (int32_t entry = 0; const ColorValue* color : attributes.dictionary->entries)
+        if (isUsed[entry++])
+            DeclareCustomColor(Text(), *color, std::exchange(isFirst, false));
 }
 
 // --- Prolog and setup

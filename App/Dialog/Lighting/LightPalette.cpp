@@ -1,0 +1,326 @@
+#include "App/Dialog/Lighting/LightPalette.h"
+
+#include "App/Commands/Paint/SetLightsCommand.h"
+#include "App/Dialog/Paint/PercentRow.h"
+#include "App/Dialog/Paint/Swatches.h"
+#include "App/Document/Window/DocumentWindow.h"
+#include "App/Framework/Application/Application.h"
+#include "App/Framework/Application/Preferences.h"
+#include "App/Framework/Controls/StaticControl.h"
+#include "App/Framework/Drawing/DrawingPort.h"
+#include "App/Framework/Services/UIStrings.h"
+#include "Platform/User/User.h"
+#include "Resources/Dialogs/LightingItems.h"
+#include "Resources/MenuCommandId.h"
+#include "Resources/ResourceIds.h"
+#include "Resources/StringIds.h"
+
+#include <algorithm>
+
+// Takes a light just made, which may be null for want of memory.
+static bool AppendNew(OwningList<Light>& lights, Light* light)
+{
+    if (light && lights.Append(light) == 0)
+        return true;
+    delete light;
+    return false;
+}
+
+static bool AppendCopies(OwningList<Light>& lights, const PtrList<Light>& others)
+{
+    return std::ranges::all_of(others, [&](const Light* light) { return AppendNew(lights, light->Clone()); });
+}
+
+// --- The one palette
+
+LightPalette* LightPalette::Find()
+{
+    return static_cast<LightPalette*>(application->FindPalette(kLightPalette));
+}
+
+void LightPalette::Toggle(Application* owner)
+{
+    if (!Find() && !RunDialog(new LightPalette(owner)))
+        return;
+    LightPalette& palette = *Find();
+    if (palette.IsVisible())
+        return palette.Hide();
+    palette.hiddenNoDocument = false;
+    palette.Retarget();
+    palette.Show();
+}
+
+void LightPalette::Refresh()
+{
+    if (LightPalette* const palette = Find())
+        palette->Retarget();
+}
+
+bool LightPalette::WaitsForDocument()
+{
+    return Find() && Find()->hiddenNoDocument;
+}
+
+uint16_t LightPalette::GetResourceId() const
+{
+    return kTemplateLights;
+}
+
+int LightPalette::PaletteIndex() const
+{
+    return kLightPalette;
+}
+
+bool LightPalette::Help()
+{
+    return owner->ShowHelp(kCommandTopicBase + kMenuLightPalette, kHelpTopic);
+}
+
+bool LightPalette::OnCreate()
+{
+    defaultItem = kLightsApply;
+    auto& preview = ItemAs<StaticControl>(kLightsSphere);
+    sphere.emplace(MakeSquareWell(preview));
+    preview.painter = [this](DeviceContext dc, const PixelRect& area) { DrawPreview(dc, area); };
+    GetItem(kLightsIntensity)->flags |= kFieldReal;
+    GetItem(kLightsIntensity)->SetPrecision(1);
+    return true;
+}
+
+bool LightPalette::ItemHit(int item, int32_t x, int32_t y, uint16_t)
+{
+    switch (item) {
+    case kLightsApply:
+        Apply();
+        break;
+    case kLightsRevert:
+        if (!LoadLights())
+            owner->NoMemoryAlert();
+        break;
+    case kLightsSphere:
+        TrackPress({x, y});
+        break;
+    case kLightsNew:
+        NewLight();
+        break;
+    case kLightsDelete:
+        DeleteLight();
+        break;
+    case kLightsFlip:
+        FlipLight();
+        break;
+    case kLightsIntensity:
+        TakeIntensity();
+        break;
+    }
+    return false;
+}
+
+bool LightPalette::ValidateFocusedField(bool flag)
+{
+    const bool isNumber = Dialog::ValidateFocusedField(flag);
+    TakeIntensity();
+    return isNumber && CheckPercentField(*this, kLightsIntensity, kErrorIntensityRange);
+}
+
+// --- The document
+
+DocumentWindow* LightPalette::Target() const
+{
+    DocumentWindow* const document = owner->CurrentDocument();
+    return document == owner->currentWindow && document && document->scene ? document : nullptr;
+}
+
+void LightPalette::DocumentChanged()
+{
+    if (loadedWindow == owner->currentWindow)
+        FollowCurrentWindow();
+    else
+        Retarget();
+}
+
+void LightPalette::FollowCurrentWindow()
+{
+    if (Target() && hiddenNoDocument && owner->palettesShown) {
+        hiddenNoDocument = false;
+        Show();
+        ReleaseToApplication();
+    } else if (!Target() && owner->currentWindow && IsVisible()) {
+        hiddenNoDocument = true;
+        Hide();
+    }
+}
+
+void LightPalette::Retarget()
+{
+    loadedWindow = owner->currentWindow;
+    FollowCurrentWindow();
+    LoadLights();
+}
+
+bool LightPalette::LoadLights()
+{
+    const DocumentWindow* const document = Target();
+    workingLights.DeleteAll();
+    hasTarget = document && document->scene->lights && AppendCopies(workingLights, *document->scene->lights);
+    if (hasTarget)
+        sphere->paletteMatrix = document->lightMatrix;
+    else
+        workingLights.DeleteAll();
+    selected = 0;
+    ShowLightValues();
+    sphere->RenderPreview(workingLights);
+    SetEdited(false);
+    return hasTarget || !document;
+}
+
+void LightPalette::Apply()
+{
+    if (!ValidateFocusedField(true))
+        return;
+    if (DocumentWindow* const document = Target(); document && changed) {
+        std::unique_ptr<OwningList<Light>> lights(new OwningList<Light>);
+        if (!lights || !AppendCopies(*lights, workingLights))
+            return owner->NoMemoryAlert();
+        Command* const command = document->NewCommand<SetLightsCommand>(*document->scene, std::move(lights));
+        if (!command)
+            return;
+        document->DoCommand(command);
+    }
+    SetEdited(false);
+    ReleaseToApplication();
+}
+
+// --- The working lights
+
+Light* LightPalette::Selected() const
+{
+    return selected < workingLights.Count() ? workingLights[selected] : nullptr;
+}
+
+void LightPalette::NewLight()
+{
+    if (!hasTarget)
+        return;
+    if (!AppendNew(workingLights, Light::New()))
+        return owner->NoMemoryAlert();
+    selected = workingLights.Count() - 1;
+    ShowLightValues();
+    ShowEdit();
+}
+
+void LightPalette::DeleteLight()
+{
+    if (workingLights.Count() < 2)
+        return;
+    workingLights.SetCursor(std::exchange(selected, 0));
+    delete workingLights.RemoveAtCursor();
+    ShowLightValues();
+    ShowEdit();
+}
+
+void LightPalette::FlipLight()
+{
+    Light* const light = Selected();
+    if (!light)
+        return;
+    Vector3 view = sphere->LightToView(*light);
+    view.z = -view.z;
+    sphere->ViewToLight(view, *light);
+    ShowLightValues();
+    ShowEdit();
+}
+
+// Whatever colour the light had, it becomes gray.
+void LightPalette::TakeIntensity()
+{
+    Light* const light = Selected();
+    const float percent = std::clamp(GetItem(kLightsIntensity)->GetRawFloat(), 0.0f, PercentRow::kFull);
+    if (!light)
+        return;
+    const bool isNew = percent != light->color.x * PercentRow::kFull;
+    const float level = isNew ? percent / PercentRow::kFull : light->color.x;
+    const bool differs = level != light->color.x;
+    light->color = {level, level, level};
+    if (differs)
+        ShowEdit();
+}
+
+void LightPalette::TrackPress(IntPoint inPalette)
+{
+    const IntRect well = GetItem(kLightsSphere)->GetRect();
+    const IntPoint press = {inPalette.x - well.left - kWellBorder, inPalette.y - well.top - kWellBorder};
+    const int32_t hit = sphere->LightAt(workingLights, press);
+    if (hit < 0)
+        return;
+    selected = hit;
+    ShowLightValues();
+    if (DragLight(press)) {
+        ShowLightValues();
+        ShowEdit();
+    }
+}
+
+// False when the button goes up where it went down.
+bool LightPalette::DragLight(const IntPoint& press)
+{
+    const WindowHandle preview = GetItem(kLightsSphere)->window;
+    DrawingPort port(preview, 0, 0);
+    port.SetLastMouse(press.x + kWellBorder, press.y + kWellBorder, 0);
+    UpdateWindow(preview);
+    for (IntPoint mouse; port.WaitMouseMoved(mouse);) {
+        draggedView = sphere->DraggedTo({mouse.x - kWellBorder, mouse.y - kWellBorder},
+                                        draggedView.value_or(sphere->LightToView(*Selected())));
+        InvalidateItem(kLightsSphere);
+        UpdateWindow(preview);
+    }
+    if (!draggedView)
+        return false;
+    sphere->ViewToLight(*std::exchange(draggedView, std::nullopt), *Selected());
+    return true;
+}
+
+// --- What is shown
+
+void LightPalette::SetEdited(bool edited)
+{
+    changed = edited;
+    EnableItem(kLightsApply, edited);
+    EnableItem(kLightsRevert, edited);
+}
+
+void LightPalette::ShowEdit()
+{
+    sphere->RenderPreview(workingLights);
+    InvalidateItem(kLightsSphere);
+    SetEdited(true);
+}
+
+void LightPalette::ShowLightValues()
+{
+    const Light* const light = Selected();
+    const Vector3 view = light ? sphere->LightToView(*light) : Vector3();
+    const int flipCaption = LightSphere::IsBehind(view) ? kCaptionLightToFront : kCaptionLightToBack;
+    GetItem(kLightsFlip)->SetText(LoadUIString(kStringsCaptions, flipCaption));
+    EnableItem(kLightsFlip, !LightSphere::IsOnSilhouette(view));
+    EnableItem(kLightsNew, hasTarget);
+    EnableItem(kLightsDelete, workingLights.Count() > 1);
+    for (const int item : {kLightsIntensityLabel, kLightsIntensity, kLightsIntensityUnit})
+        EnableItem(item, light);
+    if (light)
+        GetItem(kLightsIntensity)->SetFloatCurrentUnits(light->color.x * PercentRow::kFull);
+    else
+        GetItem(kLightsIntensity)->SetText("");
+    InvalidateItem(kLightsSphere);
+}
+
+void LightPalette::DrawPreview(DeviceContext dc, const PixelRect& area) const
+{
+    const PixelPoint corner = DrawWell(dc, area).TopLeft();
+    if (draggedView)
+        sphere->WithDraggedMarker(*draggedView).Draw(dc, corner);
+    else if (const Light* const light = Selected())
+        sphere->WithSelection(*light).Draw(dc, corner);
+    else
+        sphere->Picture().Draw(dc, corner);
+}

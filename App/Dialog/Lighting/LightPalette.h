@@ -1,0 +1,60 @@
+#pragma once
+
+#include "App/Dialog/Lighting/LightSphere.h"
+#include "App/Framework/Dialogs/Dialog.h"
+#include "App/System/OwningList.h"
+
+#include <optional>
+
+class DocumentWindow;
+
+// Edits a copy of the current document's lights on a sphere; Apply hands it over. It stays out of sight while the
+// window of an object is the current one.
+class LightPalette : public Dialog {
+public:
+    static void Toggle(Application* owner); // opens it, or hides it when it is visible
+    static void Refresh();                  // loads the lights anew, if it exists
+    static bool WaitsForDocument();         // it is open, though hidden for an object's window
+
+    uint16_t GetResourceId() const override;
+    int PaletteIndex() const override;
+    bool OnCreate() override;
+    bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
+    bool ValidateFocusedField(bool flag) override;
+    bool Help() override;
+    void DocumentChanged() override;
+
+private:
+    explicit LightPalette(Application* owner) : Dialog(owner, true) {}
+    static LightPalette* Find();
+
+    // --- The document
+    DocumentWindow* Target() const;
+    void FollowCurrentWindow();
+    void Retarget();
+    bool LoadLights(); // false without memory; it is empty then
+    void Apply();
+
+    // --- The working lights
+    Light* Selected() const;
+    void NewLight();
+    void DeleteLight();
+    void FlipLight();
+    void TakeIntensity();
+    void TrackPress(IntPoint inPalette);
+    bool DragLight(const IntPoint& press);
+
+    // --- What is shown
+    void SetEdited(bool edited);
+    void ShowEdit();
+    void ShowLightValues();
+    void DrawPreview(DeviceContext dc, const PixelRect& area) const;
+
+    const Window* loadedWindow = nullptr; // only to be compared
+    bool hasTarget = false;
+    bool hiddenNoDocument = false;
+    OwningList<Light> workingLights;
+    int32_t selected = 0;
+    std::optional<LightSphere> sphere;  // once the items exist
+    std::optional<Vector3> draggedView; // of the selected light, during a drag
+};

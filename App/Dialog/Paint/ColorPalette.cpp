@@ -1,0 +1,236 @@
+#include "App/Dialog/Paint/ColorPalette.h"
+
+#include "App/Art/Artwork.h"
+#include "App/Document/Window/DocumentWindow.h"
+#include "App/Framework/Application/Application.h"
+#include "App/Framework/Application/Preferences.h"
+#include "App/Framework/Controls/NumericEditControl.h"
+#include "App/Framework/Services/Alerts.h"
+#include "Platform/User/User.h"
+#include "Resources/Dialogs/PaintItems.h"
+#include "Resources/MenuCommandId.h"
+#include "Resources/ResourceIds.h"
+#include "Resources/StringIds.h"
+
+#include <algorithm>
+#include <set>
+
+// --- The one palette
+
+void ColorPalette::Toggle(Application* owner)
+{
+    if (!owner->FindPalette(kColorPalette) && !RunDialog(new ColorPalette(owner)))
+        return;
+    auto& palette = static_cast<ColorPalette&>(*owner->FindPalette(kColorPalette));
+    if (palette.IsVisible())
+        return palette.Hide();
+    palette.LoadSelection();
+    palette.Show();
+    palette.FocusCurrentField();
+}
+
+ColorPalette* ColorPalette::Visible()
+{
+    auto* const palette = static_cast<ColorPalette*>(application->FindPalette(kColorPalette));
+    return palette && palette->IsVisible() ? palette : nullptr;
+}
+
+void ColorPalette::Refresh()
+{
+    if (Window* const palette = application->FindPalette(kColorPalette))
+        palette->SelectionChanged(nullptr);
+}
+
+void ColorPalette::RefreshCustomColors()
+{
+    ColorPalette* const palette = Visible();
+    if (!palette)
+        return Refresh(); // which notes that it is behind
+    palette->LoadCustomColors();
+    palette->UpdateControls();
+}
+
+PaintAttribute* ColorPalette::GetMaterial()
+{
+    ColorPalette* const palette = Visible();
+    return palette ? &palette->edit.material : nullptr;
+}
+
+void ColorPalette::MaterialChanged()
+{
+    if (ColorPalette* const palette = Visible()) {
+        palette->LoadShadingValues();
+        palette->UpdateControls();
+    }
+}
+
+uint16_t ColorPalette::GetResourceId() const
+{
+    return kTemplateColor;
+}
+
+int ColorPalette::PaletteIndex() const
+{
+    return kColorPalette;
+}
+
+bool ColorPalette::Help()
+{
+    return owner->ShowHelp(kCommandTopicBase + kMenuColorPalette, kHelpTopic);
+}
+
+bool ColorPalette::OnCreate()
+{
+    defaultItem = kPaintApply;
+    SetUpPictures();
+    SetUpColorPage();
+    SetUpShadingPage();
+    return true;
+}
+
+// --- Following the current window
+
+// Both kinds of window paint with the attributes of the document.
+static PaintAttributeTable* AttributesOf(ViewWindow* window)
+{
+    const DocumentWindow* const document = window ? window->GetDocument() : nullptr;
+    return document && document->scene ? document->scene->attributeTable.get() : nullptr;
+}
+
+ViewWindow* ColorPalette::Target() const
+{
+    ViewWindow* const window = AsViewWindow(owner->currentWindow);
+    return AttributesOf(window) ? window : nullptr;
+}
+
+void ColorPalette::DocumentChanged()
+{
+    if (!loadedWindow || loadedWindow != owner->currentWindow)
+        SelectionChanged(nullptr);
+}
+
+void ColorPalette::SelectionChanged(Window*)
+{
+    if (IsVisible())
+        LoadSelection();
+    else
+        loadedWindow = nullptr;
+}
+
+static MaterialEdit MaterialOfSelection(ViewWindow& window)
+{
+    IntList indexes;
+    if (const Scene3D* const scene = window.GetEditedScene(); scene && scene->IsSelected())
+        scene->CollectAttrIndexes(indexes, true);
+    else if (const Artwork* const artwork = window.GetEditedArtwork(); artwork && artwork->IsSelected())
+        artwork->CollectAttrIndexes(indexes, true);
+    return {*AttributesOf(&window), indexes};
+}
+
+void ColorPalette::LoadSelection()
+{
+    ViewWindow* const target = Target();
+    loadedWindow = target;
+    edit = target ? MaterialOfSelection(*target) : MaterialEdit();
+    artMode = target && target->GetResourceId() == kObjectWindowId;
+    if (artMode) {
+        showsShading = false;
+        slot = slot == kShadeSlot ? kFillSlot : slot;
+    }
+    ClearChanged();
+    LoadCustomColors();
+    LoadShadingValues();
+    UpdateControls();
+}
+
+// The list stays as it is scrolled while the colours are the same.
+void ColorPalette::LoadCustomColors()
+{
+    const PaintAttributeTable* const attributes = AttributesOf(Target());
+    const CCDict none;
+    const CCDict& colors = attributes && attributes->dictionary ? *attributes->dictionary : none;
+    const auto areSame = [](const ColorValue* a, const ColorValue* b) {
+        return a->Equals(*b) && a->SameComponents(*b);
+    };
+    if (std::ranges::equal(colors.entries, customColors.entries, areSame))
+        return;
+    customColors.DeleteAll();
+    if (const std::unique_ptr<CCDict> copy{colors.Clone()})
+        customColors.entries.Swap(copy->entries);
+    colorList->Refill();
+}
+
+// --- Editing
+
+void ColorPalette::SetChanged()
+{
+    Dialog::SetChanged();
+    EnableItem(kPaintRevert, true);
+    EnableItem(kPaintApply, edit.CanBeApplied());
+}
+
+void ColorPalette::ClearChanged()
+{
+    Dialog::ClearChanged();
+    EnableItem(kPaintRevert, false);
+    EnableItem(kPaintApply, false);
+}
+
+bool ColorPalette::ItemHit(int item, int32_t, int32_t, uint16_t)
+{
+    if (item == kPaintApply) {
+        Apply();
+    } else if (item == kPaintRevert && changed) {
+        LoadSelection();
+        FocusCurrentField();
+    } else if (!HitPageButton(item)) {
+        showsShading ? HitShadingPage(item) : HitColorPage(item);
+    }
+    return false;
+}
+
+bool ColorPalette::ValidateFocusedField(bool flag)
+{
+    if (inkRows.IsFocusedAndBlank() || IsShadingFieldBlank())
+        return true;
+    if (!Dialog::ValidateFocusedField(flag)) {
+        if (const NumericEditControl* const field = FocusedEditField())
+            ItemHit(GetDlgCtrlID(field->window), 0, 0, 0); // the number that has come back counts again
+        return false;
+    }
+    return CheckStrokeWidth() && CheckShadingField() && inkRows.CheckPercentField();
+}
+
+void ColorPalette::Apply()
+{
+    if (!ValidateFocusedField(true))
+        return;
+    if (ViewWindow* const target = Target(); target && changed && edit.CanBeApplied()) {
+        Command* const command = edit.NewCommand(target->GetCommandTarget(), *AttributesOf(target));
+        if (!command)
+            return owner->NoMemoryAlert();
+        if (!artMode)
+            WarnOfWhatIsNotShown(*target->GetDocument());
+        target->DoCommand(command);
+    }
+    LoadSelection();
+    ReleaseToApplication();
+}
+
+// Each warning comes once in a run.
+void ColorPalette::WarnOfWhatIsNotShown(const DocumentWindow& document) const
+{
+    static std::set<int> given;
+    const auto warn = [](bool isDue, int error) {
+        if (isDue && given.insert(error).second)
+            ErrorAlert(error);
+    };
+
+    if (document.IsViewType(kViewNameWireframe) || document.IsViewType(kViewNameVector))
+        return;
+    const PaintAttribute& material = edit.material;
+    const bool getsHighlight = edit.IsChanged(kMaterialShader) && material.GetShader() == kShadePhong && material.Sp;
+    warn(edit.IsChanged(kMaterialStroke) && material.strokeColor.kind != kColorNone, kErrorStrokeNotShown);
+    warn(edit.IsChanged(kMaterialShade) && !material.shadeColor.IsBlack(), kErrorShadeColorNotShown);
+    warn(getsHighlight && !document.IsViewType(kViewNameRaster), kErrorHighlightNotShown);
+}

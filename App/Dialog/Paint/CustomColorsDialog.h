@@ -1,0 +1,47 @@
+#pragma once
+
+#include "App/Dialog/Paint/ColorList.h"
+#include "App/Dialog/Paint/CustomColorsEdit.h"
+#include "App/Dialog/Paint/InkRows.h"
+#include "App/Framework/Dialogs/Dialog.h"
+
+// Makes, names, changes and deletes the custom colours of a document. OK hands all of it over as one command.
+class CustomColorsDialog : public Dialog, private InkRows::Owner {
+public:
+    static void Open(Application* owner, DocumentWindow& document, int32_t index); // negative: on the first colour
+
+    uint16_t GetResourceId() const override;
+    bool OnCreate() override;
+    bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
+    bool ValidateFocusedField(bool flag) override;
+    bool Help() override;
+
+private:
+    CustomColorsDialog(Application* owner, DocumentWindow& document, int32_t index);
+
+    // --- The colour that is selected
+    const ColorValue& EditedColor() const override { return editorColor; }
+    void SetInk(Ink ink, float strength) override;
+    void Select(int32_t index);
+    void FollowSelection();
+    void UpdateControls();
+    int Form() const; // its button
+    void ShowForm();
+    void ChooseForm(int button);
+    void CommitEdit();
+    bool AcceptName();
+
+    // --- The buttons
+    void NewColor();
+    void ImportColors();
+    void DeleteSelected();
+    void SelectNotUsed();
+    bool Accept();
+
+    DocumentWindow& document;
+    CustomColorsEdit edit;
+    int32_t current;        // the row that is edited; negative unless exactly one is selected
+    ColorValue editorColor; // a gray or a process colour, as the form is; the row always has four inks
+    InkRows inkRows{*this};
+    std::optional<ColorList> colorList;
+};

@@ -1,0 +1,86 @@
+#pragma once
+
+// The items of the dialogs in Paint.rc, which reads this header too. A row of a percentage is named for its slider:
+// its label is the item before, its field and its per cent sign are the two behind.
+
+enum PaintItem {
+    kPaintApply = 1,
+    kPaintRevert = 2,
+    kPaintFill = 3,
+    kPaintCyan = 5,
+    kPaintMagenta = 9,
+    kPaintYellow = 13,
+    kPaintBlack = 17,
+    kPaintComputeSteps = 20,
+    kPaintFillLabel = 21,
+    kPaintShading = 22,
+    kPaintFlat = 23,
+    kPaintDiffuse = 24,
+    kPaintPhong = 25,
+    kPaintAmbient = 27,
+    kPaintMatte = 31,
+    kPaintGloss = 35,
+    kPaintStepsLabel = 38,
+    kPaintSteps = 39,
+    kPaintGray = 41,
+    kPaintStroke = 44,
+    kPaintFillMark = 45,
+    kPaintStrokeMark = 46,
+    kPaintShadingMark = 47,
+    kPaintPageCaption = 48,
+    kPaintRule = 49,
+    kPaintFirstKind = 50, // none, white, gray, process, custom
+    kPaintFirstKindMark = 55,
+    kPaintKindCaption = 60,
+    kPaintFlatMark = 61,
+    kPaintDiffuseMark = 62,
+    kPaintPhongMark = 63,
+    kPaintCustomList = 64,
+    kPaintTint = 66,
+    kPaintShade = 69,
+    kPaintShadeMark = 70,
+    kPaintPreview = 71,
+    kPaintWidthLabel = 72,
+    kPaintWidth = 73,
+    kPaintFillUnknown = 74, // these stand in for the swatches
+    kPaintStrokeUnknown = 75,
+    kPaintShadeUnknown = 76,
+    kPaintStrokeLabel = 77,
+    kPaintShadeLabel = 78,
+    kPaintShadingLabel = 79,
+};
+
+enum ShadeOptionsItem {
+    kStepsReset = 3,
+    kStepsResolutionLabel = 4,
+    kStepsResolution = 5,
+    kStepsFrequencyLabel = 6,
+    kStepsFrequency = 7,
+    kStepsResultLabel = 8,
+    kStepsResult = 9,
+    kStepsResolutionUnit = 10,
+    kStepsFrequencyUnit = 11,
+};
+
+enum CustomColorsItem {
+    kCustomNew = 3,
+    kCustomImport = 4,
+    kCustomList = 5,
+    kCustomSwatch = 6,
+    kCustomFormCaption = 7,
+    kCustomWhiteForm = 8, // the mark of a form is the item behind it
+    kCustomGrayForm = 10,
+    kCustomProcessForm = 12,
+    kCustomCyan = 15,
+    kCustomMagenta = 19,
+    kCustomYellow = 23,
+    kCustomBlack = 27,
+    kCustomGray = 31,
+    kCustomDelete = 34,
+    kCustomSelectUnused = 35,
+    kCustomNameLabel = 36,
+    kCustomName = 37,
+    kCustomRestore = 38,
+    kCustomExport = 39,
+    kCustomListLabel = 40,
+};
