@@ -78,7 +78,8 @@ Art* RasterArt::WarpWhole(ArtSurface& surface, const Camera& camera, PaintAttrib
         return nullptr;
     if (RasterMapProc)
         RasterMapProc(*this, warped, surface, camera, *scene);
-    warped.raster->colourMode = raster->colourMode;
+    if (raster->colourMode == kRasterCMYK) // gray comes back as RGB
+        warped.raster->colourMode = kRasterCMYK;
     return ClipPicture(std::move(shown), warped.path);
 }
 

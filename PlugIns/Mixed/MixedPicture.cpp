@@ -1,0 +1,143 @@
+#include "PlugIns/Mixed/MixedPicture.h"
+
+#include "PlugIns/Common/RasterMemory.h"
+#include "PlugIns/Interface/ZVObjectSuite.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr MixedPixel kAllInks = {255, 255, 255, 255}; // shading never gives it, so it stands for empty
+constexpr int32_t kHoleRadius = 4;
+
+bool MixedIsEmptyPixel(const MixedPixel& pixel, bool rgb)
+{
+    return rgb ? pixel[0] == 0 : pixel == kAllInks;
+}
+
+// Of the pixels that are not empty.
+struct Sum {
+    void Add(const MixedPixel& pixel, bool rgb, int32_t times)
+    {
+        if (MixedIsEmptyPixel(pixel, rgb))
+            return;
+        count += times;
+        for (size_t i = 0; i < pixel.size(); ++i)
+            bytes[i] += pixel[i] * times;
+    }
+
+    void Add(const Sum& other, int32_t times)
+    {
+        count += other.count * times;
+        for (size_t i = 0; i < bytes.size(); ++i)
+            bytes[i] += other.bytes[i] * times;
+    }
+
+    int32_t count;
+    std::array<int32_t, 4> bytes;
+};
+
+// `columns` are the sums over the rows within reach. A filled pixel of inks feeds those behind it, one of RGB stays
+// empty.
+void FillRow(const MixedPicture& picture, MixedPixel* row, Sum* columns)
+{
+    constexpr float kBelowFull = 0.999f;
+    Sum window{};
+    for (int32_t x = -kHoleRadius; x < picture.width; ++x) {
+        if (x + kHoleRadius < picture.width)
+            window.Add(columns[x + kHoleRadius], 1);
+        if (x > kHoleRadius)
+            window.Add(columns[x - kHoleRadius - 1], -1);
+        if (x < 0 || window.count == 0 || !MixedIsEmptyPixel(row[x], picture.rgb))
+            continue;
+        const float factor = kBelowFull / static_cast<float>(window.count);
+        for (size_t i = picture.rgb ? 1 : 0; i < row[x].size(); ++i)
+            row[x][i] = static_cast<uint8_t>(static_cast<float>(window.bytes[i]) * factor);
+        columns[x].Add(row[x], picture.rgb, 1);
+        window.Add(row[x], picture.rgb, 1);
+    }
+}
+
+struct Neighbours {
+    int32_t first, second;
+    float share; // of the second
+};
+
+Neighbours NeighboursOf(float place, int32_t count)
+{
+    const float inside = place > 0 ? std::min(place, static_cast<float>(count - 1)) : 0; // also when it is no number
+    const int32_t first = std::min(static_cast<int32_t>(inside), count - 1);
+    return {first, std::min(first + 1, count - 1), inside - static_cast<float>(first)};
+}
+
+} // namespace
+
+MixedPicture MixedPicture::Of(ZVObject* raster)
+{
+    const ZVRasterTable& table = *Host<ZVBaseObjectSuite>().raster;
+    ZVBox2D bounds;
+    uint8_t* bytes = nullptr;
+    int32_t rowBytes = 0;
+    int16_t colorMode = 0, bitsPerPixel = 0;
+    table.RasterGetBounds(raster, &bounds);
+    table.RasterGetPixels(raster, &bytes);
+    table.RasterGetRowBytes(raster, &rowBytes);
+    table.RasterGetDepth(raster, &colorMode);
+    table.RasterGetChannels(raster, &bitsPerPixel);
+    const auto width = static_cast<int32_t>(bounds.x1 - bounds.x0),
+               height = static_cast<int32_t>(bounds.y1 - bounds.y0);
+    const bool isGray = colorMode == kZVGrayPixels;
+    if (bitsPerPixel != (isGray ? 8 : 32) || width <= 0 || height <= 0)
+        return {};
+    return {bytes, rowBytes, width, height, colorMode != kZVCMYKPixels, isGray};
+}
+
+MixedPixel MixedPicture::MixedFetchTexel(int32_t x, int32_t y) const
+{
+    if (!isGray)
+        return Row(y)[x];
+    const uint8_t gray = bytes[y * rowBytes + x];
+    return {0, gray, gray, gray};
+}
+
+void MixedClearRaster(const MixedPicture& picture)
+{
+    for (int32_t y = 0; y < picture.height; ++y)
+        std::fill_n(picture.Row(y), picture.width, picture.rgb ? MixedPixel{} : kAllInks);
+}
+
+bool MixedFillHoles(const MixedPicture& picture)
+{
+    const RasterArray<Sum> columns = NewRasterArray<Sum>(picture.width);
+    if (!columns)
+        return false;
+    const auto addRow = [&](int32_t y, int32_t times) {
+        for (int32_t x = 0; y >= 0 && y < picture.height && x < picture.width; ++x)
+            columns[x].Add(picture.Row(y)[x], picture.rgb, times);
+    };
+    for (int32_t y = -kHoleRadius; y < picture.height; ++y) {
+        addRow(y + kHoleRadius, 1);
+        addRow(y - kHoleRadius - 1, -1);
+        if (y >= 0)
+            FillRow(picture, picture.Row(y), columns.get());
+    }
+    return true;
+}
+
+MixedPixel MixedSample(const MixedPicture& picture, float u, float v)
+{
+    const Neighbours across = NeighboursOf(u, picture.width), down = NeighboursOf(v, picture.height);
+    const auto pairIn = [&](int32_t y) {
+        return std::array{picture.MixedFetchTexel(across.first, y), picture.MixedFetchTexel(across.second, y)};
+    };
+    const auto above = pairIn(down.first), below = pairIn(down.second);
+    const auto between = [](float a, float b, float share) { return a + (b - a) * share; };
+    MixedPixel sample;
+    for (size_t i = 0; i < sample.size(); ++i) {
+        const float top = between(above[0][i], above[1][i], across.share);
+        const float bottom = between(below[0][i], below[1][i], across.share);
+        sample[i] = static_cast<uint8_t>(between(top, bottom, down.share));
+    }
+    return sample;
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "PlugIns/Interface/ZVTypes.h"
+
+#include <array>
+#include <cstddef>
+
+// Coverage, red, green and blue, or the four inks.
+using MixedPixel = std::array<uint8_t, 4>;
+
+// The pixels of a raster art, from the top row down. They stay the host's.
+struct MixedPicture {
+    static MixedPicture Of(ZVObject* raster); // without bytes unless its pixels have 32 bits, or 8 of gray
+
+    size_t Count() const { return static_cast<size_t>(width) * height; }
+    MixedPixel* Row(int32_t y) const { return reinterpret_cast<MixedPixel*>(bytes + y * rowBytes); } // not of gray
+    MixedPixel MixedFetchTexel(int32_t x, int32_t y) const;                                          // gray as RGB
+
+    uint8_t* bytes = nullptr;
+    ptrdiff_t rowBytes = 0;
+    int32_t width = 0, height = 0;
+    bool rgb = true; // or else inks
+    bool isGray = false;
+};
+
+void MixedClearRaster(const MixedPicture& picture); // to empty pixels
+
+// Gives empty pixels the mean of the drawn ones around them: a mesh is drawn by chords, which fall short of the curve
+// that the picture is clipped to. False without memory.
+bool MixedFillHoles(const MixedPicture& picture);
+
+// Filtered between the four nearest; beyond its edges the picture goes on as it ends.
+MixedPixel MixedSample(const MixedPicture& picture, float u, float v);

@@ -1,0 +1,127 @@
+#include "PlugIns/Mixed/MixedTriangles.h"
+
+#include "PlugIns/Common/HostSuites.h"
+#include "PlugIns/Common/PointArithmetic.h"
+#include "PlugIns/Interface/ZVObjectSuite.h"
+#include "PlugIns/Interface/ZVPathSuites.h"
+#include "PlugIns/Interface/ZVSceneSuites.h"
+
+#include <algorithm>
+
+// The first of so many pixels whose middle lies behind the place; `count` when there is none.
+static int32_t PixelBehind(double place, int32_t count)
+{
+    return place > 0 ? static_cast<int32_t>(std::min<double>(place + 0.5, count)) : 0;
+}
+
+MixedRenderContext::MixedRenderContext(ZVObject* sourceArt, ZVObject* destinationArt, ZVObject* surface,
+                                       const ZVCamera* camera, ZVObject* scene)
+    : source(MixedPicture::Of(sourceArt)),
+      destination(MixedPicture::Of(destinationArt)),
+      lighting(surface, camera, scene),
+      camera(camera)
+{
+    constexpr double kPointsPerInch = 72;
+    destination.rgb = source.rgb;
+
+    int32_t projection = 0, resolution = 0;
+    Host<ZVCameraSuite>().GetProjection(camera, &projection);
+    Host<ZVCameraSuite>().GetHither(camera, &hither);
+    Host<ZVBaseObjectSuite>().raster->RasterGetResolution(destinationArt, &resolution);
+    isPerspective = projection == kZVPerspective;
+    pixelsPerPoint = resolution / kPointsPerInch;
+
+    void* outline = nullptr;
+    ZVPoint2D topRight;
+    Host<ZVBaseObjectSuite>().artText->ArtTextGetBody(destinationArt, &outline);
+    Host<ZVPath2DSuite>().GetControlBounds(static_cast<ZVPath2D*>(outline), &bottomLeft, &topRight);
+}
+
+MixedRenderContext::MixedVertex MixedRenderContext::MixedProjectPoint(const MixedCorner& corner) const
+{
+    ZVPoint3D onPage;
+    Host<ZVCameraSuite>().ProjectPoint(camera, &corner.point, &onPage);
+    const float w = isPerspective ? 1 / corner.point.z : 1;
+    const ZVPoint3D normal = lighting.NormalInWorld(corner.normal);
+    return {(onPage.x - bottomLeft.x) * pixelsPerPoint,
+            destination.height - (onPage.y - bottomLeft.y) * pixelsPerPoint,
+            {corner.texel.x * w, corner.texel.y * w, w, normal.x, normal.y, normal.z, corner.point.z}};
+}
+
+MixedRenderContext::MixedVertex MixedRenderContext::MixedClipVertex(const MixedCorner& a, const MixedCorner& b) const
+{
+    const float t = (hither - a.point.z) / (b.point.z - a.point.z);
+    MixedCorner cut = {Between(a.point, b.point, t),
+                       Between(Normalized(a.normal), Normalized(b.normal), t),
+                       {std::lerp(a.texel.x, b.texel.x, t), std::lerp(a.texel.y, b.texel.y, t)}};
+    cut.point.z = std::nextafter(hither, INFINITY); // the camera projects only what lies beyond
+    return MixedProjectPoint(cut);
+}
+
+void MixedRenderContext::MixedDrawTriangle(const MixedCorner& first, const MixedCorner& second,
+                                           const MixedCorner& third)
+{
+    const MixedCorner* const corners[] = {&first, &second, &third, &first};
+    std::array<MixedVertex, 4> shown;
+    size_t count = 0;
+    for (int i = 0; i < 3; ++i) {
+        const bool isBeyond = corners[i]->point.z > hither, isNextBeyond = corners[i + 1]->point.z > hither;
+        if (isBeyond)
+            shown[count++] = MixedProjectPoint(*corners[i]);
+        if (isBeyond != isNextBeyond) // from the same end in both triangles of an edge
+            shown[count++] = MixedClipVertex(*corners[isBeyond ? i : i + 1], *corners[isBeyond ? i + 1 : i]);
+    }
+    for (size_t i = 2; i < count; ++i)
+        MixedScanTriangle({shown[0], shown[i - 1], shown[i]});
+}
+
+void MixedRenderContext::MixedScanTriangle(std::array<MixedVertex, 3> vertices)
+{
+    if (!std::ranges::all_of(vertices, [](const MixedVertex& v) { return std::isfinite(v.x + v.y); }))
+        return;
+    std::ranges::sort(vertices, {}, &MixedVertex::y);
+    const auto& [top, middle, bottom] = vertices;
+    const double dx1 = middle.x - top.x, dy1 = middle.y - top.y, dx2 = bottom.x - top.x, dy2 = bottom.y - top.y;
+    const double determinant = dy2 * dx1 - dx2 * dy1;
+    if (determinant == 0)
+        return;
+
+    std::array<double, kAttributeCount> perColumn, perRow;
+    for (int i = 0; i < kAttributeCount; ++i) {
+        const double a1 = middle.attributes[i] - top.attributes[i], a2 = bottom.attributes[i] - top.attributes[i];
+        perColumn[i] = (a1 * dy2 - a2 * dy1) / determinant;
+        perRow[i] = (a2 * dx1 - a1 * dx2) / determinant;
+    }
+
+    const int32_t bend = PixelBehind(middle.y, destination.height), end = PixelBehind(bottom.y, destination.height);
+    for (int32_t y = PixelBehind(top.y, destination.height); y < end; ++y) {
+        const auto crossing = [&](const MixedVertex& a, const MixedVertex& b) {
+            return PixelBehind(a.x + (b.x - a.x) / (b.y - a.y) * (y + 0.5 - a.y), destination.width);
+        };
+        const auto [left, right] =
+            std::minmax({crossing(top, bottom), y < bend ? crossing(top, middle) : crossing(middle, bottom)});
+        Attributes atLeft, here;
+        for (int i = 0; i < kAttributeCount; ++i)
+            atLeft[i] = static_cast<float>(top.attributes[i] + perColumn[i] * (left - top.x) + perRow[i] * (y - top.y));
+        for (int32_t x = left; x < right; ++x) {
+            for (int i = 0; i < kAttributeCount; ++i)
+                here[i] = atLeft[i] + static_cast<float>(perColumn[i] * (x - left));
+            MixedShadePixel(x, y, here);
+        }
+    }
+}
+
+void MixedRenderContext::MixedShadePixel(int32_t x, int32_t y, const Attributes& attributes)
+{
+    if (depths) {
+        const float nearness = 1 / attributes[kDepth];
+        float& nearest = depths[static_cast<size_t>(y) * destination.width + x];
+        if (!(nearness > nearest))
+            return;
+        nearest = nearness;
+    }
+    const MixedPixel texel =
+        MixedSample(source, attributes[kUTimesW] / attributes[kW], attributes[kVTimesW] / attributes[kW]);
+    destination.Row(y)[x] =
+        lighting.Shade(texel, {attributes[kNormalX], attributes[kNormalY], attributes[kNormalZ]}, source.rgb);
+}

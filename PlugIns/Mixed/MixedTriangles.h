@@ -1,0 +1,43 @@
+#pragma once
+
+#include "PlugIns/Mixed/MixedLighting.h"
+
+struct MixedCorner {
+    ZVPoint3D point, normal; // in view space
+    ZVPoint2D texel;         // in the pixels of the source
+};
+
+// Draws lit triangles of one picture into another, as the camera sees them.
+class MixedRenderContext {
+public:
+    MixedRenderContext(ZVObject* sourceArt, ZVObject* destinationArt, ZVObject* surface, const ZVCamera* camera,
+                       ZVObject* scene);
+
+    void MixedDrawTriangle(const MixedCorner& first, const MixedCorner& second, const MixedCorner& third);
+
+    const MixedPicture source;
+    MixedPicture destination;
+    float* depths = nullptr; // lent: 1 / z of each pixel of the destination. Without them the last triangle wins.
+
+private:
+    // What is linear in the pixels of the destination.
+    enum Attribute { kUTimesW, kVTimesW, kW, kNormalX, kNormalY, kNormalZ, kDepth, kAttributeCount };
+    using Attributes = std::array<float, kAttributeCount>;
+
+    struct MixedVertex {
+        double x, y;
+        Attributes attributes;
+    };
+
+    MixedVertex MixedProjectPoint(const MixedCorner& corner) const;
+    MixedVertex MixedClipVertex(const MixedCorner& a, const MixedCorner& b) const; // on the near plane
+    void MixedScanTriangle(std::array<MixedVertex, 3> vertices);
+    void MixedShadePixel(int32_t x, int32_t y, const Attributes& attributes);
+
+    const MixedLighting lighting;
+    const ZVCamera* const camera;
+    bool isPerspective;
+    float hither = 0;
+    ZVPoint2D bottomLeft; // of the destination, on the page
+    double pixelsPerPoint;
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "App/Art/Picture/RasterData.h"
+#include "Tests/App/Document/DocumentFixture.h"
+
+class Surface3D;
+
+// The whole program, with four quarters of different colours to map onto a solid: as a picture, or as paths that the
+// vector renderer bends and lights by itself.
+class MappedPictures : public DocumentFixture {
+public:
+    struct Form {
+        RasterColourMode mode = kRasterRGB;
+        int32_t side = 64; // pixels
+        int32_t resolution = 72;
+    };
+
+    void ShowAlone(Object3D* solid, int32_t shader); // takes it over
+    void MapPicture(const Form& form);               // onto all of its surfaces
+    void MapPaths(RasterColourMode mode);
+
+private:
+    void Map(const std::function<void(ArtList& art, const Rect2D& frame)>& fill);
+    int32_t PaintOf(const ColorValue& fill, int32_t shader);
+};

@@ -1,0 +1,75 @@
+#include "Tests/App/Scene/Solids/SampleSolids.h"
+#include "Tests/App/Shell/Mixed/MappedPictures.h"
+
+namespace {
+
+class MixedRenderer : public MappedPictures {
+protected:
+    // Of those that the solid changes, the share of pixels that are far from what the paths made of them.
+    double ShareUnlikePaths(GObject* solid, int32_t shader, const Form& form, const std::string& name)
+    {
+        constexpr int kFar = 50;
+        ShowAlone(solid, shader);
+        const std::vector<uint32_t> bare = ViewPixels();
+        MapPaths(form.mode);
+        SavePicture(name + "-paths");
+        const std::vector<uint32_t> paths = ViewPixels();
+        const int changed = PixelsUnlike(bare);
+        EXPECT_GT(changed, 10000);
+        MapPicture(form);
+        SavePicture(name + "-picture");
+        const std::vector<uint32_t> picture = ViewPixels();
+
+        int unlike = 0;
+        for (size_t i = 0; i < paths.size(); ++i) {
+            unlike += std::ranges::any_of(std::array{0, 8, 16}, [&](int shift) {
+                return std::abs(int(paths[i] >> shift & 255) - int(picture[i] >> shift & 255)) > kFar;
+            });
+        }
+        return static_cast<double>(unlike) / changed;
+    }
+};
+
+TEST_F(MixedRenderer, APictureLiesAndIsLitAsPathsAre)
+{
+    const auto box = [] { return NewBox({}, {200, 200, 200}); };
+    const auto cylinder = [] { return NewCylinder({}, 120, 240); };
+    const auto ball = [] { return NewSphere({}, 150); };
+    const auto slab = [] { return NewBox({0, 0, 200}, {300, 20, 2400}); };
+    const struct {
+        const char* name;
+        GObject* (*solid)();
+        int32_t shader;
+        Form form;
+    } cases[] = {
+        {"box", box, kShadeFlat, {}},
+        {"cylinder", cylinder, kShadeFlat, {}},
+        {"gray", cylinder, kShadeFlat, {.mode = kRasterGray}},
+        {"fine", box, kShadeFlat, {.resolution = 300}},
+        {"margin-behind-the-eye", slab, kShadeFlat, {.side = 256}},
+        {"lit-box", box, kShadeDiffuse, {}},
+        {"lit-ball", ball, kShadeDiffuse, {}},
+        {"lit-inks", cylinder, kShadeDiffuse, {.mode = kRasterCMYK}},
+    };
+    for (const auto& c : cases)
+        EXPECT_LT(ShareUnlikePaths(c.solid(), c.shader, c.form, c.name), 0.06) << c.name;
+}
+
+TEST_F(MixedRenderer, AHighlightOnlyBrightens)
+{
+    ShowAlone(NewSphere({}, 150), kShadeDiffuse);
+    MapPicture({});
+    const std::vector<uint32_t> dull = ViewPixels();
+    ShowAlone(NewSphere({}, 150), kShadePhong);
+    MapPicture({});
+    const std::vector<uint32_t> shiny = ViewPixels();
+    int white = 0, darker = 0;
+    for (size_t i = 0; i < dull.size(); ++i) {
+        white += (shiny[i] & 255) > 240 && (dull[i] & 255) < 160;
+        darker += (shiny[i] & 255) < (dull[i] & 255);
+    }
+    EXPECT_GT(white, 200);
+    EXPECT_LT(darker, 200); // the axes invert what lies below them
+}
+
+} // namespace
