@@ -7,6 +7,7 @@
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Windows/ViewWindow.h"
 #include "App/Scene/Objects/Scene3D.h"
+#include "App/Views/Artwork/ObjectWindow.h"
 
 #include <algorithm>
 
@@ -25,6 +26,18 @@ void ProgramWorkspace::RefreshPaintedViews(DocumentWindow* document)
 void ProgramWorkspace::CloseObjectWindows(Object3D& object)
 {
     application->CloseObjectWindows(&object);
+}
+
+void ProgramWorkspace::RetargetObjectWindows(DocumentWindow*, Object3D& from, Object3D& to)
+{
+    while (ViewWindow* const window = application->FindObjectWindow(&from, Application::kAnyWindowType))
+        AsObjectWindow(window)->Retarget(to);
+}
+
+void ProgramWorkspace::MarkMappingWindowChanged(Object3D& object)
+{
+    if (ViewWindow* const window = application->FindObjectWindow(&object, kMappingWindow))
+        window->SetChanged();
 }
 
 bool ProgramWorkspace::ShowsAttributesFrom(const PaintAttributeTable& table, int32_t first)

@@ -183,7 +183,6 @@ private:
 
     Command* UseTool(const EventRecord& event);
     void Nudge(uint8_t arrow, bool inDepth);
-    void CountClicks(const IntPoint& point);
     bool SelectByRubberBand(const IntPoint& start, int mode);
     bool BeginTransformDrag(const IntPoint& point);
     Command* NewCopyingCommand(const TrackFeedback& drag);
@@ -197,7 +196,6 @@ private:
     std::string infoText;
     bool infoHasMenu = false;
     std::optional<IntRect> axesRect; // kept until the camera, the zoom or the layout changes
-    IntPoint clickPoint;
 };
 
 // Renders the scene into the window's artwork, with progress. False when the user has declined or cancelled, and after

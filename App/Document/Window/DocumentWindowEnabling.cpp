@@ -3,6 +3,7 @@
 #include "App/Commands/CommandNames.h"
 #include "App/Commands/CommandProcessor.h"
 #include "App/Document/Window/Lenses.h"
+#include "App/Document/Window/MenuEnabling.h"
 #include "App/Framework/Services/Menu.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "App/PlugIn/Views/DocumentViewHandlers.h"
@@ -12,19 +13,6 @@
 #include "Resources/StringIds.h"
 
 namespace {
-
-// How the objects of the top level stand to one flag.
-struct FlagCensus {
-    void Count(bool isSelected, bool hasFlag)
-    {
-        (isSelected ? hasFlag ? selectedWith : selectedWithout : hasFlag ? otherWith : otherWithout) = true;
-    }
-    bool Any() const { return selectedWith || otherWith; }
-    bool All() const { return !selectedWithout && !otherWithout; }
-
-    bool selectedWith = false, selectedWithout = false;
-    bool otherWith = false, otherWithout = false;
-};
 
 bool CanBeTakenApart(const Object3D& object)
 {
@@ -60,12 +48,6 @@ struct Census {
     bool isArtwork = false; // the one selected object is
 };
 
-void Enable(Menu& menu, std::initializer_list<uint16_t> items, bool enable)
-{
-    for (const uint16_t item : items)
-        menu.EnableItem(item, enable);
-}
-
 void EnableFileItems(Menu& menu, DocumentWindow& document, bool edits)
 {
     menu.EnableItem(kMenuClose, document.CanClose());
@@ -73,14 +55,6 @@ void EnableFileItems(Menu& menu, DocumentWindow& document, bool edits)
     menu.EnableItem(kMenuRevert, edits && document.IsDirty() && document.fileSpec.isValid);
     Enable(menu, {kMenuSaveAs, kMenuPageSetup, kMenuImport, kMenuImportColors}, edits);
     Enable(menu, {kMenuExport, kMenuPrint, kMenuExportPostScriptView}, edits && document.CanSelectAll());
-}
-
-// Without a command it is gray.
-void NameHistoryItem(Menu& menu, uint16_t item, int format, const Command* command)
-{
-    const std::string name = command ? LoadUIString(kStringsUndo, CommandNameText(command->GetNameId())) : "";
-    menu.EnableItem(item, command);
-    menu.SetItemText(item, FillInText(LoadUIString(kStringsUndo, format), {name}));
 }
 
 void EnableEditItems(Menu& menu, DocumentWindow& document, const Census& census, bool edits)
@@ -123,14 +97,6 @@ void EnableObjectItems(Menu& menu, DocumentWindow& document, const Census& censu
     Enable(menu, {kMenuNewArtwork, kMenuCustomColors, kMenuCamera}, edits);
     menu.EnableItem(kMenuEditArtwork, edits && census.isArtwork);
     menu.EnableItem(kMenuMapArtwork, edits && census.surfaces > 0);
-}
-
-void OfferChoice(Menu& menu, int firstItem, int count, int chosen)
-{
-    for (int index = 0; index < count; ++index) {
-        menu.EnableItem(static_cast<uint16_t>(firstItem + index), true);
-        menu.CheckItem(static_cast<uint16_t>(firstItem + index), index == chosen);
-    }
 }
 
 void EnableViewItems(Menu& menu, DocumentWindow& document)

@@ -1,9 +1,23 @@
 #include "App/Document/Window/DocumentWindow.h"
 
+#include "App/Commands/Notices.h"
+#include "App/Framework/Application/Application.h"
 #include "App/Framework/Drawing/DrawingPort.h"
 #include "App/Geometry/Saturate.h"
 #include "App/Scene/Surfaces/Surface3D.h"
+#include "App/Views/Artwork/ObjectWindow.h"
 #include "App/Views/Feedback/PrimitiveFeedback.h"
+
+// Of a window around a view of that size, in the top left corner of the frame.
+static IntRect WindowRectFor(const IntPoint& viewSize, const IntRect& frame)
+{
+    constexpr IntPoint kBorders = {16, 41}; // with the caption
+    constexpr int32_t kTooSmall = 100, kSmall = 200;
+    const auto side = [&](int32_t wanted, int32_t room) {
+        return std::min(wanted < kTooSmall ? kSmall : wanted, room);
+    };
+    return {0, 0, side(viewSize.x + kBorders.x, WidthOf(frame)), side(viewSize.y + kBorders.y, HeightOf(frame))};
+}
 
 void DocumentWindow::OpenObject(BaseObject& object)
 {
@@ -14,6 +28,29 @@ void DocumentWindow::OpenObject(BaseObject& object)
     } else if (object.GetType() == kTypeArtGObject && !object.IsHidden() && !object.IsLocked()) {
         OpenArtworkWindow(static_cast<Object3D&>(object));
     }
+}
+
+void DocumentWindow::OpenArtworkWindow(Object3D& placedArt)
+{
+    ViewWindow* const open = owner->FindObjectWindow(&placedArt, Application::kAnyWindowType);
+    if (open && open->WindowType() != kExtrudeBevelWindow)
+        open->Select();
+    else
+        ObjectWindow::Open(new ObjectWindow(owner, *this, &placedArt));
+}
+
+void DocumentWindow::NewArtworkObject(const IntPoint& anchor, const IntPoint& size)
+{
+    const Vector3 place = DeviceToScene(anchor);
+    DoCommand(NewCommand<ViewChangeNotice>());
+    DoCommand(NewDeselectCommand());
+    ObjectWindow* const window = new ObjectWindow(owner, *this, nullptr);
+    if (!ObjectWindow::Open(window))
+        return;
+    window->newObjectPosition = place;
+    if (size != IntPoint())
+        window->SetRect(WindowRectFor(size, owner->GetMDIClientRect()));
+    window->CenterView(kCenterOnPasteboard);
 }
 
 // In pixels; zero after a mere click.

@@ -121,7 +121,8 @@ int Application::ForEachWindow(const DocumentWindow* document, const std::functi
 void Application::RefreshMappingWindows(const DocumentWindow* document)
 {
     ForEachWindow(document, [](ViewWindow& view) {
-        if (view.WindowType() == ViewWindow::kMappingWindowType)
+        const bool hasWorkToLose = view.IsChanged() || view.IsEditingText();
+        if (view.WindowType() == ViewWindow::kMappingWindowType && !hasWorkToLose)
             view.Fill();
         return 0;
     });

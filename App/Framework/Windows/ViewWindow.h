@@ -174,6 +174,7 @@ public:
     int drawMode = kNormalDrawMode;
     int32_t clickCount = 0; // for the double clicks of tools
     uint32_t clickTime = 0;
+    IntPoint clickPoint;
     FourCharCode exportType = kFileTypeText; // that was chosen last
 
     ViewMapping* viewMapping = nullptr; // the subclass's, on `viewPort`

@@ -159,13 +159,15 @@ public:
     std::unique_ptr<ObjectWindowBar> bar;
 
 protected:
-    virtual bool LoadObject();                             // into the empty artwork; false without memory
-    virtual int TitleForm() const;                         // a CaptionString
+    virtual bool LoadObject();     // into the empty artwork; false without memory
+    virtual bool Arrange();        // once it is created, before it is shown; false after a failure that has been told
+    virtual int TitleForm() const; // a CaptionString
     virtual IntRect* RememberedRect() const;               // in the preferences; null when there is none
     virtual ImportPlace PlaceForArt() const { return {}; } // that is imported or pasted
     bool LoadArt(const ArtList* art);                      // copies, in place of all; false without memory
 
 private:
+    void ScrollToMiddleOf(const IntRect& area);
     Command* UseTool(const EventRecord& event);
     Command* SelectToolDown(const EventRecord& event);
     bool SelectByRubberBand(const IntPoint& start, int mode);
@@ -177,7 +179,6 @@ private:
 
     std::unique_ptr<ViewMapping> pageMapping; // which is `viewMapping`
     DragDropHelper dragDrop{*this};
-    bool isPlaced = false; // from then on its rectangle is the user's choice
 };
 
 ObjectWindow* AsObjectWindow(Window* window); // null for any other window, and for none

@@ -27,6 +27,7 @@ public:
     int WindowType() const override { return kMappingWindow; }
 
     void OnActivate() override;
+    Command* Export(int, int) override; // with the outlines
     bool DoMenuCommand(int16_t id) override;
     void EnableMenuCommands(Menu& menu) override;
     void ViewMouseDown(const EventRecord& event) override;
@@ -42,16 +43,19 @@ public:
 
 private:
     bool LoadObject() override { return true; } // Fill does
+    bool Arrange() override;
     int TitleForm() const override;
     IntRect* RememberedRect() const override { return nullptr; }
     ImportPlace PlaceForArt() const override { return {.guideMode = true}; }
 
     State TakeSelectedSurfaces();
+    State CheckMapping() const; // whether the art that is there suits the layout
+    void Load(State found);
     bool BuildOutlines();
     bool LoadMappedArt();
     void GrowToOutlines();
     void ReverseSurface();
-    void ShowOutlinesInViewer();
+    void ShowAnew();
 };
 
 // For the selected surfaces of the document, if there are any.

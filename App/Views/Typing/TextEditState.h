@@ -61,10 +61,10 @@ public:
 
 private:
     bool OpenNewText(const Point2D& origin);
-    void OpenTextAt(const IntPoint& point);
+    bool OpenText(ArtText& text);
     void TrackSelection(const IntPoint& point, uint16_t modifiers);
     int32_t IndexAt(const IntPoint& point) const;
-    bool MoveCaret(uint8_t key, uint16_t modifiers);
+    void MoveCaret(uint8_t key, uint16_t modifiers);
     void Insert(std::string_view bytes);
     bool BeginTyping();
     void RestartCaret();

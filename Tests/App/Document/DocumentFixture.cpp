@@ -73,7 +73,7 @@ void DocumentFixture::ChooseViewType(int name)
 
 std::vector<uint32_t> DocumentFixture::ViewPixels()
 {
-    const PixelRect view = WindowRectOf(Doc().viewHandle);
+    const PixelRect view = WindowRectOf(AsViewWindow(app->currentWindow)->viewHandle);
     std::vector<uint32_t> pixels;
     for (int32_t y = view.top; y < view.bottom; ++y)
         pixels.insert(pixels.end(), screen->Picture().Row(y) + view.left, screen->Picture().Row(y) + view.right);

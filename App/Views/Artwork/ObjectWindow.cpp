@@ -1,0 +1,225 @@
+#include "App/Views/Artwork/ObjectWindow.h"
+
+#include "App/Art/ObjectNames.h"
+#include "App/Art/Text/FontList.h"
+#include "App/Commands/Solids/CommitArtGObjectCommand.h"
+#include "App/Dialog/Artwork/ObjectWindowBar.h"
+#include "App/Dialog/Artwork/TextPalette.h"
+#include "App/Document/Window/DocumentWindow.h"
+#include "App/Framework/Application/Application.h"
+#include "App/Framework/Application/Preferences.h"
+#include "App/Framework/Drawing/DrawingPort.h"
+#include "App/Framework/Services/Alerts.h"
+#include "App/Framework/Services/UIStrings.h"
+#include "App/PlugIn/Views/ViewHandlerSet.h"
+#include "App/Scene/Objects/ArtGObject.h"
+#include "App/System/Failure.h"
+#include "App/Views/Drawing/PenTool.h"
+#include "App/Views/Typing/TextEditState.h"
+#include "Resources/ResourceIds.h"
+#include "Resources/StringIds.h"
+
+ObjectWindow* AsObjectWindow(Window* window)
+{
+    return window && window->GetResourceId() == kObjectWindowId ? static_cast<ObjectWindow*>(window) : nullptr;
+}
+
+// --- Life
+
+ObjectWindow::ObjectWindow(Application* owner, DocumentWindow& document, Object3D* object, WindowKindCode kindCode)
+    : ViewWindow(owner, kindCode),
+      documentWindow(document),
+      object(object)
+{
+}
+
+ObjectWindow::~ObjectWindow()
+{
+    ClearUndo(); // while what the commands work on is still there
+    bar.reset();
+    viewHandlers.reset();
+    artwork.reset();
+}
+
+bool ObjectWindow::Open(ObjectWindow* window)
+{
+    const bool isCreated = window && window->Create();
+    if (!isCreated)
+        application->NoMemoryAlert();
+    if (!isCreated || !window->Arrange()) {
+        application->RemoveWindow(window);
+        return false;
+    }
+    window->UpdateTitle();
+    application->AddWindow(window);
+    window->Show();
+    return true;
+}
+
+bool ObjectWindow::CreateViewContents(WindowHandle view)
+{
+    if (!ViewWindow::CreateViewContents(view))
+        return false;
+    pageMapping.reset(new ViewMapping(viewPort.get()));
+    viewMapping = pageMapping.get();
+    artwork.reset(new Artwork);
+    textEdit.reset(new TextEditState(*this));
+    penTool.reset(new PenTool(*this));
+    if (!pageMapping || !artwork || !textEdit || !penTool || !GetArtworkAttributes())
+        return false;
+    const Point2D corner(static_cast<float>(pasteboardWidth / 2), static_cast<float>(pasteboardHeight / 2));
+    pageMapping->SetPageRect(-corner, corner);
+    if (!TextPalette::GetStyle(textEdit->font) && owner->fontList)
+        owner->fontList->ChooseStartFont(textEdit->font);
+
+    viewHandlers.reset(new ViewHandlerSet);
+    if (!viewHandlers || !viewHandlers->Init(*this))
+        return false;
+    SetDrawMode(drawMode);
+    return LoadObject() && dragDrop.Register(view);
+}
+
+bool ObjectWindow::Arrange()
+{
+    SetRect(*RememberedRect());
+    return PrepareView();
+}
+
+IntRect* ObjectWindow::RememberedRect() const
+{
+    return &preferences.objectWindowRectD;
+}
+
+// The undo list stays until the changes are safe.
+bool ObjectWindow::Close()
+{
+    if (!FinishTextEdit())
+        return false;
+    penTool->ClearCurrentPath();
+    if (!IsDirty())
+        return true;
+    const int answer = AskSaveChanges();
+    if (answer != kAlertYes)
+        return answer != kAlertClosed && answer != kAlertCancel;
+    const int result = ApplyToDocument();
+    return result == 0 || result == kEmptied;
+}
+
+int ObjectWindow::AskSaveChanges()
+{
+    return RunAlert(kTemplateApplyChanges, GetTitle(), kAlertYes);
+}
+
+// --- Its object
+
+bool ObjectWindow::LoadObject()
+{
+    if (object)
+        return LoadArt(static_cast<ArtGObject*>(object)->GetEffectiveArt());
+    SetName(GetScene()->AssignUniqueName(nullptr, kNameOfPlacedArt));
+    return true;
+}
+
+bool ObjectWindow::LoadArt(const ArtList* art)
+{
+    if (artwork->ReplaceChildren(art))
+        return false;
+    RegisterTextArt(*artwork);
+    artwork->Select(0, 0);
+    return true;
+}
+
+int ObjectWindow::ApplyToDocument()
+{
+    if (!FinishTextEdit())
+        return kFailOutOfMemory;
+    if (!IsDirty())
+        return 0;
+    const bool isEmpty = artwork->children.IsEmpty();
+    if (isEmpty && !object) {
+        owner->RemoveWindow(this);
+        application->BroadcastDocumentChanged();
+        return kEmptied;
+    }
+    std::unique_ptr<ArtList> art(isEmpty ? nullptr : artwork->children.Clone());
+    if (!isEmpty && !art) {
+        owner->NoMemoryAlert();
+        return kFailOutOfMemory;
+    }
+    Scene3D& scene = *GetScene();
+    Command* const commit = NewCommand<CommitArtGObjectCommand>(scene, static_cast<ArtGObject*>(object), std::move(art),
+                                                                newObjectPosition, name);
+    if (const int failure = commit ? documentWindow.DoCommand(commit) : kFailOutOfMemory)
+        return failure;
+    if (isEmpty) // the object has taken its windows along
+        return kEmptied;
+    if (!object)
+        object = scene.children[scene.children.Count() - 1];
+    ClearChanged();
+    return 0;
+}
+
+void ObjectWindow::Retarget(Object3D& toShow)
+{
+    object = &toShow;
+    UpdateTitle();
+}
+
+void ObjectWindow::SetName(const std::string& text)
+{
+    name = text.substr(0, kLongestObjectName);
+}
+
+int ObjectWindow::TitleForm() const
+{
+    return kCaptionArtworkWindow;
+}
+
+void ObjectWindow::UpdateTitle()
+{
+    if (object && object->GetName())
+        SetName(object->GetName());
+    SetTitle(documentWindow.GetTitle() + FillInText(LoadUIString(kStringsCaptions, TitleForm()), {name}));
+}
+
+const BaseObject* ObjectWindow::ShownObject() const
+{
+    return object;
+}
+
+Scene3D* ObjectWindow::GetScene()
+{
+    return documentWindow.GetScene();
+}
+
+PaintAttributeTable* ObjectWindow::GetArtworkAttributes()
+{
+    return GetScene()->attributeTable.get();
+}
+
+CCDict* ObjectWindow::GetColorDictionary()
+{
+    return documentWindow.GetColorDictionary();
+}
+
+ViewHandlerAdapter* ObjectWindow::GetViewHandlers()
+{
+    return viewHandlers.get();
+}
+
+// --- Text
+
+bool ObjectWindow::IsEditingText() const
+{
+    return textEdit && textEdit->textArt;
+}
+
+void ObjectWindow::RegisterTextArt(Art& art)
+{
+    textEdit->Attach(art);
+}
+
+bool ObjectWindow::FinishTextEdit()
+{
+    return !IsEditingText() || textEdit->CommitTextEdit();
+}

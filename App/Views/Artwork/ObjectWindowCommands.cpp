@@ -1,0 +1,167 @@
+#include "App/Views/Artwork/ObjectWindow.h"
+
+#include "App/Art/Text/ArtText.h"
+#include "App/Commands/DeselectAllCommand.h"
+#include "App/Commands/Notices.h"
+#include "App/Commands/SelectAllCommand.h"
+#include "App/Commands/Structure/ClearCommand.h"
+#include "App/Commands/Structure/GroupCommand.h"
+#include "App/Commands/Structure/UngroupCommand.h"
+#include "App/Commands/Transform/ArrangeCommand.h"
+#include "App/Commands/Transform/Motions.h"
+#include "App/Commands/Transform/TransformCommands.h"
+#include "App/Document/Clipboard/ArtCopy.h"
+#include "App/Document/Clipboard/Clipboard.h"
+#include "App/Document/Export/ExportDocument.h"
+#include "App/Document/Printing/Printing.h"
+#include "App/Document/Window/DocumentWindow.h"
+#include "App/Framework/Application/Application.h"
+#include "App/Views/Typing/TextEditState.h"
+
+constexpr Vector3 kDuplicateOffset = {50, -50, 0};
+
+bool ObjectWindow::HasSelection()
+{
+    if (!IsEditingText())
+        return artwork && artwork->IsSelected();
+    const TextBuffer& text = textEdit->textArt->buffer;
+    return text.SelectionStart() != text.SelectionEnd();
+}
+
+bool ObjectWindow::CanSelectAll()
+{
+    return artwork && !artwork->children.IsEmpty();
+}
+
+// --- The clipboard
+
+bool ObjectWindow::CanPaste()
+{
+    const Clipboard& store = *owner->clipboard;
+    const bool hasArt = store.HasData(kStoreArtwork) || store.HasData(kStorePicture) || store.HasData(kStoreBitmap);
+    return store.HasData(kStoreText) || (hasArt && !IsEditingText());
+}
+
+Command* ObjectWindow::Copy()
+{
+    const bool isCopied = IsEditingText() ? textEdit->CopyText() : StoreSelectedArt(*this);
+    return isCopied ? NewCommand<CopyCommand>() : nullptr;
+}
+
+Command* ObjectWindow::Cut()
+{
+    if (!IsEditingText())
+        return StoreSelectedArt(*this) ? NewCommand<CutCommand>(*artwork) : nullptr;
+    if (textEdit->CopyText())
+        textEdit->ClearText();
+    return nullptr;
+}
+
+Command* ObjectWindow::Paste()
+{
+    const Clipboard& store = *owner->clipboard;
+    if (store.HasData(kStoreArtwork) && !IsEditingText())
+        return NewPasteArtCommand(*this, kStoreArtwork, PlaceForArt());
+    if (store.HasData(kStoreText)) {
+        const LockedBlock text(store.GetData(kStoreText));
+        textEdit->PasteText({reinterpret_cast<const char*>(text.bytes.data()), text.bytes.size()});
+    }
+    for (const FourCharCode picture : {kStorePicture, kStoreBitmap})
+        if (store.HasData(picture) && !IsEditingText())
+            return NewPasteArtCommand(*this, picture);
+    return nullptr;
+}
+
+// --- Commands on the selection. An open text is changed at once, without one.
+
+Command* ObjectWindow::NewClearCommand()
+{
+    if (!IsEditingText())
+        return HasSelection() ? NewCommand<ClearCommand>(*artwork) : nullptr;
+    textEdit->ClearText();
+    return nullptr;
+}
+
+Command* ObjectWindow::NewSelectAllCommand()
+{
+    if (!IsEditingText())
+        return NewCommand<SelectAllCommand>(*artwork);
+    textEdit->SelectText(0, textEdit->textArt->buffer.Count());
+    return nullptr;
+}
+
+Command* ObjectWindow::NewDeselectCommand()
+{
+    if (!IsEditingText())
+        return HasSelection() ? NewCommand<DeselectAllCommand>(*artwork) : nullptr;
+    const int32_t end = textEdit->textArt->buffer.SelectionEnd();
+    textEdit->SelectText(end, end);
+    return nullptr;
+}
+
+Command* ObjectWindow::NewTransformCommand(const Matrix4& matrix, bool copies, bool isDuplicate)
+{
+    if (!FinishTextEdit()) // copies are made of its outlines
+        return nullptr;
+    std::unique_ptr<TransformCommand> command(NewCommand<TransformCommand>(*artwork, matrix, copies, isDuplicate));
+    if (command && !command->PostDuplicate(*this)) {
+        owner->NoMemoryAlert();
+        return nullptr;
+    }
+    return command.release();
+}
+
+Command* ObjectWindow::NewDuplicateCommand()
+{
+    return HasSelection() ? NewTransformCommand(Translation(kDuplicateOffset), true, true) : nullptr;
+}
+
+Command* ObjectWindow::NewTransformAgainCommand()
+{
+    return NewTransformCommand(artwork->transform, artwork->transformTag != 0, false);
+}
+
+Command* ObjectWindow::NewGroupCommand()
+{
+    return NewCommand<GroupCommand>(*artwork);
+}
+
+Command* ObjectWindow::NewUngroupCommand()
+{
+    return NewCommand<UngroupCommand>(*artwork);
+}
+
+Command* ObjectWindow::NewArrangeCommand26()
+{
+    return NewCommand<BringToFrontCommand>(*artwork);
+}
+
+Command* ObjectWindow::NewArrangeCommand27()
+{
+    return NewCommand<SendToBackCommand>(*artwork);
+}
+
+// --- Files
+
+Command* ObjectWindow::Import()
+{
+    return FinishTextEdit() ? AskForFileToPlace(*this, PlaceForArt()) : nullptr;
+}
+
+Command* ObjectWindow::Export(int, int)
+{
+    if (FinishTextEdit())
+        ExportDocument(*this);
+    return nullptr;
+}
+
+void ObjectWindow::Print(bool askUser, int)
+{
+    if (FinishTextEdit())
+        PrintDocumentWindow(*this, askUser);
+}
+
+void ObjectWindow::DocumentSetup()
+{
+    documentWindow.DocumentSetup();
+}

@@ -1,0 +1,181 @@
+#include "App/Views/Artwork/ObjectWindow.h"
+
+#include "App/Art/Paths/ArtPath.h"
+#include "App/Art/Text/ArtText.h"
+#include "App/Commands/CommandProcessor.h"
+#include "App/Commands/Paths/Anchors.h"
+#include "App/Document/Window/DocumentWindow.h"
+#include "App/Document/Window/MenuEnabling.h"
+#include "App/PlugIn/Views/ViewHandlerSet.h"
+#include "App/Views/Typing/TextEditState.h"
+#include "Resources/MenuCommandId.h"
+
+namespace {
+
+// Of a selected item only the selected parts count.
+bool Carries(const Art& item, uint32_t flag)
+{
+    return (item.IsSelected() ? item.TestFlagsOnSelected(flag) : item.TestFlagsDeep(flag)) != kFlagsNowhere;
+}
+
+// The first child of a group that has the flag; null for any other art.
+const Art* FirstOfGroupWith(const Art& item, uint32_t flag)
+{
+    if (item.GetType() != kTypeArtGroup || !(item.flags & flag))
+        return nullptr;
+    const ArtList& children = AsInnerContainer(&item)->children;
+    return children.IsEmpty() ? nullptr : children[0];
+}
+
+// All that the menus ask of an artwork, from one walk over its top level.
+struct Survey {
+    explicit Survey(const Artwork& artwork)
+    {
+        for (const Art* const item : artwork.children) {
+            hidden.Count(item->IsSelected(), Carries(*item, kArtHidden));
+            locked.Count(item->IsSelected(), Carries(*item, kArtLocked));
+            if (item->IsSelected())
+                CountSelected(*item);
+            if (item->IsSelected() && item->IsFullySelected())
+                CountWhole(*item);
+        }
+    }
+
+    void CountSelected(const Art& item)
+    {
+        ++selected;
+        texts += item.GetType() == kTypeArtText;
+        isLastPicture = item.GetType() == kTypeRasterArt;
+        pictures += isLastPicture;
+        guides += (item.flags & kArtGuide) != 0;
+        if (item.GetType() == kTypeArtPath) {
+            const Path2D& contour = static_cast<const ArtPath&>(item).path;
+            openPaths += !IsClosed(contour);
+            lonePoints += contour.segments.IsEmpty();
+        }
+    }
+
+    void CountWhole(const Art& item)
+    {
+        const Art* const mask = FirstOfGroupWith(item, kArtMask);
+        const Art* const wrapped = FirstOfGroupWith(item, kArtMadeCompound);
+        ++whole;
+        hasGroup |= item.GetType() == kTypeArtGroup;
+        hasMaskGroup |= mask && (mask->flags & kArtMask);
+        hasCompound |= (wrapped ? *wrapped : item).GetType() == kTypeArtCompound;
+    }
+
+    bool IsJoinable() const { return openPaths == selected && (selected == 2 || (selected == 1 && lonePoints == 0)); }
+
+    FlagCensus hidden, locked;
+    int32_t selected = 0, whole = 0;
+    int32_t texts = 0, pictures = 0, guides = 0, openPaths = 0, lonePoints = 0; // of the selected
+    bool isLastPicture = false;
+    bool hasGroup = false, hasMaskGroup = false, hasCompound = false; // among the wholly selected
+};
+
+void EnableFileItems(Menu& menu, ObjectWindow& window)
+{
+    DocumentWindow& document = window.documentWindow;
+    menu.EnableItem(kMenuClose, window.CanClose());
+    menu.EnableItem(kMenuSave, document.IsDirty());
+    menu.EnableItem(kMenuRevert, document.IsDirty() && document.fileSpec.isValid);
+    menu.EnableItem(kMenuExport, window.CanSelectAll() || window.IsDirty());
+    menu.EnableItem(kMenuPrint, window.CanSelectAll());
+    Enable(menu, {kMenuSaveAs, kMenuPageSetup, kMenuImport, kMenuImportColors, kMenuCustomColors}, true);
+}
+
+void EnableEditItems(Menu& menu, ObjectWindow& window, const Survey& survey)
+{
+    const CommandProcessor& history = *window.commandProcessor;
+    NameHistoryItem(menu, kMenuUndo, kUndoItemFormat, window.CanUndo() ? history.UndoCommand() : nullptr);
+    NameHistoryItem(menu, kMenuRedo, kRedoItemFormat, window.CanRedo() ? history.RedoCommand() : nullptr);
+
+    const FlagCensus& hidden = survey.hidden;
+    const bool types = window.IsEditingText(), hasSelection = window.HasSelection();
+    const bool canTake = hasSelection && survey.locked.selectedWithout && hidden.selectedWithout;
+    const bool hasAll = types ? window.textEdit->textArt->buffer.IsAllSelected() : window.artwork->IsFullySelected();
+    Enable(menu, {kMenuCut, kMenuCopy, kMenuClear}, canTake);
+    menu.EnableItem(kMenuPaste, window.CanPaste());
+    menu.EnableItem(kMenuDuplicate, canTake && !types);
+    menu.EnableItem(kMenuSelectAll, !hidden.All() && !hasAll);
+    menu.EnableItem(kMenuDeselectAll, hasSelection);
+    menu.EnableItem(kMenuInvertSelection, !hidden.All() && hasSelection);
+    menu.EnableItem(kMenuHideSelection, !types && hidden.selectedWithout);
+    menu.EnableItem(kMenuHideOthers, !types && hidden.selectedWithout && hidden.otherWithout);
+    menu.EnableItem(kMenuShowSelection, !types && hidden.selectedWith);
+    menu.EnableItem(kMenuShowAll, !types && hidden.Any());
+}
+
+void EnableObjectItems(Menu& menu, ObjectWindow& window, const Survey& survey)
+{
+    const FlagCensus& locked = survey.locked;
+    menu.EnableItem(kMenuTransformAgain, window.HasSelection() && window.artwork->transformPresent);
+    Enable(menu, {kMenuGroup, kMenuAlignCenters}, survey.whole > 1);
+    menu.EnableItem(kMenuUngroup, survey.hasGroup);
+    menu.EnableItem(kMenuLockSelection, locked.selectedWithout);
+    menu.EnableItem(kMenuLockOthers, locked.selectedWithout && locked.otherWithout);
+    menu.EnableItem(kMenuUnlockSelection, locked.selectedWith);
+    menu.EnableItem(kMenuUnlockAll, locked.Any());
+    Enable(menu, {kMenuBringToFront, kMenuSendToBack}, survey.whole > 0 && !window.artwork->IsFullySelected());
+    Enable(menu, {kMenuAlignOnAxis, kMenuAlignDirections, kMenuAlignInPlane}, survey.selected - survey.whole > 1);
+}
+
+void EnableDrawItems(Menu& menu, ObjectWindow& window, const Survey& survey)
+{
+    const bool hasShapes = !window.IsEditingText() && survey.texts < survey.selected;
+    menu.EnableItem(kMenuCreateOutlines, survey.texts > 0);
+    menu.EnableItem(kMenuJoinPaths, hasShapes && survey.IsJoinable());
+    menu.EnableItem(kMenuAveragePoints, hasShapes && survey.pictures < survey.selected);
+    menu.EnableItem(kMenuMakeCompound, hasShapes && survey.whole > 1 && survey.pictures == 0);
+    menu.EnableItem(kMenuReleaseCompound, hasShapes && survey.hasCompound);
+    menu.EnableItem(kMenuMakeClipGroup, hasShapes && survey.whole > 1 && !survey.isLastPicture);
+    menu.EnableItem(kMenuReleaseClipGroup, hasShapes && survey.hasMaskGroup);
+    menu.EnableItem(kMenuMakeGuides, hasShapes && survey.whole > 0 && survey.texts + survey.pictures == 0 &&
+                                         survey.guides < survey.selected);
+    menu.EnableItem(kMenuReleaseGuides, hasShapes && Carries(*window.artwork, kArtGuide));
+}
+
+void Withdraw(Menu& menu, uint16_t first, uint16_t last)
+{
+    for (uint16_t item = first; item <= last; ++item) {
+        menu.EnableItem(item, false);
+        menu.CheckItem(item, false);
+    }
+}
+
+void EnableViewItems(Menu& menu, ObjectWindow& window)
+{
+    const ViewHandlerSet& types = *window.viewHandlers;
+    Withdraw(menu, kMenuFirstViewType, kMenuLastViewType);
+    OfferChoice(menu, kMenuFirstViewType, types.Count(), types.ActiveIndex());
+    for (int index = 0; index < types.Count(); ++index)
+        menu.SetItemText(static_cast<uint16_t>(kMenuFirstViewType + index), LiteralMenuText(types.NameOf(index)));
+    menu.EnableItem(kMenuZoomIn, window.zoomIndex < ViewWindow::kLargestZoom);
+    menu.EnableItem(kMenuZoomOut, window.zoomIndex > ViewWindow::kSmallestZoom);
+    Enable(menu, {kMenuZoomActual, kMenuZoomToFit, kMenuSpareViewA, kMenuSpareViewB, kMenuObjectsPalette}, true);
+}
+
+void WithdrawItemsOfDocuments(Menu& menu)
+{
+    Withdraw(menu, kMenuFirstStandardView, kMenuLastStandardView);
+    Withdraw(menu, kMenuFirstLens, kMenuCustomLens);
+    Enable(menu,
+           {kMenuExportPostScriptView, kMenuPreviousSurface, kMenuNextSurface, kMenuSequence, kMenuCamera,
+            kMenuMapArtwork, kMenuNewArtwork, kMenuEditArtwork, kMenuReverseSurface},
+           false);
+    menu.SetItemTextFromString(kMenuSequence, kItemBeginSequence);
+}
+
+} // namespace
+
+void ObjectWindow::EnableMenuCommands(Menu& menu)
+{
+    const Survey survey(*artwork);
+    EnableFileItems(menu, *this);
+    EnableEditItems(menu, *this, survey);
+    EnableObjectItems(menu, *this, survey);
+    EnableDrawItems(menu, *this, survey);
+    EnableViewItems(menu, *this);
+    WithdrawItemsOfDocuments(menu);
+}

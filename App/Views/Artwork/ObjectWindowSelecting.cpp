@@ -1,0 +1,113 @@
+#include "App/Views/Artwork/ObjectWindow.h"
+
+#include "App/Art/Paths/ArtPath.h"
+#include "App/Commands/Notices.h"
+#include "App/Document/Window/Clicks.h"
+#include "App/Framework/Application/Application.h"
+#include "App/Framework/Application/Tools.h"
+#include "App/Framework/Drawing/DrawingPort.h"
+#include "App/Geometry/Selection.h"
+#include "App/PlugIn/Views/ViewHandlerSet.h"
+#include "App/Views/Artwork/HitArt.h"
+#include "App/Views/Drawing/PenTool.h"
+#include "App/Views/Typing/TextEditState.h"
+
+namespace {
+
+bool IsPartSelected(const BaseObject& hit, int hitKind)
+{
+    if (hit.GetType() == kTypeArtPath)
+        return hitKind == kHitAnchor ? static_cast<const ArtPath&>(hit).path.IsStartSelected() : hit.IsFullySelected();
+    if (hit.GetTypeCategory() == kCategorySegment2D)
+        return static_cast<const Segment2D&>(hit).flags & (hitKind == kHitAnchor ? kSegEndSelected : kSegSelected);
+    return hit.IsFullySelected();
+}
+
+// As far as a click in that mode, which does not toggle, would select it.
+bool IsSelectedAlready(BaseObject& hit, int hitKind, SelectionMode mode)
+{
+    if (mode == kModeSelectSurface)
+        return IsPartSelected(hit, hitKind);
+    const Art* art = &ArtOfHit(hit);
+    while (mode == kModeSelectGroup && art->parent && art->parent->parent)
+        art = art->parent;
+    return art->IsFullySelected();
+}
+
+// Answers whether the selection has changed.
+bool ClickSelect(BaseObject& hit, int hitKind, SelectionMode mode)
+{
+    if (hit.GetType() == kTypeRasterArt && (mode == kModeSelectSurface || mode == kModeToggleSurface))
+        mode = IsToggleMode(mode) ? kModeToggleGroup : kModeSelectGroup;
+    if (!IsToggleMode(mode) && IsSelectedAlready(hit, hitKind, mode))
+        return false;
+    hit.Select(hitKind, IsToggleMode(mode));
+    if (hit.GetType() == kTypeArtPath && hitKind == kHitAnchor)
+        static_cast<ArtPath&>(hit).path.SelectPoints(mode, nullptr);
+    else
+        hit.ChildSelectionChanged(mode, nullptr);
+    return true;
+}
+
+} // namespace
+
+Command* ObjectWindow::SelectToolDown(const EventRecord& event)
+{
+    const IntPoint point = {event.x, event.y};
+    const SelectionMode mode = SelectionModeForTool(event.modifiers, CurrentTool);
+    CountClicks(*this, point);
+
+    BaseObject* hit = nullptr;
+    Vector3 hitPoint;
+    const int hitKind = viewHandlers->HitTest(point, hit, hitPoint);
+    if (hit && IsHandleHit(hitKind))
+        return penTool->DragAnchor(point);
+    if (hit && ClickSelect(*hit, hitKind, mode))
+        DoCommand(NewCommand<SelectCommand>());
+    else if (!hit && !IsToggleMode(mode))
+        DoCommand(NewDeselectCommand());
+    if (hit && !hit->IsSelected())
+        return nullptr;
+
+    if (hit && clickCount == 2) {
+        hit->ChildSelectionChanged(kModeSelectObject, nullptr);
+        DoCommand(NewCommand<SelectCommand>());
+        if (TextOfHit(hit)) {
+            owner->SelectPaletteTool(kTextTool, true);
+            textEdit->TextMouseDown(point, event.modifiers);
+        }
+        return nullptr;
+    }
+
+    UpdateWindow(viewHandle); // what follows draws over the marks as they are now
+    if (!BecomesDrag(*viewPort, point, clickTime))
+        return nullptr;
+    if (hit)
+        return ArtOfHit(*hit).IsLocked() ? nullptr : MoveDrag(point, *hit, hitKind);
+    return SelectByRubberBand(point, mode) ? NewCommand<SelectCommand>() : nullptr;
+}
+
+bool ObjectWindow::SelectByRubberBand(const IntPoint& start, int mode)
+{
+    const IntRect band = TrackRubberBand(start);
+    if (!band.IsEmpty())
+        artwork->SelectInRect({DeviceToPage({band.left, band.bottom}), DeviceToPage({band.right, band.top})}, mode);
+    return !band.IsEmpty();
+}
+
+// A segment beside the only selected anchor is dragged by itself, and the anchor stays selected.
+Command* ObjectWindow::MoveDrag(const IntPoint& point, BaseObject& hit, int hitKind)
+{
+    Art& art = ArtOfHit(hit);
+    Selection saved;
+    if (hitKind != kHitStroke || !PenTool::IsSoleSelectedPath(art) || artwork->SaveSelection(saved) != 0)
+        return dragDrop.StartDrag(point);
+
+    art.Select(kSelectNone, 0);
+    hit.Select(kSelectSegment, 0);
+    hit.ChildSelectionChanged(kModeRecount, nullptr);
+    DoCommand(NewCommand<SelectCommand>());
+    DoCommand(dragDrop.StartDrag(point));
+    artwork->RestoreSelection(saved);
+    return NewCommand<SelectCommand>();
+}

@@ -1,0 +1,320 @@
+#include "App/Views/Generators/MappingWindow.h"
+
+#include "App/Commands/CommandProcessor.h"
+#include "App/Commands/Notices.h"
+#include "App/Commands/Workspace.h"
+#include "App/Document/Window/DocumentWindow.h"
+#include "App/Document/Window/MenuEnabling.h"
+#include "App/Framework/Application/Application.h"
+#include "App/Framework/Drawing/DrawingPort.h"
+#include "App/Framework/Services/PixelGeometry.h"
+#include "App/PlugIn/Views/ViewHandlerSet.h"
+#include "App/Scene/Objects/GObject.h"
+#include "App/System/Failure.h"
+#include "App/Views/Drawing/PenTool.h"
+#include "Resources/MenuCommandId.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr IntRect kSizeWithoutOutlines = {0, 0, 300, 200};
+constexpr int32_t kLeastViewSide = 200;
+constexpr int32_t kRoomAround = 24; // the outlines, in all
+constexpr int32_t kMessageInset = 10;
+
+const PtrList<Surface3D>& SurfacesOf(const Object3D& solid)
+{
+    return static_cast<const GObject&>(solid).surfaces;
+}
+
+bool HasArt(const Surface3D* surface)
+{
+    return surface->GetArtB(0) && !surface->GetArtB(0)->IsEmpty();
+}
+
+} // namespace
+
+void OpenMappingWindow(DocumentWindow& document)
+{
+    PtrList<Object3D> objects;
+    PtrList<Surface3D> surfaces;
+    if (document.scene->CollectSelectedSurfaces(objects, surfaces) != 0)
+        return application->NoMemoryAlert();
+    if (surfaces.IsEmpty())
+        return;
+    if (ViewWindow* const open = application->FindObjectWindow(objects[0], kMappingWindow))
+        static_cast<MappingWindow*>(open)->ShowSurface(*surfaces[0]);
+    else
+        ObjectWindow::Open(new MappingWindow(application, document, *objects[0], *surfaces[0]));
+}
+
+MappingWindow::MappingWindow(Application* owner, DocumentWindow& document, Object3D& object, Surface3D& surface)
+    : ObjectWindow(owner, document, &object, kPlainWindowKind),
+      surface(&surface)
+{
+}
+
+int MappingWindow::TitleForm() const
+{
+    return kCaptionMappingWindow;
+}
+
+bool MappingWindow::Arrange()
+{
+    SetRect(ComputeWindowSize());
+    Fill();
+    return state != kNoMemory;
+}
+
+// --- Filling
+
+void MappingWindow::ShowSurface(Surface3D& next)
+{
+    if (ApplyToDocument() == 0) {
+        surface = &next;
+        Fill();
+    }
+    Select();
+}
+
+// The same surface of the new object. Art that has not been applied stays.
+void MappingWindow::Retarget(Object3D& toShow)
+{
+    const PtrList<Surface3D>&before = SurfacesOf(*object), &after = SurfacesOf(toShow);
+    if (toShow.GetType() != kTypeGObject || after.IsEmpty())
+        return owner->RemoveWindow(this);
+    const auto index = static_cast<int32_t>(std::ranges::find(before, surface) - before.begin());
+    surface = after[index < after.Count() ? index : 0];
+    ObjectWindow::Retarget(toShow);
+    sixFaceLayout = sixFaceLayout && (object->flags & kObjectMappedAsOne);
+    if (!IsDirty() && !IsEditingText())
+        Load(CheckMapping());
+    else if (!BuildOutlines())
+        state = kNoMemory;
+    ShowAnew();
+}
+
+void MappingWindow::Fill()
+{
+    Load(TakeSelectedSurfaces());
+    GrowToOutlines();
+    ComputeMargins();
+    CenterView(kCenterOnPasteboard);
+    ShowAnew();
+    workspace->RefreshPalette(FollowingPalette::kObjects);
+}
+
+// With nothing selected it keeps to what it has shown.
+MappingWindow::State MappingWindow::TakeSelectedSurfaces()
+{
+    const PtrList<Surface3D>& all = SurfacesOf(*object);
+    const auto count = std::ranges::count_if(all, &Surface3D::IsSelected);
+    if (count == 0)
+        return CheckMapping();
+    sixFaceLayout = (object->flags & kObjectMappedAsOne) && count == MapArtworkCommand::kBoxFaces;
+    if (count > 1 && !sixFaceLayout)
+        return kSeveralSurfaces;
+    surface = *std::ranges::find_if(all, &Surface3D::IsSelected);
+    return CheckMapping();
+}
+
+MappingWindow::State MappingWindow::CheckMapping() const
+{
+    const bool isAsOne = object->flags & kObjectSharesArt;
+    if (sixFaceLayout)
+        return !isAsOne && std::ranges::any_of(SurfacesOf(*object), HasArt) ? kMappedByFaces : kUsable;
+    return isAsOne && HasArt(surface) ? kMappedAsOne : kUsable;
+}
+
+void MappingWindow::Load(State found)
+{
+    ClearUndo();
+    penTool->ClearCurrentPath();
+    commandProcessor->ResetToBase();
+    LoadArt(nullptr);
+    outlines.Clear();
+    ClearChanged();
+    state = found == kUsable && !(BuildOutlines() && LoadMappedArt()) ? kNoMemory : found;
+}
+
+bool MappingWindow::BuildOutlines()
+{
+    Camera camera = documentWindow.GetCamera();
+    const bool isBuilt =
+        sixFaceLayout ? outlines.BuildCross(*object, camera) : outlines.BuildSurface(*surface, *object, camera);
+    if (!isBuilt)
+        owner->NoMemoryAlert();
+    return isBuilt;
+}
+
+bool MappingWindow::LoadMappedArt()
+{
+    const BusyCursorGuard busy;
+    if (!LoadArt(surface->GetEffectiveArt(0))) {
+        owner->NoMemoryAlert();
+        return false;
+    }
+    if (surface->IsPatchMesh()) {
+        const Matrix4 placement = object->GetMatrix();
+        for (Art* const item : artwork->children)
+            surface->MapParamsToArt(*item, surface->GetMapMode(), &placement);
+    } else {
+        const Point2D offset = surface->GetMapOffset(), scale = surface->GetMapScale();
+        const Point2D extent = surface->GetMapExtent(), size = outlines.faceRects[0].MaxCorner();
+        Matrix4 toOutline;
+        toOutline.Translate(offset.x, offset.y, 0);
+        toOutline.Scale(scale.x * size.x / extent.x, scale.y * size.y / extent.y, 1);
+        toOutline.Translate(0, sixFaceLayout ? outlines.faceRects.back().y1 : 0, 0);
+        artwork->Transform(toOutline, false);
+    }
+    artwork->Translate(-outlines.centre, false);
+    artwork->DropBounds();
+    return true;
+}
+
+IntRect MappingWindow::ComputeWindowSize() const
+{
+    if (!outlines.guides)
+        return kSizeWithoutOutlines;
+    const IntRect shown = outlines.guides->GetBoundsInView(*viewMapping, false, nullptr);
+    return {0, 0, std::max(WidthOf(shown) + kRoomAround, kLeastViewSide),
+            std::max(HeightOf(shown) + kRoomAround, kLeastViewSide)};
+}
+
+// No larger than the frame, and never smaller than it was.
+void MappingWindow::GrowToOutlines()
+{
+    const IntRect needed = ComputeWindowSize(), view = GetClientRect(), frame = owner->GetMDIClientRect();
+    const IntRect now = GetWindowRect();
+    const auto grown = [](int32_t side, int32_t lacking, int32_t room) {
+        return std::max(side, std::min(side + lacking, room));
+    };
+    const int32_t width = grown(WidthOf(now), WidthOf(needed) - WidthOf(view), WidthOf(frame));
+    const int32_t height = grown(HeightOf(now), HeightOf(needed) - HeightOf(view), HeightOf(frame));
+    if (width == WidthOf(now) && height == HeightOf(now))
+        return;
+    SetRect(Moved({0, 0, width, height}, now.left, now.top));
+}
+
+void MappingWindow::ShowAnew()
+{
+    ViewChangeNotice notice;
+    viewHandlers->Notify(notice);
+    FlushView();
+}
+
+// --- Applying
+
+int MappingWindow::ApplyToDocument()
+{
+    if (!FinishTextEdit())
+        return kFailOutOfMemory;
+    if (!IsDirty() || state != kUsable)
+        return 0;
+    std::unique_ptr<ArtList> art;
+    if (!artwork->children.IsEmpty()) {
+        const BusyCursorGuard busy;
+        art.reset(artwork->children.Clone());
+        if (!art) {
+            owner->NoMemoryAlert();
+            return kFailOutOfMemory;
+        }
+        art->TranslateSelected(outlines.centre, false);
+    }
+    Command* const map = NewCommand<MapArtworkCommand>(*GetScene(), *object, surface, std::move(art), sixFaceLayout,
+                                                       outlines.faceRects, surface->GetMapMode());
+    const int failure = map ? documentWindow.DoCommand(map) : kFailOutOfMemory;
+    if (!failure)
+        ClearChanged();
+    return failure;
+}
+
+// --- The user
+
+void MappingWindow::OnActivate()
+{
+    if (sixFaceLayout || state == kSeveralSurfaces || state == kNoMemory || !owner->IsListed(this) ||
+        object->GetScene() != GetScene())
+        return ObjectWindow::OnActivate();
+    ViewWindow::OnActivate();
+    GetScene()->PostSelectCommands([this](Command* select) { documentWindow.DoCommand(select); }, surface);
+}
+
+void MappingWindow::ViewMouseDown(const EventRecord& event)
+{
+    if (state == kUsable)
+        ObjectWindow::ViewMouseDown(event);
+}
+
+void MappingWindow::ViewKeyDown(const EventRecord& event)
+{
+    const auto key = static_cast<uint8_t>(event.message);
+    if (IsEditingText() || (key != '[' && key != ']')) {
+        ObjectWindow::ViewKeyDown(event);
+    } else if (ApplyToDocument() == 0) {
+        documentWindow.StepSurfaceSelection(key == '[');
+        Fill();
+    }
+}
+
+// It can't be undone.
+void MappingWindow::ReverseSurface()
+{
+    if (surface->ReverseOrientation() != 0)
+        return owner->NoMemoryAlert();
+    documentWindow.DoCommand(NewCommand<DocumentChangeNotice>());
+    BuildOutlines();
+    ShowAnew();
+    SetChanged();
+}
+
+bool MappingWindow::DoMenuCommand(int16_t id)
+{
+    if (id == kMenuReverseSurface && !owner->ExplainInHelpMode(kCommandTopicBase + id))
+        ReverseSurface();
+    return id == kMenuReverseSurface || id == kMenuSpareMapping || ObjectWindow::DoMenuCommand(id);
+}
+
+void MappingWindow::EnableMenuCommands(Menu& menu)
+{
+    ObjectWindow::EnableMenuCommands(menu);
+    menu.EnableItem(kMenuReverseSurface, state == kUsable && (surface->flags & kSurfaceDoubleSided));
+    menu.EnableItem(kMenuExport, state == kUsable);
+    if (state != kUsable)
+        Enable(menu, {kMenuImport, kMenuPaste}, false);
+}
+
+// For that long the outlines are the lowest art.
+Command* MappingWindow::Export(int, int)
+{
+    if (!FinishTextEdit())
+        return nullptr;
+    ArtGroup* const under = new ArtGroup;
+    const std::unique_ptr<Art> owned(under);
+    if (!under || under->ReplaceChildren(outlines.guides.get()) || artwork->PrependChild(under)) {
+        owner->NoMemoryAlert();
+        return nullptr;
+    }
+    ObjectWindow::Export(0, 0);
+    artwork->RemoveChild(nullptr, under);
+    FlushView();
+    return nullptr;
+}
+
+void MappingWindow::DrawContents(const IntRect& update, PaintRecord* paint)
+{
+    if (state == kUsable) {
+        if (viewHandlers) // whichever viewer is active now
+            viewHandlers->SetDrawFeedback([this] { outlines.Draw(*viewMapping); });
+        return ObjectWindow::DrawContents(update, paint);
+    }
+    viewPort->SetExternalDC(paint);
+    {
+        const ScreenDrawing drawing(*viewPort);
+        viewPort->EraseRect(GetClientRect());
+        viewPort->DrawTextWrapped(Enlarged(GetClientRect(), -kMessageInset),
+                                  LoadUIString(kStringsMappingStates, state).c_str(), kAlignLeft);
+    }
+    viewPort->ClearExternalDC();
+}

@@ -1,0 +1,64 @@
+#include "App/Commands/Notices.h"
+#include "App/Render/ShapePaths.h"
+#include "App/Views/Typing/TextEditState.h"
+#include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
+
+#include <benchmark/benchmark.h>
+#include <malloc.h>
+
+namespace {
+
+// The real program with a window full of small squares.
+class Crowd : public ObjectWindowFixture {
+public:
+    explicit Crowd(int count)
+    {
+        constexpr int kInRow = 200;
+        SetUp();
+        screen->At(INT32_MAX).Move({0, 0}); // the script is not over while the clock runs on
+        OpenNewArtwork();
+        for (int index = 0; index < count; ++index) {
+            const Point2D corner(static_cast<float>(index % kInRow * 5 - 500),
+                                 static_cast<float>(index / kInRow * 5 - 500));
+            Front().artwork->AppendNew(MakeRectanglePath({corner, corner + Point2D(3, 3)}));
+        }
+        Front().DoCommand(new DocumentChangeNotice);
+        Wait();
+    }
+
+private:
+    void TestBody() override {}
+};
+
+void SurveySelectMoveAndUndo(benchmark::State& state)
+{
+    Crowd program(static_cast<int>(state.range(0)));
+    ObjectWindow& window = program.Front();
+    for (auto _ : state) {
+        window.DoMenuCommand(kMenuSelectAll);
+        program.CanChoose(kMenuGroup);
+        window.ViewKeyDown({.what = kEventKey, .message = kRightArrowKey});
+        UpdateWindow(window.viewHandle);
+        window.DoMenuCommand(kMenuUndo);
+        window.DoMenuCommand(kMenuDeselectAll);
+        UpdateWindow(window.viewHandle);
+    }
+}
+BENCHMARK(SurveySelectMoveAndUndo)->Arg(20000)->Arg(40000)->Unit(benchmark::kMillisecond)->Iterations(2);
+
+void RepaintAnOpenText(benchmark::State& state)
+{
+    Crowd program(0);
+    ObjectWindow& window = program.Front();
+    window.textEdit->PasteText("Every solid begins as a drawing");
+    UpdateWindow(window.viewHandle);
+    const std::size_t before = mallinfo2().uordblks;
+    for (auto _ : state) {
+        window.textEdit->Redraw();
+        UpdateWindow(window.viewHandle);
+    }
+    state.counters["bytes more"] = static_cast<double>(mallinfo2().uordblks) - static_cast<double>(before);
+}
+BENCHMARK(RepaintAnOpenText)->Unit(benchmark::kMillisecond)->Iterations(10000);
+
+} // namespace

@@ -1,0 +1,100 @@
+#include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
+
+namespace {
+
+class ArtworkWindow : public ObjectWindowFixture {
+public:
+    void SetUp() override
+    {
+        ObjectWindowFixture::SetUp();
+        OpenNewArtwork();
+        Draw(kRectangleTool, {-40, 20}, {40, -20});
+    }
+};
+
+TEST_F(ArtworkWindow, ApplyingMakesAnObjectAndThenChangesIt)
+{
+    ASSERT_EQ(Front().ApplyToDocument(), 0);
+    ASSERT_EQ(ObjectCount(), 1);
+    EXPECT_EQ(Front().object, &Object(0));
+    EXPECT_FALSE(Front().IsDirty());
+    const std::string first = Describe(Object(0).Bounds());
+
+    Draw(kEllipseTool, {0, 0}, {80, 60});
+    AnswerAlert(kAlertCancel);
+    Choose(kMenuClose);
+    ASSERT_TRUE(AsObjectWindow(app->currentWindow));
+    AnswerAlert(kAlertYes);
+    Choose(kMenuClose);
+    ASSERT_FALSE(AsObjectWindow(app->currentWindow));
+    EXPECT_NE(Describe(Object(0).Bounds()), first);
+    Choose(kMenuUndo);
+    EXPECT_EQ(Describe(Object(0).Bounds()), first);
+}
+
+TEST_F(ArtworkWindow, ApplyingNothingRemovesObjectAndWindow)
+{
+    Front().ApplyToDocument();
+    Choose(kMenuClear);
+    AnswerAlert(kAlertYes);
+    Choose(kMenuClose);
+    EXPECT_FALSE(AsObjectWindow(app->currentWindow));
+    EXPECT_EQ(ObjectCount(), 0);
+}
+
+TEST_F(ArtworkWindow, ArtIsMovedScaledAndTurned)
+{
+    Use(kSelectionTool);
+    DragOnPage({0, 20}, {10, 30});
+    EXPECT_EQ(Extent(), "-30 -10 50 30");
+    Choose(kMenuUndo);
+    Use(kScaleTool);
+    DragOnPage({40, 20}, {80, 30});
+    EXPECT_EQ(Extent(), "-80 -30 80 30");
+    EXPECT_EQ(StalePixelsInFront(), 0);
+    Choose(kMenuUndo);
+    Use(kRotate2DTool);
+    ClickAt({40, 20});
+    Hold("Shift");
+    DragOnPage({80, 20}, {45, 60});
+    LetGo("Shift");
+    EXPECT_EQ(Extent(), "40 -60 80 20") << "by a quarter turn about the point that was clicked";
+    Choose(kMenuTransformAgain);
+    EXPECT_EQ(Extent(), "40 20 120 60");
+}
+
+TEST_F(ArtworkWindow, ClicksAndTheRubberBandSelect)
+{
+    Draw(kEllipseTool, {60, 20}, {90, -20});
+    Use(kSelectionTool);
+    ClickAt({0, 70});
+    EXPECT_EQ(Items().SelectedCount(), 0);
+    DragOnPage({-70, 50}, {75, 0});
+    EXPECT_EQ(Items().FullySelectedCount(), 2);
+    Hold("Shift");
+    ClickAt({-40, 20});
+    LetGo("Shift");
+    EXPECT_FALSE(Items()[0]->IsSelected());
+    EXPECT_TRUE(Items()[1]->IsFullySelected());
+    EXPECT_EQ(StalePixelsInFront(), 0);
+}
+
+TEST_F(ArtworkWindow, WhatTheMenusMakeTheyRelease)
+{
+    Choose(kMenuDuplicate);
+    const std::pair<int16_t, int16_t> cases[] = {{kMenuGroup, kMenuUngroup},
+                                                 {kMenuMakeCompound, kMenuReleaseCompound},
+                                                 {kMenuMakeGuides, kMenuReleaseGuides},
+                                                 {kMenuMakeClipGroup, kMenuReleaseClipGroup}};
+    for (const auto& [make, release] : cases) {
+        if (CanChoose(kMenuSelectAll))
+            Choose(kMenuSelectAll);
+        EXPECT_FALSE(CanChoose(release)) << release;
+        Choose(make);
+        EXPECT_FALSE(CanChoose(make)) << make;
+        Choose(release);
+        EXPECT_EQ(Items().Count(), 2) << release;
+    }
+}
+
+} // namespace

@@ -1,0 +1,98 @@
+#include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
+
+namespace {
+
+class Pen : public ObjectWindowFixture {
+public:
+    void SetUp() override
+    {
+        ObjectWindowFixture::SetUp();
+        OpenNewArtwork();
+    }
+
+    void DrawThrough(std::initializer_list<Point2D> corners)
+    {
+        Use(kSelectionTool);
+        Use(kPenTool);
+        for (const Point2D& corner : corners)
+            ClickAt(corner);
+    }
+};
+
+TEST_F(Pen, DrawsCornersAndCurvesClosesAndUndoesEachStep)
+{
+    DrawThrough({{-60, 0}, {-60, 50}});
+    DragOnPage({40, 50}, {70, 20});
+    SavePicture("pen");
+    EXPECT_EQ(StalePixelsInFront(), 0);
+    ClickAt({-60, 0});
+    EXPECT_EQ(Anchors(0), "-60,0 -60,50~40,50~-60,0 z");
+    EXPECT_EQ(Contour(0).segments[1]->GetPoint(1), Point2D(10, 80));
+
+    Choose(kMenuUndo);
+    Choose(kMenuUndo);
+    ClickAt({0, -40});
+    EXPECT_EQ(Anchors(0), "-60,0 -60,50 0,-40") << "the pen goes on from what is left";
+    for (int step = 0; step < 3; ++step)
+        Choose(kMenuUndo);
+    EXPECT_TRUE(Items().IsEmpty());
+}
+
+TEST_F(Pen, TakesUpAPathAtItsStartAndJoinsItToAnother)
+{
+    DrawThrough({{-60, 0}, {-30, 0}});
+    DrawThrough({{30, 40}, {60, 40}});
+    DrawThrough({{-60, 0}, {-60, 40}, {30, 40}});
+    ASSERT_EQ(Items().Count(), 1);
+    EXPECT_EQ(Anchors(0), "-30,0 -60,0 -60,40 30,40 60,40");
+}
+
+TEST_F(Pen, PointsAreAddedMovedConvertedDeletedAndCut)
+{
+    DrawThrough({{-60, 0}, {60, 0}});
+    Use(kAddPointTool);
+    ClickAt({0, 0});
+    Use(kDirectSelectionTool);
+    DragOnPage({0, 0}, {0, 30});
+    EXPECT_EQ(Anchors(0), "-60,0 0,30 60,0");
+    Use(kConvertPointTool);
+    DragOnPage({0, 30}, {20, 30});
+    EXPECT_EQ(Anchors(0), "-60,0~0,30~60,0");
+    Use(kDirectSelectionTool);
+    DragOnPage({20, 30}, {0, 70});
+    EXPECT_EQ(Contour(0).segments[0]->GetPoint(1), Point2D(0, 10)) << "the other handle turns at its own length";
+    EXPECT_EQ(StalePixelsInFront(), 0);
+    Use(kScissorsTool);
+    ClickAt({0, 30});
+    EXPECT_EQ(Items().Count(), 2);
+    Choose(kMenuUndo);
+    Use(kDeletePointTool);
+    ClickAt({0, 30});
+    EXPECT_EQ(Contour(0).segments.Count(), 1);
+}
+
+TEST_F(Pen, ShapesAreDraggedOutSquareOrFromTheirCentre)
+{
+    const struct {
+        int32_t tool;
+        const char *key, *extent;
+    } cases[] = {
+        {kRectangleTool, nullptr, "0 -10 30 0"},
+        {kEllipseTool, "Shift", "0 -30 30 0"},
+        {kRoundedRectangleTool, "Alt", "-30 -10 30 10"},
+    };
+    for (const auto& c : cases) {
+        if (c.key)
+            Hold(c.key);
+        Draw(c.tool, {0, 0}, {30, -10});
+        if (c.key)
+            LetGo(c.key);
+        EXPECT_EQ(Extent(), c.extent);
+        EXPECT_EQ(StalePixelsInFront(), 0) << c.extent;
+        Choose(kMenuUndo);
+    }
+    ClickAt({0, 0});
+    EXPECT_TRUE(Items().IsEmpty());
+}
+
+} // namespace

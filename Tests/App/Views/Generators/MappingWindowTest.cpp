@@ -1,0 +1,78 @@
+#include "App/Views/Generators/MappingWindow.h"
+
+#include "App/Commands/Notices.h"
+#include "App/Scene/Objects/GObject.h"
+#include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
+
+namespace {
+
+class MappedArtwork : public ObjectWindowFixture {
+public:
+    MappingWindow& Mapper() { return static_cast<MappingWindow&>(Front()); }
+    Surface3D& Surface(int index) { return *static_cast<GObject&>(Object(0)).surfaces[index]; }
+
+    void MapSurfaces(std::initializer_list<int> indexes)
+    {
+        Doc().Select();
+        Doc().scene->Select(0, 0);
+        for (const int index : indexes) {
+            Surface(index).Select(1, 0);
+            Surface(index).ChildSelectionChanged(kModeToggleSurface, nullptr);
+        }
+        Doc().DoCommand(new SelectCommand);
+        Choose(kMenuMapArtwork);
+    }
+
+    void ExpectArtToComeBackInPlace(std::initializer_list<int> indexes, const char* picture)
+    {
+        MapSurfaces(indexes);
+        ASSERT_EQ(Mapper().state, MappingWindow::kUsable);
+        Draw(kEllipseTool, {-30, 20}, {10, -25});
+        SavePicture(picture);
+        AnswerAlert(kAlertYes);
+        Choose(kMenuClose);
+        MapSurfaces(indexes);
+        EXPECT_EQ(Extent(), "-30 -25 10 20");
+    }
+};
+
+TEST_F(MappedArtwork, LiesOnAFaceWhereItWasDrawn)
+{
+    AddBox({0, 0, 0}, {120, 80, 100});
+    ExpectArtToComeBackInPlace({2}, "mapping-face");
+    MapSurfaces({0, 1, 2, 3, 4, 5});
+    EXPECT_EQ(Mapper().state, MappingWindow::kMappedByFaces);
+    MapSurfaces({0, 1});
+    EXPECT_EQ(Mapper().state, MappingWindow::kSeveralSurfaces);
+}
+
+TEST_F(MappedArtwork, LiesAroundABoxWhereItWasDrawn)
+{
+    AddBox({0, 0, 0}, {120, 80, 100});
+    ExpectArtToComeBackInPlace({0, 1, 2, 3, 4, 5}, "mapping-box");
+    MapSurfaces({1});
+    EXPECT_EQ(Mapper().state, MappingWindow::kMappedAsOne);
+}
+
+TEST_F(MappedArtwork, LiesOnACurvedSurfaceWhereItWasDrawn)
+{
+    AddSphere({0, 0, 0});
+    ExpectArtToComeBackInPlace({0}, "mapping-sphere");
+}
+
+TEST_F(MappedArtwork, IsNotLostBeforeItIsApplied)
+{
+    AddBox({0, 0, 0});
+    MapSurfaces({0});
+    Draw(kRectangleTool, {-20, 20}, {20, -20});
+    app->RefreshMappingWindows(&Doc());
+    EXPECT_EQ(Items().Count(), 1);
+    MapSurfaces({1});
+    EXPECT_TRUE(Surface(0).GetArtB(0));
+    EXPECT_TRUE(Items().IsEmpty());
+    Type("[");
+    EXPECT_EQ(Mapper().surface, &Surface(0));
+    EXPECT_EQ(Items().Count(), 1);
+}
+
+} // namespace
