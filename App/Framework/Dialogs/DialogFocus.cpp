@@ -177,7 +177,8 @@ void Dialog::ShowDefaultItem(bool show)
 {
     if (!floating && GetResourceId() != kTemplateObjectWindowBar)
         return;
-    Window* other = owner->currentWindow != this ? owner->currentWindow : nullptr;
+    // A palette takes the keyboard from the current window; a bar only follows its own.
+    Window* other = floating && owner->currentWindow != this ? owner->currentWindow : nullptr;
     if (DialogItem* button = GetItem(defaultItem)) {
         if (show && other && other->HasFocus())
             other->LoseFocus();
