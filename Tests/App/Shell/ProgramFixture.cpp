@@ -2,6 +2,7 @@
 
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/WindowQueries.h"
+#include "App/Views/Artwork/ObjectWindow.h"
 #include "Platform/Shell/Exchange/Ole.h"
 #include "Tests/App/Framework/FrameworkFixture.h"
 
@@ -35,7 +36,11 @@ void ProgramFixture::Start(const std::string& commandTail)
 
 void ProgramFixture::End()
 {
-    app->ForAllWindows([](Window& window) { window.ClearChanged(); });
+    app->ForAllWindows([](Window& window) { // newest first: objects, which change their documents, before those
+        if (ObjectWindow* const drawing = AsObjectWindow(&window))
+            drawing->FinishTextEdit();
+        window.ClearChanged();
+    });
     if (!app->quitFlag)
         app->Exit();
     app->WindUp();

@@ -2,6 +2,7 @@
 
 #include "App/Commands/Notices.h"
 #include "App/Scene/Objects/GObject.h"
+#include "Resources/StringIds.h"
 #include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
 
 namespace {
@@ -58,6 +59,30 @@ TEST_F(MappedArtwork, LiesOnACurvedSurfaceWhereItWasDrawn)
 {
     AddSphere({0, 0, 0});
     ExpectArtToComeBackInPlace({0}, "mapping-sphere");
+}
+
+TEST_F(MappedArtwork, ShowsInThePreviewUntilItIsUndone)
+{
+    Use(kCylinderTool);
+    HoldAndDrag(OnScreen({-50, 50, 0}), OnScreen({50, -50, 0}));
+    Choose(kMenuOffAxisView);
+    ChooseViewType(kViewNameVector);
+    Choose(kMenuDeselectAll);
+    const std::vector<uint32_t> bare = ViewPixels();
+    const auto& surfaces = static_cast<GObject&>(Object(0)).surfaces;
+    MapSurfaces({static_cast<int>(std::ranges::find_if(surfaces, &Surface3D::IsPatchMesh) - surfaces.begin())});
+    PaintAttributeTable& paint = *Front().GetArtworkAttributes();
+    paint.currentIndex = paint.AddForColor(ColorValue::Process(0, 1, 1, 0));
+    Draw(kRectangleTool, {-140, 15}, {140, -15});
+    SavePicture("mapping-cylinder");
+    AnswerAlert(kAlertYes);
+    Choose(kMenuClose);
+    Choose(kMenuDeselectAll);
+    SavePicture("mapping-preview");
+    EXPECT_GT(PixelsUnlike(bare), 500);
+    Choose(kMenuUndo);
+    Choose(kMenuDeselectAll);
+    EXPECT_EQ(PixelsUnlike(bare), 0);
 }
 
 TEST_F(MappedArtwork, IsNotLostBeforeItIsApplied)

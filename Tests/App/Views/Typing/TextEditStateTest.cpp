@@ -31,7 +31,7 @@ TEST_F(Typing, TextWithAccentsIsTypedEditedAndTurnedIntoOutlines)
     EXPECT_EQ(Letters(), "\xE9t\xE9");
     Press("Shift+Left");
     SavePicture("typing");
-    Press("Return");
+    Press("Enter");
     ASSERT_FALSE(Front().IsEditingText());
     EXPECT_EQ(Text().children.Count(), 3);
     const std::string before = Extent();
@@ -53,7 +53,7 @@ TEST_F(Typing, TextWithAccentsIsTypedEditedAndTurnedIntoOutlines)
 
 TEST_F(Typing, AnEmptyTextIsRemovedAndComesBack)
 {
-    Press("Return");
+    Press("Enter");
     EXPECT_TRUE(Items().IsEmpty());
     Choose(kMenuUndo);
     EXPECT_TRUE(Front().IsEditingText());
