@@ -1,6 +1,7 @@
 #include "App/Shell/MainApplication.h"
 
 #include "App/Dialog/Artwork/TextPalette.h"
+#include "App/Dialog/Lighting/LightPalette.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Dialogs/Dialog.h"
 #include "App/Framework/Services/PlaceWindow.h"
@@ -67,6 +68,8 @@ void MainApplication::RecordOpenPalettes()
     }
     if (TextPalette::WasOpen()) // it has stepped aside as the last window of an object closed
         preferences.SetPaletteOpen(kTextPalette, true);
+    if (LightPalette::WaitsForDocument())
+        preferences.SetPaletteOpen(kLightPalette, true);
     if (infoBar)
         preferences.SetPaletteOpen(kInfoBarPalette, infoBar->IsVisible());
     preferences.SetPaletteOpen(kDocumentToolPalette, IsToolPaletteVisible());

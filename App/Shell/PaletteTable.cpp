@@ -1,6 +1,8 @@
 #include "App/Shell/PaletteTable.h"
 
 #include "App/Dialog/Artwork/TextPalette.h"
+#include "App/Dialog/Lighting/LightPalette.h"
+#include "App/Dialog/Paint/ColorPalette.h"
 #include "App/Dialog/Solids/ExtrudePalette.h"
 #include "App/Dialog/Solids/RevolvePalette.h"
 #include "Resources/MenuCommandId.h"
@@ -13,8 +15,8 @@ std::span<const PaletteEntry> PaletteTable()
         {kMovePalette, kMenuMovePalette, kItemShowMove, kAlways, false, nullptr},
         {kScalePalette, kMenuScalePalette, kItemShowScale, kAlways, false, nullptr},
         {kRotatePalette, kMenuRotatePalette, kItemShowRotate, kAlways, false, nullptr},
-        {kColorPalette, kMenuColorPalette, kItemShowColor, kAlways, false, nullptr},
-        {kLightPalette, kMenuLightPalette, kItemShowLights, kNotForObjects, true, nullptr},
+        {kColorPalette, kMenuColorPalette, kItemShowColor, kAlways, false, ColorPalette::Toggle},
+        {kLightPalette, kMenuLightPalette, kItemShowLights, kNotForObjects, true, LightPalette::Toggle},
         {kRevolvePalette, kMenuRevolvePalette, kItemShowRevolve, kAlways, false, RevolvePalette::Show},
         {kExtrudePalette, kMenuExtrudePalette, kItemShowExtrude, kAlways, false, ExtrudePalette::Show},
         {kViewRotatePalette, kMenuViewRotatePalette, kItemShowViewRotate, kNotForObjects, true, nullptr},

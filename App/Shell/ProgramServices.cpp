@@ -5,6 +5,7 @@
 #include "App/Art/UserInterface.h"
 #include "App/Dialog/Export/ExportOptionsDialog.h"
 #include "App/Dialog/Export/RasterSizeDialog.h"
+#include "App/Dialog/Paint/ColorPalette.h"
 #include "App/Dialog/Solids/GeneratorEditors.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/DataFiles.h"
@@ -47,7 +48,7 @@ public:
 
     std::string UserColorsPath() override { return dataFiles.userColors.FileSystemName(); }
     std::string FactoryColorsPath() override { return dataFiles.programColors.FileSystemName(); }
-    void RefreshCustomColors() override { workspace->RefreshPalette(FollowingPalette::kColor); }
+    void RefreshCustomColors() override { ColorPalette::RefreshCustomColors(); }
 };
 
 class UserScenePreferences : public ScenePreferences {

@@ -2,6 +2,8 @@
 
 #include "App/Art/Artwork.h"
 #include "App/Commands/Paint/AppendedAttributes.h"
+#include "App/Dialog/Lighting/LightPalette.h"
+#include "App/Dialog/Paint/ColorPalette.h"
 #include "App/Document/Placing/ImportCommand.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Preferences.h"
@@ -14,6 +16,24 @@
 int32_t ProgramWorkspace::GetUndoLevels()
 {
     return preferences.undoLevels;
+}
+
+void ProgramWorkspace::RefreshPalette(FollowingPalette palette)
+{
+    if (palette == FollowingPalette::kColor)
+        ColorPalette::Refresh();
+    else if (palette == FollowingPalette::kLight)
+        LightPalette::Refresh();
+}
+
+PaintAttribute* ProgramWorkspace::GetPaletteMaterial()
+{
+    return ColorPalette::GetMaterial();
+}
+
+void ProgramWorkspace::PaletteColorChanged(ColorSlot)
+{
+    ColorPalette::MaterialChanged();
 }
 
 void ProgramWorkspace::RefreshPaintedViews(DocumentWindow* document)

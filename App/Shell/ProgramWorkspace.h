@@ -7,6 +7,9 @@
 class ProgramWorkspace : public Workspace, public SceneWindows {
 public:
     int32_t GetUndoLevels() override;
+    void RefreshPalette(FollowingPalette palette) override;
+    PaintAttribute* GetPaletteMaterial() override;
+    void PaletteColorChanged(ColorSlot slot) override;
     void RefreshPaintedViews(DocumentWindow* document) override;
     void CloseObjectWindows(Object3D& object) override;
     void RetargetObjectWindows(DocumentWindow* document, Object3D& from, Object3D& to) override;

@@ -3,6 +3,7 @@
 #include "App/Art/Paint/ColorValue.h"
 #include "App/Dialog/Paint/Swatches.h"
 #include "App/Framework/Controls/SliderControl.h"
+#include "Platform/User/User.h"
 #include "Resources/StringIds.h"
 
 #include <algorithm>
@@ -66,8 +67,10 @@ bool InkRows::CheckPercentField()
 
 void InkRows::RedrawRamps()
 {
-    for (const Row& row : rows)
+    for (const Row& row : rows) {
         InvalidateRect(row.Slider().window, nullptr, true);
+        UpdateWindow(row.Slider().window); // no messages are taken during a drag
+    }
 }
 
 void InkRows::DrawRamp(DeviceContext dc, const PixelRect& band, Ink ink) const

@@ -8,6 +8,7 @@
 #include "App/Commands/State/FlagCommands.h"
 #include "App/Commands/Transform/AlignCommands.h"
 #include "App/Dialog/Export/SequenceExportDialog.h"
+#include "App/Dialog/Paint/CustomColorsDialog.h"
 #include "App/Dialog/Solids/PrimitiveTool.h"
 #include "App/Document/Window/Lenses.h"
 #include "App/Framework/Application/Application.h"
@@ -162,7 +163,7 @@ constexpr MenuHandler kHandlers[] = {
     {kMenuToggleSelectionTool, [](Document& d) { d.ToggleSelectionTool(); }, kActsInHelpMode},
     {kMenuCustomView, nullptr, kActsInHelpMode},
 
-    {kMenuCustomColors, nullptr},
+    {kMenuCustomColors, [](Document& d) { CustomColorsDialog::Open(d.owner, d, -1); }},
     {kMenuMapArtwork, [](Document& d) { OpenMappingWindow(d); }},
     {kMenuEditArtwork, EditArtwork},
     {kMenuNewArtwork, [](Document& d) { d.NewArtworkObject(d.CenterPoint(), {}); }},

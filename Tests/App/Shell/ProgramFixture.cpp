@@ -1,5 +1,6 @@
 #include "Tests/App/Shell/ProgramFixture.h"
 
+#include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "App/Views/Artwork/ObjectWindow.h"
@@ -31,6 +32,8 @@ void ProgramFixture::Start(const std::string& commandTail)
     OleInitialize(nullptr);
     app->Initialize();
     ASSERT_TRUE(app->StartUp());
+    if (Window* const palette = app->FindPalette(kColorPalette)) // it lies where tests click and look
+        palette->Hide();
     Wait();
 }
 

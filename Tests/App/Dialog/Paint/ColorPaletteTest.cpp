@@ -1,0 +1,167 @@
+#include "App/Dialog/Paint/ShadeOptionsDialog.h"
+#include "Tests/App/Dialog/Paint/PaintFixture.h"
+
+namespace {
+
+using ColorPaletteTest = PaintFixture;
+
+TEST_F(ColorPaletteTest, AppliesOneEditAfterTheOtherAndFollowsUndo)
+{
+    Choose(kMenuSelectAll);
+    EXPECT_FALSE(Offers(kPaintApply));
+    SavePicture("ColorGray");
+    Hit(kProcess);
+    Enter(kPaintMagenta + 1, "62.5");
+    const WindowHandle slider = GetDlgItem(Palette(), kPaintYellow);
+    Drag(PointIn(slider, {6, 9}), PointIn(slider, {200, 9}));
+    SavePicture("ColorProcess");
+    EXPECT_EQ(PaintOf(0).fillColor.kind, kColorGray);
+    Press("Enter");
+    EXPECT_TRUE(PaintOf(1).fillColor.Equals(ColorValue::Process(0, 0.625f, 1, 0)));
+
+    Hit(kPaintStroke);
+    EXPECT_FALSE(Offers(kPaintWidth));
+    Hit(kGray);
+    Enter(kPaintWidth, "3");
+    SavePicture("ColorStroke");
+    Hit(kPaintApply);
+    EXPECT_EQ(PaintOf(0).lineWidth, 3);
+    EXPECT_EQ(PaintOf(0).fillColor.m, 0.625f);
+
+    Choose(kMenuUndo);
+    EXPECT_EQ(Text(kPaintKindCaption), "None");
+    Choose(kMenuRedo);
+    EXPECT_EQ(Text(kPaintKindCaption), "Gray");
+}
+
+TEST_F(ColorPaletteTest, LeavesWhatDiffersInTheSelectionAlone)
+{
+    SelectOnly(0);
+    Hit(kProcess);
+    Enter(kPaintCyan + 1, "80");
+    Hit(kPaintApply);
+    Choose(kMenuSelectAll);
+    SavePicture("ColorMixed");
+    EXPECT_TRUE(Shows(kPaintFillUnknown));
+    EXPECT_EQ(Text(kPaintCyan + 1), "");
+    Hit(kPaintCyan + 1);
+    Hit(kPaintShade);
+    EXPECT_FALSE(Offers(kPaintApply));
+    EXPECT_NE(Text(kPaintGray + 1), "") << "the shades are the same";
+
+    Hit(kWhite);
+    Hit(kPaintApply);
+    EXPECT_EQ(PaintOf(0).fillColor.c, 0.8f);
+    EXPECT_EQ(PaintOf(1).fillColor.kind, kColorGray);
+    EXPECT_TRUE(PaintOf(0).shadeColor.IsWhite() && PaintOf(1).shadeColor.IsWhite());
+
+    Hit(kPaintFillUnknown);
+    Enter(kPaintCyan + 1, "0");
+    EXPECT_TRUE(Offers(kPaintApply)) << "typing counts, though 0 is what it holds";
+}
+
+TEST_F(ColorPaletteTest, MultipliesACustomColorOutByItsTint)
+{
+    Choose(kMenuSelectAll);
+    Hit(kCustom);
+    EXPECT_FALSE(Offers(kPaintApply));
+    Click(RowOf(Palette(), kPaintCustomList, 0));
+    Click(RowOf(Palette(), kPaintCustomList, 2));
+    Enter(kPaintTint + 1, "50");
+    SavePicture("ColorCustom");
+    Hit(kPaintApply);
+    const ColorValue entry = *Doc().GetColorDictionary()->entries[2];
+    EXPECT_TRUE(PaintOf(0).fillColor.SameCustom(entry));
+    Hit(kProcess);
+    Hit(kPaintApply);
+    EXPECT_TRUE(PaintOf(0).fillColor.Equals(ColorValue::Process(entry.c / 2, entry.m / 2, entry.y / 2, entry.k / 2)));
+}
+
+TEST_F(ColorPaletteTest, EditsTheShadingAndComputesItsSteps)
+{
+    Choose(kMenuSelectAll);
+    SetFocus(GetDlgItem(Palette(), kPaintShading));
+    Press("Space");
+    EXPECT_EQ(Text(kPaintMatte + 1), "40");
+    EXPECT_FALSE(Offers(kPaintGloss + 1));
+    Hit(kPaintPhong);
+    Enter(kPaintMatte + 1, "70");
+    SavePicture("ColorShading");
+    InNextDialog([&](WindowHandle dialog) {
+        FillIn(dialog, kStepsResolution, "0");
+        AnswerAlert(kAlertYes);
+        Press("Enter");
+        EXPECT_TRUE(WasTold(kStringsErrors, kErrorResolutionRange));
+        FillIn(dialog, kStepsResolution, "600");
+        SavePicture("BlendSteps");
+        ClickItem(dialog, Dialog::kOkItem);
+    });
+    Hit(kPaintComputeSteps);
+    Hit(kPaintApply);
+    EXPECT_EQ(PaintOf(0).GetShader(), kShadePhong);
+    EXPECT_FLOAT_EQ(PaintOf(0).ks, 0.3f);
+    EXPECT_EQ(PaintOf(0).GetBlends(), 50);
+    EXPECT_EQ(preferences.viewSetting1, 600);
+}
+
+TEST_F(ColorPaletteTest, CorrectsAWrongNumberAndKeepsTheFocus)
+{
+    const struct {
+        int page, field;
+        const char *typed, *corrected;
+        int error;
+    } cases[] = {
+        {kPaintFill, kPaintGray + 1, "150", "100", kErrorPercentRange},
+        {kPaintFill, kPaintGray + 1, "-3", "0", kErrorPercentRange},
+        {kPaintShading, kPaintSteps, "300", "256", kErrorTooManyBlendSteps},
+        {kPaintShading, kPaintSteps, "0", "25", kErrorTooFewBlendSteps},
+    };
+    Choose(kMenuSelectAll);
+    for (const auto& c : cases) {
+        Hit(c.page);
+        Enter(c.field, c.typed);
+        AnswerAlert(kAlertYes);
+        Press("Enter");
+        EXPECT_TRUE(WasTold(kStringsErrors, c.error)) << c.typed;
+        EXPECT_EQ(std::stof(Text(c.field)), std::stof(c.corrected));
+        EXPECT_EQ(GetFocus(), GetDlgItem(Palette(), c.field)) << c.typed;
+    }
+    Hit(kPaintStroke);
+    Hit(kGray);
+    Enter(kPaintWidth, "2000");
+    AnswerAlert(kAlertYes);
+    Press("Enter");
+    Hit(kPaintApply);
+    EXPECT_EQ(PaintOf(0).lineWidth, 1000);
+}
+
+TEST_F(ColorPaletteTest, OutlivesItsDocumentEvenWhileHidden)
+{
+    Choose(kMenuSelectAll);
+    Hit(kCustom);
+    Choose(kMenuColorPalette);
+    Doc().ClearChanged();
+    Choose(kMenuClose);
+    Choose(kMenuColorPalette);
+    Hit(kCustom);
+    EXPECT_EQ(SendMessageA(GetDlgItem(Palette(), kPaintCustomList), LB_GETCOUNT, 0, 0), 0);
+    EXPECT_FALSE(Offers(kPaintApply));
+    Choose(kMenuNew);
+    EXPECT_GT(SendMessageA(GetDlgItem(Palette(), kPaintCustomList), LB_GETCOUNT, 0, 0), 0);
+}
+
+TEST(ShadedRange, NeedsAsManyStepsAsThePrinterCanShow)
+{
+    const ColorValue black = ColorValue::Gray(0), white = ColorValue::Gray(1), cyan = ColorValue::Process(1, 0, 0, 0);
+    const struct {
+        ShadedRange range;
+        int32_t resolution, steps;
+    } cases[] = {
+        {{cyan, cyan, 0, 0}, 1200, 1},      {{black, white, 1, 0}, 1200, 1}, {{black, white, 0, 0}, 1200, 256},
+        {{cyan, cyan, 0, 0.5f}, 1200, 129}, {{black, white, 0, 0}, 400, 27},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(c.range.ComputeSteps(c.resolution, 75), c.steps);
+}
+
+} // namespace
