@@ -161,6 +161,8 @@ int ObjectWindow::ApplyToDocument()
 
 void ObjectWindow::Retarget(Object3D& toShow)
 {
+    if (WindowType() == kPlacedArtWindow && toShow.GetType() != kTypeArtGObject)
+        return owner->RemoveWindow(this);
     object = &toShow;
     UpdateTitle();
 }

@@ -48,7 +48,7 @@ public:
 
     // --- Its object
     virtual int ApplyToDocument();           // which may delete the window, whatever it answers
-    virtual void Retarget(Object3D& toShow); // which has taken the place of its object
+    virtual void Retarget(Object3D& toShow); // which replaces its object; it closes if it can't show that
     void SetName(const std::string& text);
     void UpdateTitle() override;
     int WindowType() const override { return kPlacedArtWindow; }

@@ -81,9 +81,10 @@ void MappingWindow::ShowSurface(Surface3D& next)
 // The same surface of the new object. Art that has not been applied stays.
 void MappingWindow::Retarget(Object3D& toShow)
 {
-    const PtrList<Surface3D>&before = SurfacesOf(*object), &after = SurfacesOf(toShow);
-    if (toShow.GetType() != kTypeGObject || after.IsEmpty())
+    if (toShow.GetType() != kTypeGObject || SurfacesOf(toShow).IsEmpty())
         return owner->RemoveWindow(this);
+    const PtrList<Surface3D>& before = SurfacesOf(*object);
+    const PtrList<Surface3D>& after = SurfacesOf(toShow);
     const auto index = static_cast<int32_t>(std::ranges::find(before, surface) - before.begin());
     surface = after[index < after.Count() ? index : 0];
     ObjectWindow::Retarget(toShow);

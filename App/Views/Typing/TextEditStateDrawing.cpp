@@ -43,6 +43,7 @@ void TextEditState::DrawEditedText(ViewMapping& mapping, const Matrix4& matrix)
 
     const int32_t start = textArt->buffer.SelectionStart(), end = textArt->buffer.SelectionEnd();
     const TextLayout::Corners run = Placed(TextLayout(*textArt).Between(start, end), matrix);
+    port.SetPenPattern(kPenSolid);
     port.SetDrawMode(kPenInverts);
     if (start != end && window.HasFocus()) {
         mapping.PaintPolygon(run.data(), std::ssize(run));

@@ -18,9 +18,9 @@ public:
         screen->At(INT32_MAX).Move({0, 0}); // the script is not over while the clock runs on
         OpenNewArtwork();
         for (int index = 0; index < count; ++index) {
-            const Point2D corner(static_cast<float>(index % kInRow * 5 - 500),
-                                 static_cast<float>(index / kInRow * 5 - 500));
-            Front().artwork->AppendNew(MakeRectanglePath({corner, corner + Point2D(3, 3)}));
+            const auto column = static_cast<float>(index % kInRow), row = static_cast<float>(index / kInRow);
+            const Point2D corner(column * 3 - 300, row * 3 - 300); // all in view
+            Front().artwork->AppendNew(MakeRectanglePath({corner, corner + Point2D(2, 2)}));
         }
         Front().DoCommand(new DocumentChangeNotice);
         Wait();

@@ -38,6 +38,22 @@ TEST_F(Pen, DrawsCornersAndCurvesClosesAndUndoesEachStep)
     EXPECT_TRUE(Items().IsEmpty());
 }
 
+TEST_F(Pen, LeavesNothingBehindInEitherViewer)
+{
+    for (const int viewer : {0, 1}) {
+        Front().SelectViewType(viewer);
+        DrawThrough({{-60, 0}});
+        DragOnPage({0, 50}, {90, 90});
+        DragOnPage({40, 0}, {20, -60});
+        EXPECT_EQ(StalePixelsInFront(), 0) << viewer;
+        Use(kRotate2DTool);
+        Choose(kMenuSelectAll);
+        DragOnPage({90, 0}, {0, 90});
+        EXPECT_EQ(StalePixelsInFront(), 0) << viewer;
+        Choose(kMenuClear);
+    }
+}
+
 TEST_F(Pen, TakesUpAPathAtItsStartAndJoinsItToAnother)
 {
     DrawThrough({{-60, 0}, {-30, 0}});

@@ -1,6 +1,7 @@
 #include "App/Views/Generators/MappingWindow.h"
 
 #include "App/Commands/Notices.h"
+#include "App/Commands/Workspace.h"
 #include "App/Scene/Objects/GObject.h"
 #include "Resources/StringIds.h"
 #include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
@@ -65,6 +66,7 @@ TEST_F(MappedArtwork, ShowsInThePreviewUntilItIsUndone)
 {
     Use(kCylinderTool);
     HoldAndDrag(OnScreen({-50, 50, 0}), OnScreen({50, -50, 0}));
+    Use(kSelectionTool);
     Choose(kMenuOffAxisView);
     ChooseViewType(kViewNameVector);
     Choose(kMenuDeselectAll);
@@ -83,6 +85,18 @@ TEST_F(MappedArtwork, ShowsInThePreviewUntilItIsUndone)
     Choose(kMenuUndo);
     Choose(kMenuDeselectAll);
     EXPECT_EQ(PixelsUnlike(bare), 0);
+}
+
+TEST_F(MappedArtwork, FollowsItsObjectToTheOneThatReplacesIt)
+{
+    AddBox({0, 0, 0});
+    AddBox({200, 0, 0}, {60, 60, 60});
+    MapSurfaces({2});
+    Draw(kRectangleTool, {-20, 20}, {20, -20});
+    workspace->RetargetObjectWindows(&Doc(), Object(0), Object(1));
+    ASSERT_EQ(Mapper().ApplyToDocument(), 0);
+    EXPECT_FALSE(Surface(2).GetArtB(0));
+    EXPECT_TRUE(static_cast<GObject&>(Object(1)).surfaces[2]->GetArtB(0));
 }
 
 TEST_F(MappedArtwork, IsNotLostBeforeItIsApplied)

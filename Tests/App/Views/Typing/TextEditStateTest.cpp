@@ -30,7 +30,7 @@ TEST_F(Typing, TextWithAccentsIsTypedEditedAndTurnedIntoOutlines)
     Type("été");
     EXPECT_EQ(Letters(), "\xE9t\xE9");
     Press("Shift+Left");
-    SavePicture("typing");
+    EXPECT_STREQ(Text().buffer.GetText(true), "\xE9");
     Press("Enter");
     ASSERT_FALSE(Front().IsEditingText());
     EXPECT_EQ(Text().children.Count(), 3);
@@ -49,6 +49,22 @@ TEST_F(Typing, TextWithAccentsIsTypedEditedAndTurnedIntoOutlines)
     EXPECT_EQ(Text().children.Count(), 5);
     Choose(kMenuCreateOutlines);
     EXPECT_EQ(Items()[0]->GetType(), kTypeArtGroup);
+}
+
+TEST_F(Typing, TheSelectionShowsInBothViewersAndNothingStaysBehind)
+{
+    for (const int viewer : {0, 1}) {
+        Front().SelectViewType(viewer);
+        Type("Wavy");
+        const std::vector<uint32_t> unselected = ViewPixels();
+        DragOnPage({-80, 10}, {200, 10});
+        EXPECT_TRUE(Text().buffer.IsAllSelected());
+        SavePicture("typing-" + std::to_string(viewer));
+        EXPECT_GT(PixelsUnlike(unselected), 2000) << viewer;
+        Type("i");
+        Choose(kMenuSelectAll);
+        EXPECT_EQ(StalePixelsInFront(), 0) << viewer;
+    }
 }
 
 TEST_F(Typing, AnEmptyTextIsRemovedAndComesBack)
