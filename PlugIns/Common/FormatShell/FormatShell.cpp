@@ -1,0 +1,125 @@
+#include "PlugIns/Common/FormatShell/FormatShell.h"
+
+#include "PlugIns/Common/FormatShell/FormatErrors.h"
+#include "PlugIns/Common/FormatShell/FormatFileStream.h"
+#include "PlugIns/Common/FormatShell/FormatProperties.h"
+#include "PlugIns/Common/FormatShell/TemporaryFile.h"
+
+#include <new>
+#include <string_view>
+#include <utility>
+
+constexpr int32_t kGlobalsSize = 20;
+constexpr uint32_t kUnreadOptions = 0x180; // every picture format announces them
+constexpr uint32_t kFormatOptions = kLMImport | kLMWrite | kLMPlace | kUnreadOptions;
+
+// --- "KV Interface"
+
+static KVErr StartUp(const FormatPlugIn& plugIn, KVMessageHeader& message)
+{
+    if (const KVErr error = formatHost.AcquireInterfaces())
+        return error;
+    if (const KVErr error = formatHost.blocks->AllocateBlock(kGlobalsSize, plugIn.globalsName, &message.globals))
+        return error;
+    return formatHost.fileFormat->AddFileFormat(message.self, formatHost.Text(plugIn.name).c_str(), &plugIn.description,
+                                                kFormatOptions, message.globals);
+}
+
+static KVErr ShutDown(KVMessageHeader& message)
+{
+    void* const globals = std::exchange(message.globals, nullptr);
+    return globals ? formatHost.blocks->FreeBlock(globals) : kKVNoError;
+}
+
+static KVErr AnswerInterface(const FormatPlugIn& plugIn, std::string_view selector, KVMessageHeader& message)
+{
+    if (selector == kKVStartupSelector)
+        return StartUp(plugIn, message);
+    return selector == kKVShutdownSelector ? ShutDown(message) : kKVNoError;
+}
+
+// --- "LM File Format"
+
+static KVErr WithOpenFile(const KVFileSpec& spec, KVErr (*read)(FormatStream&))
+{
+    FormatFileStream file(spec);
+    const KVErr error = file.Open(GENERIC_READ, FILE_FLAG_SEQUENTIAL_SCAN);
+    return error ? error : read(file);
+}
+
+static KVErr Export(const FormatPlugIn& plugIn, const KVFileSpec& target)
+{
+    TemporaryFile temporary(target);
+    KVErr error = temporary.Create(plugIn.temporaryName);
+    if (!error)
+        error = plugIn.write(temporary.Stream());
+    return error ? error : temporary.ReplaceTarget();
+}
+
+static KVErr AnswerFileFormat(const FormatPlugIn& plugIn, std::string_view selector, const LMFileFormatMessage& message)
+{
+    if (selector == kLMCheckSelector)
+        return WithOpenFile(message.file, plugIn.check) ? kFormatUnreadable : kKVNoError;
+    if (selector != kLMGoSelector)
+        return kKVNoError;
+    if (const KVErr error = formatHost.AcquireInterfaces())
+        return error;
+    return message.option == kLMWrite ? Export(plugIn, message.file) : WithOpenFile(message.file, plugIn.read);
+}
+
+// --- The others
+
+static KVErr AnswerAccess(const FormatPlugIn& plugIn, std::string_view selector, const KVMessageHeader& message)
+{
+    if (!plugIn.holdsSuitesWhileLoaded)
+        return kKVNoError;
+    if (selector == kKVReloadSelector && message.globals)
+        return FormatShellAcquireSuites(*message.basic, plugIn.suites);
+    if (selector == kKVUnloadSelector)
+        FormatShellReleaseSuites(*message.basic, plugIn.suites);
+    return kKVNoError;
+}
+
+static KVErr AnswerProperties(const FormatPlugIn& plugIn, std::string_view selector, KVPropertiesMessage& message)
+{
+    if (selector == kKVAcquireSelector)
+        FormatShellProperties(message, plugIn.suites);
+    else if (selector == kKVReleaseSelector)
+        FormatShellRelease(message);
+    return kKVNoError;
+}
+
+template<class Answer>
+static KVErr WithSuites(const FormatPlugIn& plugIn, const KVMessageHeader& message, Answer answer)
+{
+    formatHost.basic = message.basic;
+    formatHost.plugin = message.self;
+    KVErr result = FormatShellAcquireSuites(*message.basic, plugIn.suites);
+    try {
+        result = result ? result : answer();
+    } catch (const std::bad_alloc&) {
+        result = kLMOutOfMemory;
+    }
+    FormatShellReleaseSuites(*message.basic, plugIn.suites);
+    return result;
+}
+
+KVErr FormatShellMain(const FormatPlugIn& plugIn, const char* callerText, const char* selector, void* message) noexcept
+{
+    const std::string_view caller = callerText;
+    if (caller == kKVPropertiesCaller)
+        return AnswerProperties(plugIn, selector, *static_cast<KVPropertiesMessage*>(message));
+
+    auto& header = *static_cast<KVMessageHeader*>(message);
+    if (!header.basic)
+        return kKVNoError;
+    if (caller == kKVAccessCaller)
+        return AnswerAccess(plugIn, selector, header);
+    if (caller == kKVInterfaceCaller)
+        return WithSuites(plugIn, header, [&] { return AnswerInterface(plugIn, selector, header); });
+    if (caller == kLMFileFormatCaller) {
+        const auto& request = *static_cast<LMFileFormatMessage*>(message);
+        return WithSuites(plugIn, header, [&] { return AnswerFileFormat(plugIn, selector, request); });
+    }
+    return kKVNoError;
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "PlugIns/Common/FormatShell/FormatHost.h"
+
+class FormatStream;
+
+// What tells one plug-in for picture files from another. The shell does the rest: it answers the core's messages,
+// holds the suites, opens the file, and lets an export replace its target only when it is complete.
+struct FormatPlugIn {
+    FormatSuiteTable suites;
+    bool holdsSuitesWhileLoaded; // from "Reload" to the end of the next call, or to "Unload"
+    const char* globalsName;     // the block's name for debugging
+
+    PlugInString name;
+    LMFormatDescription description;
+    const char* temporaryName;
+
+    KVErr (*check)(FormatStream& file); // 0 for a file of the format
+    KVErr (*read)(FormatStream& file);
+    KVErr (*write)(FormatStream& emptyFile);
+};
+
+// The plug-in's entry.
+KVErr FormatShellMain(const FormatPlugIn& plugIn, const char* caller, const char* selector, void* message) noexcept;

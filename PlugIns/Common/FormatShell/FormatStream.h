@@ -1,0 +1,24 @@
+#pragma once
+
+#include "PlugIns/Interface/KVTypes.h"
+
+#include <span>
+
+// Bytes of a file, without a buffer: read and write whole records, rows or strips. Every operation answers 0 or the
+// system's error.
+class FormatStream {
+public:
+    virtual ~FormatStream() = default;
+
+    virtual KVErr GetSize(uint32_t& size) = 0;
+    virtual KVErr SetPosition(uint32_t position) = 0;
+    virtual KVErr Read(uint32_t& count, void* buffer) = 0; // fewer at the end of the file, which is no error
+    virtual KVErr Write(std::span<const uint8_t> bytes) = 0;
+
+    // The position may be any that a file claims. What lies behind the file's end is kFormatUnreadable, or zeros.
+    KVErr ReadAt(uint64_t position, std::span<uint8_t> bytes);
+    KVErr ReadPaddedAt(uint64_t position, std::span<uint8_t> bytes);
+
+private:
+    KVErr ReadUpTo(uint64_t position, std::span<uint8_t> bytes, uint32_t& count);
+};
