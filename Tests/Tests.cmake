@@ -13,6 +13,9 @@ if(TARGET App.IO.Tests) # what is exported is read by others too
     pkg_check_modules(Tiff REQUIRED IMPORTED_TARGET libtiff-4)
     target_link_libraries(App.IO.Tests PRIVATE PkgConfig::Tiff)
 endif()
+if(TARGET PlugIns.Tiff.Tests)
+    target_link_libraries(PlugIns.Tiff.TestSupport INTERFACE PkgConfig::Tiff)
+endif()
 loads_when_it_runs(App.Shell.Tests Vertiscape)
 loads_when_it_runs(App.PlugIn.Tests PlugInPair TestPlugIn)
 
