@@ -68,7 +68,7 @@ void MainApplication::RecordOpenPalettes()
     }
     if (TextPalette::WasOpen()) // it has stepped aside as the last window of an object closed
         preferences.SetPaletteOpen(kTextPalette, true);
-    if (LightPalette::WaitsForDocument())
+    if (LightPalette::WasOpen())
         preferences.SetPaletteOpen(kLightPalette, true);
     if (infoBar)
         preferences.SetPaletteOpen(kInfoBarPalette, infoBar->IsVisible());

@@ -38,7 +38,7 @@ LightPalette* LightPalette::Find()
     return static_cast<LightPalette*>(application->FindPalette(kLightPalette));
 }
 
-void LightPalette::Toggle(Application* owner)
+void LightPalette::Show(Application* owner)
 {
     if (!Find() && !RunDialog(new LightPalette(owner)))
         return;
@@ -56,9 +56,9 @@ void LightPalette::Refresh()
         palette->Retarget();
 }
 
-bool LightPalette::WaitsForDocument()
+bool LightPalette::WasOpen()
 {
-    return Find() && Find()->hiddenNoDocument;
+    return Find() && (Find()->IsVisible() || Find()->hiddenNoDocument);
 }
 
 uint16_t LightPalette::GetResourceId() const

@@ -12,9 +12,10 @@ class DocumentWindow;
 // window of an object is the current one.
 class LightPalette : public Dialog {
 public:
-    static void Toggle(Application* owner); // opens it, or hides it when it is visible
-    static void Refresh();                  // loads the lights anew, if it exists
-    static bool WaitsForDocument();         // it is open, though hidden for an object's window
+    static void Show(Application* owner); // opens it, or hides it when it is visible
+    using Dialog::Show;
+    static void Refresh(); // loads the lights anew, if it exists
+    static bool WasOpen(); // also while it is hidden for the window of an object
 
     uint16_t GetResourceId() const override;
     int PaletteIndex() const override;

@@ -17,7 +17,7 @@
 
 // --- The one palette
 
-void ColorPalette::Toggle(Application* owner)
+void ColorPalette::Show(Application* owner)
 {
     if (!owner->FindPalette(kColorPalette) && !RunDialog(new ColorPalette(owner)))
         return;

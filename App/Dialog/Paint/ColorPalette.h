@@ -13,7 +13,8 @@ class ViewWindow;
 // object window has neither a shade colour nor shading.
 class ColorPalette : public Dialog, private InkRows::Owner {
 public:
-    static void Toggle(Application* owner); // opens it, or hides it when it is visible
+    static void Show(Application* owner); // opens it, or hides it when it is visible
+    using Dialog::Show;
 
     // --- For commands. They do nothing, and answer null, unless it is visible.
 
