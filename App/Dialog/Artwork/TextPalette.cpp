@@ -142,7 +142,8 @@ void TextPalette::DocumentChanged()
     }
     if (const TextEditState* const editor = Editor()) {
         SetFont(editor->font);
-        editor->ShowTracking();
+        if (editor->textArt)
+            editor->ShowTracking();
     }
 }
 
@@ -302,7 +303,8 @@ void TextPalette::ApplySpacing()
 
 bool TextPalette::ValidateFocusedField(bool flag)
 {
-    if (!Dialog::ValidateFocusedField(flag))
+    const bool isEmptySpacing = IsFocusedField(kFontSpacing) && GetItem(kFontSpacing)->GetText().empty();
+    if (!isEmptySpacing && !Dialog::ValidateFocusedField(flag))
         return false;
     return IsFocusedField(kFontSize) ? AcceptSize() : !IsFocusedField(kFontSpacing) || AcceptSpacing();
 }

@@ -289,31 +289,18 @@ bool ProfilePalette::CloseArtworkWindow()
 
 void ProfilePalette::OpenWindow(ObjectWindow* window, const std::function<bool(ObjectWindow&)>& prepare)
 {
-    if (const ScopedValue busy(isBusy, true); CreateWindowOfSubject(window)) {
-        if (prepare(*window))
-            window->Show();
-        else
-            owner->RemoveWindow(window);
-    }
-    ForBoth([this](ProfilePalette& palette) { palette.SelectionChanged(owner->currentWindow); });
-    ReleaseToApplication();
-}
-
-bool ProfilePalette::CreateWindowOfSubject(ObjectWindow* window)
-{
     if (window)
         window->SetName(settings.name);
-    if (!window || !window->Create()) {
-        owner->RemoveWindow(window);
-        owner->NoMemoryAlert();
-        return false;
+    if (const ScopedValue busy(isBusy, true); ObjectWindow::Open(window)) {
+        if (!subject.target) {
+            (window->WindowType() == form.profileWindowType ? subject.profileWindow : subject.bevelWindow) = window;
+            draft = subject;
+        }
+        if (!prepare(*window))
+            owner->RemoveWindow(window);
     }
-    owner->AddWindow(window);
-    if (!subject.target) {
-        (window->WindowType() == form.profileWindowType ? subject.profileWindow : subject.bevelWindow) = window;
-        draft = subject;
-    }
-    return true;
+    owner->BroadcastDocumentChanged();
+    ReleaseToApplication();
 }
 
 void ProfilePalette::WindowChanged()

@@ -101,7 +101,7 @@ protected:
     void EnableChoice(const Choice& choice, bool on);
     void HitChoice(const Choice& choice, int item, bool& setting); // other items are passed over
     void SetAmount(float amount);
-    // Takes over a new window for the subject, or null, and shows it unless `prepare` answers false.
+    // Takes over a new window for the subject, or null, and opens it. It goes again when `prepare` answers false.
     void OpenWindow(ObjectWindow* window, const std::function<bool(ObjectWindow&)>& prepare);
     static std::unique_ptr<ArtList> CopyArtOf(ObjectWindow& window);
     // Copies of the art's paths. False, with that error, when there are none.
@@ -121,7 +121,6 @@ private:
 
     void ShowProfileWindow();
     bool CloseArtworkWindow();
-    bool CreateWindowOfSubject(ObjectWindow* window);
     void Forget(const ObjectWindow& window);
 
     // ProfilePaletteApply.cpp

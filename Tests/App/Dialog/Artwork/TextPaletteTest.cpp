@@ -31,9 +31,10 @@ public:
     void ChooseOther(int popup)
     {
         const bool isFirst = SendMessageA(GetDlgItem(palette, popup), CB_GETCURSEL, 0, 0) == 0;
-        ClickOn(popup);
-        Press(isFirst ? "Down" : "Up");
-        Press("Enter");
+        // The open list has a loop of its own, so all of it is said beforehand.
+        screen->Click(MiddleOf(GetDlgItem(palette, popup))).After(10).Key(isFirst ? "Down" : "Up");
+        screen->After(10).Key("Enter");
+        Wait(GetDoubleClickTime() + 100);
     }
 };
 

@@ -2,8 +2,10 @@
 #include "App/Commands/State/RenameCommand.h"
 #include "App/Dialog/Solids/ExtrudePalette.h"
 #include "App/Dialog/Solids/RevolvePalette.h"
+#include "App/Framework/Application/Tools.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Scene/ArtExtension.h"
+#include "Resources/Dialogs/ArtworkItems.h"
 #include "Resources/Dialogs/SolidsItems.h"
 #include "Tests/App/Dialog/Solids/PaletteFixture.h"
 
@@ -157,6 +159,40 @@ TEST_F(Extruding, ANewObjectKeepsItsSettingsWhileItIsDrawn)
     EXPECT_FALSE(IsEnabled(kExtrudeApply));
 }
 
+TEST_F(Extruding, TextThatIsStillBeingTypedIsExtruded)
+{
+    ClickOn(kExtrudeProfileButton);
+    app->SelectPaletteTool(kTextTool, true);
+    Click(MiddleOf(Front()->viewHandle));
+    Type("Vo");
+    ClickOn(kExtrudeApply);
+    ASSERT_EQ(ObjectCount(), 1);
+    EXPECT_EQ(Object(0).GetType(), kTypeGGroup);
+    EXPECT_EQ(Front()->object, &Object(0));
+
+    Enter(kExtrudeDepth, "5");
+    Press("Enter");
+    ASSERT_EQ(ObjectCount(), 1);
+    EXPECT_EQ(Record().depth, 5);
+    ASSERT_TRUE(Front());
+    EXPECT_EQ(Front()->object, &Object(0));
+}
+
+TEST_F(Extruding, ArtThatIsAppliedAsItsWindowClosesIsExtrudedToo)
+{
+    AddFlatArt("Slab", kSquare);
+    Choose(kMenuEditArtwork);
+    Draw("200 0 m 240 0 L 240 40 L 200 0 L z");
+    AnswerAlert(kKeepOpenButton);
+    ClickOn(kExtrudeApply);
+    EXPECT_EQ(Object(0).GetType(), kTypeArtGObject);
+    AnswerAlert(kApplyButton);
+    ClickOn(kExtrudeApply);
+    ASSERT_TRUE(Object(0).extension);
+    EXPECT_EQ(Record().artList->Count(), 2);
+    EXPECT_EQ(ObjectWindowCount(), 0);
+}
+
 TEST_F(Extruding, AWindowThatClosesInTheBackgroundIsBuiltWithItsOwnSettings)
 {
     AddSlab("Thin", "10");
@@ -298,7 +334,7 @@ TEST_F(Revolving, AProfileIsDrawnInItsWindowAndAppliedFromThere)
     EXPECT_FALSE(IsEnabled(kRevolveApply));
     Draw(kSquare);
     EXPECT_TRUE(IsEnabled(kRevolveApply));
-    Press("Enter");
+    ClickItem(Front()->GetViewBar()->handle, kObjectBarApply);
     ASSERT_EQ(ObjectCount(), 1);
     EXPECT_EQ(Record().angle, 360);
 
