@@ -48,6 +48,7 @@ void LightPalette::Show(Application* owner)
     palette.hiddenNoDocument = false;
     palette.Retarget();
     palette.Show();
+    palette.ReleaseToApplication(); // or the space bar, which gives the hand tool, would press its first button
 }
 
 void LightPalette::Refresh()

@@ -69,6 +69,17 @@ TEST_F(LightPaletteTest, OnlyAnEditOffersApply)
     EXPECT_FALSE(IsWindowEnabled(Item(kLightsApply)));
 }
 
+TEST_F(LightPaletteTest, FollowsADocumentThatIsReverted)
+{
+    SaveAs("lit.vsc");
+    Hit(kLightsNew);
+    Hit(kLightsApply);
+    AnswerAlert(kAlertYes);
+    Choose(kMenuRevert);
+    EXPECT_EQ(Lights().Count(), 1);
+    EXPECT_FALSE(IsWindowEnabled(Item(kLightsDelete)));
+}
+
 TEST_F(LightPaletteTest, IsEmptyWithoutADocument)
 {
     Hit(kLightsNew);

@@ -1,3 +1,4 @@
+#include "App/Dialog/Paint/MaterialEdit.h"
 #include "App/Dialog/Paint/ShadeOptionsDialog.h"
 #include "Tests/App/Dialog/Paint/PaintFixture.h"
 
@@ -148,6 +149,50 @@ TEST_F(ColorPaletteTest, OutlivesItsDocumentEvenWhileHidden)
     EXPECT_FALSE(Offers(kPaintApply));
     Choose(kMenuNew);
     EXPECT_GT(SendMessageA(GetDlgItem(Palette(), kPaintCustomList), LB_GETCOUNT, 0, 0), 0);
+}
+
+TEST_F(ColorPaletteTest, AppliesTheLimitOfAShareThatIsTooLarge)
+{
+    Choose(kMenuSelectAll);
+    Hit(kPaintShading);
+    Hit(kPaintPhong);
+    Enter(kPaintMatte + 1, "120");
+    AnswerAlert(kAlertYes);
+    Press("Enter");
+    EXPECT_TRUE(WasTold(kStringsErrors, kErrorDiffuseRange));
+    EXPECT_EQ(PaintOf(0).kd, 1);
+    EXPECT_EQ(PaintOf(0).ks, 0);
+}
+
+TEST(MaterialEdit, AValueIsMixedOnlyWhereTheModelsUseIt)
+{
+    const struct {
+        Shader first, second;
+        float moreAmbient;
+        Shader shown;
+        bool isAmbientMixed, isGlossMixed;
+    } cases[] = {
+        {kShadeDiffuse, kShadeDiffuse, 0.0001f, kShadeDiffuse, false, false},
+        {kShadeDiffuse, kShadeDiffuse, 0.001f, kShadeDiffuse, true, false},
+        {kShadeDiffuse, kShadeFlat, 0.5f, kShadeDiffuse, false, false},
+        {kShadeDiffuse, kShadePhong, 0, kShadePhong, false, true},
+        {kShadeFlat, kShadePhong, 0, kShadePhong, true, true},
+    };
+    for (int row = 0; const auto& c : cases) {
+        PaintAttributeTable table;
+        IntList both;
+        for (const Shader model : {c.first, c.second}) {
+            both.Append(table.Count());
+            table.AppendNew(new PaintAttribute);
+            table.Edit(table.Count() - 1).SetShader(model);
+        }
+        table.Edit(1).ka += c.moreAmbient;
+        const MaterialEdit edit(table, both);
+        SCOPED_TRACE(row++);
+        EXPECT_EQ(edit.material.GetShader(), c.shown);
+        EXPECT_EQ(edit.IsMixed(kMaterialAmbient), c.isAmbientMixed);
+        EXPECT_EQ(edit.IsMixed(kMaterialExponent), c.isGlossMixed);
+    }
 }
 
 TEST(ShadedRange, NeedsAsManyStepsAsThePrinterCanShow)

@@ -72,6 +72,22 @@ TEST_F(CustomColorsTest, MaterialsLoseAColorThatIsRenamedAndThenDeleted)
     EXPECT_EQ(Colors().entries.Count(), count - 1);
 }
 
+TEST_F(CustomColorsTest, ADoubleClickInThePaletteOpensThem)
+{
+    InNextDialog([&](WindowHandle dialog) {
+        EXPECT_EQ(TextOf(GetDlgItem(dialog, kCustomName)), Colors().entries[2]->GetName());
+        FillIn(dialog, kCustomBlack + 1, "55");
+        ClickItem(dialog, Dialog::kOkItem);
+    });
+    DoubleClick(RowOf(Palette(), kPaintCustomList, 2));
+    Hit(kPaintApply);
+    EXPECT_TRUE(PaintOf(0).fillColor.SameCustom(*Colors().entries[2]));
+    EXPECT_FLOAT_EQ(PaintOf(0).fillColor.k, 0.55f);
+
+    InNextDialog([&](WindowHandle dialog) { ClickItem(dialog, Dialog::kCancelItem); });
+    DoubleClick(MiddleOf(GetDlgItem(Palette(), kCustom)));
+}
+
 TEST_F(CustomColorsTest, RefusesANameThatIsTaken)
 {
     InDialog(Dialog::kOkItem, [&](WindowHandle dialog) {
