@@ -4,6 +4,11 @@
 
 #include <cmath>
 
+constexpr bool operator==(const ZVPoint3D& a, const ZVPoint3D& b)
+{
+    return a.x == b.x && a.y == b.y && a.z == b.z;
+}
+
 constexpr ZVPoint3D operator+(const ZVPoint3D& a, const ZVPoint3D& b)
 {
     return {a.x + b.x, a.y + b.y, a.z + b.z};

@@ -26,7 +26,7 @@ static uint8_t ByteOf(float value)
 }
 
 MixedLighting::MixedLighting(ZVObject* surface, const ZVCamera* camera, ZVObject* scene)
-    : attrIndex(Host<ZVBaseObjectSuite>().surface->SurfaceGetAttrIndex(surface))
+    : attrIndex(Objects().surface->SurfaceGetAttrIndex(surface))
 {
     constexpr float kShortest = 0.001f;
     ZVPoint3D eye, target;
@@ -37,8 +37,8 @@ MixedLighting::MixedLighting(ZVObject* surface, const ZVCamera* camera, ZVObject
     right = Normalized(Cross(up, viewDirection), kShortest);
     up = Normalized(Cross(viewDirection, right), kShortest);
 
-    Host<ZVBaseObjectSuite>().scene->SceneForEachAttribute(scene, MixedAttrProc, this);
-    Host<ZVBaseObjectSuite>().scene->SceneForEachLight(scene, MixedLightProc, this);
+    Objects().scene->SceneForEachAttribute(scene, MixedAttrProc, this);
+    Objects().scene->SceneForEachLight(scene, MixedLightProc, this);
 }
 
 int32_t MixedLighting::MixedAttrProc(ZVAttrDictEntry* entry, void* lighting)

@@ -75,7 +75,7 @@ Neighbours NeighboursOf(float place, int32_t count)
 
 MixedPicture MixedPicture::Of(ZVObject* raster)
 {
-    const ZVRasterTable& table = *Host<ZVBaseObjectSuite>().raster;
+    const ZVRasterTable& table = *Objects().raster;
     ZVBox2D bounds;
     uint8_t* bytes = nullptr;
     int32_t rowBytes = 0;

@@ -1,5 +1,6 @@
 #include "PlugIns/Mixed/MixedSurfaces.h"
 
+#include "PlugIns/Common/Facets/Curves.h"
 #include "PlugIns/Common/PointArithmetic.h"
 #include "PlugIns/Common/RasterMemory.h"
 #include "PlugIns/Interface/ZVGeometrySuites.h"
@@ -9,11 +10,6 @@
 #include <algorithm>
 
 namespace {
-
-const ZVBaseObjectSuite& Objects()
-{
-    return Host<ZVBaseObjectSuite>();
-}
 
 // From the map space of a surface to the pixels of a picture on it.
 class MapToPixels {
@@ -98,15 +94,6 @@ void MixedRenderRegion(MixedRenderContext& context, const MapToPixels& toPixels,
 
 // --- Meshes
 
-ZVPoint3D PointOfCurve(std::array<ZVPoint3D, 4> points, float t)
-{
-    for (size_t count = points.size() - 1; count > 0; --count) {
-        for (size_t i = 0; i < count; ++i)
-            points[i] = Between(points[i], points[i + 1], t);
-    }
-    return points[0];
-}
-
 // Beyond the mesh its last patch goes on, with the normals of its edge.
 MixedCorner MixedEvaluatePatchMesh(ZVObject* mesh, const ZVPoint2D& inMap)
 {
@@ -120,15 +107,8 @@ MixedCorner MixedEvaluatePatchMesh(ZVObject* mesh, const ZVPoint2D& inMap)
     ZVPatch* patch = nullptr;
     table.PatchMeshGetPatch(mesh, static_cast<int32_t>(column), static_cast<int32_t>(row), &patch);
 
-    const auto& patches = Host<ZVPatchSuite>();
-    std::array<ZVPoint3D, 4> alongU, alongV;
-    for (int32_t i = 0; i < 4; ++i) {
-        for (int32_t j = 0; j < 4; ++j)
-            patches.GetControlPoint(patch, i, j, &alongV[j]);
-        alongU[i] = PointOfCurve(alongV, v);
-    }
-    MixedCorner corner = {PointOfCurve(alongU, u), {}, {}};
-    patches.GetNormal(patch, std::clamp(u, 0.f, 1.f), std::clamp(v, 0.f, 1.f), &corner.normal);
+    MixedCorner corner = {PatchPoints(patch).At(u, v), {}, {}};
+    Host<ZVPatchSuite>().GetNormal(patch, std::clamp(u, 0.f, 1.f), std::clamp(v, 0.f, 1.f), &corner.normal);
     return corner;
 }
 

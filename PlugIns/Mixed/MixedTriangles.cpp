@@ -27,13 +27,13 @@ MixedRenderContext::MixedRenderContext(ZVObject* sourceArt, ZVObject* destinatio
     int32_t projection = 0, resolution = 0;
     Host<ZVCameraSuite>().GetProjection(camera, &projection);
     Host<ZVCameraSuite>().GetHither(camera, &hither);
-    Host<ZVBaseObjectSuite>().raster->RasterGetResolution(destinationArt, &resolution);
+    Objects().raster->RasterGetResolution(destinationArt, &resolution);
     isPerspective = projection == kZVPerspective;
     pixelsPerPoint = resolution / kPointsPerInch;
 
     void* outline = nullptr;
     ZVPoint2D topRight;
-    Host<ZVBaseObjectSuite>().artText->ArtTextGetBody(destinationArt, &outline);
+    Objects().artText->ArtTextGetBody(destinationArt, &outline);
     Host<ZVPath2DSuite>().GetControlBounds(static_cast<ZVPath2D*>(outline), &bottomLeft, &topRight);
 }
 

@@ -204,7 +204,7 @@ TEST_F(PrimitiveDialogs, ASolidFromAFileOpensOnADoubleClick)
         EXPECT_EQ(Text(dialog, kBoxHeight), "60 " + preferences.GetUnitName());
         ClickItem(dialog, kCancel);
     });
-    DoubleClick(OnScreen({50, 0, 20}));
+    DoubleClick(OnScreen({20, 10, -20}));
 }
 
 } // namespace

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "PlugIns/Interface/ZVTypes.h"
+
+#include <array>
+#include <vector>
+
+// The host's curves and patches as points.
+
+ZVPoint3D PointOfCurve(std::array<ZVPoint3D, 4> controlPoints, float t);
+
+class PatchPoints {
+public:
+    explicit PatchPoints(ZVPatch* patch);
+    ZVPoint3D At(float s, float t) const; // beyond 0 and 1 the patch goes on
+
+private:
+    std::array<std::array<ZVPoint3D, 4>, 4> rows;
+};
+
+// The ends of its lines, and of so many chords for each curve. The start is left out: a contour closes on it.
+std::vector<ZVPoint3D> FlattenContour(ZVPath3D* contour, int chords);

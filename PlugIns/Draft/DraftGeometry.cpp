@@ -1,0 +1,131 @@
+#include "PlugIns/Draft/DraftGeometry.h"
+
+#include "PlugIns/Common/Facets/Curves.h"
+#include "PlugIns/Common/Facets/MeshPatches.h"
+#include "PlugIns/Draft/DraftHost.h"
+#include "PlugIns/Interface/ZVGeometrySuites.h"
+
+namespace {
+
+constexpr int kChords = 4;
+
+void AddPatch(KitSurface& faces, const MeshPatches& mesh, const MeshPatches::Place& place)
+{
+    ZVPatch* const patch = mesh.At(place);
+    const PatchPoints points(patch);
+    const uint32_t alongS = Host<ZVPatchSuite>().HasFlag10000(patch) ? 1 : kChords;
+    const uint32_t alongT = Host<ZVPatchSuite>().HasFlag2(patch) ? 1 : kChords;
+    const auto inMesh = [&](int axis, float inPatch) {
+        return (static_cast<float>(place[axis]) + inPatch) / static_cast<float>(mesh.counts[axis]);
+    };
+    for (uint32_t i = 0; i <= alongS; ++i) {
+        for (uint32_t j = 0; j <= alongT; ++j) {
+            const float s = static_cast<float>(i) / static_cast<float>(alongS);
+            const float t = static_cast<float>(j) / static_cast<float>(alongT);
+            const auto here = static_cast<uint32_t>(faces.vertices.size()), before = here - (alongT + 1);
+            faces.vertices.push_back({points.At(s, t), mesh.NormalAt(place, s, t), {inMesh(0, s), inMesh(1, t)}});
+            if (i > 0 && j > 0)
+                faces.triangles.insert(faces.triangles.end(),
+                                       {{before - 1, here - 1, here}, {before - 1, here, before}});
+        }
+    }
+}
+
+void DraftPatchMeshToFaces(KitSurface& faces, ZVObject* surface)
+{
+    const MeshPatches mesh(surface);
+    for (int32_t row = 0; row < mesh.counts[1]; ++row) {
+        for (int32_t column = 0; column < mesh.counts[0]; ++column)
+            AddPatch(faces, mesh, {column, row});
+    }
+}
+
+void AddFlatVertex(KitSurface& faces, ZVObject* surface, const ZVPoint3D& point, const ZVPoint3D& normal)
+{
+    ZVPoint2D uv;
+    Objects().surface->SurfaceGetMappingRect(surface, &point, &uv);
+    faces.vertices.push_back({point, normal, uv});
+}
+
+void DraftPolygonToFaces(KitSurface& faces, ZVObject* polygon)
+{
+    ZVPoint3D point, normal;
+    Objects().polygon->PolygonGetNormal(polygon, &normal);
+    for (int32_t i = 0; i < Objects().polygon->PolygonCountVertices(polygon); ++i) {
+        Objects().polygon->PolygonGetVertex(polygon, i, &point);
+        AddFlatVertex(faces, polygon, point, normal);
+    }
+}
+
+// A bridge leads from the end of the outline to each hole and back. It has no width, so it may cross anything.
+void DraftRegionToFaces(KitSurface& faces, ZVObject* region)
+{
+    ZVPoint3D normal;
+    Objects().region->RegionGetNormal(region, &normal);
+    for (int32_t i = 0; i < Objects().region->RegionCountContours(region); ++i) {
+        std::vector<ZVPoint3D> points = FlattenContour(Objects().region->RegionGetContour(region, i), kChords);
+        if (points.size() < 3 && i == 0)
+            return;
+        if (points.size() >= 3 && i > 0)
+            points.insert(points.end(), {points.front(), faces.vertices.back().point});
+        for (size_t j = 0; points.size() >= 3 && j < points.size(); ++j)
+            AddFlatVertex(faces, region, points[j], normal);
+    }
+}
+
+void DraftArtQuad(KitSurface& faces, ZVObject* object)
+{
+    constexpr ZVPoint3D kFront = {0, 0, -1};
+    ZVBox2D box;
+    Objects().artObject->ArtObjectGetBounds(object, &box);
+    faces.vertices = {{{box.x0, box.y0, 0}, kFront, {0, 0}},
+                      {{box.x0, box.y1, 0}, kFront, {0, 1}},
+                      {{box.x1, box.y1, 0}, kFront, {1, 1}},
+                      {{box.x1, box.y0, 0}, kFront, {1, 0}}};
+}
+
+constexpr struct {
+    int32_t type;
+    void (*toFaces)(KitSurface& faces, ZVObject* surface);
+    int32_t work;
+} kSurfaceKinds[] = {
+    {kZVPatchMesh, DraftPatchMeshToFaces, 16},
+    {kZVPolygon, DraftPolygonToFaces, 1},
+    {kZVRegion, DraftRegionToFaces, 6},
+};
+
+template<class Visit>
+void ForEachSurface(ZVObject* solid, const Visit& visit)
+{
+    for (int32_t index = 0; index < Objects().gObject->GObjectCountSurfaces(solid); ++index) {
+        ZVObject* const surface = Objects().gObject->GObjectGetSurface(solid, index);
+        for (const auto& kind : kSurfaceKinds) {
+            if (kind.type == Objects().any->GetType(surface))
+                visit(index, surface, kind);
+        }
+    }
+}
+
+} // namespace
+
+Clump DraftMakeClump(ZVObject* object)
+{
+    Clump clump;
+    clump.owner = object;
+    if (Objects().any->GetType(object) == kZVArtObject) {
+        DraftArtQuad(clump.surfaces.emplace_back(), object);
+        return clump;
+    }
+    clump.surfaces.resize(Objects().gObject->GObjectCountSurfaces(object));
+    ForEachSurface(object, [&](int32_t index, ZVObject* surface, const auto& kind) {
+        kind.toFaces(clump.surfaces[index], surface);
+    });
+    return clump;
+}
+
+int32_t DraftWorkOf(ZVObject* object)
+{
+    int32_t work = 0;
+    ForEachSurface(object, [&](int32_t, ZVObject*, const auto& kind) { work += kind.work; });
+    return work;
+}

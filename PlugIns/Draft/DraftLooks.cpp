@@ -1,0 +1,107 @@
+#include "PlugIns/Draft/DraftLooks.h"
+
+#include "PlugIns/Common/Facets/MeshPatches.h"
+#include "PlugIns/Draft/DraftHost.h"
+#include "PlugIns/Interface/ZVPaintSuites.h"
+#include "PlugIns/Interface/ZVSceneSuites.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int32_t kSide = KitTexture::kSide;
+
+// Takes the picture, which may be null. Its first bytes are 0 where something was painted.
+std::unique_ptr<KitTexture> DraftFillTexture(ZVObject* raster)
+{
+    const ZVRasterTable& rasters = *Objects().raster;
+    const std::unique_ptr<ZVObject, void (*)(ZVObject*)> picture(raster, rasters.RasterDispose);
+    uint8_t* bytes = nullptr;
+    int32_t rowBytes = 0;
+    rasters.RasterGetPixels(raster, &bytes);
+    rasters.RasterGetRowBytes(raster, &rowBytes);
+    if (!bytes)
+        return nullptr;
+    auto texture = std::make_unique<KitTexture>();
+    for (int32_t row = 0; row < kSide; ++row) {
+        const uint8_t* pixel = bytes + (kSide - 1 - row) * rowBytes;
+        for (int32_t column = 0; column < kSide; ++column, pixel += 4)
+            texture->texels[row * kSide + column] =
+                pixel[0] ? 0 : KitTexture::kPainted | pixel[1] << 16 | pixel[2] << 8 | pixel[3];
+    }
+    return texture;
+}
+
+std::unique_ptr<KitTexture> DraftMakeSurfaceTexture(ZVObject* surface)
+{
+    ZVBox2D area;
+    if (!Objects().surface->SurfaceGetArtBounds(surface, &area))
+        return nullptr;
+    const bool isMesh = Objects().any->GetType(surface) == kZVPatchMesh;
+    const auto [columns, rows] = isMesh ? MeshPatches(surface).counts : MeshPatches::Place{1, 1};
+    area = {0, 0, static_cast<float>(columns), static_cast<float>(rows)};
+    return DraftFillTexture(Objects().surface->SurfaceRenderArtPreview(surface, &area, kSide, kSide));
+}
+
+std::unique_ptr<KitTexture> DraftMakeArtTexture(ZVObject* object)
+{
+    constexpr ZVBox2D kAll = {0, 0, 1, 1};
+    return DraftFillTexture(Objects().artObject->ArtObjectRenderPreview(object, &kAll, kSide, kSide));
+}
+
+void DraftReadMaterial(KitLook& look, ZVAttrDictEntry* entry)
+{
+    constexpr float kMostAmbient = 0.75f, kDiffuseShare = 8.f / 15; // of what the ambient light leaves of that
+    const auto& material = Host<ZVAttrDictEntrySuite>();
+    float red = 0, green = 0, blue = 0;
+    Host<ZVLnmColorSuite>().GetRGB(material.GetFillColor(entry), &red, &green, &blue);
+    const auto byteOf = [](float level) { return static_cast<KitColor>(level > 0 ? std::min(level, 1.f) * 255 : 0); };
+    look.color = byteOf(red) << 16 | byteOf(green) << 8 | byteOf(blue);
+    look.isFilled = material.IsFilled(entry);
+
+    const int32_t shader = material.GetShader(entry);
+    look.ka = shader == kZVFlatShader ? kMostAmbient : std::min(material.GetAmbient(entry), kMostAmbient);
+    const bool isShiny = shader == kZVPhongShader || shader == kZVMetalShader;
+    look.kd = isShiny ? material.GetDiffuse(entry) : (kMostAmbient - look.ka) * kDiffuseShare;
+}
+
+bool IsOfArtwork(const Clump& clump)
+{
+    return Objects().any->GetType(clump.owner) == kZVArtObject;
+}
+
+} // namespace
+
+KitLight DraftLightOf(const ZVLight* light)
+{
+    KitLight made;
+    Host<ZVLightSuite>().GetDirection(light, &made.direction);
+    Host<ZVLightSuite>().GetIntensity(light, &made.intensity);
+    return made;
+}
+
+void DraftTexturePass(Clump& clump)
+{
+    for (int32_t index = 0; KitSurface & surface : clump.surfaces) {
+        surface.look.texture =
+            IsOfArtwork(clump) ? DraftMakeArtTexture(clump.owner)
+                               : DraftMakeSurfaceTexture(Objects().gObject->GObjectGetSurface(clump.owner, index++));
+    }
+}
+
+void DraftMaterialPass(Clump& clump)
+{
+    if (IsOfArtwork(clump)) {
+        constexpr KitColor kWithoutTexture = 0xFF00FF;
+        KitLook& look = clump.surfaces.front().look;
+        look.color = kWithoutTexture;
+        look.ka = look.kd = 0.25f;
+        look.isFilled = !look.texture;
+        return;
+    }
+    for (int32_t index = 0; KitSurface & surface : clump.surfaces) {
+        ZVAttrDictEntry* entry = nullptr;
+        Objects().surface->SurfaceGetAttributes(Objects().gObject->GObjectGetSurface(clump.owner, index++), &entry);
+        DraftReadMaterial(surface.look, entry);
+    }
+}

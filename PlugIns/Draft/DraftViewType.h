@@ -1,0 +1,5 @@
+#pragma once
+
+#include "PlugIns/Interface/ZVViewSuites.h"
+
+bool AddDraftViewType(); // to the host's, for documents

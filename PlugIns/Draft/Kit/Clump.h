@@ -1,0 +1,50 @@
+#pragma once
+
+#include "PlugIns/Interface/ZVTypes.h"
+
+#include <array>
+#include <memory>
+#include <vector>
+
+// What the kit draws. It is a small renderer of polygons, which knows nothing of the host but its plain values.
+
+using KitColor = uint32_t; // 0xRRGGBB
+
+struct KitTexture {
+    static constexpr int32_t kSide = 256;
+    static constexpr KitColor kPainted = 0xFF000000; // a texel of 0 has no paint
+
+    std::array<KitColor, kSide * kSide> texels; // row 0 is v = 0
+};
+
+// Colour x (ka + the sum of kd x intensity x max(0, normal . light))
+struct KitLook {
+    KitColor color = 0;
+    float ka = 0, kd = 0;
+    bool isFilled = false; // the colour shows wherever the texture has no paint
+    std::unique_ptr<KitTexture> texture;
+};
+
+struct KitVertex {
+    ZVPoint3D point, normal; // the normal may have any length
+    ZVPoint2D uv;
+};
+
+// Both sides are drawn.
+struct KitSurface {
+    std::vector<KitVertex> vertices;
+    // Without them the vertices go round one flat polygon, which may be concave and have bridges to holes.
+    std::vector<std::array<uint32_t, 3>> triangles;
+    KitLook look;
+};
+
+struct Clump {
+    std::vector<KitSurface> surfaces;
+    ZVMatrix transform;
+    ZVObject* owner = nullptr; // the kit only keeps it
+};
+
+struct KitLight {
+    ZVPoint3D direction; // towards the light
+    float intensity = 0;
+};

@@ -1,0 +1,115 @@
+#include "PlugIns/Draft/Kit/KitRenderer.h"
+
+#include <algorithm>
+
+constexpr KitColor kWhite = 0xFFFFFF;
+
+static ZVPoint3D Combined(const std::array<ZVPoint3D, 3>& axes, const ZVPoint3D& shares)
+{
+    return axes[0] * shares.x + axes[1] * shares.y + axes[2] * shares.z;
+}
+
+void KitRenderer::Render(const KitScene& scene, const KitCamera& seenBy, const KitImage& image)
+{
+    camera = seenBy;
+    filler.Begin(image, kWhite);
+    for (const Clump* const clump : scene.clumps) {
+        Place(*clump);
+        for (const KitSurface& surface : clump->surfaces)
+            Draw(surface, scene.lights);
+    }
+}
+
+// By drawing that pixel alone, so that picking and seeing can't differ.
+std::optional<KitHit> KitRenderer::Pick(const KitScene& scene, const KitCamera& camera)
+{
+    KitRenderer one;
+    KitColor pixel = 0;
+    one.Render({}, camera, {&pixel, 1, 1, 1});
+
+    std::optional<KitHit> hit;
+    for (const Clump* const clump : scene.clumps) {
+        one.Place(*clump);
+        for (int32_t index = 0; index < std::ssize(clump->surfaces); ++index) {
+            const float before = one.filler.FirstNearness();
+            one.Draw(clump->surfaces[index], {});
+            if (one.filler.FirstNearness() != before)
+                hit = {clump, index, {}};
+        }
+    }
+    if (hit) {
+        const float z = camera.isPerspective ? 1 / one.filler.FirstNearness() : -one.filler.FirstNearness();
+        const float spread = camera.isPerspective ? z : 1;
+        hit->point = {(0.5f - camera.centerX) / camera.scaleX * spread,
+                      (camera.centerY - 0.5f) / camera.scaleY * spread, z};
+    }
+    return hit;
+}
+
+void KitRenderer::Place(const Clump& clump)
+{
+    const float* const m = clump.transform.m;
+    const ZVPoint3D x = {m[0], m[1], m[2]}, y = {m[4], m[5], m[6]}, z = {m[8], m[9], m[10]};
+    origin = camera.TurnedToView(ZVPoint3D{m[12], m[13], m[14]} - camera.eye);
+    axes = {camera.TurnedToView(x), camera.TurnedToView(y), camera.TurnedToView(z)};
+    const float sign = Dot(x, Cross(y, z)) < 0 ? -1 : 1; // the inverse transpose, but for its size
+    normalAxes = {Cross(y, z) * sign, Cross(z, x) * sign, Cross(x, y) * sign};
+}
+
+KitRenderer::ViewVertex KitRenderer::InView(const KitVertex& vertex, const KitLook& look,
+                                            std::span<const KitLight> lights) const
+{
+    const ZVPoint3D normal = Normalized(Combined(normalAxes, vertex.normal));
+    float light = look.ka;
+    for (const KitLight& lamp : lights)
+        light += look.kd * lamp.intensity * std::max(0.f, Dot(normal, lamp.direction));
+    return {origin + Combined(axes, vertex.point), vertex.uv, light};
+}
+
+ScreenVertex KitRenderer::Project(const ViewVertex& vertex) const
+{
+    const float w = camera.isPerspective ? 1 / std::max(vertex.point.z, KitCamera::kNear) : 1;
+    return {camera.centerX + vertex.point.x * w * camera.scaleX,
+            camera.centerY - vertex.point.y * w * camera.scaleY,
+            {camera.isPerspective ? w : -vertex.point.z, vertex.light, w, vertex.uv.x * w, vertex.uv.y * w}};
+}
+
+void KitRenderer::Draw(const KitSurface& surface, std::span<const KitLight> lights)
+{
+    const KitLook& look = surface.look;
+    if (surface.vertices.empty() || !(look.isFilled || look.texture))
+        return;
+    inView.resize(surface.vertices.size());
+    std::ranges::transform(surface.vertices, inView.begin(),
+                           [&](const KitVertex& v) { return InView(v, look, lights); });
+    if (surface.triangles.empty())
+        return DrawClipped(inView, look);
+
+    onScreen.resize(inView.size());
+    std::ranges::transform(inView, onScreen.begin(), [this](const ViewVertex& v) { return Project(v); });
+    for (const auto& [a, b, c] : surface.triangles) {
+        if (std::min({inView[a].point.z, inView[b].point.z, inView[c].point.z}) >= KitCamera::kNear)
+            filler.FillTriangle(onScreen[a], onScreen[b], onScreen[c], look);
+        else
+            DrawClipped(std::array{inView[a], inView[b], inView[c]}, look);
+    }
+}
+
+void KitRenderer::DrawClipped(std::span<const ViewVertex> polygon, const KitLook& look)
+{
+    const auto isShown = [](const ViewVertex& vertex) { return vertex.point.z >= KitCamera::kNear; };
+    clipped.clear();
+    for (const ViewVertex* from = &polygon.back(); const ViewVertex& to : polygon) {
+        if (isShown(*from) != isShown(to)) {
+            const ViewVertex &in = isShown(to) ? to : *from, &out = isShown(to) ? *from : to;
+            const float t = (KitCamera::kNear - in.point.z) / (out.point.z - in.point.z);
+            clipped.push_back(Project({Between(in.point, out.point, t),
+                                       {std::lerp(in.uv.x, out.uv.x, t), std::lerp(in.uv.y, out.uv.y, t)},
+                                       std::lerp(in.light, out.light, t)}));
+        }
+        if (isShown(to))
+            clipped.push_back(Project(to));
+        from = &to;
+    }
+    filler.FillPolygon(clipped, look);
+}

@@ -1,0 +1,153 @@
+#include "PlugIns/Draft/Kit/PolygonFiller.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+// The first of so many pixels whose middle lies behind the place; `count` when there is none.
+int32_t PixelBehind(float place, int32_t count)
+{
+    return place > 0 ? static_cast<int32_t>(std::min(place + 0.5f, static_cast<float>(count))) : 0;
+}
+
+// From its upper end, so that both polygons beside it find the same pixels.
+class Edge {
+public:
+    Edge(const ScreenVertex& top, const ScreenVertex& bottom)
+        : x(top.x),
+          y(top.y - 0.5f),
+          slope((bottom.x - top.x) / (bottom.y - top.y))
+    {
+    }
+    float At(int32_t row) const { return x + slope * (static_cast<float>(row) - y); }
+
+private:
+    float x, y, slope;
+};
+
+float DoubleArea(const ScreenVertex& a, const ScreenVertex& b, const ScreenVertex& c)
+{
+    return (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
+}
+
+// Also what is no number stays within the limits.
+int32_t Limited(float value, float most)
+{
+    return static_cast<int32_t>(std::min(most, std::max(0.f, value)));
+}
+
+KitColor Lit(KitColor color, float light)
+{
+    constexpr int kShift = 8;
+    constexpr float kOne = 1 << kShift, kBrightest = 255 * kOne;
+    const auto factor = static_cast<uint32_t>(Limited(light * kOne, kBrightest));
+    const auto channel = [=](int place) { return std::min((color >> place & 255) * factor >> kShift, 255u) << place; };
+    return channel(16) | channel(8) | channel(0);
+}
+
+} // namespace
+
+void PolygonFiller::Begin(const KitImage& target, KitColor background)
+{
+    image = target;
+    nearness.assign(static_cast<size_t>(image.width) * image.height, -INFINITY);
+    for (int32_t y = 0; y < image.height; ++y)
+        std::fill_n(image.pixels + y * image.stride, image.width, background);
+}
+
+bool PolygonFiller::TakePlanes(const ScreenVertex& a, const ScreenVertex& b, const ScreenVertex& c)
+{
+    const float perArea = 1 / DoubleArea(a, b, c);
+    if (!std::isfinite(perArea))
+        return false;
+    origin = a;
+    for (size_t i = 0; i < perColumn.size(); ++i) {
+        const float toB = (b.values[i] - a.values[i]) * perArea, toC = (c.values[i] - a.values[i]) * perArea;
+        perColumn[i] = toB * (c.y - a.y) - toC * (b.y - a.y);
+        perRow[i] = toC * (b.x - a.x) - toB * (c.x - a.x);
+    }
+    return true;
+}
+
+void PolygonFiller::FillSpan(int32_t y, int32_t left, int32_t right, const KitLook& look)
+{
+    using enum ScreenVertex::Value;
+    constexpr float kSide = KitTexture::kSide;
+    const ScreenVertex::Values step = perColumn;
+    const float across = static_cast<float>(left) + 0.5f - origin.x, down = static_cast<float>(y) + 0.5f - origin.y;
+    ScreenVertex::Values start;
+    for (size_t i = 0; i < start.size(); ++i)
+        start[i] = origin.values[i] + step[i] * across + perRow[i] * down;
+
+    KitColor* const pixels = image.pixels + y * image.stride + left;
+    float* const nearest = nearness.data() + static_cast<size_t>(y) * image.width + left;
+    const KitColor* const texels = look.texture ? look.texture->texels.data() : nullptr;
+    const KitColor fill = look.isFilled ? look.color | KitTexture::kPainted : 0;
+    for (int32_t x = 0; x < right - left; ++x) {
+        const auto value = [&](int i) { return start[i] + step[i] * static_cast<float>(x); };
+        if (!(value(kNearness) > nearest[x]))
+            continue;
+        KitColor color = 0;
+        if (texels) {
+            const float scale = kSide / value(kW);
+            color = texels[Limited(value(kVTimesW) * scale, kSide - 1) * KitTexture::kSide +
+                           Limited(value(kUTimesW) * scale, kSide - 1)];
+        }
+        if (color == 0 && (color = fill) == 0)
+            continue;
+        nearest[x] = value(kNearness);
+        pixels[x] = Lit(color, value(kLight));
+    }
+}
+
+void PolygonFiller::FillTriangle(const ScreenVertex& a, const ScreenVertex& b, const ScreenVertex& c,
+                                 const KitLook& look)
+{
+    const ScreenVertex *top = &a, *middle = &b, *bottom = &c;
+    if (middle->y < top->y)
+        std::swap(top, middle);
+    if (bottom->y < middle->y)
+        std::swap(middle, bottom);
+    if (middle->y < top->y)
+        std::swap(top, middle);
+    const int32_t first = PixelBehind(top->y, image.height), end = PixelBehind(bottom->y, image.height);
+    const auto [least, most] = std::minmax({a.x, b.x, c.x});
+    if (first >= end || PixelBehind(least, image.width) == PixelBehind(most, image.width) || !TakePlanes(a, b, c))
+        return;
+
+    const int32_t bend = PixelBehind(middle->y, image.height);
+    const Edge whole(*top, *bottom), upper(*top, *middle), lower(*middle, *bottom);
+    for (int32_t y = first; y < end; ++y) {
+        const int32_t one = PixelBehind(whole.At(y), image.width);
+        const int32_t other = PixelBehind((y < bend ? upper : lower).At(y), image.width);
+        if (one != other)
+            FillSpan(y, std::min(one, other), std::max(one, other), look);
+    }
+}
+
+void PolygonFiller::FillPolygon(std::span<const ScreenVertex> vertices, const KitLook& look)
+{
+    if (vertices.size() < 3)
+        return;
+    // The planes are the more exact, the larger the triangle that they are taken from.
+    const ScreenVertex& a = vertices.front();
+    const ScreenVertex& b = *std::ranges::max_element(
+        vertices, {}, [&](const ScreenVertex& v) { return std::fabs(v.x - a.x) + std::fabs(v.y - a.y); });
+    const ScreenVertex& c =
+        *std::ranges::max_element(vertices, {}, [&](const ScreenVertex& v) { return std::fabs(DoubleArea(a, b, v)); });
+    if (!TakePlanes(a, b, c))
+        return;
+
+    crossings.clear();
+    for (const ScreenVertex* from = &vertices.back(); const ScreenVertex& to : vertices) {
+        const ScreenVertex &top = from->y < to.y ? *from : to, &bottom = from->y < to.y ? to : *from;
+        const Edge edge(top, bottom);
+        for (int32_t y = PixelBehind(top.y, image.height), end = PixelBehind(bottom.y, image.height); y < end; ++y)
+            crossings.push_back({y, PixelBehind(edge.At(y), image.width)});
+        from = &to;
+    }
+    std::ranges::sort(crossings);
+    for (size_t i = 1; i < crossings.size(); i += 2)
+        FillSpan(crossings[i].y, crossings[i - 1].x, crossings[i].x, look);
+}

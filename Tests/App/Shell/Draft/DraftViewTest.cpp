@@ -1,0 +1,193 @@
+#include "App/Commands/Notices.h"
+#include "App/Document/Export/ViewPicture.h"
+#include "App/Framework/Services/WindowQueries.h"
+#include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Surfaces/Surface3D.h"
+#include "Tests/App/Scene/Solids/SampleSolids.h"
+#include "Tests/App/Shell/Mixed/MappedPictures.h"
+
+namespace {
+
+constexpr uint32_t kFlatWhite = 0xBFBFBF, kPaper = 0xFFFFFF; // a flat material shows at three quarters
+
+class DraftView : public MappedPictures {
+protected:
+    void ShowDraft(GObject* solid, int32_t shader = kShadeFlat)
+    {
+        ShowAlone(solid, shader);
+        ChooseViewType(kViewNameDraft);
+    }
+
+    uint32_t ColorAt(const Vector3& point)
+    {
+        const PixelPoint at = OnScreen(point);
+        return screen->Picture().Row(at.y)[at.x] & kPaper;
+    }
+
+    // Those that differ from a view that is built anew.
+    int OutdatedPixels()
+    {
+        const std::vector<uint32_t> followed = ViewPixels();
+        ChooseViewType(kViewNameWireframe);
+        ChooseViewType(kViewNameDraft);
+        return PixelsUnlike(followed);
+    }
+
+    // How many pixels the solid's outermost lie from where the wireframe has its corners.
+    int32_t MisplacementOfCube(float half)
+    {
+        const auto extend = [](PixelRect& box, PixelPoint p) {
+            box = {std::min(box.left, p.x), std::min(box.top, p.y), std::max(box.right, p.x),
+                   std::max(box.bottom, p.y)};
+        };
+        PixelRect drawn = {INT16_MAX, INT16_MAX, 0, 0}, corners = drawn;
+        for (int i = 0; i < 8; ++i)
+            extend(corners, OnScreen({i & 1 ? half : -half, i & 2 ? half : -half, i & 4 ? half : -half}));
+        const PixelRect view = WindowRectOf(Doc().viewHandle);
+        for (int32_t y = view.top; y < view.bottom; ++y) {
+            for (int32_t x = view.left; x < view.right; ++x) {
+                if ((screen->Picture().Row(y)[x] & kPaper) == kFlatWhite)
+                    extend(drawn, {x, y});
+            }
+        }
+        return std::max({std::abs(drawn.left - corners.left), std::abs(drawn.top - corners.top),
+                         std::abs(drawn.right - corners.right), std::abs(drawn.bottom - corners.bottom)});
+    }
+};
+
+TEST_F(DraftView, ANewDocumentHasIt)
+{
+    Choose(kMenuNew);
+    EXPECT_TRUE(Doc().IsViewType(kViewNameDraft));
+}
+
+TEST_F(DraftView, CornersLieWhereTheWireframeHasThem)
+{
+    for (const float lens : {0, 20, 50}) {
+        ShowDraft(NewBox({}, {80, 80, 80}));
+        Doc().ApplyPreset(lens, StandardViewAngles[6], 10);
+        for (const int16_t step : {kMenuZoomOut, kMenuZoomIn, kMenuZoomIn}) {
+            Choose(step);
+            EXPECT_LE(MisplacementOfCube(40), 1) << lens;
+            SendMessageA(Doc().handle, WM_VSCROLL, SB_LINEDOWN, 0);
+            SendMessageA(Doc().handle, WM_HSCROLL, SB_LINEUP, 0);
+            Wait();
+            EXPECT_LE(MisplacementOfCube(40), 1) << lens << " scrolled";
+            EXPECT_EQ(StalePixels(), 0);
+        }
+    }
+}
+
+TEST_F(DraftView, ShowsWhatTheVectorViewShows)
+{
+    const struct {
+        const char* name;
+        GObject* (*solid)();
+        bool hasArt;
+    } cases[] = {
+        {"holes", [] { return NewExtrudedLetter('B'); }, false},
+        {"torus", [] { return NewTorus({}, 120, 40); }, false},
+        {"art-on-box",
+         [] {
+             return NewBox({}, {200, 200, 200});
+         },
+         true},
+        {"art-on-cylinder", [] { return NewCylinder({}, 120, 240); }, true},
+        {"cut-by-near",
+         [] {
+             return NewBox({0, 0, -400}, {300, 20, 4000});
+         },
+         false},
+    };
+    for (const auto& c : cases) {
+        ShowAlone(c.solid(), kShadeDiffuse);
+        if (c.hasArt)
+            MapPaths(kRasterRGB);
+        const std::vector<uint32_t> vector = ViewPixels();
+        SavePicture(std::string(c.name) + "-vector");
+        ChooseViewType(kViewNameDraft);
+        SavePicture(std::string(c.name) + "-draft");
+        const std::vector<uint32_t> draft = ViewPixels();
+
+        // The two light differently, so pixels count as paper, gray, red or yellow.
+        const auto kindOf = [](uint32_t pixel) {
+            const uint32_t red = pixel >> 16 & 255, green = pixel >> 8 & 255, blue = pixel & 255;
+            return (pixel & kPaper) == kPaper ? 0 : red < blue + 20 ? 1 : green < blue + 20 ? 2 : 3;
+        };
+        int covered = 0, unlike = 0;
+        for (size_t i = 0; i < draft.size(); ++i) {
+            covered += kindOf(vector[i]) != 0;
+            unlike += kindOf(vector[i]) != kindOf(draft[i]);
+        }
+        EXPECT_LT(unlike, covered / 25) << c.name;
+    }
+}
+
+TEST_F(DraftView, TheSideTowardsTheLightIsBrighterAlsoWhenMirrored)
+{
+    for (const float mirror : {1, -1}) {
+        GObject* const ball = NewSphere({}, 150);
+        Matrix4 place;
+        place.Scale(mirror, 1, 1);
+        ball->SetMatrix(place);
+        ShowDraft(ball, kShadePhong);
+        SavePicture("ball-draft");
+        const PixelPoint middle = OnScreen({});
+        const auto blueAt = [&](int32_t x, int32_t y) {
+            return screen->Picture().Row(middle.y + y)[middle.x + x] & 255;
+        };
+        EXPECT_GT(blueAt(70, -70), blueAt(-90, 90) + 60) << mirror;
+    }
+}
+
+TEST_F(DraftView, FollowsCommandsAndTheirUndo)
+{
+    ShowDraft(NewBox({-100, 0, 0}), kShadePhong);
+    const std::function<void()> steps[] = {
+        [&] { AddSphere({100, 0, 0}); }, [&] { Choose(kMenuSelectAll); }, [&] { Press("Up"); },
+        [&] { Choose(kMenuGroup); },     [&] { Press("Left"); },          [&] { Choose(kMenuHideSelection); },
+        [&] { Choose(kMenuUndo); },      [&] { Choose(kMenuClear); },     [&] { Choose(kMenuUndo); },
+        [&] { Choose(kMenuUndo); },      [&] { Choose(kMenuRedo); },
+    };
+    for (int index = 0; const auto& step : steps) {
+        const std::vector<uint32_t> before = ViewPixels();
+        step();
+        EXPECT_TRUE(index == 3 || PixelsUnlike(before) > 0) << index;
+        EXPECT_EQ(OutdatedPixels(), 0) << index;
+        ++index;
+    }
+}
+
+TEST_F(DraftView, AClickTakesTheNearestSolidAndADragMovesIt)
+{
+    ShowDraft(NewBox({0, 0, 200}, {300, 300, 20}));
+    Doc().ApplyPreset(0, StandardViewAngles[0], 0);
+    AddSphere({60, 60, 0});
+    Click(OnScreen({70, 75, 0}));
+    EXPECT_EQ(Selected(), "1");
+    Click(OnScreen({-70, 75, 0}));
+    EXPECT_EQ(Selected(), "0");
+
+    const uint32_t ball = ColorAt({70, 75, 0});
+    HoldAndDrag(OnScreen({70, 75, 0}), OnScreen({220, 75, 0}));
+    EXPECT_NEAR(Object(1).Bounds().GetCenter().x, 210, 1);
+    EXPECT_EQ(ColorAt({70, 75, 0}), kFlatWhite);
+    EXPECT_EQ(ColorAt({220, 75, 0}), ball);
+    EXPECT_EQ(OutdatedPixels(), 0);
+}
+
+TEST_F(DraftView, AnExportedPictureIsFilledToItsEdges)
+{
+    ShowDraft(NewBox({}, {300, 300, 300}));
+    const PixelPoint middle = OnScreen({});
+    const IntPoint centre = Doc().ScreenToView({middle.x, middle.y});
+    std::unique_ptr<RasterArt> picture;
+    ASSERT_EQ(OffscreenExport(*Doc().GetViewHandlers(), picture,
+                              {centre.x - 50, centre.y - 400, centre.x + 51, centre.y}, kOffscreenScene, 1.5f, 1.5f),
+              kOffscreenDone);
+    const RasterData& pixels = *picture->raster;
+    EXPECT_EQ(pixels.pixels[1], 255) << "above the cube";
+    EXPECT_EQ(pixels.pixels[pixels.rowBytes * pixels.Height() - 1], kFlatWhite & 255);
+}
+
+} // namespace
