@@ -26,8 +26,7 @@ std::unique_ptr<KitTexture> DraftFillTexture(ZVObject* raster)
     for (int32_t row = 0; row < kSide; ++row) {
         const uint8_t* pixel = bytes + (kSide - 1 - row) * rowBytes;
         for (int32_t column = 0; column < kSide; ++column, pixel += 4)
-            texture->texels[row * kSide + column] =
-                pixel[0] ? 0 : KitTexture::kPainted | pixel[1] << 16 | pixel[2] << 8 | pixel[3];
+            texture->texels[row * kSide + column] = pixel[0] ? 0 : KitTexture::TexelOf(pixel[1], pixel[2], pixel[3]);
     }
     return texture;
 }

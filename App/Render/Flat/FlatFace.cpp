@@ -3,12 +3,14 @@
 #include "App/Art/Clip/ClipProgress.h"
 #include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/UserInterface.h"
+#include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Geometry/View/Camera.h"
 #include "App/Render/Hidden/RCFList.h"
 #include "App/Render/Shading/ShadeContext.h"
 #include "App/Scene/Objects/GObject.h"
 #include "App/Scene/Surfaces/FlatSurface.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -104,11 +106,45 @@ std::unique_ptr<ArtGroup> FlatFace::WarpMappedArt(RenderItem& item) const
         if (!TouchesWindow(*art, window)) { // an empty group keeps its place
             group->AppendNew(new ArtGroup);
             CountAsDone(art->CountLeaves(0, false));
-        } else if (Art* const warped = Warp(*art)) {
+        } else if (Art* const warped = WarpWhatIsBeyondNear(*art)) {
             group->AppendNew(warped);
         }
     }
     return group->children.IsEmpty() ? nullptr : std::move(group);
+}
+
+// What lies behind the eye would be projected mirrored, over the rest. So art is cut first, half way to the near plane.
+Art* FlatFace::WarpWhatIsBeyondNear(Art& art) const
+{
+    if (!job.camera.IsPerspective())
+        return Warp(art);
+    const MapFrame frame = surface.GetFrame();
+    const auto depthOf = [&](const Point2D& point) {
+        const Point2D moved = point + surface.mapOffset;
+        return frame.origin.z + frame.Across().z * moved.x * surface.mapScale.x +
+               frame.Up().z * moved.y * surface.mapScale.y - job.camera.GetNear() / 2;
+    };
+    Rect2D around = art.Bounds();
+    around.Inset(-(around.x1 - around.x0) / 100, -(around.y1 - around.y0) / 100);
+    const Point2D corners[] = {around.MinCorner(), {around.x1, around.y0}, around.MaxCorner(), {around.x0, around.y1}};
+    if (std::ranges::all_of(corners, [&](const Point2D& corner) { return depthOf(corner) > 0; }))
+        return Warp(art);
+
+    std::vector<Point2D> points;
+    for (Point2D from = corners[3]; const Point2D& to : corners) {
+        if ((depthOf(from) > 0) != (depthOf(to) > 0))
+            points.push_back(Interpolate(from, to, depthOf(from) / (depthOf(from) - depthOf(to))));
+        if (depthOf(to) > 0)
+            points.push_back(to);
+        from = to;
+    }
+    if (points.empty())
+        return nullptr;
+    Path2D beyond(points.back());
+    for (const Point2D& point : points)
+        beyond.AppendNew(new LineSegment2D(point));
+    const std::unique_ptr<Art> piece(art.ClipToRegion(beyond, nullptr, nullptr, false));
+    return piece ? Warp(*piece) : nullptr;
 }
 
 Art* FlatFace::Warp(Art& art) const

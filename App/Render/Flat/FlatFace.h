@@ -32,6 +32,7 @@ public:
 
 private:
     int32_t AddPaint(const Vector3& litNormal) const;
+    Art* WarpWhatIsBeyondNear(Art& art) const;
     Art* Warp(Art& art) const;
 
     FlatSurface& surface;

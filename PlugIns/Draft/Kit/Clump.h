@@ -10,11 +10,18 @@
 
 using KitColor = uint32_t; // 0xRRGGBB
 
+// A texel has five bits each of red, green and blue below kPainted; one of 0 has no paint. Fetching them is most of the
+// time of a frame, so they are small.
 struct KitTexture {
     static constexpr int32_t kSide = 256;
-    static constexpr KitColor kPainted = 0xFF000000; // a texel of 0 has no paint
+    static constexpr uint16_t kPainted = 0x8000;
 
-    std::array<KitColor, kSide * kSide> texels; // row 0 is v = 0
+    static constexpr uint16_t TexelOf(uint8_t red, uint8_t green, uint8_t blue)
+    {
+        return kPainted | (red >> 3) << 10 | (green >> 3) << 5 | blue >> 3;
+    }
+
+    std::array<uint16_t, kSide * kSide> texels; // row 0 is v = 0
 };
 
 // Colour x (ka + the sum of kd x intensity x max(0, normal . light))

@@ -63,7 +63,9 @@ KitRenderer::ViewVertex KitRenderer::InView(const KitVertex& vertex, const KitLo
     float light = look.ka;
     for (const KitLight& lamp : lights)
         light += look.kd * lamp.intensity * std::max(0.f, Dot(normal, lamp.direction));
-    return {origin + Combined(axes, vertex.point), vertex.uv, light};
+    const ZVPoint3D point = origin + Combined(axes, vertex.point);
+    const ZVPoint3D sight = camera.isPerspective ? point : ZVPoint3D{0, 0, 1};
+    return {point, vertex.uv, light, Dot(camera.TurnedToView(normal), sight) < 0};
 }
 
 ScreenVertex KitRenderer::Project(const ViewVertex& vertex) const
@@ -87,11 +89,15 @@ void KitRenderer::Draw(const KitSurface& surface, std::span<const KitLight> ligh
 
     onScreen.resize(inView.size());
     std::ranges::transform(inView, onScreen.begin(), [this](const ViewVertex& v) { return Project(v); });
-    for (const auto& [a, b, c] : surface.triangles) {
-        if (std::min({inView[a].point.z, inView[b].point.z, inView[c].point.z}) >= KitCamera::kNear)
-            filler.FillTriangle(onScreen[a], onScreen[b], onScreen[c], look);
-        else
-            DrawClipped(std::array{inView[a], inView[b], inView[c]}, look);
+    for (const bool front : {true, false}) { // what the front hides costs neither texels nor light
+        for (const auto& [a, b, c] : surface.triangles) {
+            if (inView[a].facesEye != front)
+                continue;
+            if (std::min({inView[a].point.z, inView[b].point.z, inView[c].point.z}) >= KitCamera::kNear)
+                filler.FillTriangle(onScreen[a], onScreen[b], onScreen[c], look);
+            else
+                DrawClipped(std::array{inView[a], inView[b], inView[c]}, look);
+        }
     }
 }
 

@@ -27,6 +27,7 @@ private:
         ZVPoint3D point;
         ZVPoint2D uv;
         float light;
+        bool facesEye = false;
     };
 
     void Place(const Clump& clump);

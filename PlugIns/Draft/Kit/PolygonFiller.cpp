@@ -1,7 +1,9 @@
 #include "PlugIns/Draft/Kit/PolygonFiller.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
+#include <cstring>
 
 namespace {
 
@@ -31,19 +33,54 @@ float DoubleArea(const ScreenVertex& a, const ScreenVertex& b, const ScreenVerte
     return (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
 }
 
+// Spans are drawn four pixels at a time.
+constexpr int32_t kLanes = 4;
+using Floats = float __attribute__((vector_size(kLanes * sizeof(float))));
+using Ints = int32_t __attribute__((vector_size(kLanes * sizeof(int32_t))));
+
 // Also what is no number stays within the limits.
-int32_t Limited(float value, float most)
+Ints Limited(Floats values, float most)
 {
-    return static_cast<int32_t>(std::min(most, std::max(0.f, value)));
+    const Floats positive = values > 0 ? values : 0;
+    return __builtin_convertvector(positive < most ? positive : most, Ints);
 }
 
-KitColor Lit(KitColor color, float light)
+Ints Lit(Ints colors, Floats light)
 {
-    constexpr int kShift = 8;
-    constexpr float kOne = 1 << kShift, kBrightest = 255 * kOne;
-    const auto factor = static_cast<uint32_t>(Limited(light * kOne, kBrightest));
-    const auto channel = [=](int place) { return std::min((color >> place & 255) * factor >> kShift, 255u) << place; };
+    const auto channel = [&](int place) {
+        return Limited(__builtin_convertvector(colors >> place & 255, Floats) * light, 255) << place;
+    };
     return channel(16) | channel(8) | channel(0);
+}
+
+Ints TexelsAt(const KitTexture& texture, Floats uTimesW, Floats vTimesW, Floats w)
+{
+    constexpr float kSide = KitTexture::kSide;
+    const Floats scale = kSide / w;
+    const Ints index = Limited(vTimesW * scale, kSide - 1) * KitTexture::kSide + Limited(uTimesW * scale, kSide - 1);
+    const auto at = [&](int lane) { return static_cast<int32_t>(texture.texels[index[lane]]); };
+    return Ints{at(0), at(1), at(2), at(3)};
+}
+
+Ints ColorsOf(Ints texels)
+{
+    const Ints high = (texels & 0x7C00) << 9 | (texels & 0x3E0) << 6 | (texels & 0x1F) << 3;
+    return high | (high >> 5 & 0x070707);
+}
+
+bool IsAny(Ints mask)
+{
+    const auto halves = std::bit_cast<std::array<uint64_t, 2>>(mask);
+    return (halves[0] | halves[1]) != 0;
+}
+
+// Of the lanes as many as the row has room for.
+void CopyLanes(void* to, const void* from, int32_t room)
+{
+    if (room >= kLanes) [[likely]]
+        std::memcpy(to, from, sizeof(Ints));
+    else
+        std::memcpy(to, from, room * sizeof(int32_t));
 }
 
 } // namespace
@@ -73,31 +110,35 @@ bool PolygonFiller::TakePlanes(const ScreenVertex& a, const ScreenVertex& b, con
 void PolygonFiller::FillSpan(int32_t y, int32_t left, int32_t right, const KitLook& look)
 {
     using enum ScreenVertex::Value;
-    constexpr float kSide = KitTexture::kSide;
     const ScreenVertex::Values step = perColumn;
     const float across = static_cast<float>(left) + 0.5f - origin.x, down = static_cast<float>(y) + 0.5f - origin.y;
     ScreenVertex::Values start;
     for (size_t i = 0; i < start.size(); ++i)
         start[i] = origin.values[i] + step[i] * across + perRow[i] * down;
 
-    KitColor* const pixels = image.pixels + y * image.stride + left;
-    float* const nearest = nearness.data() + static_cast<size_t>(y) * image.width + left;
-    const KitColor* const texels = look.texture ? look.texture->texels.data() : nullptr;
-    const KitColor fill = look.isFilled ? look.color | KitTexture::kPainted : 0;
-    for (int32_t x = 0; x < right - left; ++x) {
-        const auto value = [&](int i) { return start[i] + step[i] * static_cast<float>(x); };
-        if (!(value(kNearness) > nearest[x]))
+    const int32_t width = image.width;
+    KitColor* const pixels = image.pixels + y * image.stride;
+    float* const nearest = nearness.data() + static_cast<size_t>(y) * width;
+    const KitTexture* const texture = look.texture.get();
+    const auto fill = static_cast<int32_t>(look.color), isFilled = look.isFilled ? -1 : 0; // as a mask
+    Floats fromLeft = {0, 1, 2, 3};
+    for (int32_t x = left; x < right; x += kLanes, fromLeft += kLanes) {
+        const auto value = [&](int i) { return start[i] + step[i] * fromLeft; };
+        Floats depths = {};
+        CopyLanes(&depths, nearest + x, width - x);
+        Ints shows = (value(kNearness) > depths) & (fromLeft < static_cast<float>(right - left));
+        if (!IsAny(shows))
             continue;
-        KitColor color = 0;
-        if (texels) {
-            const float scale = kSide / value(kW);
-            color = texels[Limited(value(kVTimesW) * scale, kSide - 1) * KitTexture::kSide +
-                           Limited(value(kUTimesW) * scale, kSide - 1)];
-        }
-        if (color == 0 && (color = fill) == 0)
-            continue;
-        nearest[x] = value(kNearness);
-        pixels[x] = Lit(color, value(kLight));
+        const Ints texels = texture ? TexelsAt(*texture, value(kUTimesW), value(kVTimesW), value(kW)) : Ints{};
+        const Ints colors = texels != 0 ? ColorsOf(texels) : fill;
+        shows &= (texels != 0) | isFilled;
+
+        Ints drawn = {};
+        CopyLanes(&drawn, pixels + x, width - x);
+        drawn = shows ? Lit(colors, value(kLight)) : drawn;
+        depths = shows ? value(kNearness) : depths;
+        CopyLanes(pixels + x, &drawn, width - x);
+        CopyLanes(nearest + x, &depths, width - x);
     }
 }
 

@@ -97,7 +97,7 @@ TEST_F(DraftView, ShowsWhatTheVectorViewShows)
          [] {
              return NewBox({0, 0, -400}, {300, 20, 4000});
          },
-         false},
+         true},
     };
     for (const auto& c : cases) {
         ShowAlone(c.solid(), kShadeDiffuse);
