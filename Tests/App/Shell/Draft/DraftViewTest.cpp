@@ -1,5 +1,8 @@
 #include "App/Commands/Notices.h"
+#include "App/Commands/Paint/ApplyMaterialCommand.h"
 #include "App/Document/Export/ViewPicture.h"
+#include "App/Framework/Application/Tools.h"
+#include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "App/Scene/Objects/GObject.h"
 #include "App/Scene/Surfaces/Surface3D.h"
@@ -174,6 +177,47 @@ TEST_F(DraftView, AClickTakesTheNearestSolidAndADragMovesIt)
     EXPECT_EQ(ColorAt({70, 75, 0}), kFlatWhite);
     EXPECT_EQ(ColorAt({220, 75, 0}), ball);
     EXPECT_EQ(OutdatedPixels(), 0);
+}
+
+TEST_F(DraftView, ADragWithAnyToolLeavesNothingBehind)
+{
+    for (const int tool : {kSelectionTool, kBoxTool, kSphereTool, kScaleTool, kTrackballTool}) {
+        ShowDraft(NewBox(), kShadePhong);
+        Choose(kMenuSelectAll);
+        app->SelectPaletteTool(tool, true);
+        const std::vector<uint32_t> before = ViewPixels();
+        const PixelPoint from = OnScreen({20, 20, -50}), to = {from.x + 150, from.y - 120};
+        screen->Move(from).After(10).Press().After(400).Move({from.x + 50, from.y - 50}).After(50).Move(to);
+        if (const char* const pictures = std::getenv("VERTISCAPE_PICTURES"))
+            screen->After(50).SavePicture(pictures + ("/draft-drag-" + std::to_string(tool)) + ".png");
+        screen->After(50).Release();
+        Wait(1500);
+        EXPECT_GT(PixelsUnlike(before), 2000) << tool;
+        EXPECT_EQ(OutdatedPixels(), 0) << tool;
+    }
+}
+
+TEST_F(DraftView, RevertingShowsTheSavedScene)
+{
+    ShowDraft(NewBox());
+    SaveAs("a.vsc");
+    const std::vector<uint32_t> saved = ViewPixels();
+    AddSphere({100, 0, 0});
+    AnswerAlert(kAlertYes);
+    Choose(kMenuRevert);
+    EXPECT_LT(PixelsUnlike(saved), 10) << "the file rounds its numbers";
+}
+
+TEST_F(DraftView, NewPaintShows)
+{
+    ShowDraft(NewBox());
+    Choose(kMenuSelectAll);
+    PaintAttribute red;
+    red.fillColor = ColorValue::Process(0, 1, 1, 0);
+    Doc().DoCommand(new ApplyMaterialCommand(*Doc().scene, *Doc().scene->attributeTable, red, kMaterialFill,
+                                             ApplyMaterialCommand::kPerPart));
+    Choose(kMenuDeselectAll);
+    EXPECT_EQ(ColorAt({20, -20, -50}), kFlatWhite & 0xFF0000);
 }
 
 TEST_F(DraftView, AnExportedPictureIsFilledToItsEdges)
