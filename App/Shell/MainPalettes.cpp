@@ -1,6 +1,7 @@
 #include "App/Shell/MainApplication.h"
 
 #include "App/Dialog/Artwork/TextPalette.h"
+#include "App/Dialog/Camera/ViewRotatePalette.h"
 #include "App/Dialog/Lighting/LightPalette.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Dialogs/Dialog.h"
@@ -70,6 +71,8 @@ void MainApplication::RecordOpenPalettes()
         preferences.SetPaletteOpen(kTextPalette, true);
     if (LightPalette::WasOpen())
         preferences.SetPaletteOpen(kLightPalette, true);
+    if (ViewRotatePalette::WasOpen())
+        preferences.SetPaletteOpen(kViewRotatePalette, true);
     if (infoBar)
         preferences.SetPaletteOpen(kInfoBarPalette, infoBar->IsVisible());
     preferences.SetPaletteOpen(kDocumentToolPalette, IsToolPaletteVisible());

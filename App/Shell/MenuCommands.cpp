@@ -1,6 +1,7 @@
 #include "App/Shell/MainApplication.h"
 
 #include "App/Dialog/Artwork/TextPalette.h"
+#include "App/Dialog/Camera/CameraPalette.h"
 #include "App/Dialog/Settings/PreferencesDialog.h"
 #include "App/Framework/Services/Input.h"
 #include "App/Framework/Windows/Window.h"
@@ -59,7 +60,7 @@ constexpr MenuHandler kHandlers[] = {
     {kMenuCopy, Edit<&Window::Copy>},
     {kMenuPaste, Edit<&Window::Paste>},
 
-    {kMenuCamera, nullptr},
+    {kMenuCamera, [](Program& p) { CameraPalette::Show(&p); }},
     {kMenuTextSize, [](Program& p) { TextPalette::ShowField(&p, kFontSize); }, kMenuTextPalette},
     {kMenuTextSpacing, [](Program& p) { TextPalette::ShowField(&p, kFontSpacing); }, kMenuTextPalette},
 

@@ -7,6 +7,7 @@
 #include "App/Dialog/Export/RasterSizeDialog.h"
 #include "App/Dialog/Paint/ColorPalette.h"
 #include "App/Dialog/Solids/GeneratorEditors.h"
+#include "App/Dialog/Transform/PaletteReadout.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/DataFiles.h"
 #include "App/Framework/Application/Preferences.h"
@@ -100,6 +101,8 @@ ProgramServices::ProgramServices()
     scenePreferences = &userScenePreferences;
     workspace = &programWorkspace;
     sceneWindows = &programWorkspace;
+    static PaletteReadout readout;
+    dragReadout = &readout;
     GetRenderPreferences = UserRenderPreferences;
     GetShownAttributes = AttributesOfObjectWindow;
     GetActiveAttributes = AttributesOfDocument;
@@ -116,6 +119,7 @@ ProgramServices::~ProgramServices()
     scenePreferences = &plainScenePreferences;
     workspace = &emptyWorkspace;
     sceneWindows = &noSceneWindows;
+    dragReadout = &noDragReadout;
     GetRenderPreferences = [] { return RenderPreferences(); };
     GetShownAttributes = nullptr;
     GetActiveAttributes = nullptr;

@@ -2,8 +2,10 @@
 
 #include "App/Art/Artwork.h"
 #include "App/Commands/Paint/AppendedAttributes.h"
+#include "App/Dialog/Camera/ViewRotatePalette.h"
 #include "App/Dialog/Lighting/LightPalette.h"
 #include "App/Dialog/Paint/ColorPalette.h"
+#include "App/Dialog/Transform/TransformPalette.h"
 #include "App/Document/Placing/ImportCommand.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Preferences.h"
@@ -24,6 +26,14 @@ void ProgramWorkspace::RefreshPalette(FollowingPalette palette)
         ColorPalette::Refresh();
     else if (palette == FollowingPalette::kLight)
         LightPalette::Refresh();
+    else if (palette == FollowingPalette::kMove)
+        TransformPalette::Refresh(kMovePalette);
+    else if (palette == FollowingPalette::kScale)
+        TransformPalette::Refresh(kScalePalette);
+    else if (palette == FollowingPalette::kRotate)
+        TransformPalette::Refresh(kRotatePalette);
+    else if (palette == FollowingPalette::kViewRotate)
+        ViewRotatePalette::Refresh();
 }
 
 PaintAttribute* ProgramWorkspace::GetPaletteMaterial()

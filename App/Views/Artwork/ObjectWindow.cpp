@@ -21,7 +21,7 @@
 
 ObjectWindow* AsObjectWindow(Window* window)
 {
-    return window && window->GetResourceId() == kObjectWindowId ? static_cast<ObjectWindow*>(window) : nullptr;
+    return dynamic_cast<ObjectWindow*>(window);
 }
 
 // --- Life

@@ -1,0 +1,188 @@
+#include "App/Dialog/Camera/CameraPalette.h"
+
+#include "App/Document/Window/DocumentWindow.h"
+#include "App/Framework/Application/Application.h"
+#include "App/Framework/Controls/OwnerDrawList.h"
+#include "Platform/User/User.h"
+#include "Resources/MenuCommandId.h"
+#include "Resources/ResourceIds.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+enum Item { kAdd = 3, kDelete = 4, kName = 6, kViews = 7 };
+constexpr int kFields[kCameraValueCount] = {9, 11, 13, 15};
+
+std::string NameOf(const NamedView& view)
+{
+    char name[NamedView::kNameSize];
+    view.GetName(name);
+    return name;
+}
+
+} // namespace
+
+void CameraPalette::Show(Application* owner)
+{
+    DocumentWindow* const document = owner->CurrentDocument();
+    if (!document)
+        return;
+    const CameraValues initial = ValuesOf(document->GetCamera());
+    bool isConfirmed = false;
+    RunDialog(new CameraPalette(owner, *document, isConfirmed));
+    if (!isConfirmed)
+        ApplyToDocument(*document, initial);
+}
+
+CameraPalette::CameraPalette(Application* owner, DocumentWindow& document, bool& isConfirmed)
+    : Dialog(owner, false),
+      document(document),
+      views(document.GetCamera().GetViews()),
+      isConfirmed(isConfirmed)
+{
+    modal = true;
+    defaultItem = kOkItem;
+}
+
+uint16_t CameraPalette::GetResourceId() const
+{
+    return kTemplateCamera;
+}
+
+bool CameraPalette::Help()
+{
+    return owner->ShowHelp(kCommandTopicBase + kMenuCamera, kHelpTopic);
+}
+
+bool CameraPalette::OnCreate()
+{
+    GetItem(kName)->SetMaxLength(NamedView::kNameSize - 1);
+    for (const int field : kFields) {
+        GetItem(field)->flags |= kFieldReal;
+        GetItem(field)->SetPrecision(0);
+    }
+    ShowFields(ValuesOf(document.GetCamera()), "");
+    ShowViews();
+    return views.Count() == document.GetCamera().GetViews().Count(); // without memory the copy ends early
+}
+
+// --- The fields
+
+void CameraPalette::ShowFields(const CameraValues& values, const std::string& name)
+{
+    for (int value = 0; value < kCameraValueCount; ++value)
+        GetItem(kFields[value])->SetFloatCurrentUnits(std::round(values[value]));
+    GetItem(kName)->SetText(name);
+}
+
+bool CameraPalette::CheckFields()
+{
+    return ValidateFocusedField(true) &&
+           std::ranges::all_of(std::array{kLens, kElevation, kAzimuth, kRoll},
+                               [this](int value) { return CheckCameraField(*this, kFields[value], value); });
+}
+
+bool CameraPalette::ValidateFocusedField(bool flag)
+{
+    if (!Dialog::ValidateFocusedField(flag))
+        return false;
+    for (int value = 0; value < kCameraValueCount; ++value) {
+        if (IsFocusedField(kFields[value]))
+            return CheckCameraField(*this, kFields[value], value);
+    }
+    return true;
+}
+
+// --- The views
+
+void CameraPalette::ShowViews()
+{
+    auto& list = ItemAs<OwnerDrawList>(kViews);
+    SendMessageA(list.window, LB_RESETCONTENT, 0, 0);
+    for (const NamedView* const view : views)
+        list.AddItem(NameOf(*view));
+    EnableItem(kDelete, false);
+}
+
+int32_t CameraPalette::SelectedIndex() const
+{
+    return static_cast<int32_t>(SendMessageA(GetItem(kViews)->window, LB_GETCURSEL, 0, 0));
+}
+
+NamedView* CameraPalette::SelectedView() const
+{
+    const int32_t index = SelectedIndex();
+    return index >= 0 && index < views.Count() ? views[index] : nullptr;
+}
+
+void CameraPalette::ChooseView()
+{
+    const NamedView* const view = SelectedView();
+    EnableItem(kDelete, view);
+    if (!view)
+        return GetItem(kName)->SetText("");
+    const CameraValues values = {view->GetA(), view->GetB(), view->GetC(), view->GetD()};
+    ShowFields(values, NameOf(*view));
+    ApplyToDocument(document, values);
+}
+
+// One of the same name takes the new values.
+void CameraPalette::AddView()
+{
+    const std::string name = GetItem(kName)->GetText().substr(0, NamedView::kNameSize - 1);
+    if (name.empty() || !CheckFields())
+        return;
+    const auto namesake = std::ranges::find(views, name, [](const NamedView* view) { return NameOf(*view); });
+    NamedView* view = namesake != views.end() ? *namesake : nullptr;
+    if (!view) {
+        std::unique_ptr<NamedView> made(new NamedView);
+        if (!made || views.Append(made.get()) != 0)
+            return owner->NoMemoryAlert();
+        view = made.release();
+    }
+    const auto degrees = [this](int value) { return std::round(GetItem(kFields[value])->GetRawFloat()); };
+    view->SetName(name.c_str());
+    view->SetA(degrees(kLens));
+    view->SetB(degrees(kAzimuth));
+    view->SetC(degrees(kElevation));
+    view->SetD(degrees(kRoll));
+    views.Sort();
+    areViewsChanged = true;
+    ShowViews();
+}
+
+void CameraPalette::DeleteView()
+{
+    if (!SelectedView())
+        return;
+    views.SetCursor(SelectedIndex());
+    delete views.RemoveAtCursor();
+    areViewsChanged = true;
+    FocusItem(kName, true); // the button goes gray
+    ShowViews();
+}
+
+bool CameraPalette::ItemHit(int item, int32_t, int32_t, uint16_t)
+{
+    switch (item) {
+    case kOkItem:
+        isConfirmed = CheckFields();
+        if (isConfirmed && areViewsChanged) {
+            views.CopyTo(document.GetCamera().GetViews());
+            document.SetChanged();
+        }
+        return isConfirmed;
+    case kAdd:
+        AddView();
+        break;
+    case kDelete:
+        DeleteView();
+        break;
+    case kViews:
+        ChooseView();
+        break;
+    }
+    return item == kCancelItem;
+}

@@ -1,0 +1,185 @@
+#include "App/Dialog/Camera/ViewRotatePalette.h"
+
+#include "App/Commands/Notices.h"
+#include "App/Document/Window/DocumentWindow.h"
+#include "App/Framework/Application/Application.h"
+#include "App/Framework/Application/Preferences.h"
+#include "App/PlugIn/Views/DocumentViewHandlers.h"
+#include "Resources/MenuCommandId.h"
+#include "Resources/ResourceIds.h"
+
+#include <utility>
+
+namespace {
+
+// Each value has a row of items, from item 2 on.
+enum Column { kCaption, kSlider, kField, kUnit, kColumnCount };
+
+constexpr int ItemOf(int value, Column column)
+{
+    return 2 + value * kColumnCount + column;
+}
+
+} // namespace
+
+// --- The one palette
+
+ViewRotatePalette* ViewRotatePalette::Find()
+{
+    return static_cast<ViewRotatePalette*>(application->FindPalette(kViewRotatePalette));
+}
+
+void ViewRotatePalette::Show(Application* owner)
+{
+    if (!Find() && !RunDialog(new ViewRotatePalette(owner)))
+        return;
+    ViewRotatePalette& palette = *Find();
+    palette.hiddenForObject = false;
+    if (palette.IsVisible())
+        return palette.Hide();
+    palette.LoadFromCamera();
+    palette.Show();
+    palette.ReleaseToApplication();
+}
+
+void ViewRotatePalette::Refresh()
+{
+    if (Find() && !Find()->tracking)
+        Find()->LoadFromCamera();
+}
+
+bool ViewRotatePalette::WasOpen()
+{
+    return Find() && (Find()->IsVisible() || Find()->hiddenForObject);
+}
+
+uint16_t ViewRotatePalette::GetResourceId() const
+{
+    return kTemplateViewRotate;
+}
+
+int ViewRotatePalette::PaletteIndex() const
+{
+    return kViewRotatePalette;
+}
+
+bool ViewRotatePalette::Help()
+{
+    return owner->ShowHelp(kCommandTopicBase + kMenuViewRotatePalette, kHelpTopic);
+}
+
+bool ViewRotatePalette::OnCreate()
+{
+    defaultItem = kOkItem;
+    for (int value = 0; value < kCameraValueCount; ++value) {
+        DialogItem &slider = *GetItem(ItemOf(value, kSlider)), &field = *GetItem(ItemOf(value, kField));
+        slider.SetMin(static_cast<int32_t>(kLeastCameraValues[value]));
+        slider.SetMax(static_cast<int32_t>(kMostCameraValues[value]));
+        slider.callback = [this, value](DialogItem&) { SliderMoved(value); };
+        field.flags |= kFieldReal;
+        field.SetPrecision(1);
+    }
+    return true;
+}
+
+// --- The document
+
+DocumentWindow* ViewRotatePalette::Target() const
+{
+    return owner->CurrentDocument() == owner->currentWindow ? owner->CurrentDocument() : nullptr;
+}
+
+void ViewRotatePalette::DocumentChanged()
+{
+    LoadFromCamera();
+    if (Target() && hiddenForObject && owner->palettesShown) {
+        hiddenForObject = false;
+        Show();
+        ReleaseToApplication();
+    } else if (!Target() && owner->currentWindow && IsVisible()) {
+        hiddenForObject = true;
+        Hide();
+    }
+}
+
+void ViewRotatePalette::LoadFromCamera()
+{
+    if (!Target())
+        return;
+    for (int value = 0; const float angle : ValuesOf(Target()->GetCamera())) {
+        GetItem(ItemOf(value, kField))->SetFloatCurrentUnits(angle);
+        GetItem(ItemOf(value++, kSlider))->SetValue(static_cast<int32_t>(angle));
+    }
+}
+
+void ViewRotatePalette::ApplyToWindow()
+{
+    constexpr float kNarrowestLens = 1; // up to here it is parallel
+    CameraValues values;
+    for (int value = 0; value < kCameraValueCount; ++value)
+        values[value] = WithinRange(GetItem(ItemOf(value, kField))->GetRawFloat(), value);
+    if (values[kLens] <= kNarrowestLens)
+        values[kLens] = 0;
+    if (Target())
+        ApplyToDocument(*Target(), values);
+}
+
+// --- The user
+
+void ViewRotatePalette::SliderMoved(int value)
+{
+    GetItem(ItemOf(value, kField))
+        ->SetFloatCurrentUnits(static_cast<float>(GetItem(ItemOf(value, kSlider))->GetValue()));
+    if (!Target())
+        return;
+    ViewHandlerAdapter& view = *Target()->GetViewHandlers();
+    if (!std::exchange(tracking, true))
+        view.BeginTracking();
+    ApplyToWindow();
+    DocumentMarkCommand mark;
+    view.Track(mark, 1);
+}
+
+void ViewRotatePalette::SliderReleased()
+{
+    if (std::exchange(tracking, false) && Target()) {
+        Target()->GetViewHandlers()->EndTracking();
+        Target()->DoCommand(Target()->NewCommand<DocumentMarkCommand>());
+    }
+    LoadFromCamera();
+}
+
+bool ViewRotatePalette::ItemHit(int item, int32_t, int32_t, uint16_t)
+{
+    for (int value = 0; value < kCameraValueCount; ++value) {
+        if (item == ItemOf(value, kCaption)) {
+            FocusItem(ItemOf(value, kField), true);
+        } else if (item == ItemOf(value, kField)) {
+            GetItem(ItemOf(value, kSlider))
+                ->SetValue(static_cast<int32_t>(WithinRange(GetItem(item)->GetRawFloat(), value)));
+        } else if (item == ItemOf(value, kSlider)) {
+            SliderReleased();
+            ReleaseToApplication();
+        }
+    }
+    if (item == kOkItem && ValidateFocusedField(true)) {
+        ApplyToWindow();
+        ReleaseToApplication();
+    }
+    return false;
+}
+
+// A field applies as it is left, also with the limit in place of its number.
+bool ViewRotatePalette::ValidateFocusedField(bool flag)
+{
+    if (!Dialog::ValidateFocusedField(flag))
+        return false;
+    for (int value = 0; value < kCameraValueCount; ++value) {
+        if (IsFocusedField(ItemOf(value, kField))) {
+            const bool isInRange = CheckCameraField(*this, ItemOf(value, kField), value);
+            ApplyToWindow();
+            return isInRange;
+        }
+    }
+    return true;
+}

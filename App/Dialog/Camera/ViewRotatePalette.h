@@ -1,0 +1,35 @@
+#pragma once
+
+#include "App/Dialog/Camera/CameraValues.h"
+#include "App/Framework/Dialogs/Dialog.h"
+
+// Sets the current document's camera by a slider and a field for each of its angles; the view follows a slider while it
+// is dragged. The palette stays out of sight while the window of an object is the current one.
+class ViewRotatePalette : public Dialog {
+public:
+    static void Show(Application* owner); // opens it, or hides it when it is visible
+    using Dialog::Show;
+    static void Refresh(); // if it exists
+    static bool WasOpen(); // also while it is hidden for the window of an object
+
+    uint16_t GetResourceId() const override;
+    int PaletteIndex() const override;
+    bool OnCreate() override;
+    bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
+    bool ValidateFocusedField(bool flag) override;
+    bool Help() override;
+    void DocumentChanged() override;
+
+private:
+    explicit ViewRotatePalette(Application* owner) : Dialog(owner, true) {}
+    static ViewRotatePalette* Find();
+
+    DocumentWindow* Target() const;
+    void LoadFromCamera();
+    void ApplyToWindow();
+    void SliderMoved(int value);
+    void SliderReleased();
+
+    bool hiddenForObject = false;
+    bool tracking = false; // a slider is being dragged
+};

@@ -1,0 +1,34 @@
+#include "App/Dialog/Transform/PaletteReadout.h"
+
+#include "App/Dialog/Transform/MovePalette.h"
+#include "App/Dialog/Transform/RotatePalette.h"
+#include "App/Dialog/Transform/ScalePalette.h"
+
+#include <numbers>
+
+void PaletteReadout::ShowCentre(const Vector3& centre)
+{
+    MovePalette::SetOffsets(centre);
+}
+
+void PaletteReadout::ShowScale(const Vector3& factors, bool uniform)
+{
+    ScalePalette::SetValues(uniform, factors);
+}
+
+void PaletteReadout::ShowAngles(double aboutZ, double aboutY, double aboutX)
+{
+    const auto toDegrees = [](double radians) { return static_cast<float>(radians * 180 / std::numbers::pi); };
+    const Vector3 degrees(toDegrees(aboutX), toDegrees(aboutY), toDegrees(aboutZ));
+    RotatePalette::SetAngles(degrees);
+}
+
+void PaletteReadout::UseDropOffsets()
+{
+    MovePalette::UseDropOffsets();
+}
+
+void PaletteReadout::EndDropOffsets()
+{
+    MovePalette::EndDropOffsets();
+}

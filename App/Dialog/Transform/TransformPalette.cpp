@@ -1,0 +1,211 @@
+#include "App/Dialog/Transform/TransformPalette.h"
+
+#include "App/Art/Artwork.h"
+#include "App/Commands/Transform/TransformCommands.h"
+#include "App/Framework/Application/Application.h"
+#include "App/Framework/Services/Alerts.h"
+#include "App/Framework/Windows/ViewWindow.h"
+#include "App/Scene/Objects/Scene3D.h"
+#include "Resources/MenuCommandId.h"
+#include "Resources/ResourceIds.h"
+
+#include <algorithm>
+
+// --- The one palette
+
+TransformPalette* TransformPalette::Find(int paletteIndex)
+{
+    return static_cast<TransformPalette*>(application->FindPalette(paletteIndex));
+}
+
+void TransformPalette::Toggle()
+{
+    if (IsVisible())
+        return Hide();
+    Show();
+    SelectionChanged(nullptr);
+    ReleaseToApplication();
+}
+
+void TransformPalette::Refresh(int paletteIndex)
+{
+    if (TransformPalette* const palette = Find(paletteIndex))
+        palette->SelectionChanged(nullptr);
+}
+
+bool TransformPalette::OnCreate()
+{
+    defaultItem = kOkItem;
+    for (const int field : form.fields) {
+        GetItem(field)->flags |= form.fieldKind;
+        GetItem(field)->SetPrecision(form.decimals);
+    }
+    ShowValues({form.neutral, form.neutral, form.neutral});
+    return true;
+}
+
+bool TransformPalette::Help()
+{
+    return owner->ShowHelp(kCommandTopicBase + form.menuCommand, kHelpTopic);
+}
+
+// --- The selection
+
+TransformPalette::Subject TransformPalette::GetSubject() const
+{
+    Subject subject;
+    subject.window = AsViewWindow(owner->currentWindow);
+    if (const Artwork* const artwork = subject.window ? subject.window->GetEditedArtwork() : nullptr) {
+        Rect2D bounds;
+        artwork->GetBounds(bounds, true, nullptr);
+        subject.isPlanar = true;
+        subject.hasTarget = artwork->IsSelected();
+        subject.worldCenter = {(bounds.x0 + bounds.x1) / 2, (bounds.y0 + bounds.y1) / 2, 0};
+    } else if (Scene3D* const scene = subject.window ? subject.window->GetEditedScene() : nullptr) {
+        PtrList<Object3D> objects;
+        BBox3D bounds;
+        scene->CollectSelected(objects);
+        scene->GetBounds(bounds, true);
+        subject.hasTarget = !objects.IsEmpty();
+        subject.worldCenter = bounds.GetCenter();
+        subject.single = objects.Count() == 1 ? objects[0] : nullptr;
+    }
+    return subject;
+}
+
+void TransformPalette::SelectionChanged(Window*)
+{
+    if (!IsVisible())
+        return;
+    const Subject subject = GetSubject();
+    Load(subject);
+    EnableButtons(subject.hasTarget);
+}
+
+void TransformPalette::CommandDone(Command& command)
+{
+    if (command.SelectionChanged() || command.TestFlags(kCmdObjectsChanged))
+        SelectionChanged(nullptr);
+}
+
+// --- The items
+
+Vector3 TransformPalette::Values() const
+{
+    const auto valueOf = [this](int axis) {
+        const DialogItem& field = *GetItem(form.fields[axis]);
+        return form.fieldKind == kFieldHasUnit ? field.GetFloat() : field.GetRawFloat();
+    };
+    return {valueOf(0), valueOf(1), valueOf(2)};
+}
+
+void TransformPalette::ShowValues(const Vector3& values, int exceptField)
+{
+    for (int axis = 0; const int field : form.fields) {
+        const float value = values[axis++];
+        if (field != exceptField && form.fieldKind == kFieldHasUnit)
+            GetItem(field)->SetPointValue(value);
+        else if (field != exceptField)
+            GetItem(field)->SetFloatCurrentUnits(value);
+    }
+}
+
+void TransformPalette::ShowChoice(int firstButton, int secondButton, bool isEnabled, bool isFirst)
+{
+    for (const int button : {firstButton, secondButton}) {
+        EnableItem(button, isEnabled);
+        GetItem(button)->SetValue(isEnabled && isFirst == (button == firstButton));
+    }
+}
+
+void TransformPalette::EnableButtons(bool on)
+{
+    EnableItem(kOkItem, on);
+    EnableItem(form.copyButton, on);
+}
+
+bool TransformPalette::ItemHit(int item, int32_t, int32_t, uint16_t)
+{
+    if (item == kOkItem || item == form.copyButton) {
+        Apply(item == form.copyButton);
+        return false;
+    }
+    if (std::ranges::count(form.fields, item + 1) != 0)
+        FocusItem(item + 1, true);
+    else if (item == form.resetButton)
+        ShowValues({form.neutral, form.neutral, form.neutral});
+    else
+        ChoiceHit(item);
+    EnableButtons(GetSubject().hasTarget);
+    return false;
+}
+
+bool TransformPalette::ValidateFocusedField(bool flag)
+{
+    const auto focused = std::ranges::find_if(form.fields, [this](int field) { return IsFocusedField(field); });
+    const bool isNumber = Dialog::ValidateFocusedField(flag);
+    if (focused == form.fields.end())
+        return isNumber;
+    const bool isValid = isNumber && CheckField(*focused);
+    if (!isValid) {
+        ChoiceHit(*focused); // it has another value now
+        FocusItem(*focused, true);
+    }
+    return isValid;
+}
+
+bool TransformPalette::KeepWithin(int field, float low, float high, int rangeString)
+{
+    const float value = GetItem(field)->GetRawFloat();
+    if (value >= low && value <= high)
+        return true;
+    GetItem(field)->SetFloatCurrentUnits(std::clamp(value, low, high));
+    ValueAlert(rangeString, low, high);
+    return false;
+}
+
+// --- The command
+
+void TransformPalette::Apply(bool copies)
+{
+    if (!ValidateFocusedField(true))
+        return;
+    if (const Subject subject = GetSubject(); subject.hasTarget) {
+        Command* const command = NewCommand(subject, copies);
+        if (!command)
+            return;
+        subject.window->DoCommand(command);
+    }
+    EnableButtons(false);
+    ReleaseToApplication();
+}
+
+// Only the object's rotation counts, so that one that was scaled or mirrored is not deformed.
+Matrix4 TransformPalette::AboutCenter(const Subject& subject, const Matrix4& change, bool ownAxes)
+{
+    Matrix4 toScene;
+    if (Vector3 place, objectAngles, objectScale;
+        ownAxes && subject.single && subject.single->GetMatrix().Decompose(place, objectAngles, objectScale) == 0) {
+        toScene.RotateX(objectAngles.x);
+        toScene.RotateY(objectAngles.y);
+        toScene.RotateZ(objectAngles.z);
+    }
+    toScene.TranslateByVector(subject.worldCenter);
+    Matrix4 fromScene = toScene;
+    fromScene.Invert();
+    return fromScene * change * toScene;
+}
+
+Command* TransformPalette::MakeCopy(const Subject& subject, const Matrix4& matrix)
+{
+    std::unique_ptr<TransformCommand> command(
+        new TransformCommand(subject.window->GetCommandTarget(), matrix, true, true));
+    return AlertIfNull(command && command->PostDuplicate(*subject.window) ? command.release() : nullptr);
+}
+
+Command* TransformPalette::AlertIfNull(Command* command)
+{
+    if (!command)
+        owner->NoMemoryAlert();
+    return command;
+}

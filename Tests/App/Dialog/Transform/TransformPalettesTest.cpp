@@ -1,0 +1,139 @@
+#include "App/Commands/Transform/TransformCommands.h"
+#include "App/Framework/Application/Preferences.h"
+#include "App/Framework/Application/Tools.h"
+#include "App/Framework/Dialogs/Dialog.h"
+#include "App/Framework/Services/Alerts.h"
+#include "Tests/App/Document/DocumentFixture.h"
+
+namespace {
+
+class TransformPalettes : public DocumentFixture {
+protected:
+    void OpenOnABox(int16_t command, int index)
+    {
+        AddBox({100, 0, 0}, {80, 40, 20});
+        Choose(kMenuSelectAll);
+        Choose(command);
+        palette = static_cast<Dialog*>(app->FindPalette(index));
+        ASSERT_TRUE(palette && palette->IsVisible());
+    }
+
+    void Enter(int field, const std::string& text) { FillIn(palette->handle, field, text); }
+    void Hit(int item) { ClickItem(palette->handle, item); }
+    bool IsOn(int item) { return IsWindowEnabled(palette->GetItem(item)->window); }
+    std::string Text(int item) { return palette->GetItem(item)->GetText(); }
+    std::string Box(int object = 0) { return Describe(Object(object).Bounds()); }
+
+    void Change(const Matrix4& matrix)
+    {
+        Doc().DoCommand(Doc().NewCommand<TransformCommand>(*Doc().scene, matrix, false, false));
+    }
+
+    Dialog* palette = nullptr;
+};
+
+TEST_F(TransformPalettes, MovesByOffsetsToAPlaceAndACopy)
+{
+    OpenOnABox(kMenuMovePalette, kMovePalette);
+    SavePicture("MovePalette");
+    Enter(5, "1 in");
+    Press("Enter");
+    EXPECT_EQ(Box(), "60 52 -10 to 140 92 10");
+    EXPECT_FALSE(IsOn(1));
+    Choose(kMenuUndo);
+
+    Hit(8);
+    EXPECT_EQ(Text(3), "100 pt");
+    Enter(3, "-50");
+    Hit(10);
+    ASSERT_EQ(ObjectCount(), 2);
+    EXPECT_EQ(Box(0), "60 -20 -10 to 140 20 10");
+    EXPECT_EQ(Box(1), "-90 -20 -10 to -10 20 10");
+    EXPECT_EQ(Selected(), "1");
+}
+
+TEST_F(TransformPalettes, OwnAxesTurnWithTheObjectAndNeverDeformIt)
+{
+    OpenOnABox(kMenuRotatePalette, kRotatePalette);
+    SavePicture("RotatePalette");
+    Matrix4 turnedAndStretched;
+    turnedAndStretched.RotateZ(90);
+    turnedAndStretched.Scale(1, 2, 1);
+    Change(turnedAndStretched);
+    ASSERT_EQ(Box(), "-20 120 -10 to 20 280 10");
+    Enter(3, "90"); // its x lies along the scene's y
+    Hit(1);
+    EXPECT_EQ(Box(), "-10 120 -20 to 10 280 20");
+    Choose(kMenuUndo);
+    Hit(11);
+    Enter(3, "90");
+    Hit(1);
+    EXPECT_EQ(Box(), "-20 190 -80 to 20 210 80");
+}
+
+TEST_F(TransformPalettes, TheChoiceOfAxesOutlastsSeveralObjects)
+{
+    OpenOnABox(kMenuRotatePalette, kRotatePalette);
+    AddBox({-100, 0, 0});
+    EXPECT_FALSE(IsOn(1));
+    Choose(kMenuSelectAll);
+    EXPECT_TRUE(IsOn(1));
+    EXPECT_FALSE(IsOn(12) || palette->GetItem(12)->GetValue());
+    Choose(kMenuUndo);
+    Choose(kMenuSelectAll);
+    EXPECT_TRUE(IsOn(12) && palette->GetItem(12)->GetValue());
+
+    Doc().ClearChanged();
+    Choose(kMenuClose);
+    EXPECT_FALSE(IsOn(1));
+}
+
+TEST_F(TransformPalettes, ScalesAlikeOrAlongOneAxisButNotToNothing)
+{
+    OpenOnABox(kMenuScalePalette, kScalePalette);
+    SavePicture("ScalePalette");
+    Enter(13, "150");
+    EXPECT_EQ(Text(10) + ' ' + Text(16), "150 150");
+    Hit(1);
+    EXPECT_EQ(Box(), "40 -30 -15 to 160 30 15");
+    Hit(3);
+    Hit(6);
+    Enter(10, "50");
+    Hit(1);
+    EXPECT_EQ(Box(), "70 -30 -15 to 130 30 15");
+    Enter(10, "0");
+    AnswerAlert(kAlertYes);
+    Hit(1);
+    EXPECT_EQ(Box(), "70 -30 -15 to 130 30 15");
+}
+
+TEST_F(TransformPalettes, AWrongNumberIsToldAndKeepsTheFocus)
+{
+    const struct {
+        int16_t command;
+        int index, field;
+        const char *typed, *left;
+    } cases[] = {{kMenuMovePalette, kMovePalette, 7, "-20000", "-10000 pt"},
+                 {kMenuRotatePalette, kRotatePalette, 5, "400", "360"},
+                 {kMenuScalePalette, kScalePalette, 13, "20000", "10000"}};
+    for (const auto& c : cases) {
+        OpenOnABox(c.command, c.index);
+        Enter(c.field, c.typed);
+        AnswerAlert(kAlertYes);
+        Press("Enter");
+        EXPECT_EQ(Text(c.field), c.left);
+        EXPECT_EQ(GetFocus(), palette->GetItem(c.field)->window);
+        EXPECT_EQ(Box(), "60 -20 -10 to 140 20 10");
+        Choose(c.command);
+        EXPECT_FALSE(palette->IsVisible());
+    }
+}
+
+TEST_F(TransformPalettes, ADragShowsHowFarItHasGone)
+{
+    OpenOnABox(kMenuMovePalette, kMovePalette);
+    HoldAndDrag(OnScreen({140, -10, -10}), OnScreen({170, -110, -10}));
+    EXPECT_EQ(Text(3) + ' ' + Text(5), "30 pt -100 pt");
+}
+
+} // namespace
