@@ -87,6 +87,7 @@ Command* MovePalette::NewCommand(const Subject& subject, bool copies)
     matrix.TranslateByVector(offset);
     if (copies)
         return MakeCopy(subject, matrix);
-    return AlertIfNull(subject.isPlanar ? new MoveCommand(*subject.window->GetEditedArtwork(), {offset.x, offset.y})
-                                        : new MoveCommand(*subject.window->GetEditedScene(), offset));
+    if (subject.isPlanar)
+        return AlertIfNull(new MoveCommand(*subject.window->GetEditedArtwork(), {offset.x, offset.y}));
+    return AlertIfNull(new MoveCommand(*subject.window->GetEditedScene(), offset));
 }

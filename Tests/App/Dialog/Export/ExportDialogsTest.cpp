@@ -6,6 +6,8 @@
 #include "App/Document/Export/ViewPicture.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/UIStrings.h"
+#include "App/IO/Streams/FileTypes.h"
+#include "App/PlugIn/FileFormatRegistry.h"
 #include "App/Scene/Objects/Scene3D.h"
 #include "Resources/StringIds.h"
 #include "Tests/App/Document/DocumentFixture.h"
@@ -193,6 +195,23 @@ TEST_F(ExportDialogs, AFullDiskStopsTheSequenceAndLeavesTheOldFrame)
     EXPECT_EQ(Alerts().back(), LoadUIString(kStringsFailures, kFailureCannotWrite));
     EXPECT_EQ(Files(), "walk0007.eps");
     EXPECT_EQ(folder.Read("walk0007.eps"), "old");
+}
+
+TEST_F(ExportDialogs, TheDraftViewsFramesAreWrittenInEveryFormat)
+{
+    ChooseViewType(kViewNameDraft);
+    int entry = 0;
+    for (const FileFormat& format : app->fileFormatRegistry->Formats(FileFormatRegistry::kExportable)) {
+        if (format.GetType() == kFileType3DMF)
+            continue;
+        MakeSequence();
+        AnswerSequence(++entry, {});
+        InNextDialog([&](WindowHandle) { Press("Enter"); });
+        Choose(kMenuSequence);
+        const std::string last = folder.Read("walk0009." + format.PlainExtension());
+        EXPECT_GT(last.size(), 1000u) << format.PlainName();
+        EXPECT_TRUE(last != folder.Read("walk0007." + format.PlainExtension())) << format.PlainName();
+    }
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "App/Framework/Dialogs/Dialog.h"
 #include "App/Framework/Services/Alerts.h"
 #include "Tests/App/Document/DocumentFixture.h"
+#include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
 
 namespace {
 
@@ -134,6 +135,28 @@ TEST_F(TransformPalettes, ADragShowsHowFarItHasGone)
     OpenOnABox(kMenuMovePalette, kMovePalette);
     HoldAndDrag(OnScreen({140, -10, -10}), OnScreen({170, -110, -10}));
     EXPECT_EQ(Text(3) + ' ' + Text(5), "30 pt -100 pt");
+}
+
+using TransformingArt = ObjectWindowFixture;
+
+TEST_F(TransformingArt, AllThreeWorkOnThePage)
+{
+    OpenNewArtwork();
+    Draw(kRectangleTool, {-200, -200}, {-120, -160});
+    const struct {
+        int16_t command;
+        int index, field;
+        const char *typed, *extent;
+    } steps[] = {{kMenuRotatePalette, kRotatePalette, 7, "90", "-180 -220 -140 -140"},
+                 {kMenuScalePalette, kScalePalette, 10, "50", "-170 -200 -150 -160"},
+                 {kMenuMovePalette, kMovePalette, 3, "30", "-140 -200 -120 -160"}};
+    for (const auto& step : steps) {
+        Choose(step.command);
+        FillIn(app->FindPalette(step.index)->handle, step.field, step.typed);
+        Press("Enter");
+        EXPECT_EQ(Extent(), step.extent);
+        Choose(step.command);
+    }
 }
 
 } // namespace

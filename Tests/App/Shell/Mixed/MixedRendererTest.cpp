@@ -1,14 +1,24 @@
+#include "App/Document/Export/ExportDocument.h"
+#include "App/IO/Streams/FileTypes.h"
+#include "Tests/App/Document/PaintedPage.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
 #include "Tests/App/Shell/Mixed/MappedPictures.h"
 
 namespace {
+
+bool AreUnlike(uint32_t a, uint32_t b)
+{
+    constexpr int kFar = 50;
+    return std::ranges::any_of(std::array{0, 8, 16}, [=](int shift) {
+        return std::abs(int(a >> shift & 255) - int(b >> shift & 255)) > kFar;
+    });
+}
 
 class MixedRenderer : public MappedPictures {
 protected:
     // Of those that the solid changes, the share of pixels that are far from what the paths made of them.
     double ShareUnlikePaths(GObject* solid, int32_t shader, const Form& form, const std::string& name)
     {
-        constexpr int kFar = 50;
         ShowAlone(solid, shader);
         const std::vector<uint32_t> bare = ViewPixels();
         MapPaths(form.mode);
@@ -21,11 +31,8 @@ protected:
         const std::vector<uint32_t> picture = ViewPixels();
 
         int unlike = 0;
-        for (size_t i = 0; i < paths.size(); ++i) {
-            unlike += std::ranges::any_of(std::array{0, 8, 16}, [&](int shift) {
-                return std::abs(int(paths[i] >> shift & 255) - int(picture[i] >> shift & 255)) > kFar;
-            });
-        }
+        for (size_t i = 0; i < paths.size(); ++i)
+            unlike += AreUnlike(paths[i], picture[i]);
         return static_cast<double>(unlike) / changed;
     }
 };
@@ -70,6 +77,26 @@ TEST_F(MixedRenderer, AHighlightOnlyBrightens)
     }
     EXPECT_GT(white, 200);
     EXPECT_LT(darker, 200); // the axes invert what lies below them
+}
+
+TEST_F(MixedRenderer, AnInterpreterPaintsTheExportAsThePreviewShowsIt)
+{
+    for (GObject* const solid : {NewBox({}, {200, 200, 200}), NewCylinder({}, 120, 240)}) {
+        ShowAlone(solid, kShadeDiffuse);
+        MapPicture({});
+        ASSERT_TRUE(ExportArtwork(Doc(), WindowArt(Doc()), FileSpec(folder.Program("a.eps").c_str()), kFileTypeEps,
+                                  kWriteLM6, kNoPreview));
+        const IntRect& sheet = Doc().printRect;
+        const PaintedPage page(folder, "a.eps", WidthOf(sheet), HeightOf(sheet));
+        const PixelPoint middle = OnScreen({});
+        int unlike = 0;
+        for (int32_t y = -150; y < 150; ++y) {
+            for (int32_t x = -150; x < 150; ++x)
+                unlike +=
+                    AreUnlike(page.At(x - sheet.left, y - sheet.top), screen->PixelAt({middle.x + x, middle.y + y}));
+        }
+        EXPECT_LT(unlike, 3000); // along edges, and the axes
+    }
 }
 
 } // namespace
