@@ -41,7 +41,8 @@ public:
 
     void InNextDialog(std::function<void(WindowHandle dialog)> act); // which has to end it
     void AnswerAlert(int button);
-    const std::vector<std::string>& Alerts() const { return alerts; }           // the texts of those answered
+    void ForgetAnswers() { dialogActions.clear(); }                   // those for dialogs that need not have come
+    const std::vector<std::string>& Alerts() const { return alerts; } // the texts of those answered
     void AnswerFileDialog(const std::string& name, uint32_t formatFromOne = 1); // a file in `folder`
     void ClickItem(WindowHandle dialog, int item);
     void PickEntry(WindowHandle dialog, int item, int entryFromOne);     // of a popup, with the keyboard

@@ -1,3 +1,4 @@
+#include "App/System/AllocationFault.h"
 #include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
 
 namespace {
@@ -11,6 +12,24 @@ public:
         Draw(kRectangleTool, {-40, 20}, {40, -20});
     }
 };
+
+TEST_F(ArtworkWindow, AnApplyThatFailsKeepsTheDrawing)
+{
+    int failures = 0;
+    for (int successes = 0; ObjectCount() == 0; ++successes) {
+        AnswerAlert(kAlertYes);
+        const int answer = [&] {
+            const AllocationFault fault(successes, 1);
+            return Front().ApplyToDocument();
+        }();
+        ForgetAnswers();
+        failures += answer != 0;
+        ASSERT_EQ(answer == 0, ObjectCount() == 1) << successes;
+        ASSERT_EQ(Front().IsDirty(), answer != 0) << successes;
+        ASSERT_EQ(Extent(), "-40 -20 40 20");
+    }
+    EXPECT_GT(failures, 5);
+}
 
 TEST_F(ArtworkWindow, ApplyingMakesAnObjectAndThenChangesIt)
 {
