@@ -26,6 +26,7 @@ public:
 
     void Quit() override;
     void ShowInfoBar(bool show);
+    void ShowToolName(int32_t tool) override;
 
     // --- The message loop (MessageLoop.cpp)
 
@@ -70,7 +71,7 @@ public:
     ToolPalette* currentToolPalette = nullptr; // one of the two
 
 protected:
-    virtual Window* NewInfoBar() { return nullptr; } // yet to be created; null: the frame has none
+    virtual Window* NewInfoBar(); // yet to be created; null: the frame has none
     void RecordOpenPalettes() override;
 
 private:

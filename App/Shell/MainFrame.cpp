@@ -1,5 +1,6 @@
 #include "App/Shell/MainApplication.h"
 
+#include "App/Dialog/Bars/InfoBar.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Services/Cursors.h"
 #include "App/Framework/Services/UIStrings.h"
@@ -50,6 +51,17 @@ bool MainApplication::OnCreateFrame(WindowHandle frame)
     mdiClient = CreateWindowExA(0, "MDICLIENT", "", WS_CHILD | WS_VISIBLE | WS_CLIPCHILDREN | MDIS_ALLCHILDSTYLES, 0, 0,
                                 0, 0, frame, kClientId, &client);
     return mdiClient && CreateInfoBar();
+}
+
+Window* MainApplication::NewInfoBar()
+{
+    return new InfoBar(this);
+}
+
+void MainApplication::ShowToolName(int32_t tool)
+{
+    if (InfoBar* const bar = InfoBar::Find())
+        bar->SetToolName(tool);
 }
 
 bool MainApplication::CreateInfoBar()
@@ -159,6 +171,7 @@ LRESULT MainApplication::FrameWindowProc(WindowHandle frame, uint32_t message, W
             program->RememberFrame();
         }
         return 0;
+    case WM_ACTIVATEAPP: // the user may leave from a palette, and come back to one
     case WM_ACTIVATE:
         if (LowWord(wParam) != WA_INACTIVE)
             program->ImportClipboard();

@@ -3,6 +3,7 @@
 #include "App/Dialog/Artwork/TextPalette.h"
 #include "App/Dialog/Camera/ViewRotatePalette.h"
 #include "App/Dialog/Lighting/LightPalette.h"
+#include "App/Dialog/Objects/ObjectsPalette.h"
 #include "App/Dialog/Paint/ColorPalette.h"
 #include "App/Dialog/Solids/ExtrudePalette.h"
 #include "App/Dialog/Solids/RevolvePalette.h"
@@ -26,7 +27,7 @@ std::span<const PaletteEntry> PaletteTable()
         {kViewRotatePalette, kMenuViewRotatePalette, kItemShowViewRotate, kNotForObjects, true,
          ViewRotatePalette::Show},
         {kTextPalette, kMenuTextPalette, kItemShowText, kForText, true, TextPalette::Show},
-        {kObjectsPalette, kMenuObjectsPalette, kItemShowObjects, kAlways, true, nullptr},
+        {kObjectsPalette, kMenuObjectsPalette, kItemShowObjects, kAlways, true, ObjectsPalette::Show},
     };
     return kPalettes;
 }

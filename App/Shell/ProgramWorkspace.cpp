@@ -4,6 +4,7 @@
 #include "App/Commands/Paint/AppendedAttributes.h"
 #include "App/Dialog/Camera/ViewRotatePalette.h"
 #include "App/Dialog/Lighting/LightPalette.h"
+#include "App/Dialog/Objects/ObjectsPalette.h"
 #include "App/Dialog/Paint/ColorPalette.h"
 #include "App/Dialog/Transform/TransformPalette.h"
 #include "App/Document/Placing/ImportCommand.h"
@@ -26,6 +27,8 @@ void ProgramWorkspace::RefreshPalette(FollowingPalette palette)
         ColorPalette::Refresh();
     else if (palette == FollowingPalette::kLight)
         LightPalette::Refresh();
+    else if (palette == FollowingPalette::kObjects)
+        ObjectsPalette::Refresh();
     else if (palette == FollowingPalette::kMove)
         TransformPalette::Refresh(kMovePalette);
     else if (palette == FollowingPalette::kScale)

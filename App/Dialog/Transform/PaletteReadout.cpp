@@ -1,5 +1,6 @@
 #include "App/Dialog/Transform/PaletteReadout.h"
 
+#include "App/Dialog/Bars/InfoBar.h"
 #include "App/Dialog/Transform/MovePalette.h"
 #include "App/Dialog/Transform/RotatePalette.h"
 #include "App/Dialog/Transform/ScalePalette.h"
@@ -11,9 +12,23 @@ void PaletteReadout::ShowCentre(const Vector3& centre)
     MovePalette::SetOffsets(centre);
 }
 
+void PaletteReadout::ShowPosition(const Vector3& position)
+{
+    if (InfoBar* const bar = InfoBar::Find())
+        bar->ShowPosition(position);
+}
+
+void PaletteReadout::ShowSize(const Vector3& size)
+{
+    if (InfoBar* const bar = InfoBar::Find())
+        bar->ShowSize(size);
+}
+
 void PaletteReadout::ShowScale(const Vector3& factors, bool uniform)
 {
     ScalePalette::SetValues(uniform, factors);
+    if (InfoBar* const bar = InfoBar::Find())
+        bar->ShowScale(factors);
 }
 
 void PaletteReadout::ShowAngles(double aboutZ, double aboutY, double aboutX)
@@ -21,6 +36,8 @@ void PaletteReadout::ShowAngles(double aboutZ, double aboutY, double aboutX)
     const auto toDegrees = [](double radians) { return static_cast<float>(radians * 180 / std::numbers::pi); };
     const Vector3 degrees(toDegrees(aboutX), toDegrees(aboutY), toDegrees(aboutZ));
     RotatePalette::SetAngles(degrees);
+    if (InfoBar* const bar = InfoBar::Find())
+        bar->ShowAngles(degrees);
 }
 
 void PaletteReadout::UseDropOffsets()

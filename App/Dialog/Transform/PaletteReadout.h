@@ -6,6 +6,8 @@
 class PaletteReadout final : public DragReadout {
 public:
     void ShowCentre(const Vector3& centre) override;
+    void ShowPosition(const Vector3& position) override;
+    void ShowSize(const Vector3& size) override;
     void ShowScale(const Vector3& factors, bool uniform) override;
     void ShowAngles(double aboutZ, double aboutY, double aboutX) override;
     void UseDropOffsets() override;

@@ -2,6 +2,7 @@
 
 #include "App/Commands/Notices.h"
 #include "App/Commands/Workspace.h"
+#include "App/Dialog/Bars/DocumentViewBar.h"
 #include "App/Document/Window/NewScene.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Preferences.h"
@@ -133,6 +134,24 @@ bool IsPostScriptViewType(const DocumentWindow& window)
     return window.ViewTypeName() == "PostScript";
 }
 
+Dialog* DocumentWindow::CreateViewBar()
+{
+    bar.reset(new DocumentViewBar(owner, *this));
+    return bar.get();
+}
+
+Dialog* DocumentWindow::GetViewBar() const
+{
+    return bar.get();
+}
+
+void DocumentWindow::SetDrawMode(int mode)
+{
+    ViewWindow::SetDrawMode(mode);
+    if (bar)
+        bar->SetModePopup();
+}
+
 void DocumentWindow::SelectViewType(int index)
 {
     viewHandlers->Activate(index);
@@ -158,6 +177,10 @@ void DocumentWindow::ApplyCameraSettings(float newLens, ViewAngles angles, float
     needsRender = true;
     axesRect.reset();
 
+    if (bar) {
+        bar->SetViewPopup(viewAngles, roll);
+        bar->SetLensPopup(lens);
+    }
     workspace->RefreshPalette(FollowingPalette::kViewRotate);
     workspace->RefreshPalette(FollowingPalette::kLight);
     FlushView();

@@ -12,6 +12,7 @@
 #include <memory>
 #include <optional>
 
+class DocumentViewBar;
 class DocumentViewHandlers;
 class TrackFeedback;
 struct StoredDocument;
@@ -35,6 +36,8 @@ public:
 
     bool CreateViewContents(WindowHandle view) override;
     uint16_t GetResourceId() const override { return kDocumentWindowId; }
+    Dialog* CreateViewBar() override;
+    Dialog* GetViewBar() const override;
     void SetTitle(const std::string& name) override;
     bool Close() override;
     bool CloseObjectWindows(); // false when the user keeps one
@@ -57,6 +60,7 @@ public:
     std::string ViewTypeName() const;
     bool IsViewType(int name) const; // a ViewTypeString
     bool IsVectorViewType() const;   // its picture is art of the vector renderer; other types make pixels
+    void SetDrawMode(int mode) override;
     void SelectViewType(int index);
     void ReapplyViewType(); // falls back on the wireframe
 
@@ -91,6 +95,8 @@ public:
     // --- The info box (DocumentWindowInfo.cpp)
     int32_t InfoBoxWidth() const override;
     void DrawInfo(PaintRecord* paint) override;
+    bool BuildPopupMenu(Menu& menu, bool) override;
+    void DoPopupItem(int16_t id) override;
     void ShowInfo(const std::string& text, bool hasMenu);
 
     // --- Menus (DocumentWindowMenus.cpp, DocumentWindowEnabling.cpp)
@@ -160,6 +166,7 @@ public:
     std::unique_ptr<Scene3D> scene;
     std::unique_ptr<CameraMapping> cameraMapping; // which is `viewMapping`
     std::unique_ptr<DocumentViewHandlers> viewHandlers;
+    std::unique_ptr<DocumentViewBar> bar;
 
     std::unique_ptr<ArtList> artwork; // what the view type has rendered, or null
     std::unique_ptr<PaintAttributeTable> artworkAttributes;

@@ -1,6 +1,8 @@
 #include "App/Document/Window/DocumentWindow.h"
 
+#include "App/Dialog/Objects/ObjectEditHelper.h"
 #include "App/Framework/Drawing/DrawingPort.h"
+#include "App/Framework/Services/Menu.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "Platform/User/Metrics.h"
 
@@ -33,7 +35,24 @@ int32_t DocumentWindow::InfoBoxWidth() const
 
 void DocumentWindow::ShowSelectionSummary()
 {
-    RedrawInfo();
+    ShowInfo(ObjectEditHelper(*this).GetSummary(), HasSelection());
+}
+
+// The menu opens upwards, so its first entry is the lowest.
+bool DocumentWindow::BuildPopupMenu(Menu& menu, bool)
+{
+    uint16_t count = 0;
+    const ObjectEditHelper helper(*this);
+    for (const ObjectEditHelper::Entry& entry : helper.ListEntries())
+        menu.InsertItem(0, 0, ++count, entry.text);
+    return count > 0;
+}
+
+void DocumentWindow::DoPopupItem(int16_t id)
+{
+    const ObjectEditHelper helper(*this);
+    if (const auto entries = helper.ListEntries(); id >= 1 && id <= std::ssize(entries))
+        entries[id - 1].choose();
 }
 
 void DocumentWindow::ShowInfo(const std::string& text, bool hasMenu)

@@ -31,6 +31,7 @@ void Application::BroadcastDocumentChanged()
     EnableMenuCommands();
     SwitchToolPalette();
     TellAll(*this, &Window::DocumentChanged);
+    ShowToolName(kCurrentToolName);
 }
 
 void Application::BroadcastUnitsChanged(int32_t unit)
@@ -46,6 +47,7 @@ void Application::BroadcastDocumentClosed(int32_t drawMode)
 void Application::BroadcastPreferencesChanged(int32_t tool)
 {
     TellAll(*this, &Window::PreferencesChanged, tool);
+    ShowToolName(tool);
 }
 
 void Application::BroadcastScrolled(const Preferences& previous)

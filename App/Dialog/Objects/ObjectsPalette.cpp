@@ -1,0 +1,175 @@
+#include "App/Dialog/Objects/ObjectsPalette.h"
+
+#include "App/Art/Artwork.h"
+#include "App/Art/Command.h"
+#include "App/Framework/Application/Application.h"
+#include "App/Framework/Application/Preferences.h"
+#include "App/Framework/Controls/StaticControl.h"
+#include "App/Framework/Windows/ViewWindow.h"
+#include "App/Scene/Objects/Scene3D.h"
+#include "Platform/User/User.h"
+#include "Resources/Dialogs/ObjectsItems.h"
+#include "Resources/MenuCommandId.h"
+#include "Resources/ResourceIds.h"
+
+#include <algorithm>
+
+constexpr int32_t kLeastMarksLeft = 110;
+
+void ObjectsPalette::Show(Application* owner)
+{
+    const IntRect saved = preferences.objectsPaletteRect;
+    const bool isNew = !owner->FindPalette(kObjectsPalette);
+    if (isNew && !RunDialog(new ObjectsPalette(owner)))
+        return;
+    auto& palette = static_cast<ObjectsPalette&>(*owner->FindPalette(kObjectsPalette));
+    if (isNew && WidthOf(saved) > 0 && HeightOf(saved) > 0)
+        palette.SetRect(saved);
+    palette.DocumentChanged();
+    palette.IsVisible() ? palette.Hide() : palette.Dialog::Show();
+}
+
+void ObjectsPalette::Refresh()
+{
+    if (Window* const palette = application->FindPalette(kObjectsPalette))
+        static_cast<ObjectsPalette*>(palette)->Reload();
+}
+
+uint16_t ObjectsPalette::GetResourceId() const
+{
+    return kTemplateObjects;
+}
+
+int ObjectsPalette::PaletteIndex() const
+{
+    return kObjectsPalette;
+}
+
+bool ObjectsPalette::Help()
+{
+    return owner->ShowHelp(kCommandTopicBase + kMenuObjectsPalette, kHelpTopic);
+}
+
+bool ObjectsPalette::OnCreate()
+{
+    defaultItem = kObjectsRename;
+    ItemAs<StaticControl>(kObjectsList).painter = [this](DeviceContext dc, const PixelRect& area) {
+        DrawList(dc, area);
+    };
+    GetItem(kObjectsScrollBar)->callback = [this](DialogItem&) {
+        EndRename();
+        InvalidateItem(kObjectsList);
+    };
+    GetItem(kObjectsScrollBar)->SetMin(0);
+    GetItem(kObjectsScrollBar)->SetValue(0);
+    CancelRename();
+    Layout();
+    return dragDrop.Register(GetItem(kObjectsList)->window);
+}
+
+// --- Layout
+
+bool ObjectsPalette::OnSize(int32_t width, int32_t height)
+{
+    const bool answer = Dialog::OnSize(width, height);
+    if (GetItem(kObjectsList))
+        Layout();
+    return answer;
+}
+
+void ObjectsPalette::OnRectChanged(const IntRect& rect)
+{
+    Dialog::OnRectChanged(rect);
+    preferences.objectsPaletteRect = rect;
+}
+
+void ObjectsPalette::Layout()
+{
+    EndRename();
+    const IntRect client = GetClientRect();
+    const int32_t side = GetSystemMetrics(SM_CYHSCROLL), right = WidthOf(client) - side, height = HeightOf(client);
+    GetItem(kObjectsScrollBar)->MoveTo(right, kHeaderLine, side, height - side - kHeaderLine + 1);
+    GetItem(kObjectsGrowBox)->MoveTo(right, height - side, side, side);
+    GetItem(kObjectsList)->MoveTo(0, 0, right, height);
+    Reload();
+}
+
+int ObjectsPalette::FirstShownRow() const
+{
+    return GetItem(kObjectsScrollBar)->GetValue();
+}
+
+int ObjectsPalette::RowAt(int32_t y) const
+{
+    return FirstShownRow() + (y - kRowsTop) / kRowHeight;
+}
+
+int32_t ObjectsPalette::MarksLeft() const
+{
+    return std::max(WidthOf(GetItem(kObjectsList)->GetRect()) - kObjectEditorCount * kMarkWidth, kLeastMarksLeft);
+}
+
+// --- Following the current window
+
+ViewWindow* ObjectsPalette::ShownWindow()
+{
+    return AsViewWindow(owner->currentWindow);
+}
+
+BaseObject* ObjectsPalette::Root()
+{
+    ViewWindow* const window = ShownWindow();
+    if (!window)
+        return nullptr;
+    if (Scene3D* const scene = window->GetEditedScene())
+        return scene;
+    return window->GetEditedArtwork();
+}
+
+std::vector<ObjectRow> ObjectsPalette::Rows()
+{
+    return Root() ? ListRows(*Root(), Listing::kExpandedRows) : std::vector<ObjectRow>();
+}
+
+void ObjectsPalette::Reload()
+{
+    const int fitting = (HeightOf(GetItem(kObjectsList)->GetRect()) - kRowsTop) / kRowHeight;
+    const int excess = std::max(static_cast<int>(Rows().size()) - fitting, 0);
+    DialogItem& scrollBar = *GetItem(kObjectsScrollBar);
+    scrollBar.SetValue(std::min(scrollBar.GetValue(), excess));
+    scrollBar.SetMax(excess);
+    EnableItem(kObjectsScrollBar, excess > 0);
+    InvalidateItem(kObjectsList);
+}
+
+void ObjectsPalette::CommandDone(Command& command)
+{
+    if (command.TestFlags(kCmdObjectsChanged)) {
+        anchorObject = nullptr;
+        CancelRename();
+    }
+    Reload();
+}
+
+void ObjectsPalette::DocumentChanged()
+{
+    if (listedWindow != owner->currentWindow) {
+        listedWindow = owner->currentWindow;
+        anchorObject = nullptr;
+        CancelRename();
+        GetItem(kObjectsScrollBar)->SetValue(0);
+    }
+    Reload();
+}
+
+bool ObjectsPalette::ItemHit(int item, int32_t x, int32_t y, uint16_t)
+{
+    if (item == kObjectsName)
+        return false;
+    EndRename();
+    if (item == kObjectsList && Root())
+        Press({x, y});
+    if (!renamedObject)
+        ReleaseToApplication();
+    return false;
+}

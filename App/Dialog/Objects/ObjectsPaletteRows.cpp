@@ -1,0 +1,128 @@
+#include "App/Dialog/Objects/ObjectsPalette.h"
+
+#include "App/Dialog/Paint/Swatches.h"
+#include "App/Framework/Application/Application.h"
+#include "App/Framework/Drawing/Bitmaps.h"
+#include "App/Framework/Services/UIStrings.h"
+#include "App/Framework/Windows/ViewWindow.h"
+#include "App/Geometry/BaseObject.h"
+#include "Platform/Gdi/Gdi.h"
+#include "Platform/User/User.h"
+#include "Resources/Dialogs/ObjectsItems.h"
+#include "Resources/ResourceIds.h"
+
+namespace {
+
+constexpr GdiColor kLineColor = MakeColor(100, 100, 100);
+constexpr int kEditorMarks[] = {kBitmapArtMark, kBitmapRevolveMark, kBitmapExtrudeMark, kBitmapBevelMark};
+constexpr int kDarkest = 381; // the sum of the channels up to which a fill takes white text
+
+void Fill(DeviceContext dc, const PixelRect& rect, GdiColor color)
+{
+    FillWith(dc, rect, {RedOf(color), GreenOf(color), BlueOf(color), 0});
+}
+
+void DrawMark(DeviceContext dc, int bitmap, int32_t x, int32_t y)
+{
+    DrawMaskedBitmap(dc, bitmap, bitmap + 1, x, y, true);
+}
+
+void UseListFont(DeviceContext dc)
+{
+    FontHandle font = nullptr;
+    GetUIFont(kDialogFont, font);
+    SelectObject(dc, font);
+    SetBkMode(dc, TRANSPARENT);
+}
+
+GdiColor LabelColor(const BaseObject& object)
+{
+    const GdiColor plain = GetSysColor(COLOR_WINDOW), lit = GetSysColor(COLOR_HIGHLIGHT);
+    if (!object.IsSelected())
+        return plain;
+    if (object.IsFullySelected())
+        return lit;
+    return MakeColor((RedOf(plain) + RedOf(lit)) / 2, (GreenOf(plain) + GreenOf(lit)) / 2,
+                     (BlueOf(plain) + BlueOf(lit)) / 2);
+}
+
+void DrawRowLabel(DeviceContext dc, const std::string& text, PixelRect rect, GdiColor fill)
+{
+    Fill(dc, rect, fill);
+    const bool isLight = RedOf(fill) + GreenOf(fill) + BlueOf(fill) > kDarkest;
+    SetTextColor(dc, isLight ? MakeColor(0, 0, 0) : MakeColor(255, 255, 255));
+    ++rect.left;
+    DrawTextA(dc, text.c_str(), -1, &rect, DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX);
+}
+
+} // namespace
+
+IntRect ObjectsPalette::LabelRect(const ObjectRow& row, int index) const
+{
+    const WindowHandle list = GetItem(kObjectsList)->window;
+    const DeviceContext dc = GetDC(list);
+    UseListFont(dc);
+    PixelRect text = {};
+    DrawTextA(dc, GetObjectLabel(*row.object).c_str(), -1, &text, DT_CALCRECT | DT_SINGLELINE | DT_NOPREFIX);
+    ReleaseDC(list, dc);
+    const int32_t top = kRowsTop + (index - FirstShownRow()) * kRowHeight;
+    return {NameLeft(row) - 1, top, NameLeft(row) + text.right + 1, top + kRowHeight};
+}
+
+void ObjectsPalette::DrawList(DeviceContext dc, const PixelRect& area)
+{
+    Fill(dc, area, GetSysColor(COLOR_WINDOW));
+    UseListFont(dc);
+    DrawMark(dc, kBitmapVisibleHeader, 0, 2);
+    DrawMark(dc, kBitmapLockHeader, kLockColumn + 1, 2);
+    if (Root())
+        DrawRowLabel(dc, ShownWindow()->GetTitle(), {kNameColumn, 0, area.right, kHeaderLine},
+                     GetSysColor(COLOR_WINDOW));
+
+    const std::vector<ObjectRow> rows = Rows();
+    for (int index = FirstShownRow(); index <= RowAt(area.bottom) && index < std::ssize(rows); ++index)
+        DrawRow(dc, rows[index], index);
+
+    Fill(dc, {0, kHeaderLine, area.right, kHeaderLine + 1}, kLineColor);
+    Fill(dc, {kNameSeparator, 0, kNameSeparator + 1, area.bottom}, kLineColor);
+    if (Root() && ShownWindow()->GetEditedScene())
+        Fill(dc, {MarksLeft(), kHeaderLine, MarksLeft() + 1, area.bottom}, kLineColor);
+}
+
+void ObjectsPalette::DrawRow(DeviceContext dc, const ObjectRow& row, int index)
+{
+    BaseObject& object = *row.object;
+    const IntRect label = LabelRect(row, index);
+    if (object.GetTypeCategory() != kCategorySurface3D) {
+        if (!object.IsHidden())
+            DrawMark(dc, kBitmapRowMark, 3, label.top + 6);
+        if (object.IsLocked())
+            DrawMark(dc, kBitmapRowMark, kLockColumn + 4, label.top + 6);
+    }
+    if (CanHaveParts(object))
+        DrawMark(dc, IsExpanded(object) ? kBitmapExpanded : kBitmapCollapsed, NameLeft(row) - kNameOffset,
+                 label.top + 4);
+
+    const int32_t right = ShownWindow()->GetEditedScene() ? std::min(label.right, MarksLeft()) : label.right;
+    if (&object != renamedObject && right > label.left)
+        DrawRowLabel(dc, GetObjectLabel(object), {label.left, label.top + 2, right, label.bottom - 1},
+                     LabelColor(object));
+    for (int editor = 0; editor < kObjectEditorCount; ++editor)
+        if (HasEditor(object, editor))
+            DrawMark(dc, kEditorMarks[editor], MarksLeft() + editor * kMarkWidth + 1, label.top);
+    if (showsDropMark && &object == dropTarget.object)
+        DrawDropMark(dc, label);
+}
+
+// A line above or below the name, or a frame around it.
+void ObjectsPalette::DrawDropMark(DeviceContext dc, const IntRect& label)
+{
+    const GdiColor black = MakeColor(0, 0, 0);
+    if (dropTarget.placement != kPlaceAfter)
+        Fill(dc, {label.left, label.top, label.right, label.top + 1}, black);
+    if (dropTarget.placement != kPlaceBefore)
+        Fill(dc, {label.left, label.bottom - 1, label.right, label.bottom}, black);
+    if (dropTarget.placement == kPlaceInto)
+        for (const int32_t x : {label.left - 1, label.right})
+            Fill(dc, {x, label.top, x + 1, label.bottom}, black);
+}
