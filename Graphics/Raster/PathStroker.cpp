@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <new>
 #include <numbers>
+#include <utility>
 
 namespace {
 
@@ -22,6 +23,8 @@ constexpr double kSamePoint = kFixedOne / 64.0;
 constexpr double kFineArcStep = 0.99; // cosine of the steps of large pens
 
 constexpr double kAlmostBack = 1e-6; // 1 + cosine of a turn so sharp that its borders do not meet
+
+constexpr double kWidestChordTurn = 0.9; // cosine; a tangent farther from its chord belongs to a hook too small to see
 
 double Dot(PVXExactPoint a, PVXExactPoint b)
 {
@@ -42,6 +45,18 @@ PVXExactPoint LeftOf(PVXExactPoint direction)
 PVXExactPoint Plus(PVXExactPoint a, PVXExactPoint b, double factor = 1)
 {
     return {a.x + b.x * factor, a.y + b.y * factor};
+}
+
+bool IsNoWay(PVXExactPoint way)
+{
+    return std::fabs(way.x) < kSamePoint && std::fabs(way.y) < kSamePoint;
+}
+
+// From an end of a curve into it.
+PVXExactPoint TangentOf(PVXExactPoint end, PVXExactPoint nearControl, PVXExactPoint farControl)
+{
+    const PVXExactPoint toNear = Plus(nearControl, end, -1);
+    return IsNoWay(toNear) ? Plus(farControl, end, -1) : toNear;
 }
 
 Fixed OnDevice(double value)
@@ -157,7 +172,35 @@ void PVXPathStroker::StartAt(PVXExactPoint point)
 
 bool PVXPathStroker::AddCurve(const PVXExactPoint points[4])
 {
-    return sight.Misses(points) ? AddLine(points[3], false) : AddCurveAsLines(points, block.flatness);
+    if (sight.Misses(points))
+        return AddLine(points[3], false);
+    const PVXExactPoint from = current;
+    startTangent = TangentOf(points[0], points[1], points[2]);
+    const bool added = AddCurveAsLines(points, block.flatness);
+    startTangent = {0, 0};
+    if (current.x != from.x || current.y != from.y)
+        last = AlongTangent(last, Plus({0, 0}, TangentOf(points[3], points[2], points[1]), -1));
+    return added;
+}
+
+PVXPathStroker::Leg PVXPathStroker::LegOf(PVXExactPoint deviceWay) const
+{
+    const PVXExactPoint way = pen.FromDevice(deviceWay);
+    const double length = std::sqrt(Dot(way, way));
+    const PVXExactPoint direction = {way.x / length, way.y / length};
+    return {direction, pen.ToDevice(LeftOf(direction)), length};
+}
+
+// The first or last chord of a curve, as its cap or join is to see it. Where the curve bends more tightly than the pen
+// is wide, the chord's inner border would run backward; it stays as it is then.
+PVXPathStroker::Leg PVXPathStroker::AlongTangent(const Leg& chord, PVXExactPoint deviceTangent) const
+{
+    if (IsNoWay(deviceTangent))
+        return chord;
+    const Leg tangent = LegOf(deviceTangent);
+    const bool fits = Dot(tangent.direction, chord.direction) > kWidestChordTurn &&
+                      2 * std::fabs(Cross(tangent.direction, chord.direction)) <= chord.length;
+    return fits ? Leg{tangent.direction, tangent.offset, chord.length} : chord;
 }
 
 bool PVXPathStroker::AddLine(PVXExactPoint to, bool smooth)
@@ -165,23 +208,20 @@ bool PVXPathStroker::AddLine(PVXExactPoint to, bool smooth)
     if (!hasStart)
         return true;
     const PVXExactPoint deviceWay = Plus(to, current, -1);
-    if (std::fabs(deviceWay.x) < kSamePoint && std::fabs(deviceWay.y) < kSamePoint) {
+    if (IsNoWay(deviceWay)) {
         hasDot = true;
         return true;
     }
-    const PVXExactPoint way = pen.FromDevice(deviceWay);
-    const double length = std::sqrt(Dot(way, way));
-    const PVXExactPoint direction = {way.x / length, way.y / length};
-    const Leg leg = {direction, pen.ToDevice(LeftOf(direction)), length};
+    const Leg leg = LegOf(deviceWay), leaving = AlongTangent(leg, std::exchange(startTangent, {0, 0}));
     if (hasLeg) {
-        if (!Join(current, last, leg, smooth))
+        if (!Join(current, last, leaving, smooth))
             return false;
     } else {
         if (!left.Reserve(kMostJoinPoints) || !right.Reserve(kMostJoinPoints))
             return false;
-        Put(left, Plus(current, leg.offset), kMoveTo);
-        Put(right, Plus(current, leg.offset, -1));
-        first = leg;
+        Put(left, Plus(current, leaving.offset), kMoveTo);
+        Put(right, Plus(current, leaving.offset, -1));
+        first = leaving;
         hasLeg = true;
     }
     last = leg;

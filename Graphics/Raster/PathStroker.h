@@ -27,6 +27,8 @@ private:
         double length;
     };
 
+    Leg LegOf(PVXExactPoint deviceWay) const;
+    Leg AlongTangent(const Leg& chord, PVXExactPoint deviceTangent) const;
     bool AddLine(PVXExactPoint to, bool smooth);
     bool AddCurve(const PVXExactPoint curve[4]);
     bool FinishOpen();
@@ -57,6 +59,7 @@ private:
     ClientArray<PVXSegment> right;
     Leg first;
     Leg last;
+    PVXExactPoint startTangent = {0, 0}; // of a curve, until its first leg is made
     bool hasStart = false;
     bool hasLeg = false;
     bool hasDot = false; // lines without length only

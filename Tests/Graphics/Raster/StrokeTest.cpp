@@ -82,6 +82,30 @@ TEST(Stroke, RoundStrokesAreWhatLiesWithinHalfTheirWidth)
     }
 }
 
+TEST(Stroke, ACurveEndsSquareToItsTangent)
+{
+    Drawing drawing;
+    drawing.width = 60;
+    const PVXRunArray& runs = drawing.M(60, 10).C(60, 37.6, 37.6, 60, 10, 60).Stroke();
+    for (int32_t across = 31; across < 89; ++across) {
+        EXPECT_TRUE(HasPixel(runs, across, 10) && !HasPixel(runs, across, 9)) << across;
+        EXPECT_TRUE(HasPixel(runs, 10, across) && !HasPixel(runs, 9, across)) << across;
+    }
+}
+
+TEST(Stroke, TheTangentsDecideWhetherAMiterIsOverItsLimit)
+{
+    for (const double limit : {1.40, 1.43}) { // they meet at a right angle, whose miter is the root of 2
+        for (const double bend : {-40, 40}) {
+            Drawing drawing;
+            drawing.width = 20;
+            drawing.miterLimit = limit;
+            drawing.M(0, 100 + bend).C(30, 100 + bend, 70, 100, 100, 100).C(100, 130, 100 - bend, 170, 100 - bend, 200);
+            EXPECT_EQ(HasPixel(drawing.Stroke(), 108, 91), limit > 1.414) << limit << ' ' << bend;
+        }
+    }
+}
+
 TEST(Stroke, CornersAndEndsFollowTheirKind)
 {
     const struct {
