@@ -17,6 +17,7 @@ if(TARGET PlugIns.Tiff.Tests)
     target_link_libraries(PlugIns.Tiff.TestSupport INTERFACE PkgConfig::Tiff)
 endif()
 loads_when_it_runs(App.Shell.Tests Vertiscape)
+loads_when_it_runs(App.Document.Tests Vertiscape)
 loads_when_it_runs(App.PlugIn.Tests PlugInPair TestPlugIn)
 
 # The tests of the resources compare them with the headers that name them, and those of dialogs have templates of their own.

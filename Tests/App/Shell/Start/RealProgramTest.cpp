@@ -2,62 +2,16 @@
 #include "Platform/Kernel/Paths.h"
 #include "Resources/MenuCommandId.h"
 #include "Tests/App/Shell/ProgramFixture.h"
+#include "Tests/Platform/Screen/Process.h"
 #include "Tests/Platform/Screen/VirtualDisplay.h"
 
 #include <filesystem>
-#include <spawn.h>
-#include <sys/wait.h>
-#include <thread>
 
 // The executable itself, as users start it.
 
 namespace {
 
 using namespace std::chrono_literals;
-
-// A machine that runs other tests meanwhile may be very slow.
-template<class Condition>
-bool Eventually(Condition holds)
-{
-    for (const auto end = std::chrono::steady_clock::now() + 60s; !holds(); std::this_thread::sleep_for(100ms))
-        if (std::chrono::steady_clock::now() > end)
-            return false;
-    return true;
-}
-
-class Process {
-public:
-    explicit Process(std::string program)
-    {
-        char* const arguments[] = {program.data(), nullptr};
-        EXPECT_EQ(posix_spawn(&id, arguments[0], nullptr, nullptr, arguments, environ), 0);
-    }
-
-    ~Process()
-    {
-        if (id > 0 && !HasEnded()) {
-            kill(id, SIGKILL);
-            waitpid(id, nullptr, 0);
-        }
-    }
-
-    bool HasEnded() { return hasEnded = hasEnded || waitpid(id, &status, WNOHANG) == id; }
-
-    double ProcessorSeconds() const
-    {
-        clockid_t clock;
-        timespec time{};
-        if (clock_getcpuclockid(id, &clock) == 0)
-            clock_gettime(clock, &time);
-        return time.tv_sec + time.tv_nsec / 1e9;
-    }
-
-    int status = -1;
-
-private:
-    pid_t id = 0;
-    bool hasEnded = false;
-};
 
 class RealProgram : public ProgramFixture {
 protected:

@@ -1,0 +1,134 @@
+#include "App/Document/Clipboard/Clipboard.h"
+#include "App/Art/Groups/ArtGroup.h"
+#include "App/Art/Paint/Pattern.h"
+#include "App/Framework/Services/Alerts.h"
+#include "Platform/Screen/DesktopClipboard.h"
+#include "Platform/Shell/Exchange/ClipboardData.h"
+#include "Platform/Shell/Exchange/ClipboardPictures.h"
+#include "Tests/App/Document/PaintedPage.h"
+#include "Tests/App/Document/Placing/SampleFiles.h"
+
+namespace {
+
+class ClipboardStore : public TransferFixture {
+public:
+    // The user goes to another program, perhaps copies something there, and comes back.
+    void LeaveAndReturn(std::vector<ClipboardItem> copied = {})
+    {
+        screen->Add({.kind = ScreenEvent::kDeactivated});
+        Wait();
+        if (!copied.empty())
+            screen->OfferFromElsewhere(std::move(copied));
+        screen->Add({.kind = ScreenEvent::kActivated});
+        Wait();
+    }
+
+    std::string Held()
+    {
+        std::string types;
+        for (const char* type : {"LMCB", "ZV3D", "TEXT", "PICT", "BMP "})
+            types += app->clipboard->HasData(type[0] << 24 | type[1] << 16 | type[2] << 8 | type[3]) ? type : "";
+        return types;
+    }
+
+    float MagentaOfPattern(int object)
+    {
+        const ArtList& tile = FillOf(*ArtOf(object)[0]).pattern->artwork->children;
+        return FillOf(*tile[tile.Count() - 1]).m;
+    }
+};
+
+TEST_F(ClipboardStore, ObjectsComeToAnotherDocumentWithTheirPaint)
+{
+    AddBox({200, 0, 0});
+    Paint(0, ColorValue::Gray(0.25f));
+    Place(SeaSquare());
+    Choose(kMenuSelectAll);
+    Choose(kMenuCut);
+    EXPECT_EQ(ObjectCount(), 0);
+    EXPECT_EQ(Held(), "LMCBZV3DPICTBMP ");
+    Choose(kMenuUndo);
+    EXPECT_EQ(Selected(), "01");
+
+    NewDocument();
+    Choose(kMenuPaste);
+    Choose(kMenuPaste);
+    EXPECT_EQ(Selected(), "23");
+    EXPECT_EQ(FillOf(2).c, 0.25f);
+    EXPECT_STREQ(FillOf(3).GetName(), "Sea");
+    EXPECT_EQ(CyanOfSea(), 1);
+    EXPECT_EQ(StalePixels(), 0);
+}
+
+TEST_F(ClipboardStore, PatternsKeepTheirColoursInTheOriginalAndInEachCopy)
+{
+    AddBox({200, 0, 0});
+    Paint(0, ColorValue::Gray(0.25f));
+    AnswerAlert(kAlertYes);
+    AnswerAlert(kAlertYes);
+    Place(PatternedSquare());
+    Choose(kMenuCopy);
+    Choose(kMenuPaste);
+    Choose(kMenuPaste);
+    for (const int object : {1, 2, 3})
+        EXPECT_EQ(MagentaOfPattern(object), 1) << object;
+}
+
+TEST_F(ClipboardStore, AViewOfPixelsGivesNoArtwork)
+{
+    TwoColorView::Open(*this);
+    AddBox({0, 0, 0});
+    Choose(kMenuSelectAll);
+    Choose(kMenuCopy);
+    EXPECT_EQ(Held(), "ZV3DPICTBMP ");
+}
+
+TEST_F(ClipboardStore, OtherProgramsGetItWhenTheUserLeavesAndItStaysWhatItWas)
+{
+    AddBox({0, 0, 0});
+    Choose(kMenuSelectAll);
+    Choose(kMenuCopy);
+    EXPECT_TRUE(screen->Offered().empty());
+    LeaveAndReturn();
+    EXPECT_EQ(Held(), "LMCBZV3DPICTBMP ");
+    EXPECT_EQ(screen->ClipboardData(kTagFormatName), std::string("VertiscapeTag\0\0", 15));
+    EXPECT_TRUE(screen->ClipboardData(kArtworkFormatName).starts_with("%!PS"));
+    EXPECT_FALSE(DibOfPng(screen->ClipboardData("image/png")).empty());
+
+    for (const auto& [size, padded] : {std::pair{128u, 192u}, {100u, 128u}}) {
+        app->clipboard->SetData(kStoreArtwork, BlockOf(std::string(size, '%')));
+        LeaveAndReturn();
+        EXPECT_EQ(screen->ClipboardData(kArtworkFormatName), std::string(size, '%') + std::string(padded - size, '\0'));
+    }
+}
+
+TEST_F(ClipboardStore, AStoreThatExportsNothingSurvivesComingBack)
+{
+    LeaveAndReturn({{kTextType, "theirs"}});
+    app->clipboard->FreeAll();
+    app->clipboard->SetScene(std::make_unique<Scene3D>());
+    LeaveAndReturn();
+    EXPECT_EQ(Held(), "ZV3D");
+    EXPECT_EQ(screen->ClipboardData(kTextType), "theirs");
+}
+
+TEST_F(ClipboardStore, TakesTheBestFormOfWhatAnotherProgramHasCopied)
+{
+    const ClipboardItem text = {kTextType, "words"}, picture = {"image/png", PngOfDib(TwoByTwoDib())};
+    LeaveAndReturn({picture, text});
+    EXPECT_EQ(Held(), "TEXT");
+    EXPECT_STREQ(BytesOf(app->clipboard->GetData(kStoreText)).c_str(), "words");
+    EXPECT_FALSE(CanChoose(kMenuPaste));
+
+    LeaveAndReturn({picture});
+    EXPECT_EQ(Held(), "BMP ");
+    Choose(kMenuPaste);
+    EXPECT_EQ(PixelsOf(PictureOf(0)), kTwoByTwo);
+
+    LeaveAndReturn({text, {kArtworkFormatName, PatternedSquare() + '\0'}});
+    EXPECT_EQ(Held(), "LMCB");
+    Choose(kMenuPaste); // without a word about patterns
+    EXPECT_EQ(MagentaOfPattern(1), 1);
+}
+
+} // namespace

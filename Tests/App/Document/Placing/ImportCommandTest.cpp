@@ -1,0 +1,104 @@
+#include "App/Document/Placing/ImportCommand.h"
+#include "App/Art/Groups/ArtGroup.h"
+#include "App/Art/Paint/Pattern.h"
+#include "App/Framework/Services/Alerts.h"
+#include "Tests/App/Document/Placing/SampleFiles.h"
+
+namespace {
+
+using PlacingInScene = TransferFixture;
+
+TEST_F(PlacingInScene, ArtworkBecomesASelectedObjectThatIsUndoneWithItsPaint)
+{
+    AddBox({200, 0, 0});
+    Choose(kMenuSelectAll);
+    const int attributes = AttributeCount();
+    Place(SeaSquare(), "a name that is longer than objects have.lm");
+    ASSERT_EQ(Selected(), "1");
+    EXPECT_STREQ(Object(1).GetName(), "a name that is longer than obje");
+    EXPECT_NEAR(Object(1).Bounds().GetCenter().x, 0, 1.5);
+    EXPECT_NEAR(Object(1).Bounds().GetCenter().y, 0, 1.5);
+    EXPECT_EQ(CyanOfSea(), 1);
+    EXPECT_EQ(StalePixels(), 0);
+
+    Choose(kMenuUndo);
+    EXPECT_EQ(ObjectCount(), 1);
+    EXPECT_EQ(AttributeCount(), attributes);
+    Choose(kMenuRedo);
+    EXPECT_STREQ(FillOf(1).GetName(), "Sea");
+    EXPECT_EQ(StalePixels(), 0);
+}
+
+TEST_F(PlacingInScene, AColourThatTheFileRedefinesChangesWhereItIsUsed)
+{
+    Place(SeaSquare("1"));
+    Place(SeaSquare("0.25"));
+    EXPECT_EQ(CyanOfSea(), 0.25f);
+    EXPECT_EQ(FillOf(0).c, 0.25f);
+    EXPECT_STRNE(Object(0).GetName(), Object(1).GetName());
+}
+
+TEST_F(PlacingInScene, PaintThatOthersHaveAddedMeanwhileSurvivesUndoAndRedo)
+{
+    AddBox({200, 0, 0});
+    AnswerAlert(kAlertYes); // of the pattern, and of its tiles
+    AnswerAlert(kAlertYes);
+    Place(PatternedSquare());
+    Choose(kMenuUndo);
+    Paint(0, ColorValue::Gray(0.25f));
+    Choose(kMenuRedo);
+    const Pattern* const pattern = FillOf(*ArtOf(1)[0]).pattern;
+    ASSERT_TRUE(pattern);
+    EXPECT_EQ(FillOf(*pattern->artwork->children[pattern->artwork->children.Count() - 1]).m, 1);
+
+    Paint(0, ColorValue::Gray(0.75f));
+    const int attributes = AttributeCount();
+    Choose(kMenuUndo);
+    EXPECT_EQ(FillOf(0).c, 0.75f);
+    Choose(kMenuRedo);
+    EXPECT_EQ(AttributeCount(), attributes);
+    EXPECT_EQ(FillOf(*ArtOf(1)[0]).pattern, pattern);
+}
+
+TEST_F(PlacingInScene, ABitmapFileIsKnownByItsContent)
+{
+    Place(BitmapFileOf(TwoByTwoDib()), "picture.lm");
+    EXPECT_EQ(PixelsOf(PictureOf(0)), kTwoByTwo);
+}
+
+TEST_F(PlacingInScene, ARefusedFileIsToldOfAndLeavesNothing)
+{
+    const std::string good = BitmapFileOf(TwoByTwoDib());
+    const auto with = [&good](std::size_t at, std::string bytes) {
+        return std::string(good).replace(at, bytes.size(), bytes);
+    };
+    const struct {
+        const char* what;
+        std::string content;
+        int error;
+    } cases[] = {
+        {"no known format", "some text", kErrorUnknownFormat},
+        {"empty", "", kErrorUnknownFormat},
+        {"reserved word", with(6, "\1"), kErrorUnknownFormat},
+        {"pixels behind the end", with(10, "\x7f"), kErrorUnknownFormat},
+        {"pixels in the file header", with(10, "\2"), kErrorUnknownFormat},
+        {"pixels in the info header", with(10, "\x20"), kErrorUnknownFormat},
+        {"short header", with(14, "\x0c"), kErrorUnknownFormat},
+        {"a row is missing", good.substr(0, good.size() - 8), kErrorUnknownFormat},
+        {"a size that wraps", with(18, {"\0\0\1\0\0\0\1\0", 8}), kErrorUnknownFormat},
+        {"compressed", with(30, "\1"), kErrorCompressedBitmap},
+    };
+    for (const auto& c : cases) {
+        AnswerAlert(kAlertYes);
+        Place(c.content);
+        EXPECT_TRUE(WasTold(kStringsErrors, c.error)) << c.what;
+    }
+    const int attributes = AttributeCount();
+    Place(SeaSquare().substr(0, SeaSquare().find("0 0 m"))); // colours, but no art
+    EXPECT_EQ(ObjectCount(), 0);
+    EXPECT_EQ(AttributeCount(), attributes);
+    EXPECT_EQ(CyanOfSea(), -1);
+    EXPECT_FALSE(Doc().CanUndo());
+}
+
+} // namespace

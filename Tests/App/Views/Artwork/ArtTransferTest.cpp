@@ -1,0 +1,106 @@
+#include "App/Document/Clipboard/Clipboard.h"
+#include "App/Document/Dragging/DragData.h"
+#include "App/Document/Dragging/DroppedData.h"
+#include "App/Document/Placing/ImportCommand.h"
+#include "Platform/Screen/DesktopClipboard.h"
+#include "Platform/Shell/Exchange/ClipboardData.h"
+#include "Tests/App/Document/Placing/SampleFiles.h"
+#include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
+
+namespace {
+
+class ArtTransfer : public ObjectWindowFixture {
+public:
+    void Place(const std::string& content, const ImportPlace& place = {})
+    {
+        folder.Write("art", content);
+        const FileSpec file(folder.Program("art").c_str());
+        Front().DoCommand(NewImportCommand(Front(), ImportSource::OfFile(file, 0), place));
+        Wait();
+    }
+
+    PaintAttributeTable& Paint() { return *Front().GetArtworkAttributes(); }
+    std::string FillName(int index)
+    {
+        const char* const name = Paint()[Items()[index]->GetAttrIndex()].fillColor.GetName();
+        return name ? name : "";
+    }
+};
+
+TEST_F(ArtTransfer, PlacedArtIsUndoneAndRedoneWithItsPaintWhateverOthersHaveAdded)
+{
+    OpenNewArtwork();
+    const int attributes = Paint().Count();
+    Place(SeaSquare(), {.centreInView = false});
+    EXPECT_TRUE(Items()[0]->IsSelected());
+    EXPECT_EQ(StalePixelsInFront(), 0);
+    const std::string extent = Extent();
+    Choose(kMenuUndo);
+    EXPECT_TRUE(Items().IsEmpty());
+    EXPECT_EQ(Paint().Count(), attributes);
+
+    Paint().AddForColor(ColorValue::Gray(0.25f));
+    Choose(kMenuRedo);
+    EXPECT_EQ(FillName(0), "Sea");
+    EXPECT_EQ(Extent(), extent);
+    EXPECT_EQ(StalePixelsInFront(), 0);
+
+    Place(BitmapFileOf(TwoByTwoDib()));
+    EXPECT_EQ(PixelsOf(static_cast<RasterArt*>(Items()[1])), kTwoByTwo);
+    EXPECT_TRUE(Items()[1]->GetName());
+    EXPECT_FALSE(Items()[0]->IsSelected());
+}
+
+TEST_F(ArtTransfer, GuidesSayWhereTheOriginIsAndGo)
+{
+    OpenNewArtwork();
+    const std::string guide = "%!PS-Zentu-3.0\n0 0 m 20 40 L (N) *\n";
+    Place(guide + "%%EOF\n", {.guideMode = true});
+    EXPECT_FALSE(Front().CanUndo());
+    Place(guide + "0 0 m 0 100 L 100 100 L 0 0 L f\n%%EOF\n", {.guideMode = true});
+    ASSERT_EQ(Items().Count(), 1);
+    EXPECT_EQ(Extent(), "-10 -20 90 80");
+}
+
+TEST_F(ArtTransfer, ArtIsCutPastedAndDroppedWithItsColours)
+{
+    OpenNewArtwork();
+    Place(SeaSquare());
+    Choose(kMenuCut);
+    EXPECT_TRUE(Items().IsEmpty());
+    EXPECT_TRUE(app->clipboard->HasData(kStorePicture));
+    Choose(kMenuPaste);
+    ASSERT_EQ(Items().Count(), 1);
+    EXPECT_EQ(FillName(0), "Sea");
+
+    const OwnedBlock dragged(RenderLMDragData(Front()));
+    EXPECT_TRUE(PasteLMData(Front(), dragged.get(), Front().viewMapping->PageToDevice({200, 0})));
+    EXPECT_EQ(FillName(1), "Sea");
+    EXPECT_EQ(Items().SelectedCount(), 1);
+
+    const std::string second = Anchors(1);
+    EXPECT_TRUE(PasteIntoObjectList(Front(), {Items()[0], kPlaceBefore, false}));
+    EXPECT_EQ(Anchors(0), second);
+    Choose(kMenuUndo);
+    EXPECT_EQ(Anchors(1), second);
+}
+
+TEST_F(ArtTransfer, TextComesFromAnotherProgramAndGoesToOne)
+{
+    OpenNewArtwork();
+    screen->Add({.kind = ScreenEvent::kDeactivated});
+    Wait();
+    screen->OfferFromElsewhere({{kTextType, "café"}});
+    screen->Add({.kind = ScreenEvent::kActivated});
+    Wait();
+    Choose(kMenuPaste);
+    Choose(kMenuSelectAll);
+    Choose(kMenuCopy);
+    EXPECT_STREQ(BytesOf(app->clipboard->GetData(kStoreText)).c_str(), "caf\xe9");
+    screen->Add({.kind = ScreenEvent::kDeactivated});
+    Wait();
+    EXPECT_NE(screen->ClipboardData(kTagFormatName), "");
+    EXPECT_EQ(screen->ClipboardData(kTextType), "café");
+}
+
+} // namespace
