@@ -56,7 +56,7 @@ public:
     std::mutex mutex;                        // guards everything above
     Window window = 0;
 
-    void TakeOwnership();
+    void TakeOwnership(std::unique_lock<std::mutex>& lock);
     std::string Read(std::unique_lock<std::mutex>& lock, const std::string& target);
 
 private:
@@ -150,12 +150,15 @@ void DesktopClipboard::Connection::Wake()
     [[maybe_unused]] const ssize_t written = write(wake[1], &byte, 1);
 }
 
-void DesktopClipboard::Connection::TakeOwnership()
+// It returns when the display knows: another program may be told to ask right afterwards.
+void DesktopClipboard::Connection::TakeOwnership(std::unique_lock<std::mutex>& lock)
 {
     isOwner = wantsOwnership = true;
     ++number;
     read.clear();
     Wake();
+    if (thread.joinable())
+        arrived.wait_for(lock, kPatience, [&] { return !wantsOwnership; });
 }
 
 std::string DesktopClipboard::Connection::Read(std::unique_lock<std::mutex>& lock, const std::string& target)
@@ -194,9 +197,12 @@ void DesktopClipboard::Connection::Run()
 
 void DesktopClipboard::Connection::ObeyWishes()
 {
-    if (wantsOwnership)
+    if (wantsOwnership) {
         XSetSelectionOwner(display, clipboard, window, CurrentTime);
-    wantsOwnership = false;
+        XSync(display, False);
+        wantsOwnership = false;
+        arrived.notify_all();
+    }
     if (!wanted.empty() && !(reading.isOpen && reading.target == wanted))
         StartReading(wanted);
     XFlush(display);
@@ -362,9 +368,9 @@ DesktopClipboard::~DesktopClipboard() = default;
 
 void DesktopClipboard::Offer(std::vector<ClipboardItem> items)
 {
-    const std::lock_guard lock(connection->mutex);
+    std::unique_lock lock(connection->mutex);
     connection->offered = std::move(items);
-    connection->TakeOwnership();
+    connection->TakeOwnership(lock);
 }
 
 uint32_t DesktopClipboard::Number()
