@@ -66,6 +66,8 @@ bool DocumentWindow::CreateViewContents(WindowHandle view)
     viewHandlers.reset(new DocumentViewHandlers);
     if (!viewHandlers || !viewHandlers->Init(*this) || !dragDrop.Register(view))
         return false;
+    if (bar) // it was there before the view types
+        bar->SetModePopup();
     ShowSelectionSummary();
     return true;
 }

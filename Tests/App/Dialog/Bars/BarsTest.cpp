@@ -1,5 +1,6 @@
 #include "App/Dialog/Bars/DocumentViewBar.h"
 #include "App/Dialog/Bars/InfoBar.h"
+#include "App/Framework/Controls/PopupListControl.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "Resources/Dialogs/BarsItems.h"
 #include "Tests/App/Document/DocumentFixture.h"
@@ -28,6 +29,12 @@ TEST_F(Bars, TheInfoBarNamesTheToolAndShowsPercentages)
     EXPECT_NE(bar.GetItem(kInfoBarTool)->GetText(), "");
     bar.ShowScale({1.5f, 1, 0.25f});
     EXPECT_EQ(bar.GetItem(kInfoBarReadout)->GetText(), "X:150.0%    Y:100.0%    Z:25.0%    ");
+}
+
+TEST_F(Bars, ANewDocumentsBarNamesTheViewTypeThatItShows)
+{
+    Choose(kMenuNew);
+    EXPECT_EQ(Doc().bar->ItemAs<PopupListControl>(kViewBarType).GetSelectedText(), Doc().ViewTypeName());
 }
 
 } // namespace

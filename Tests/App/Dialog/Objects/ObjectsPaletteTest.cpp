@@ -79,4 +79,31 @@ TEST_F(ObjectList, DragsARowBehindAnother)
     EXPECT_STREQ(Object(2).GetName(), "Left");
 }
 
+TEST_F(ObjectList, AGroupsRowsStandBelowIt)
+{
+    Choose(kMenuSelectAll);
+    Choose(kMenuGroup);
+    Click(At(kEye, 2));
+    const std::vector<BaseObject*> members = PartsOf(Object(0));
+    EXPECT_TRUE(members[1]->IsHidden() && !members[0]->IsHidden());
+    Click(At(kTriangle, 0));
+    EXPECT_EQ(ListRows(*Doc().scene, Listing::kExpandedRows).size(), 1u);
+}
+
+TEST_F(ObjectList, ForgetsTheRangeAndTheRenamingOfADocumentThatCloses)
+{
+    Click(At(kName, 0));
+    DoubleClick(At(kName, 1));
+    Type("Hub");
+    Doc().ClearChanged();
+    Choose(kMenuClose);
+    Click(At(kName, 0));
+    Choose(kMenuNew);
+    AddBox({0, 0, 0});
+    AddBox({100, 0, 0});
+    ClickWith("Shift", At(kName, 1));
+    EXPECT_EQ(Selected(), "1");
+    EXPECT_STRNE(Object(1).GetName(), "Hub");
+}
+
 } // namespace
