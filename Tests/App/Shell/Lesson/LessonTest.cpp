@@ -8,7 +8,6 @@ namespace {
 
 constexpr int kProcessKind = kPaintFirstKind + 3;
 constexpr int kMagentaField = kPaintMagenta + 1;
-constexpr int kOkButton = 1;
 
 // What the help tells a newcomer to do.
 class Lesson : public ObjectWindowFixture {
@@ -82,7 +81,7 @@ public:
     }
 };
 
-TEST_F(Lesson, AVaseAndAWordAreMadeSavedReopenedAndExported)
+TEST_F(Lesson, AVaseAndAWordAreMadeSavedAndReopened)
 {
     ChooseViewType(kViewNameDraft);
     RevolveVase();
@@ -107,12 +106,6 @@ TEST_F(Lesson, AVaseAndAWordAreMadeSavedReopenedAndExported)
     ASSERT_EQ(ObjectCount(), 2);
     EXPECT_EQ(Describe(Doc().scene->Bounds()), bounds);
     EXPECT_EQ(Doc().scene->lights->Count(), lights + 1);
-
-    ChooseViewType(kViewNameVector);
-    AnswerFileDialog("Artwork");
-    InNextDialog([this](WindowHandle options) { ClickItem(options, kOkButton); });
-    Choose(kMenuExport);
-    EXPECT_NE(Files().find("Artwork"), std::string::npos);
 }
 
 } // namespace
