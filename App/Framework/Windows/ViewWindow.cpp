@@ -33,17 +33,33 @@ void ViewWindow::SetTitle(const std::string& name)
     ScrollDocWindow::SetTitle(documentName + " <" + Percentage(ZoomFactor()) + "%>");
 }
 
-// Beside a maximized window it becomes maximized too, around the middle that it was prepared with.
-void ViewWindow::Show()
+void ViewWindow::KeepMiddle(const std::function<void()>& resize)
 {
     const IntRect before = GetViewRect();
     const IntPoint middle = {CenterPoint().x - hMargin, CenterPoint().y - vMargin};
-    ScrollDocWindow::Show();
+    resize();
     if (GetViewRect() == before)
         return;
     ComputeMargins();
     CentreOn(middle);
     FitToWindow();
+}
+
+// Beside a maximized window it becomes maximized too, around the middle that it was prepared with.
+void ViewWindow::Show()
+{
+    KeepMiddle([this] { ScrollDocWindow::Show(); });
+}
+
+// A maximized window is restored while another is in front, and new objects are put into its middle meanwhile.
+bool ViewWindow::OnSize(int32_t width, int32_t height)
+{
+    const bool isMaximized = IsZoomed(handle);
+    if (std::exchange(wasMaximized, isMaximized) == isMaximized || !IsVisible() || IsIconic(handle))
+        return ScrollDocWindow::OnSize(width, height);
+    bool answer = false;
+    KeepMiddle([&] { answer = ScrollDocWindow::OnSize(width, height); });
+    return answer;
 }
 
 bool ViewWindow::TakeFocus()

@@ -44,6 +44,7 @@ public:
     std::string GetTitle() const override { return documentName; }
     void SetTitleFromName() { SetTitle(documentName); }
     void Show() override;
+    bool OnSize(int32_t width, int32_t height) override;
     bool TakeFocus() override;
     bool LoseFocus() override;
     bool CanClose() override { return true; }
@@ -182,6 +183,9 @@ public:
     std::unique_ptr<CommandProcessor> commandProcessor;
 
 private:
+    void KeepMiddle(const std::function<void()>& resize);
+
+    bool wasMaximized = false;
     static constexpr uint16_t kLineStep = 16;
     static constexpr int32_t kSmallestMargin = 200;
 

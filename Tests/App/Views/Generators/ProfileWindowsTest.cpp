@@ -32,6 +32,8 @@ TEST_F(ProfileWindows, AnExtrusionIsDrawnEditedAndGivenABevel)
     ApplyAndClose();
     ASSERT_EQ(ObjectCount(), 1);
     EXPECT_EQ(Width(), 80);
+    EXPECT_NEAR(Object(0).Bounds().GetCenter().x, 0, 1) << "the middle of the view";
+    EXPECT_NEAR(Object(0).Bounds().GetCenter().y, 0, 1);
 
     ClickInPalette(kMenuExtrudePalette, kExtrudePalette, kExtrudeProfileButton);
     ASSERT_EQ(Items().Count(), 1);
