@@ -96,6 +96,7 @@ std::string ProgramFixture::MenuText(int16_t command)
 
 void ProgramFixture::Choose(int16_t command)
 {
+    ASSERT_FALSE(hasQuit) << "the program has ended, perhaps because its script was over";
     ASSERT_TRUE(CanChoose(command)) << "command " << command << " is gray";
     PostMessageA(app->frameWindow, WM_COMMAND, command, 0);
     Wait();

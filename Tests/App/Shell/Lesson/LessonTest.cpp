@@ -8,6 +8,7 @@ namespace {
 
 constexpr int kProcessKind = kPaintFirstKind + 3;
 constexpr int kMagentaField = kPaintMagenta + 1;
+constexpr int kOkButton = 1;
 
 // What the help tells a newcomer to do.
 class Lesson : public ObjectWindowFixture {
@@ -81,7 +82,7 @@ public:
     }
 };
 
-TEST_F(Lesson, AVaseAndAWordAreMadeSavedAndReopened)
+TEST_F(Lesson, AVaseAndAWordAreMadeSavedReopenedAndExported)
 {
     ChooseViewType(kViewNameDraft);
     RevolveVase();
@@ -98,6 +99,7 @@ TEST_F(Lesson, AVaseAndAWordAreMadeSavedAndReopened)
     ChooseViewType(kViewNameVector);
     SavePicture("lesson-vector");
 
+    Press("Shift"); // a script without input for ten seconds is over, and rendering has moved its clock on
     const std::string bounds = Describe(Doc().scene->Bounds());
     SaveAs("Vase");
     const std::string saved = Files();
@@ -106,6 +108,12 @@ TEST_F(Lesson, AVaseAndAWordAreMadeSavedAndReopened)
     ASSERT_EQ(ObjectCount(), 2);
     EXPECT_EQ(Describe(Doc().scene->Bounds()), bounds);
     EXPECT_EQ(Doc().scene->lights->Count(), lights + 1);
+
+    ChooseViewType(kViewNameVector);
+    AnswerFileDialog("Artwork");
+    InNextDialog([this](WindowHandle options) { ClickItem(options, kOkButton); });
+    Choose(kMenuExport);
+    EXPECT_NE(Files().find("Artwork"), std::string::npos);
 }
 
 } // namespace
