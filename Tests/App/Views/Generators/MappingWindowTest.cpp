@@ -3,6 +3,7 @@
 #include "App/Commands/Notices.h"
 #include "App/Commands/Workspace.h"
 #include "App/Scene/Objects/GObject.h"
+#include "App/System/AllocationFault.h"
 #include "Resources/StringIds.h"
 #include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
 
@@ -112,6 +113,27 @@ TEST_F(MappedArtwork, IsNotLostBeforeItIsApplied)
     Type("[");
     EXPECT_EQ(Mapper().surface, &Surface(0));
     EXPECT_EQ(Items().Count(), 1);
+}
+
+TEST_F(MappedArtwork, StaysInItsWindowWhenApplyingFails)
+{
+    AddBox({0, 0, 0}, {120, 80, 100});
+    MapSurfaces({2});
+    Draw(kEllipseTool, {-30, 20}, {10, -25});
+    int successes = 0;
+    for (int answer = 1; answer != 0; ++successes) {
+        AnswerAlert(kAlertYes);
+        {
+            const AllocationFault fault(successes, 1);
+            answer = Front().ApplyToDocument();
+        }
+        ForgetAnswers();
+        const ArtList* const mapped = Surface(2).GetArtB(0);
+        ASSERT_EQ(mapped && !mapped->IsEmpty(), answer == 0) << successes;
+        ASSERT_EQ(Front().IsDirty(), answer != 0) << successes;
+        ASSERT_EQ(Extent(), "-30 -25 10 20");
+    }
+    EXPECT_GT(successes, 5);
 }
 
 } // namespace

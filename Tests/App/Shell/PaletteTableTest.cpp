@@ -1,0 +1,27 @@
+#include "App/Shell/PaletteTable.h"
+
+#include "App/Framework/Application/Preferences.h"
+#include "Tests/App/Document/DocumentFixture.h"
+
+namespace {
+
+using Palettes = DocumentFixture;
+
+TEST_F(Palettes, ComeBackWhereTheyWereAfterARestart)
+{
+    for (const int index : {kMovePalette, kScalePalette, kRotatePalette, kLightPalette, kRevolvePalette,
+                            kExtrudePalette, kViewRotatePalette, kObjectsPalette}) {
+        app->ShowPalette(index);
+        app->FindPalette(index)->MoveTo(100 + index, 200);
+        Wait();
+        const IntRect place = app->FindPalette(index)->GetWindowRect();
+        Choose(kMenuExit);
+        End();
+        Start();
+        const Window* const palette = app->FindPalette(index);
+        ASSERT_TRUE(palette && palette->IsVisible()) << index;
+        EXPECT_EQ(palette->GetWindowRect(), place) << index;
+    }
+}
+
+} // namespace
