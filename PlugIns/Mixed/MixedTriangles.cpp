@@ -1,18 +1,13 @@
 #include "PlugIns/Mixed/MixedTriangles.h"
 
 #include "PlugIns/Common/HostSuites.h"
+#include "PlugIns/Common/PixelBehind.h"
 #include "PlugIns/Common/PointArithmetic.h"
 #include "PlugIns/Interface/ZVObjectSuite.h"
 #include "PlugIns/Interface/ZVPathSuites.h"
 #include "PlugIns/Interface/ZVSceneSuites.h"
 
 #include <algorithm>
-
-// The first of so many pixels whose middle lies behind the place; `count` when there is none.
-static int32_t PixelBehind(double place, int32_t count)
-{
-    return place > 0 ? static_cast<int32_t>(std::min<double>(place + 0.5, count)) : 0;
-}
 
 MixedRenderContext::MixedRenderContext(ZVObject* sourceArt, ZVObject* destinationArt, ZVObject* surface,
                                        const ZVCamera* camera, ZVObject* scene)

@@ -34,7 +34,7 @@ void ViewRotatePalette::Show(Application* owner)
     if (!Find() && !RunDialog(new ViewRotatePalette(owner)))
         return;
     ViewRotatePalette& palette = *Find();
-    palette.hiddenForObject = false;
+    palette.hasSteppedAside = false;
     if (palette.IsVisible())
         return palette.Hide();
     palette.LoadFromCamera();
@@ -50,7 +50,7 @@ void ViewRotatePalette::Refresh()
 
 bool ViewRotatePalette::WasOpen()
 {
-    return Find() && (Find()->IsVisible() || Find()->hiddenForObject);
+    return Find() && Find()->IsOpen();
 }
 
 uint16_t ViewRotatePalette::GetResourceId() const
@@ -84,22 +84,10 @@ bool ViewRotatePalette::OnCreate()
 
 // --- The document
 
-DocumentWindow* ViewRotatePalette::Target() const
-{
-    return owner->CurrentDocument() == owner->currentWindow ? owner->CurrentDocument() : nullptr;
-}
-
 void ViewRotatePalette::DocumentChanged()
 {
     LoadFromCamera();
-    if (Target() && hiddenForObject && owner->palettesShown) {
-        hiddenForObject = false;
-        Show();
-        ReleaseToApplication();
-    } else if (!Target() && owner->currentWindow && IsVisible()) {
-        hiddenForObject = true;
-        Hide();
-    }
+    DocumentPalette::DocumentChanged();
 }
 
 void ViewRotatePalette::LoadFromCamera()

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "App/Dialog/Camera/CameraValues.h"
-#include "App/Framework/Dialogs/Dialog.h"
+#include "App/Dialog/DocumentPalette.h"
 
 // Sets the current document's camera by a slider and a field for each of its angles; the view follows a slider while it
-// is dragged. The palette stays out of sight while the window of an object is the current one.
-class ViewRotatePalette : public Dialog {
+// is dragged.
+class ViewRotatePalette : public DocumentPalette {
 public:
     static void Show(Application* owner); // opens it, or hides it when it is visible
     using Dialog::Show;
@@ -21,15 +21,13 @@ public:
     void DocumentChanged() override;
 
 private:
-    explicit ViewRotatePalette(Application* owner) : Dialog(owner, true) {}
+    explicit ViewRotatePalette(Application* owner) : DocumentPalette(owner) {}
     static ViewRotatePalette* Find();
 
-    DocumentWindow* Target() const;
     void LoadFromCamera();
     void ApplyToWindow();
     void SliderMoved(int value);
     void SliderReleased();
 
-    bool hiddenForObject = false;
     bool tracking = false; // a slider is being dragged
 };

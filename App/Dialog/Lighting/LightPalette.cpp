@@ -45,7 +45,7 @@ void LightPalette::Show(Application* owner)
     LightPalette& palette = *Find();
     if (palette.IsVisible())
         return palette.Hide();
-    palette.hiddenNoDocument = false;
+    palette.hasSteppedAside = false;
     palette.Retarget();
     palette.Show();
     palette.ReleaseToApplication(); // or the space bar, which gives the hand tool, would press its first button
@@ -59,7 +59,7 @@ void LightPalette::Refresh()
 
 bool LightPalette::WasOpen()
 {
-    return Find() && (Find()->IsVisible() || Find()->hiddenNoDocument);
+    return Find() && Find()->IsOpen();
 }
 
 uint16_t LightPalette::GetResourceId() const
@@ -126,36 +126,18 @@ bool LightPalette::ValidateFocusedField(bool flag)
 
 // --- The document
 
-DocumentWindow* LightPalette::Target() const
-{
-    DocumentWindow* const document = owner->CurrentDocument();
-    return document == owner->currentWindow && document && document->scene ? document : nullptr;
-}
-
 void LightPalette::DocumentChanged()
 {
     if (loadedWindow == owner->currentWindow)
-        FollowCurrentWindow();
+        DocumentPalette::DocumentChanged();
     else
         Retarget();
-}
-
-void LightPalette::FollowCurrentWindow()
-{
-    if (Target() && hiddenNoDocument && owner->palettesShown) {
-        hiddenNoDocument = false;
-        Show();
-        ReleaseToApplication();
-    } else if (!Target() && owner->currentWindow && IsVisible()) {
-        hiddenNoDocument = true;
-        Hide();
-    }
 }
 
 void LightPalette::Retarget()
 {
     loadedWindow = owner->currentWindow;
-    FollowCurrentWindow();
+    DocumentPalette::DocumentChanged();
     LoadLights();
 }
 

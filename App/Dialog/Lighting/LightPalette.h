@@ -1,16 +1,13 @@
 #pragma once
 
+#include "App/Dialog/DocumentPalette.h"
 #include "App/Dialog/Lighting/LightSphere.h"
-#include "App/Framework/Dialogs/Dialog.h"
 #include "App/System/OwningList.h"
 
 #include <optional>
 
-class DocumentWindow;
-
-// Edits a copy of the current document's lights on a sphere; Apply hands it over. It stays out of sight while the
-// window of an object is the current one.
-class LightPalette : public Dialog {
+// Edits a copy of the current document's lights on a sphere; Apply hands it over.
+class LightPalette : public DocumentPalette {
 public:
     static void Show(Application* owner); // opens it, or hides it when it is visible
     using Dialog::Show;
@@ -26,12 +23,10 @@ public:
     void DocumentChanged() override;
 
 private:
-    explicit LightPalette(Application* owner) : Dialog(owner, true) {}
+    explicit LightPalette(Application* owner) : DocumentPalette(owner) {}
     static LightPalette* Find();
 
     // --- The document
-    DocumentWindow* Target() const;
-    void FollowCurrentWindow();
     void Retarget();
     bool LoadLights(); // false without memory; it is empty then
     void Apply();
@@ -53,7 +48,6 @@ private:
 
     const Window* loadedWindow = nullptr; // only to be compared
     bool hasTarget = false;
-    bool hiddenNoDocument = false;
     OwningList<Light> workingLights;
     int32_t selected = 0;
     std::optional<LightSphere> sphere;  // once the items exist

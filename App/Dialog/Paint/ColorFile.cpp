@@ -3,10 +3,10 @@
 #include "App/Art/Paint/CCDict.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/UserInterface.h"
+#include "App/Document/Files/OutputFile.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/DataFiles.h"
 #include "App/Framework/Services/UIStrings.h"
-#include "App/Framework/Windows/FileBackup.h"
 #include "App/IO/Export/CustomColorComment.h"
 #include "App/IO/Export/PsOutput.h"
 #include "App/IO/Streams/FileStreams.h"
@@ -54,16 +54,13 @@ void WriteColorFile(std::ostream& stream, const CCDict& colors)
 static int SaveColors(const FileSpec& file, const CCDict& colors)
 {
     const BusyCursorGuard busy;
-    FileBackup backup(file.FileSystemName());
-    std::unique_ptr<std::ostream> stream = OpenOutputStream(file, kFileTypeText);
-    if (stream->fail())
+    OutputFile output(file);
+    if (!output.IsWritable())
         return kFailureCannotCreate;
+    std::unique_ptr<std::ostream> stream = OpenOutputStream(file, kFileTypeText);
     const int failure = FailureTrap::Run([&] { WriteColorFile(*stream, colors); });
     stream.reset();
-    if (!failure && backup.Commit())
-        return 0;
-    DeleteFileSpecFile(file);
-    return kFailureCannotWrite;
+    return !failure && output.Commit() ? 0 : kFailureCannotWrite;
 }
 
 static void SaveColorsOrTell(Application& owner, const FileSpec& file, const CCDict& colors)

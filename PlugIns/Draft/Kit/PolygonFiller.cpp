@@ -1,17 +1,13 @@
 #include "PlugIns/Draft/Kit/PolygonFiller.h"
 
+#include "PlugIns/Common/PixelBehind.h"
+
 #include <algorithm>
 #include <bit>
 #include <cmath>
 #include <cstring>
 
 namespace {
-
-// The first of so many pixels whose middle lies behind the place; `count` when there is none.
-int32_t PixelBehind(float place, int32_t count)
-{
-    return place > 0 ? static_cast<int32_t>(std::min(place + 0.5f, static_cast<float>(count))) : 0;
-}
 
 // From its upper end, so that both polygons beside it find the same pixels.
 class Edge {

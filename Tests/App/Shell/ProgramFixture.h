@@ -21,6 +21,8 @@ public:
 
     void Start(const std::string& commandTail = "");
     void End(); // as after Exit, without asking to save; a Start after it is the user's next one
+    // A script is over, and the program ends, after ten seconds without input; long drawing moves its clock that far.
+    void KeepScriptRunning() { screen->At(INT32_MAX).Move({}); }
     bool HasQuit() const { return hasQuit; }
 
     // --- The user. Points are on the screen; PointIn and MiddleOf make them.

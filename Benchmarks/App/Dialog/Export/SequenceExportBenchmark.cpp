@@ -15,7 +15,7 @@ public:
     {
         constexpr int kRows = 15, kColumns = 20;
         SetUp();
-        screen->At(INT32_MAX).Move({0, 0}); // the script is not over while the clock runs on
+        KeepScriptRunning();
         for (float row = 0; row < kRows; ++row) {
             for (float column = 0; column < kColumns; ++column)
                 Doc().scene->AddNewChild(NewBox({column * 10 - 100, row * 10 - 75, 0}, {6, 6, 6}));

@@ -16,7 +16,7 @@ public:
     explicit LongList(int64_t rows)
     {
         SetUp();
-        screen->At(INT32_MAX).Move({0, 0}); // the script is not over while the clock runs on
+        KeepScriptRunning();
         for (int64_t row = 0; row < rows; ++row)
             Doc().scene->AddNewChild(NewBox({3000, 0, 0}, {6, 6, 6}));
         for (Object3D* const cube : Doc().scene->children)

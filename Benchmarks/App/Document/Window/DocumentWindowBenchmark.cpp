@@ -14,7 +14,7 @@ public:
         constexpr int kInRow = 100;
         SetUp();
         screen->Resize({1920, 1080}, false);
-        screen->At(INT32_MAX).Move({0, 0}); // the script is not over while the clock runs on
+        KeepScriptRunning();
         for (int index = 0; index < count; ++index) {
             const auto column = static_cast<float>(index % kInRow), row = static_cast<float>(index / kInRow);
             Doc().scene->AddNewChild(NewBox({column * 10 - 500, row * 10 - 500, 0}, {6, 6, 6}));

@@ -15,7 +15,7 @@ public:
     {
         SetUp();
         screen->Resize({1920, 1080}, false);
-        screen->At(INT32_MAX).Move({0, 0}); // the script is not over while the clock runs on
+        KeepScriptRunning();
         const float cell = 1700.f / static_cast<float>(columns);
         ShowAlone(NewTorus({}, cell / 3, cell / 6), kShadePhong);
         ChooseViewType(kViewNameWireframe);

@@ -12,7 +12,7 @@ public:
     PicturedBall()
     {
         SetUp();
-        screen->At(INT32_MAX).Move({0, 0}); // the script is not over while the clock runs on
+        KeepScriptRunning();
         ShowAlone(NewSphere({}, 150), kShadePhong);
         MapPicture({.side = 1024, .resolution = 480});
     }

@@ -15,7 +15,7 @@ public:
     {
         constexpr int kInRow = 200;
         SetUp();
-        screen->At(INT32_MAX).Move({0, 0}); // the script is not over while the clock runs on
+        KeepScriptRunning();
         OpenNewArtwork();
         for (int index = 0; index < count; ++index) {
             const auto column = static_cast<float>(index % kInRow), row = static_cast<float>(index / kInRow);
