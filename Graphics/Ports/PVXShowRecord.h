@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Graphics/PostScript/PVXPSOutputRecord.h"
 #include "Graphics/Raster/Fixed.h"
 #include "Graphics/Raster/Matrix.h"
 
@@ -43,6 +44,9 @@ struct PVXGlyphEntry {
     const PVXGlyphMap* map;
 };
 
+// Writes copies made by SBFontServer::CopyShow as PostScript text, in the colour that the output has, and frees them.
+using PVXShowReplayProc = void (*)(void* const* copies, int32_t count, PVXPSOutputRecord* output, PVXPSDevice* device);
+
 // The font library's procs, in table order.
 struct SBFontServer {
     // `count` is the room in `entries`, then the number of glyphs, or of those needed.
@@ -50,10 +54,14 @@ struct SBFontServer {
                           int32_t* count, PVXGlyphEntry* entries, PVXPoint* position, uint32_t flags,
                           int32_t antiAliasLevel, int32_t originX, int32_t originY);
     void (*ReleaseShowGlyphMaps)(void* glyphLock, const PVXShowRecord* record);
+    // A copy that needs nothing of the record, and the proc that writes it; both null when nothing is to be drawn. The
+    // text begins at `position`, in device space, which is moved to its end.
     void (*CopyShow)(const SBFontServer* server, const PVXShowRecord* record, const PVXMatrix* matrix,
-                     PVXPoint* position, void** replayProc, void** copy);
+                     PVXPoint* position, PVXShowReplayProc* replayProc, void** copy);
+    // Writes what makes the outlines the printer's path, and sets `handled`; or leaves both alone. The position is in
+    // user space here and for the outline iterator, and is moved to the end too.
     void (*PSShow)(const SBFontServer* server, const PVXShowRecord* record, PVXPort* port, const PVXMatrix* matrix,
-                   PVXPoint* position, void* output, void* device, uint8_t* handled);
+                   PVXPoint* position, PVXPSOutputRecord* output, PVXPSDevice* device, uint8_t* handled);
     void (*ShowBounds)();
     void (*GDIShow)();
     void (*NewShowOutlineIter)(const PVXShowRecord* record, PVXPoint* position, void** iterator, void** glyphs);
@@ -63,8 +71,9 @@ struct SBFontServer {
 
 // Values of PVXShowRecord::flags.
 enum PVXShowOrigin : uint32_t {
-    kPVXShowAbsolute = 1, // the origin stands for itself
-    kPVXShowRelative = 2, // the origin is an offset from the end of the previous record
+    kPVXShowAbsolute = 1,     // the origin stands for itself
+    kPVXShowRelative = 2,     // the origin is an offset from the end of the previous record
+    kPVXShowTwoByteCodes = 4, // the text is in codes of two bytes
 };
 
 // A piece of text in one font; the pieces of a text form a list.

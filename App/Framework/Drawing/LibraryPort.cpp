@@ -18,8 +18,6 @@
 
 namespace {
 
-constexpr uint32_t kShowTwoByteCodes = 4; // beside PVXShowOrigin
-
 // A view is drawn on wherever its drawing port draws at the moment.
 void QueryWindowPort(uint32_t release, void* window, void** context)
 {
@@ -237,7 +235,7 @@ void LibraryPort::ShowText(const TextFont& font, float x, float y, const Matrix4
     record.fontMatrix[1] = FixedFromDouble(matrix.m[1] * -size);
     record.fontMatrix[2] = FixedFromDouble(matrix.m[4] * -size);
     record.fontMatrix[3] = FixedFromDouble(matrix.m[5] * size);
-    record.flags = kPVXShowAbsolute | (font.TakesTwoBytes() && length == 2 ? kShowTwoByteCodes : 0);
+    record.flags = kPVXShowAbsolute | (font.TakesTwoBytes() && length == 2 ? uint32_t{kPVXShowTwoByteCodes} : 0);
     record.origin = {FixedFromDouble(x), FixedFromDouble(y)};
     PVXShow(port, &record, kPVXShowFill);
 }
