@@ -1,0 +1,49 @@
+#pragma once
+
+#include "PlugIns/Raster/Library/Core/BlockPool.h"
+
+class NiFileStream;
+struct NiPrimClass;
+struct NiTable;
+struct NiUserProc;
+
+using NiFormatSetup = NiStatus (*)(NiTable* table);
+using NiFormatTest = bool (*)(const char* path, const char* fileName);
+
+// What the renderers, procedures and tables of one user of the library share. It must outlive them.
+struct NiContext {
+    uint16_t randomState = 2415; // every procedure draws from this one sequence
+    NiErrorCallback errorCallback = nullptr;
+    NiText searchPath; // the folders of table files, separated by blanks
+
+    int32_t dataTypeCount = 0;
+    int32_t formatCount = 0;
+    const int32_t* dataTypeSizes = nullptr; // bytes of an element, by data type
+    const int32_t* formatDims = nullptr;    // axes less one, by file format
+    const NiFormatSetup* formatSetup = nullptr;
+    const NiFormatTest* formatTest = nullptr;
+
+    int32_t mode = 0;                // no renderer can be made unless it is 0
+    NiUserProc* userProcs = nullptr; // the application's own list
+    NiPrimClass* userPrimClasses = nullptr;
+    uint16_t userPrimClassCount = 0;
+    uint32_t nextPrimitiveId = 1;
+    uint32_t rayCounter = 1;   // the id of the next ray
+    NiRef<NiBlockPool> pool40; // of hit records
+    NiRef<NiBlockPool> pool48; // of rays
+    NiPrimClass* builtinPrimClasses = nullptr;
+
+    int32_t openFileHandle = -1; // closed with the context, like the stream
+    NiRef<NiFileStream> openFileStream;
+};
+
+NiStatus NfContextNew(NiContext*& context, int32_t mode = 0);
+// Tables and caches are not released: their owners do that first.
+NiStatus NfContextFree(NiContext* context);
+
+// Keeps a copy; null for no path.
+NiStatus NfSetSearchPath(NiContext* context, const char* path);
+
+// Room for one hit record; null and NO_MEMORY when there is none.
+NiStatus NiGetBlock40(NiContext* context, void*& block);
+NiStatus NiFreeBlock40(NiContext* context, void* block);
