@@ -113,6 +113,7 @@ struct NiProcInstance : NiObject {
     NiNeeds needs = 0;                // with those of everything linked
     NiProcInstance** owner = nullptr; // the word of the list entry that keeps it
     NiParamType resultType = PT_NONE;
+    std::string_view descriptor; // only while Create and GetInfo run
 };
 
 // Without a class yet; null without memory.
