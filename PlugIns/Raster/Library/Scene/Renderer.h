@@ -99,6 +99,8 @@ NiStatus NfRenderNew(NiContext& context, NiRendererKind kind, NiRef<NiRenderer>&
 NiStatus NfRender(NiRenderer& renderer);
 
 NiStatus NfSetProgressCallbacks(NiRenderer& renderer, NiOutputProc begin, NiOutputRowProc row, NiOutputProc end);
+// A null argument leaves the earlier one.
+NiStatus NfPrimitiveSetCallbacks(NiRenderer& renderer, NiSupplyProc supply, NiStatus (*free)(NiPrimitive&));
 
 // What all kinds begin with: the root state, the default view and the error procedure. The destructor undoes it.
 NiStatus NiRendererInit(NiContext& context, NiRenderer& renderer, NiTableCache* tables);
