@@ -1,8 +1,8 @@
 #pragma once
 
-#include "PlugIns/Raster/Library/Core/BlockPool.h"
+#include "PlugIns/Raster/Library/Core/Memory.h"
+#include "PlugIns/Raster/Library/Core/Status.h"
 
-class NiFileStream;
 struct NiPrimClass;
 struct NiTable;
 struct NiUserProc;
@@ -28,13 +28,8 @@ struct NiContext {
     NiPrimClass* userPrimClasses = nullptr;
     uint16_t userPrimClassCount = 0;
     uint32_t nextPrimitiveId = 1;
-    uint32_t rayCounter = 1;   // the id of the next ray
-    NiRef<NiBlockPool> pool40; // of hit records
-    NiRef<NiBlockPool> pool48; // of rays
+    uint32_t rayCounter = 1; // the id of the next ray
     NiPrimClass* builtinPrimClasses = nullptr;
-
-    int32_t openFileHandle = -1; // closed with the context, like the stream
-    NiRef<NiFileStream> openFileStream;
 };
 
 NiStatus NfContextNew(NiContext*& context, int32_t mode = 0);
@@ -43,7 +38,3 @@ NiStatus NfContextFree(NiContext* context);
 
 // Keeps a copy; null for no path.
 NiStatus NfSetSearchPath(NiContext* context, const char* path);
-
-// Room for one hit record; null and NO_MEMORY when there is none.
-NiStatus NiGetBlock40(NiContext* context, void*& block);
-NiStatus NiFreeBlock40(NiContext* context, void* block);

@@ -11,3 +11,4 @@ struct NiOptionRecord {
 
 // Stores the words name=value of `text`, which may be null. Words that name no option, or have no value, are ignored.
 NiStatus NiParseOptions(const NiOptionRecord* options, const char* text);
+NiStatus NiParseOption(const char* name, NiParamType type, void* value, const char* text);

@@ -3,6 +3,7 @@
 #include "PlugIns/Raster/Library/Core/Object.h"
 #include "PlugIns/Raster/Tables/Elements.h"
 
+class NiPixelFormat;
 struct NiContext;
 struct NiMipRecord;
 struct NiRunIndex;
@@ -32,6 +33,11 @@ enum class NiOrganisation : int32_t {
 };
 constexpr int32_t kNiFormatCount = 13;
 
+constexpr bool NiIsFileFormat(NiOrganisation organisation)
+{
+    return organisation >= NiOrganisation::RunFile && organisation <= NiOrganisation::PIX;
+}
+
 enum class NiResidency : int32_t { Memory = 0, Paged = 1 /* refused */, File = 2 };
 
 enum class NiSampleType : int32_t { Automatic = -1, User = 0, Point = 1, Table = 2, Mip = 3 };
@@ -48,6 +54,13 @@ enum NiOpenMode : int32_t {
 
 struct NiPosition {
     int32_t x = 0, y = 0; // y counts rows from the top
+};
+
+struct NiExtent {
+    int64_t Area() const { return int64_t(width) * height; }
+    int64_t IndexOf(NiPosition position) const { return int64_t(position.y) * width + position.x; }
+
+    int32_t width = 0, height = 0;
 };
 
 // Moves `count` elements from `position` on, which may be several rows. Runs are counted differently: a read asks for
@@ -110,7 +123,7 @@ struct NiTable : NiObject {
     NiRunIndex* runIndex = nullptr;
     NiDataType dataType = NiDataType::RGBA8;
     int32_t elemSize = 0;
-    void* formatState = nullptr;
+    NiPixelFormat* formatState = nullptr;
     uint8_t* data = nullptr; // from NiAllocBytes
     NiContext* context = nullptr;
 
@@ -136,6 +149,7 @@ NiStatus NfTableInit(NiTable* table, NiDataType dataType, const int32_t* sizes, 
 NiStatus NfTableRelease(NiTable* table);
 // The table goes even when its file could not be completed, which the answer then tells.
 NiStatus NiTableDestroy(NiObject& table);
+NiStatus NiTableSetDataType(NiTable* table, NiDataType dataType);
 NiStatus NiTableAllocData(NiTable* table);
 NiStatus NiTableFlush(NiTable* table);
 NiStatus NiTableFinish(NiTable* table);
@@ -152,6 +166,7 @@ void NiTableSetDims(NiTable* table, const int32_t* sizes);
 void NiTableGetAspect(const NiTable* table, int32_t* aspect);
 void NiTableSetAspect(NiTable* table, const int32_t* aspect);
 void NiTableGetLevelDims(const NiTable* table, int32_t* sizes);
+NiExtent NiTableLevelExtent(const NiTable* table); // a table of one dimension is one row high
 void NfTableGetDescriptor(const NiTable* table, char* buffer, int32_t bufferSize);
 NiStatus NfTableSetDescriptor(NiTable* table, const char* text);
 
@@ -163,5 +178,5 @@ uint8_t* NiTableElemAddr1D(const NiTable* table, NiPosition position);
 NiStatus NfTableSetSample(NiTable* table, NiSampleType sampleType, int32_t ignored = 0,
                           NiSampler userSampler = nullptr);
 
-// Elements, levels and depth record into a table of the same data type and size (TableCopy.cpp).
+// Elements, levels and depth record into a table of the same data type, which takes the size too (TableCopy.cpp).
 NiStatus NiTableCopy(NiTable* source, NiTable* target, const char* descriptor = nullptr);

@@ -17,6 +17,9 @@ struct NiTableCache : NiObject {
 
     static constexpr int kEntriesPerChunk = 20;
 
+    ~NiTableCache() { Clear(); }
+    NiStatus Clear();
+
     Entry* entries = nullptr; // the newest first
     NiPool<Entry> entryPool{kEntriesPerChunk, kEntriesPerChunk};
 };

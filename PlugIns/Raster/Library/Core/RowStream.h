@@ -21,6 +21,9 @@ public:
     uint8_t* NextRowToRead();
     // Room for a row; null when writing fails.
     uint8_t* NextRowToWrite();
+    // Many rows at once; false when not all of them could be moved.
+    bool ReadRows(void* rows, size_t rowCount);
+    bool WriteRows(const void* rows, size_t rowCount);
     // Writes the rows filled so far, as far as the total allows.
     bool Flush();
 

@@ -37,6 +37,11 @@ constexpr NiStatus NiInCategory(NiStatus status, NiStatus category)
     return status ? status | category : NI_OK;
 }
 
+constexpr NiStatus NiFirstFailure(NiStatus first, NiStatus second)
+{
+    return first ? first : second;
+}
+
 // One line, cut to the buffer, which is answered.
 char* NfStatusText(NiStatus status, intptr_t word, char* buffer, size_t size);
 
