@@ -14,8 +14,7 @@ public:
     explicit PatchPoints(ZVPatch* patch);
     ZVPoint3D At(float s, float t) const; // beyond 0 and 1 the patch goes on
 
-private:
-    std::array<std::array<ZVPoint3D, 4>, 4> rows;
+    std::array<std::array<ZVPoint3D, 4>, 4> rows; // each a curve in t
 };
 
 // The ends of its lines, and of so many chords for each curve. The start is left out: a contour closes on it.

@@ -36,6 +36,11 @@ struct NiRTLightList : NiObject {
     NiNeeds needs = 0; // of all its lights
 };
 
+// All that a light may need.
+constexpr NiNeeds kNiLightNeeds = PROC_AMBIENT_LIGHT | PROC_ACTIVE | NEED_POINT | NEED_NORMAL | NEED_REFLECT |
+                                  NEED_NDOTV | NEED_TRACE | NEED_TRACE_POINT | NEED_AFTER_ILLUMINATE | PROC_OWN_COSINES;
+
+NiStatus NiShadeLight(NiLightRecord& light, NiShadeContext& context, int firstSample, int count);
 // The lights that are the same everywhere were evaluated when their list was made; this evaluates the others.
 NiStatus NiShadeLights(NiShadeContext& context, int firstSample, int count);
 
