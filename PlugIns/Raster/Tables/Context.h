@@ -36,5 +36,10 @@ NiStatus NfContextNew(NiContext*& context, int32_t mode = 0);
 // Tables and caches are not released: their owners do that first.
 NiStatus NfContextFree(NiContext* context);
 
+struct NiContextFreer {
+    void operator()(NiContext* context) const { NfContextFree(context); }
+};
+using NiOwnedContext = std::unique_ptr<NiContext, NiContextFreer>;
+
 // Keeps a copy; null for no path.
 NiStatus NfSetSearchPath(NiContext* context, const char* path);

@@ -29,6 +29,11 @@ NiStatus NfTableCacheNew(NiTableCache*& cache);
 // NiRef to it, and finds it empty.
 NiStatus NfTableCacheFree(NiTableCache* cache);
 
+struct NiTableCacheFreer {
+    void operator()(NiTableCache* cache) const { NfTableCacheFree(cache); }
+};
+using NiOwnedTableCache = std::unique_ptr<NiTableCache, NiTableCacheFreer>;
+
 // The new entry has one user; an entry that had the key loses one.
 NiStatus NfTableCacheAdd(NiTableCache* cache, const char* name, const char* subName, NiTable* table);
 // Adds no reference.
