@@ -2,6 +2,7 @@
 
 #include "PlugIns/Common/Facets/Curves.h"
 #include "PlugIns/Common/Facets/MeshPatches.h"
+#include "PlugIns/Common/Facets/RenderUnits.h"
 #include "PlugIns/Draft/DraftHost.h"
 #include "PlugIns/Interface/ZVGeometrySuites.h"
 
@@ -15,15 +16,12 @@ void AddPatch(KitSurface& faces, const MeshPatches& mesh, const MeshPatches::Pla
     const PatchPoints points(patch);
     const uint32_t alongS = Host<ZVPatchSuite>().HasFlag10000(patch) ? 1 : kChords;
     const uint32_t alongT = Host<ZVPatchSuite>().HasFlag2(patch) ? 1 : kChords;
-    const auto inMesh = [&](int axis, float inPatch) {
-        return (static_cast<float>(place[axis]) + inPatch) / static_cast<float>(mesh.counts[axis]);
-    };
     for (uint32_t i = 0; i <= alongS; ++i) {
         for (uint32_t j = 0; j <= alongT; ++j) {
             const float s = static_cast<float>(i) / static_cast<float>(alongS);
             const float t = static_cast<float>(j) / static_cast<float>(alongT);
             const auto here = static_cast<uint32_t>(faces.vertices.size()), before = here - (alongT + 1);
-            faces.vertices.push_back({points.At(s, t), mesh.NormalAt(place, s, t), {inMesh(0, s), inMesh(1, t)}});
+            faces.vertices.push_back({points.At(s, t), mesh.NormalAt(place, s, t), mesh.InMesh(place, s, t)});
             if (i > 0 && j > 0)
                 faces.triangles.insert(faces.triangles.end(),
                                        {{before - 1, here - 1, here}, {before - 1, here, before}});
@@ -87,11 +85,10 @@ void DraftArtQuad(KitSurface& faces, ZVObject* object)
 constexpr struct {
     int32_t type;
     void (*toFaces)(KitSurface& faces, ZVObject* surface);
-    int32_t work;
 } kSurfaceKinds[] = {
-    {kZVPatchMesh, DraftPatchMeshToFaces, 16},
-    {kZVPolygon, DraftPolygonToFaces, 1},
-    {kZVRegion, DraftRegionToFaces, 6},
+    {kZVPatchMesh, DraftPatchMeshToFaces},
+    {kZVPolygon, DraftPolygonToFaces},
+    {kZVRegion, DraftRegionToFaces},
 };
 
 template<class Visit>
@@ -126,6 +123,6 @@ Clump DraftMakeClump(ZVObject* object)
 int32_t DraftWorkOf(ZVObject* object)
 {
     int32_t work = 0;
-    ForEachSurface(object, [&](int32_t, ZVObject*, const auto& kind) { work += kind.work; });
+    ForEachSurface(object, [&](int32_t, ZVObject*, const auto& kind) { work += RenderUnitsOf(kind.type); });
     return work;
 }

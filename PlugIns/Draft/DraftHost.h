@@ -1,13 +1,7 @@
 #pragma once
 
-#include "PlugIns/Common/HostSuites.h"
-#include "PlugIns/Interface/ZVObjectSuite.h"
+#include "PlugIns/Common/PlugInStrings.h"
 
-#include <string>
-
-inline KVPlugin* DraftPlugin = nullptr;
-
-enum DraftString { kDraftName = 1, kDraftProgressText = 2 };
-std::string LoadDraftString(DraftString string);
+constexpr PlugInString kDraftName = {100, 1}, kDraftProgressText = {100, 2};
 
 void DraftReportError(); // that memory has run out

@@ -36,9 +36,7 @@ std::unique_ptr<KitTexture> DraftMakeSurfaceTexture(ZVObject* surface)
     ZVBox2D area;
     if (!Objects().surface->SurfaceGetArtBounds(surface, &area))
         return nullptr;
-    const bool isMesh = Objects().any->GetType(surface) == kZVPatchMesh;
-    const auto [columns, rows] = isMesh ? MeshPatches(surface).counts : MeshPatches::Place{1, 1};
-    area = {0, 0, static_cast<float>(columns), static_cast<float>(rows)};
+    area = MapSpaceOf(surface);
     return DraftFillTexture(Objects().surface->SurfaceRenderArtPreview(surface, &area, kSide, kSide));
 }
 

@@ -35,7 +35,7 @@ void BeginProgress(ZVObject* document, bool selectedOnly)
 {
     constexpr int32_t kHostProgressTitles = 265, kRendering = 1;
     const auto& progress = Host<ZVProgressSuite>();
-    const std::string text = LoadDraftString(kDraftProgressText);
+    const std::string text = TextOf(kDraftProgressText);
     char title[256] = "";
     progress.LoadString(title, kHostProgressTitles, kRendering);
     progress.Begin();

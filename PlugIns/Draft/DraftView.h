@@ -1,13 +1,9 @@
 #pragma once
 
+#include "PlugIns/Common/ViewTypeCall.h"
 #include "PlugIns/Draft/DraftHost.h"
 #include "PlugIns/Draft/DraftScene.h"
 #include "PlugIns/Interface/ZVViewSuites.h"
-
-inline const ZVWindowQueries& Window()
-{
-    return *Host<ZVViewTypeSuite>().window;
-}
 
 // A document's window while it is of the type Draft: shaded, textured, and following the hand at once. Its procedures
 // are those of a ViewTypeRecord.

@@ -3,33 +3,21 @@
 #include "PlugIns/Draft/DraftHost.h"
 #include "PlugIns/Draft/DraftView.h"
 
-#include <new>
-
-// The host's call for a window, passed on to its DraftView. `kFailed` is the answer without one, and without memory.
-template<auto method, int32_t kFailed = 0, class... Arguments>
-static int32_t Call(ZVView* view, Arguments... arguments)
-try {
-    auto* const draft = static_cast<DraftView*>(Window().GetTypeData(view));
-    return draft ? (draft->*method)(arguments...) : kFailed;
-} catch (const std::bad_alloc&) {
-    return kFailed;
-}
-
 bool AddDraftViewType()
 {
     const auto& manager = Host<ZVViewMgrSuite>();
     ViewTypeRecord record = {};
-    manager.InitViewType(nullptr, &record, LoadDraftString(kDraftName).c_str());
+    manager.InitViewType(nullptr, &record, TextOf(kDraftName).c_str());
     record.Create = DraftView::Create;
     record.Dispose = DraftView::Dispose;
-    record.Activate = Call<&DraftView::Activate>;
-    record.Deactivate = Call<&DraftView::Deactivate>;
-    record.Resize = Call<&DraftView::Resize>;
-    record.Draw = Call<&DraftView::Draw>;
-    record.CommandDone = Call<&DraftView::CommandDone>;
-    record.HitTest = Call<&DraftView::HitTest>;
-    record.BeginTracking = record.EndTracking = Call<&DraftView::ClearCommandFlag>;
-    record.TrackCommand = Call<&DraftView::TrackCommand>;
-    record.RenderToPixelWorld = Call<&DraftView::RenderToPixelWorld, kDraftNoMemory>;
+    record.Activate = CallViewType<&DraftView::Activate>;
+    record.Deactivate = CallViewType<&DraftView::Deactivate>;
+    record.Resize = CallViewType<&DraftView::Resize>;
+    record.Draw = CallViewType<&DraftView::Draw>;
+    record.CommandDone = CallViewType<&DraftView::CommandDone>;
+    record.HitTest = CallViewType<&DraftView::HitTest>;
+    record.BeginTracking = record.EndTracking = CallViewType<&DraftView::ClearCommandFlag>;
+    record.TrackCommand = CallViewType<&DraftView::TrackCommand>;
+    record.RenderToPixelWorld = CallViewType<&DraftView::RenderToPixelWorld, kDraftNoMemory>;
     return manager.AddViewType(nullptr, &record);
 }

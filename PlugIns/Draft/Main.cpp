@@ -6,7 +6,6 @@
 
 static KVErr DraftStartup(const KVMessageHeader& message)
 {
-    DraftPlugin = message.self;
     StayWithHost(message);
     return AddDraftViewType() ? kKVNoError : kZVViewTypeNotAdded;
 }

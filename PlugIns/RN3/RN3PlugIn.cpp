@@ -2,11 +2,8 @@
 
 #include "PlugIns/RN3/RN3Format.h"
 
-static FormatSuiteEntry* const kSuites[] = {&formatHost.art, &formatHost.blocks, &formatHost.fileFormat,
-                                            &formatHost.fixedMath, &formatHost.raster};
-
 constinit const FormatPlugIn kRN3PlugIn = {
-    .suites = kSuites,
+    .suites = kSuiteTable<LMArtSuite, KVBlocksSuite, LMFileFormatSuite, LMFixedMathSuite, LMRasterSuite>,
     .holdsSuitesWhileLoaded = false,
     .globalsName = "Rasterine Import Globals",
     .name = kRN3Name,

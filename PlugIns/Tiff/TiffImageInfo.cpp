@@ -15,7 +15,7 @@ static int32_t ReadResolution(const TiffDirectory& directory, TiffTag tag)
     uint32_t fraction[2];
     if (!entry || directory.ReadNumbers(*entry, fraction) || fraction[1] == 0)
         return 0;
-    return formatHost.fixedMath->FloatToFixed(static_cast<float>(static_cast<double>(fraction[0]) / fraction[1]));
+    return Host<LMFixedMathSuite>().FloatToFixed(static_cast<float>(static_cast<double>(fraction[0]) / fraction[1]));
 }
 
 static KVErr CheckForStrips(const TiffDirectory& directory)

@@ -1,10 +1,7 @@
 #include "PlugIns/Tiff/TiffPlugIn.h"
 
-static FormatSuiteEntry* const kSuites[] = {&formatHost.art,       &formatHost.blocks, &formatHost.fileFormat,
-                                            &formatHost.fixedMath, &formatHost.raster, &formatHost.suites};
-
 constinit const FormatPlugIn kTiffPlugIn = {
-    .suites = kSuites,
+    .suites = kSuiteTable<LMArtSuite, KVBlocksSuite, LMFileFormatSuite, LMFixedMathSuite, LMRasterSuite, KVSuitesSuite>,
     .holdsSuitesWhileLoaded = true,
     .globalsName = "TIFF File Format Globals",
     .name = kTiffName,

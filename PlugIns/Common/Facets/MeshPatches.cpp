@@ -74,3 +74,18 @@ ZVPoint3D MeshPatches::NormalAt(const Place& place, float s, float t) const
     Host<ZVPatchSuite>().GetNormal(At(place), s, t, &normal);
     return normal;
 }
+
+ZVPoint2D MeshPatches::InMesh(const Place& place, float s, float t) const
+{
+    const auto along = [&](int axis, float inPatch) {
+        return (static_cast<float>(place[axis]) + inPatch) / static_cast<float>(counts[axis]);
+    };
+    return {along(0, s), along(1, t)};
+}
+
+ZVBox2D MapSpaceOf(ZVObject* surface)
+{
+    const bool isMesh = Objects().any->GetType(surface) == kZVPatchMesh;
+    const auto [columns, rows] = isMesh ? MeshPatches(surface).counts : MeshPatches::Place{1, 1};
+    return {0, 0, static_cast<float>(columns), static_cast<float>(rows)};
+}

@@ -14,6 +14,7 @@ public:
     ZVPatch* At(const Place& place) const;
     // Of any length. An edge that is one point, such as a pole, gets the sum of the fan of patches that meet there.
     ZVPoint3D NormalAt(const Place& place, float s, float t) const;
+    ZVPoint2D InMesh(const Place& place, float s, float t) const; // from 0 to 1 over all patches
 
     const Place counts;
 
@@ -30,3 +31,6 @@ private:
 
     ZVObject* const mesh;
 };
+
+// Where a surface can have artwork: a unit square for each patch of a mesh, and one for a flat surface.
+ZVBox2D MapSpaceOf(ZVObject* surface);

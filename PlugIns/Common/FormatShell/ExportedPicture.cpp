@@ -1,17 +1,17 @@
 #include "PlugIns/Common/FormatShell/ExportedPicture.h"
 
 #include "PlugIns/Common/FormatShell/FormatErrors.h"
-#include "PlugIns/Common/FormatShell/FormatHost.h"
 #include "PlugIns/Common/FormatShell/ImportedPicture.h"
+#include "PlugIns/Common/HostSuites.h"
 
 #include <algorithm>
 
 KVErr ExportedPicture::Fetch(uint32_t longestSide)
 {
     ZVObject* art = nullptr;
-    if (const KVErr error = formatHost.art->GetInsertionGroup(nullptr, &art))
+    if (const KVErr error = Host<LMArtSuite>().GetInsertionGroup(nullptr, &art))
         return error;
-    const ZVRasterTable& raster = *formatHost.objects->raster;
+    const ZVRasterTable& raster = *Objects().raster;
     ZVBox2D bounds;
     int32_t pixelsPerInch = 0;
     raster.RasterGetBounds(art, &bounds);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "PlugIns/Common/FormatShell/FormatHost.h"
+#include "PlugIns/Common/HostSuites.h"
 
 #include <limits>
 #include <utility>
@@ -24,7 +24,7 @@ public:
             return KVErrOutOfMemory;
         void* block = nullptr;
         const KVErr error =
-            formatHost.blocks->AllocateBlock(static_cast<int32_t>(count * sizeof(Item)), debugName, &block);
+            Host<KVBlocksSuite>().AllocateBlock(static_cast<int32_t>(count * sizeof(Item)), debugName, &block);
         if (!error)
             items = {static_cast<Item*>(block), count};
         return error;
@@ -33,7 +33,7 @@ public:
     void Free()
     {
         if (!items.empty())
-            formatHost.blocks->FreeBlock(std::exchange(items, {}).data());
+            Host<KVBlocksSuite>().FreeBlock(std::exchange(items, {}).data());
     }
 
     Item& operator[](std::size_t index) const { return items[index]; }

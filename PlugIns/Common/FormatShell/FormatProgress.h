@@ -1,6 +1,7 @@
 #pragma once
 
-#include "PlugIns/Common/FormatShell/FormatHost.h"
+#include "PlugIns/Common/PlugInStrings.h"
+#include "PlugIns/Interface/LMSuites.h"
 
 // The progress display and the busy cursor, for as long as it exists.
 class FormatProgress {

@@ -20,7 +20,7 @@ static char* PutWord(char* place, int32_t word)
     return place + kWordSize;
 }
 
-static PIProperty* NewSuiteList(int32_t key, FormatSuiteTable suites)
+static PIProperty* NewSuiteList(int32_t key, SuiteTable suites)
 {
     int32_t length = kWordSize;
     for (const FormatSuiteEntry* const suite : suites)
@@ -40,7 +40,7 @@ static PIProperty* NewSuiteList(int32_t key, FormatSuiteTable suites)
     return property;
 }
 
-void FormatShellProperties(KVPropertiesMessage& message, FormatSuiteTable imports)
+void FormatShellProperties(KVPropertiesMessage& message, SuiteTable imports)
 {
     if (message.vendor != kKVVendor || (message.key != kKVImportsProperty && message.key != kKVExportsProperty))
         return;

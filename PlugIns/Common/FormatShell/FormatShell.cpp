@@ -12,23 +12,24 @@
 constexpr int32_t kGlobalsSize = 20;
 constexpr uint32_t kUnreadOptions = 0x180; // every picture format announces them
 constexpr uint32_t kFormatOptions = kLMImport | kLMWrite | kLMPlace | kUnreadOptions;
+constexpr SuiteTable kInterfaces = kSuiteTable<ZVVDIUtilSuite, ZVProgressSuite, ZVBaseObjectSuite>; // once held, kept
 
 // --- "KV Interface"
 
 static KVErr StartUp(const FormatPlugIn& plugIn, KVMessageHeader& message)
 {
-    if (const KVErr error = formatHost.AcquireInterfaces())
+    if (const KVErr error = FormatShellAcquireSuites(kInterfaces))
         return error;
-    if (const KVErr error = formatHost.blocks->AllocateBlock(kGlobalsSize, plugIn.globalsName, &message.globals))
+    if (const KVErr error = Host<KVBlocksSuite>().AllocateBlock(kGlobalsSize, plugIn.globalsName, &message.globals))
         return error;
-    return formatHost.fileFormat->AddFileFormat(message.self, formatHost.Text(plugIn.name).c_str(), &plugIn.description,
-                                                kFormatOptions, message.globals);
+    return Host<LMFileFormatSuite>().AddFileFormat(message.self, TextOf(plugIn.name).c_str(), &plugIn.description,
+                                                   kFormatOptions, message.globals);
 }
 
 static KVErr ShutDown(KVMessageHeader& message)
 {
     void* const globals = std::exchange(message.globals, nullptr);
-    return globals ? formatHost.blocks->FreeBlock(globals) : kKVNoError;
+    return globals ? Host<KVBlocksSuite>().FreeBlock(globals) : kKVNoError;
 }
 
 static KVErr AnswerInterface(const FormatPlugIn& plugIn, std::string_view selector, KVMessageHeader& message)
@@ -62,7 +63,7 @@ static KVErr AnswerFileFormat(const FormatPlugIn& plugIn, std::string_view selec
         return WithOpenFile(message.file, plugIn.check) ? kFormatUnreadable : kKVNoError;
     if (selector != kLMGoSelector)
         return kKVNoError;
-    if (const KVErr error = formatHost.AcquireInterfaces())
+    if (const KVErr error = FormatShellAcquireSuites(kInterfaces))
         return error;
     return message.option == kLMWrite ? Export(plugIn, message.file) : WithOpenFile(message.file, plugIn.read);
 }
@@ -74,9 +75,9 @@ static KVErr AnswerAccess(const FormatPlugIn& plugIn, std::string_view selector,
     if (!plugIn.holdsSuitesWhileLoaded)
         return kKVNoError;
     if (selector == kKVReloadSelector && message.globals)
-        return FormatShellAcquireSuites(*message.basic, plugIn.suites);
+        return FormatShellAcquireSuites(plugIn.suites);
     if (selector == kKVUnloadSelector)
-        FormatShellReleaseSuites(*message.basic, plugIn.suites);
+        FormatShellReleaseSuites(plugIn.suites);
     return kKVNoError;
 }
 
@@ -90,17 +91,15 @@ static KVErr AnswerProperties(const FormatPlugIn& plugIn, std::string_view selec
 }
 
 template<class Answer>
-static KVErr WithSuites(const FormatPlugIn& plugIn, const KVMessageHeader& message, Answer answer)
+static KVErr WithSuites(const FormatPlugIn& plugIn, Answer answer)
 {
-    formatHost.basic = message.basic;
-    formatHost.plugin = message.self;
-    KVErr result = FormatShellAcquireSuites(*message.basic, plugIn.suites);
+    KVErr result = FormatShellAcquireSuites(plugIn.suites);
     try {
         result = result ? result : answer();
     } catch (const std::bad_alloc&) {
         result = kLMOutOfMemory;
     }
-    FormatShellReleaseSuites(*message.basic, plugIn.suites);
+    FormatShellReleaseSuites(plugIn.suites);
     return result;
 }
 
@@ -113,13 +112,14 @@ KVErr FormatShellMain(const FormatPlugIn& plugIn, const char* callerText, const 
     auto& header = *static_cast<KVMessageHeader*>(message);
     if (!header.basic)
         return kKVNoError;
+    MeetHost(header);
     if (caller == kKVAccessCaller)
         return AnswerAccess(plugIn, selector, header);
     if (caller == kKVInterfaceCaller)
-        return WithSuites(plugIn, header, [&] { return AnswerInterface(plugIn, selector, header); });
+        return WithSuites(plugIn, [&] { return AnswerInterface(plugIn, selector, header); });
     if (caller == kLMFileFormatCaller) {
         const auto& request = *static_cast<LMFileFormatMessage*>(message);
-        return WithSuites(plugIn, header, [&] { return AnswerFileFormat(plugIn, selector, request); });
+        return WithSuites(plugIn, [&] { return AnswerFileFormat(plugIn, selector, request); });
     }
     return kKVNoError;
 }

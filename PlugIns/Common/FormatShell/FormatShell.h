@@ -1,13 +1,14 @@
 #pragma once
 
-#include "PlugIns/Common/FormatShell/FormatHost.h"
+#include "PlugIns/Common/PlugInStrings.h"
+#include "PlugIns/Interface/LMSuites.h"
 
 class FormatStream;
 
 // What tells one plug-in for picture files from another. The shell does the rest: it answers the core's messages,
 // holds the suites, opens the file, and lets an export replace its target only when it is complete.
 struct FormatPlugIn {
-    FormatSuiteTable suites;
+    SuiteTable suites;
     bool holdsSuitesWhileLoaded; // from "Reload" to the end of the next call, or to "Unload"
     const char* globalsName;     // the block's name for debugging
 

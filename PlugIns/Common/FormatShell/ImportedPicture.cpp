@@ -1,6 +1,6 @@
 #include "PlugIns/Common/FormatShell/ImportedPicture.h"
 
-#include "PlugIns/Common/FormatShell/FormatHost.h"
+#include "PlugIns/Common/HostSuites.h"
 
 #include <algorithm>
 
@@ -24,7 +24,7 @@ static LMRasterRecord RecordOf(const PictureShape& shape)
 
 static int32_t PointsPerPixel(int32_t resolution)
 {
-    return formatHost.fixedMath->FixedDivide(kDefaultResolution, resolution > 0 ? resolution : kDefaultResolution);
+    return Host<LMFixedMathSuite>().FixedDivide(kDefaultResolution, resolution > 0 ? resolution : kDefaultResolution);
 }
 
 // In whole pixels, and no more of them than a fixed number holds.
@@ -39,29 +39,29 @@ static LMFixedMatrix CentringMatrix(const PictureShape& shape)
     return {
         .a = across,
         .d = down,
-        .tx = formatHost.fixedMath->FixedMultiply(across, -HalfOf(shape.width)),
-        .ty = formatHost.fixedMath->FixedMultiply(down, HalfOf(shape.height)),
+        .tx = Host<LMFixedMathSuite>().FixedMultiply(across, -HalfOf(shape.width)),
+        .ty = Host<LMFixedMathSuite>().FixedMultiply(down, HalfOf(shape.height)),
     };
 }
 
 ImportedPicture::~ImportedPicture()
 {
     if (art)
-        formatHost.art->DisposeArt(art);
+        Host<LMArtSuite>().DisposeArt(art);
 }
 
 KVErr ImportedPicture::Create()
 {
     ZVObject* group = nullptr;
-    if (const KVErr error = formatHost.art->GetInsertionGroup(nullptr, &group))
+    if (const KVErr error = Host<LMArtSuite>().GetInsertionGroup(nullptr, &group))
         return error;
-    if (const KVErr error = formatHost.art->NewRasterArt(kLMRasterArt, kPlaceInside, group, &art))
+    if (const KVErr error = Host<LMArtSuite>().NewRasterArt(kLMRasterArt, kPlaceInside, group, &art))
         return error;
     const LMRasterRecord record = RecordOf(shape);
-    if (const KVErr error = formatHost.raster->SetRasterInfo(art, &record))
+    if (const KVErr error = Host<LMRasterSuite>().SetRasterInfo(art, &record))
         return error;
     const LMFixedMatrix matrix = CentringMatrix(shape);
-    return formatHost.raster->SetRasterMatrix(art, &matrix);
+    return Host<LMRasterSuite>().SetRasterMatrix(art, &matrix);
 }
 
 KVErr ImportedPicture::StoreRows(uint32_t first, uint32_t count, uint8_t* rows)
@@ -73,5 +73,5 @@ KVErr ImportedPicture::StoreRows(uint32_t first, uint32_t count, uint8_t* rows)
         .back = shape.Channels(),
     };
     const LMTile tile = {rows, slice, static_cast<int32_t>(shape.RowBytes()), shape.Channels()};
-    return formatHost.raster->SetRasterTile(art, &slice, &tile, &slice);
+    return Host<LMRasterSuite>().SetRasterTile(art, &slice, &tile, &slice);
 }

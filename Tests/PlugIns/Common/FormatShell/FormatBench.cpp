@@ -1,5 +1,7 @@
 #include "Tests/PlugIns/Common/FormatShell/FormatBench.h"
 
+#include "Tests/PlugIns/Common/Mutations.h"
+
 #include <algorithm>
 #include <cstring>
 #include <gtest/gtest.h>
@@ -134,17 +136,6 @@ const auto kBasic = Filled<KVBasicSuite>([](auto& suite) {
     suite.ReleaseSuite = [](const char*, int32_t) { return --bench->suitesHeld, kKVNoError; };
 });
 
-std::string Mutated(std::string file, std::mt19937& random)
-{
-    constexpr uint8_t kTelling[] = {0, 1, 2, 3, 5, 8, 0x7F, 0x80, 0xFF};
-    for (int changes = 1 + random() % 4; changes > 0; --changes)
-        file[random() % file.size()] =
-            static_cast<char>(random() % 2 ? random() : kTelling[random() % sizeof kTelling]);
-    if (random() % 10 == 0)
-        file.resize(random() % file.size());
-    return file;
-}
-
 } // namespace
 
 FormatBench::FormatBench(const FormatPlugIn& plugIn) : plugIn(plugIn)
@@ -198,8 +189,7 @@ void FormatBench::SetSource(int32_t width, int32_t height, const std::string& rg
 
 void FormatBench::ImportMutations(const std::vector<std::string>& samples)
 {
-    const char* const wanted = std::getenv("MUTATED_FILES");
-    const int count = wanted ? std::atoi(wanted) : 5000;
+    const int count = MutationCount(5000);
     largestBlock = 1 << 18;
     std::mt19937 random;
     int results = 0;

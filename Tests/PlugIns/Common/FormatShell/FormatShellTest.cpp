@@ -12,9 +12,8 @@ namespace {
 
 KVErr writersAnswer;
 
-FormatSuiteEntry* const kSuites[] = {&formatHost.art, &formatHost.blocks, &formatHost.fileFormat};
 const FormatPlugIn kPlugIn = {
-    .suites = kSuites,
+    .suites = kSuiteTable<LMArtSuite, KVBlocksSuite, LMFileFormatSuite>,
     .holdsSuitesWhileLoaded = true,
     .globalsName = "",
     .name = {100, 1},
