@@ -78,8 +78,8 @@ NiStatus NfRender(NiRenderer& renderer)
 
 NiStatus NfSetProgressCallbacks(NiRenderer& renderer, NiOutputProc begin, NiOutputRowProc row, NiOutputProc end)
 {
-    renderer.outputBegin = begin ? begin : renderer.outputBegin;
-    renderer.outputRow = row ? row : renderer.outputRow;
-    renderer.outputEnd = end ? end : renderer.outputEnd;
+    renderer.outputBegin = begin;
+    renderer.outputRow = row;
+    renderer.outputEnd = end;
     return NI_OK;
 }

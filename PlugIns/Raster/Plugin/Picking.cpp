@@ -1,0 +1,136 @@
+#include "PlugIns/Raster/Plugin/Picking.h"
+
+#include "PlugIns/Common/Facets/Curves.h"
+#include "PlugIns/Common/Facets/MeshPatches.h"
+#include "PlugIns/Common/PointArithmetic.h"
+#include "PlugIns/Interface/ZVGeometrySuites.h"
+#include "PlugIns/Raster/Plugin/FaceHit.h"
+#include "PlugIns/Raster/Plugin/RasterHost.h"
+
+namespace {
+
+constexpr int kPatchCells = 4;    // along each side
+constexpr int kContourChords = 8; // for each curve
+
+class Picker {
+public:
+    Picker(const ZVCamera* camera, const ZVPoint2D& click, float scale) : camera(camera), click(click), scale(scale) {}
+
+    void HitObject(ZVObject* object)
+    {
+        worldMatrix = TransformOf(object);
+        if (IsFlatArt(object))
+            return Offer(object, RasterHitFace(Projected(CornersOfFlatArt(object)), click));
+        ForEachSurface(object, [&](ZVObject* surface) {
+            HitSurface(surface);
+            return NI_OK;
+        });
+    }
+
+    SceneHit nearest;
+
+private:
+    ZVPoint3D Project(const ZVPoint3D& point) const
+    {
+        ZVPoint3D inWorld;
+        Host<ZVMatrix4Suite>().TransformPoint(&inWorld, &point, &worldMatrix);
+        return OnPage(camera, inWorld) * scale;
+    }
+
+    template<class Points>
+    Points Projected(Points points) const
+    {
+        for (ZVPoint3D& point : points)
+            point = Project(point);
+        return points;
+    }
+
+    void Offer(ZVObject* object, std::optional<float> scaledDepth)
+    {
+        if (scaledDepth && (!nearest.object || *scaledDepth / scale < nearest.depth))
+            nearest = {object, *scaledDepth / scale};
+    }
+
+    void HitSurface(ZVObject* surface)
+    {
+        const ZVBox2D box = ScreenBox(camera, BoundsOfSurface(surface, worldMatrix));
+        if (!(box.x0 * scale < click.x && click.x < box.x1 * scale && box.y0 * scale < click.y &&
+              click.y < box.y1 * scale))
+            return;
+        switch (Objects().any->GetType(surface)) {
+        case kZVPatchMesh:
+            return HitPatchMesh(surface);
+        case kZVRegion:
+            return HitRegion(surface);
+        case kZVPolygon:
+            return Offer(surface, RasterHitFace(Projected(VerticesOfPolygon(surface)), click));
+        }
+    }
+
+    void HitRegion(ZVObject* region)
+    {
+        ZVPoint3D origin, up, across;
+        Objects().region->RegionGetFrame(region, &origin, &up, &across);
+        const std::optional<float> depth =
+            RasterHitFace(Projected(std::array{origin, up, up + across - origin, across}), click);
+        if (depth && HitContours(region))
+            Offer(region, depth);
+    }
+
+    // Within the outline and in none of the holes.
+    bool HitContours(ZVObject* region) const
+    {
+        for (int32_t index = 0; index < Objects().region->RegionCountContours(region); ++index) {
+            ZVPath3D* const contour = Objects().region->RegionGetContour(region, index);
+            if (RasterPointInPolygon(Projected(FlattenContour(contour, kContourChords)), click) != (index == 0))
+                return false;
+        }
+        return true;
+    }
+
+    void HitPatchMesh(ZVObject* surface)
+    {
+        const MeshPatches mesh(surface);
+        for (int32_t row = 0; row < mesh.counts[1]; ++row) {
+            for (int32_t column = 0; column < mesh.counts[0]; ++column)
+                HitPatch(surface, PatchPoints(mesh.At({column, row})));
+        }
+    }
+
+    void HitPatch(ZVObject* surface, const PatchPoints& patch)
+    {
+        ZVPoint3D grid[kPatchCells + 1][kPatchCells + 1];
+        for (int i = 0; i <= kPatchCells; ++i) {
+            for (int j = 0; j <= kPatchCells; ++j) {
+                grid[i][j] = Project(patch.At(float(i) / kPatchCells, float(j) / kPatchCells));
+                if (i > 0 && j > 0)
+                    HitCell(surface, {grid[i - 1][j - 1], grid[i - 1][j], grid[i][j], grid[i][j - 1]});
+            }
+        }
+    }
+
+    // A cell is not quite flat: as two triangles it leaves no gaps to its neighbours.
+    void HitCell(ZVObject* surface, const std::array<ZVPoint3D, 4>& corners)
+    {
+        Offer(surface, RasterHitFace(std::array{corners[0], corners[1], corners[2]}, click));
+        Offer(surface, RasterHitFace(std::array{corners[0], corners[2], corners[3]}, click));
+    }
+
+    const ZVCamera* const camera;
+    const ZVPoint2D click;
+    const float scale;
+    ZVMatrix worldMatrix; // of the object being tested
+};
+
+} // namespace
+
+SceneHit HitScene(ZVObject* scene, const ZVCamera* camera, const ZVPoint2D& click, float pixelsPerPoint)
+{
+    NiArray<ZVObject*> objects;
+    if (!ListShownObjects(scene, false, objects))
+        return {};
+    Picker picker(camera, click, pixelsPerPoint);
+    for (ZVObject* const object : objects)
+        picker.HitObject(object);
+    return picker.nearest;
+}

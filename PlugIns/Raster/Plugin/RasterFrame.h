@@ -1,0 +1,44 @@
+#pragma once
+
+#include "PlugIns/Interface/ZVTypes.h"
+#include "PlugIns/Raster/Library/Scene/OutputDescription.h"
+
+#include <optional>
+
+// Away from zero, unless the value is all but whole.
+int32_t RasterRoundOut(double value);
+
+// The near edges are cut off and the far ones rounded out.
+ZVRect ScaledOut(const ZVRect& rect, double scaleX, double scaleY);
+
+// What of `rect` lies in `area`, measured from the area's top left corner. It may be empty.
+ZVRect PartWithin(const ZVRect& rect, const ZVRect& area);
+
+constexpr int32_t WidthOf(const ZVRect& rect)
+{
+    return rect.right - rect.left;
+}
+
+constexpr int32_t HeightOf(const ZVRect& rect)
+{
+    return rect.bottom - rect.top;
+}
+
+constexpr bool IsEmpty(const ZVRect& rect)
+{
+    return rect.right <= rect.left || rect.bottom <= rect.top;
+}
+
+// The image of the whole pasteboard, of which only the window is rendered and handed to the host.
+struct RasterFrame {
+    // Grows the image where that is needed to leave a pixel all around the window.
+    RasterFrame(int32_t width, int32_t height, const ZVRect& window);
+
+    // Nothing when a side is too long for the library.
+    std::optional<RasterOutputDesc> DescribeForView() const;
+    std::optional<RasterOutputDesc> DescribeForExport(bool isEnlarged) const;
+
+    int32_t width;
+    int32_t height;
+    ZVRect window;
+};

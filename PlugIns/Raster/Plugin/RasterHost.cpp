@@ -1,0 +1,105 @@
+#include "PlugIns/Raster/Plugin/RasterHost.h"
+
+#include "PlugIns/Interface/ZVGeometrySuites.h"
+#include "PlugIns/Interface/ZVSceneSuites.h"
+#include "PlugIns/Interface/ZVServiceSuites.h"
+
+HostText LoadRasterString(RasterString string)
+{
+    constexpr int32_t kOwnStrings = 128;
+    HostText text = {};
+    Host<ZVVDIUtilSuite>().LoadPluginString(RasterPlugin, kOwnStrings, string, text.data(), text.size());
+    return text;
+}
+
+void Log(const char* text)
+{
+    Host<ZVDebugSuite>().PutText(Host<ZVDebugSuite>().GetLog(), text);
+}
+
+void LogNumber(const char* label, int32_t number)
+{
+    Log(label);
+    Host<ZVDebugSuite>().PutInteger(Host<ZVDebugSuite>().GetLog(), number);
+    Log("\n");
+}
+
+void LogStatus(NiStatus status)
+{
+    constexpr size_t kLongest = 500;
+    char text[kLongest];
+    Log(NfStatusText(status, 0, text, sizeof text));
+    Log("\n");
+}
+
+bool ListShownObjects(ZVObject* scene, bool selectedOnly, NiArray<ZVObject*>& objects)
+{
+    const auto add = [](ZVObject* object, void* list) -> int32_t {
+        const bool hasShape = IsFlatArt(object) || Objects().any->GetType(object) == kZVGObject;
+        return !hasShape || static_cast<NiArray<ZVObject*>*>(list)->Append(object) ? kZVVisitParts : kZVVisitStop;
+    };
+    return Objects().group->GroupVisit(scene, add, &objects, selectedOnly, true, selectedOnly) != kZVVisitStop;
+}
+
+bool IsFlatArt(ZVObject* object)
+{
+    return Objects().any->GetType(object) == kZVArtObject;
+}
+
+bool HasMappedArt(ZVObject* surface)
+{
+    ZVBox2D bounds;
+    return Objects().surface->SurfaceGetArtBounds(surface, &bounds);
+}
+
+ZVMatrix TransformOf(ZVObject* object)
+{
+    ZVMatrix transform;
+    Objects().object3D->Object3DGetTransform(object, &transform);
+    return transform;
+}
+
+ZVBox3D BoundsOfSurface(ZVObject* surface, const ZVMatrix& transform)
+{
+    ZVBox3D box;
+    Objects().surface->SurfaceExtendBounds(surface, &box);
+    Host<ZVBBox3DSuite>().Transform(&box, &transform);
+    return box;
+}
+
+std::vector<ZVPoint3D> VerticesOfPolygon(ZVObject* polygon)
+{
+    std::vector<ZVPoint3D> vertices(Objects().polygon->PolygonCountVertices(polygon));
+    for (int32_t index = 0; ZVPoint3D & vertex : vertices)
+        Objects().polygon->PolygonGetVertex(polygon, index++, &vertex);
+    return vertices;
+}
+
+std::array<ZVPoint3D, 4> CornersOfFlatArt(ZVObject* object)
+{
+    ZVBox2D box;
+    Objects().artObject->ArtObjectGetBounds(object, &box);
+    return {{{box.x0, box.y0, 0}, {box.x0, box.y1, 0}, {box.x1, box.y1, 0}, {box.x1, box.y0, 0}}};
+}
+
+ZVPoint3D OnPage(const ZVCamera* camera, const ZVPoint3D& inWorld)
+{
+    ZVPoint3D inView, onPage;
+    Host<ZVCameraSuite>().WorldToCamera(camera, &inWorld, &inView);
+    Host<ZVCameraSuite>().ProjectPoint(camera, &inView, &onPage);
+    return onPage;
+}
+
+ZVBox2D ScreenBox(const ZVCamera* camera, const ZVBox3D& inWorld)
+{
+    const auto& boxes = Host<ZVBBox2DSuite>();
+    ZVBox2D box;
+    for (int32_t index = 0; index < std::ssize(inWorld.corners); ++index) {
+        ZVPoint3D corner;
+        Host<ZVBBox3DSuite>().GetCorner(&inWorld, index, &corner);
+        corner = OnPage(camera, corner);
+        const ZVPoint2D point = {corner.x, corner.y};
+        (index == 0 ? boxes.SetToPoint : boxes.AddPoint)(&box, &point);
+    }
+    return box;
+}

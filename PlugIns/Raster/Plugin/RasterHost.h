@@ -1,0 +1,51 @@
+#pragma once
+
+#include "PlugIns/Common/HostSuites.h"
+#include "PlugIns/Raster/Library/Core/Array.h"
+#include "PlugIns/Raster/Library/Core/Status.h"
+
+#include <array>
+#include <vector>
+
+// What the plug-in asks of the host in more than one place.
+
+inline KVPlugin* RasterPlugin = nullptr;
+
+constexpr float kPageSide = 1296; // of the square that the host's camera projects onto
+
+using HostText = std::array<char, 256>;
+
+enum RasterString { kRasterName = 1, kRasterProgressText = 2 };
+HostText LoadRasterString(RasterString string);
+
+// Into the host's debug log.
+void Log(const char* text);
+void LogNumber(const char* label, int32_t number);
+void LogStatus(NiStatus status);
+
+// The solids and the flat art that show, in the scene's order; of a selection, what is not locked. False without
+// memory.
+bool ListShownObjects(ZVObject* scene, bool selectedOnly, NiArray<ZVObject*>& objects);
+
+bool IsFlatArt(ZVObject* object);
+bool HasMappedArt(ZVObject* surface);
+ZVMatrix TransformOf(ZVObject* object);
+ZVBox3D BoundsOfSurface(ZVObject* surface, const ZVMatrix& transform);
+std::vector<ZVPoint3D> VerticesOfPolygon(ZVObject* polygon);
+std::array<ZVPoint3D, 4> CornersOfFlatArt(ZVObject* object); // in its own plane, clockwise from the lower left
+
+// Until `visit` answers a failure, which is handed on.
+template<class Visit>
+NiStatus ForEachSurface(ZVObject* solid, Visit visit)
+{
+    const int32_t count = Objects().gObject->GObjectCountSurfaces(solid);
+    for (int32_t index = 0; index < count; ++index) {
+        if (const NiStatus status = visit(Objects().gObject->GObjectGetSurface(solid, index)))
+            return status;
+    }
+    return NI_OK;
+}
+
+// x and y on the page, z a depth that grows away from the eye.
+ZVPoint3D OnPage(const ZVCamera* camera, const ZVPoint3D& inWorld);
+ZVBox2D ScreenBox(const ZVCamera* camera, const ZVBox3D& inWorld);

@@ -1,0 +1,34 @@
+#include "PlugIns/Raster/Plugin/RasterStartup.h"
+
+#include "PlugIns/Common/RasterMemory.h"
+#include "PlugIns/Raster/Plugin/RasterHost.h"
+#include "PlugIns/Raster/Plugin/RasterView.h"
+
+#include <cstring>
+
+static void* RasterLibRealloc(void* block, size_t size)
+{
+    void* const moved = size > 0 ? RasterMemAlloc(size) : nullptr;
+    if (moved && block)
+        std::memcpy(moved, block, std::min<size_t>(size, Host<ZVMemorySuite>().GetSize(block)));
+    if (moved || size == 0)
+        RasterMemFree(block);
+    return moved;
+}
+
+KVErr RasterStartup(const KVMessageHeader& message)
+{
+    RasterPlugin = message.self;
+    StayWithHost(message);
+    NfSetMemoryHooks({RasterMemAlloc, RasterLibRealloc, RasterMemFree});
+
+    const auto& manager = Host<ZVViewMgrSuite>();
+    ViewTypeRecord record = {};
+    manager.InitViewType(nullptr, &record, LoadRasterString(kRasterName).data());
+    record.Create = RasterView::Create;
+    record.Dispose = RasterView::Dispose;
+    record.Activate = CallViewType<&RasterView::Activate>;
+    record.HitTest = CallViewType<&RasterView::HitTest>;
+    record.RenderToPixelWorld = CallViewType<&RasterView::RenderToPixelWorld, kRenderNoMemory>;
+    return manager.AddViewType(nullptr, &record) ? kKVNoError : kZVViewTypeNotAdded;
+}

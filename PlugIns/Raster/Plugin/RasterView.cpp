@@ -1,0 +1,209 @@
+#include "PlugIns/Raster/Plugin/RasterView.h"
+
+#include "Platform/User/Input/Input.h"
+#include "PlugIns/Common/RasterMemory.h"
+#include "PlugIns/Raster/Plugin/Picking.h"
+#include "PlugIns/Raster/Plugin/RasterHost.h"
+
+#include <cstring>
+
+constexpr int32_t kPixelBytes = 4;
+constexpr uint8_t kPaper = 0xFF; // in every byte
+
+static const ZVDefaultViewerSuite& Viewer()
+{
+    return Host<ZVDefaultViewerSuite>();
+}
+
+// --- Its life
+
+int32_t RasterView::Create(ZVView* view)
+{
+    NiOwned<RasterView> own(NiNew<RasterView>(view));
+    if (!own || !(own->context = NewRasterContext()) || !Viewer().CreateHandler(view))
+        return 0;
+    if (!Viewer().SetRenderProc(view, CallViewType<&RasterView::Render>)) {
+        Viewer().DisposeHandler(view);
+        return 0;
+    }
+    Window().SetTypeData(view, own.release());
+    return 1;
+}
+
+int32_t RasterView::Dispose(ZVView* view)
+{
+    const NiOwned<RasterView> own(static_cast<RasterView*>(Window().GetTypeData(view)));
+    if (own) {
+        Window().SetTypeData(view, nullptr);
+        Viewer().DisposeHandler(view);
+    }
+    return 1;
+}
+
+bool RasterView::Activate()
+{
+    return Viewer().Activate(view) && AttachRasterArt();
+}
+
+// The picture is the window's, which drops its art when it is deactivated or reverted: so it is looked for each time.
+ZVObject* RasterView::AttachRasterArt()
+{
+    const auto keep = [](ZVObject* art, void* found) -> int32_t {
+        if (Objects().any->GetType(art) == kZVRasterArt)
+            *static_cast<ZVObject**>(found) = art;
+        return 0;
+    };
+    ZVObject* rasterArt = nullptr;
+    Viewer().ForEachArt(view, keep, &rasterArt);
+    if (!rasterArt && (rasterArt = Objects().raster->RasterNew()) && !Viewer().AddArt(view, rasterArt))
+        Objects().raster->RasterDispose(std::exchange(rasterArt, nullptr));
+    return rasterArt;
+}
+
+// --- The host
+
+ZVObject* RasterView::Scene() const
+{
+    ZVObject* scene = nullptr;
+    Host<ZVViewTypeSuite>().scene->GetScene(view, &scene);
+    return scene;
+}
+
+ZVCamera* RasterView::HostCamera() const
+{
+    ZVCamera* camera = nullptr;
+    Host<ZVViewTypeSuite>().scene->GetCamera(view, &camera);
+    return camera;
+}
+
+ZVRect RasterView::Pasteboard() const
+{
+    ZVRect rect;
+    Window().GetViewRect(view, &rect);
+    return rect;
+}
+
+// --- Into the window
+
+static void ReportFailure(RenderResult result)
+{
+    constexpr int32_t kHostFailures = 153, kNoMemory = 9, kCannotRender = 22;
+    constexpr uint16_t kAlert = 811;
+    HostText text = {};
+    Host<ZVVDIUtilSuite>().LoadPluginString(
+        nullptr, kHostFailures, result == kRenderNoMemory ? kNoMemory : kCannotRender, text.data(), text.size());
+    Host<ZVVDIUtilSuite>().ShowAlert(kAlert, text.data(), 1);
+}
+
+// Answers its pixels, all white; null without memory. A pixel is a point of the page, where y grows upward.
+static uint8_t* PrepareRasterArt(ZVObject* rasterArt, const ZVRect& shown, int32_t imageHeight)
+{
+    constexpr int kScaleX = 0, kScaleY = 5, kOffsetX = 12, kOffsetY = 13;
+    constexpr int16_t kBitsPerPixel = 8 * kPixelBytes;
+    const size_t size = size_t(WidthOf(shown)) * HeightOf(shown) * kPixelBytes;
+    auto* const pixels = static_cast<uint8_t*>(RasterMemAlloc(size));
+    if (!pixels)
+        return nullptr;
+    std::memset(pixels, kPaper, size);
+
+    const ZVRasterTable& rasters = *Objects().raster;
+    const ZVBox2D bounds = {0, 0, float(WidthOf(shown)), float(HeightOf(shown))};
+    ZVMatrix toPage;
+    toPage.m[kScaleX] = bounds.x1;
+    toPage.m[kScaleY] = bounds.y1;
+    toPage.m[kOffsetX] = float(shown.left);
+    toPage.m[kOffsetY] = float(imageHeight - shown.top);
+    rasters.RasterSetMatrix(rasterArt, &toPage);
+    rasters.RasterSetBounds(rasterArt, &bounds);
+    rasters.RasterSetRowBytes(rasterArt, WidthOf(shown) * kPixelBytes);
+    rasters.RasterSetDepth(rasterArt, kZVRGBPixels);
+    rasters.RasterSetChannels(rasterArt, kBitsPerPixel);
+    rasters.RasterSetPixels(rasterArt, pixels);
+    return pixels;
+}
+
+RenderResult RasterView::RenderIntoView(const RasterFrame& frame, uint8_t* pixels)
+{
+    const std::optional<RasterOutputDesc> output = frame.DescribeForView();
+    if (!pixels || !output)
+        return kRenderNoMemory;
+    const auto& progress = Host<ZVProgressSuite>();
+    progress.Begin();
+    progress.BeginBusyCursor();
+    const HostPixels target = {pixels, WidthOf(frame.window) * kPixelBytes, HostPixels::ZeroRedGreenBlue};
+    const RenderResult result = RenderScene({*context, Scene(), HostCamera(), false}, *output, frame.window, target);
+    progress.EndBusyCursor();
+    progress.End();
+    return result;
+}
+
+// The picture has the page's resolution at any zoom, so scrolling and zooming need no new one.
+bool RasterView::Render(const ZVRect*)
+{
+    ZVObject* const rasterArt = AttachRasterArt();
+    if (!rasterArt)
+        return false;
+    Objects().raster->RasterResetPixels(rasterArt);
+
+    const double scaleX = 1.0 / Window().GetScaleX(view) / Window().GetZoom(view);
+    const double scaleY = 1.0 / Window().GetScaleY(view) / Window().GetZoom(view);
+    ZVRect covered;
+    Host<ZVViewTypeSuite>().scene->GetObjectScreenRect(view, Scene(), &covered);
+    covered = PartWithin(covered, Pasteboard());
+    if (Objects().group->GroupCountChildren(Scene()) == 0 || IsEmpty(covered))
+        return true;
+
+    const ZVRect image = ScaledOut(Pasteboard(), scaleX, scaleY), shown = ScaledOut(covered, scaleX, scaleY);
+    const RenderResult result =
+        RenderIntoView({WidthOf(image), HeightOf(image), shown}, PrepareRasterArt(rasterArt, shown, HeightOf(image)));
+    if (result == kRenderNoMemory || result == kRenderFailed)
+        ReportFailure(result);
+    else if (Host<ZVPreferenceSuite>().GetBeepWhenDone())
+        MessageBeep(0);
+    return result == kRenderDone;
+}
+
+// --- For an export
+
+RenderResult RasterView::RenderToPixelWorld(const ZVRect* rect, ZVPixelWorld* world, int32_t selectedOnly, float scaleX,
+                                            float scaleY)
+{
+    const auto& worlds = Host<ZVPixelWorldSuite>();
+    HostPixels target = {.order = HostPixels::BlueGreenRedZero};
+    int16_t width = 0, height = 0;
+    worlds.GetBits(world, &target.first);
+    worlds.GetRowBytes(world, &target.rowBytes);
+    worlds.GetSize(world, &width, &height);
+    if (!target.first || target.rowBytes < width * kPixelBytes)
+        return kRenderFailed;
+    std::memset(target.first, kPaper, size_t(target.rowBytes) * height);
+    worlds.SetOwner(world, 1);
+
+    const ZVRect image = ScaledOut(Pasteboard(), scaleX, scaleY), asked = ScaledOut(*rect, scaleX, scaleY);
+    const ZVRect shown = PartWithin({asked.left, asked.top, asked.left + width, asked.top + height}, image);
+    if (IsEmpty(shown))
+        return kRenderDone;
+    target.first += ptrdiff_t(image.top + shown.top - asked.top) * target.rowBytes +
+                    (image.left + shown.left - asked.left) * kPixelBytes;
+
+    const RasterFrame frame(WidthOf(image), HeightOf(image), shown);
+    const std::optional<RasterOutputDesc> output = frame.DescribeForExport(scaleX > 1 && scaleY > 1);
+    // The window may be rendered from under the progress dialog, and a context serves one renderer at a time.
+    const NiOwnedContext ownContext = NewRasterContext();
+    if (!output || !ownContext)
+        return kRenderNoMemory;
+    return RenderScene({*ownContext, Scene(), HostCamera(), selectedOnly != 0}, *output, frame.window, target);
+}
+
+// --- Clicks
+
+bool RasterView::HitTest(int32_t x, int32_t y, ZVObject** object, ZVPoint3D* point)
+{
+    const ZVRect pasteboard = Pasteboard();
+    const ZVPoint2D click = {float(x - pasteboard.left), float(pasteboard.bottom - y)};
+    const SceneHit hit = HitScene(Scene(), HostCamera(), click, float(HeightOf(pasteboard)) / kPageSide);
+    *object = hit.object;
+    if (hit.object && point)
+        *point = {click.x, click.y, hit.depth};
+    return hit.object != nullptr;
+}

@@ -1,0 +1,107 @@
+#include "PlugIns/Raster/Plugin/SceneExport.h"
+
+#include "PlugIns/Raster/Library/Geometry/Primitive.h"
+
+#include <bit>
+
+// As the host counts its render units.
+constexpr int32_t kMeshUnits = 16, kRegionUnits = 6, kFlatArtUnits = 6, kPolygonUnits = 1;
+constexpr NiStatus kCancelled = FAILURE;
+
+SceneExport::SceneExport(NiRenderer& renderer, const ZVCamera* camera, RenderProgress& progress)
+    : renderer(renderer),
+      progress(progress),
+      measure(camera, renderer.output->width, renderer.output->height),
+      textures(*renderer.environment.context, *renderer.appTableCache, attributes),
+      tessellator(renderer)
+{
+    NfPrimitiveSetCallbacks(renderer, RasterPrimitiveSupply, NiPrimitiveRelease);
+}
+
+// The objects' states inherit the attributes, so all textures are made before the first object is handed over.
+NiStatus SceneExport::ExportScene(ZVObject* scene, bool selectedOnly)
+{
+    LightDescriptors lights;
+    NiArray<ZVObject*> objects;
+    if (lights.AddLightsOf(scene) || attributes.AddAttributesOf(scene) ||
+        !ListShownObjects(scene, selectedOnly, objects))
+        return NO_MEMORY;
+    NiStatus status = renderer.SetLights(lights.Texts());
+    for (size_t i = 0; i < objects.size() && !status; ++i)
+        status = PrepareObject(objects[i]);
+    if (!status)
+        status = renderer.SetAttributes(attributes.Texts());
+    for (size_t i = 0; i < records.size() && !status; ++i)
+        status = ExportObject(records[i]);
+    return status;
+}
+
+NiStatus SceneExport::PrepareObject(ZVObject* object)
+{
+    const ObjectDetail detail = IsFlatArt(object) ? measure.MeasureArtObject(object) : measure.MeasureObject(object);
+    if (!records.Append({this, object, attributes.Count(), detail.gridDivisions}))
+        return NO_MEMORY;
+    if (IsFlatArt(object))
+        return textures.PrepareArtTexture(object, detail.textureSize);
+    return ForEachSurface(object, [&](ZVObject* surface) {
+        return HasMappedArt(surface) ? textures.PrepareSurfaceTexture(surface, detail.textureSize) : NI_OK;
+    });
+}
+
+NiStatus SceneExport::ExportObject(RasterDeferredRecord& record)
+{
+    std::optional<NiBox> bound;
+    if (IsFlatArt(record.object)) {
+        const auto corners = CornersOfFlatArt(record.object);
+        bound = {std::bit_cast<NiVector>(corners[0]), std::bit_cast<NiVector>(corners[2])};
+    }
+    if (const NiStatus status = renderer.PushState())
+        return status;
+    renderer.SetTransform(std::bit_cast<NiMatrix>(TransformOf(record.object)));
+    const NiStatus status = renderer.AddDeferred(&record, bound ? &*bound : nullptr);
+    renderer.PopState();
+    return status;
+}
+
+int32_t SceneExport::RasterPrimitiveSupply(void* deferred)
+try {
+    const auto& record = *static_cast<RasterDeferredRecord*>(deferred);
+    return (IsFlatArt(record.object) ? record.owner->SupplyArtObject(record) : record.owner->SupplySolid(record)) !=
+           NI_OK;
+} catch (const std::bad_alloc&) {
+    return 1;
+}
+
+NiStatus SceneExport::SupplySolid(const RasterDeferredRecord& record)
+{
+    int32_t nextTexture = record.firstTexture;
+    return ForEachSurface(record.object, [&](ZVObject* surface) {
+        const int32_t attribute =
+            HasMappedArt(surface) ? std::exchange(nextTexture, nextTexture + AttributeDescriptors::kEntriesPerTexture)
+                                  : Objects().surface->SurfaceGetAttrIndex(surface);
+        return SupplySurface(surface, uint16_t(attribute), record.gridDivisions);
+    });
+}
+
+NiStatus SceneExport::SupplySurface(ZVObject* surface, uint16_t attribute, int32_t divisions)
+{
+    switch (Objects().any->GetType(surface)) {
+    case kZVPatchMesh:
+        return progress.AdvanceByUnits(kMeshUnits) ? tessellator.ExportPatchMesh(surface, attribute, divisions)
+                                                   : kCancelled;
+    case kZVRegion:
+        return progress.AdvanceByUnits(kRegionUnits) ? tessellator.ExportRegion3D(surface, attribute, divisions)
+                                                     : kCancelled;
+    case kZVPolygon:
+        return progress.AdvanceByUnits(kPolygonUnits) ? tessellator.ExportPolygon3D(surface, attribute) : kCancelled;
+    default:
+        return NOT_SUPPORTED;
+    }
+}
+
+NiStatus SceneExport::SupplyArtObject(const RasterDeferredRecord& record)
+{
+    return progress.AdvanceByUnits(kFlatArtUnits)
+               ? tessellator.ExportFlatArt(record.object, uint16_t(record.firstTexture))
+               : kCancelled;
+}

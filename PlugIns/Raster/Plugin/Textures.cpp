@@ -1,0 +1,87 @@
+#include "PlugIns/Raster/Plugin/Textures.h"
+
+#include "PlugIns/Common/Facets/MeshPatches.h"
+#include "PlugIns/Interface/ZVPaintSuites.h"
+#include "PlugIns/Raster/Library/Core/Numbers.h"
+#include "PlugIns/Raster/Library/Scene/OutputDescription.h"
+#include "PlugIns/Raster/Plugin/RasterHost.h"
+#include "PlugIns/Raster/Tables/Table.h"
+#include "PlugIns/Raster/Tables/TableCache.h"
+
+namespace {
+
+constexpr uint8_t kFull = 255;
+
+// What shows where the artwork has painted nothing.
+std::optional<NiPixel> BackgroundOf(ZVAttrDictEntry* entry)
+{
+    if (!entry)
+        return NiPixel{};
+    const std::optional<FillColor> fill = FillColorOf(entry);
+    if (!fill)
+        return std::nullopt;
+    const auto byte = [](float level) { return NiTruncate<uint8_t>(level * kFull); };
+    return NiPixel{byte(fill->red), byte(fill->green), byte(fill->blue),
+                   byte(Host<ZVAttrDictEntrySuite>().IsFilled(entry) ? 1 : 0)};
+}
+
+// The first byte of a preview's pixel is 0 where something was painted.
+void FillTable(NiTable& table, const uint8_t* pixels, int32_t rowBytes, NiPixel background)
+{
+    auto* texel = reinterpret_cast<NiPixel*>(table.data);
+    for (int32_t row = 0; row < table.size[1]; ++row) {
+        const uint8_t* pixel = pixels + row * rowBytes;
+        for (int32_t column = 0; column < table.size[0]; ++column, pixel += sizeof(NiPixel))
+            *texel++ = pixel[0] == 0 ? NiPixel{pixel[1], pixel[2], pixel[3], kFull} : background;
+    }
+}
+
+} // namespace
+
+NiStatus Textures::PrepareSurfaceTexture(ZVObject* surface, int32_t side)
+{
+    const bool isMesh = Objects().any->GetType(surface) == kZVPatchMesh;
+    const auto [columns, rows] = isMesh ? MeshPatches(surface).counts : MeshPatches::Place{1, 1};
+    const ZVBox2D domain = {0, 0, float(columns), float(rows)};
+    ZVAttrDictEntry* entry = nullptr;
+    Objects().surface->SurfaceGetAttributes(surface, &entry);
+    return MakeTexture(Objects().surface->SurfaceRenderArtPreview(surface, &domain, side, side), entry);
+}
+
+NiStatus Textures::PrepareArtTexture(ZVObject* flatArt, int32_t side)
+{
+    constexpr ZVBox2D kAll = {0, 0, 1, 1};
+    return MakeTexture(Objects().artObject->ArtObjectRenderPreview(flatArt, &kAll, side, side), nullptr);
+}
+
+NiStatus Textures::MakeTexture(ZVObject* preview, ZVAttrDictEntry* entry)
+{
+    const ZVRasterTable& rasters = *Objects().raster;
+    const std::unique_ptr<ZVObject, void (*)(ZVObject*)> ownedPreview(preview, rasters.RasterDispose);
+    uint8_t* pixels = nullptr;
+    int32_t rowBytes = 0;
+    ZVBox2D bounds;
+    rasters.RasterGetPixels(preview, &pixels);
+    rasters.RasterGetRowBytes(preview, &rowBytes);
+    rasters.RasterGetBounds(preview, &bounds);
+    if (!pixels)
+        return attributes.AddFiller(entry);
+
+    char name[sizeof "texture-2147483648"];
+    std::snprintf(name, sizeof name, "texture%04d", textureIndex++);
+    const int32_t sizes[] = {int32_t(bounds.x1 - bounds.x0), int32_t(bounds.y1 - bounds.y0)};
+    const std::optional<NiPixel> background = BackgroundOf(entry);
+    NiTable* table = nullptr;
+    NiStatus status = background ? NfTableNew(table, &context, NiResidency::Memory) : NO_MEMORY;
+    const NiTableRef ownedTable(table);
+    if (!status)
+        status = NfTableInit(table, NiDataType::RGBA8, sizes, NiOrganisation::Array2D, name);
+    if (!status) {
+        FillTable(*table, pixels, rowBytes, *background);
+        status = NfTableCacheAdd(&cache, name, "", table);
+    }
+    if (!status)
+        return attributes.AddTexturedAttribute(entry, name);
+    LogStatus(status);
+    return status;
+}
