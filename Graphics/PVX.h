@@ -8,6 +8,8 @@
 #include "Graphics/Ports/PVXMaskProcs.h"
 #include "Graphics/Ports/PVXPort.h"
 #include "Graphics/Ports/PVXShowRecord.h"
+#include "Graphics/PostScript/PVXObjectFilter.h"
+#include "Graphics/PostScript/PVXPSOutputRecord.h"
 #include "Graphics/Raster/Memory.h"
 #include "Graphics/Raster/PixelAccess.h"
 #include "Graphics/Raster/RunSet.h"
@@ -21,6 +23,7 @@
 //
 // Inside, a port (Ports) turns paths, images and text into runs of pixels (Raster) and hands them to its devices
 // (Devices), which fill them with a colour of theirs (Color) or with what a server gives out row by row (Images).
+// Other ports record what is drawn (Lists), repeat it as paint (Patterns) or write it for a printer (PostScript).
 #define PVX_EXPORT extern "C" __attribute__((visibility("default")))
 
 // ---- Start and end. Calls are counted: the library lives until every start has had its end.
@@ -73,6 +76,49 @@ PVX_EXPORT void PVXAttachCallbackData(PVXPort* port, void* data);
 PVX_EXPORT void* PVXGetPortCallbackData(PVXPort* port);
 PVX_EXPORT bool PVXGetError(PVXPort* port); // also clears it
 PVX_EXPORT void PVXSetError(PVXPort* port);
+
+// ---- Ports that hand on what is drawn
+
+// Records into the stream, which stays the client's, or without one into memory. The list keeps its servers and
+// patterns alive; fonts must outlive it.
+PVX_EXPORT PVXPort* PVXNewDisplayListPort(const PVXMemRecord* memory, PVXStream* stream);
+using PVXCommentProc = void (*)(PVXPort* target, uint32_t kind, const void* data, int32_t length);
+// Of a list or a pattern. The target and the proc may be null.
+PVX_EXPORT void PVXPlayDisplayList(PVXPort* port, PVXPort* target, PVXCommentProc commentProc);
+
+// The cell takes the colour that is current where it is used. Other flags mean nothing to the library.
+constexpr uint32_t kPVXPatternUncolored = 0x20;
+// Records one cell, for PVXSetPattern.
+PVX_EXPORT PVXPort* PVXNewPatternPort(const PVXMemRecord* memory, const PVXRect* bounds, const PVXPoint* step,
+                                      uint32_t flags);
+
+// Draws on all its members, which the client keeps alive. The first may be null.
+PVX_EXPORT PVXPort* PVXNewMultiPlexPort(const PVXMemRecord* memory, PVXPort* firstPort);
+PVX_EXPORT bool PVXAppendPort(PVXPort* port, PVXPort* member);
+PVX_EXPORT bool PVXRemovePort(PVXPort* port, PVXPort* member);
+
+// ---- PostScript. The text that frames a document and its pages, "showpage" too, is the client's.
+
+PVX_EXPORT PVXPSDevice* PVXNewPSDevice(const PVXMemRecord* memory, PVXPSOutputRecord* output);
+PVX_EXPORT void PVXDeletePSDevice(PVXPSDevice* device);
+// The port is the device's, and the same for every page; null when there is no memory.
+PVX_EXPORT PVXPort* PVXBeginPSPage(PVXPSDevice* device);
+// Writes what the port has held back, and restores what it has saved. False when anything failed that the client has
+// not asked about.
+PVX_EXPORT bool PVXEndPSPage(PVXPSDevice* device);
+// A port of the client's own, which must end before the device.
+PVX_EXPORT PVXPort* PVXNewPSPort(const PVXMemRecord* memory, PVXDeleteNotifyProc deleteNotify,
+                                 PVXPSOutputRecord* output, PVXPSDevice* device);
+
+PVX_EXPORT PVXPSResource* PVXFindPSResource(PVXPSDevice* device, const void* key);
+PVX_EXPORT bool PVXRegisterPSResource(PVXPSDevice* device, PVXPSResource* resource); // the device releases it
+// Every resource is sent again when it is next needed.
+PVX_EXPORT void PVXFlushPSResources(PVXPSDevice* device, bool keep);
+PVX_EXPORT void PVXMakePSVMAvail(PVXPSDevice* device, int32_t bytes); // printers are taken to have room
+
+// The filter gets what is painted in the current graphics state, and hands it on to the previous one as it likes.
+PVX_EXPORT bool PVXInstallObjectFilter(PVXPort* port, PVXObjectFilter* filter, bool strokesAsOutlines,
+                                       PVXObjectFilter** previous);
 
 // ---- The path
 

@@ -63,7 +63,7 @@ const PVXProc kProcs[] = {
     // Records of the first count end here.
     Entry(PVXSetStrokeAdjust),
     Entry(PVXDeletePort),
-    Entry(DoNothing), // the place of PVXNewPatternPort; without pattern ports it answers null
+    Entry(PVXNewPatternPort),
     Entry(PVXSetPattern),
     Entry(PVXSetColorAlpha),
     Entry(PVXSetOpacity),

@@ -177,6 +177,12 @@ void SetWideLines(const Canvas& canvas)
     PVXSetLineJoin(canvas.port, 1);
 }
 
+void SetHalfOpaqueWideLines(const Canvas& canvas)
+{
+    SetHalfOpacity(canvas);
+    PVXSetLineWidth(canvas.port, 4 * kFixedOne);
+}
+
 constexpr struct {
     const char* name;
     void (*prepare)(const Canvas& canvas);
@@ -186,6 +192,7 @@ constexpr struct {
     {"OpaqueEvenOdd", [](const Canvas&) {}, PVXEOFill},
     {"HalfOpacity", SetHalfOpacity, PVXFill},
     {"RoundStroke", SetWideLines, PVXStroke},
+    {"HalfOpacityStroke", SetHalfOpaqueWideLines, PVXStroke},
 };
 
 void PaintShapes(benchmark::State& state, size_t shape, size_t paint, int16_t size)
@@ -239,6 +246,67 @@ void StrokeAMillionLines(benchmark::State& state)
     state.SetItemsProcessed(state.iterations() * 1000000);
 }
 
+// ---- Display lists and patterns
+
+// Of 200,000 calls.
+void DrawTriangles(PVXPort* port)
+{
+    constexpr int kCallsForOne = 5;
+    for (int i = 0; i < 200000 / kCallsForOne; ++i) {
+        const double x = i % 200 * 5, y = i / 200 * 5;
+        const PVXPoint corners[] = {PointAt(x, y), PointAt(x + 9, y + 2), PointAt(x + 3, y + 9)};
+        PVXSetGray(port, i % kFixedOne);
+        PVXMoveTo(port, &corners[0]);
+        PVXLineTo(port, &corners[1]);
+        PVXLineTo(port, &corners[2]);
+        PVXFill(port);
+    }
+}
+
+void DrawDirectly(benchmark::State& state)
+{
+    const Canvas canvas(kPageWidth, kPageHeight);
+    for (auto _ : state)
+        DrawTriangles(canvas.port);
+}
+
+void RecordList(benchmark::State& state)
+{
+    for (auto _ : state) {
+        PVXPort* const list = PVXNewDisplayListPort(&kMemory, nullptr);
+        DrawTriangles(list);
+        PVXDeletePort(list);
+    }
+}
+
+void ReplayList(benchmark::State& state)
+{
+    const Canvas canvas(kPageWidth, kPageHeight);
+    PVXPort* const list = PVXNewDisplayListPort(&kMemory, nullptr);
+    DrawTriangles(list);
+    for (auto _ : state)
+        PVXPlayDisplayList(list, canvas.port, nullptr);
+    PVXDeletePort(list);
+}
+
+// With cells of 8 by 8, which a square of that size fills or a smaller one leaves open.
+void FillWithPattern(benchmark::State& state, double square, PVXFixedMatrix matrix)
+{
+    const Canvas canvas(kPageWidth, kPageHeight);
+    const PVXRect bounds = {ToFixed(kMargin), ToFixed(kMargin), ToFixed(kMargin + 8), ToFixed(kMargin + 8)};
+    const PVXPoint step = PointAt(8, 8);
+    PVXPort* const pattern = PVXNewPatternPort(&kMemory, &bounds, &step, 0);
+    Rectangle(square).AddTo(pattern);
+    PVXFill(pattern);
+    const Shape page = Rectangle(kPageWidth);
+    for (auto _ : state) {
+        PVXSetPattern(canvas.port, pattern, &matrix, false);
+        page.AddTo(canvas.port);
+        PVXFill(canvas.port);
+    }
+    PVXDeletePort(pattern);
+}
+
 const bool kRegistered = [] {
     for (size_t shape = 0; shape < std::size(kShapes); ++shape) {
         for (size_t paint = 0; paint < std::size(kPaints); ++paint) {
@@ -251,6 +319,14 @@ const bool kRegistered = [] {
     }
     benchmark::RegisterBenchmark("TurnedImage", DrawTurnedImage)->Unit(benchmark::kMillisecond);
     benchmark::RegisterBenchmark("MillionLines", StrokeAMillionLines)->Unit(benchmark::kMillisecond);
+    const PVXFixedMatrix turned = {ToFixed(0.8), ToFixed(0.6), ToFixed(-0.6), ToFixed(0.8), 0, 0};
+    for (auto* slow : {benchmark::RegisterBenchmark("List/Direct", DrawDirectly),
+                       benchmark::RegisterBenchmark("List/Record", RecordList),
+                       benchmark::RegisterBenchmark("List/Replay", ReplayList),
+                       benchmark::RegisterBenchmark("Pattern/Opaque", FillWithPattern, 8, kIdentityFixedMatrix),
+                       benchmark::RegisterBenchmark("Pattern/Open", FillWithPattern, 5, kIdentityFixedMatrix),
+                       benchmark::RegisterBenchmark("Pattern/Turned", FillWithPattern, 5, turned)})
+        slow->Unit(benchmark::kMillisecond);
     return true;
 }();
 

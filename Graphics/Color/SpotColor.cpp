@@ -1,5 +1,7 @@
 // Paint colours as components of a device.
 
+#include "Graphics/Color/SpotColor.h"
+
 #include "Graphics/Color/InkCorners.h"
 #include "Graphics/Devices/DeviceProcs.h"
 
@@ -261,6 +263,22 @@ void ConvertSpotColorToCMYK(PVXRasterDevice*, const PVXColor* color, const void*
 }
 
 } // namespace
+
+PVXColor ProcessColorOf(const PVXColor& color, const PVXLabCalibration* lab)
+{
+    PVXColor process = {"", kFixedOne, color.model, false, {}, color.alpha};
+    if (color.model < kPVXLab) {
+        std::copy_n(Components(color).c, ComponentsOf(color.model), process.component);
+        return process;
+    }
+    process.model = kPVXRGB;
+    PVXRGBDevCalibration device;
+    if (color.model == kPVXLab && color.calibrated && lab && MakeRGBDevCalibration(nullptr, &device))
+        CalibratedToRGB(color, lab, device, process.component);
+    else
+        UncalibratedToRGB(color, process.component);
+    return process;
+}
 
 decltype(PVXRasterDevice::spotColorProc) PickSpotColorProc(uint32_t model)
 {

@@ -38,11 +38,6 @@ void BuildLabDecodeTable(const Pair& pair, const Pair& range, uint8_t (&table)[2
     }
 }
 
-int ComponentsOf(uint32_t model)
-{
-    return model == kPVXGray ? 1 : model == kPVXCMYK ? 4 : 3;
-}
-
 } // namespace
 
 void PVXImageDecode::Build(const PVXImageRecord& image, bool invert, const PVXLabCalibration* calibration)

@@ -200,19 +200,6 @@ void GetImage(void* data, PVXImageRecord** image, PVXMatrix** combined, PVXMatri
 
 // ---- Its life
 
-size_t ColorEntrySize(uint16_t colorSpace)
-{
-    switch (colorSpace & kPVXFormatMask) {
-    case kPVXGray:
-        return 1;
-    case kPVXGray | kPVXHasAlpha:
-        return 2;
-    case kPVXCMYK | kPVXHasAlpha:
-        return 5;
-    }
-    return 4;
-}
-
 uint64_t BytesOfRow(const PVXImageRecord& image)
 {
     return (uint64_t(image.bounds.Width()) * image.bitsPerPixel + 7) / 8;
@@ -324,6 +311,22 @@ PVXServer* NewImageServer(const PVXMemRecord* memory, const PVXImageRecord& imag
     self.image.alphaBase = nullptr;
     SetMatrix(self, matrix);
     return &self.server;
+}
+
+PVXMatrix MatrixOfImage(const void* matrix, uint32_t flags)
+{
+    PVXMatrix result;
+    if (flags & kPVXImageFloatMatrix)
+        PVXSetPVXMatrixFloat(result, *static_cast<const PVXFloatMatrix*>(matrix));
+    else
+        PVXSetPVXMatrix(result, *static_cast<const PVXFixedMatrix*>(matrix));
+    return result;
+}
+
+bool DetachImageServer(PVXServer* server)
+{
+    ImageServerDetach(server->data);
+    return Self(server->data).isDetached;
 }
 
 void AnchorImageServer(PVXServer* server)

@@ -12,6 +12,12 @@
 PVXServer* NewImageServer(const PVXMemRecord* memory, const PVXImageRecord& image, const PVXMatrix& matrix,
                           const void* calibration, uint32_t flags);
 
+// The matrix that a call brings with an image and its flags.
+PVXMatrix MatrixOfImage(const void* matrix, uint32_t flags);
+
+// Has the server take its own copies; false when there is no memory for them.
+bool DetachImageServer(PVXServer* server);
+
 // Whether the matrix moves by 16.16 values and does nothing else.
 bool IsTranslation(const PVXMatrix& matrix);
 

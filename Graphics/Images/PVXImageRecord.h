@@ -2,6 +2,7 @@
 
 #include "Graphics/Raster/Fixed.h"
 
+#include <cstddef>
 #include <cstdint>
 
 // Values of PVXImageRecord::colorSpace: a model in the low four bits, the rest are flags.
@@ -17,6 +18,24 @@ enum PVXColorSpace : uint16_t {
     kPVXAlphaLast = 0x200,
     kPVX565 = 0x400, // 16-bit RGB is 5-6-5, else 5-5-5
 };
+
+constexpr int ComponentsOf(uint32_t model)
+{
+    return model == kPVXGray ? 1 : model == kPVXCMYK ? 4 : 3;
+}
+
+// Of a decode array: one for each component, and one for an alpha channel among them. 0 for an unknown model.
+constexpr int DecodePairsOf(uint32_t colorSpace)
+{
+    const uint32_t model = colorSpace & kPVXModelMask;
+    return model > kPVXLab ? 0 : ComponentsOf(model) + (colorSpace & kPVXHasAlpha ? 1 : 0);
+}
+
+// The bytes of an entry in a colour table.
+constexpr size_t ColorEntrySize(uint32_t colorSpace)
+{
+    return ComponentsOf(colorSpace & kPVXModelMask) == 3 ? 4 : size_t(DecodePairsOf(colorSpace));
+}
 
 // Pixels in memory. The client owns the record, the pixels and the tables it points to.
 struct PVXImageRecord {

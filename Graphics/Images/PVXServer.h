@@ -5,7 +5,9 @@
 
 #include <cstdint>
 
+class PVXPort;
 struct PVXRasterDevice;
+struct PVXSegment;
 
 // Values of PVXServer::flags.
 enum PVXServerFlags : uint32_t {
@@ -37,7 +39,9 @@ struct PVXServer {
     // The image behind the server, or null in place of the proc.
     void (*GetImage)(void* data, PVXImageRecord** image, PVXMatrix** combined, PVXMatrix** inverse,
                      bool* translationOnly);
-    void (*PSPaint)();          // writes the paint as PostScript; null for images
+    // Fills the path that a PostScript port has just written; null for images. The kind is a PVXPaintKind.
+    void (*PSPaint)(uint32_t kind, const PVXSegment* segments, int32_t count, uint32_t overPrint, PVXPort* port,
+                    void (*writeText)(PVXPort* port, const char* text));
     void (*Detach)(void* data); // takes private copies of what belongs to the client
     void (*AddRef)(PVXServer* server);
     void (*Release)(PVXServer* server);

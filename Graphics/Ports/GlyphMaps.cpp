@@ -1,6 +1,7 @@
 #include "Graphics/Ports/GlyphMaps.h"
 
 #include "Graphics/Ports/MergeGlyphs.h"
+#include "Graphics/Ports/TextOutlines.h"
 
 #include <algorithm>
 #include <new>
@@ -73,15 +74,7 @@ GlyphMaps::Outcome GlyphMaps::Collect(const PVXShowRecord* records, const GlyphR
         Block* const block = AddBlock(record);
         if (!block)
             return Outcome::failed;
-        PVXPoint origin = record->origin;
-        if (record->flags & kPVXShowAbsolute) {
-            request.matrix.Map(origin);
-            position = origin;
-        } else if (record->flags & kPVXShowRelative) {
-            request.matrix.MapVector(origin);
-            position = {SaturateToFixed(int64_t(position.x) + origin.x),
-                        SaturateToFixed(int64_t(position.y) + origin.y)};
-        }
+        MoveToOrigin(*record, request.matrix, position);
         block->kind = RasterShow(*block, request, position);
         if (block->kind == kPVXGlyphsTooLarge)
             return Outcome::tooLarge;

@@ -2,6 +2,8 @@
 
 #include "Graphics/Ports/PVXGState.h"
 
+#include <cmath>
+
 namespace {
 
 // Has the port's graphics state do it, when there is one.
@@ -10,6 +12,16 @@ void Tell(PVXPort& port, void (PVXGState::*operation)(Parameters...), const Argu
 {
     if (PVXGState* state = port.CurrentGState())
         (state->*operation)(arguments...);
+}
+
+bool FitFixed(float a, float b)
+{
+    return std::fabs(a) <= kDeviceLimit && std::fabs(b) <= kDeviceLimit;
+}
+
+void ConcatValues(PVXPort& port, const PVXFloatMatrix& matrix)
+{
+    port.Concat(&matrix, true);
 }
 
 } // namespace
@@ -107,7 +119,7 @@ void PVXPort::Concat(const void* matrix, bool isFloat)
 
 void PVXPort::ConcatFloat(const PVXFloatMatrix* matrix)
 {
-    Tell(*this, &PVXGState::Concat, matrix, true);
+    Concat(matrix, true);
 }
 
 void PVXPort::Translate(Fixed tx, Fixed ty)
@@ -117,7 +129,12 @@ void PVXPort::Translate(Fixed tx, Fixed ty)
 
 void PVXPort::TranslateFloat(float tx, float ty)
 {
-    Tell(*this, &PVXGState::TranslateFloat, tx, ty);
+    if (PVXGState* state = CurrentGState())
+        state->TranslateFloat(tx, ty);
+    else if (FitFixed(tx, ty))
+        Translate(FixedFromDouble(tx), FixedFromDouble(ty));
+    else
+        ConcatValues(*this, {1, 0, 0, 1, tx, ty});
 }
 
 void PVXPort::Scale(Fixed sx, Fixed sy)
@@ -127,7 +144,12 @@ void PVXPort::Scale(Fixed sx, Fixed sy)
 
 void PVXPort::ScaleFloat(float sx, float sy)
 {
-    Tell(*this, &PVXGState::ScaleFloat, sx, sy);
+    if (PVXGState* state = CurrentGState())
+        state->ScaleFloat(sx, sy);
+    else if (FitFixed(sx, sy))
+        Scale(FixedFromDouble(sx), FixedFromDouble(sy));
+    else
+        ConcatValues(*this, {sx, 0, 0, sy, 0, 0});
 }
 
 void PVXPort::SetLineWidth(Fixed width)

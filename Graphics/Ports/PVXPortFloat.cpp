@@ -18,7 +18,7 @@ public:
         record.bitsPerPixel = image.bitsPerPixel;
         record.colorCount = image.colorCount;
         record.colorTable = image.colorTable;
-        record.decode = Convert(image.decode, decode, DecodeCount(image.colorSpace));
+        record.decode = Convert(image.decode, decode, 2 * DecodePairsOf(image.colorSpace));
         if (withAlpha) {
             record.alphaBase = image.alphaBase;
             record.alphaRowBytes = image.alphaRowBytes;
@@ -32,16 +32,6 @@ public:
     PVXImageRecord record = {};
 
 private:
-    // A pair for each component, and one for an alpha channel among them.
-    static int DecodeCount(uint16_t colorSpace)
-    {
-        const int model = colorSpace & kPVXModelMask;
-        if (model > kPVXLab)
-            return 0;
-        constexpr int kComponents[] = {1, 3, 4, 3};
-        return 2 * (kComponents[model] + (colorSpace & kPVXHasAlpha ? 1 : 0));
-    }
-
     static const Fixed* Convert(const float* values, Fixed* out, int count)
     {
         if (!values || count == 0)

@@ -244,8 +244,7 @@ void PVXRasterPort::CurrentDstColor(PVXRasterDevice* device, Fixed* out)
         return;
     }
     const uint32_t model = device->image->colorSpace & kPVXModelMask;
-    const int components = model == kPVXGray ? 1 : model == kPVXCMYK ? 4 : 3;
-    std::fill_n(out, components, 0);
+    std::fill_n(out, ComponentsOf(model), 0);
 }
 
 // ---- Settings

@@ -158,7 +158,9 @@ private:
     void FillPath(PVXFillRule rule);
     void FillImageRectangle(const PVXRect16& bounds, const PVXMatrix& toDevice);
     void PaintStrokeInPieces(Drawing& drawing);
-    void PaintRuns(const PVXRunArray& runs, void* calibration);
+    void PaintRuns(const PVXRunArray& runs);
+    bool MakePatternTile(); // true when the state has one now, as its colour server
+    void PaintPatternCells(const PVXRunArray& runs);
     bool PaintOn(PVXRasterDevice* device, const PVXRunArray& runs, const PVXRunArray& clip, void* calibration);
     void HideCursorFrom(Drawing& drawing, const PVXRect16& runBounds);
     void* PaintCalibration() const;
@@ -192,12 +194,10 @@ private:
 
     class MaskCall;
 
-    bool StartOfText(const PVXShowRecord& first, PVXPoint& position) const;
     GlyphRequest RequestGlyphs(uint32_t flags) const;
     PVXRunArray* MergeInRoom(const GlyphMaps& maps, uint32_t flags);
     bool PaintGlyphs(Drawing& drawing, const GlyphMaps& maps, uint32_t flags, PVXRunSet& textClip);
     void BreakText(uint32_t flags);
-    bool TextToPath(const PVXShowRecord* records, PVXPoint& end);
     void ShowOutlines(const PVXShowRecord* records, uint32_t flags);
 
     RasterStateStack states;

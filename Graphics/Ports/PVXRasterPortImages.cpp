@@ -8,16 +8,6 @@
 
 namespace {
 
-PVXMatrix MatrixOf(const void* matrix, uint32_t flags)
-{
-    PVXMatrix result;
-    if (flags & kPVXImageFloatMatrix)
-        PVXSetPVXMatrixFloat(result, *static_cast<const PVXFloatMatrix*>(matrix));
-    else
-        PVXSetPVXMatrix(result, *static_cast<const PVXFixedMatrix*>(matrix));
-    return result;
-}
-
 // The separate alpha channel as an image of its own. Its samples are no indices into the colours.
 PVXImageRecord AlphaImage(const PVXImageRecord& image)
 {
@@ -61,6 +51,10 @@ bool PVXRasterPort::SetImagePaint(const PVXImageRecord& image, const PVXMatrix& 
     const void* calibration =
         isCalibrated && !isMask ? State()->GetCalibration(image.colorSpace & kPVXModelMask) : nullptr;
     PVXServer* const server = NewServer(image, matrix, calibration, flags);
+    if (isMask && server) { // the cells of a pattern are painted through it under matrices of their own
+        PVXConcatMatrix(State()->path.Matrix(), matrix, server->matrix);
+        AnchorImageServer(server);
+    }
     if (isMask || !server)
         return PushSoftClip(server);
     State()->SetColorServer(server);
@@ -73,7 +67,7 @@ void PVXRasterPort::ImageAlpha(const PVXImageRecord* image, const void* matrix, 
 {
     if (!State())
         return;
-    const PVXMatrix imageMatrix = MatrixOf(matrix, flags);
+    const PVXMatrix imageMatrix = MatrixOfImage(matrix, flags);
     const PVXClipAlphaNode* const softClips = State()->softClips;
     if (SetImagePaint(*image, imageMatrix, flags)) {
         PVXMatrix toDevice;
@@ -91,11 +85,17 @@ void PVXRasterPort::ClipAlphaImage(const PVXImageRecord* image, const void* matr
     if (!State())
         return;
     PVXMatrix toDevice;
-    PVXConcatMatrix(State()->path.Matrix(), MatrixOf(matrix, flags), toDevice);
+    PVXConcatMatrix(State()->path.Matrix(), MatrixOfImage(matrix, flags), toDevice);
     PVXServer* const server = NewServer(*image, toDevice, nullptr, flags);
-    if (server)
-        AnchorImageServer(server);
-    PushSoftClip(server);
+    if (!server)
+        return;
+    AnchorImageServer(server);
+    if (DetachImageServer(server)) { // the clip outlives the call, and the pixels of a display list do not
+        PushSoftClip(server);
+        return;
+    }
+    server->Release(server);
+    SetError();
 }
 
 // ---- Transparency groups: what is drawn until the restore goes into an image of its own.

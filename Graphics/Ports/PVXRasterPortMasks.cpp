@@ -77,7 +77,7 @@ bool PVXRasterPort::UseMask(Drawing& drawing, const PVXRunArray& mask, uint32_t 
         ClipToRuns(&runs);
     if ((flags & kPVXMaskPaint) && MayPaint()) {
         HideCursorFrom(drawing, runs.bounds);
-        PaintRuns(runs, PaintCalibration());
+        PaintRuns(runs);
     }
     if (isAlpha && !clips)
         State()->PopClipAlphaServer();

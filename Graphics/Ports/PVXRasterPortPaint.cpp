@@ -1,3 +1,4 @@
+#include "Graphics/Patterns/PVXPatternPort.h"
 #include "Graphics/Ports/PVXRasterPort.h"
 
 #include <algorithm>
@@ -65,11 +66,16 @@ bool PVXRasterPort::PaintOn(PVXRasterDevice* device, const PVXRunArray& runs, co
 }
 
 // With the state's paint, through its clip. The matrix is that of the state, also where the runs came from elsewhere.
-void PVXRasterPort::PaintRuns(const PVXRunArray& runs, void* calibration)
+void PVXRasterPort::PaintRuns(const PVXRunArray& runs)
 {
     PVXRect16 area;
     if (!IntersectRects(runs.bounds, ClipRectangle(), area))
         return;
+    if (PVXPatternPort::Of(*State()) && !MakePatternTile()) {
+        PaintPatternCells(runs);
+        return;
+    }
+    void* const calibration = PaintCalibration();
     PortDevices::Walk walk(devices, area);
     while (PVXRasterDevice* device = walk.Next()) {
         const PVXRunSet& clip = walk.IsOnScreen() ? effectiveClip : State()->clip;
@@ -108,7 +114,7 @@ void PVXRasterPort::FillPath(PVXFillRule rule)
     PaintAndEndPath([&](Drawing& drawing) {
         if (const PVXRunSet* runs = State()->GetFillRuns(rule, PaintLimit(), false, edgeRoom)) {
             HideCursorFrom(drawing, runs->Bounds());
-            PaintRuns(runs->Runs(), PaintCalibration());
+            PaintRuns(runs->Runs());
         }
     });
 }
@@ -128,7 +134,7 @@ void PVXRasterPort::CacheFill(const PVXCacheRecord* record)
     PaintAndEndPath([&](Drawing& drawing) {
         if (const PVXRunArray* runs = RunsOf(*record)) {
             HideCursorFrom(drawing, runs->bounds);
-            PaintRuns(*runs, PaintCalibration());
+            PaintRuns(*runs);
         }
     });
 }
@@ -143,7 +149,7 @@ void PVXRasterPort::FillImageRectangle(const PVXRect16& bounds, const PVXMatrix&
             return;
         }
         HideCursorFrom(drawing, covered.Bounds());
-        PaintRuns(covered.Runs(), PaintCalibration());
+        PaintRuns(covered.Runs());
     });
 }
 
@@ -152,7 +158,7 @@ void PVXRasterPort::Stroke()
     PaintAndEndPath([&](Drawing& drawing) {
         if (const PVXRunSet* runs = State()->GetStrokeRuns(PaintLimit(), false, edgeRoom)) {
             HideCursorFrom(drawing, runs->Bounds());
-            PaintRuns(runs->Runs(), PaintCalibration());
+            PaintRuns(runs->Runs());
         } else if (State()->pathOk && State()->dashOk) {
             PaintStrokeInPieces(drawing);
         }
@@ -162,13 +168,17 @@ void PVXRasterPort::Stroke()
 // For a stroke whose whole outline found no memory.
 void PVXRasterPort::PaintStrokeInPieces(Drawing& drawing)
 {
+    if (PVXPatternPort::Of(*State()) && !MakePatternTile()) { // the cells would need the stroker, which is at work
+        SetError();
+        return;
+    }
     const PVXRect16 limit = PaintLimit();
     HideCursorFrom(drawing, limit);
     PVXRunSet runs(Memory());
     PieceSink sink(Memory(), [&](const PVXPath& piece) {
         if (!ScanConvertPath(runs, piece, State()->StrokeRule(), limit, edgeRoom))
             return false;
-        PaintRuns(runs.Runs(), PaintCalibration());
+        PaintRuns(runs.Runs());
         return true;
     });
     if (!State()->FeedStroke(sink, limit) || !sink.Finish())

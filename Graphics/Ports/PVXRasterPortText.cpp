@@ -2,6 +2,7 @@
 #include "Graphics/Ports/MaskAlphaServer.h"
 #include "Graphics/Ports/MaskBuffer.h"
 #include "Graphics/Ports/PVXRasterPort.h"
+#include "Graphics/Ports/TextOutlines.h"
 
 #include <algorithm>
 
@@ -9,8 +10,6 @@
 // too large for maps are painted as paths.
 
 namespace {
-
-constexpr uint32_t kFillAndKeepEnd = kPVXShowFill | kPVXShowKeepEnd;
 
 // The first pixel of a mask that falls together with a word of the device, so that both are read by whole bytes.
 int32_t WordPhase(int32_t fromOrigin, int32_t bitsPerPixel)
@@ -24,16 +23,6 @@ int32_t WordPhase(int32_t fromOrigin, int32_t bitsPerPixel)
 }
 
 } // namespace
-
-// In device space; false when there is no place to start from.
-bool PVXRasterPort::StartOfText(const PVXShowRecord& first, PVXPoint& position) const
-{
-    if (!(first.flags & kPVXShowAbsolute))
-        return State()->path.CurrentPoint(position);
-    position = first.origin;
-    State()->path.Matrix().Map(position);
-    return true;
-}
 
 GlyphRequest PVXRasterPort::RequestGlyphs(uint32_t flags) const
 {
@@ -83,14 +72,14 @@ bool PVXRasterPort::PaintGlyphs(Drawing& drawing, const GlyphMaps& maps, uint32_
     if (devices.usesScreen)
         drawing.HideCursor(mask->bounds);
     if (!maps.AreSmooth()) {
-        PaintRuns(*mask, PaintCalibration());
+        PaintRuns(*mask);
         return true;
     }
     if (!PushSoftClip(MakeMaskAlphaServer(Memory(), *mask, false)))
         return false;
     PVXRunArray area;
     area.SetRectangle(mask->bounds);
-    PaintRuns(area, PaintCalibration());
+    PaintRuns(area);
     State()->PopClipAlphaServer();
     return true;
 }
@@ -105,7 +94,7 @@ void PVXRasterPort::BreakText(uint32_t flags)
 void PVXRasterPort::Show(const PVXShowRecord* records, uint32_t flags)
 {
     PVXPoint position;
-    if (!State() || !records || !StartOfText(*records, position))
+    if (!State() || !records || !StartOfTextOnDevice(*State(), *records, position))
         return;
     PVXRunSet textClip(Memory());
     auto outcome = GlyphMaps::Outcome::done;
@@ -143,7 +132,7 @@ void PVXRasterPort::Show(const PVXShowRecord* records, uint32_t flags)
 bool PVXRasterPort::InShow(const PVXRect16* rectangle, const PVXShowRecord* records, uint32_t flags)
 {
     PVXPoint position;
-    if (!State() || !records || !StartOfText(*records, position))
+    if (!State() || !records || !StartOfTextOnDevice(*State(), *records, position))
         return false;
     bool needsOutlines = flags & kPVXShowStroke;
     if (flags & kPVXShowFill) {
@@ -162,64 +151,14 @@ bool PVXRasterPort::InShow(const PVXRect16* rectangle, const PVXShowRecord* reco
         else if (!mask)
             SetError();
     }
-    if (!needsOutlines || !TextToPath(records, position))
+    if (!needsOutlines || !TextToPath(*this, records, position))
         return false;
     const bool isHit = InStroke(rectangle);
     State()->NewPath();
     return isHit;
 }
 
-// ---- Outlines
-
-// Replaces the path by the text, and tells where that ends in user space. False when there is no place to start from.
-bool PVXRasterPort::TextToPath(const PVXShowRecord* records, PVXPoint& end)
-{
-    if (!(records->flags & kPVXShowAbsolute) && !(State()->path.CurrentPoint(end) && InverseMapPoint(&end)))
-        return false;
-    State()->NewPath();
-    for (const PVXShowRecord* record = records; record; record = record->next) {
-        const PVXPoint origin = record->origin;
-        if (record->flags & kPVXShowAbsolute)
-            end = origin;
-        else if (record->flags & kPVXShowRelative)
-            end = {SaturateToFixed(int64_t(end.x) + origin.x), SaturateToFixed(int64_t(end.y) + origin.y)};
-        const SBFontServer& server = *record->fontServer;
-        void *iterator = nullptr, *glyphs = nullptr;
-        server.NewShowOutlineIter(record, &end, &iterator, &glyphs);
-        if (!glyphs)
-            continue;
-        if (iterator)
-            server.ShowOutlineToPath(this, iterator, 1);
-        server.DeleteShowOutlineIter(record, iterator, glyphs);
-    }
-    return true;
-}
-
-// Each use of the path but the last gets a copy of it.
 void PVXRasterPort::ShowOutlines(const PVXShowRecord* records, uint32_t flags)
 {
-    PVXPoint end;
-    if (!TextToPath(records, end))
-        return;
-    const bool strokes = flags & kPVXShowStroke, clips = flags & kPVXShowClip;
-    if (flags & kPVXShowFill) {
-        if (strokes || clips)
-            GSave();
-        Fill();
-        if (strokes || clips)
-            GRestore();
-        else if (flags == kFillAndKeepEnd)
-            State()->MoveTo(end);
-    }
-    if (strokes) {
-        if (clips)
-            GSave();
-        Stroke();
-        if (clips)
-            GRestore();
-    }
-    if (clips) {
-        Clip();
-        State()->NewPath();
-    }
+    ShowAsOutlines(*this, records, flags);
 }

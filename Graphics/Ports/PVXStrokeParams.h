@@ -7,6 +7,8 @@
 // state of a port; copies use those, and the dashes of their parent until they are given some of their own.
 class PVXStrokeParams {
 public:
+    static constexpr Fixed kPlainMiterLimit = 10 * kFixedOne;
+
     explicit PVXStrokeParams(const PVXMemRecord* memory);
     PVXStrokeParams(const PVXStrokeParams& parent);
     PVXStrokeParams& operator=(const PVXStrokeParams&) = delete;
@@ -39,7 +41,7 @@ public:
     Fixed lineWidth = kFixedOne;
     int32_t lineCap = kButtCap;
     int32_t lineJoin = kMiterJoin;
-    Fixed miterLimit = 10 * kFixedOne;
+    Fixed miterLimit = kPlainMiterLimit;
     uint32_t strokeAdjust = 1;
     int32_t dashCount = 0;
     Fixed* dashArray = inlineDashes;

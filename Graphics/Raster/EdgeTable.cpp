@@ -2,7 +2,9 @@
 
 namespace {
 
-constexpr double kFillFlatness = 0.25 * kFixedOne; // a quarter of a pixel
+// Shapes that meet in a curve often divide it differently. Between their chords, up to this share of the pixels along
+// it stays unpainted.
+constexpr double kFillFlatness = kFixedOne / 32.0;
 
 } // namespace
 
@@ -45,7 +47,7 @@ int32_t EdgeTable::CountLines(const PVXSegment* segments, int32_t segmentCount) 
 {
     int32_t lines = 0;
     for (int32_t i = 1; i < segmentCount; ++i) {
-        const bool isLine = segments[i].kind == kLineTo || segments[i].kind == kSmoothTo;
+        const bool isLine = segments[i].kind == kLineTo;
         if (!isLine || segments[i - 1].kind == kClosePath)
             continue;
         const auto [first, last] = std::minmax({FirstCentreFrom(segments[i - 1].y), FirstCentreFrom(segments[i].y)});

@@ -198,6 +198,11 @@ void PVXScaleMatrix(PVXMatrix& matrix, float sx, float sy)
     PVXConcatFloatMatrix(matrix, {sx, 0, 0, sy, 0, 0}, matrix);
 }
 
+void PVXMoveMatrix(PVXMatrix& matrix, double dx, double dy)
+{
+    SetRounded(matrix, Product(CoefficientsOf(matrix), {1, 0, 0, 1, dx, dy}));
+}
+
 bool PVXInvertMatrix(PVXMatrix& matrix)
 {
     const Coefficients m = CoefficientsOf(matrix);

@@ -70,6 +70,9 @@ void PVXTranslateMatrix(PVXMatrix& matrix, float tx, float ty);
 void PVXScaleMatrix(PVXMatrix& matrix, Fixed sx, Fixed sy);
 void PVXScaleMatrix(PVXMatrix& matrix, float sx, float sy);
 
+// Applied after it.
+void PVXMoveMatrix(PVXMatrix& matrix, double dx, double dy);
+
 // False, and the matrix unchanged, when it is singular.
 bool PVXInvertMatrix(PVXMatrix& matrix);
 

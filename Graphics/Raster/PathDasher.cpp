@@ -1,6 +1,7 @@
 #include "Graphics/Raster/PathDasher.h"
 
 #include <new>
+#include <utility>
 
 namespace {
 
@@ -9,6 +10,25 @@ constexpr int32_t kHandOverFrom = 1024; // segments
 constexpr double kFinestPeriod = 1;
 // A dash without length still has a direction, which its caps need.
 constexpr double kDotLength = kFixedOne / 64.0;
+
+PVXExactPoint Between(PVXExactPoint a, PVXExactPoint b, double part)
+{
+    return {a.x + (b.x - a.x) * part, a.y + (b.y - a.y) * part};
+}
+
+// The curve's point for three equal parameters; the control points of its piece from s to t for (s, s, t) and (s, t,
+// t).
+PVXExactPoint Blossom(const PVXExactPoint c[4], double r, double s, double t)
+{
+    const PVXExactPoint first = Between(c[0], c[1], r), second = Between(c[1], c[2], r), third = Between(c[2], c[3], r);
+    return Between(Between(first, second, s), Between(second, third, s), t);
+}
+
+PVXExactPoint DotAlong(PVXExactPoint from, PVXExactPoint to)
+{
+    const double length = std::hypot(to.x - from.x, to.y - from.y), scale = length > 0 ? kDotLength / length : 0;
+    return {(to.x - from.x) * scale, (to.y - from.y) * scale};
+}
 
 } // namespace
 
@@ -139,10 +159,42 @@ bool PVXPathDasher::Put(PVXExactPoint p, PVXSegmentKind kind)
     if (!list.Reserve(1))
         return false;
     list.Add({FixedFromUnits(p.x), FixedFromUnits(p.y), kind});
+    if (kind == kMoveTo)
+        bend.dashFrom = bend.at;
     return true;
 }
 
-bool PVXPathDasher::AddLine(PVXExactPoint to, bool smooth)
+bool PVXPathDasher::PutCurveUpTo(double to)
+{
+    const double from = std::exchange(bend.dashFrom, to);
+    return Put(Blossom(bend.points, from, from, to), kCurveTo) && Put(Blossom(bend.points, from, to, to), kCurveTo) &&
+           Put(Blossom(bend.points, to, to, to), kCurveTo);
+}
+
+bool PVXPathDasher::EndDash(PVXExactPoint point, PVXExactPoint dot)
+{
+    if (bend.points)
+        return bend.at > bend.dashFrom ? PutCurveUpTo(bend.at) : PutDot(point, dot);
+    return remaining > 0 ? Put(point, kLineTo) : PutDot(point, dot);
+}
+
+bool PVXPathDasher::AddCurve(const PVXExactPoint points[4])
+{
+    if (!hasStart)
+        return true;
+    const int32_t steps = CurveSteps(points, std::max(block.flatness, 1));
+    bend = {points, 1.0 / steps, 0, 0, 0};
+    bool added = true;
+    FlattenCurve(points, steps, [&](PVXExactPoint to) {
+        added = added && AddLine(to);
+        bend.at = bend.chordFrom += bend.step;
+    });
+    added = added && (!IsOn() || PutCurveUpTo(1));
+    bend = {};
+    return added;
+}
+
+bool PVXPathDasher::AddLine(PVXExactPoint to)
 {
     if (!hasStart)
         return true;
@@ -155,8 +207,7 @@ bool PVXPathDasher::AddLine(PVXExactPoint to, bool smooth)
 
     const double deviceLength = std::hypot(way.x, way.y);
     if (period * deviceLength < length * kFinestPeriod * kFixedOne)
-        return AddSolidLine(to, smooth);
-    const PVXExactPoint dot = {way.x / deviceLength * kDotLength, way.y / deviceLength * kDotLength};
+        return AddSolidLine(to);
     double seenFrom = 0, seenTo = 0;
     if (!block.sight.Cut(current, to, seenFrom, seenTo))
         seenFrom = seenTo = 0;
@@ -169,20 +220,24 @@ bool PVXPathDasher::AddLine(PVXExactPoint to, bool smooth)
         if (unseen >= 2 * period)
             done += (std::floor(unseen / period) - 1) * period;
         done += remaining;
-        const PVXExactPoint end = {current.x + way.x * (done / length), current.y + way.y * (done / length)};
-        if (IsOn() && !(remaining > 0 ? Put(end, smooth ? kSmoothTo : kLineTo) : PutDot(end, dot)))
-            return false;
-        smooth = false;
-        if (!NextDash(end, dot))
+        PVXExactPoint end = Between(current, to, done / length), dot = DotAlong(current, to);
+        if (bend.points) {
+            const double t = bend.at = bend.chordFrom + bend.step * done / length;
+            const PVXExactPoint before = Blossom(bend.points, t, t, 0), after = Blossom(bend.points, t, t, 1);
+            end = Between(before, after, t);
+            if (before.x != after.x || before.y != after.y)
+                dot = DotAlong(before, after);
+        }
+        if ((IsOn() && !EndDash(end, dot)) || !NextDash(end, dot))
             return false;
     }
     remaining -= length - done;
     current = to;
-    return !IsOn() || Put(to, smooth ? kSmoothTo : kLineTo);
+    return !IsOn() || bend.points || Put(to, kLineTo);
 }
 
 // For a pattern that is too fine in the direction of the line.
-bool PVXPathDasher::AddSolidLine(PVXExactPoint to, bool smooth)
+bool PVXPathDasher::AddSolidLine(PVXExactPoint to)
 {
     if (!IsOn()) {
         inFirstDash = false;
@@ -192,7 +247,7 @@ bool PVXPathDasher::AddSolidLine(PVXExactPoint to, bool smooth)
     }
     remaining = DashLength(dashIndex);
     current = to;
-    return Put(to, smooth ? kSmoothTo : kLineTo);
+    return bend.points || Put(to, kLineTo);
 }
 
 // Goes on to the next dash or gap that has a length. A dash without one becomes a dot.
@@ -219,7 +274,7 @@ bool PVXPathDasher::PutDot(PVXExactPoint point, PVXExactPoint dot)
 bool PVXPathDasher::FinishClosed()
 {
     const PVXExactPoint closing = start;
-    const bool done = AddLine(closing, false) && Finish(true);
+    const bool done = AddLine(closing) && Finish(true);
     StartAt(closing);
     return done;
 }

@@ -19,10 +19,19 @@ public:
 private:
     friend class PathStage<PVXPathDasher>;
 
+    // A curve is measured by its chords, but its dashes are pieces of itself, so that their caps follow its tangents.
+    struct CurveAtWork {
+        const PVXExactPoint* points = nullptr; // null on a line
+        double step;                           // of the parameter, along one chord
+        double chordFrom;
+        double at;       // the point reached
+        double dashFrom; // where the dash has been put out to
+    };
+
     void FindPeriod();
     void StartAt(PVXExactPoint point);
-    bool AddLine(PVXExactPoint to, bool smooth);
-    bool AddCurve(const PVXExactPoint curve[4]) { return AddCurveAsLines(curve, block.flatness); }
+    bool AddLine(PVXExactPoint to); // or a chord of the curve at work
+    bool AddCurve(const PVXExactPoint curve[4]);
     bool FinishOpen() { return Finish(false); }
     bool FinishClosed();
     bool Finish(bool closed);
@@ -30,7 +39,9 @@ private:
     bool PutDot(PVXExactPoint point, PVXExactPoint dot);
     bool NextDash(PVXExactPoint point, PVXExactPoint dot);
     bool HandOver();
-    bool AddSolidLine(PVXExactPoint to, bool smooth);
+    bool AddSolidLine(PVXExactPoint to);
+    bool PutCurveUpTo(double parameter);
+    bool EndDash(PVXExactPoint point, PVXExactPoint dot);
     double DashLength(int32_t index) const;
     bool HasOpenGap() const;
     void CloseGaps();
@@ -44,6 +55,7 @@ private:
     double firstRemaining;
     int32_t dashIndex;
     double remaining;
+    CurveAtWork bend = {};
 
     ClientArray<PVXSegment> dashes;    // on their way to the output
     ClientArray<PVXSegment> firstDash; // of this subpath, when it begins with one

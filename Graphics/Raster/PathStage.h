@@ -4,7 +4,7 @@
 #include "Graphics/Raster/Segment.h"
 
 // The input of strokers and dashers. It puts the pieces of a path together again and hands them to the stage, which is
-// the class that derives from it, as lines: through StartAt, AddLine, FinishOpen and FinishClosed.
+// the class that derives from it: through StartAt, AddLine, AddCurve, FinishOpen and FinishClosed.
 template<class Stage>
 class PathStage : public PVXSegmentSink {
 public:
@@ -20,16 +20,6 @@ protected:
     ~PathStage() = default;
 
     void BeginPath() { curvePoints = 0; }
-    bool AddCurveAsLines(const PVXExactPoint points[4], Fixed flatness)
-    {
-        bool added = true;
-        bool smooth = false;
-        FlattenCurve(points, CurveSteps(points, std::max(flatness, 1)), [&](PVXExactPoint p) {
-            added = added && Self().AddLine(p, smooth);
-            smooth = true;
-        });
-        return added;
-    }
 
     PVXExactPoint start; // of the subpath
     PVXExactPoint current;
@@ -46,8 +36,7 @@ private:
             return done;
         }
         case kLineTo:
-        case kSmoothTo:
-            return Self().AddLine(point, segment.kind == kSmoothTo);
+            return Self().AddLine(point);
         case kCurveTo:
             curve[++curvePoints] = point;
             if (curvePoints < 3)

@@ -173,10 +173,12 @@ void PVXPathStroker::StartAt(PVXExactPoint point)
 bool PVXPathStroker::AddCurve(const PVXExactPoint points[4])
 {
     if (sight.Misses(points))
-        return AddLine(points[3], false);
+        return AddLine(points[3]);
     const PVXExactPoint from = current;
     startTangent = TangentOf(points[0], points[1], points[2]);
-    const bool added = AddCurveAsLines(points, block.flatness);
+    bool added = true, smooth = false;
+    FlattenCurve(points, CurveSteps(points, std::max(block.flatness, 1)),
+                 [&](PVXExactPoint to) { added = added && AddLine(to, std::exchange(smooth, true)); });
     startTangent = {0, 0};
     if (current.x != from.x || current.y != from.y)
         last = AlongTangent(last, Plus({0, 0}, TangentOf(points[3], points[2], points[1]), -1));
@@ -369,7 +371,7 @@ bool PVXPathStroker::FinishClosed()
         return true;
     const PVXExactPoint closing = start;
     hasDot = true;
-    bool done = AddLine(closing, false);
+    bool done = AddLine(closing);
     if (done && !hasLeg) {
         done = PaintDot();
     } else if (done) {

@@ -29,7 +29,8 @@ private:
 
     Leg LegOf(PVXExactPoint deviceWay) const;
     Leg AlongTangent(const Leg& chord, PVXExactPoint deviceTangent) const;
-    bool AddLine(PVXExactPoint to, bool smooth);
+    bool AddLine(PVXExactPoint to,
+                 bool smooth = false); // smooth: it goes on along a curve, so no join stands before it
     bool AddCurve(const PVXExactPoint curve[4]);
     bool FinishOpen();
     bool FinishClosed();

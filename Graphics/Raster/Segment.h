@@ -7,8 +7,7 @@ enum PVXSegmentKind : int32_t {
     kLineTo = 1,
     kCurveTo = 2,   // three in a row: the two control points and the end
     kClosePath = 3, // its point is the start of the subpath
-    kSmoothTo = 4,  // from a dasher only: a line that goes on along a curve, so no join stands before it
-    kBorderTo = 5,  // closes an open subpath along the border of the device range; fills need it, nothing else does
+    kBorderTo = 4,  // closes an open subpath along the border of the device range; fills need it, nothing else does
 };
 
 // One step of a path, in device coordinates.

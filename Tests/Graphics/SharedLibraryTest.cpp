@@ -17,6 +17,10 @@ const char* const kExports[] = {
     "PVXSetPixelAccess", "PVXNewBitmapPort", "PVXNewWindowPort", "PVXSetWinDCProc", "PVXDeletePort", "PVXPortType",
     "PVXGetPortInterface", "PVXAttachCallbackData", "PVXGetPortCallbackData", "PVXGetError", "PVXSetError",
     "PVXGetSysFontServerErrors", "PVXSetCacheFlush",
+    // Other ports
+    "PVXNewDisplayListPort", "PVXPlayDisplayList", "PVXNewPatternPort", "PVXNewMultiPlexPort", "PVXAppendPort",
+    "PVXRemovePort", "PVXNewPSDevice", "PVXDeletePSDevice", "PVXBeginPSPage", "PVXEndPSPage", "PVXNewPSPort",
+    "PVXFindPSResource", "PVXRegisterPSResource", "PVXFlushPSResources", "PVXMakePSVMAvail", "PVXInstallObjectFilter",
     // The path
     "PVXNewPath", "PVXMoveTo", "PVXRMoveTo", "PVXLineTo", "PVXCurveTo", "PVXCurveToV", "PVXClosePath",
     "PVXHintedMoveTo", "PVXHintedLineTo", "PVXHintedCurveTo", "PVXIteratePathSegs",

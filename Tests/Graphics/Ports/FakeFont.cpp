@@ -3,6 +3,7 @@
 #include "Tests/Graphics/Ports/Page.h"
 
 #include <cmath>
+#include <memory>
 #include <vector>
 
 namespace {
@@ -154,12 +155,60 @@ void DeleteShowOutlineIter(const PVXShowRecord* record, void* iterator, void*)
     --FontOf(record).locks;
 }
 
+// The squares of the text as the words of a path, from a place on the device, which is moved to its end.
+std::string PostScriptOf(const PVXShowRecord* record, const PVXMatrix& matrix, PVXPoint& position)
+{
+    const double square = FixedToDouble(record->fontMatrix[0]);
+    const auto corner = [&](int column, int row, const char* word) {
+        const PVXExactPoint way = matrix.MapVectorExactly(column * square, (row - kRows) * square);
+        return std::to_string(FixedToDouble(position.x) + way.x) + ' ' +
+               std::to_string(FixedToDouble(position.y) + way.y) + word;
+    };
+    std::string path;
+    for (int x = 0; x < int(record->byteLength) * kAdvance; ++x)
+        for (int y = 0; y < kRows; ++y)
+            if (IsSet(LetterOf(static_cast<const char*>(record->glyphs)[x / kAdvance]), x % kAdvance, y))
+                path += corner(x, y, " moveto ") + corner(x + 1, y, " lineto ") + corner(x + 1, y + 1, " lineto ") +
+                        corner(x, y + 1, " lineto closepath\n");
+    const PVXExactPoint advance = matrix.MapVectorExactly(record->byteLength * kAdvance * square, 0);
+    position = {position.x + ToFixed(advance.x), position.y + ToFixed(advance.y)};
+    return path;
+}
+
+void Replay(void* const* copies, int32_t count, PVXPSOutputRecord* output, PVXPSDevice*)
+{
+    std::string text = "% " + std::to_string(count) + " runs\n";
+    for (int32_t i = 0; i < count; ++i)
+        text += *std::unique_ptr<std::string>(static_cast<std::string*>(copies[i])) + "fill\n";
+    output->text->Write(text.data(), int32_t(text.size()));
+}
+
+void CopyShow(const SBFontServer*, const PVXShowRecord* record, const PVXMatrix* matrix, PVXPoint* position,
+              PVXShowReplayProc* replayProc, void** copy)
+{
+    *copy = new std::string(PostScriptOf(record, *matrix, *position));
+    *replayProc = Replay;
+}
+
+void PSShow(const SBFontServer*, const PVXShowRecord* record, PVXPort*, const PVXMatrix* matrix, PVXPoint* position,
+            PVXPSOutputRecord* output, PVXPSDevice*, uint8_t* handled)
+{
+    if (!FontOf(record).writesPaths)
+        return;
+    PVXPoint onDevice = *position;
+    matrix->Map(onDevice);
+    const std::string text = "% glyphs\n" + PostScriptOf(record, *matrix, onDevice);
+    *handled = output->text->Write(text.data(), int32_t(text.size()));
+}
+
 } // namespace
 
 FakeFont::FakeFont() : server()
 {
     server.RasterShow = RasterShow;
     server.ReleaseShowGlyphMaps = ReleaseShowGlyphMaps;
+    server.CopyShow = CopyShow;
+    server.PSShow = PSShow;
     server.NewShowOutlineIter = NewShowOutlineIter;
     server.ShowOutlineToPath = ShowOutlineToPath;
     server.DeleteShowOutlineIter = DeleteShowOutlineIter;

@@ -18,5 +18,6 @@ public:
     int32_t largestSquare = 8;        // in pixels; larger letters are outlines
     int locks = 0;                    // taken and not given back
     uint32_t lastFlags = 0;           // of RasterShow
+    bool writesPaths = true;          // in PSShow
     SBFontServer server;
 };

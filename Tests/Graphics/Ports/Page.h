@@ -5,6 +5,7 @@
 #include "Tests/Graphics/Raster/TestMemory.h"
 
 #include <string>
+#include <utility>
 #include <vector>
 
 Fixed ToFixed(double value);
@@ -61,4 +62,16 @@ public:
     Pixels pixels;
     PVXRasterDevice* device;
     PVXPort* port;
+};
+
+// For its time, what is drawn on the page goes to another port.
+class Detour {
+public:
+    Detour(Page& page, PVXPort* port) : page(page), own(std::exchange(page.port, port)) {}
+    Detour(const Detour&) = delete;
+    ~Detour() { page.port = own; }
+
+private:
+    Page& page;
+    PVXPort* own;
 };

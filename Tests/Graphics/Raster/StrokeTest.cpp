@@ -93,6 +93,26 @@ TEST(Stroke, ACurveEndsSquareToItsTangent)
     }
 }
 
+TEST(Stroke, TheDashesOfACurveEndSquareToItsTangents)
+{
+    constexpr double kRadius = 50, kDash = 17, kGap = 9, kDoubt = 0.2; // pixels
+    Drawing drawing;
+    drawing.width = 60;
+    drawing.dashes = {kDash, kGap};
+    const PVXRunArray& runs = drawing.M(60, 10).C(60, 37.614, 37.614, 60, 10, 60).Stroke();
+    int wrong = 0;
+    for (int32_t y = 10; y < 90; ++y) {
+        for (int32_t x = 10; x < 90; ++x) {
+            const double radius = std::hypot(x - 9.5, y - 9.5), along = std::atan2(y - 9.5, x - 9.5) * kRadius;
+            const double inPeriod = std::fmod(along, kDash + kGap);
+            const double toCap = std::min({inPeriod, std::fabs(inPeriod - kDash), kDash + kGap - inPeriod});
+            if (radius > 21 && radius < 79 && along < 75 && toCap > kDoubt)
+                wrong += HasPixel(runs, x, y) != (inPeriod < kDash);
+        }
+    }
+    EXPECT_EQ(wrong, 0);
+}
+
 TEST(Stroke, TheTangentsDecideWhetherAMiterIsOverItsLimit)
 {
     for (const double limit : {1.40, 1.43}) { // they meet at a right angle, whose miter is the root of 2
