@@ -17,6 +17,7 @@ if(TARGET PlugIns.Tiff.Tests)
     target_link_libraries(PlugIns.Tiff.TestSupport INTERFACE PkgConfig::Tiff)
 endif()
 loads_when_it_runs(App.Shell.Tests Vertiscape)
+target_link_libraries(App.Shell.Tests PRIVATE PlugIns.Metafile.TestSupport PlugIns.Metafile) # reads what is exported
 loads_when_it_runs(App.Document.Tests Vertiscape)
 loads_when_it_runs(App.PlugIn.Tests PlugInPair TestPlugIn)
 
