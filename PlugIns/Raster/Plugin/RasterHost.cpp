@@ -4,14 +4,6 @@
 #include "PlugIns/Interface/ZVSceneSuites.h"
 #include "PlugIns/Interface/ZVServiceSuites.h"
 
-HostText LoadRasterString(RasterString string)
-{
-    constexpr int32_t kOwnStrings = 128;
-    HostText text = {};
-    Host<ZVVDIUtilSuite>().LoadPluginString(RasterPlugin, kOwnStrings, string, text.data(), text.size());
-    return text;
-}
-
 void Log(const char* text)
 {
     Host<ZVDebugSuite>().PutText(Host<ZVDebugSuite>().GetLog(), text);

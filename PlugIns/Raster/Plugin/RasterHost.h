@@ -1,6 +1,6 @@
 #pragma once
 
-#include "PlugIns/Common/HostSuites.h"
+#include "PlugIns/Common/PlugInStrings.h"
 #include "PlugIns/Raster/Library/Core/Array.h"
 #include "PlugIns/Raster/Library/Core/Status.h"
 
@@ -9,14 +9,9 @@
 
 // What the plug-in asks of the host in more than one place.
 
-inline KVPlugin* RasterPlugin = nullptr;
-
 constexpr float kPageSide = 1296; // of the square that the host's camera projects onto
 
-using HostText = std::array<char, 256>;
-
-enum RasterString { kRasterName = 1, kRasterProgressText = 2 };
-HostText LoadRasterString(RasterString string);
+constexpr PlugInString kRasterName = {128, 1}, kRasterProgressText = {128, 2};
 
 // Into the host's debug log.
 void Log(const char* text);

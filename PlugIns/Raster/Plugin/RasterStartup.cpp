@@ -18,13 +18,12 @@ static void* RasterLibRealloc(void* block, size_t size)
 
 KVErr RasterStartup(const KVMessageHeader& message)
 {
-    RasterPlugin = message.self;
     StayWithHost(message);
     NfSetMemoryHooks({RasterMemAlloc, RasterLibRealloc, RasterMemFree});
 
     const auto& manager = Host<ZVViewMgrSuite>();
     ViewTypeRecord record = {};
-    manager.InitViewType(nullptr, &record, LoadRasterString(kRasterName).data());
+    manager.InitViewType(nullptr, &record, TextOf(kRasterName).c_str());
     record.Create = RasterView::Create;
     record.Dispose = RasterView::Dispose;
     record.Activate = CallViewType<&RasterView::Activate>;

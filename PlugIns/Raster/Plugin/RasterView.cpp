@@ -4,6 +4,7 @@
 #include "PlugIns/Common/RasterMemory.h"
 #include "PlugIns/Raster/Plugin/Picking.h"
 #include "PlugIns/Raster/Plugin/RasterHost.h"
+#include "PlugIns/Raster/Plugin/RenderProgress.h"
 
 #include <cstring>
 
@@ -87,12 +88,10 @@ ZVRect RasterView::Pasteboard() const
 
 static void ReportFailure(RenderResult result)
 {
-    constexpr int32_t kHostFailures = 153, kNoMemory = 9, kCannotRender = 22;
+    constexpr PlugInString kNoMemory = {153, 9}, kCannotRender = {153, 22}; // the host's
     constexpr uint16_t kAlert = 811;
-    HostText text = {};
-    Host<ZVVDIUtilSuite>().LoadPluginString(
-        nullptr, kHostFailures, result == kRenderNoMemory ? kNoMemory : kCannotRender, text.data(), text.size());
-    Host<ZVVDIUtilSuite>().ShowAlert(kAlert, text.data(), 1);
+    Host<ZVVDIUtilSuite>().ShowAlert(kAlert,
+                                     TextOf(result == kRenderNoMemory ? kNoMemory : kCannotRender, nullptr).c_str(), 1);
 }
 
 // Answers its pixels, all white; null without memory. A pixel is a point of the page, where y grows upward.
@@ -127,14 +126,9 @@ RenderResult RasterView::RenderIntoView(const RasterFrame& frame, uint8_t* pixel
     const std::optional<RasterOutputDesc> output = frame.DescribeForView();
     if (!pixels || !output)
         return kRenderNoMemory;
-    const auto& progress = Host<ZVProgressSuite>();
-    progress.Begin();
-    progress.BeginBusyCursor();
+    const ProgressDisplay display;
     const HostPixels target = {pixels, WidthOf(frame.window) * kPixelBytes, HostPixels::ZeroRedGreenBlue};
-    const RenderResult result = RenderScene({*context, Scene(), HostCamera(), false}, *output, frame.window, target);
-    progress.EndBusyCursor();
-    progress.End();
-    return result;
+    return RenderScene({*context, Scene(), HostCamera(), false}, *output, frame.window, target);
 }
 
 // The picture has the page's resolution at any zoom, so scrolling and zooming need no new one.

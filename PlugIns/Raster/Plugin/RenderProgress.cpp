@@ -1,6 +1,6 @@
 #include "PlugIns/Raster/Plugin/RenderProgress.h"
 
-#include "PlugIns/Interface/ZVServiceSuites.h"
+#include "PlugIns/Common/Facets/RenderUnits.h"
 #include "PlugIns/Raster/Plugin/RasterHost.h"
 
 static const ZVProgressSuite& Bar()
@@ -10,14 +10,12 @@ static const ZVProgressSuite& Bar()
 
 RenderProgress::RenderProgress(ZVObject* scene, int32_t rows)
 {
-    constexpr int32_t kHostTitles = 265, kRenderingTitle = 1;
+    constexpr PlugInString kRenderingTitle = {265, 1}; // the host's
     constexpr int32_t kStepsBesideRows = 30;
     constexpr double kGeometryShare = 0.3;
 
-    HostText title = {};
-    Bar().LoadString(title.data(), kHostTitles, kRenderingTitle);
-    Bar().SetStatus(title.data());
-    Bar().SetText(LoadRasterString(kRasterProgressText).data());
+    Bar().SetStatus(TextOf(kRenderingTitle, nullptr).c_str());
+    Bar().SetText(TextOf(kRasterProgressText).c_str());
 
     const double geometrySteps = (rows + kStepsBesideRows) * kGeometryShare;
     stepsPerUnit = float(geometrySteps / std::max(Objects().group->GroupCountRenderUnits(scene, false), 1));
@@ -38,9 +36,9 @@ void RenderProgress::SceneExported()
     Bar().SpinBusyCursor();
 }
 
-bool RenderProgress::AdvanceByUnits(int32_t units)
+bool RenderProgress::AdvanceOver(ZVObject* surface)
 {
-    return Advance(int32_t(float(units) * stepsPerUnit));
+    return Advance(int32_t(float(RenderUnitsOf(Objects().any->GetType(surface))) * stepsPerUnit));
 }
 
 bool RenderProgress::Advance(int32_t steps)
@@ -49,4 +47,16 @@ bool RenderProgress::Advance(int32_t steps)
     Bar().SpinBusyCursor();
     isCancelled = isCancelled || Bar().TestCancel();
     return !isCancelled;
+}
+
+ProgressDisplay::ProgressDisplay()
+{
+    Bar().Begin();
+    Bar().BeginBusyCursor();
+}
+
+ProgressDisplay::~ProgressDisplay()
+{
+    Bar().EndBusyCursor();
+    Bar().End();
 }

@@ -9,8 +9,8 @@ public:
     ~RenderProgress(); // fills the bar
 
     void SceneExported();
-    // Both answer false once the user has cancelled. Units are those that the host counts the scene in.
-    bool AdvanceByUnits(int32_t units);
+    // Both answer false once the user has cancelled.
+    bool AdvanceOver(ZVObject* surface); // or flat art
     bool Advance(int32_t steps);
 
     bool IsCancelled() const { return isCancelled; }
@@ -19,4 +19,12 @@ private:
     int32_t total;
     float stepsPerUnit;
     bool isCancelled = false;
+};
+
+// Shows the bar and the busy cursor, where the host has not done so itself.
+class ProgressDisplay {
+public:
+    ProgressDisplay();
+    ProgressDisplay(const ProgressDisplay&) = delete;
+    ~ProgressDisplay();
 };

@@ -4,9 +4,12 @@
 
 #include <bit>
 
-// As the host counts its render units.
-constexpr int32_t kMeshUnits = 16, kRegionUnits = 6, kFlatArtUnits = 6, kPolygonUnits = 1;
 constexpr NiStatus kCancelled = FAILURE;
+
+static NiStatus RasterPrimitiveFree(NiPrimitive& primitive)
+{
+    return NiPrimitiveRelease(primitive);
+}
 
 SceneExport::SceneExport(NiRenderer& renderer, const ZVCamera* camera, RenderProgress& progress)
     : renderer(renderer),
@@ -15,7 +18,7 @@ SceneExport::SceneExport(NiRenderer& renderer, const ZVCamera* camera, RenderPro
       textures(*renderer.environment.context, *renderer.appTableCache, attributes),
       tessellator(renderer)
 {
-    NfPrimitiveSetCallbacks(renderer, RasterPrimitiveSupply, NiPrimitiveRelease);
+    NfPrimitiveSetCallbacks(renderer, RasterPrimitiveSupply, RasterPrimitiveFree);
 }
 
 // The objects' states inherit the attributes, so all textures are made before the first object is handed over.
@@ -66,14 +69,15 @@ NiStatus SceneExport::ExportObject(RasterDeferredRecord& record)
 int32_t SceneExport::RasterPrimitiveSupply(void* deferred)
 try {
     const auto& record = *static_cast<RasterDeferredRecord*>(deferred);
-    return (IsFlatArt(record.object) ? record.owner->SupplyArtObject(record) : record.owner->SupplySolid(record)) !=
-           NI_OK;
+    return record.owner->SupplyObject(record) != NI_OK;
 } catch (const std::bad_alloc&) {
     return 1;
 }
 
-NiStatus SceneExport::SupplySolid(const RasterDeferredRecord& record)
+NiStatus SceneExport::SupplyObject(const RasterDeferredRecord& record)
 {
+    if (IsFlatArt(record.object)) // is its own surface
+        return SupplySurface(record.object, uint16_t(record.firstTexture), record.gridDivisions);
     int32_t nextTexture = record.firstTexture;
     return ForEachSurface(record.object, [&](ZVObject* surface) {
         const int32_t attribute =
@@ -85,23 +89,18 @@ NiStatus SceneExport::SupplySolid(const RasterDeferredRecord& record)
 
 NiStatus SceneExport::SupplySurface(ZVObject* surface, uint16_t attribute, int32_t divisions)
 {
+    if (!progress.AdvanceOver(surface))
+        return kCancelled;
     switch (Objects().any->GetType(surface)) {
     case kZVPatchMesh:
-        return progress.AdvanceByUnits(kMeshUnits) ? tessellator.ExportPatchMesh(surface, attribute, divisions)
-                                                   : kCancelled;
+        return tessellator.ExportPatchMesh(surface, attribute, divisions);
     case kZVRegion:
-        return progress.AdvanceByUnits(kRegionUnits) ? tessellator.ExportRegion3D(surface, attribute, divisions)
-                                                     : kCancelled;
+        return tessellator.ExportRegion3D(surface, attribute, divisions);
     case kZVPolygon:
-        return progress.AdvanceByUnits(kPolygonUnits) ? tessellator.ExportPolygon3D(surface, attribute) : kCancelled;
+        return tessellator.ExportPolygon3D(surface, attribute);
+    case kZVArtObject:
+        return tessellator.ExportFlatArt(surface, attribute);
     default:
         return NOT_SUPPORTED;
     }
-}
-
-NiStatus SceneExport::SupplyArtObject(const RasterDeferredRecord& record)
-{
-    return progress.AdvanceByUnits(kFlatArtUnits)
-               ? tessellator.ExportFlatArt(record.object, uint16_t(record.firstTexture))
-               : kCancelled;
 }

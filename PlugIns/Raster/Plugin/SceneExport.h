@@ -27,9 +27,8 @@ private:
     NiStatus ExportObject(RasterDeferredRecord& record);
 
     static int32_t RasterPrimitiveSupply(void* record);
-    NiStatus SupplySolid(const RasterDeferredRecord& record);
+    NiStatus SupplyObject(const RasterDeferredRecord& record);
     NiStatus SupplySurface(ZVObject* surface, uint16_t attribute, int32_t divisions);
-    NiStatus SupplyArtObject(const RasterDeferredRecord& record);
 
     NiRenderer& renderer;
     RenderProgress& progress;

@@ -25,16 +25,13 @@ void EvalPatchGrid(const MeshPatches& mesh, const MeshPatches::Place& place, Cut
                    Tessellator::Vertex* out)
 {
     const PatchPoints patch(mesh.At(place));
-    const auto inMesh = [&](int axis, float inPatch) {
-        return (float(place[axis]) + inPatch) / float(mesh.counts[axis]);
-    };
     for (int32_t b = 0; b <= alongV.Steps(); ++b) {
         const float v = alongV.At(b);
         std::array<ZVPoint3D, 4> curve;
         std::ranges::transform(patch.rows, curve.begin(), [&](const auto& row) { return PointOfCurve(row, v); });
         for (int32_t a = 0; a <= alongU.Steps(); ++a) {
             const ZVPoint3D normal = mesh.NormalAt(place, alongU.NormalAt(a), alongV.NormalAt(b));
-            *out++ = {PointOfCurve(curve, alongU.At(a)), Normalized(normal), {inMesh(0, alongU.At(a)), inMesh(1, v)}};
+            *out++ = {PointOfCurve(curve, alongU.At(a)), Normalized(normal), mesh.InMesh(place, alongU.At(a), v)};
         }
     }
 }

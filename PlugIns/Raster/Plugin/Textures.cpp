@@ -40,9 +40,7 @@ void FillTable(NiTable& table, const uint8_t* pixels, int32_t rowBytes, NiPixel 
 
 NiStatus Textures::PrepareSurfaceTexture(ZVObject* surface, int32_t side)
 {
-    const bool isMesh = Objects().any->GetType(surface) == kZVPatchMesh;
-    const auto [columns, rows] = isMesh ? MeshPatches(surface).counts : MeshPatches::Place{1, 1};
-    const ZVBox2D domain = {0, 0, float(columns), float(rows)};
+    const ZVBox2D domain = MapSpaceOf(surface);
     ZVAttrDictEntry* entry = nullptr;
     Objects().surface->SurfaceGetAttributes(surface, &entry);
     return MakeTexture(Objects().surface->SurfaceRenderArtPreview(surface, &domain, side, side), entry);

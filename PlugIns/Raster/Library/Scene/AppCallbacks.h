@@ -1,6 +1,7 @@
 #pragma once
 
 #include "PlugIns/Raster/Library/Core/Bound.h"
+#include "PlugIns/Raster/Library/Core/Matrix.h"
 
 #include <span>
 
@@ -27,9 +28,25 @@ struct NiDescriptorCallbacks {
     NiReply (*Release)(void* data, void* object, const NiDescriptorBatch& batch) = NiReplyNone;
 };
 
+// An object's polygons, one after the other, and each one's vertices likewise. None follows the last.
+struct NiGeometryCallbacks {
+    NiReply (*HasGeometry)(void* data, void* object) = NiReplyNone;
+    // `polygon` is 0 before the first; the callback advances it.
+    NiReply (*NextPolygon)(void* data, void* object, intptr_t& polygon, uint32_t& flags,
+                           uint16_t& attribute) = NiReplyNone;
+    NiReply (*BeginVertices)(void* data, void* object, intptr_t polygon, uint16_t& layout,
+                             uint16_t& floatsPerVertex) = NiReplyNone;
+    NiReply (*NextVertex)(void* data, void* object, intptr_t polygon, float* vertex) = NiReplyNone;
+};
+
 struct NiAppCallbacks {
     NiReply (*GetRoot)(void* data, void*& object) = NiReplyNone;
     NiReply (*GetBound)(void* data, void* object, NiBox& bound) = NiReplyNone;
+    NiReply (*GetTransform)(void* data, void* object, NiMatrix& transform) = NiReplyNone;
+    NiReply (*HasChildren)(void* data, void* object) = NiReplyNone;
+    // `child` is the one before, null at first.
+    NiReply (*NextChild)(void* data, void* object, void*& child) = NiReplyNone;
+    NiGeometryCallbacks geometry;
     NiDescriptorCallbacks attributes;
     NiDescriptorCallbacks lights;
 };

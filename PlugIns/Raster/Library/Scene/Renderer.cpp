@@ -58,8 +58,10 @@ NiStatus NfRenderNew(NiContext& context, NiRendererKind kind, NiRef<NiRenderer>&
     if (!output)
         return INVALID_ARGUMENT | RENDER_ERROR;
     NiRenderer* made = nullptr;
-    const auto make = kind == NiRendererKind::Scanline ? NiScanlineRendererNew : NiDepthRendererNew;
-    const NiStatus status = make(context, made, appData, *output, camera ? *camera : NiCamera(), tables, options);
+    const NiCamera view = camera ? *camera : NiCamera();
+    const NiStatus status = kind == NiRendererKind::Scanline
+                                ? NiScanlineRendererNew(context, made, appData, *output, view, tables, options)
+                                : NiDepthRendererNew(context, made, appData, *output, view, tables, options);
     renderer = made;
     return status;
 }

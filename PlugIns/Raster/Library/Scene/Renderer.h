@@ -9,6 +9,8 @@
 
 #include <span>
 
+struct NiPolyList;
+
 enum class NiRendererKind { Scanline = 1, Depth = 2 };
 
 // The option "flags".
@@ -53,12 +55,14 @@ struct NiRenderer : NiObject {
 
     // Objects, which go into the current state. Bounds are in its space; null is unbounded.
     NiStatus AddCallbackObject(void* object, const NiBox* bound);
-    NiStatus AddObjectRef(NiObject& object, const NiBox* bound);
+    NiStatus AddObjectRef(NiPolyList& object, const NiBox* bound);
     NiStatus AddPrimitive(NiPrimitive& primitive, const NiBox* bound) { return addPrimitive(*this, primitive, bound); }
     NiStatus AddDeferred(void* object, const NiBox* bound); // supplied when the scan reaches it
 
     NiStatus (*Render)(NiRenderer&) = NiAnswer<NI_OK>;
     NiAddPrimitiveProc addPrimitive = NiAnswer<STUBBED_OUT>; // another while a primitive is being expanded
+    uint32_t partFlags = 0;                                  // given to every part that is added meanwhile
+    uint32_t currentPrimitiveId = 0;                         // of the last primitive added that was no hole
 
     // The application.
     NiAppCallbacks app;

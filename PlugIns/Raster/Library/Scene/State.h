@@ -1,9 +1,11 @@
 #pragma once
 
+#include "PlugIns/Raster/Library/Core/Array.h"
 #include "PlugIns/Raster/Library/Core/Bound.h"
 #include "PlugIns/Raster/Library/Core/Matrix.h"
 #include "PlugIns/Raster/Library/Core/Object.h"
 
+struct NiPrimitive;
 struct NiProcList;
 struct NiRenderer;
 struct NiRTLightList;
@@ -18,6 +20,11 @@ enum NiStateFlag : uint32_t {
     STATE_BOUND_INHERITED = 0x40, // from its parent
     STATE_RAYS_ONLY = 0x80,
     STATE_DONE = 0x100, // the scan has passed it and taken it out of the tree
+};
+
+struct NiStateEntry {
+    NiRef<NiPrimitive> primitive;
+    NiBound bound;
 };
 
 // A node of the scene's tree: where its objects stand, what they look like and what lights them.
@@ -35,6 +42,12 @@ struct NiState : NiObject {
     NiBound bound;
     uint32_t flags = 0;
     NiRenderer* renderer = nullptr;
+    NiArray<NiStateEntry> primitives; // not yet drawn, in the order of their addition
+
+    // Only during a render.
+    NiState* previousSibling = nullptr;
+    NiPrimitive* node = nullptr; // where rays find its primitives
+    NiMatrix savedTransform;     // into the world, while a light's view replaces `transform`
 };
 
 // Null without memory.
