@@ -27,6 +27,7 @@ struct NiLightRecord {
     uint8_t flags = 0;
     NiVector directions[kNiBatch] = {};
     NiColor colors[kNiBatch] = {};
+    const float* cosines = nullptr; // with RECORD_OWN_COSINES: the light's, to be taken for those of the normals
     NiRef<NiProcInstance> instance;
     NiRef<NiShadowList> shadows;
 };

@@ -11,7 +11,6 @@
 
 struct NiCamera;
 struct NiLightRecord;
-struct NiPrivRecord;
 struct NiProcInstance;
 struct NiShadeContext;
 struct NiShadeEnv;
@@ -76,8 +75,6 @@ struct NiProcSlots {
     NiStatus (*Attenuate)(NiProcInstance&, const NiShadowEntry&) = NiAnswer<NI_OK>;
     NiStatus (*GetLightFlags)(NiProcInstance&, uint32_t& flags) = NiAnswer<NI_OK>;
     NiStatus (*GetColor)(NiProcInstance&, NiColorSample& out, NiSurfaceColor which) = NiAnswer<NI_OK>;
-    NiStatus (*SaveViewState)(NiProcInstance&) = NiAnswer<NI_OK>;
-    NiStatus (*RestoreViewState)(NiProcInstance&) = NiAnswer<NI_OK>;
     NiStatus (*BeginShadowViews)(NiProcInstance&) = NiAnswer<NI_OK>;
     // `name` has kNiShadowMapNameSize bytes.
     NiStatus (*NextShadowView)(NiProcInstance&, NiCamera& camera, RasterOutputDesc& output, char* name,
@@ -104,9 +101,8 @@ struct NiProcInstance : NiObject {
     bool HasFailed() const { return state & PROC_FAILED; }
 
     uint16_t linkBits = 0;
-    NiParamRecord* params = nullptr;   // the class's to make and free,
-    NiPrivRecord* privTable = nullptr; // as are these
-    void* priv = nullptr;
+    NiParamRecord* params = nullptr; // the class's to make and free,
+    void* priv = nullptr;            // as is this
     NiShadeEnv* trace = nullptr;
     NiProcSlots slots;
     uint32_t state = 0;

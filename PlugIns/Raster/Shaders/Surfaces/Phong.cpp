@@ -1,0 +1,87 @@
+#include "PlugIns/Raster/Shaders/Rays/SecondaryRays.h"
+#include "PlugIns/Raster/Shaders/Support/SurfaceData.h"
+#include "PlugIns/Raster/Shaders/Surfaces/Lighting.h"
+
+#include <cstring>
+
+namespace {
+
+// Ambient and diffuse light in the surface's colour, and highlights in that of the lights.
+struct NiPhongData : NiColoredSurfaceData {
+    NiStatus Create()
+    {
+        return NiNewParamTable(*instance, {{"color", color, PARAM_BEFORE},
+                                           {"hilite", hilite, PARAM_ON_DEMAND},
+                                           {"ka", ka},
+                                           {"kd", kd},
+                                           {"ks", ks},
+                                           {"kr", rays.kr},
+                                           {"kt", rays.kt},
+                                           {"sp", sp},
+                                           {"twosided", twosided},
+                                           {"envColor", envColor, PARAM_BEFORE},
+                                           {"ior", rays.ior},
+                                           {"shadowColor", shadowColor},
+                                           {"lineColor", lineColor},
+                                           {"userDef", userDef, color},
+                                           kNiBefore,
+                                           kNiAfter});
+    }
+
+    void GetInfo(NiNeeds& needs)
+    {
+        NiColoredSurfaceData::GetInfo(needs);
+        needs |= rays.Needs(Environment()) | NEED_NORMAL | NEED_REFLECT | PROC_ACTIVE | NEED_LIGHTING;
+    }
+
+    NiStatus Shade(NiShadeContext& context, NiColorSample* out, int count)
+    {
+        const bool mirrors = envColor.IsLinked();
+        const NiColor ambient = NiAmbientSum(context) * (mirrors ? ka * kd : ka);
+        const NiBatchTriples diffuse = kd != 0 ? NiDiffuseSums(context, count) : NiBatchTriples(count);
+        NiBatchTriples specular(count);
+        if (const NiStatus status = ks != 0 ? AddHighlights(context, specular, count) : NI_OK)
+            return status;
+
+        for (int i = 0; i < count; ++i) {
+            NiColor lit = (NiGetTriple(diffuse, i) * kd + ambient) * color[i].color;
+            if (mirrors)
+                lit = lit + envColor[i].color * ks;
+            out[i] = {NiWithAlpha(lit + NiGetTriple(specular, i) * ks, color[i].color.a), color[i].filter};
+        }
+        UndoUserDef(count);
+        return MayTraceRays() ? rays.AddTo(context, out, count) : NI_OK;
+    }
+
+    NiStatus AddHighlights(NiShadeContext& context, NiBatchTriples& sums, int count)
+    {
+        const NiHighlight highlight(sp);
+        const NiBatchTriples reflections(context.R, count);
+        NiBatchFloats strengths = {};
+        for (const NiLightRecord& light : NiDirectLights(context)) {
+            NiDotArray(reflections, light, strengths, count);
+            if (hilite.IsLinked()) {
+                std::memcpy(hilite.values.data(), strengths.groups, count * sizeof(float));
+                if (const NiStatus status = NiExecParamLink(hilite, context, count))
+                    return status;
+                std::memcpy(strengths.groups, hilite.values.data(), count * sizeof(float));
+            } else if (!highlight.LookUp(strengths, count)) {
+                continue;
+            }
+            NiAccumLightColor(strengths, light, sums, count);
+        }
+        return NI_OK;
+    }
+
+    NiPerSample<float> hilite; // a procedure linked to it finds the cosines there, and leaves the strengths
+    NiColorSamples envColor;
+    float ka = 0.3f;
+    float kd = 0.4f;
+    float ks = 0.3f;
+    float sp = 0.2f;
+    NiSecondaryRays rays;
+};
+
+} // namespace
+
+constinit const NiProcClass kNiPhongClass = NiClassOf<NiPhongData>("phong");
