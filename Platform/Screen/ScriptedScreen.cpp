@@ -195,6 +195,8 @@ uint32_t ScriptedScreen::EndTime() const
 void ScriptedScreen::Advance(uint32_t milliseconds)
 {
     now += milliseconds;
+    if (improvise && entries.empty() && now > EndTime())
+        improvise(true);
     isOver |= entries.empty() && now > EndTime(); // loops that poll see their button released
     if (entries.empty() && now > EndTime() + kLongestPolling) {
         std::fprintf(stderr, "The screen's script is over, and the program still polls for input.\n");
@@ -204,6 +206,11 @@ void ScriptedScreen::Advance(uint32_t milliseconds)
 
 void ScriptedScreen::Wait(uint32_t milliseconds)
 {
+    if (improvise && entries.empty()) {
+        improvise(false);
+        if (entries.empty()) // it has given the program something else to do
+            return;
+    }
     const uint32_t next = entries.empty() ? EndTime() : entries.begin()->first;
     if (next <= now && !entries.empty())
         return;

@@ -39,6 +39,10 @@ public:
     // `problem`, for a line that says nothing of this; the lines before it hold.
     bool ReadScript(const std::string& text, std::string* problem);
 
+    // When it is set the script is never over: it is asked for more entries whenever the program waits for some, or has
+    // been busy for those ten seconds.
+    std::function<void(bool isProgramBusy)> improvise;
+
     // What there is to see and hear, painted anew when something has changed.
     const ScreenPicture& Picture();
     uint32_t PixelAt(PixelPoint point) { return Picture().Row(point.y)[point.x]; }

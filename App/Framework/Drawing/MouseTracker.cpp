@@ -113,6 +113,8 @@ TrackEvent MouseTracker::StillDown()
             if (const std::optional<TrackEvent> event = EventOf(message))
                 return *event;
         }
+        if (!WasPrimaryButtonDown() && !IsPrimaryButtonDown()) // an alert after the press has taken the release
+            return kTrackReleased;
         if (delay != 0 && TickCount() - start > delay)
             return kTrackTimeout;
         candidate = MouseOf(port);

@@ -29,9 +29,19 @@ bool WasKeyDown(int32_t key)
     return GetKeyState(key) < 0;
 }
 
+static int32_t PrimaryButton()
+{
+    return GetSystemMetrics(SM_SWAPBUTTON) ? VK_RBUTTON : VK_LBUTTON;
+}
+
 bool IsPrimaryButtonDown()
 {
-    return IsKeyDown(GetSystemMetrics(SM_SWAPBUTTON) ? VK_RBUTTON : VK_LBUTTON);
+    return IsKeyDown(PrimaryButton());
+}
+
+bool WasPrimaryButtonDown()
+{
+    return WasKeyDown(PrimaryButton());
 }
 
 IntPoint GetCursorPoint()

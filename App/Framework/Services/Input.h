@@ -12,6 +12,7 @@ uint32_t CaretBlinkTicks();
 // As things are at this moment, whatever waits in the queue.
 bool IsKeyDown(int32_t key);
 bool IsPrimaryButtonDown();
+bool WasPrimaryButtonDown();
 IntPoint GetCursorPoint(); // on the screen
 
 bool WasKeyDown(int32_t key); // when the message happened that is being handled

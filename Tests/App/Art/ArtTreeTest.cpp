@@ -5,6 +5,7 @@
 #include "App/Geometry/View/Camera.h"
 #include "App/Geometry/View/CameraMapping.h"
 #include "App/System/AllocationFault.h"
+#include "Tests/App/Art/ArtCheck.h"
 #include "Tests/App/Art/PagePort.h"
 #include "Tests/App/Art/RandomArt.h"
 #include "Tests/App/Art/Shapes.h"

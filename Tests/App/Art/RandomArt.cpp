@@ -10,7 +10,6 @@
 #include "Tests/App/Geometry/Contour/TextContour.h"
 
 #include <cmath>
-#include <sstream>
 
 static ColorValue NewTiles(const PaintAttributeTable& table)
 {
@@ -202,99 +201,3 @@ Art& RandomArt::Pick(ArtComplex& root)
 }
 
 // --- What a tree is
-
-std::string Dump(const Art& art)
-{
-    std::ostringstream text;
-    text << art.GetType() << ' ' << std::hex << art.flags << std::dec << " a" << art.GetAttrIndex();
-    if (art.GetName())
-        text << " '" << art.GetName() << "'";
-    text << (!art.IsSelected() ? "" : art.IsFullySelected() ? "*" : "+");
-    if (art.GetType() == kTypeArtPath || art.GetType() == kTypeRasterArt) {
-        const Path2D& contour = static_cast<const ArtPath&>(art).path;
-        text << std::hex << ' ' << (contour.flags & ~kPathAnyBoundsValid) << ' ' << GetSelected(contour) << ' '
-             << ToText(contour);
-    } else {
-        text << " (\n";
-        for (const Art* child : static_cast<const ArtComplex&>(art).children)
-            text << Dump(*child);
-        text << ")";
-    }
-    text << '\n';
-    return text.str();
-}
-
-namespace {
-
-// Measures without anything that was kept.
-bool Measure(const Art& art, bool exact, Rect2D& bounds)
-{
-    if (art.GetType() == kTypeArtPath || art.GetType() == kTypeRasterArt) {
-        Path2D copy(static_cast<const ArtPath&>(art).path);
-        copy.flags &= ~kPathAnyBoundsValid;
-        bounds = exact ? copy.GetExactBounds() : copy.GetBounds();
-        return true;
-    }
-    bool hasAny = false;
-    for (const Art* child : static_cast<const ArtComplex&>(art).children) {
-        Rect2D place;
-        if ((exact && (child->flags & kArtHidden)) || !Measure(*child, exact, place))
-            continue;
-        if (hasAny)
-            bounds.Union(place);
-        else
-            bounds = place;
-        hasAny = true;
-    }
-    return hasAny;
-}
-
-bool IsSamePlace(const Rect2D& a, const Rect2D& b, float tolerance)
-{
-    return std::fabs(a.x0 - b.x0) + std::fabs(a.y0 - b.y0) + std::fabs(a.x1 - b.x1) + std::fabs(a.y1 - b.y1) <
-           tolerance;
-}
-
-bool AllHave(const ArtList& list, uint32_t bit)
-{
-    for (const Art* art : list)
-        if (!(art->flags & bit))
-            return false;
-    return true;
-}
-
-} // namespace
-
-std::string FindFault(const ArtComplex& root)
-{
-    int32_t selected = 0;
-    int32_t fullySelected = 0;
-    for (const Art* child : root.children) {
-        if (child->parent != &root)
-            return "the parent of " + Dump(*child);
-        selected += child->IsSelected();
-        fullySelected += child->IsFullySelected();
-        if (child->IsLocked() != ((child->flags & kArtLocked) != 0) ||
-            child->IsHidden() != ((child->flags & kArtHidden) != 0))
-            return "what a contour knows of " + Dump(*child);
-        if (const ArtComplex* const inner = AsInnerContainer(child))
-            if (const std::string fault = FindFault(*inner); !fault.empty())
-                return fault;
-    }
-    if (selected != root.children.SelectedCount() || fullySelected != root.children.FullySelectedCount())
-        return "the counts of the selection, " + std::to_string(root.children.SelectedCount()) + " and " +
-               std::to_string(root.children.FullySelectedCount()) + ", in " + Dump(root);
-    const bool isGroup = root.GetType() == kTypeArtGroup || root.GetType() == kTypeArtwork;
-    if (!root.children.IsEmpty() && isGroup)
-        for (const uint32_t bit : {kArtLocked, kArtHidden})
-            if (AllHave(root.children, bit) != ((root.flags & bit) != 0))
-                return "the locked or hidden bit of " + Dump(root);
-    for (const bool exact : {false, true}) {
-        Rect2D measured;
-        const float tolerance = exact ? 1 : 0.001f; // of the chords that curves are measured by
-        if (Measure(root, exact, measured) &&
-            !IsSamePlace(measured, exact ? root.ExactBounds() : root.Bounds(), tolerance))
-            return (exact ? "the exact bounds of " : "the bounds of ") + Dump(root);
-    }
-    return "";
-}

@@ -5,7 +5,6 @@
 #include "Tests/App/Art/Text/FakeFontLibrary.h"
 
 #include <random>
-#include <string>
 
 class ArtPath;
 
@@ -43,10 +42,3 @@ private:
     std::minstd_rand random;
     int32_t fills = 0;
 };
-
-// All that makes up a tree but what it has measured, to tell whether it is as it was.
-std::string Dump(const Art& art);
-
-// What must always be true of a tree: parents, summaries of what lies below, kept bounds. Empty when it is; otherwise
-// what is wrong.
-std::string FindFault(const ArtComplex& root);

@@ -1,14 +1,17 @@
 #include "Tests/App/Commands/Snapshot.h"
 
+#include "App/Art/Artwork.h"
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/RefExtension.h"
 #include "App/Art/Text/ArtText.h"
+#include "App/Commands/CommandWindow.h"
 #include "App/Scene/ArtExtension.h"
+#include "App/Scene/Light.h"
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Objects/Scene3D.h"
 #include "App/Scene/Surfaces/Surface3D.h"
-#include "Tests/App/Art/RandomArt.h"
-#include "Tests/App/Commands/TestWindow.h"
+#include "Tests/App/Art/ArtCheck.h"
 
 #include <algorithm>
 #include <cmath>
@@ -38,18 +41,23 @@ std::vector<float> Corners(const BBox3D& box)
 
 } // namespace
 
-Snapshot::Snapshot(TestWindow& window, const PaintAttributeTable& attributes) : attributes(&attributes)
+Snapshot::Snapshot(CommandWindow& window, const PaintAttributeTable& attributes, Extent extent)
+    : attributes(&attributes),
+      extent(extent)
 {
-    lines.push_back({"current " + Paint(attributes.currentIndex), {}});
-    if (!window.scene) {
-        Add(&window.artwork.children, true);
-        fault += FindFault(window.artwork);
+    if (extent == kWhole)
+        lines.push_back({"current " + Paint(attributes.currentIndex), {}});
+    if (const Artwork* const artwork = window.GetEditedArtwork()) {
+        Add(&artwork->children, true);
+        fault += FindFault(*artwork);
         return;
     }
-    lines.push_back({"accumulated", Elements(window.scene->accumulatedMatrix)});
-    for (const Light* light : *window.scene->lights)
+    const Scene3D& scene = *window.GetEditedScene();
+    if (extent == kWhole)
+        lines.push_back({"accumulated", Elements(scene.accumulatedMatrix)});
+    for (const Light* light : *scene.lights)
         lines.push_back({"light", {light->position.x}});
-    AddParts(*window.scene);
+    AddParts(scene);
 }
 
 std::string Snapshot::Paint(int index)
@@ -63,6 +71,8 @@ void Snapshot::Add(const Object3D& object)
 {
     selection += SelectionMark(object);
     lines.push_back({Head(object, object.flags & ~(kObjectSelected | kObjectFullySelected)), Elements(object.matrix)});
+    if (extent == kAsStored)
+        std::erase_if(lines.back().text, [](char c) { return c == '(' || c == ')'; });
     AddRecord(object);
     AddParts(object);
     lines.push_back({"end", {}});
@@ -72,7 +82,7 @@ void Snapshot::AddParts(const Object3D& object)
 {
     if (object.GetType() == kTypeArtGObject) {
         Add(static_cast<const ArtGObject&>(object).sourceArt);
-        Add(static_cast<const ArtGObject&>(object).replacementArt);
+        AddAsDrawn(static_cast<const ArtGObject&>(object).replacementArt);
     } else if (object.GetType() == kTypeGObject) {
         for (const Surface3D* surface : static_cast<const GObject&>(object).surfaces) {
             selection += SelectionMark(*surface);
@@ -80,7 +90,7 @@ void Snapshot::AddParts(const Object3D& object)
             lines.push_back(
                 {"map", {surface->mapOffset.x, surface->mapOffset.y, surface->mapScale.x, surface->mapScale.y}});
             Add(surface->artB[0]);
-            Add(surface->artC[0]);
+            AddAsDrawn(surface->artC[0]);
         }
     } else {
         const auto& children = static_cast<const GGroup&>(object).children;
@@ -106,24 +116,29 @@ void Snapshot::AddRecord(const Object3D& object)
         const auto& extrusion = static_cast<const RefExtension&>(*record);
         lines.push_back({"extruded", {extrusion.depth}});
         Add(extrusion.artList.get());
-        Add(extrusion.memoryList.get());
+        AddAsDrawn(extrusion.memoryList.get());
     } else if (record && record->kind == kGeneratorRevolve) {
         const auto& revolution = static_cast<const ArtExtension&>(*record);
         lines.push_back({"revolved", {revolution.angle, revolution.axisX}});
         Add(revolution.profile.get());
-        Add(revolution.replacementProfile.get());
+        AddAsDrawn(revolution.replacementProfile.get());
     }
 }
 
 void Snapshot::Add(const ArtList* list, bool isSelectable)
 {
-    lines.push_back({list ? "list of " + std::to_string(list->Count()) : "no list", {}});
+    if (extent == kWhole)
+        lines.push_back({list ? "list of " + std::to_string(list->Count()) : "no list", {}});
+    else
+        lines.push_back({"list", {}});
     for (int32_t i = 0; list && i < list->Count(); i++)
         Add(*(*list)[i], isSelectable);
 }
 
 void Snapshot::Add(const Art& art, bool isSelectable)
 {
+    if (extent == kAsStored)
+        return AddAsStored(art);
     if (isSelectable)
         selection += SelectionMark(art);
     lines.push_back({Head(art, art.flags) + Paint(art.GetAttrIndex()), {}});
@@ -149,6 +164,29 @@ void Snapshot::Add(const Art& art, bool isSelectable)
         lines.push_back({Head(*segment, segment->flags & kSegCorner),
                          {curve.p1.x, curve.p1.y, curve.p2.x, curve.p2.y, curve.p3.x, curve.p3.y}});
     }
+}
+
+// A file holds one form of each drawing, with the shapes that its patterns paint.
+void Snapshot::AddAsDrawn(const ArtList* list)
+{
+    if (extent == kWhole)
+        Add(list);
+}
+
+// What is painted, and where.
+void Snapshot::AddAsStored(const Art& art)
+{
+    if (const ArtComplex* const container = AsInnerContainer(&art)) {
+        for (const Art* child : container->children)
+            AddAsStored(*child);
+        return;
+    }
+    if (static_cast<const ArtPath&>(art).path.segments.IsEmpty()) // a lone anchor
+        return;
+    const Rect2D place = art.ExactBounds();
+    lines.push_back({std::to_string(art.GetType()) + ' ' + std::to_string(art.flags & (kArtGuide | kArtMask)) +
+                         Paint(art.GetAttrIndex()),
+                     {place.x0, place.y0, place.x1, place.y1}});
 }
 
 std::string Snapshot::ContentDifference(const Snapshot& other) const

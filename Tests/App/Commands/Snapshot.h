@@ -5,14 +5,16 @@
 
 class Art;
 class ArtList;
+class CommandWindow;
 class Object3D;
 class PaintAttributeTable;
-class TestWindow;
 
 // All that a window's document holds, written out. Paint is written as it looks, whatever its index.
 class Snapshot {
 public:
-    Snapshot(TestWindow& window, const PaintAttributeTable& attributes);
+    enum Extent { kWhole, kAsStored }; // a file leaves out what only this session needs
+
+    Snapshot(CommandWindow& window, const PaintAttributeTable& attributes, Extent extent = kWhole);
 
     // Empty when both hold the same, with coordinates within rounding; otherwise where they first differ.
     std::string ContentDifference(const Snapshot& other) const;
@@ -31,8 +33,11 @@ private:
     void AddRecord(const Object3D& object);
     void Add(const ArtList* list, bool isSelectable = false);
     void Add(const Art& art, bool isSelectable);
+    void AddAsDrawn(const ArtList* list);
+    void AddAsStored(const Art& art);
     std::string Paint(int index);
 
     const PaintAttributeTable* attributes;
+    Extent extent;
     std::vector<Line> lines;
 };

@@ -9,7 +9,6 @@
 #include <climits>
 #include <csignal>
 #include <filesystem>
-#include <numeric>
 #include <set>
 
 void DocumentFixture::SetUp()
@@ -71,21 +70,34 @@ void DocumentFixture::ChooseViewType(int name)
     ADD_FAILURE() << "there is no view type " << name;
 }
 
+PixelRect DocumentFixture::ViewOnScreen()
+{
+    const PixelSize size = screen->Size();
+    return Intersection(WindowRectOf(AsViewWindow(app->currentWindow)->viewHandle), {0, 0, size.width, size.height});
+}
+
 std::vector<uint32_t> DocumentFixture::ViewPixels()
 {
-    const PixelRect view = WindowRectOf(AsViewWindow(app->currentWindow)->viewHandle);
+    const PixelRect view = ViewOnScreen();
     std::vector<uint32_t> pixels;
     for (int32_t y = view.top; y < view.bottom; ++y)
         pixels.insert(pixels.end(), screen->Picture().Row(y) + view.left, screen->Picture().Row(y) + view.right);
     return pixels;
 }
 
+// What lies over the view does not count: the caret of a palette blinks.
 int DocumentFixture::PixelsUnlike(const std::vector<uint32_t>& earlier)
 {
     const std::vector<uint32_t> now = ViewPixels();
     if (now.size() != earlier.size())
         return INT_MAX;
-    return std::inner_product(now.begin(), now.end(), earlier.begin(), 0, std::plus(), std::not_equal_to());
+    const PixelRect view = ViewOnScreen();
+    const WindowHandle viewHandle = AsViewWindow(app->currentWindow)->viewHandle;
+    int count = 0;
+    for (int32_t i = 0; i < static_cast<int32_t>(now.size()); ++i)
+        count += now[i] != earlier[i] &&
+                 WindowFromPoint({view.left + i % view.Width(), view.top + i / view.Width()}) == viewHandle;
+    return count;
 }
 
 int DocumentFixture::StalePixels()

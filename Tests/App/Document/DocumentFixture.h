@@ -37,6 +37,8 @@ public:
     bool WasTold(int group, int index); // and nothing else since the last time
 
 private:
+    PixelRect ViewOnScreen();
+
     std::size_t alertsSeen = 0;
 };
 

@@ -79,6 +79,17 @@ void ProgramFixture::Wait(uint32_t milliseconds)
     Now();
 }
 
+void ProgramFixture::RunUntil(const std::function<bool()>& isDone)
+{
+    for (WindowMessage message; !hasQuit && !isDone();) {
+        isInOwnLoop = true;
+        hasQuit = !GetMessageA(&message, nullptr, 0, 0);
+        isInOwnLoop = false;
+        if (!hasQuit)
+            app->HandleMessage(message);
+    }
+}
+
 bool ProgramFixture::CanChoose(int16_t command)
 {
     SendMessageA(app->frameWindow, WM_INITMENU, AsParam(app->menuBar.Handle()), 0);
@@ -155,7 +166,7 @@ void ProgramFixture::LookForDialog()
 {
     const WindowHandle dialog = GetActiveWindow();
     const bool isModal = app && app->frameWindow && !IsWindowEnabled(app->frameWindow) && IsWindowEnabled(dialog);
-    if (!isModal || std::ranges::count(dialogsSeen, dialog) != 0)
+    if (!isModal || takesAnyDialog || std::ranges::count(dialogsSeen, dialog) != 0)
         return;
     dialogsSeen.push_back(dialog);
     if (dialogActions.empty()) {

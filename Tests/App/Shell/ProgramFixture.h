@@ -37,7 +37,8 @@ public:
     void LetGo(const std::string& key);
     void Press(const std::string& combination); // "Ctrl+Z"
     void Type(const std::string& text);
-    void Wait(uint32_t milliseconds = 50); // also for what was put into `screen` directly
+    void Wait(uint32_t milliseconds = 50);              // also for what was put into `screen` directly
+    void RunUntil(const std::function<bool()>& isDone); // the program's own loop, which waits for input
 
     // --- Dialogs
 
@@ -55,6 +56,8 @@ public:
 
     std::unique_ptr<MainApplication> app; // between Start and End
     std::function<std::unique_ptr<MainApplication>()> makeApplication = std::make_unique<MainApplication>;
+    bool isInOwnLoop = false;    // RunUntil waits for a message
+    bool takesAnyDialog = false; // it is left to the screen's script
 
 private:
     ScriptedScreen& Now();

@@ -1,0 +1,195 @@
+#include "App/Framework/Services/WindowQueries.h"
+#include "App/System/AllocationFault.h"
+#include "Tests/App/Commands/Snapshot.h"
+#include "Tests/App/Document/Placing/SampleFiles.h"
+#include "Tests/App/Shell/RandomUse/RandomUser.h"
+#include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
+#include "Tests/Setting.h"
+
+// RANDOM_SEED is the first run, RANDOM_RUNS their number and RANDOM_STEPS the length of each. RANDOM_TRACE=1 tells
+// every step, and RANDOM_CHECKS=1 looks at the windows after each.
+
+namespace {
+
+constexpr int kStepsBetweenSavings = 80;
+constexpr int kMostStepsInDialogs = 100;
+constexpr int kMostTriesToBackOut = 60;
+constexpr int kRefittedPixels = 300; // a change moves the fitted curves of its neighbours by a hair
+constexpr uint32_t kNoMessage = 0;   // which only ends the wait for one
+
+class WholeProgramAtRandom : public ObjectWindowFixture, public testing::WithParamInterface<uint32_t> {
+public:
+    void SetUp() override;
+    void Use(bool withFailingMemory);
+
+private:
+    void Play(int steps);
+    void Improvise(bool isProgramBusy);
+    void LetMemoryFail();
+    void CheckWindows();
+    void CheckPixels();
+    void CheckDocumentComesBack();
+    void Tell(const std::string& what) const;
+
+    RandomUser user{*this, GetParam()};
+    std::optional<AllocationFault> fault;
+    bool memoryFails = false;
+    int stepsTaken = 0;
+    int stepsLeft = 0;
+    int nextSaving = kStepsBetweenSavings;
+    bool hasPlayed = false;
+};
+
+void WholeProgramAtRandom::SetUp()
+{
+    takesAnyDialog = true;
+    shell.printers = {"Printer"};
+    folder.Write("sea.lm", SeaSquare());
+    folder.Write("pattern.lm", PatternedSquare());
+    folder.Write("picture.bmp", BitmapFileOf(TwoByTwoDib()));
+    Start();
+    AddBox({-40, 0, 0});
+    AddSphere({50, 30, 20});
+}
+
+void WholeProgramAtRandom::Use(bool withFailingMemory)
+{
+    memoryFails = withFailingMemory;
+    const int steps = static_cast<int>(Setting("RANDOM_STEPS", 300));
+    while (stepsTaken < steps && !HasFailure()) {
+        Play(static_cast<int>(Setting("RANDOM_CHECKS", 3)));
+        SCOPED_TRACE("after step " + std::to_string(stepsTaken) + " of RANDOM_SEED=" + std::to_string(GetParam()));
+        if (HasQuit()) {
+            End();
+            Start();
+            continue;
+        }
+        CheckWindows();
+        CheckPixels();
+        if (stepsTaken >= nextSaving) {
+            nextSaving += kStepsBetweenSavings;
+            CheckDocumentComesBack();
+        }
+        EXPECT_EQ(complaints, "");
+    }
+    if (HasFailure())
+        SavePicture("random-" + std::to_string(GetParam()));
+}
+
+// It ends in the program's own loop, with no menu or dialog open.
+void WholeProgramAtRandom::Play(int steps)
+{
+    stepsLeft = steps;
+    screen->improvise = [this](bool isProgramBusy) { Improvise(isProgramBusy); };
+    hasPlayed = false;
+    RunUntil([this] { return hasPlayed; });
+    fault.reset();
+    screen->improvise = [this](bool isProgramBusy) { // while it is checked
+        if (isProgramBusy)
+            screen->After(0).Add({});
+        else
+            user.BackOut();
+    };
+}
+
+void WholeProgramAtRandom::Improvise(bool isProgramBusy)
+{
+    fault.reset();
+    if (stepsLeft <= 0 && isInOwnLoop && IsWindowEnabled(app->frameWindow)) {
+        hasPlayed = true;
+        PostMessageA(app->frameWindow, kNoMessage, 0, 0);
+        return;
+    }
+    if (--stepsLeft < -kMostStepsInDialogs - kMostTriesToBackOut) {
+        std::fprintf(stderr, "There is no way out of \"%s\".\n", TextOf(GetActiveWindow()).c_str());
+        std::abort();
+    }
+    if (isProgramBusy || stepsLeft < -kMostStepsInDialogs) {
+        user.BackOut();
+    } else {
+        user.TakeStep();
+        ++stepsTaken;
+        if (memoryFails && user.OneIn(3))
+            LetMemoryFail();
+    }
+    Tell(user.lastStep);
+}
+
+// For one request, or until the next step.
+void WholeProgramAtRandom::LetMemoryFail()
+{
+    const int successes = user.Between(0, 1 << user.Between(0, 11));
+    const int failures = user.OneIn(2) ? 1 : INT32_MAX;
+    user.lastStep += "; memory fails after " + std::to_string(successes) + (failures == 1 ? " once" : "");
+    fault.emplace(successes, failures);
+}
+
+void WholeProgramAtRandom::CheckWindows()
+{
+    app->ForAllWindows([](Window& window) {
+        ViewWindow* const view = AsViewWindow(&window);
+        if (view && !view->IsEditingText()) {
+            const Snapshot snapshot(*view, view->GetEditedScene() ? *view->GetScene()->attributeTable
+                                                                  : *view->GetArtworkAttributes());
+            EXPECT_EQ(snapshot.fault, "") << view->GetTitle();
+        }
+    });
+}
+
+// A caret blinks, and what could not be drawn for want of memory is not there.
+void WholeProgramAtRandom::CheckPixels()
+{
+    ViewWindow* const view = AsViewWindow(app->currentWindow);
+    if (!view || view->IsEditingText() || memoryFails || IsIconic(view->handle))
+        return;
+    Tell("the view is drawn afresh");
+    SavePicture("random-" + std::to_string(GetParam()) + "-before");
+    if (view != app->CurrentDocument())
+        EXPECT_EQ(StalePixelsInFront(), 0);
+    else
+        EXPECT_LE(StalePixels(), Doc().IsViewType(kViewNameVector) ? kRefittedPixels : 0);
+}
+
+void WholeProgramAtRandom::CheckDocumentComesBack()
+{
+    DocumentWindow* const document = app->CurrentDocument();
+    if (!document)
+        return;
+    Tell("the document is saved and opened again");
+    const FileSpec ownFile = document->fileSpec;
+    const FourCharCode ownType = document->fileType;
+    const FileSpec file(folder.Program("config/kept").c_str());
+    ASSERT_TRUE(document->WriteFile(file, kFileTypeZV3F));
+    document->fileSpec = ownFile;
+    document->fileType = ownType;
+    const Snapshot saved(*document, *document->scene->attributeTable, Snapshot::kAsStored);
+
+    ViewWindow* const again = app->OpenDocument(file, 0);
+    ASSERT_TRUE(again);
+    EXPECT_EQ(saved.ContentDifference({*again, *again->GetScene()->attributeTable, Snapshot::kAsStored}), "");
+    again->ClearChanged();
+    app->CloseWindow(again);
+    Wait();
+}
+
+void WholeProgramAtRandom::Tell(const std::string& what) const
+{
+    if (Setting("RANDOM_TRACE", 0))
+        std::fprintf(stderr, "%5d %-24.24s tool %2d  %s\n", stepsTaken,
+                     app->currentWindow ? app->currentWindow->GetTitle().c_str() : "", CurrentTool, what.c_str());
+}
+
+TEST_P(WholeProgramAtRandom, NeitherBreaksNorLeavesStalePixelsNorLosesADocument)
+{
+    Use(false);
+}
+
+TEST_P(WholeProgramAtRandom, OutlivesFailingMemory)
+{
+    Use(true);
+}
+
+const uint32_t firstSeed = Setting("RANDOM_SEED", 1);
+INSTANTIATE_TEST_SUITE_P(, WholeProgramAtRandom, testing::Range(firstSeed, firstSeed + Setting("RANDOM_RUNS", 2)));
+
+} // namespace
