@@ -6,6 +6,7 @@
 #include "PlugIns/Raster/Shaders/Support/Arithmetic.h"
 #include "PlugIns/Raster/Shaders/Support/ParamTable.h"
 
+#include <functional>
 #include <type_traits>
 
 // A procedure class is written as a struct: its members are the parameters, with their defaults, and what is derived
@@ -36,12 +37,12 @@ struct NiSlotsOf {
     template<auto function, class... Arguments>
     static NiStatus Call(NiProcInstance& instance, Arguments... arguments)
     {
-        Data& data = *static_cast<Data*>(instance.priv);
-        if constexpr (std::is_void_v<decltype((data.*function)(arguments...))>) {
-            (data.*function)(arguments...);
+        const auto call = [&] { return std::invoke(function, static_cast<Data*>(instance.priv), arguments...); };
+        if constexpr (std::is_void_v<decltype(call())>) {
+            call();
             return NI_OK;
         } else {
-            return (data.*function)(arguments...);
+            return call();
         }
     }
 

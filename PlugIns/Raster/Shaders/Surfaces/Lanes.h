@@ -41,7 +41,7 @@ struct NiBatchTriples {
                 return vectors[std::min(group * kNiLanes + lane, count - 1)];
             };
             const NiVector &a = at(0), &b = at(1), &c = at(2), &d = at(3);
-            groups[group] = {{a.x, b.x, c.x, d.x}, {a.y, b.y, c.y, d.y}, {a.z, b.z, c.z, d.z}};
+            groups[group] = {NiLanes{a.x, b.x, c.x, d.x}, NiLanes{a.y, b.y, c.y, d.y}, NiLanes{a.z, b.z, c.z, d.z}};
         }
     }
 
