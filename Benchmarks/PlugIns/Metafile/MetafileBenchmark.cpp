@@ -29,8 +29,12 @@ void Read(benchmark::State& state)
 {
     const WrittenMetafile file(static_cast<MetafileEncoding>(state.range(1)), LabelledPolygons(state.range(0)));
     for (auto _ : state) {
-        const ReadMetafile read(file.content);
-        if (read.error || read.objects.back().label->id != state.range(0))
+        int64_t labels = 0;
+        const auto count = [&](const MetafileObject& object) {
+            labels += object.label && object.label->id == labels + 1;
+            return true;
+        };
+        if (VisitMetafile(file.content, count) || labels != state.range(0))
             state.SkipWithError("not read");
     }
 }

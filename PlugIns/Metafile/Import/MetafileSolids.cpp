@@ -102,9 +102,10 @@ struct PrimitiveFrame {
 struct Primitive {
     MetafileType type;
     ZVBuildSolid ZVGObjectTable::*build;
-    ZVPoint3D sizeInAxes;           // 2 where the axis is a radius
-    ZVPoint3D centerInAxes;         // from the origin
-    std::span<const int32_t> faces; // in the order of their attribute sets
+    ZVPoint3D sizeInAxes;                 // 2 where the axis is a radius
+    ZVPoint3D centerInAxes;               // from the origin
+    std::span<const int32_t> faces;       // in the order of their attribute sets
+    float ZVPoint3D::*diameter = nullptr; // of what is revolved; without any, the host would complain of the profile
 };
 
 constexpr int32_t kBoxFaces[] = {0, 2, 1, 3, 4, 5}, kConeFaces[] = {0, 1}, kCylinderFaces[] = {1, 2, 0};
@@ -112,9 +113,9 @@ constexpr int32_t kSphereFaces[] = {0};
 
 constexpr Primitive kPrimitives[] = {
     {kBox, &ZVGObjectTable::GObjectBuildBox, {1, 1, 1}, {0.5f, 0.5f, 0.5f}, kBoxFaces},
-    {kCone, &ZVGObjectTable::GObjectBuildCone, {2, 1, 2}, {0, 0.5f, 0}, kConeFaces},
-    {kCylinder, &ZVGObjectTable::GObjectBuildCylinder, {2, 1, 2}, {0, 0.5f, 0}, kCylinderFaces},
-    {kEllipsoid, &ZVGObjectTable::GObjectBuildSphere, {2, 2, 2}, {0, 0, 0}, kSphereFaces},
+    {kCone, &ZVGObjectTable::GObjectBuildCone, {2, 1, 2}, {0, 0.5f, 0}, kConeFaces, &ZVPoint3D::x},
+    {kCylinder, &ZVGObjectTable::GObjectBuildCylinder, {2, 1, 2}, {0, 0.5f, 0}, kCylinderFaces, &ZVPoint3D::x},
+    {kEllipsoid, &ZVGObjectTable::GObjectBuildSphere, {2, 2, 2}, {0, 0, 0}, kSphereFaces, &ZVPoint3D::y},
 };
 
 bool FindAttributeSet(MetafileInput& input)
@@ -133,6 +134,8 @@ MadeObject MetafileImportPrimitive(MetafileInput& input, const MetafileObject& g
         return ZVPoint3D{frame.minorAxis.x * axes.x, frame.orientation.y * axes.y, frame.majorAxis.z * axes.z};
     };
     const ZVPoint3D size = along(primitive.sizeInAxes), center = frame.origin + along(primitive.centerInAxes);
+    if (primitive.diameter && size.*primitive.diameter == 0)
+        return {nullptr, nullptr};
 
     const ZVGObjectTable& solids = *Objects().gObject;
     MadeObject solid((solids.*primitive.build)(parent, &center, &size, 0), solids.GObjectDispose);

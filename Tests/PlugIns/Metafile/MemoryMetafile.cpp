@@ -49,18 +49,25 @@ constexpr MetafileStreamProcs kProcs = {
 
 } // namespace
 
-ReadMetafile::ReadMetafile(const std::string& content, std::size_t mostObjects)
+int32_t VisitMetafile(const std::string& content, const std::function<bool(MetafileObject& object)>& visit)
 {
     Memory memory{content};
     MetafileHandle file;
-    error = MetafileOpenRead(&memory, kProcs, file);
-    for (MetafileObject object; !error && objects.size() < mostObjects;) {
-        if (!(error = MetafileReadNext(file.get(), object)))
-            objects.push_back(std::move(object));
+    int32_t error = MetafileOpenRead(&memory, kProcs, file);
+    for (MetafileObject object; !error;) {
+        if ((error = MetafileReadNext(file.get(), object)) || !visit(object))
+            break;
     }
     const int32_t closing = MetafileClose(std::move(file));
-    if (!error || error == kMetafileEndOfFile)
-        error = closing;
+    return error && error != kMetafileEndOfFile ? error : closing;
+}
+
+ReadMetafile::ReadMetafile(const std::string& content, std::size_t mostObjects)
+{
+    error = VisitMetafile(content, [&](MetafileObject& object) {
+        objects.push_back(std::move(object));
+        return objects.size() < mostObjects;
+    });
 }
 
 std::string ReadMetafile::Types() const

@@ -10,6 +10,9 @@ using MetafileObjects = std::vector<MetafileObject>;
 
 constexpr MetafileEncoding kAllEncodings[] = {MetafileEncodingNative, MetafileEncodingSwapped, MetafileEncodingText};
 
+// Until the visitor answers false. Answers the first error, of opening, reading or closing.
+int32_t VisitMetafile(const std::string& content, const std::function<bool(MetafileObject& object)>& visit);
+
 struct ReadMetafile {
     explicit ReadMetafile(const std::string& content, std::size_t mostObjects = SIZE_MAX);
 
@@ -17,7 +20,7 @@ struct ReadMetafile {
     MetafileObjects All(MetafileType type) const;
 
     MetafileObjects objects;
-    int32_t error = 0; // the first, of opening, reading or closing
+    int32_t error = 0;
 };
 
 struct WrittenMetafile {

@@ -98,6 +98,8 @@ TextDecoder::TextDecoder(CallerStream& stream) : text(ReadText(stream)), scanner
         const MetafileToc toc = MetafileReadToc(*this);
         ReadObjectEnd();
         seeds.Include(toc.seeds);
+        if (labels.empty())
+            labels.reserve(toc.entries.size());
         for (const auto& [id, location, type] : toc.entries)
             labels.emplace(InLowerCase(location.label), MetafileLabel{static_cast<int32_t>(id), location.label});
     }

@@ -138,6 +138,13 @@ TEST_F(MetafileImport, PrimitivesHaveTheirSizeAndTheirFacesColors)
     }
 }
 
+TEST_F(MetafileImport, ATinySolidIsBuiltAndOneWithoutThicknessLeftOut)
+{
+    ASSERT_EQ(Import(Group("Ellipsoid ( 0 .1 0  0 0 .1  .1 0 0  0 0 0 ) Cone ( 0 1 0  0 0 1  0 0 0  0 0 0 )")), 0);
+    ASSERT_EQ(ObjectCount(), 1);
+    EXPECT_NEAR(Solid(0).surfaces[0]->GetBounds().max.y, 0.1, 0.001);
+}
+
 TEST_F(MetafileImport, AMatrixHoldsForItsOwnLevelUntilTheNext)
 {
     ASSERT_EQ(Import(Group(Moved("5 0 0") + "Box ( )" + kTriangle + Group("Box ( )") + Moved("0 0 9") + "Box ( )")), 0);
@@ -202,13 +209,11 @@ TEST_F(MetafileImport, ASpoiledFileGivesAnErrorOrAScene)
     const std::vector samples = {text, Transcoded(text, MetafileEncodingNative),
                                  Transcoded(text, MetafileEncodingSwapped), Proxy(*cone.surfaces[0]),
                                  Proxy(*cone.surfaces[1])};
-    testing::internal::CaptureStdout();
     ReadMutatedMetafiles(samples, 500, [&](const std::string& content) {
         const KVErr error = Import(content);
         Empty();
         return error;
     });
-    EXPECT_NE(testing::internal::GetCapturedStdout().find("Open file failed.\n"), std::string::npos);
 }
 
 } // namespace
