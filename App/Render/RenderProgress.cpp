@@ -2,7 +2,6 @@
 
 #include "App/Art/UserInterface.h"
 #include "App/Geometry/Saturate.h"
-#include "App/System/Failure.h"
 
 #include <algorithm>
 
@@ -25,10 +24,4 @@ void RenderBudget::SpendOnOrdering(int32_t faces)
     if (faces > reserve)
         Extend(faces);
     reserve = std::max(reserve - faces, 0);
-}
-
-void PollRenderCancel(std::source_location place)
-{
-    if (userInterface->ProgressPollCancel())
-        RaiseFailure(place.file_name(), static_cast<int>(place.line()), kFailUserCancel);
 }

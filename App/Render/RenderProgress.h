@@ -1,9 +1,9 @@
 #pragma once
 
+#include "App/Scene/MeshGeometry/PollRenderCancel.h"
 #include "Resources/StringIds.h"
 
 #include <cstdint>
-#include <source_location>
 
 // The length of the progress bar during a render, in the units that surfaces estimate.
 class RenderBudget {
@@ -18,6 +18,3 @@ private:
 };
 
 inline RenderBudget renderBudget;
-
-// Raises the cancel failure when the user has given up.
-void PollRenderCancel(std::source_location place = std::source_location::current());

@@ -8,6 +8,8 @@
 
 namespace {
 
+using Vertices = SweepContour::Vertices;
+
 constexpr float kMargin = 0.01f; // around the bounds, of their size
 
 enum Side : unsigned { kLeft = 1, kRight = 2, kBelow = 4, kAbove = 8 };
@@ -21,9 +23,9 @@ unsigned SidesOf(const SweepVertex& vertex, const Rect2D& bounds)
 
 // Vertices in a row that lie on one side of the bounds are left out between the first and the last: what
 // is enclosed changes on that side only.
-VertexList WithoutDetours(const SweepContour& outline, const Rect2D& bounds)
+Vertices WithoutDetours(const SweepContour& outline, const Rect2D& bounds)
 {
-    VertexList kept;
+    Vertices kept;
     int32_t lastKept = -1;
     const auto keep = [&](int32_t i) {
         if (lastKept != i)
@@ -51,7 +53,7 @@ VertexList WithoutDetours(const SweepContour& outline, const Rect2D& bounds)
 }
 
 // Whether the way from one vertex to the next may come near the bounds, all the way around.
-bool PassesNear(const VertexList& vertices, const Rect2D& bounds)
+bool PassesNear(const Vertices& vertices, const Rect2D& bounds)
 {
     const SweepVertex* previous = &vertices.back();
     for (const SweepVertex& vertex : vertices) {
@@ -62,7 +64,7 @@ bool PassesNear(const VertexList& vertices, const Rect2D& bounds)
     return false;
 }
 
-bool Encloses(const VertexList& vertices, const Point2D& point)
+bool Encloses(const Vertices& vertices, const Point2D& point)
 {
     bool isInside = false;
     const SweepVertex* previous = &vertices.back();
@@ -98,7 +100,7 @@ Coverage FindNearbyRegion(const PathSet& region, const Rect2D& bounds, PathSet& 
     uint32_t pattern = 0;
     for (int32_t i = 0; i < region.Count() && coverage != kCoversNothing; i++) {
         const bool mustEnclose = static_cast<uint32_t>(region.groupValue) >> std::min(i, 31) & 1;
-        const VertexList vertices = WithoutDetours(*region[i], neighbourhood);
+        const Vertices vertices = WithoutDetours(*region[i], neighbourhood);
         const bool passes = !vertices.empty() && PassesNear(vertices, neighbourhood);
         const bool encloses = !vertices.empty() && Encloses(vertices, bounds.GetCenter());
         if (passes)

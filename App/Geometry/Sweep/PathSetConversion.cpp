@@ -23,7 +23,7 @@ SweepVertex MakeVertex(const Point2D& point, uint32_t mark, bool corner)
 }
 
 // The ends of the contour's straight pieces.
-void AppendFlattened(const Path2D& path, uint32_t mark, VertexList& vertices)
+void AppendFlattened(const Path2D& path, uint32_t mark, SweepContour::Vertices& vertices)
 {
     const Rect2D& bounds = path.GetBounds();
     const double size = std::max(bounds.x1 - bounds.x0, bounds.y1 - bounds.y0);
@@ -78,11 +78,12 @@ std::vector<bool> FindRegionStretches(const SweepContour& contour)
 
 SweepContour* FlattenPathToContour(const Path2D& path, uint32_t mark)
 {
-    VertexList vertices;
+    SweepContour::Vertices vertices;
+    vertices.reserve(static_cast<std::size_t>(path.segments.Count()) + 1);
     vertices.push_back(MakeVertex(path.start, mark, false));
     AppendFlattened(path, mark, vertices);
     vertices.front().flags = vertices.back().flags;
-    return new SweepContour(vertices);
+    return new SweepContour(std::move(vertices));
 }
 
 Path2D* PathFromContour(const SweepContour& contour, bool markStroke)

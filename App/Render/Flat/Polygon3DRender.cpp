@@ -1,6 +1,5 @@
 #include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/UserInterface.h"
-#include "App/Geometry/Curves/PathPoint3D.h"
 #include "App/Geometry/View/Camera.h"
 #include "App/Geometry/View/NearClip.h"
 #include "App/Render/Flat/FlatFace.h"
@@ -8,20 +7,12 @@
 #include "App/Scene/Objects/Object3D.h"
 #include "App/Scene/Surfaces/Polygon3D.h"
 #include "App/Scene/Surfaces/Region3D.h"
-#include "App/System/Flags.h"
 
 #include <algorithm>
 
 namespace {
 
 constexpr int32_t kMarkedEdges = 4; // a surface has flags for so many
-
-void AppendEdge(Path3D& outline, const Vector3& end, bool isStroked)
-{
-    PathPoint3D* const knot = new PathPoint3D(end);
-    SetFlag(knot->flags, kSegNoStroke, !isStroked);
-    outline.AppendNew(knot);
-}
 
 // What lies beyond the near plane, from the first vertex there. Edges across which the solid goes on smoothly are
 // marked to be left unstroked.
@@ -41,9 +32,9 @@ std::unique_ptr<Path3D> VisibleOutline(const Polygon3D& polygon, float near, boo
         if (!ClipLineAtNear(from, to, near))
             continue;
         if (enters)
-            AppendEdge(*outline, from, true);
+            outline->AppendLine(from);
         const bool isSmooth = marksSmoothEdges && edge < kMarkedEdges && (polygon.flags & kSurfaceSmoothEdge0 << edge);
-        AppendEdge(*outline, to, !isSmooth);
+        outline->AppendLine(to, isSmooth ? kSegNoStroke : 0u);
     }
     return outline->knots.Count() < 2 ? nullptr : std::move(outline);
 }

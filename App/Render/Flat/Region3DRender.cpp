@@ -4,6 +4,7 @@
 #include "App/Geometry/View/Camera.h"
 #include "App/PlanarMap/PlanarMapRuns.h"
 #include "App/Render/Flat/FlatFace.h"
+#include "App/Render/Items/CutMarks.h"
 #include "App/Scene/Surfaces/Region3D.h"
 
 namespace {
@@ -72,7 +73,8 @@ std::vector<PlanarItem> SplitByOtherSurfaces(const Camera& camera, const PlanarR
 
     matrix.Invert();
     std::vector<PlanarItem> pieces;
-    for (const FaceRecord* face : *faces) {
+    for (FaceRecord* face : *faces) {
+        MarkCuts(*face, *whole, Cuts::kHidden);
         pieces.push_back(PlanarRenderItemFromFace(*face, matrix));
         pieces.back()->plane = Plane(item.plane.normal, camera.Project(pieces.back()->outline->start));
     }

@@ -3,9 +3,10 @@
 #include "App/Art/Clip/ClipFaces.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/UserInterface.h"
-#include "App/PlanarMap/PlanarMapRuns.h"
+#include "App/Render/Hidden/CommonRegion.h"
 #include "App/Render/Hidden/OverlapIndex.h"
 #include "App/Render/Hidden/RCFList.h"
+#include "App/Render/Items/CutMarks.h"
 #include "App/Render/Items/PatchRenderItem.h"
 #include "App/Render/RenderProgress.h"
 
@@ -14,7 +15,6 @@
 
 namespace {
 
-constexpr int32_t kProbeFlatness = 1000; // coarse: only a point inside the result is wanted
 constexpr int32_t kFacesCutAtOnce = 8;
 
 // Pieces of one flat face, or of one region of a mesh, lie side by side.
@@ -90,7 +90,7 @@ HiddenSurfacePass::HiddenSurfacePass(RCFList& items, const Camera& camera, const
     while (!items.IsEmpty()) {
         RenderItem* const item = items.PopFront();
         const float depth = std::isnan(item->bounds.min.z) ? 0 : item->bounds.min.z;
-        slots.push_back({std::unique_ptr<RenderItem>(item), item, depth, ItemEdges(*item), {}});
+        slots.push_back({std::unique_ptr<RenderItem>(item), item, depth, ItemEdges(*item), {}, {}});
     }
     userInterface->SpinBusyCursor();
     std::ranges::stable_sort(slots, std::greater(), &FaceSlot::depth);
@@ -139,7 +139,7 @@ void HiddenSurfacePass::OrderAgainstLater(int32_t first, std::span<const int32_t
     }
 }
 
-HiddenSurfacePass::Order HiddenSurfacePass::OrderOf(const FaceSlot& first, const FaceSlot& second) const
+HiddenSurfacePass::Order HiddenSurfacePass::OrderOf(FaceSlot& first, FaceSlot& second) const
 {
     if (ArePiecesOfOneFace(*first.item, *second.item))
         return kAnyOrder;
@@ -148,38 +148,39 @@ HiddenSurfacePass::Order HiddenSurfacePass::OrderOf(const FaceSlot& first, const
     if (areFlat && second.item->DepthMax() < first.depth)
         return kFirstBehind;
     PollRenderCancel();
-    switch (RenderItemOcclusionTest(camera, second.edges, first.edges)) {
-    case kOcclusionABehind:
-        return kSecondBehind;
-    case kOcclusionBBehind:
-        return kFirstBehind;
-    case kOcclusionNoCrossing:
-        return OrderNested(*first.item, *second.item);
-    default:
-        return OrderTouching(*first.item, *second.item);
-    }
+    const Occlusion occlusion = RenderItemOcclusionTest(camera, second.edges, first.edges);
+    // Beside a cut the depths of outlines may tell either way, and an anchor speaks only for the part that it lies in.
+    const bool isCut = (first.item->flags | second.item->flags) & kItemCutByCurves;
+    std::optional<Order> order;
+    if (occlusion == kOcclusionNoCrossing)
+        order = OrderNested(*first.item, *second.item);
+    else if (isCut || occlusion == kOcclusionInterlaced)
+        order = std::nullopt;
+    else if (occlusion == kOcclusionUndecided)
+        order = OrderTouching(*first.item, *second.item);
+    else
+        order = occlusion == kOcclusionABehind ? kSecondBehind : kFirstBehind;
+    return order ? *order : OrderByCommonRegion(first, second);
 }
 
 // The outlines don't cross: one face lies inside the other, or they lie apart.
-HiddenSurfacePass::Order HiddenSurfacePass::OrderNested(RenderItem& first, RenderItem& second) const
+std::optional<HiddenSurfacePass::Order> HiddenSurfacePass::OrderNested(RenderItem& first, RenderItem& second) const
 {
     Vector3 anchor;
-    const auto liesBehindAnchor = [&](const RenderItem& item) {
-        const std::optional<float> depth = item.DepthAt(camera, Point2DFromPoint3D(anchor));
-        return !depth || *depth > anchor.z;
-    };
-    switch (RenderItemDepthCompare(second, first, anchor)) {
-    case kAnchorOfBInA:
-        return liesBehindAnchor(second) ? kSecondBehind : Hides(second, first) ? kFirstHidden : kFirstBehind;
-    case kAnchorOfAInB:
-        return liesBehindAnchor(first) ? kFirstBehind : Hides(first, second) ? kSecondHidden : kSecondBehind;
-    default:
+    const AnchorInside inside = RenderItemDepthCompare(second, first, anchor);
+    if (inside == kNoAnchorInside)
         return kAnyOrder;
-    }
+    const std::optional<float> depth =
+        (inside == kAnchorOfBInA ? second : first).DepthAt(camera, Point2DFromPoint3D(anchor));
+    if (!depth)
+        return std::nullopt;
+    if (inside == kAnchorOfBInA)
+        return *depth > anchor.z ? kSecondBehind : Hides(second, first) ? kFirstHidden : kFirstBehind;
+    return *depth > anchor.z ? kFirstBehind : Hides(first, second) ? kSecondHidden : kSecondBehind;
 }
 
 // The outlines cross, but only where the depths are too close to tell.
-HiddenSurfacePass::Order HiddenSurfacePass::OrderTouching(RenderItem& first, RenderItem& second) const
+std::optional<HiddenSurfacePass::Order> HiddenSurfacePass::OrderTouching(RenderItem& first, RenderItem& second) const
 {
     Vector3 anchor;
     if (const AnchorInside inside = RenderItemDepthCompare(second, first, anchor)) {
@@ -188,25 +189,18 @@ HiddenSurfacePass::Order HiddenSurfacePass::OrderTouching(RenderItem& first, Ren
                 (probesSecond ? second : first).DepthAt(camera, Point2DFromPoint3D(anchor)))
             return (*depth > anchor.z) == probesSecond ? kSecondBehind : kFirstBehind;
     }
-    return OrderByCommonRegion(first, second);
+    return std::nullopt;
 }
 
-HiddenSurfacePass::Order HiddenSurfacePass::OrderByCommonRegion(const RenderItem& first, const RenderItem& second) const
+HiddenSurfacePass::Order HiddenSurfacePass::OrderByCommonRegion(FaceSlot& first, FaceSlot& second) const
 {
-    const PlanarMapFaces common =
-        PlanarMapRunFaceDepth(*first.faces[0], *second.faces[0], kPlanarIntersection, 0, kProbeFlatness);
-    if (!common || common->IsEmpty())
+    const CommonRegion common(camera, *first.item, *second.item);
+    if (common.front == CommonRegion::kNeither)
         return kAnyOrder;
-    const auto areaOf = [](const FaceRecord* face) { return face->outline->Area(); };
-    const FaceRecord& face = **std::ranges::max_element(*common, {}, areaOf); // slivers lie along shared edges
-    Point2D point;
-    if (!face.FindInteriorPoint(point))
-        point = face.outline->start;
-    const std::optional<float> firstDepth = first.DepthAt(camera, point);
-    const std::optional<float> secondDepth = second.DepthAt(camera, point);
-    if (!firstDepth || !secondDepth)
-        return kAnyOrder;
-    return *secondDepth > *firstDepth ? kSecondBehind : kFirstBehind;
+    const bool isFirstInFront = common.front == CommonRegion::kFirst;
+    if (common.isInterlaced)
+        (isFirstInFront ? first : second).interlaced.push_back(isFirstInFront ? &second : &first);
+    return isFirstInFront ? kSecondBehind : kFirstBehind;
 }
 
 // Of a face in front of another whose anchor it holds.
@@ -240,16 +234,34 @@ void HiddenSurfacePass::EmitInOrder(RCFList& items)
         walk.From(slot, emit, cutLater);
 }
 
+// Null when the face stays whole.
+PlanarMapFaces HiddenSurfacePass::RestOf(const FaceSlot& slot) const
+{
+    const RenderItem& item = *slot.item;
+    PlanarMapFaces rest = Without(*item.faces[0], slot.cutFaces);
+    for (const FaceSlot* other : slot.interlaced) {
+        PollRenderCancel();
+        if (!other->item || (rest && rest->IsEmpty()))
+            continue;
+        if (PlanarMapFaces less = WithoutPartsBehind(camera, rest ? *rest : item.faces, item, *other->item))
+            rest = std::move(less);
+    }
+    return rest;
+}
+
 void HiddenSurfacePass::CutCyclesOpen()
 {
     std::vector<PlanarMapFaces> rests; // no face changes before all are known
     for (const FaceSlot& slot : slots)
-        rests.push_back(slot.cutFaces.empty() ? nullptr : Without(*slot.item->faces[0], slot.cutFaces));
+        rests.push_back(slot.item ? RestOf(slot) : nullptr);
 
     for (std::size_t slot = 0; slot < slots.size(); slot++) {
         if (!rests[slot]) // after a failed run too: better whole than lost
             continue;
         FaceRecordList& faces = slots[slot].item->faces;
+        if (attributes[slots[slot].item->attrIndex].strokeColor.kind != kColorNone)
+            for (FaceRecord* rest : *rests[slot])
+                MarkCuts(*rest, *faces[0], Cuts::kHidden);
         faces.DeleteAll();
         faces.Reserve(rests[slot]->Count());
         while (!rests[slot]->IsEmpty())

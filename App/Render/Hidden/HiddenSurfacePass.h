@@ -1,5 +1,6 @@
 #pragma once
 
+#include "App/PlanarMap/PlanarMapRuns.h"
 #include "App/Render/Hidden/DepthFirstWalk.h"
 #include "App/Render/Hidden/OcclusionTest.h"
 
@@ -21,19 +22,21 @@ private:
         RenderItem* item;                 // null when it is hidden
         float depth;                      // of the nearest point of its outline
         ItemEdges edges;
-        std::vector<FaceRecord*> cutFaces; // of nearer items that have to be painted before it
+        std::vector<FaceRecord*> cutFaces;       // of nearer items that have to be painted before it
+        std::vector<const FaceSlot*> interlaced; // painted before it, but in front of it in places
     };
 
     // How a pair is to be painted.
     enum Order { kAnyOrder, kFirstBehind, kSecondBehind, kFirstHidden, kSecondHidden };
 
     void OrderAgainstLater(int32_t first, std::span<const int32_t> later);
-    Order OrderOf(const FaceSlot& first, const FaceSlot& second) const;
-    Order OrderNested(RenderItem& first, RenderItem& second) const;
-    Order OrderTouching(RenderItem& first, RenderItem& second) const;
-    Order OrderByCommonRegion(const RenderItem& first, const RenderItem& second) const;
+    Order OrderOf(FaceSlot& first, FaceSlot& second) const;
+    std::optional<Order> OrderNested(RenderItem& first, RenderItem& second) const;
+    std::optional<Order> OrderTouching(RenderItem& first, RenderItem& second) const;
+    Order OrderByCommonRegion(FaceSlot& first, FaceSlot& second) const;
     bool Hides(RenderItem& cover, const RenderItem& covered) const;
     void DropHidden(int32_t slot);
+    PlanarMapFaces RestOf(const FaceSlot& slot) const;
 
     const Camera& camera;
     const PaintAttributeTable& attributes;

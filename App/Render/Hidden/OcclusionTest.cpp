@@ -98,10 +98,13 @@ private:
 
     bool haveCrossed = false;
     float widestGap = 0;
+    float widestAgainst = 0; // of the gaps that tell the opposite
 };
 
 Occlusion OcclusionTest::Answer() const
 {
+    if (widestAgainst > meshTolerance)
+        return kOcclusionInterlaced;
     if (widestGap != 0)
         return widestGap > 0 ? kOcclusionABehind : kOcclusionBBehind;
     return haveCrossed ? kOcclusionUndecided : kOcclusionNoCrossing;
@@ -123,6 +126,8 @@ void OcclusionTest::Compare(const Edge& a, const Edge& b)
         return;
     haveCrossed = true;
     const float gap = GapAt({a, tA, a.PointAt(tA)}, {b, tB, b.PointAt(tB)});
+    if (gap * widestGap < 0)
+        widestAgainst = std::max(widestAgainst, std::min(std::fabs(gap), std::fabs(widestGap)));
     if (std::fabs(gap) > std::fabs(widestGap))
         widestGap = gap;
 }

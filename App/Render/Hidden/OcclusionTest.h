@@ -28,7 +28,13 @@ public:
     std::vector<Outline> outlines; // the outer one first
 };
 
-enum Occlusion { kOcclusionNoCrossing = 0, kOcclusionABehind = 1, kOcclusionBBehind = 2, kOcclusionUndecided = 3 };
+enum Occlusion {
+    kOcclusionNoCrossing = 0,
+    kOcclusionABehind = 1,
+    kOcclusionBBehind = 2,
+    kOcclusionUndecided = 3,
+    kOcclusionInterlaced, // each lies clearly behind the other somewhere
+};
 
 // Which face lies behind the other where their outlines cross on the page. Between flat faces the first crossing
 // that tells decides; with a curved one, whose outline only comes near the surface, the one that tells most clearly.

@@ -111,22 +111,26 @@ ItemHalves CutAt(const PlanarRenderItem& item, const std::array<ChordCrossing, 2
 {
     const Path3D& whole = *item.outline;
     const auto& [in, out] = crossings;
-    const auto appendCorners = [&whole](Path3D& path, int32_t first, int32_t end) {
+    // An edge is stroked like the one that it is a part of, and the cut is not.
+    const auto appendPart = [&whole](Path3D& path, int32_t corner, const Vector3& end) {
+        path.AppendLine(end, whole.knots[corner - 1]->flags & kSegNoStroke);
+    };
+    const auto appendCorners = [&](Path3D& path, int32_t first, int32_t end) {
         for (int32_t corner = first; corner < end; corner++)
-            path.AppendLine(whole.GetAnchor(corner));
+            appendPart(path, corner, whole.GetAnchor(corner));
     };
 
     std::unique_ptr<Path3D> near(new Path3D(whole.start));
     appendCorners(*near, 1, in.behind);
-    near->AppendLine(in.point);
-    near->AppendLine(out.point);
+    appendPart(*near, in.behind, in.point);
+    near->AppendLine(out.point, kSegNoStroke);
     appendCorners(*near, out.behind, whole.knots.Count() + 1);
 
     std::unique_ptr<Path3D> beyond(new Path3D(whole.GetAnchor(in.behind)));
     appendCorners(*beyond, in.behind + 1, out.behind);
-    beyond->AppendLine(out.point);
-    beyond->AppendLine(in.point);
-    beyond->AppendLine(beyond->start);
+    appendPart(*beyond, out.behind, out.point);
+    beyond->AppendLine(in.point, kSegNoStroke);
+    appendPart(*beyond, in.behind, beyond->start);
     return {NewPiece(item, std::move(near), camera), NewPiece(item, std::move(beyond), camera)};
 }
 

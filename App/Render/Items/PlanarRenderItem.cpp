@@ -2,7 +2,7 @@
 
 namespace {
 
-// In the plane z = 0, without the marks of its segments.
+// In the plane z = 0, and of the marks of its segments only that for stroking.
 Path3D* NewOutlineFrom(const Path2D& contour)
 {
     const auto lifted = [](const Point2D& point) { return Vector3(point.x, point.y, 0); };
@@ -10,9 +10,10 @@ Path3D* NewOutlineFrom(const Path2D& contour)
     for (const Segment2D* segment : contour.segments) {
         const Vector3 end = lifted(segment->GetEndPoint());
         if (segment->flags & kSegStraight)
-            outline->AppendLine(end);
+            outline->AppendLine(end, segment->flags & kSegNoStroke);
         else
-            outline->AppendCurve(lifted(segment->GetPoint(0)), lifted(segment->GetPoint(1)), end);
+            outline->AppendCurve(lifted(segment->GetPoint(0)), lifted(segment->GetPoint(1)), end,
+                                 segment->flags & kSegNoStroke);
     }
     return outline.release();
 }

@@ -45,13 +45,16 @@ std::unique_ptr<Art> MakePiece(const Art& art, const FaceRecord& shape)
     return piece;
 }
 
-// The inputs of a run are the faces, and behind them the art.
-const FaceRecord* FirstShapeInFace(const FaceRecordList& shapes, int32_t face, int32_t faceCount)
+// For each face; null where the art has none. The inputs of a run are the faces, and behind them the art.
+std::vector<const FaceRecord*> FirstShapesInFaces(const FaceRecordList& shapes, int32_t faceCount)
 {
-    const auto found = std::ranges::find_if(shapes, [=](const FaceRecord* shape) {
-        return std::ranges::count(shape->faceIds, face) && std::ranges::count(shape->faceIds, faceCount);
-    });
-    return found == shapes.end() ? nullptr : *found;
+    std::vector<const FaceRecord*> first(static_cast<std::size_t>(faceCount));
+    for (const FaceRecord* shape : shapes)
+        if (std::ranges::count(shape->faceIds, faceCount))
+            for (const int32_t face : shape->faceIds)
+                if (face < faceCount && !first[face])
+                    first[face] = shape;
+    return first;
 }
 
 void CutToFaces(const MeshArtMapper& mapper, Items items, ArtList& batch)
@@ -70,8 +73,11 @@ void CutToFaces(const MeshArtMapper& mapper, Items items, ArtList& batch)
                                  [&bounds](const FaceRecord* face) { return face->GetBounds().Intersects(bounds); }))
             continue;
         const PlanarMapFaces shapes = PlanarMapRunPatchFaces(faces, ArtOutlines(*art), kPlanarFaces, 0, kBatchFlatness);
-        for (int32_t i = 0; shapes && i < faces.Count(); i++)
-            if (const FaceRecord* const shape = FirstShapeInFace(*shapes, i, faces.Count()))
+        if (!shapes)
+            continue;
+        const std::vector<const FaceRecord*> first = FirstShapesInFaces(*shapes, faces.Count());
+        for (int32_t i = 0; i < faces.Count(); i++)
+            if (const FaceRecord* const shape = first[i])
                 if (Art* const warped = mapper.Warp(*MakePiece(*art, *shape), bounds, *faces[i]->outline))
                     items[static_cast<std::size_t>(i)]->AddMappedArt(warped);
     }

@@ -4,6 +4,8 @@
 #include "App/Geometry/Plane.h"
 #include "App/Geometry/View/Camera.h"
 #include "App/PlanarMap/PlanarMapScale.h"
+#include "App/Render/DropFaces.h"
+#include "App/Render/Items/RenderItem.h"
 #include "App/Render/Mesh/MeshProgress.h"
 #include "App/Render/RenderJob.h"
 #include "App/Render/RenderPreferences.h"
@@ -21,6 +23,7 @@ namespace {
 
 constexpr float kCurveFitTolerance = 0.01f; // in patches
 constexpr double kLongestChord = 0.06;
+constexpr int kChordsForArea = 4; // of a curve
 constexpr int32_t kCutFlatness = 50;
 constexpr int32_t kUnitsOfCut = 2; // of progress
 
@@ -40,14 +43,6 @@ void Refit(Path2D& curve)
     curve.RebuildByFitting(kCurveFitTolerance);
 }
 
-template<class Test>
-void DropFaces(FaceRecordList& faces, const Test& isDropped)
-{
-    for (faces.SetCursor(0); faces.Remaining(); faces.StepCursor())
-        if (isDropped(*faces.Current()))
-            delete faces.RemoveAtCursor();
-}
-
 // Of a polygon of anchors and control points: a face of two curves has an area too.
 bool IsTiny(const FaceRecord& face)
 {
@@ -59,9 +54,19 @@ bool IsTiny(const FaceRecord& face)
     return std::fabs(area) < kMinRegionArea;
 }
 
+double AreaOnPage(const PatMesh& mesh, const Path2D& contour, const Camera& camera)
+{
+    Path3D outline;
+    mesh.FaceOutlineTo3D(contour, outline);
+    outline.Project(camera);
+    const std::unique_ptr<Path2D> onPage = ContourOf(outline);
+    onPage->Flatten(kChordsForArea);
+    return onPage->Area();
+}
+
 } // namespace
 
-PlanarMapFaces CutRegions(const FaceRecordList& regions, const PtrListOfPath2D& curves)
+PlanarMapFaces CutRegions(const FaceRecordList& regions, const PtrListOfPath2D& curves, Cuts cuts)
 {
     ChooseScaleForTwoFaceLists(regions, regions); // the run would keep that of whatever came before
     PlanarMapFaces faces = PlanarMapRunPatchOutline(regions, curves, kPlanarFaces, regions.Count(), kCutFlatness);
@@ -74,8 +79,25 @@ PlanarMapFaces CutRegions(const FaceRecordList& regions, const PtrListOfPath2D& 
     for (FaceRecord* face : *faces) {
         face->parent = regions[face->faceIds[0]];
         SetFacing(*face->outline, FacingOf(*face->parent));
+        MarkCuts(*face, *face->parent, cuts);
     }
     return faces;
+}
+
+PlanarMapFaces CutThroughOuterHoles(const PatMesh& mesh, const FaceRecordList& regions, const Camera& camera)
+{
+    PtrListOfPath2D lines;
+    for (const FaceRecord* region : regions) {
+        for (const Path2D* hole : region->holes) {
+            if (AreaOnPage(mesh, *hole, camera) < AreaOnPage(mesh, *region->outline, camera))
+                continue;
+            Path2D* const line = new Path2D({hole->GetBounds().GetCenter().x, 0});
+            lines.Append(line);
+            line->AppendNew(new LineSegment2D({line->start.x, mesh.extentV}));
+            CloseIntersectionCurve(*line, mesh.GetMapExtent());
+        }
+    }
+    return lines.IsEmpty() ? nullptr : CutRegions(regions, lines, Cuts::kHidden);
 }
 
 PlanarMapFaces CutAtNearPlane(const PatMesh& mesh, const FaceRecordList& regions, const Camera& camera)
@@ -96,7 +118,7 @@ PlanarMapFaces CutAtNearPlane(const PatMesh& mesh, const FaceRecordList& regions
     if (curves.IsEmpty())
         return isVisible(mesh.GetMapExtent() * 0.5) ? nullptr : std::make_unique<FaceRecordList>();
 
-    PlanarMapFaces faces = CutRegions(regions, curves);
+    PlanarMapFaces faces = CutRegions(regions, curves, Cuts::kShown);
     if (faces)
         DropFaces(*faces, [&](const FaceRecord& face) { return !isVisible(PointOfFace(face)); });
     return faces;

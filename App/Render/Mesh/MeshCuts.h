@@ -1,6 +1,7 @@
 #pragma once
 
 #include "App/PlanarMap/PlanarMapRuns.h"
+#include "App/Render/Items/CutMarks.h"
 
 class Camera;
 class PatMesh;
@@ -8,6 +9,10 @@ struct RenderJob;
 
 // The regions of a mesh in view space are cut where it leaves the camera's sight, and where other surfaces pass
 // through it. All this runs inside a FailureTrap.
+
+// The hole of a region may enclose its outline on the page: the far side of a sphere lies around the near one in the
+// parameters, when it holds all of the seam. Answers the regions cut through such holes; null when there are none.
+PlanarMapFaces CutThroughOuterHoles(const PatMesh& mesh, const FaceRecordList& regions, const Camera& camera);
 
 // What of the regions lies at the near plane or beyond it. Null when nothing needs to be cut, or can be.
 PlanarMapFaces CutAtNearPlane(const PatMesh& mesh, const FaceRecordList& regions, const Camera& camera);
@@ -18,4 +23,4 @@ void CollectIntersectionCurves(PatMesh& mesh, const RenderJob& job, PtrListOfPat
 
 // The faces that closed curves make of the regions, each with its region for its parent, and facing like it. Null
 // when the planar map fails.
-PlanarMapFaces CutRegions(const FaceRecordList& regions, const PtrListOfPath2D& curves);
+PlanarMapFaces CutRegions(const FaceRecordList& regions, const PtrListOfPath2D& curves, Cuts cuts);

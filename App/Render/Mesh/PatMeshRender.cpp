@@ -41,6 +41,7 @@ private:
 
     void Shade();
     void FindFaces();
+    void ReplaceRegions(PlanarMapFaces pieces);
     void MakeItems();
     std::unique_ptr<PatchRenderItem> MakeItem(std::unique_ptr<FaceRecord> face) const;
     Path3D* OnSurface(const Path2D& contour) const;
@@ -109,17 +110,24 @@ void MeshRenderer::FindFaces()
 {
     mesh.BuildSilhouetteRegions(job.camera);
     regions.reset(std::exchange(mesh.regionCache, nullptr));
-    if (PlanarMapFaces visible = CutAtNearPlane(mesh, *regions, job.camera)) {
-        regions = std::move(visible);
-        for (FaceRecord* region : *regions)
-            region->parent = nullptr;
-    }
+    ReplaceRegions(CutThroughOuterHoles(mesh, *regions, job.camera));
+    ReplaceRegions(CutAtNearPlane(mesh, *regions, job.camera));
     if (IsOutlined())
         return;
     PtrListOfPath2D curves;
     CollectIntersectionCurves(mesh, job, curves);
     if (!curves.IsEmpty() && !regions->IsEmpty())
-        cutFaces = CutRegions(*regions, curves);
+        cutFaces = CutRegions(*regions, curves, Cuts::kHidden);
+}
+
+// By what a cut has made of them, if anything.
+void MeshRenderer::ReplaceRegions(PlanarMapFaces pieces)
+{
+    if (!pieces)
+        return;
+    regions = std::move(pieces);
+    for (FaceRecord* region : *regions)
+        region->parent = nullptr;
 }
 
 // --- Items

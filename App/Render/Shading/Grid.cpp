@@ -40,6 +40,23 @@ void Grid::Smooth()
     }
 }
 
+void Grid::FindStretches()
+{
+    constexpr int32_t kCellsInStretch = 12;
+    for (int32_t row = 0; row < rows - 1; row++) {
+        for (int32_t first = 0; first < columns - 1; first += kCellsInStretch) {
+            Stretch stretch{row, first, std::min(first + kCellsInStretch, columns - 1), HUGE_VALF, -HUGE_VALF};
+            for (int32_t column = first; column <= stretch.endColumn; column++) {
+                for (const float value : {values[Index(row, column)], values[Index(row + 1, column)]}) {
+                    stretch.lowest = std::min(stretch.lowest, value);
+                    stretch.highest = std::max(stretch.highest, value);
+                }
+            }
+            stretches.push_back(stretch);
+        }
+    }
+}
+
 void AppendStraightSegment(Path2D& path, const Point2D& end)
 {
     path.AppendNew(new LineSegment2D(end, kSegBuilder));

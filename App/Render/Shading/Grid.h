@@ -20,7 +20,11 @@ public:
 
     int32_t Rows() const { return rows; }
     int32_t Columns() const { return columns; }
-    float& At(int32_t row, int32_t column) { return values[Index(row, column)]; }
+    float& At(int32_t row, int32_t column)
+    {
+        stretches.clear();
+        return values[Index(row, column)];
+    }
     float At(int32_t row, int32_t column) const { return values[Index(row, column)]; }
 
     void SetExtent(const Point2D& size) { extent = size; } // where the last node lies; the first is at (0, 0)
@@ -36,12 +40,24 @@ public:
 private:
     class Tracer;
 
+    // Some cells in a row, and the range of their nodes. Most levels pass most of them by.
+    struct Stretch {
+        int32_t row;
+        int32_t firstColumn;
+        int32_t endColumn;
+        float lowest;
+        float highest;
+    };
+
+    void FindStretches();
+
     std::size_t Index(int32_t row, int32_t column) const { return static_cast<std::size_t>(row) * columns + column; }
 
     int32_t rows;
     int32_t columns;
     Point2D extent;
     std::vector<float> values;
+    std::vector<Stretch> stretches; // none until art is made of these values
 };
 
 // A line whose end is a corner that smoothing keeps.

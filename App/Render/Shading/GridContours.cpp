@@ -47,7 +47,7 @@ class Grid::Tracer {
 public:
     using Outline = std::unique_ptr<ArtPath>;
 
-    Tracer(const Grid& grid, float level);
+    Tracer(const Grid& grid, float level) : grid(grid), level(level), traced(grid.values.size()) {}
 
     std::vector<Outline> TraceBorder();
     std::vector<Outline> TraceIslands();
@@ -62,9 +62,12 @@ private:
     {
         return grid.CellPoint({static_cast<float>(node.row), static_cast<float>(node.column)});
     }
-    unsigned CellCrossings(const Node& cell) const { return crossings[grid.Index(cell.row, cell.column)]; }
-    uint8_t& Untraced(const Node& cell) { return untraced[grid.Index(cell.row, cell.column)]; }
-    bool IsUntraced(const CellEdge& place) { return Untraced(place.cell) & 1u << place.edge; }
+    unsigned CellCrossings(const Node& cell) const; // a bit for every edge that the level crosses
+    unsigned Untraced(const Node& cell) const
+    {
+        return CellCrossings(cell) & ~traced[grid.Index(cell.row, cell.column)];
+    }
+    bool IsUntraced(const CellEdge& place) const { return Untraced(place.cell) & 1u << place.edge; }
     bool IsCrossed(const CellEdge& place) const { return CellCrossings(place.cell) & 1u << place.edge; }
     Point2D Crossing(const CellEdge& place) const;
 
@@ -75,24 +78,15 @@ private:
 
     const Grid& grid;
     const float level;
-    std::vector<uint8_t> crossings; // of each cell: a bit for every edge that the level crosses
-    std::vector<uint8_t> untraced;  // those that no contour has passed yet
+    std::vector<uint8_t> traced; // of each cell: the edges that a contour has passed
 };
 
-Grid::Tracer::Tracer(const Grid& grid, float level) : grid(grid), level(level), crossings(grid.values.size())
+inline unsigned Grid::Tracer::CellCrossings(const Node& cell) const
 {
-    const int32_t cells = grid.columns - 1;
-    for (int32_t row = 0; row < grid.rows - 1; row++) {
-        const float* const first = &grid.values[grid.Index(row, 0)];
-        const float* const second = first + grid.columns;
-        uint8_t* const masks = &crossings[grid.Index(row, 0)];
-        for (int32_t column = 0; column < cells; column++) { // without a branch: every level visits every cell
-            const bool a = first[column] < level, b = first[column + 1] < level;
-            const bool c = second[column + 1] < level, d = second[column] < level;
-            masks[column] = static_cast<uint8_t>((a ^ b) | (b ^ c) << 1 | (c ^ d) << 2 | (d ^ a) << 3);
-        }
-    }
-    untraced = crossings;
+    const float* const first = &grid.values[grid.Index(cell.row, cell.column)];
+    const float* const second = first + grid.columns;
+    const unsigned a = first[0] < level, b = first[1] < level, c = second[1] < level, d = second[0] < level;
+    return (a ^ b) | (b ^ c) << 1 | (c ^ d) << 2 | (d ^ a) << 3;
 }
 
 Point2D Grid::Tracer::Crossing(const CellEdge& place) const
@@ -110,7 +104,8 @@ CellEdge Grid::Tracer::TraceContour(Path2D& path, CellEdge entry)
         const unsigned crossed = CellCrossings(entry.cell);
         const unsigned others = crossed & ~(1u << entry.edge);
         const CellEdge exit{entry.cell, crossed == kSaddle ? entry.edge ^ 1 : std::countr_zero(others)};
-        Untraced(entry.cell) &= static_cast<uint8_t>(~(1u << entry.edge | 1u << exit.edge));
+        traced[grid.Index(entry.cell.row, entry.cell.column)] |=
+            static_cast<uint8_t>(1u << entry.edge | 1u << exit.edge);
         path.AppendNew(new LineSegment2D(Crossing(exit)));
         entry = exit.FromBehind();
         if (!IsValidCell(entry.cell) || !IsUntraced(entry))
@@ -166,8 +161,10 @@ std::vector<Grid::Tracer::Outline> Grid::Tracer::TraceBorder()
 std::vector<Grid::Tracer::Outline> Grid::Tracer::TraceIslands()
 {
     std::vector<Outline> outlines;
-    for (int32_t row = 0; row < grid.rows - 1; row++) {
-        for (int32_t column = 0; column < grid.columns - 1; column++) {
+    for (const auto& [row, firstColumn, endColumn, lowest, highest] : grid.stretches) {
+        if (lowest >= level || highest < level)
+            continue;
+        for (int32_t column = firstColumn; column < endColumn; column++) {
             while (const unsigned edges = Untraced({row, column})) {
                 PollRenderCancel();
                 const CellEdge entry{{row, column}, std::countr_zero(edges)};
@@ -192,6 +189,8 @@ int32_t Grid::MakeArt(PaintAttributeTable& attributes, float level, ArtList& out
             output.AppendNew(outline.release());
         }
     };
+    if (stretches.empty())
+        FindStretches();
     Tracer tracer(*this, level);
     keep(tracer.TraceBorder());
     keep(tracer.TraceIslands());

@@ -95,6 +95,7 @@ ColorValue ShadeContext::ShadeHighlight(float value, const ColorValue& fill) con
     color.c = paled(color.c);
     color.m = paled(color.m);
     color.y = paled(color.y);
-    color.k = std::min(kd * color.k + ks * paled(color.k), 1.0f);
+    // With shares of more than one together, a highlight would add black.
+    color.k = std::min(std::min(kd, 1 - ks) * color.k + ks * paled(color.k), 1.0f);
     return color;
 }

@@ -2,6 +2,7 @@
 
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Scene/MeshGeometry/ParamSegments.h"
+#include "App/Scene/MeshGeometry/PollRenderCancel.h"
 
 #include <algorithm>
 #include <memory>
@@ -11,8 +12,7 @@ namespace {
 
 constexpr float kSnapTolerance = 0.001f;
 constexpr float kWidestGap = 0.08f;
-constexpr float kOvershoot = 0.003f; // of a bridge, so that it surely crosses
-constexpr int kChordsPerCurve = 32;
+constexpr float kOvershoot = 0.003f;     // of a bridge, so that it surely crosses
 constexpr float kAlongFirstPatch = 0.5f; // where a border is asked whether it is spared
 
 using Route = std::vector<Point2D>;
@@ -69,49 +69,55 @@ bool LiesInside(Point2D point, const Point2D& size)
 }
 
 // The chord of the curve that comes closest to the point, if that is within the widest gap.
-std::optional<ParamSegment> ClosestChord(const Path2D& curve, const Point2D& point, Point2D& foot)
+std::optional<ParamSegment> NearbyChord(const Path2D& curve, const Point2D& point, Point2D& foot)
 {
     const Point2D reach(kWidestGap, kWidestGap);
     const Rect2D around(point - reach, point + reach);
     std::optional<ParamSegment> closest;
     double least = kWidestGap;
     for (int32_t i = 0; i < curve.segments.Count() && curve.GetBounds().Intersects(around); i++) {
-        const Segment2D& segment = *curve.segments[i];
-        const int chords = segment.IsCurve() ? kChordsPerCurve : 1;
-        Point2D from = curve.GetAnchor(i);
-        for (int k = 1; k <= chords; k++) {
-            const Point2D to = segment.PointAt(curve.GetAnchor(i), static_cast<float>(k) / static_cast<float>(chords));
-            const Point2D onChord = ParamSegment{from, to}.ClosestTo(point);
-            if ((onChord - point).Length() < least) {
-                least = (onChord - point).Length();
-                closest = {from, to};
-                foot = onChord;
-            }
-            from = to;
+        const ParamSegment chord = ClosestChord(curve.GetAnchor(i), *curve.segments[i], point);
+        if (const Point2D onChord = chord.ClosestTo(point); (onChord - point).Length() < least) {
+            least = (onChord - point).Length();
+            closest = chord;
+            foot = onChord;
         }
     }
     return closest;
+}
+
+// Along the route, and straight back.
+Path2D* NewSlit(const Point2D& start, const Route& route)
+{
+    Path2D* const slit = new Path2D(start);
+    for (const Point2D& point : route)
+        slit->AppendNew(new LineSegment2D(point));
+    slit->AppendNew(new LineSegment2D(start));
+    return slit;
 }
 
 // From the end of a curve to the other one and back; null when that is too far away.
 Path2D* NewBridge(const Point2D& end, const Path2D& other)
 {
     Point2D foot;
-    const std::optional<ParamSegment> chord = ClosestChord(other, end, foot);
-    if (!chord || end == other.start || end == other.GetEndPoint())
+    const std::optional<ParamSegment> chord = NearbyChord(other, end, foot);
+    if (!chord)
         return nullptr;
     Point2D across(chord->start.y - chord->end.y, chord->end.x - chord->start.x);
     Normalize2(across);
-    std::vector<Point2D> route = {foot + across * kOvershoot, foot - across * kOvershoot, foot + across * kOvershoot};
+    Route route = {foot + across * kOvershoot, foot - across * kOvershoot, foot + across * kOvershoot};
     for (const Point2D& otherEnd : {other.start, other.GetEndPoint()})
         if (IsSamePoint(foot, otherEnd, kOvershoot))
             route = {otherEnd};
 
-    Path2D* const bridge = new Path2D(end);
-    route.push_back(end);
-    for (const Point2D& point : route)
-        bridge->AppendNew(new LineSegment2D(point));
-    return bridge;
+    return NewSlit(end, route);
+}
+
+// Along the parameter that goes on best in that direction, where the surface has true curves.
+Path2D* NewSlitToBorder(const Point2D& end, const Point2D& onwards, const Point2D& meshSize)
+{
+    const int axis = std::fabs(onwards.x) > std::fabs(onwards.y) ? 0 : 1;
+    return NewSlit(end, {With(end, axis, onwards[axis] > 0 ? meshSize[axis] : 0)});
 }
 
 } // namespace
@@ -119,17 +125,30 @@ Path2D* NewBridge(const Point2D& end, const Path2D& other)
 void BridgeGaps(PtrListOfPath2D& curves, const Point2D& meshSize)
 {
     const int32_t count = curves.Count();
+    const auto tie = [&](const Path2D& curve, const Point2D& end, const Point2D& onwards) {
+        if (IsClosed(curve) || !LiesInside(end, meshSize))
+            return;
+        bool isTied = false;
+        for (int32_t i = 0; i < count; i++) {
+            const Path2D& other = *curves[i];
+            if (&other == &curve)
+                continue;
+            const bool meets = end == other.start || end == other.GetEndPoint();
+            Path2D* const bridge = meets ? nullptr : NewBridge(end, other);
+            if (bridge)
+                curves.Append(bridge);
+            isTied |= meets || bridge;
+        }
+        if (!isTied)
+            curves.Append(NewSlitToBorder(end, onwards, meshSize));
+    };
     for (int32_t i = 0; i < count; i++) {
+        PollRenderCancel();
         Path2D& curve = *curves[i];
         if (LiesInside(curve.start, meshSize) && IsSamePoint(curve.start, curve.GetEndPoint(), kOvershoot))
             curve.AppendNew(new LineSegment2D(curve.start));
-        for (const Point2D& end : {curve.start, curve.GetEndPoint()}) {
-            if (IsClosed(curve) || !LiesInside(end, meshSize))
-                continue;
-            for (int32_t other = 0; other < count; other++)
-                if (Path2D* const bridge = other == i ? nullptr : NewBridge(end, *curves[other]))
-                    curves.Append(bridge);
-        }
+        tie(curve, curve.start, -curve.GetStartTangent());
+        tie(curve, curve.GetEndPoint(), curve.GetEndTangent());
     }
 }
 

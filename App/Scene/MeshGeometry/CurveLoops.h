@@ -13,7 +13,8 @@ bool CloseAlongBorder(Path2D& curve, const Point2D& meshSize, const std::functio
 
 // Where one surface of a solid ends and the next begins, their curves meet only roughly, and a gap would leave the mesh
 // in one piece. Appends slits that tie each end inside the mesh to the curves that pass close by, and closes curves
-// whose own ends nearly meet.
+// whose own ends nearly meet. An end with no curve near it, as at the rim of an open or a culled cap, is tied to the
+// border.
 void BridgeGaps(PtrListOfPath2D& curves, const Point2D& meshSize);
 
 // Any curve that is not closed yet. Ends near the border move onto it; a curve that ends inside the mesh becomes

@@ -1,7 +1,9 @@
 #include "App/Scene/MeshGeometry/MeshIntersector.h"
 
 #include "App/Geometry/Plane.h"
+#include "App/Scene/Mesh/BezierPatch.h"
 #include "App/Scene/Mesh/PatMesh.h"
+#include "App/Scene/MeshGeometry/PollRenderCancel.h"
 #include "App/Scene/MeshGeometry/SilhouetteCuts.h"
 
 #include <algorithm>
@@ -10,6 +12,10 @@
 namespace {
 
 constexpr float kFlatAgainstMeshes = 0.5f;
+// Along a curve there are far fewer. Surfaces that lie on each other have four times as many with every split.
+constexpr std::size_t kMostPairs = 100000;
+constexpr double kGrazing = 0.999; // the cosine between two normals
+constexpr int32_t kFewCurves = 6;
 
 bool Overlap(const PatchCell& a, const PatchCell& b)
 {
@@ -31,6 +37,7 @@ public:
 
     bool PairRoots(); // false when the two are the same surface
     void FindSegments();
+    bool MostlyGraze() const; // where the segments lie
 
     Party own;
     Party other;
@@ -46,7 +53,7 @@ private:
     static bool NeedsSplit(PatchCell& cell, Party& party);
 
     void PairCells(PatchCell& a, PatchCell& b);
-    void UniformPairs(PatchCell& a, PatchCell& b);
+    bool SplitPairs();
     void CellPairSegments(PatchCell& a, PatchCell& b);
 
     std::vector<CellPair> pairs;
@@ -56,6 +63,7 @@ bool MeshCrossing::PairRoots()
 {
     bool mayBeSameSurface = true;
     for (PatchCell* a : own.roots) {
+        PollRenderCancel();
         for (PatchCell* b : other.roots) {
             if (!Overlap(*a, *b))
                 continue;
@@ -97,26 +105,50 @@ bool MeshCrossing::NeedsSplit(PatchCell& cell, Party& party)
 void MeshCrossing::PairCells(PatchCell& a, PatchCell& b)
 {
     const bool splitsA = NeedsSplit(a, own), splitsB = NeedsSplit(b, other);
-    if (splitsA || splitsB)
+    if ((splitsA || splitsB) && pairs.size() < kMostPairs)
         VisitOverlappingParts(a, splitsA, b, splitsB, [this](PatchCell& x, PatchCell& y) { PairCells(x, y); });
     else
         pairs.push_back({&a, &b});
 }
 
+// Only cells of one size give segments whose ends meet.
 void MeshCrossing::FindSegments()
 {
+    while (pairs.size() < kMostPairs && SplitPairs())
+        PollRenderCancel();
     for (const CellPair& pair : pairs)
-        UniformPairs(*pair.own, *pair.other);
+        CellPairSegments(*pair.own, *pair.other);
 }
 
-// Only cells of one size give segments whose ends meet.
-void MeshCrossing::UniformPairs(PatchCell& a, PatchCell& b)
+Vector3 NormalAt(const PatMesh& mesh, const ParamSegment& segment)
 {
-    const bool splitsA = a.depth < own.deepest, splitsB = b.depth < other.deepest;
-    if (splitsA || splitsB)
-        VisitOverlappingParts(a, splitsA, b, splitsB, [this](PatchCell& x, PatchCell& y) { UniformPairs(x, y); });
-    else
-        CellPairSegments(a, b);
+    const Point2D middle = Interpolate(segment.start, segment.end, 0.5);
+    const BezierPatch& patch = *mesh.PatchSlotAtParam(middle);
+    return patch.NormalAt(middle.x - patch.paramOrigin.x, middle.y - patch.paramOrigin.y);
+}
+
+bool MeshCrossing::MostlyGraze() const
+{
+    std::size_t grazing = 0;
+    for (std::size_t i = 0; i < own.segments.size(); i++) {
+        const Vector3 a = NormalAt(own.mesh, own.segments[i]), b = NormalAt(other.mesh, other.segments[i]);
+        grazing += std::fabs(Dot(a, b)) >= kGrazing * a.Length() * b.Length();
+    }
+    return 2 * grazing > own.segments.size();
+}
+
+// Those cells that are larger than the smallest of their mesh, once. False when there are none.
+bool MeshCrossing::SplitPairs()
+{
+    bool hasSplit = false;
+    for (const auto& [a, b] : std::exchange(pairs, {})) {
+        const bool splitsA = a->depth < own.deepest, splitsB = b->depth < other.deepest;
+        hasSplit |= splitsA || splitsB;
+        VisitOverlappingParts(*a, splitsA, *b, splitsB, [this](PatchCell& x, PatchCell& y) {
+            pairs.push_back({&x, &y});
+        });
+    }
+    return hasSplit;
 }
 
 // A triangle that stands for a whole cell is a fan: all parameters of the collapsed edge lie at its tip.
@@ -176,9 +208,13 @@ void MeshIntersector::IntersectPatMesh(PatMesh& other, const Camera& camera, boo
     if (crossing.own.segments.empty())
         return;
 
-    JoinSegmentsIntoPaths(crossing.own.segments, curves);
     PtrListOfPath2D curvesOnOther;
     JoinSegmentsIntoPaths(crossing.other.segments, curvesOnOther);
-    for (const Plane& plane : PlanesAtSilhouetteCrossings(other, curvesOnOther, camera, cullsBack))
+    if (curvesOnOther.Count() > kFewCurves && crossing.MostlyGraze()) // they lie on each other; only their facets cross
+        return;
+    JoinSegmentsIntoPaths(crossing.own.segments, curves);
+    for (const Plane& plane : PlanesAtSilhouetteCrossings(other, curvesOnOther, camera, cullsBack)) {
+        PollRenderCancel();
         IntersectPlane(plane);
+    }
 }

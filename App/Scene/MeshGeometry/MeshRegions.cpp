@@ -66,15 +66,14 @@ double ClearanceOf(const Point2D& point, const PtrListOfPath2D& polygons)
 
 } // namespace
 
-Point2D PointOfFace(const FaceRecord& face)
+InnerCircle InnerCircleOf(const FaceRecord& face)
 {
     PtrListOfPath2D polygons;
     AppendPolygon(*face.outline, polygons);
     for (const Path2D* hole : face.holes)
         AppendPolygon(*hole, polygons);
 
-    Point2D best = face.outline->start;
-    double bestClearance = 0;
+    InnerCircle best{face.outline->start};
     std::vector<double> crossings;
     for (int line = 0; line < kProbeLines; line++) {
         const Rect2D& bounds = polygons[0]->GetBounds();
@@ -85,10 +84,8 @@ Point2D PointOfFace(const FaceRecord& face)
         std::ranges::sort(crossings);
         for (std::size_t i = 1; i < crossings.size(); i += 2) {
             const Point2D middle(static_cast<float>(std::midpoint(crossings[i - 1], crossings[i])), level);
-            if (const double clearance = ClearanceOf(middle, polygons); clearance > bestClearance) {
-                best = middle;
-                bestClearance = clearance;
-            }
+            if (const double clearance = ClearanceOf(middle, polygons); clearance > best.radius)
+                best = {middle, clearance};
         }
     }
     return best;

@@ -30,9 +30,21 @@ inline int SideOf(const FaceRecord& face)
     return FacingOf(face) == kRegionBack ? 1 : 0;
 }
 
+struct InnerCircle {
+    Point2D centre;
+    double radius = 0;
+};
+
+// A large circle inside the face, if not the largest. For a face without area, the start of the outline. Runs inside a
+// FailureTrap.
+InnerCircle InnerCircleOf(const FaceRecord& face);
+
 // A point well inside the face, since near its outline, which only approximates a silhouette or a cut, the surface may
-// be like that of its neighbour. For a face without area, the start of the outline. Runs inside a FailureTrap.
-Point2D PointOfFace(const FaceRecord& face);
+// be like that of its neighbour.
+inline Point2D PointOfFace(const FaceRecord& face)
+{
+    return InnerCircleOf(face).centre;
+}
 
 // The cosine between the normal and the line of sight, for a mesh in view space: negative where it faces the eye.
 double FacingAt(const PatMesh& mesh, const Camera& camera, const Point2D& parameters);

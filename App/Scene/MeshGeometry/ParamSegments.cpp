@@ -10,6 +10,7 @@ namespace {
 
 constexpr float kOnBorder = 1e-5f;
 constexpr float kJoinTolerance = 0.0002f;
+constexpr int kChordsPerCurve = 32;
 
 // Finds segments by their ends, which it keeps sorted by the square of a fine grid that they lie in.
 class SegmentIndex {
@@ -93,6 +94,21 @@ Point2D ParamSegment::ClosestTo(const Point2D& point) const
 {
     const double along = Dot(point - start, end - start) / Dot(end - start, end - start);
     return along > 0 ? Interpolate(start, end, std::min(along, 1.0)) : start;
+}
+
+ParamSegment ClosestChord(const Point2D& from, const Segment2D& segment, const Point2D& point)
+{
+    ParamSegment closest{from, segment.GetEndPoint()};
+    double least = HUGE_VAL;
+    ParamSegment chord{from, from};
+    for (int i = 1; i <= kChordsPerCurve && segment.IsCurve(); i++) {
+        chord = {chord.end, segment.PointAt(from, static_cast<float>(i) / kChordsPerCurve)};
+        if (const double distance = (chord.ClosestTo(point) - point).Length(); distance < least) {
+            least = distance;
+            closest = chord;
+        }
+    }
+    return closest;
 }
 
 bool SegmentOnMeshBorder(const Point2D& meshSize, const ParamSegment& segment)

@@ -14,6 +14,9 @@ struct ParamSegment {
 
 using ParamSegments = std::vector<ParamSegment>;
 
+// Of the short chords that stand for the segment, the one that comes closest to the point.
+ParamSegment ClosestChord(const Point2D& from, const Segment2D& segment, const Point2D& point);
+
 // Whether both ends lie on the same border of a mesh of that many columns and rows.
 bool SegmentOnMeshBorder(const Point2D& meshSize, const ParamSegment& segment);
 

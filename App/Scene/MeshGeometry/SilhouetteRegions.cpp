@@ -1,4 +1,3 @@
-#include "App/Art/UserInterface.h"
 #include "App/Geometry/View/Camera.h"
 #include "App/PlanarMap/FaceRecordList.h"
 #include "App/Scene/Mesh/BezierPatch.h"
@@ -6,8 +5,8 @@
 #include "App/Scene/MeshGeometry/JoinOpenContours.h"
 #include "App/Scene/MeshGeometry/MeshRegions.h"
 #include "App/Scene/MeshGeometry/PatchSilhouette.h"
+#include "App/Scene/MeshGeometry/PollRenderCancel.h"
 #include "App/Scene/MeshGeometry/SampledSilhouettes.h"
-#include "App/System/Failure.h"
 
 #include <algorithm>
 #include <memory>
@@ -21,12 +20,6 @@ constexpr Point2D kTurnsAside[] = {{1.0f, 0.7f}, {-0.7f, 1.0f}, {-1.3f, -1.5f}, 
 constexpr double kRectangular = 0.999; // of its bounds, covered by a region
 
 using Poll = void (*)();
-
-void PollCancel()
-{
-    if (userInterface->ProgressPollCancel())
-        RaiseFailure(__FILE__, __LINE__, kFailUserCancel);
-}
 
 void RunPasses(const PatMesh& mesh, const Camera& camera, Poll poll, PtrListOfPath2D& pieces)
 {
@@ -125,7 +118,7 @@ std::unique_ptr<Division> Divide(const PatMesh& mesh, const Camera& camera, Poll
 FaceRecordList& PatMesh::BuildSilhouetteRegions(const Camera& camera)
 {
     if (!regionCache)
-        regionCache = Divide(*this, camera, PollCancel)->regions.release();
+        regionCache = Divide(*this, camera, [] { PollRenderCancel(); })->regions.release();
     return *regionCache;
 }
 

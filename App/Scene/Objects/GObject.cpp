@@ -108,6 +108,9 @@ void GObject::FreezeTransform(const Matrix4& by)
     for (Surface3D* surface : surfaces)
         surface->TransformPoints(matrix);
     matrix.SetIdentity();
+    if (!surfaces.IsEmpty()) // the box around a turned box would grow with every turn
+        state &= ~kObjectBoundsValid;
+    UpdateBounds();
 }
 
 // --- Paint

@@ -80,14 +80,21 @@ int Path3D::AppendNew(PathElem3D* knot)
     return 0;
 }
 
-int Path3D::AppendLine(const Vector3& end)
+static PathElem3D* WithMarks(PathElem3D* knot, uint32_t marks)
 {
-    return AppendNew(new PathPoint3D(end));
+    if (knot)
+        knot->flags |= marks;
+    return knot;
 }
 
-int Path3D::AppendCurve(const Vector3& handle1, const Vector3& handle2, const Vector3& end)
+int Path3D::AppendLine(const Vector3& end, uint32_t marks)
 {
-    return AppendNew(new PathCurve3D(handle1, handle2, end));
+    return AppendNew(WithMarks(new PathPoint3D(end), marks));
+}
+
+int Path3D::AppendCurve(const Vector3& handle1, const Vector3& handle2, const Vector3& end, uint32_t marks)
+{
+    return AppendNew(WithMarks(new PathCurve3D(handle1, handle2, end), marks));
 }
 
 int Path3D::AppendPath(const Path3D& other)

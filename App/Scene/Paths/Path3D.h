@@ -35,8 +35,8 @@ public:
     int AppendKnot(PathElem3D* knot);
     // The same for a knot just made, which may be null for want of memory. It is never given back.
     int AppendNew(PathElem3D* knot);
-    int AppendLine(const Vector3& end);
-    int AppendCurve(const Vector3& handle1, const Vector3& handle2, const Vector3& end);
+    int AppendLine(const Vector3& end, uint32_t marks = 0);
+    int AppendCurve(const Vector3& handle1, const Vector3& handle2, const Vector3& end, uint32_t marks = 0);
     // Appends copies, behind a straight joint when the other path starts elsewhere.
     int AppendPath(const Path3D& other);
     // Takes the start, the handles and the knots of the other path, which is left empty. Needs no memory.

@@ -4,6 +4,8 @@
 #include "App/Geometry/View/NearClip.h"
 #include "App/Scene/Paths/Path3D.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr uint32_t kEndAnchorFlags = kSegCorner | kSegBuilder; // only the last piece of a curve keeps these
@@ -53,7 +55,8 @@ void Path3D::TransformBy(const Matrix4& matrix)
 
 int Path3D::Project(const Camera& camera)
 {
-    if (!camera.IsPerspective()) {
+    const auto isStraight = [](const PathElem3D* knot) { return (knot->flags & kSegStraight) != 0; };
+    if (!camera.IsPerspective() || std::ranges::all_of(knots, isStraight)) {
         start = camera.Project(start);
         for (PathElem3D* knot : knots)
             knot->Project(camera);

@@ -22,7 +22,13 @@ constexpr Vector3 kBoxFaces[][4] = {
 
 enum class Ends { kOnAxis, kCapped };
 
-// The profile turns about x = 0 and gives a solid of that diameter, which is then brought to its size.
+float ProfileDiameter(float wanted)
+{
+    return wanted == 0 ? 0 : std::copysign(std::max(std::abs(wanted), kNarrowestProfile), wanted);
+}
+
+// The profile turns about x = 0 and gives a solid of that diameter, which is then brought to its size. One that ends
+// on the axis is as high as it is wide.
 std::unique_ptr<GObject> RevolvePrimitive(const ArtPath& profile, Ends ends, float diameter, const Vector3& center,
                                           const Vector3& size, int32_t attrIndex)
 {
@@ -37,7 +43,7 @@ std::unique_ptr<GObject> RevolvePrimitive(const ArtPath& profile, Ends ends, flo
     Matrix4 turn, placement;
     turn.RotateY(kSeamTurn);
     object->FreezeTransform(turn);
-    placement.Scale(size.x / diameter, 1, size.z / diameter);
+    placement.Scale(size.x / diameter, ends == Ends::kOnAxis ? size.y / diameter : 1, size.z / diameter);
     placement.TranslateByVector(center);
     object->FreezeTransform(placement);
     object->SetAttrIndex(nullptr, attrIndex, false);
@@ -50,7 +56,7 @@ std::unique_ptr<GObject> RevolvePrimitive(const ArtPath& profile, Ends ends, flo
 GObject* BuildUprightObject(float topShare, const Vector3& center, const Vector3& size, int32_t attrIndex)
 {
     return BuildInTrap([&] {
-        const float diameter = size.x > 0 ? std::max(size.x, kNarrowestProfile) : size.x;
+        const float diameter = ProfileDiameter(size.x);
         ArtPath profile({diameter / 2, -size.y / 2});
         profile.path.AppendNew(new LineSegment2D({topShare * diameter / 2, size.y / 2}));
         return RevolvePrimitive(profile, Ends::kCapped, diameter, center, size, attrIndex);
@@ -80,14 +86,14 @@ GObject* BuildBoxObject(const Vector3& center, const Vector3& size, int32_t attr
 GObject* BuildSphereObject(const Vector3& center, const Vector3& size, int32_t attrIndex)
 {
     return BuildInTrap([&] {
-        const float radius = size.y / 2;
+        const float diameter = ProfileDiameter(size.y), radius = diameter / 2;
         Bezier2D quarter;
         quarter.SetUnitArc(0, std::numbers::pi / 2);
         const float handle = quarter.p1.y * radius;
         ArtPath profile({0, radius});
         profile.path.AppendNew(new BezierSegment2D({handle, radius}, {radius, handle}, {radius, 0}));
         profile.path.AppendNew(new BezierSegment2D({radius, -handle}, {handle, -radius}, {0, -radius}));
-        return RevolvePrimitive(profile, Ends::kOnAxis, size.y, center, size, attrIndex);
+        return RevolvePrimitive(profile, Ends::kOnAxis, diameter, center, size, attrIndex);
     });
 }
 

@@ -45,8 +45,8 @@ GObject* NewSheet(float (*height)(float x, float y))
     mesh->CreatePatches(kPatches, kPatches, false, false, 0);
     for (BezierPatch* patch : mesh->Patches()) {
         for (int i = 0; i < 16; i++) {
-            const float x = kStep * (3 * (patch->paramOrigin.x - kPatches / 2) + static_cast<float>(i % 4));
-            const float y = kStep * (3 * (patch->paramOrigin.y - kPatches / 2) + static_cast<float>(i / 4));
+            const float x = kStep * (3 * (patch->paramOrigin.x - kPatches / 2) + static_cast<float>(i / 4));
+            const float y = kStep * (3 * (patch->paramOrigin.y - kPatches / 2) + static_cast<float>(i % 4));
             patch->controlPoints[i] = {x, y, height(x, y)};
         }
     }

@@ -110,6 +110,19 @@ TEST(RenderModes, EveryKindOfSurfaceShowsItsFillStrokeAndArt)
     }
 }
 
+TEST(RenderModes, CutsThatOnlyServeTheOrderAreNotStroked)
+{
+    for (const int type : {kTypePolygon3D, kTypeRegion3D, kTypePatMesh}) {
+        DottedSolid studio(type, kYellow);
+        ASSERT_TRUE(studio.Render());
+        const int alone = CountInk(studio.Picture(kReach), 16);
+        studio.AddRegion("-90 -90 m -90 90 l 90 90 l 90 -90 l -90 -90 l", studio.Paint({}), Placement({0, 70, 20}));
+        ASSERT_TRUE(studio.Render());
+        studio.Save(("Cut" + std::to_string(type)).c_str(), kReach, 2);
+        EXPECT_NEAR(CountInk(studio.Picture(kReach), 16), alone, alone / 30) << type;
+    }
+}
+
 TEST(RenderModes, ApplyingTheMasksChangesNextToNothing)
 {
     for (const int type : {kTypePolygon3D, kTypeRegion3D}) {

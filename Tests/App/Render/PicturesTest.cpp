@@ -1,3 +1,5 @@
+#include "App/Art/Paths/ArtPath.h"
+#include "App/Geometry/Contour/Segment2D.h"
 #include "Tests/App/Render/DepthBuffer.h"
 #include "Tests/App/Render/Gallery.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
@@ -9,7 +11,7 @@ namespace {
 constexpr float kPrintScale = 600.0f / 72;
 // Of more than a million. Two curved surfaces that meet have their common edge fitted twice, each time to a tenth of a
 // unit, which is nearly a pixel here.
-constexpr int kGapsOfFitting = 300;
+constexpr int kGapsOfFitting = 40;
 
 // The pixels at 600 dpi in which paper shows although the witness sees a surface all around them.
 int CountGaps(Studio& studio, const char* name, float reach)
@@ -29,6 +31,31 @@ int CountGaps(Studio& studio, const char* name, float reach)
 }
 
 } // namespace
+
+TEST(RenderedPictures, DependNeitherOnEarlierRendersNorOnDistantObjects)
+{
+    const auto anchorsOf = [](Art& art) {
+        std::vector<Point2D> anchors;
+        const auto collect = [&anchors](Art& part) {
+            for (const Segment2D* segment : static_cast<ArtPath&>(part).path.segments)
+                anchors.push_back(segment->GetEndPoint());
+            return 0;
+        };
+        art.ForEachOfType(collect, kTypeArtPath);
+        return anchors;
+    };
+    Studio studio(57, 30, 25);
+    AddTorusThroughBox(studio);
+    AddBevelledWord(studio, "O");
+    ASSERT_TRUE(studio.Render());
+    const std::vector<Point2D> first = anchorsOf(*(*studio.art)[0]);
+    for (const float x : {-400.0f, 400.0f}) {
+        studio.Add(NewSphere({x, 0, 0}, 30), 0);
+        studio.Add(NewCone({x, 20, 0}, 30, 90), 0);
+        ASSERT_TRUE(studio.Render());
+        EXPECT_EQ(std::ranges::count_if(*studio.art, [&](Art* art) { return anchorsOf(*art) == first; }), 1) << x;
+    }
+}
 
 TEST(RenderedPictures, ABevelledWord)
 {

@@ -47,6 +47,10 @@ struct BusyStudio : Studio {
         Add(NewCone({40, 40, -30}, 30, 80), blue).surfaces[0]->AddArtB(Painted(NewSquare(0, 0.2f, 3), red), 0);
         AddRegion("-90 -20 m -90 20 L 90 20 L 90 -20 L -90 -20 L z", blue, Placement({30, 0, 0}, {0, 0, -40}));
         AddPlacedArt(Painted(NewSquare(-80, -80, 90), red), Placement({0, 30, 0}));
+        const int32_t stroked = Paint(ColorValue::Gray(1), kShadeFlat, ColorValue::Gray(0));
+        Add(NewTorus({}, 30, 6), stroked, Placement({}, {-15, 200, 0})); // two links, and a pin through one
+        Add(NewTorus({}, 30, 6), stroked, Placement({90, 0, 0}, {15, 200, 0}));
+        Add(NewCylinder({-45, 200, 0}, 4, 40), stroked);
     }
 };
 

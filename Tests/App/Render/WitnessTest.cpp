@@ -11,9 +11,10 @@ namespace {
 
 constexpr float kReach = 180;
 constexpr int kMargin = 2; // pixels beside an outline, in which either colour is right
-// Of about 25,000 that a scene covers. The curves in which meshes cross are found between facets and then smoothed:
-// beside them the depths of two outlines may tell the wrong order, and where a cut stops short no order is right.
-constexpr int kWrongWhereMeshesCross = 40;
+// Of about 25,000 that a scene covers. The curves in which meshes cross are found between facets and then smoothed, and
+// may leave a neck between two parts of a face that ought to be apart.
+constexpr int kWrongWhereMeshesCross = 3;
+constexpr int kSpecks = 1; // between the chords in which two neighbours are drawn
 
 enum Shapes { kBoxes, kLetters, kRound, kEverything };
 enum Spacing { kApart, kTouching, kPiercing };
@@ -112,41 +113,82 @@ unsigned SceneCount()
     return wanted ? static_cast<unsigned>(std::atoi(wanted)) : 8;
 }
 
+int CountWrongPixels(Studio& scene, const std::string& name)
+{
+    EXPECT_TRUE(scene.Render());
+    PngImage picture = scene.Picture(kReach);
+    PngImage witness = DrawByDepthBuffer(scene, kReach);
+    const int wrong = MarkDisagreement(witness, picture, kMargin);
+    if (wrong)
+        std::cout << name << ": " << wrong << " pixels differ\n";
+    if (wrong && !PictureFile(name).empty()) {
+        WritePng(PictureFile(name), picture);
+        WritePng(PictureFile(name + "Witness"), witness);
+    }
+    return wrong;
+}
+
+const Kind kRoundPiercing{"RoundPiercing", kRound, kPiercing, 0, false, kWrongWhereMeshesCross};
+const Kind kAllPiercing{"AllPiercing", kEverything, kPiercing, 57, false, kWrongWhereMeshesCross};
+const Kind kAllCutByNear{"AllCutByNear", kEverything, kPiercing, 57, true, kWrongWhereMeshesCross};
+
 } // namespace
+
+TEST(HardScenes, AgreeWithTheWitness)
+{
+    const struct {
+        const char* what;
+        const Kind& kind;
+        unsigned seed;
+        int mostWrong = 3;
+    } cases[] = {
+        {"outlines tell the wrong order beside a cut", kAllPiercing, 35},
+        {"a strip between a silhouette and a seam", kRoundPiercing, 12, 10},
+        {"a ray slips through the equator of a torus", kRoundPiercing, 80},
+        {"a cut ends at the rim of a culled cap", kAllPiercing, 56},
+        {"so does a curved one", kAllPiercing, 73},
+        {"a torus grazes a flat face, and only the spot itself is lost", kAllCutByNear, 12, 20},
+        {"the inside of a sphere holds all of its seam", kAllCutByNear, 172},
+    };
+    for (const auto& c : cases) {
+        RandomScene scene(c.kind, c.seed);
+        EXPECT_LE(CountWrongPixels(scene, c.kind.name + std::to_string(c.seed)), c.mostWrong) << c.what;
+    }
+}
+
+TEST(HardScenes, TheLinksOfAChainPassBeforeAndBehindEachOther)
+{
+    for (int turn = 0; turn < 12; turn++) {
+        Studio studio(turn % 2 ? 57 : 0, 10 + 7.0f * turn, 55 - 9.0f * turn);
+        studio.Add(NewTorus({}, 60, 12), studio.Paint(ColorValue::Process(1, 0, 0, 0)),
+                   Placement({0, 30.0f * turn, 0}, {-30, 0, 0}));
+        studio.Add(NewTorus({}, 60, 12), studio.Paint(ColorValue::Process(0, 1, 0, 0)),
+                   Placement({90, 0, 0}, {30, 0, 0}));
+        EXPECT_LE(CountWrongPixels(studio, "Chain" + std::to_string(turn)), 3) << turn;
+    }
+}
 
 TEST_P(Witness, SeesTheSameSurfacesAsTheRenderer)
 {
     int allWrong = 0;
     for (unsigned seed = 1; seed <= SceneCount(); seed++) {
         RandomScene scene(GetParam(), seed);
-        ASSERT_TRUE(scene.Render());
-        PngImage picture = scene.Picture(kReach);
-        PngImage witness = DrawByDepthBuffer(scene, kReach);
-        const int wrong = MarkDisagreement(witness, picture, kMargin);
-        allWrong += wrong;
-
-        const std::string name = GetParam().name + std::to_string(seed);
-        if (wrong)
-            std::cout << name << ": " << wrong << " pixels differ\n";
-        if (wrong && !PictureFile(name).empty()) {
-            WritePng(PictureFile(name), picture);
-            WritePng(PictureFile(name + "Witness"), witness);
-        }
+        allWrong += CountWrongPixels(scene, GetParam().name + std::to_string(seed));
     }
     EXPECT_LE(allWrong, GetParam().mostWrong * static_cast<int>(SceneCount()));
 }
 
-INSTANTIATE_TEST_SUITE_P(
-    Render, Witness,
-    testing::Values(
-        Kind{"BoxesApart", kBoxes, kApart, 57, false, 0}, Kind{"BoxesTouching", kBoxes, kTouching, 0, false, 0},
-        Kind{"BoxesPiercing", kBoxes, kPiercing, 0, false, 0},
-        Kind{"BoxesInPerspective", kBoxes, kPiercing, 57, false, 0},
-        Kind{"BoxesThroughAWideLens", kBoxes, kPiercing, 120, false, 0},
-        Kind{"BoxesCutByNear", kBoxes, kPiercing, 80, true, 0}, Kind{"LettersApart", kLetters, kApart, 35, false, 0},
-        Kind{"LettersPiercing", kLetters, kPiercing, 0, false, 1}, Kind{"RoundApart", kRound, kApart, 57, false, 0},
-        Kind{"RoundPiercing", kRound, kPiercing, 0, false, kWrongWhereMeshesCross},
-        Kind{"AllApart", kEverything, kApart, 0, false, 0}, Kind{"AllTouching", kEverything, kTouching, 57, false, 0},
-        Kind{"AllPiercing", kEverything, kPiercing, 57, false, kWrongWhereMeshesCross},
-        Kind{"AllCutByNear", kEverything, kPiercing, 57, true, kWrongWhereMeshesCross}),
-    [](const auto& info) { return info.param.name; });
+INSTANTIATE_TEST_SUITE_P(Render, Witness,
+                         testing::Values(Kind{"BoxesApart", kBoxes, kApart, 57, false, 0},
+                                         Kind{"BoxesTouching", kBoxes, kTouching, 0, false, 0},
+                                         Kind{"BoxesPiercing", kBoxes, kPiercing, 0, false, 0},
+                                         Kind{"BoxesInPerspective", kBoxes, kPiercing, 57, false, 0},
+                                         Kind{"BoxesThroughAWideLens", kBoxes, kPiercing, 120, false, 0},
+                                         Kind{"BoxesCutByNear", kBoxes, kPiercing, 80, true, 0},
+                                         Kind{"LettersApart", kLetters, kApart, 35, false, 0},
+                                         Kind{"LettersPiercing", kLetters, kPiercing, 0, false, kSpecks},
+                                         Kind{"RoundApart", kRound, kApart, 57, false, 0}, kRoundPiercing,
+                                         Kind{"AllApart", kEverything, kApart, 0, false, 0},
+                                         Kind{"AllTouching", kEverything, kTouching, 57, false, kSpecks}, kAllPiercing,
+                                         kAllCutByNear),
+                         [](const auto& info) { return info.param.name; });

@@ -70,7 +70,7 @@ PlanarMapFaces CutByObject(PatMesh& mesh, GObject& other, Camera camera)
     FailureTrap::Run([&] {
         PtrListOfPath2D curves;
         CollectIntersectionCurves(mesh, {camera, kRenderCullBack, shading, items, attributes, cutters}, curves);
-        faces = CutRegions(mesh.BuildSilhouetteRegions(camera), curves);
+        faces = CutRegions(mesh.BuildSilhouetteRegions(camera), curves, Cuts::kHidden);
     });
     return faces;
 }
@@ -112,7 +112,7 @@ TEST(MeshCuts, TwoSlitsThatCrossCutTogether)
             curves.Append(TextContour(curve).Clone());
             CloseIntersectionCurve(*curves[curves.Count() - 1], {2, 2});
         }
-        EXPECT_EQ(CutRegions(sheet->BuildSilhouetteRegions(CameraWithLens(0)), curves)->Count(), 2);
+        EXPECT_EQ(CutRegions(sheet->BuildSilhouetteRegions(CameraWithLens(0)), curves, Cuts::kHidden)->Count(), 2);
     });
 }
 

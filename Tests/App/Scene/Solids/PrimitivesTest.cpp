@@ -25,7 +25,6 @@ TEST(Primitives, FillTheirShareOfTheirSize)
             const Solid solid(c.build(center, size, 7));
             ASSERT_TRUE(Encloses(solid.get(), c.share * size.x * size.y * size.z, 0.002)) << c.kinds << size.x;
             EXPECT_EQ(SurfaceKinds(*solid), c.kinds);
-            solid->Changed(kBoundsChanged); // the box that it keeps has been turned with it
             EXPECT_TRUE(solid->Bounds().EqualWithin(BBox3D(center - size * 0.5, center + size * 0.5), 2.5));
             EXPECT_EQ(solid->surfaces[0]->GetAttrIndex(), 7);
             EXPECT_EQ(solid->size, size);

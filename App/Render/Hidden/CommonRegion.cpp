@@ -1,0 +1,90 @@
+#include "App/Render/Hidden/CommonRegion.h"
+
+#include "App/Art/Clip/ClipFaces.h"
+#include "App/Render/DropFaces.h"
+#include "App/Render/Items/RenderItem.h"
+#include "App/Scene/MeshGeometry/MeshRegions.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace {
+
+constexpr int32_t kProbeFlatness = 1000; // coarse: only points inside the result are wanted
+// A part narrower than this, on the page, lies along an edge that the two share, unless their depths are well apart.
+constexpr double kSliverRadius = 0.3;
+constexpr float kWellApart = 10;
+constexpr int kSamplesOfEdge = 16;
+
+// In radii from the middle. Several, since a ray may slip through between the facets that stand for a mesh, or meet a
+// spot where two surfaces graze each other without a cut.
+constexpr Point2D kProbes[] = {{0.61f, 0.17f}, {-0.43f, 0.47f}, {-0.13f, -0.63f}};
+
+// A face may be narrower than the error of the facets. Then its outline knows best.
+float DepthInOrBeside(const RenderItem& item, const Camera& camera, const Point2D& point)
+{
+    if (const std::optional<float> depth = item.DepthAt(camera, point))
+        return *depth;
+    const Path3D& outline = *item.outline;
+    const auto distanceOf = [&point](const Vector3& p) { return (Point2DFromPoint3D(p) - point).Length(); };
+    Vector3 closest = outline.start;
+    for (int32_t i = 0; i < outline.knots.Count(); i++)
+        for (int sample = 1; sample <= kSamplesOfEdge; sample++)
+            closest = std::ranges::min(
+                closest, outline.knots[i]->Lerp(outline.GetAnchor(i), 1.0 * sample / kSamplesOfEdge), {}, distanceOf);
+    return closest.z;
+}
+
+// By how much the first item lies in front of the second.
+float LeadIn(const InnerCircle& circle, const Camera& camera, const RenderItem& first, const RenderItem& second)
+{
+    float sum = 0, hits = 0;
+    for (const Point2D& probe : kProbes) {
+        const Point2D point = circle.centre + probe * circle.radius;
+        const std::optional<float> firstDepth = first.DepthAt(camera, point);
+        if (const std::optional<float> secondDepth = firstDepth ? second.DepthAt(camera, point) : std::nullopt) {
+            sum += *secondDepth - *firstDepth;
+            hits++;
+        }
+    }
+    if (hits > 0)
+        return sum / hits;
+    return DepthInOrBeside(second, camera, circle.centre) - DepthInOrBeside(first, camera, circle.centre);
+}
+
+} // namespace
+
+CommonRegion::CommonRegion(const Camera& camera, const RenderItem& first, const RenderItem& second)
+{
+    const PlanarMapFaces faces =
+        PlanarMapRunFaceDepth(*first.faces[0], *second.faces[0], kPlanarIntersection, 0, kProbeFlatness);
+    if (!faces)
+        return;
+
+    std::vector<InnerCircle> parts;
+    for (const FaceRecord* face : *faces)
+        parts.push_back(InnerCircleOf(*face));
+    if (parts.empty())
+        return;
+    std::ranges::stable_sort(parts, std::greater(), &InnerCircle::radius);
+
+    front = LeadIn(parts[0], camera, first, second) > 0 ? kFirst : kSecond;
+    isInterlaced = std::any_of(parts.begin() + 1, parts.end(), [&](const InnerCircle& part) {
+        const float lead = LeadIn(part, camera, first, second);
+        return (front == kFirst ? -lead : lead) > (part.radius < kSliverRadius ? kWellApart : 0);
+    });
+}
+
+// In one run: parts that were found first and taken away then would leave slivers along the item's own outline.
+PlanarMapFaces WithoutPartsBehind(const Camera& camera, const FaceRecordList& pieces, const RenderItem& item,
+                                  const RenderItem& other)
+{
+    enum { kOfItem, kOfOther };
+    PlanarMapFaces parts = PlanarMapRunTwoFaceLists(pieces, other.faces, kPlanarFaces, 0, kFaceFlatness);
+    if (parts)
+        DropFaces(*parts, [&](const FaceRecord& part) {
+            return !std::ranges::count(part.faceIds, kOfItem) ||
+                   (std::ranges::count(part.faceIds, kOfOther) && LeadIn(InnerCircleOf(part), camera, item, other) < 0);
+        });
+    return parts;
+}
