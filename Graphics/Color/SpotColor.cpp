@@ -201,6 +201,10 @@ void CalibratedToRGB(const PVXColor& color, const void* calibration, const PVXRG
 
 void UncalibratedToRGB(const PVXColor& color, Fixed* out)
 {
+    if (color.model == kPVXRGB && color.tint == kFixedOne) { // nearly always
+        std::transform(color.component, color.component + 3, out, Clamp);
+        return;
+    }
     const Components in(color);
     switch (color.model) {
     case kPVXGray:

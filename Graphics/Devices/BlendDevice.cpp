@@ -44,10 +44,10 @@ uint8_t ByteOfFixed(uint32_t value)
 // A pixel of 32 bits without its fourth byte.
 uint32_t WordOf(const PVXPixelLayout& layout, const uint8_t (&rgb)[3])
 {
-    uint8_t pixel[4] = {};
+    uint32_t word = 0;
     for (int i = 0; i < 3; ++i)
-        pixel[layout.component[i]] = rgb[i];
-    return LoadWord<uint32_t>(pixel);
+        word |= uint32_t(rgb[i]) << 8 * layout.component[i];
+    return word;
 }
 
 } // namespace
@@ -82,9 +82,9 @@ bool BlendRunsFromNowOn(PVXRasterDevice* device, uint8_t alpha)
         onWhite[i] = uint8_t(products[63][63 - weight] + parts[i]);
     if (red == green && green == blue) // a gray keeps all its levels
         std::fill_n(onWhite, 3, uint8_t((65535 - alpha * (256 - red)) >> 8));
-    blend.solid = {kPartFactors.twice[63 - weight], WordOf(layout, parts), WordOf(layout, all),
-                   WordOf(layout, onWhite)};
-    device->runFillProc = RunFillBlended;
+    blend.solid = {kPartFactors.twice[63 - weight], WordOf(layout, parts), WordOf(layout, all), WordOf(layout, onWhite),
+                   products[63 - weight]};
+    device->runFillProc = PickBlendedRunFill();
     return true;
 }
 

@@ -88,9 +88,10 @@ bool DirectBlitImage(PVXRasterDevice* device, const PVXImageRecord* image, const
 
 // Prepares a blended paint; `constant` as in PVXBlendState, without a meaning unless the paint is solid.
 void SetUpBlendPaint(PVXRasterDevice* device, const uint8_t* constant, bool solid);
-// Fills runs with the solid colour at one alpha, on 32-bit pixels. The second makes it the device's runFillProc; false
-// for a device whose rows are blended otherwise.
+// Fills runs with the solid colour at one alpha, on 32-bit pixels; on some processors a faster proc does the same.
 bool RunFillBlended(PVXRasterDevice* device, const int16_t* runRow, int32_t rowCount);
+decltype(PVXRasterDevice::runFillProc) PickBlendedRunFill();
+// Makes that the device's runFillProc; false for a device whose rows are blended otherwise.
 bool BlendRunsFromNowOn(PVXRasterDevice* device, uint8_t alpha);
 bool BeginDeviceBlend(PVXRasterDevice* device);
 bool BlendDeviceRow(PVXRasterDevice* device, int32_t y, int32_t x, int32_t count, const uint8_t* colorRow,

@@ -38,6 +38,7 @@ struct PVXSolidBlend {
     uint32_t comes;  // what the colour adds
     uint32_t colors; // the bytes that are colour
     uint32_t onWhite;
+    const uint8_t* staysOfLevel; // the same part of what is there, for each of its 64 levels
 };
 
 // A blended paint.
@@ -129,9 +130,10 @@ struct PVXDeviceWork {
 
     uint8_t* RowAddress(int32_t y) const { return base + (y - image->bounds.y0) * ptrdiff_t(rowBytes); }
     uint32_t RowPattern() const { return pattern[currentRow & 7]; }
-    void NextRow()
+    void NextRow() { SkipRows(1); }
+    void SkipRows(int32_t count)
     {
-        rowPointer += rowBytes;
-        ++currentRow;
+        rowPointer += count * ptrdiff_t(rowBytes);
+        currentRow += count;
     }
 };

@@ -130,6 +130,14 @@ bool PaintWholeImage(PVXRasterDevice* device, const PVXPaintPlan& plan, const PV
     return device->blitImageProc(device, image, &part, x0 + dx, y0 + dy, combined);
 }
 
+bool AreAlike(const int16_t* row, const int16_t* other)
+{
+    for (const int16_t* const end = NextRunRow(row); row < end; ++row, ++other)
+        if (*row != *other)
+            return false;
+    return true;
+}
+
 // Fills the area with the solid colour that the device was set up for.
 bool FillArea(PVXRasterDevice* device, const PVXRunArray& area, const PVXRect16& bounds)
 {
@@ -147,8 +155,14 @@ bool FillArea(PVXRasterDevice* device, const PVXRunArray& area, const PVXRect16&
         return FillRunsInRect(device, area, bounds);
     bool done = true;
     const int16_t* row = FindRunRow(area, bounds.y0);
-    for (int32_t y = bounds.y0; y < bounds.y1; ++y, row = NextRunRow(row))
-        done = device->runFillProc(device, row, 1) && done;
+    for (int32_t y = bounds.y0; y < bounds.y1;) {
+        const int16_t* const first = row;
+        const int32_t top = y;
+        do
+            row = NextRunRow(row);
+        while (++y < bounds.y1 && AreAlike(first, row));
+        done = device->runFillProc(device, first, y - top) && done;
+    }
     return done;
 }
 

@@ -41,8 +41,7 @@ PVX_INLINE void FillWordRectangle(PVXDeviceWork& work, const PVXDeviceWork::Span
     uint8_t* pixels = work.rowPointer + span.first * ptrdiff_t(sizeof(uint32_t));
     for (int32_t rows = rowCount; rows > 0; --rows, pixels += rowBytes)
         RepeatWord(pixels, span.end - span.first, solid);
-    work.rowPointer += rowCount * ptrdiff_t(rowBytes);
-    work.currentRow += rowCount;
+    work.SkipRows(rowCount);
 }
 
 // The bytes of a colour whose pixels end at no word.
@@ -96,8 +95,7 @@ PVX_FOR_WIDE_VECTORS bool RunFillOneRun(PVXRasterDevice* device, const int16_t* 
     const int32_t first = span.first << work.pixelShift;
     const int32_t end = span.end << work.pixelShift;
     if (span.IsEmpty()) {
-        work.rowPointer += rowCount * ptrdiff_t(work.rowBytes);
-        work.currentRow += rowCount;
+        work.SkipRows(rowCount);
     } else if (work.pixelShift == 5) {
         FillWordRectangle(work, span, rowCount);
     } else {

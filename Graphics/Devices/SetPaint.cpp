@@ -1,6 +1,7 @@
 // A solid colour becomes eight pattern words, one for each row modulo 8, which the fills only repeat.
 
 #include "Graphics/Devices/DeviceProcs.h"
+#include "Graphics/Devices/PixelFill.h"
 #include "Graphics/Devices/PixelLayout.h"
 
 #include <algorithm>
@@ -23,7 +24,7 @@ uint8_t ToByte(Fixed value)
     return uint8_t(std::clamp(value, 0, kWhite) >> 8);
 }
 
-PaintBytes SolidBytes(const Fixed (&components)[4], const PVXColor* color)
+PVX_INLINE PaintBytes SolidBytes(const Fixed (&components)[4], const PVXColor* color)
 {
     return {{ToByte(components[0]), ToByte(components[1]), ToByte(components[2]), ToByte(components[3]),
              color ? ToByte(color->alpha) : uint8_t(0xFF)}};
@@ -49,8 +50,8 @@ void PickRunFill(PVXRasterDevice* device, bool oneRun)
 }
 
 // Every paint begins here. False without memory for its mask rows.
-bool BeginPaint(PVXRasterDevice* device, uint32_t mode, bool oneRun, uint32_t flags, const PVXRect16& bounds,
-                const PVXPoint16& origin)
+PVX_INLINE bool BeginPaint(PVXRasterDevice* device, uint32_t mode, bool oneRun, uint32_t flags, const PVXRect16& bounds,
+                           const PVXPoint16& origin)
 {
     PVXDeviceWork& work = *device->work;
     work.isXOR = (flags & kPVXPaintXOR) && mode != kPVXPaintBlend;

@@ -188,6 +188,8 @@ bool PVXRasterGState::ConvertStroke(const PVXRect16& bounds, void*& scratch)
     const PVXFillRule rule = StrokeRule();
     if (rule == kThinLines && !NeedsDashes())
         return ScanConvertPath(strokeCache.runs, path, rule, bounds, scratch);
+    if (PVXRect16 outer, hole; !NeedsDashes() && IsFrameOfPixels(path, stroke.StrokeBlock(path.Matrix()), outer, hole))
+        return SetFrame(strokeCache.runs, outer, hole, bounds);
     PVXPath* outline = stroke.OutlinePath();
     if (!outline)
         return false;

@@ -112,7 +112,13 @@ void PVXRasterPort::PaintAndEndPath(PaintPath paint)
 void PVXRasterPort::FillPath(PVXFillRule rule)
 {
     PaintAndEndPath([&](Drawing& drawing) {
-        if (const PVXRunSet* runs = State()->GetFillRuns(rule, PaintLimit(), false, edgeRoom)) {
+        if (PVXRect16 pixels;
+            State()->pathOk && IsRectangleOfPixels(State()->path, pixels)) { // most of what windows paint
+            PVXRunArray rectangle;
+            rectangle.SetRectangle(pixels);
+            HideCursorFrom(drawing, pixels);
+            PaintRuns(rectangle);
+        } else if (const PVXRunSet* runs = State()->GetFillRuns(rule, PaintLimit(), false, edgeRoom)) {
             HideCursorFrom(drawing, runs->Bounds());
             PaintRuns(runs->Runs());
         }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <bit>
 #include <cstdint>
 
 // Signed 16.16 numbers, and the points and rectangles of the raster library.
@@ -102,11 +103,16 @@ constexpr PVXRect16 kNoPixels = {-kDeviceLimit, -kDeviceLimit, -kDeviceLimit, -k
 // False, and kNoPixels, when nothing is left. `out` may be one of the two.
 inline bool IntersectRects(const PVXRect16& a, const PVXRect16& b, PVXRect16& out)
 {
-    out = {std::max(a.x0, b.x0), std::max(a.y0, b.y0), std::min(a.x1, b.x1), std::min(a.y1, b.y1)};
-    if (!out.IsEmpty())
-        return true;
-    out = kNoPixels;
-    return false;
+    // All four sides at once: what is stored side by side is slow to be read as a whole, and it always is.
+    using Sides = int16_t __attribute__((vector_size(sizeof(PVXRect16))));
+    const auto first = std::bit_cast<Sides>(a), second = std::bit_cast<Sides>(b);
+    const Sides larger = first > second ? first : second, smaller = first > second ? second : first;
+    const Sides common = __builtin_shufflevector(larger, smaller, 0, 1, 6, 7);
+    const Sides isBelowOpposite = common < __builtin_shufflevector(common, common, 2, 3, 0, 1);
+    const bool isLeft = uint32_t(std::bit_cast<uint64_t>(isBelowOpposite)) == UINT32_MAX;
+    const Sides result = isLeft ? common : std::bit_cast<Sides>(kNoPixels);
+    __builtin_memcpy(&out, &result, sizeof out);
+    return isLeft;
 }
 
 inline bool RectsEqual(const PVXRect16& a, const PVXRect16& b)

@@ -28,10 +28,12 @@ Coefficients CoefficientsOf(const PVXFloatMatrix& m)
     return {m.a, m.b, m.c, m.d, m.tx, m.ty};
 }
 
-bool Store(int64_t value, Fixed& out)
+// In one piece, as it is read next: two halves would keep the processor waiting.
+bool StorePoint(int64_t x, int64_t y, PVXPoint& out)
 {
-    out = SaturateToFixed(value);
-    return out == value;
+    const Fixed keptX = SaturateToFixed(x), keptY = SaturateToFixed(y);
+    out = std::bit_cast<PVXPoint>(uint64_t(uint32_t(keptY)) << 32 | uint32_t(keptX));
+    return keptX == x && keptY == y;
 }
 
 // Writes a value of 1/65536 units, rounded.
@@ -47,28 +49,27 @@ bool StoreRounded(double value, Fixed& out)
 }
 
 // a x + c y + t, rounded.
-bool Combine(Fixed a, Fixed x, Fixed c, Fixed y, Fixed t, Fixed& out)
+int64_t Combine(Fixed a, Fixed x, Fixed c, Fixed y, Fixed t)
 {
     int64_t sum = int64_t(a) * x;
     if (__builtin_add_overflow(sum, int64_t(c) * y, &sum))
-        return Store(INT64_MAX, out);
-    return Store((sum >> 16) + ((sum >> 15) & 1) + t, out);
+        return INT64_MAX;
+    return (sum >> 16) + ((sum >> 15) & 1) + t;
 }
 
 bool TranslatePoint(const PVXMatrix& matrix, PVXPoint& point, bool vector)
 {
     if (vector)
         return true;
-    const bool fitsX = Store(int64_t(point.x) + matrix.fixed.tx, point.x);
-    return Store(int64_t(point.y) + matrix.fixed.ty, point.y) && fitsX;
+    return StorePoint(int64_t(point.x) + matrix.fixed.tx, int64_t(point.y) + matrix.fixed.ty, point);
 }
 
 bool MapFixedPoint(const PVXMatrix& matrix, PVXPoint& point, bool vector)
 {
     const PVXFixedMatrix& m = matrix.fixed;
     const PVXPoint p = point;
-    const bool fitsX = Combine(m.a, p.x, m.c, p.y, vector ? 0 : m.tx, point.x);
-    return Combine(m.b, p.x, m.d, p.y, vector ? 0 : m.ty, point.y) && fitsX;
+    return StorePoint(Combine(m.a, p.x, m.c, p.y, vector ? 0 : m.tx), Combine(m.b, p.x, m.d, p.y, vector ? 0 : m.ty),
+                      point);
 }
 
 bool MapFloatPoint(const PVXMatrix& matrix, PVXPoint& point, bool vector)

@@ -204,7 +204,7 @@ bool PVXPath::MakeRoom(int32_t added)
     return true;
 }
 
-bool PVXPath::Append(PVXPoint point, PVXSegmentKind kind)
+inline bool PVXPath::Append(PVXPoint point, PVXSegmentKind kind)
 {
     PVXSegment* segment = Extend(1);
     if (!segment)
@@ -224,7 +224,7 @@ bool PVXPath::AppendCurve(const PVXPoint points[3])
     return true;
 }
 
-bool PVXPath::MapsInside(PVXPoint& point) const
+inline bool PVXPath::MapsInside(PVXPoint& point) const
 {
     return matrix.Map(point) && IsInside(point);
 }
@@ -267,15 +267,16 @@ bool PVXPath::AppendMoveTo(PVXPoint point)
     return false;
 }
 
-bool PVXPath::StartSubpath(const Place& place)
+inline bool PVXPath::StartSubpath(Place place)
 {
     PVXSegment border[kMostBorderSegments];
-    if (!Add(border, BorderSegments(border)))
+    if (count > 0 && !Add(border, BorderSegments(border)))
         return false;
     if (!AppendMoveTo(place.point))
         return false;
     hasCurrent = true;
-    current = start = place;
+    start = place;
+    current = place;
     return true;
 }
 

@@ -86,7 +86,7 @@ private:
     bool AppendMoveTo(PVXPoint point);
     bool AppendCurve(const PVXPoint points[3]);
     bool MapsInside(PVXPoint& point) const;
-    bool StartSubpath(const Place& place);
+    bool StartSubpath(Place place);
     bool MoveToExactly(PVXExactPoint to);
     bool LineToExactly(PVXExactPoint to);
     bool CurveToExactly(PVXExactPoint control1, PVXExactPoint control2, PVXExactPoint end);

@@ -2,6 +2,9 @@
 
 #include "Graphics/Raster/BorderGrid.h"
 #include "Graphics/Raster/EdgeTable.h"
+#include "Graphics/Raster/Pen.h"
+#include "Graphics/Raster/SpanWriter.h"
+#include "Graphics/Raster/Stroker.h"
 #include "Graphics/Raster/Sweep.h"
 #include "Graphics/Raster/ThinLines.h"
 
@@ -40,7 +43,7 @@ bool FillBetween(const EdgeTable& table, ScratchBlock& scratch, PVXFillRule rule
 }
 
 // An upright rectangle drawn corner after corner.
-bool IsUprightRectangle(const PVXSegment* s, int32_t count)
+inline bool IsUprightRectangle(const PVXSegment* s, int32_t count)
 {
     if (count > 0 && s[count - 1].kind == kClosePath)
         --count;
@@ -52,7 +55,7 @@ bool IsUprightRectangle(const PVXSegment* s, int32_t count)
            (s[0].y == s[1].y && s[1].x == s[2].x && s[2].y == s[3].y && s[3].x == s[0].x);
 }
 
-PVXRect16 PixelsBetween(PVXPoint a, PVXPoint b, const PVXRect16& bounds)
+inline PVXRect16 PixelsBetween(PVXPoint a, PVXPoint b, const PVXRect16& bounds)
 {
     const auto column = [&](Fixed x) { return int16_t(std::clamp<int32_t>(FirstCentreFrom(x), bounds.x0, bounds.x1)); };
     const auto row = [&](Fixed y) { return int16_t(std::clamp<int32_t>(FirstCentreFrom(y), bounds.y0, bounds.y1)); };
@@ -96,4 +99,60 @@ bool ScanConvertPath(PVXRunSet& runs, const PVXPath& path, PVXFillRule rule, con
     if (!done)
         runs.Invalidate();
     return done;
+}
+
+bool IsRectangleOfPixels(const PVXPath& path, PVXRect16& pixels)
+{
+    const PVXSegment* const segments = path.Segments();
+    PVXSegment border[PVXPath::kMostBorderSegments];
+    if (!IsUprightRectangle(segments, path.SegmentCount()) || path.BorderSegments(border) > 0)
+        return false;
+    pixels = PixelsBetween(segments[0].Point(), segments[2].Point(), kWholePlane);
+    return true;
+}
+
+bool IsFrameOfPixels(const PVXPath& path, const PVXStrokeBlock& stroke, PVXRect16& outer, PVXRect16& hole)
+{
+    constexpr Fixed kSquareMiter = kFixedOne * 3 / 2; // safely more than the root of 2
+    const PVXSegment* const s = path.Segments();
+    const int32_t count = path.SegmentCount();
+    if (!IsUprightRectangle(s, count) || s[count - 1].kind != kClosePath || stroke.join != kMiterJoin ||
+        stroke.miterLimit < kSquareMiter)
+        return false;
+    const Pen pen(stroke);
+    const int64_t x0 = std::min(s[0].x, s[2].x), y0 = std::min(s[0].y, s[2].y);
+    const int64_t x1 = std::max(s[0].x, s[2].x), y1 = std::max(s[0].y, s[2].y);
+    if ((pen.LongAxis().x != 0 && pen.LongAxis().y != 0) || std::min(x1 - x0, y1 - y0) < kFixedOne)
+        return false;
+    const PVXExactPoint reach = pen.ToDevice({1, 1}); // its axes are those of the device
+    const int64_t dx = FixedFromUnits(std::fabs(reach.x)), dy = FixedFromUnits(std::fabs(reach.y));
+    const auto at = [](int64_t x, int64_t y) { return PVXPoint{SaturateToFixed(x), SaturateToFixed(y)}; };
+    outer = PixelsBetween(at(x0 - dx, y0 - dy), at(x1 + dx, y1 + dy), kWholePlane);
+    const bool isOpen = 2 * dx < x1 - x0 && 2 * dy < y1 - y0;
+    hole = isOpen ? PixelsBetween(at(x0 + dx, y0 + dy), at(x1 - dx, y1 - dy), kWholePlane) : kNoPixels;
+    return true;
+}
+
+bool SetFrame(PVXRunSet& runs, PVXRect16 outer, PVXRect16 hole, const PVXRect16& bounds)
+{
+    constexpr int64_t kRowSize = 5 * sizeof(int16_t); // with two spans
+    IntersectRects(outer, bounds, outer);
+    if (!IntersectRects(hole, outer, hole))
+        return runs.SetRectangle(outer);
+    PVXRunArray* const array = runs.Prepare(int64_t(sizeof(PVXRunArray)) + outer.Height() * kRowSize);
+    if (!array)
+        return false;
+    SpanWriter writer(*array, outer.y0);
+    const auto addRows = [&writer](int32_t count, const int16_t* first, const int16_t* end) {
+        if (count == 0 || first == end)
+            writer.SkipRows(count);
+        else
+            writer.AddSameRows(count, int32_t(end - first) / 2, [=](int16_t* pairs) { std::copy(first, end, pairs); });
+    };
+    const int16_t whole[] = {outer.x0, outer.x1}, sides[] = {outer.x0, hole.x0, hole.x1, outer.x1};
+    addRows(hole.y0 - outer.y0, whole, whole + 2);
+    addRows(hole.Height(), sides + (outer.x0 < hole.x0 ? 0 : 2), sides + (hole.x1 < outer.x1 ? 4 : 2));
+    addRows(outer.y1 - hole.y1, whole, whole + 2);
+    writer.Finish();
+    return true;
 }

@@ -1,6 +1,8 @@
 #include "App/Framework/Drawing/LibraryPort.h"
 
+#include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Paint/ColorValue.h"
+#include "App/Art/Paint/Pattern.h"
 #include "App/Art/Picture/ColorCube.h"
 #include "App/Art/Picture/PixelMap.h"
 #include "App/Art/Picture/RasterData.h"
@@ -17,6 +19,8 @@
 #include <utility>
 
 namespace {
+
+constexpr uint32_t kColoredPattern = 17; // no kPVXPatternUncolored
 
 // A view is drawn on wherever its drawing port draws at the moment.
 void QueryWindowPort(uint32_t release, void* window, void** context)
@@ -213,10 +217,34 @@ void LibraryPort::SetColor(const ColorValue& color)
         PVXSetGray(port, kFixedOne);
 }
 
-// The library has no ports to draw a tile in, so the colour under the pattern stands for it.
-void LibraryPort::SetPattern(const ColorValue& color, PaintAttributeTable&)
+// The colour under the pattern stands for one that cannot be drawn.
+void LibraryPort::SetPattern(const ColorValue& color, PaintAttributeTable& table)
 {
     SetColor(color);
+    const Pattern& pattern = *color.pattern;
+    const Rect2D& tile = pattern.tileBounds;
+    const PVXRect bounds = {FixedFromDouble(tile.x0), FixedFromDouble(tile.y0), FixedFromDouble(tile.x1),
+                            FixedFromDouble(tile.y1)};
+    const PVXPoint step = {SaturateToFixed(int64_t{bounds.x1} - bounds.x0),
+                           SaturateToFixed(int64_t{bounds.y1} - bounds.y0)};
+    if (!pattern.artwork || step.x <= 0 || step.y <= 0 || IsWithinCellOf(pattern))
+        return;
+    LibraryPort cell;
+    cell.port = PVXNewPatternPort(&graphicsMemory, &bounds, &step, kColoredPattern);
+    if (!cell.port)
+        return;
+    cell.cellOf = &pattern;
+    cell.outer = this;
+    DrawMode mode = kDrawPaint;
+    pattern.artwork->DrawToPort(cell, table, mode, nullptr);
+    if (!PVXGetError(cell.port))
+        PVXSetPattern(port, cell.port, &kIdentityFixedMatrix, false);
+}
+
+// A damaged pattern may be painted with itself.
+bool LibraryPort::IsWithinCellOf(const Pattern& pattern) const
+{
+    return cellOf == &pattern || (outer && outer->IsWithinCellOf(pattern));
 }
 
 void LibraryPort::ShowText(const TextFont& font, float x, float y, const Matrix4& matrix, int character)

@@ -4,6 +4,8 @@
 #include "Graphics/PVX.h"
 #include "Platform/User/Windows/Windows.h"
 
+class Pattern;
+
 // The GfxPort that paints, through the graphics library: on a window, a bitmap or plain pixels. It is opened once, and
 // what it is opened on must outlive it.
 class LibraryPort : public GfxPort {
@@ -27,14 +29,18 @@ public:
     void ClipRect(const IntRect& rect) override;
     void SetColor(const ColorValue& color) override;
     void SetPattern(const ColorValue& color, PaintAttributeTable& table) override;
-    void ClosePatternPort() override {}
+    void ClosePatternPort() override {} // the library lets go of it with the next colour
     void ShowText(const TextFont& font, float x, float y, const Matrix4& matrix, int character) override;
 
 protected:
     void SetRectPath(const IntRect& rect);
 
 private:
+    bool IsWithinCellOf(const Pattern& pattern) const;
+
     PVXImageRecord rasterRecord{};
     PVXRasterDevice* rasterDevice = nullptr;
     PixelMap* bitmap = nullptr;
+    const Pattern* cellOf = nullptr;    // when the port records the cell of a pattern,
+    const LibraryPort* outer = nullptr; // for this port to paint with
 };

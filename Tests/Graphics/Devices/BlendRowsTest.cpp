@@ -155,3 +155,27 @@ TEST_F(BlendRows, KeepTheAlphaOfTheImage)
         EXPECT_EQ(image.pixels[44 + layout.red], 10) << layout.what;
     }
 }
+
+TEST_F(BlendRows, SolidRunsComeOutTheSameOnEveryProcessor)
+{
+    constexpr int kWidth = 45;
+    const int16_t runs[] = {2, 3, 8, 9, 3 + kWidth};
+    const PVXColor color = UncalibratedRGB(0x3000, 0xFFFF, 0x9000);
+    const PVXPoint16 origin = {0, 0};
+    for (const uint32_t order : {0u, uint32_t(kPVXLittleEndian)}) {
+        for (int alpha = 1; alpha < 255; alpha += 11) {
+            const auto blendWith = [&](decltype(PVXRasterDevice::runFillProc) fill) {
+                DeviceImage image(kPVXRGB | order, 32, kWidth, 3, 0xFF);
+                for (size_t i = 40; i < image.pixels.size(); ++i) // the first stay white
+                    image.pixels[i] = uint8_t(i * 37 + i / 256);
+                PVXRasterDevice* const device = image.device;
+                device->setPaintProc(device, kPVXPaintBlend, false, &color, nullptr, kPVXPaintSolid,
+                                     &image.record.bounds, &origin);
+                EXPECT_TRUE(BlendRunsFromNowOn(device, uint8_t(alpha)) && fill(device, runs, 2) &&
+                            fill(device, runs, 1));
+                return image.pixels;
+            };
+            EXPECT_EQ(blendWith(PickBlendedRunFill()), blendWith(RunFillBlended)) << alpha;
+        }
+    }
+}

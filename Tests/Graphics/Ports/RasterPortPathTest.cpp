@@ -355,3 +355,28 @@ TEST(RasterPortPath, HandsOutItsPathInDeviceSpace)
     EXPECT_TRUE(PVXInverseMapPoint(page, &point));
     EXPECT_EQ(point, PointAt(4, 5));
 }
+
+TEST(RasterPortRectangles, ArePaintedLikeAnyOtherPath)
+{
+    uint32_t random = 1;
+    const auto next = [&](int most) {
+        return (random = random * 1664525 + 1013904223) / 256 % uint32_t(most * 8) / 8.0;
+    };
+    for (int i = 0; i < 600; ++i) {
+        const double x0 = next(50) - 10, y0 = next(50) - 10, x1 = next(50) - 10, y1 = next(50) - 10, width = next(12);
+        const PVXFixedMatrix matrix = i % 3 == 0   ? kIdentityFixedMatrix
+                                      : i % 3 == 1 ? MatrixOf(0.5, 0, 0, -2, 5, 40)
+                                                   : MatrixOf(0, 1.5, 1, 0, 0, 0);
+        const Page quick, plain;
+        for (const Page* page : {&quick, &plain}) {
+            PVXSetStrokeAdjust(page->Matrix(matrix).Width(width).Opacity(0.5), i % 2);
+            for (const auto paint : {PVXStroke, PVXFill}) {
+                page->M(x0, y0).L(x1, y0).L(x1, y1);
+                if (page == &plain)
+                    page->L(x1, y1); // a fifth corner
+                paint(page->L(x0, y1).Z());
+            }
+        }
+        ASSERT_TRUE(quick.pixels.bytes == plain.pixels.bytes) << i;
+    }
+}
