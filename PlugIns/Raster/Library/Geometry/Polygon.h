@@ -3,7 +3,7 @@
 #include "PlugIns/Raster/Library/Geometry/Primitive.h"
 #include "PlugIns/Raster/Library/Geometry/Vertex.h"
 
-#include <span>
+#include <array>
 
 // The one class that the scan turns into edges; all others are drawn by breaking into polygons.
 
@@ -56,6 +56,7 @@ struct NiWorldPolygon {
     float* Vertex(int index) { return reinterpret_cast<float*>(this + 1) + index * format.size; }
     const float* Vertex(int index) const { return reinterpret_cast<const float*>(this + 1) + index * format.size; }
     NiVector Position(int index) const { return NiVectorAt(Vertex(index)); }
+    NiVertexArray Vertices() const { return {Vertex(0), vertexCount, format.size, 0}; }
     bool IsBackFacing() const { return flags & WORLD_BACK_FACING; }
 
     uint16_t flags = 0;
@@ -69,7 +70,10 @@ struct NiWorldPolygon {
 
 extern const NiPrimClass kNiPolygonClass;
 
-// By Newell's method. DEGENERATE_GEOMETRY for what has no area.
+// Twice the polygon's area as seen along each axis, where the value at `third` of a vertex serves as its z.
+std::array<double, 3> NiNewellSums(const NiVertexArray& vertices, int third = 2);
+
+// DEGENERATE_GEOMETRY for what has no area.
 NiStatus NiFacetNormal(const NiVertexArray& vertices, NiVector& normal);
 
 // The plane's normal, turned towards the eye; nothing for a primitive that is not an active polygon.
@@ -81,6 +85,9 @@ NiStatus NiMakePolygon(NiContext& context, const NiVertexArray& vertices, uint16
 
 // Hands the renderer a polygon that is a piece of `whole`, in the camera's space.
 NiStatus NiAddFacet(NiRenderer& renderer, const NiPrimitive& whole, const NiVertexArray& vertices, uint16_t attribute);
+
+// The greatest y on the screen: the GetYMax of polygons and meshes.
+float NiVerticesYMax(const NiVertexArray& vertices, const NiViewBox& viewBox, const NiMatrix& transform);
 
 // The operations on rays (Rays/PolygonRays.cpp) and on the scan (Scan/PolygonEdges.cpp).
 NiStatus NiPolygonIntersect(NiShadeEnv& environment, NiPrimitive& primitive, const NiRayQuery& query, NiHit& hit);

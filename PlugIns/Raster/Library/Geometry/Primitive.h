@@ -36,6 +36,7 @@ enum NiPrimitiveFlag : uint32_t {
     PRIM_OVERLAY = 0x20, // hides nothing
     PRIM_HOLE = 0x40,    // in the primitive added before it, whose id it takes
     PRIM_IS_GRID = 0x80,
+    PRIM_EXPANDED = 0x100, // its parts have been handed over
     PRIM_NO_SELF_REFLECTION = 0x200,
     PRIM_NOT_IN_DEPTH_MAPS = 0x400,
     PRIM_CASTS_NO_SHADOW = 0x1000,
@@ -58,7 +59,7 @@ struct NiScreenExtent {
     float yMin = -1;
 };
 
-using NiChildProc = NiStatus (*)(NiRenderer* renderer, NiPrimitive& child);
+using NiChildProc = NiStatus (*)(NiPrimitive& child, void* data);
 using NiPrimitiveFreeProc = NiStatus (*)(NiPrimitive& primitive);
 
 // GetYMax and Classify by way of the primitive's box.
@@ -76,7 +77,7 @@ struct NiPrimClass {
     // Hands its parts to the renderer's AddPrimitive.
     NiStatus (*Traverse)(NiRenderer&, NiPrimitive&) = nullptr;
     NiStatus (*AddChild)(NiPrimitive& container, NiPrimitive& child, const NiBox* bound) = NiAnswer<NI_OK>;
-    NiStatus (*ForEachChild)(NiRenderer*, NiPrimitive&, NiChildProc) = NiAnswer<NI_OK>;
+    NiStatus (*ForEachChild)(NiPrimitive&, NiChildProc, void* data) = NiAnswer<NI_OK>;
     NiStatus (*NewData)(NiContext&, void*& data, const void* argument) = NiAnswer<STUBBED_OUT>;
     NiStatus (*FreeData)(NiContext&, void* data) = NiAnswer<NI_OK>;
     NiStatus (*Release)(NiPrimitive&) = NiAnswer<NI_OK>; // the world data
@@ -140,13 +141,13 @@ NiStatus NiPrimitiveDestroy(NiObject& primitive);
 NiStatus NiPrimitiveRelease(NiPrimitive& primitive);
 
 // Life in a renderer (Primitive.cpp).
-NiStatus NiPrimInheritState(NiRenderer& renderer, NiPrimitive& primitive, NiState& state);
+NiStatus NiPrimInheritState(NiPrimitive& primitive, NiState& state); // with its children
 NiStateMatrices NiPrimMatrices(const NiPrimitive& primitive);
 NiStatus NiPrimActivate(NiRenderer& renderer, NiPrimitive& primitive, NiStateMatrices matrices);
 NiStatus NiPrimEnsureActive(NiRenderer& renderer, NiPrimitive& primitive);
 NiStatus NiPrimDeactivate(NiPrimitive& primitive);
 // Forgets what one view has derived, in its children too.
-NiStatus NiPrimReset(NiRenderer* renderer, NiPrimitive& primitive);
+NiStatus NiPrimReset(NiPrimitive& primitive);
 
 // The classes of a context (PrimitiveClasses.cpp).
 NiStatus NiCopyBuiltinClasses(NiContext& context);
@@ -154,4 +155,25 @@ void NiFreeBuiltinClasses(NiContext& context);
 void NiFreeUserClasses(NiContext& context); // each is from NiNew
 NiPrimClass* NiFindPrimClass(NiContext& context, int32_t classId);
 void NiSetClassRenderer(NiContext& context, NiRenderer* renderer);
-void NiSetClassFreeProc(NiContext& context, NiPrimitiveFreeProc free);
+
+// The NewData and FreeData of a class whose record takes care of itself.
+template<class Data>
+NiStatus NiNewData(NiContext&, void*& data, const void*)
+{
+    data = NiNew<Data>();
+    return data ? NI_OK : NO_MEMORY;
+}
+
+template<class Data>
+NiStatus NiFreeData(NiContext&, void* data)
+{
+    NiDelete(static_cast<Data*>(data));
+    return NI_OK;
+}
+
+template<class World>
+NiStatus NiFreeWorldData(NiPrimitive& primitive)
+{
+    NiDelete(static_cast<World*>(std::exchange(primitive.worldData, nullptr)));
+    return NI_OK;
+}

@@ -19,6 +19,12 @@ struct NiWorldSphere {
     float radius;
 };
 
+// Solid textures see a sphere fill the unit cube. `direction` is along its meridian, pole and third axis.
+constexpr NiVector NiSphereObjectPoint(const NiVector& direction)
+{
+    return (direction + NiVector{1, 1, 1}) * 0.5f;
+}
+
 extern const NiPrimClass kNiSphereClass;
 
 // Rays/SphereRays.cpp

@@ -75,8 +75,11 @@ constexpr int NiVarExtraCount(NiVertexFormat format)
 struct NiVertexArray {
     const float* operator[](size_t index) const { return values + index * size; }
     NiVector Position(size_t index) const { return NiVectorAt((*this)[index]); }
+    NiVector Normal(size_t index) const { return NiVectorAt((*this)[index] + kNiPositionSize); }
+    // Where a group begins; for no group, where the extra values do.
+    int Offset(uint16_t group = 0) const;
     NiBox Box() const; // of at least one
-    bool HoldsItsLayout() const;
+    bool HoldsItsLayout() const { return size >= Offset(); }
 
     const float* values;
     size_t count;
@@ -87,13 +90,17 @@ struct NiVertexArray {
 // What world vertices made from these hold: the needs that they can serve, and all their extra values.
 NiVertexFormat NiVertexSize(const NiVertexArray& input, NiNeeds needs);
 
-// Makes a world vertex from `vertex` of `input`, whose position and normal are given in the camera's space.
-void NiPreshadeVertex(const NiVertexArray& input, const float* vertex, const NiVector& position, const NiVector& normal,
-                      NiNeeds mask, bool perspective, float* out);
+// Makes the world vertices of one primitive.
+struct NiVertexConversion {
+    // `normal` is in the object's space, like the vertex.
+    void Preshade(size_t index, const NiVector& normal, float* out) const;
+    // For input with coordinates on the surface but no tangents: the world vertex gets them from its two neighbours.
+    bool MustComputeTangents() const { return (format.mask & NEED_TANGENTS) && !(input.layout & LAYOUT_TANGENTS); }
+    void ComputeTangents(size_t previous, size_t index, size_t next, float* vertex) const;
 
-// Gives a world vertex its tangents from its two neighbours, whose coordinates on the surface are `uv`, in this order.
-void NiVertexTangents(const float* previous, float* vertex, const float* next, const NiVector2 (&uv)[3],
-                      const NiVector& normal, NiNeeds mask);
-
-// The coordinates on the surface of an application's vertex that has them.
-NiVector2 NiVertexUV(const NiVertexArray& input, size_t index);
+    NiVertexArray input;
+    NiVertexFormat format;
+    const NiMatrix& transform;
+    const NiMatrix& normalMatrix;
+    bool perspective;
+};

@@ -64,3 +64,6 @@ NiStatus NiIntersect(NiShadeEnv& environment, NiPrimitive& primitive, const NiRa
 
 // Fills sample 0 of the context with what the surface of the hit primitive needs, and gives it that one's lights.
 NiStatus NiFillContextFromHit(const NiHitRecord& hit, const NiRay& ray, NiShadeContext& context);
+
+// For the classes: gives sample 0 the normal turned against the ray, and what follows from it. True if it was turned.
+bool NiFaceRay(const NiVector& normal, const NiRay& ray, NiShadeContext& context);

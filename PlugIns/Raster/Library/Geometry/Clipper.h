@@ -1,0 +1,34 @@
+#pragma once
+
+#include "PlugIns/Raster/Library/Core/Array.h"
+#include "PlugIns/Raster/Library/Geometry/Vertex.h"
+#include "PlugIns/Raster/Library/Geometry/ViewBox.h"
+
+// Takes world vertices to the screen, cutting off what lies outside the view box. It keeps its room from one polygon to
+// the next.
+class NiClipper {
+public:
+    explicit NiClipper(const NiViewBox& viewBox) : viewBox(viewBox) {}
+
+    // Each fails only for lack of memory. What is cut away entirely leaves no vertices.
+    NiStatus Project(const float* vertices, int count, NiVertexFormat format); // of a polygon known to be inside
+    NiStatus ClipPolygon(const float* vertices, int count, NiVertexFormat format);
+    NiStatus ClipLine(const NiVector& from, const NiVector& to);
+
+    int Count() const { return count; }
+    const float* Vertex(int index) const { return current.data() + index * format.size; }
+
+private:
+    enum class Shape { Polygon, Line };
+
+    NiStatus Clip(const float* vertices, int count, NiVertexFormat format, Shape shape);
+    bool Load(const float* vertices, int count, NiVertexFormat format);
+    void DivideByW();
+    bool ClipSlab(int axis, Shape shape);
+    void Interpolate(const float* a, const float* b, int axis, float limit, float* out) const;
+
+    const NiViewBox& viewBox;
+    NiVertexFormat format;
+    int count = 0;
+    NiArray<float> current, next;
+};

@@ -1,0 +1,49 @@
+#include "PlugIns/Raster/Library/Scan/YSortList.h"
+
+bool NiYSortList::Init(int rows)
+{
+    if (!buckets.Resize(rows))
+        return false;
+    currentRow = rows - 1;
+    return true;
+}
+
+NiStatus NiYSortList::Add(const NiYSortElement& element, int row)
+{
+    NiYSortElement* added = currentRow >= 0 ? pool.New(element) : nullptr;
+    if (!added) {
+        element.free(skeleton, element.data);
+        return currentRow >= 0 ? NO_YSORT_ELEMENTS : NI_OK;
+    }
+    added->next = std::exchange(buckets[std::clamp(row, 0, currentRow)], added);
+    return NI_OK;
+}
+
+NiYSortElement NiYSortList::Pop(NiYSortElement*& bucket)
+{
+    const NiYSortElement element = *bucket;
+    pool.Delete(std::exchange(bucket, element.next));
+    return element;
+}
+
+NiStatus NiYSortList::EnterRow()
+{
+    while (buckets[currentRow]) {
+        const NiYSortElement element = Pop(buckets[currentRow]);
+        if (NiStatus status = element.enter(skeleton, element.data))
+            return status;
+    }
+    --currentRow;
+    return NI_OK;
+}
+
+void NiYSortList::Clear()
+{
+    for (NiYSortElement*& bucket : buckets) {
+        while (bucket) {
+            const NiYSortElement element = Pop(bucket);
+            element.free(skeleton, element.data);
+        }
+    }
+    currentRow = int(buckets.size()) - 1;
+}
