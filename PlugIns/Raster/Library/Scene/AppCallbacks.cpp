@@ -82,8 +82,7 @@ NiStatus NiStateSetObject(NiRenderer& renderer, void* object, const NiBound* bou
         state.flags &= ~STATE_EMPTY;
     if (bound)
         state.bound = *bound;
-    else
-        state.flags |= STATE_UNBOUNDED;
+    state.flags |= bound ? STATE_BOUND_KNOWN : STATE_UNBOUNDED;
     const NiStatus status = NiFetchLights(renderer, state);
     return status ? status : NiFetchAttrs(renderer, state);
 }

@@ -7,7 +7,7 @@
 using NiNeeds = uint32_t;
 
 constexpr NiNeeds PROC_ONE_SIDED = 0x8;
-constexpr NiNeeds PROC_FACETED = 0x10;
+constexpr NiNeeds PROC_WIREFRAME = 0x10;      // only the outlines are drawn
 constexpr NiNeeds PROC_AMBIENT_LIGHT = 0x100; // a light without a direction
 constexpr NiNeeds PROC_ACTIVE = 0x200;        // the result varies from sample to sample
 constexpr NiNeeds PROC_TRANSPARENT = 0x400;

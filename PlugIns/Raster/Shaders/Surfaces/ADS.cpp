@@ -93,7 +93,7 @@ struct NiADSData : NiColoredSurfaceData {
         givenColor = color[0];
         needs |= NEED_POINT | (transparency != 0 ? PROC_TRANSPARENT : 0);
         if (IsUnlit()) {
-            needs |= PROC_FACETED;
+            needs |= PROC_WIREFRAME;
             return;
         }
         needs |= rays.Needs(Environment()) | NEED_NORMAL | PROC_ACTIVE | NEED_LIGHTING;
