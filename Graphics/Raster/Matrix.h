@@ -19,6 +19,11 @@ struct PVXExactPoint {
     double x, y;
 };
 
+inline PVXExactPoint Between(PVXExactPoint a, PVXExactPoint b, double t)
+{
+    return {a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t};
+}
+
 // A matrix in the form that holds it: 16.16 values, or floats where those do not fit.
 struct PVXMatrix {
     union {

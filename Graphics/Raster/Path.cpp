@@ -50,11 +50,6 @@ PVXExactPoint Reachable(PVXExactPoint p)
     return {Reachable(p.x), Reachable(p.y)};
 }
 
-PVXExactPoint Between(PVXExactPoint a, PVXExactPoint b, double t)
-{
-    return {a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t};
-}
-
 // Where the line crosses the sides of the device range, prolonged, as parameters in order.
 int32_t FindCrossings(PVXExactPoint from, PVXExactPoint to, double crossings[4])
 {

@@ -11,11 +11,6 @@ constexpr double kFinestPeriod = 1;
 // A dash without length still has a direction, which its caps need.
 constexpr double kDotLength = kFixedOne / 64.0;
 
-PVXExactPoint Between(PVXExactPoint a, PVXExactPoint b, double part)
-{
-    return {a.x + (b.x - a.x) * part, a.y + (b.y - a.y) * part};
-}
-
 // The curve's point for three equal parameters; the control points of its piece from s to t for (s, s, t) and (s, t,
 // t).
 PVXExactPoint Blossom(const PVXExactPoint c[4], double r, double s, double t)

@@ -362,13 +362,14 @@ TEST(RasterPortRectangles, ArePaintedLikeAnyOtherPath)
     const auto next = [&](int most) {
         return (random = random * 1664525 + 1013904223) / 256 % uint32_t(most * 8) / 8.0;
     };
+    Page quick, plain;
     for (int i = 0; i < 600; ++i) {
         const double x0 = next(50) - 10, y0 = next(50) - 10, x1 = next(50) - 10, y1 = next(50) - 10, width = next(12);
         const PVXFixedMatrix matrix = i % 3 == 0   ? kIdentityFixedMatrix
                                       : i % 3 == 1 ? MatrixOf(0.5, 0, 0, -2, 5, 40)
                                                    : MatrixOf(0, 1.5, 1, 0, 0, 0);
-        const Page quick, plain;
-        for (const Page* page : {&quick, &plain}) {
+        for (Page* page : {&quick, &plain}) {
+            std::ranges::fill(page->pixels.bytes, 255);
             PVXSetStrokeAdjust(page->Matrix(matrix).Width(width).Opacity(0.5), i % 2);
             for (const auto paint : {PVXStroke, PVXFill}) {
                 page->M(x0, y0).L(x1, y0).L(x1, y1);
