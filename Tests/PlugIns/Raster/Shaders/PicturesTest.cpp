@@ -1,7 +1,7 @@
 #include "Platform/Screen/PngFile.h"
 #include "PlugIns/Raster/Library/Geometry/Polygon.h"
 #include "PlugIns/Raster/Library/Geometry/Sphere.h"
-#include "PlugIns/Raster/Tables/TableCache.h"
+#include "PlugIns/Raster/Shaders/Surfaces/UserProc.h"
 #include "Tests/PlugIns/Raster/Shaders/ShadingBench.h"
 
 #include <functional>
@@ -10,6 +10,7 @@
 
 namespace {
 
+constexpr NiPixel kBackground = {40, 50, 70, 255};
 const char* const kPictureFolder = std::getenv("VERTISCAPE_PICTURES");
 
 struct Pictures : testing::Test, ShadingBench {
@@ -33,7 +34,7 @@ struct Pictures : testing::Test, ShadingBench {
 
     void Render(NiRendererKind kind, int side, const char* options, const Scene& scene)
     {
-        std::vector<NiPixel> row(side);
+        std::vector<NiPixel> row(side, kBackground);
         NiPixel* rowInHand = row.data();
         RasterOutputDesc output = {.width = int16_t(side),
                                    .height = int16_t(side),
@@ -49,8 +50,12 @@ struct Pictures : testing::Test, ShadingBench {
         NfSetProgressCallbacks(
             *made, nullptr,
             [](RasterOutputDesc& done, int32_t, int32_t) {
-                for (const NiPixel& pixel : std::span(*done.rows, done.rows ? done.width : 0))
+                if (!done.rows) // those of a depth map
+                    return 0;
+                for (NiPixel& pixel : std::span(*done.rows, done.width)) {
                     static_cast<Pictures*>(done.appData)->pixels.push_back(pixel.r << 16 | pixel.g << 8 | pixel.b);
+                    pixel = kBackground;
+                }
                 return 0;
             },
             nullptr);
@@ -102,8 +107,9 @@ struct Pictures : testing::Test, ShadingBench {
                                     -std::cos(around) * std::cos(above)};
                 const NiVector p = center + n * radius, du = {std::cos(around), 0, std::sin(around)},
                                dv = NiVecCross(du, n);
-                values.insert(values.end(), {p.x,  p.y,  p.z,  n.x, n.y, n.z,   u, v, n.x, n.y,   n.z, du.x, du.y, du.z,
-                                             dv.x, dv.y, dv.z, u,   v,   1 - u, 1, v, u,   1 - v, 1,   1,    1,    1});
+                values.insert(values.end(),
+                              {p.x,  p.y,  p.z,  n.x, n.y, n.z,   u, v, n.x, n.y,   n.z,  du.x, du.y, du.z,
+                               dv.x, dv.y, dv.z, u,   v,   1 - u, 1, v, u,   1 - v, 0.9f, 1,    1,    1});
             }
             AddPolygon(to, values, 4, kAll);
         }
@@ -146,7 +152,10 @@ TEST_F(Pictures, EverySurfaceAndTextureMakesABallOfItsOwn)
         {"flat color=0,0.6,0"},
         {"cinterp"},
         {"trueGouraudR"},
+        {"trueGouraudRT"},
         {"trueFlat"},
+        {"errorShader"},
+        {"flat userDef@1", "userDef name=stripes"},
         {"ramp slot=1 ramp=40,160"},
         {"bvec xyz=2"},
         {"phong kd=0.7 color@1", "wood"},
@@ -166,10 +175,17 @@ TEST_F(Pictures, EverySurfaceAndTextureMakesABallOfItsOwn)
          "marble scale=4,4,4", "phong"},
         {"phong after@1", "fog nearDist=2900 farDist=3000"},
     };
-    const auto centerOf = [](size_t i) { return NiVector{float(i % 5) * 220 - 440, 440 - float(i / 5) * 220, 0}; };
+    const auto centerOf = [](size_t i) { return NiVector{float(i % 6) * 220 - 550, 440 - float(i / 6) * 220, 0}; };
     camera.eye = {0, 0, -3000};
-    camera.viewAngle = 21.5f;
-    Render(NiRendererKind::Scanline, kPictureFolder ? 1000 : 150, "", [&](NiRenderer& to) {
+    camera.viewAngle = 25.5f;
+    NiUserProc stripes = {.name = "stripes", .flags = USER_COLOR | USER_UV};
+    stripes.shade = [](void*, NiUserSample* sample) {
+        sample->color.color.g = float(int(sample->uv.v * 9) % 2);
+        sample->mask = USER_COLOR;
+        return NI_OK;
+    };
+    NfSetUserProcs(context.get(), &stripes);
+    Render(NiRendererKind::Scanline, kPictureFolder ? 1200 : 180, "", [&](NiRenderer& to) {
         to.SetLights(Descriptors{"ambient", "infinite direction=-1,1,-1.5"});
         for (size_t i = 0; i < std::size(balls); ++i) {
             to.PushState();
@@ -180,7 +196,7 @@ TEST_F(Pictures, EverySurfaceAndTextureMakesABallOfItsOwn)
     });
     Save("surfaces");
 
-    std::vector<std::array<NiColor, 2>> looks = {{At({110, 110, 0}), At({110, 110, 0})}}; // the background
+    std::vector<std::array<NiColor, 2>> looks = {{At({0, 110, 0}), At({0, 110, 0})}}; // the background
     for (size_t i = 0; i < std::size(balls); ++i) {
         const std::array look = {At(centerOf(i) + NiVector{-15, 15, -100}), At(centerOf(i) + NiVector{50, -40, -80})};
         EXPECT_EQ(std::ranges::count(looks, look), 0) << balls[i][0];
