@@ -1,0 +1,374 @@
+#include "App/Commands/Notices.h"
+#include "App/Document/Export/ViewPicture.h"
+#include "App/Framework/Dialogs/Progress.h"
+#include "App/Framework/Dialogs/ProgressDialog.h"
+#include "App/Framework/Services/Alerts.h"
+#include "App/Framework/Services/WindowQueries.h"
+#include "App/Render/ShapePaths.h"
+#include "App/Scene/Objects/ArtGObject.h"
+#include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Surfaces/Surface3D.h"
+#include "App/System/ScopedValue.h"
+#include "Tests/App/Scene/Solids/SampleSolids.h"
+#include "Tests/App/Shell/Mixed/MappedPictures.h"
+
+namespace {
+
+constexpr uint32_t kPaper = 0xFFFFFF;
+
+// A long operation whose Cancel has been pressed; those that run inside it hear of that when they first ask.
+struct CancelledOperation : ProgressScope {
+    CancelledOperation() : ProgressScope(kProgressMessageRendering, 100)
+    {
+        constexpr int kCancelButton = 3;
+        ProgressDialog::Current()->ItemHit(kCancelButton, 0, 0, 0);
+    }
+};
+
+class RasterView : public MappedPictures {
+protected:
+    void ShowRaster(GObject* solid)
+    {
+        ShowAlone(solid, kShadeDiffuse);
+        ChooseViewType(kViewNameRaster);
+    }
+
+    void Refresh()
+    {
+        Doc().DoCommand(new DocumentChangeNotice);
+        Wait();
+    }
+
+    uint32_t ColorAt(const Vector3& point)
+    {
+        const PixelPoint at = OnScreen(point);
+        return screen->Picture().Row(at.y)[at.x] & kPaper;
+    }
+
+    int32_t AddPaint(const ColorValue& fill, const ColorValue& stroke = {})
+    {
+        PaintAttribute* const paint = new PaintAttribute;
+        paint->fillColor = fill;
+        paint->strokeColor = stroke;
+        return Doc().scene->attributeTable->AddUnique(paint);
+    }
+
+    void Paint(Object3D& solid, int32_t paint)
+    {
+        for (Surface3D* const surface : static_cast<GObject&>(solid).surfaces)
+            surface->attrIndex = paint;
+    }
+
+    // A disc of the radius 60, or no art at all.
+    void AddFlatArt(const Matrix4& place, std::optional<ColorValue> fill)
+    {
+        ArtGObject* const placed = new ArtGObject;
+        placed->SetArt(new ArtList);
+        if (fill) {
+            Art* const disc = MakeEllipsePath({-60, -60, 60, 60});
+            disc->SetAttrIndex(Doc().scene->attributeTable.get(), AddPaint(*fill), false);
+            placed->GetArt()->Append(disc);
+        }
+        placed->Transform(place, false);
+        Doc().scene->AddNewChild(placed);
+    }
+
+    int Export(std::unique_ptr<RasterArt>& picture, const IntRect& rect, float scale,
+               OffscreenOption option = kOffscreenScene)
+    {
+        return OffscreenExport(*Doc().GetViewHandlers(), picture, rect, option, scale, scale);
+    }
+
+    IntPoint InView(const Vector3& point)
+    {
+        const PixelPoint at = OnScreen(point);
+        return Doc().ScreenToView({at.x, at.y});
+    }
+
+    const ColorValue kRed = ColorValue::Process(0, 1, 1, 0);
+};
+
+bool IsRed(uint32_t pixel)
+{
+    return (pixel >> 16 & 255) > (pixel & 255) + 20 && (pixel >> 8 & 255) < (pixel & 255) + 20;
+}
+
+uint32_t PixelOf(const RasterArt& picture, int32_t x, int32_t y)
+{
+    const uint8_t* const bytes = picture.raster->pixels + y * picture.raster->rowBytes + 4 * x;
+    return bytes[1] << 16 | bytes[2] << 8 | bytes[3];
+}
+
+void Extend(PixelRect& box, PixelPoint p)
+{
+    box = {std::min(box.left, p.x), std::min(box.top, p.y), std::max(box.right, p.x), std::max(box.bottom, p.y)};
+}
+
+int32_t Distance(const PixelRect& a, const PixelRect& b)
+{
+    return std::max({std::abs(a.left - b.left), std::abs(a.top - b.top), std::abs(a.right - b.right),
+                     std::abs(a.bottom - b.bottom)});
+}
+
+constexpr PixelRect kNothing = {INT16_MAX, INT16_MAX, 0, 0};
+
+TEST_F(RasterView, CornersLieWhereTheWireframeHasThem)
+{
+    ShowRaster(NewBox({}, {160, 160, 160}));
+    Paint(Object(0), AddPaint(kRed));
+    for (const float lens : {0, 20, 50}) {
+        Doc().ApplyPreset(lens, StandardViewAngles[6], 10);
+        Refresh();
+        PixelRect drawn = kNothing, corners = kNothing;
+        for (int i = 0; i < 8; ++i)
+            Extend(corners, OnScreen({i & 1 ? 80.f : -80, i & 2 ? 80.f : -80, i & 4 ? 80.f : -80}));
+        const PixelRect view = WindowRectOf(Doc().viewHandle);
+        for (int32_t y = view.top; y < view.bottom; ++y) {
+            for (int32_t x = view.left + 100; x < view.right; ++x) { // beside the tools
+                if (IsRed(screen->Picture().Row(y)[x]))
+                    Extend(drawn, {x, y});
+            }
+        }
+        EXPECT_LE(Distance(drawn, corners), 2) << lens;
+        EXPECT_EQ(StalePixels(), 0);
+    }
+}
+
+TEST_F(RasterView, ShowsWhatTheVectorViewShows)
+{
+    const struct {
+        const char* name;
+        GObject* solid;
+        bool hasArt;
+    } cases[] = {
+        {"holes", NewBevelledLetter('B'), false},
+        {"torus", NewTorus({}, 120, 40), false},
+        {"cone", NewCone({}, 120, 240), false},
+        {"art-on-box", NewBox({}, {200, 200, 200}), true},
+        {"art-on-cylinder", NewCylinder({}, 120, 240), true},
+        {"art-on-ball", NewSphere({}, 150), true},
+        {"cut-by-near", NewBox({0, 0, -400}, {300, 20, 4000}), true},
+    };
+    // The two light differently, so pixels count as paper, gray, red or yellow.
+    const auto kindOf = [](uint32_t pixel) {
+        const uint32_t red = pixel >> 16 & 255, blue = pixel & 255;
+        return (pixel & kPaper) == kPaper ? 0 : red < blue + 20 ? 1 : IsRed(pixel) ? 2 : 3;
+    };
+    for (const auto& c : cases) {
+        KeepScriptRunning();
+        ShowAlone(c.solid, kShadeDiffuse);
+        if (c.hasArt)
+            MapPaths(kRasterRGB);
+        const std::vector<uint32_t> vector = ViewPixels();
+        SavePicture(std::string(c.name) + "-vector");
+        ChooseViewType(kViewNameRaster);
+        SavePicture(std::string(c.name) + "-raster");
+        const std::vector<uint32_t> raster = ViewPixels();
+        int covered = 0, unlike = 0;
+        for (size_t i = 0; i < raster.size(); ++i) {
+            covered += kindOf(vector[i]) != 0;
+            unlike += kindOf(vector[i]) != kindOf(raster[i]);
+        }
+        EXPECT_TRUE(Doc().IsViewType(kViewNameRaster)) << c.name;
+        EXPECT_LT(unlike, covered / 20 + 500) << c.name;
+    }
+}
+
+TEST_F(RasterView, TheSideTowardsTheLightIsBrighterAlsoWhenMirrored)
+{
+    for (const float mirror : {1, -1}) {
+        GObject* const ball = NewSphere({}, 150);
+        Matrix4 place;
+        place.Scale(mirror, 1, 1);
+        ball->SetMatrix(place);
+        ShowRaster(ball);
+        SavePicture("ball-raster");
+        const PixelPoint middle = OnScreen({});
+        const auto blueAt = [&](int32_t x, int32_t y) {
+            return screen->Picture().Row(middle.y + y)[middle.x + x] & 255;
+        };
+        EXPECT_GT(blueAt(70, -70), blueAt(-90, 90) + 60) << mirror;
+    }
+}
+
+TEST_F(RasterView, WhatIsStrokedOrUnfilledLetsThroughWhatLiesBehind)
+{
+    AddBox({0, 0, 200}, {500, 200, 20});
+    Paint(Object(0), AddPaint(kRed));
+    const int32_t paints[] = {AddPaint(ColorValue::Gray(1)), AddPaint(ColorValue::Gray(1), kRed), AddPaint({}, kRed)};
+    for (int i = 0; i < 3; ++i) {
+        AddBox({150.f * i - 140, 20, 0});
+        Paint(Object(i + 1), paints[i]);
+    }
+    ChooseViewType(kViewNameRaster);
+    SavePicture("see-through-raster");
+    const auto greenAt = [&](float x) { return int(ColorAt({x, 20, 0}) >> 8 & 255); };
+    EXPECT_GT(greenAt(-140), 150);
+    EXPECT_NEAR(greenAt(10), greenAt(-140) * 3 / 4, 10) << "through two faces";
+    EXPECT_EQ(ColorAt({160, 20, 0}), ColorAt({160, -80, 0}));
+}
+
+TEST_F(RasterView, FlatArtShowsFromEverySideUnlessItIsHidden)
+{
+    Matrix4 turned;
+    turned.RotateZ(45);
+    turned.RotateY(30);
+    AddFlatArt({}, std::nullopt); // has no texture, and must not take the next one's
+    AddFlatArt(turned, kRed);
+    ChooseViewType(kViewNameRaster);
+    for (const float horizontal : {10, 100, 190, 280}) {
+        ViewAngles angles = StandardViewAngles[6];
+        angles.horizontal = horizontal;
+        Doc().ApplyPreset(50, angles, 0);
+        Wait();
+        EXPECT_TRUE(IsRed(ColorAt({0, -30, 0}))) << horizontal;
+    }
+    SavePicture("flat-art-raster");
+    Choose(kMenuSelectAll);
+    Choose(kMenuHideSelection);
+    EXPECT_FALSE(IsRed(ColorAt({0, -30, 0})));
+    Click(OnScreen({0, -30, 0}));
+    EXPECT_EQ(Selected(), "");
+}
+
+TEST_F(RasterView, AnEmptySceneOrOneBesideThePageIsAnEmptyPicture)
+{
+    ChooseViewType(kViewNameVector);
+    const std::vector<uint32_t> empty = ViewPixels();
+    ChooseViewType(kViewNameRaster);
+    AddBox({});
+    EXPECT_GT(PixelsUnlike(empty), 9000);
+    Choose(kMenuUndo);
+    EXPECT_EQ(PixelsUnlike(empty), 0);
+    AddBox({3000, 0, 0});
+    Refresh();
+    EXPECT_EQ(PixelsUnlike(empty), 0);
+    EXPECT_TRUE(Doc().IsViewType(kViewNameRaster));
+}
+
+TEST_F(RasterView, RevertingShowsTheSavedScene)
+{
+    ShowRaster(NewBox());
+    SaveAs("a.vsc");
+    const std::vector<uint32_t> saved = ViewPixels();
+    AddSphere({100, 0, 0});
+    AnswerAlert(kAlertYes);
+    Choose(kMenuRevert);
+    EXPECT_LT(PixelsUnlike(saved), 100) << "the file rounds its numbers";
+}
+
+TEST_F(RasterView, AClickTakesTheNearestThingUnderIt)
+{
+    AddBox({0, 0, 200}, {400, 400, 20});
+    AddSphere({100, 100, 0});
+    Doc().scene->AddNewChild(NewExtrudedLetter('O'));
+    Matrix4 aside;
+    aside.Translate(-100, -100, 0);
+    AddFlatArt(aside, kRed);
+    ChooseViewType(kViewNameRaster);
+    const std::pair<Vector3, const char*> cases[] = {
+        {{120, 125, 0}, "1"}, {{145, 145, 0}, "0"},  {{6, 50, 0}, "2"},
+        {{40, 50, 0}, "0"},   {{-100, -90, 0}, "3"}, {{230, 0, 0}, ""},
+    };
+    for (const int16_t zoom : {kMenuZoomOut, kMenuZoomIn}) {
+        Choose(zoom);
+        for (const auto& [point, selected] : cases) {
+            Click(OnScreen(point));
+            EXPECT_EQ(Selected(), selected) << point.x << ", " << point.y;
+        }
+    }
+}
+
+TEST_F(RasterView, ADraggedSolidStaysUnderTheHandAtAnyZoom)
+{
+    ShowRaster(NewBox());
+    Doc().ApplyPreset(50, StandardViewAngles[0], 0);
+    Choose(kMenuZoomOut);
+    HoldAndDrag(OnScreen({10, 10, -50}), OnScreen({210, 10, -50}));
+    EXPECT_NEAR(Object(0).Bounds().GetCenter().x, 200, 3);
+    EXPECT_NE(ColorAt({210, 10, -50}), kPaper);
+    EXPECT_EQ(ColorAt({-20, 20, -50}), kPaper);
+}
+
+TEST_F(RasterView, ACancelGivesWayToTheWireframeWithoutAnAlert)
+{
+    AddSphere({});
+    for (const bool hasPolygons : {true, false}) { // without any, it is the rows that ask
+        if (!hasPolygons) {
+            Choose(kMenuSelectAll);
+            Choose(kMenuHideSelection);
+        }
+        const std::vector<uint32_t> wireframe = ViewPixels();
+        ChooseViewType(kViewNameRaster);
+        {
+            const CancelledOperation operation;
+            const ScopedValue showsProgress(plugInProgressSwitch, true);
+            std::unique_ptr<RasterArt> picture;
+            EXPECT_EQ(Export(picture, Doc().GetContentRect(), 1), kOffscreenCancelled);
+            Doc().DoCommand(new DocumentChangeNotice);
+            UpdateWindow(Doc().viewHandle);
+        }
+        Wait();
+        EXPECT_TRUE(Doc().IsViewType(kViewNameWireframe));
+        EXPECT_FALSE(ProgressDialog::Current());
+        EXPECT_EQ(PixelsUnlike(wireframe), 0);
+    }
+}
+
+TEST_F(RasterView, MoreMaterialsThanThereIsRoomForAreTold)
+{
+    AddBox({});
+    for (int i = 0; i < 1000; ++i)
+        AddPaint(ColorValue::Process(i % 10 / 10.f, i / 10 % 10 / 10.f, i / 100 / 10.f, 0.5f));
+    AnswerAlert(kAlertYes);
+    ChooseViewType(kViewNameRaster);
+    EXPECT_EQ(Alerts().size(), 1u);
+    EXPECT_TRUE(Doc().IsViewType(kViewNameWireframe));
+}
+
+TEST_F(RasterView, AnExportIsFilledToItsEdgesAndTakesOnlyTheSelectionIfAsked)
+{
+    AddBox({}, {1400, 1400, 10});
+    Paint(Object(0), AddPaint(kRed));
+    ChooseViewType(kViewNameRaster);
+    const IntRect pasteboard = Doc().GetContentRect();
+    for (const float scale : {0.25f, 1.f, 1.5f}) {
+        std::unique_ptr<RasterArt> picture;
+        ASSERT_EQ(
+            Export(picture, {pasteboard.right - 400, pasteboard.top, pasteboard.right, pasteboard.top + 40}, scale),
+            kOffscreenDone);
+        const int32_t right = picture->raster->Width() - 1, bottom = picture->raster->Height() - 1;
+        for (const auto& [x, y] : {std::pair{0, 0}, {right, 0}, {0, bottom}, {right, bottom}})
+            EXPECT_TRUE(IsRed(PixelOf(*picture, x, y))) << scale << ": " << x << ", " << y;
+    }
+
+    std::unique_ptr<RasterArt> picture;
+    ASSERT_EQ(
+        Export(picture, {pasteboard.left - 20, pasteboard.top - 10, pasteboard.left + 20, pasteboard.top + 10}, 1),
+        kOffscreenDone);
+    EXPECT_EQ(PixelOf(*picture, 19, 15), kPaper) << "beside the pasteboard";
+    EXPECT_TRUE(IsRed(PixelOf(*picture, 20, 10)) && IsRed(PixelOf(*picture, 39, 19)));
+    ASSERT_EQ(Export(picture, {100, 100, 110, 110}, 1, kOffscreenSelection), kOffscreenDone);
+    EXPECT_EQ(PixelOf(*picture, 5, 5), kPaper);
+}
+
+TEST_F(RasterView, AnExportOfFourThousandPixelsHasItsEdgesInPlace)
+{
+    AddBox({}, {700, 40, 10});
+    Paint(Object(0), AddPaint(kRed));
+    ChooseViewType(kViewNameRaster);
+    const IntPoint middle = InView({});
+    std::unique_ptr<RasterArt> picture;
+    ASSERT_EQ(Export(picture, {middle.x - 400, middle.y - 30, middle.x + 400, middle.y + 30}, 5), kOffscreenDone);
+    ASSERT_EQ(picture->raster->Width(), 4000);
+    PixelRect drawn = kNothing;
+    for (int32_t y = 0; y < picture->raster->Height(); ++y) {
+        for (int32_t x = 0; x < picture->raster->Width(); ++x) {
+            if (IsRed(PixelOf(*picture, x, y)))
+                Extend(drawn, {x, y});
+        }
+    }
+    EXPECT_LE(Distance(drawn, {250, 50, 3749, 249}), 2);
+}
+
+} // namespace
