@@ -41,6 +41,7 @@ void UndoList::Add(Command* command)
     DeleteUndone();
     commands.Append(command);
     ++cursor;
+    ++addedSoFar;
 }
 
 int UndoList::Undo()

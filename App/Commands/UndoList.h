@@ -20,6 +20,8 @@ public:
     int32_t Trim();
     void Clear();
 
+    static uint64_t AddedSoFar() { return addedSoFar; } // to the lists of all windows
+
 protected:
     int Reserve() { return commands.Reserve(1); }
     void Add(Command* command); // in the place of those that were undone; room was reserved
@@ -30,6 +32,8 @@ protected:
 
 private:
     void DeleteUndone();
+
+    static inline uint64_t addedSoFar = 0;
 
     PtrList<Command> commands;
     int32_t cursor = -1; // the last command that is done

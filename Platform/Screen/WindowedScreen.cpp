@@ -107,9 +107,15 @@ void WindowedScreen::Resize(PixelSize size, bool maximized)
     TakeSize();
 }
 
+// SDL converts the title by the locale, and gives up halfway when that is not UTF-8.
 void WindowedScreen::SetTitle(const std::string& title)
 {
     SDL_SetWindowTitle(window, title.c_str());
+    const auto native = NativeOf(window).info.x11;
+    XChangeProperty(native.display, native.window, XInternAtom(native.display, "_NET_WM_NAME", False),
+                    XInternAtom(native.display, "UTF8_STRING", False), 8, PropModeReplace,
+                    reinterpret_cast<const unsigned char*>(title.data()), static_cast<int>(title.size()));
+    XFlush(native.display);
 }
 
 // The shape's pixels, each as a square of `scale` by `scale`.

@@ -55,10 +55,16 @@ bool AppendedAttributes::EndsTable() const
     return true;
 }
 
+// A later command of any window may hold copies that are painted with them, also while it is undone.
+bool AppendedAttributes::MayBeNeeded() const
+{
+    const bool hasLaterCommand = UndoList::AddedSoFar() > commandsBefore + 1;
+    return hasLaterCommand || table.currentIndex >= first || workspace->ShowsAttributesFrom(table, first);
+}
+
 void AppendedAttributes::Withdraw()
 {
-    if (!isInTable || entries.IsEmpty() || !EndsTable() || table.currentIndex >= first ||
-        workspace->ShowsAttributesFrom(table, first))
+    if (!isInTable || entries.IsEmpty() || !EndsTable() || MayBeNeeded())
         return;
     while (table.Count() > first)
         table.TakeLast();

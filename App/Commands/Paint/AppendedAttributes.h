@@ -1,6 +1,7 @@
 #pragma once
 
 #include "App/Art/Paint/PaintAttributeTable.h"
+#include "App/Commands/UndoList.h"
 
 class Art;
 class Object3D;
@@ -28,10 +29,12 @@ public:
 
 private:
     bool EndsTable() const;
+    bool MayBeNeeded() const;
 
     PtrList<PaintAttribute> entries; // the table's while they are in it
     int32_t first = 0;
     bool isInTable = false;
+    const uint64_t commandsBefore = UndoList::AddedSoFar();
 };
 
 // Whether anything in it is painted with an entry from `first` on. Without memory to tell, it is.

@@ -51,11 +51,13 @@ void ViewWindow::Show()
     KeepMiddle([this] { ScrollDocWindow::Show(); });
 }
 
-// A maximized window is restored while another is in front, and new objects are put into its middle meanwhile.
+// New objects are put into the middle. A maximized window is restored while another is in front, and it follows the
+// main frame, which the desktop maximizes only after the first document is there.
 bool ViewWindow::OnSize(int32_t width, int32_t height)
 {
     const bool isMaximized = IsZoomed(handle);
-    if (std::exchange(wasMaximized, isMaximized) == isMaximized || !IsVisible() || IsIconic(handle))
+    const bool followsFrame = std::exchange(wasMaximized, isMaximized) || isMaximized;
+    if (!followsFrame || !IsVisible() || IsIconic(handle))
         return ScrollDocWindow::OnSize(width, height);
     bool answer = false;
     KeepMiddle([&] { answer = ScrollDocWindow::OnSize(width, height); });

@@ -3,10 +3,10 @@
 #include "Tests/App/Commands/RandomCommands.h"
 #include "Tests/App/Commands/Snapshot.h"
 #include "Tests/App/Scene/SmallScenes.h"
+#include "Tests/Setting.h"
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <set>
 
 namespace {
@@ -142,8 +142,7 @@ private:
 // HISTORY_ROUNDS in the environment multiplies the number of histories. Answers how many kinds of command were done.
 std::size_t RunHistories(Document document, Memory memory, unsigned count, int length)
 {
-    const char* const rounds = std::getenv("HISTORY_ROUNDS");
-    count *= rounds ? static_cast<unsigned>(std::atoi(rounds)) : 1;
+    count *= Setting("HISTORY_ROUNDS", 1);
     std::set<int> namesDone;
     for (unsigned seed = 1; seed <= count && !testing::Test::HasFailure(); seed++) {
         SCOPED_TRACE("seed " + std::to_string(seed));

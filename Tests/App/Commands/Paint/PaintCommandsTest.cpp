@@ -1,6 +1,7 @@
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Commands/Paint/ApplyMaterialCommand.h"
 #include "App/Commands/Paint/DeleteCustomColorsCommand.h"
+#include "App/Commands/Transform/TransformCommands.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Commands/TestWindow.h"
 
@@ -86,6 +87,23 @@ TEST_F(PaintCommandsTest, AttributesThatOthersMayNeedStayAndAreUsedAgain)
     EXPECT_EQ(Indexes(), std::vector({3, 3, 3}));
     window.history->Undo();
     EXPECT_EQ(table.Count(), 5) << "the table no longer ends with it";
+}
+
+TEST_F(PaintCommandsTest, ACopyKeepsItsPaintWhenTheTableGrowsWhileItIsUndone)
+{
+    Apply(kMaterialFill, 0);
+    auto* const duplicate = new TransformCommand(window.Target(), Matrix4(), true, true);
+    duplicate->PostDuplicate(window);
+    window.DoCommand(duplicate);
+    const std::vector<int> painted = Indexes();
+    window.history->Undo();
+    window.history->Undo();
+
+    table.AddForColor(ColorValue::Gray(0.7f));
+    window.history->Redo();
+    window.history->Redo();
+    EXPECT_EQ(Indexes(), painted);
+    EXPECT_EQ(table[painted.back()].fillColor.c, 0.9f);
 }
 
 TEST_F(PaintCommandsTest, AttributesFollowRemovedAndRenamedCustomColours)

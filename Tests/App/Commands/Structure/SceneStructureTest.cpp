@@ -93,20 +93,19 @@ TEST_F(SceneStructureTest, ClearingTakesPartsOfGroupsAndClosesWindowsEachTime)
 
 TEST_F(SceneStructureTest, PastedObjectsBringTheirPaintAndLeaveOnlyTheirColours)
 {
-    const int32_t count = table.Count();
     window.DoCommand(NewPaste({scene.FindByName("g"), kPlaceInto}));
+    const int32_t count = table.Count();
     EXPECT_EQ(After(NewPaste({scene.FindByName("g"), kPlaceBefore})), "(a a2* g(b  a1) c)+");
     EXPECT_STREQ(PaintOf("a1").fillColor.GetName(), "teal");
     EXPECT_NE(&PaintOf("a1"), &PaintOf("a2"));
 
-    window.history->Undo();
     window.history->Undo();
     EXPECT_EQ(table.Count(), count);
     EXPECT_EQ(table.dictionary->entries.Count(), 1);
 
     table.AddForColor(ColorValue::Gray(0.123f));
     window.history->Redo();
-    EXPECT_STREQ(PaintOf("a1").fillColor.GetName(), "teal") << "the table has grown meanwhile";
+    EXPECT_STREQ(PaintOf("a2").fillColor.GetName(), "teal") << "the table has grown meanwhile";
 }
 
 TEST_F(SceneStructureTest, PastedObjectsLandInTheMiddleOfTheViewOrAtTheDrop)

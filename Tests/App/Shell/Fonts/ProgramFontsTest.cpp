@@ -25,4 +25,13 @@ TEST_F(ProgramFonts, InstalledFamiliesOfBothKindsAreListedAndGiveLettersWithHole
     }
 }
 
+TEST_F(ProgramFonts, NewTextStartsWithAFontThatIsInstalledWithTheProgram)
+{
+    Start();
+    TextFont first, wanted;
+    ASSERT_TRUE(programFonts->ChooseStartFont(first));
+    ASSERT_TRUE(programFonts->FindByFamilyStyle("DejaVu Sans", "Bold", wanted, kNamesOfFont));
+    EXPECT_STREQ(first.GetPostScriptName(), wanted.GetPostScriptName());
+}
+
 } // namespace
