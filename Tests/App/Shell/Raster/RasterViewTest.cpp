@@ -4,13 +4,18 @@
 #include "App/Framework/Dialogs/ProgressDialog.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/WindowQueries.h"
+#include "App/PlugIn/FileFormatRegistry.h"
 #include "App/Render/ShapePaths.h"
+#include "App/Scene/Light.h"
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Objects/GObject.h"
 #include "App/Scene/Surfaces/Surface3D.h"
 #include "App/System/ScopedValue.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
 #include "Tests/App/Shell/Mixed/MappedPictures.h"
+#include "Tests/Setting.h"
+
+#include <random>
 
 namespace {
 
@@ -191,6 +196,61 @@ TEST_F(RasterView, TheSideTowardsTheLightIsBrighterAlsoWhenMirrored)
     }
 }
 
+TEST_F(RasterView, NineLightsShineAndFurtherOnesAreLeftOut)
+{
+    AddBox({});
+    Paint(Object(0), AddPaint(ColorValue::Gray(1)));
+    (*Doc().scene->lights)[0]->color = {};
+    ChooseViewType(kViewNameRaster);
+    for (int lights = 2; lights <= 11; ++lights) {
+        const uint32_t before = ColorAt({-20, -20, -50});
+        Light* const light = new Light;
+        light->direction = {0, 0, -1};
+        light->color = {0.05f, 0.05f, 0.05f};
+        Doc().scene->lights->Append(light);
+        Refresh();
+        EXPECT_EQ(ColorAt({-20, -20, -50}) > before, lights <= 9) << lights;
+    }
+}
+
+// Flattened, huge, piercing one another and reaching behind the eye.
+TEST_F(RasterView, NoArrangementOfSolidsMakesTheRenderFail)
+{
+    GObject* (*const makers[])() = {[] { return NewBox(); }, [] { return NewSphere(); }, [] { return NewCone(); },
+                                    [] { return NewBottle(); }, [] { return NewBevelledLetter('B', true); }};
+    constexpr float kScales[] = {1, 1, 1, 2, -1, 0, 0.001f, 40};
+    constexpr float kLenses[] = {0, 10, 50, 120};
+    for (uint32_t seed = 1; seed <= Setting("RASTER_SCENES", 3) && !HasFailure(); ++seed) {
+        std::mt19937 random(seed);
+        const auto pick = [&](const auto& choices) { return choices[random() % std::size(choices)]; };
+        const auto angle = [&] { return float(random() % 24 * 15); };
+        const auto offset = [&] { return float(random() % 9 * 50) - 200; };
+        KeepScriptRunning();
+        ShowAlone(pick(makers)(), kShadePhong);
+        ChooseViewType(kViewNameWireframe);
+        MapPaths(kRasterRGB);
+        for (int i = 0; i < 4; ++i)
+            Doc().scene->AddNewChild(i == 0 ? Object(0).Clone() : pick(makers)());
+        Paint(Object(2), AddPaint(kRed, kRed));
+        for (int i = 0; i < ObjectCount(); ++i) {
+            const Vector3 scale = {pick(kScales), pick(kScales), pick(kScales)}, shift = {offset(), offset(), offset()};
+            Matrix4 place;
+            place.Scale(scale.x, scale.y, scale.z);
+            place.RotateX(angle());
+            place.RotateY(angle());
+            place.Translate(shift.x, shift.y, shift.z);
+            Object(i).Transform(place, false);
+        }
+        const ViewAngles angles = {angle(), angle()};
+        Doc().ApplyPreset(pick(kLenses), angles, 0);
+        ChooseViewType(kViewNameRaster);
+        EXPECT_TRUE(Doc().IsViewType(kViewNameRaster)) << seed;
+        SavePicture("raster-random-" + std::to_string(seed));
+        Doc().ClearChanged();
+        Choose(kMenuClose);
+    }
+}
+
 TEST_F(RasterView, WhatIsStrokedOrUnfilledLetsThroughWhatLiesBehind)
 {
     AddBox({0, 0, 200}, {500, 200, 20});
@@ -350,6 +410,23 @@ TEST_F(RasterView, AnExportIsFilledToItsEdgesAndTakesOnlyTheSelectionIfAsked)
     EXPECT_TRUE(IsRed(PixelOf(*picture, 20, 10)) && IsRed(PixelOf(*picture, 39, 19)));
     ASSERT_EQ(Export(picture, {100, 100, 110, 110}, 1, kOffscreenSelection), kOffscreenDone);
     EXPECT_EQ(PixelOf(*picture, 5, 5), kPaper);
+}
+
+TEST_F(RasterView, TheExportCommandWritesThePicture)
+{
+    AddBox({});
+    Paint(Object(0), AddPaint(kRed));
+    ChooseViewType(kViewNameRaster);
+    const ScopedValue<decltype(AskPictureSize)> sizeQuestion(AskPictureSize, [](int32_t, PictureSize& size) {
+        size = {200, 200, 72};
+        return true;
+    });
+    const auto& formats = app->fileFormatRegistry->Formats(FileFormatRegistry::kExportable);
+    AnswerFileDialog("a.bmp", std::ranges::find(formats, kFileTypeBitmap, &FileFormat::GetType) - formats.begin() + 1);
+    Choose(kMenuExport);
+    const std::string file = folder.Read("a.bmp");
+    ASSERT_GE(file.size(), 200u * 200 * 3);
+    EXPECT_NEAR(std::ranges::count(file, 0), 195 * 195 * 2, 3000) << "red has neither green nor blue";
 }
 
 TEST_F(RasterView, AnExportOfFourThousandPixelsHasItsEdgesInPlace)
