@@ -1,3 +1,4 @@
+#include "PlugIns/Metafile/Library/Codecs/LabelIndex.h"
 #include "PlugIns/Metafile/Library/Codecs/MetafileCodec.h"
 #include "PlugIns/Metafile/Library/Codecs/MetafileScanner.h"
 #include "PlugIns/Metafile/Library/Codecs/TextForm.h"
@@ -6,7 +7,6 @@
 #include "PlugIns/Metafile/Library/Types/MetafileTypeTable.h"
 
 #include <charconv>
-#include <unordered_map>
 
 namespace {
 
@@ -83,7 +83,7 @@ private:
 
     const std::string text;
     MetafileScanner scanner;
-    std::unordered_map<std::string, MetafileLabel> labels; // by their names in lower case
+    LabelIndex labels;
 };
 
 // --- Opening
@@ -95,13 +95,11 @@ TextDecoder::TextDecoder(CallerStream& stream) : text(ReadText(stream)), scanner
     const MetafileScanner start = scanner;
     for (const MetafileScanner& table : CheckStructure()) {
         scanner = table;
-        const MetafileToc toc = MetafileReadToc(*this);
+        MetafileToc toc = MetafileReadToc(*this);
         ReadObjectEnd();
         seeds.Include(toc.seeds);
-        if (labels.empty())
-            labels.reserve(toc.entries.size());
-        for (const auto& [id, location, type] : toc.entries)
-            labels.emplace(InLowerCase(location.label), MetafileLabel{static_cast<int32_t>(id), location.label});
+        for (auto& [id, location, type] : toc.entries)
+            labels.Add({static_cast<int32_t>(id), std::move(location.label)});
     }
     scanner = start;
 }
@@ -154,10 +152,10 @@ MetafileObject TextDecoder::ReadObjectStart()
         object.name = type;
     if (!label)
         return object;
-    if (const auto listed = labels.find(InLowerCase(*label)); listed == labels.end())
+    if (const MetafileLabel* const listed = labels.Find(*label); !listed)
         object.label = {MetafileLabel::kUnlisted, {}};
-    else if (listed->second.id != 0)
-        object.label = listed->second;
+    else if (listed->id != 0)
+        object.label = *listed;
     return object;
 }
 

@@ -1,10 +1,9 @@
+#include "PlugIns/Metafile/Library/Codecs/LabelIndex.h"
 #include "PlugIns/Metafile/Library/Codecs/MetafileCodec.h"
 #include "PlugIns/Metafile/Library/Codecs/TextForm.h"
-#include "PlugIns/Metafile/Library/Types/LetterCase.h"
 #include "PlugIns/Metafile/Library/Types/MetafileTypeTable.h"
 
 #include <charconv>
-#include <unordered_set>
 
 namespace {
 
@@ -65,7 +64,7 @@ private:
     CallerStream& stream;
     std::string pending;
     std::size_t depth = 0;
-    std::unordered_set<std::string> labels; // in lower case
+    LabelIndex labels;
     std::string tocLabel;
 };
 
@@ -150,7 +149,7 @@ void TextEncoder::PrintLabel(std::string_view label, std::string_view mark)
 MetafileLocation TextEncoder::WriteLabel(const MetafileLabel& label)
 {
     const std::string word = label.name.empty() ? "MF3DLabel_" + std::to_string(label.id) : label.name;
-    MetafileRequire(labels.insert(InLowerCase(word)).second, kMetafileSameLabelText);
+    MetafileRequire(labels.Add({label.id, word}), kMetafileSameLabelText);
     PrintLabel(word, ":");
     Newline();
     return {MetafileEncodingText, 0, word};

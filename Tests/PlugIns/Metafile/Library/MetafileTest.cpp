@@ -177,6 +177,17 @@ TEST(Metafile, LabelsAreFoundThroughAChainOfTablesAndOnCustomTypes)
     }
 }
 
+TEST(Metafile, EachOfManyLabelsFindsItsObject)
+{
+    MetafileObjects objects = {kStart};
+    for (int32_t id = 1; id <= 2000; ++id) // a text longer than one read
+        objects.push_back(Labelled(kBox, id, id % 2 ? "" : "Even" + std::to_string(id)));
+    for (const MetafileEncoding encoding : kAllEncodings)
+        ExpectSame(ReadMetafile(WrittenMetafile(encoding, objects).content).objects, objects);
+    EXPECT_EQ(ReadMetafile("AB: Box ( ) TableOfContents ( n> 9 -1 0 12 2  3 ab> 4 Ab> )").objects.at(0).label,
+              (MetafileLabel{3, "ab"}));
+}
+
 TEST(Metafile, ABadFileIsRefusedWithItsCode)
 {
     const struct {
