@@ -1,16 +1,10 @@
 #pragma once
 
+#include "Fonts/FontTrap.h"
+
 #include <cstdint>
 #include <string>
 #include <string_view>
-
-// Fonts are outside input. What finds one damaged throws this; it never leaves the library.
-struct FontTrap {};
-
-[[noreturn]] inline void RaiseFontError()
-{
-    throw FontTrap();
-}
 
 // As much of that part of the file as there is; nothing when it can't be read.
 std::string ReadFontFile(const std::string& path, uint64_t offset, size_t size);
@@ -24,7 +18,7 @@ public:
     {
         if (count > bytes.size())
             RaiseFontError();
-        const std::string_view taken = bytes.substr(0, count);
+        const std::string_view taken(bytes.data(), count);
         bytes.remove_prefix(count);
         return taken;
     }
@@ -38,19 +32,19 @@ public:
     bool AtEnd() const { return bytes.empty(); }
 
     uint8_t U8() { return Take(1)[0]; }
-    uint16_t U16() { return Number(2); }
-    uint32_t U32() { return Number(4); }
+    uint16_t U16()
+    {
+        const std::string_view pair = Take(2);
+        return uint8_t(pair[0]) << 8 | uint8_t(pair[1]);
+    }
+    uint32_t U32()
+    {
+        const uint32_t high = U16();
+        return high << 16 | U16();
+    }
     int8_t S8() { return U8(); }
     int16_t S16() { return U16(); }
 
 private:
-    uint32_t Number(size_t size)
-    {
-        uint32_t number = 0;
-        for (const uint8_t byte : Take(size))
-            number = number << 8 | byte;
-        return number;
-    }
-
     std::string_view bytes;
 };

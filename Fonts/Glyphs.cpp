@@ -1,6 +1,7 @@
 #include "Fonts/Glyphs.h"
 
-#include "Fonts/FontBytes.h"
+#include "Fonts/FontLibraryLock.h"
+#include "Fonts/FontTrap.h"
 #include "Fonts/SBFont.h"
 
 #include <span>
@@ -8,39 +9,32 @@
 // In the id of a glyph that is set in a column: it advances by one em downwards.
 static constexpr uint32_t kVerticalGlyph = 0x80000000;
 
-// 0, or 1 when the font is damaged or memory runs out.
-template<class Work>
-static int32_t Trapped(Work work)
+void AppendOutline(const Outline& outline, const FontMatrix& matrix, const FontPoint& origin,
+                   std::vector<OutlineSegment>& segments)
 {
-    try {
-        work();
-        return 0;
-    } catch (const FontTrap&) {
-    } catch (const std::bad_alloc&) {
+    for (OutlineSegment segment : outline.segments) {
+        for (FontPoint& point : segment.points)
+            point = matrix.Map(point) + origin;
+        segments.push_back(segment);
     }
-    return 1;
-}
-
-// The client's matrix takes ems whose y grows downwards; that of outlines grows upwards.
-static FontMatrix FromEms(const Fixed* matrix)
-{
-    return {FixedToDouble(matrix[0]), FixedToDouble(matrix[1]), -FixedToDouble(matrix[2]), -FixedToDouble(matrix[3])};
 }
 
 int32_t SBGetGlyphIDs(SBFont* font, const uint8_t* codes, int32_t byteLength, SBEncoding* encoding, bool vertical,
                       SBGlyph* glyphs, int32_t* count)
 {
+    const FontLibraryLock lock;
     if (!font || !encoding || byteLength < 0 || byteLength > *count)
         return 1;
     *count = byteLength;
-    return Trapped([&] {
-        for (int32_t i = 0; i < byteLength; ++i)
-            glyphs[i] = {font->GlyphOf(codes[i], *encoding) | (vertical ? kVerticalGlyph : 0), {}, {}};
-    });
+    return kScalerOk != Trapped([&] {
+               for (int32_t i = 0; i < byteLength; ++i)
+                   glyphs[i] = {font->GlyphOf(codes[i], *encoding) | (vertical ? kVerticalGlyph : 0), {}, {}};
+           });
 }
 
 int32_t SBGetGlyphLocations(SBFont* font, SBGlyph* glyphs, int32_t count, const Fixed* matrix, const SBDesignVector*)
 {
+    const FontLibraryLock lock;
     return !font || Trapped([&] {
         FontPoint pen;
         for (SBGlyph& glyph : std::span(glyphs, count)) {
@@ -57,19 +51,15 @@ int32_t SBGetGlyphLocations(SBFont* font, SBGlyph* glyphs, int32_t count, const 
 SBOutlineIter* SBCreateOutlineIter(SBFont* font, const Fixed* matrix, const SBDesignVector*, const SBGlyph* glyphs,
                                    int32_t count, uint32_t)
 {
+    const FontLibraryLock lock;
     std::unique_ptr<SBOutlineIter> iterator;
     const auto collect = [&] {
         iterator = std::make_unique<SBOutlineIter>();
-        const FontMatrix fromEms = FromEms(matrix);
-        for (const SBGlyph& glyph : std::span(glyphs, count)) {
-            for (OutlineSegment segment : font->OutlineOf(glyph.id & ~kVerticalGlyph).segments) {
-                for (FontPoint& point : segment.points)
-                    point = fromEms.Map(point) + ToFontPoint(glyph.location);
-                iterator->segments.push_back(segment);
-            }
-        }
+        for (const SBGlyph& glyph : std::span(glyphs, count))
+            AppendOutline(font->OutlineOf(glyph.id & ~kVerticalGlyph), FromEms(matrix), ToFontPoint(glyph.location),
+                          iterator->segments);
     };
-    return font && Trapped(collect) == 0 ? iterator.release() : nullptr;
+    return font && Trapped(collect) == kScalerOk ? iterator.release() : nullptr;
 }
 
 int32_t SBNextOutlineSegment(SBOutlineIter* iterator, PVXPoint* points)
@@ -77,9 +67,7 @@ int32_t SBNextOutlineSegment(SBOutlineIter* iterator, PVXPoint* points)
     if (iterator->next == iterator->segments.size())
         return kSBEnd;
     const OutlineSegment& segment = iterator->segments[iterator->next++];
-    const int count = segment.kind == kSBCurveTo ? 3 : segment.kind == kSBClosePath ? 0 : 1;
-    for (int i = 0; i < count; ++i)
-        points[i] = ToFixedPoint(segment.points[i]);
+    std::ranges::transform(segment.Points(), points, ToFixedPoint);
     return segment.kind;
 }
 

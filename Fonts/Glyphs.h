@@ -10,6 +10,10 @@ struct SBOutlineIter {
     size_t next = 0;
 };
 
+// Through the matrix, and moved to `origin`.
+void AppendOutline(const Outline& outline, const FontMatrix& matrix, const FontPoint& origin,
+                   std::vector<OutlineSegment>& segments);
+
 inline PVXPoint ToFixedPoint(const FontPoint& p)
 {
     return {FixedFromDouble(p.x), FixedFromDouble(p.y)};
@@ -18,4 +22,10 @@ inline PVXPoint ToFixedPoint(const FontPoint& p)
 inline FontPoint ToFontPoint(const PVXPoint& p)
 {
     return {FixedToDouble(p.x), FixedToDouble(p.y)};
+}
+
+// The client's matrix takes ems whose y grows downwards; that of outlines grows upwards.
+inline FontMatrix FromEms(const Fixed* matrix)
+{
+    return {FixedToDouble(matrix[0]), FixedToDouble(matrix[1]), -FixedToDouble(matrix[2]), -FixedToDouble(matrix[3])};
 }

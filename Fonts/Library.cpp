@@ -1,4 +1,6 @@
+#include "Fonts/FontLibraryLock.h"
 #include "Fonts/SBFont.h"
+#include "Fonts/Server/GlyphCache.h"
 #include "Platform/Gdi/FontFiles.h"
 
 #include <algorithm>
@@ -57,6 +59,7 @@ std::vector<SBFontGroup>& GroupsOf(SBFontContext* context, const char* key)
 // The library takes its memory from the heap: what it keeps must outlive any operation of its client.
 bool SBInit(const PVXMemRecord*, bool scan)
 {
+    const FontLibraryLock lock;
     if (startCount++ > 0)
         return true;
     library = new Library;
@@ -69,17 +72,22 @@ bool SBInit(const PVXMemRecord*, bool scan)
 
 void SBCleanup()
 {
-    if (startCount > 0 && --startCount == 0)
+    const FontLibraryLock lock;
+    if (startCount > 0 && --startCount == 0) {
         delete std::exchange(library, nullptr);
+        GlyphCache::OfLibrary().Clear();
+    }
 }
 
 SBFontContext* SBCreateFontContext()
 {
+    const FontLibraryLock lock;
     return &library->contexts.emplace_back();
 }
 
 void SBDeleteFontContext(SBFontContext* context)
 {
+    const FontLibraryLock lock;
     if (!context)
         return;
     std::erase_if(library->fonts, [&](const auto& font) { return font->context == context; });
@@ -88,6 +96,7 @@ void SBDeleteFontContext(SBFontContext* context)
 
 void SBAddFontsInCurDirectory(SBFontContext* context, int32_t, int32_t)
 {
+    const FontLibraryLock lock;
     if (!context)
         return;
     std::error_code error;
@@ -107,11 +116,13 @@ void SBAddFontsInCurDirectory(SBFontContext* context, int32_t, int32_t)
 
 int32_t SBGetNumFontGroups(SBFontContext* context, const char* key)
 {
+    const FontLibraryLock lock;
     return GroupsOf(context, key).size();
 }
 
 SBFontGroup* SBGetIndexedFontGroup(SBFontContext* context, const char* key, int32_t index, const char** name)
 {
+    const FontLibraryLock lock;
     std::vector<SBFontGroup>& groups = GroupsOf(context, key);
     SBFontGroup* const group = index >= 0 && index < std::ssize(groups) ? &groups[index] : nullptr;
     if (name)
@@ -121,15 +132,18 @@ SBFontGroup* SBGetIndexedFontGroup(SBFontContext* context, const char* key, int3
 
 int32_t SBGetNumFontsInGroup(SBFontContext*, SBFontGroup* group)
 {
+    const FontLibraryLock lock;
     return group ? group->fonts.size() : 0;
 }
 
 SBFont* SBGetIndexedFont(SBFontContext* context, SBFontGroup* group, int32_t index)
 {
+    const FontLibraryLock lock;
     return index >= 0 && index < SBGetNumFontsInGroup(context, group) ? group->fonts[index] : nullptr;
 }
 
 const char* SBMakeStringAtom(const char* text)
 {
+    const FontLibraryLock lock;
     return text && library ? library->atoms.emplace(text).first->c_str() : nullptr;
 }

@@ -6,6 +6,12 @@
 
 #include <cstring>
 
+static uint64_t fontsMade = 0;
+
+SBFont::SBFont(FontTechnology technology) : technology(technology), serialNumber(++fontsMade)
+{
+}
+
 const Outline& SBFont::OutlineOf(uint32_t glyph)
 {
     constexpr size_t kMostCached = 512;
@@ -20,13 +26,12 @@ void OpenFontFile(const std::string& path, FontFaces& faces)
 {
     constexpr size_t kSignatureSize = 32;
     const std::string start = ReadFontFile(path, 0, kSignatureSize);
-    try {
+    Trapped([&] {
         if (IsType1File(start))
             faces.push_back(OpenType1Font(path));
         else
             OpenTrueTypeFonts(path, start, faces);
-    } catch (const FontTrap&) {
-    }
+    });
 }
 
 template<class... Numbers>

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Fonts/Encoding.h"
+#include "Fonts/GlyphImage.h"
 #include "Fonts/Outline.h"
 
 #include <memory>
@@ -11,21 +12,23 @@ enum FontTechnology : int32_t { kType1Technology = 0, kTrueTypeTechnology = 1 };
 
 // One face of a font file. Until a glyph is asked for, the file has been read only as far as its names need.
 struct SBFont {
-    explicit SBFont(FontTechnology technology) : technology(technology) {}
+    explicit SBFont(FontTechnology technology);
     virtual ~SBFont() = default;
 
     // Glyph 0 stands in for what the font lacks. These raise when the font is damaged.
     virtual uint32_t GlyphOf(uint8_t code, const SBEncoding& encoding) = 0;
-    const Outline& OutlineOf(uint32_t glyph); // valid until the next call
+    virtual Outline ReadOutline(uint32_t glyph) = 0;
+    const Outline& OutlineOf(uint32_t glyph); // from a cache; valid until the next call
+    // Hinted, if that works. `toPixels` maps ems, y upwards on both sides. False when only the outline will do.
+    virtual bool DrawGlyph(uint32_t glyph, const FontMatrix& toPixels, GlyphImage& image) = 0;
 
     const FontTechnology technology;
+    const uint64_t serialNumber;               // unlike its address, no later font has the same
     std::string postScriptName, family, style; // in Windows-1252
     FontPoint lowerLeft, upperRight;           // around all glyphs, in ems
     const SBFontContext* context = nullptr;    // the only one that sees it, if any
 
 private:
-    virtual Outline ReadOutline(uint32_t glyph) = 0;
-
     std::unordered_map<uint32_t, Outline> cache;
 };
 

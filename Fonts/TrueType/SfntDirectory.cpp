@@ -4,26 +4,35 @@
 
 #include <utility>
 
-static constexpr size_t kHeaderSize = 12, kEntrySize = 16, kTagSize = 4;
+static constexpr size_t kHeaderSize = 12, kTagSize = 4, kChecksumSize = 4;
+
+SfntEntry::SfntEntry(std::string_view bytes)
+{
+    FontBytes entry(bytes);
+    tag = entry.Take(kTagSize);
+    offset = entry.Skip(kChecksumSize).U32();
+    length = entry.U32();
+}
 
 SfntDirectory::SfntDirectory(std::string file, uint32_t offset) : path(std::move(file))
 {
     const size_t count = FontBytes(ReadFontFile(path, offset, kHeaderSize), kTagSize).U16();
-    entries = ReadFontFile(path, uint64_t{offset} + kHeaderSize, count * kEntrySize);
+    entries = ReadFontFile(path, uint64_t{offset} + kHeaderSize, count * SfntEntry::kSize);
 }
 
-size_t SfntDirectory::FindEntry(std::string_view tag) const
+std::optional<SfntEntry> SfntDirectory::Find(std::string_view tag) const
 {
-    for (size_t entry = 0; entry + kEntrySize <= entries.size(); entry += kEntrySize) {
-        if (entries.compare(entry, kTagSize, tag) == 0)
-            return entry;
+    for (std::string_view rest = entries; rest.size() >= SfntEntry::kSize; rest.remove_prefix(SfntEntry::kSize)) {
+        if (rest.starts_with(tag))
+            return SfntEntry(rest);
     }
-    return std::string::npos;
+    return std::nullopt;
 }
 
 std::string SfntDirectory::Read(std::string_view tag) const
 {
-    FontBytes entry(entries, FindEntry(tag));
-    const uint32_t offset = entry.Skip(kTagSize + sizeof(uint32_t)).U32(); // behind the checksum
-    return ReadFontFile(path, offset, entry.U32());
+    const std::optional<SfntEntry> entry = Find(tag);
+    if (!entry)
+        RaiseFontError(kMissingTable);
+    return ReadFontFile(path, entry->offset, entry->length);
 }

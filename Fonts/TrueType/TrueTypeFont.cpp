@@ -1,11 +1,10 @@
 #include "Fonts/TrueType/TrueTypeFont.h"
 
 #include "Fonts/FontBytes.h"
-#include "Fonts/TrueType/CharacterMap.h"
-#include "Fonts/TrueType/GlyphTables.h"
+#include "Fonts/TrueType/FontHeader.h"
+#include "Fonts/TrueType/SfntDirectory.h"
+#include "Fonts/TrueType/TrueTypeGlyphs.h"
 #include "Platform/Kernel/TextCode.h"
-
-#include <optional>
 
 namespace {
 
@@ -39,34 +38,31 @@ class TrueTypeFont final : public SBFont {
 public:
     explicit TrueTypeFont(SfntDirectory tables) : SBFont(kTrueTypeTechnology), directory(std::move(tables))
     {
-        ReadHead();
+        const FontHeader header(directory.Read("head"), directory.Read("hhea"));
+        lowerLeft = header.lowerLeft;
+        upperRight = header.upperRight;
         ReadNames();
     }
 
     uint32_t GlyphOf(uint8_t code, const SBEncoding& encoding) override
     {
-        if (characterMap.empty())
-            characterMap = directory.Read("cmap");
-        const uint32_t glyph = LookUpCharacter(characterMap, encoding.characters[code], code);
-        return glyph < Glyphs().Count() ? glyph : 0;
+        return Glyphs().GlyphOf(encoding.characters[code], code);
+    }
+
+    Outline ReadOutline(uint32_t glyph) override { return Glyphs().ReadOutline(glyph); }
+
+    bool DrawGlyph(uint32_t glyph, const FontMatrix& toPixels, GlyphImage& image) override
+    {
+        return Glyphs().DrawGlyph(glyph, toPixels, image);
     }
 
 private:
-    Outline ReadOutline(uint32_t glyph) override { return Glyphs().ReadOutline(glyph); }
-
-    const GlyphTables& Glyphs() { return glyphs ? *glyphs : glyphs.emplace(directory, hasLongOffsets, unitsPerEm); }
-
-    void ReadHead()
+    TrueTypeGlyphs& Glyphs()
     {
-        constexpr uint32_t kMagic = 0x5F0F3CF5;
-        const std::string head = directory.Read("head");
-        unitsPerEm = FontBytes(head, 18).U16();
-        if (FontBytes(head, 12).U32() != kMagic || unitsPerEm == 0 || FontBytes(directory.Read("hhea"), 34).U16() == 0)
-            RaiseFontError();
-        FontBytes box(head, 36);
-        for (FontPoint* const corner : {&lowerLeft, &upperRight})
-            *corner = FontPoint{double(box.S16()), double(box.S16())} * (1.0 / unitsPerEm);
-        hasLongOffsets = FontBytes(head, 50).U16();
+        if (!glyphs)
+            glyphs =
+                std::make_unique<TrueTypeGlyphs>(ReadFontFile(directory.Path(), 0, UINT32_MAX), directory.Entries());
+        return *glyphs;
     }
 
     // Families of more than four styles have a second pair of names.
@@ -83,10 +79,7 @@ private:
     }
 
     const SfntDirectory directory;
-    uint16_t unitsPerEm = 0;
-    bool hasLongOffsets = false;
-    std::string characterMap;
-    std::optional<GlyphTables> glyphs;
+    std::unique_ptr<TrueTypeGlyphs> glyphs;
 };
 
 // Faces with other outlines than TrueType's are passed over.

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "Fonts/Outline.h"
-
+#include <cstdint>
 #include <map>
 #include <string>
+#include <unordered_map>
+#include <vector>
 
 // The little programs that draw the glyphs of a Type 1 font, and the subroutines that they share.
 class Charstrings {
@@ -12,13 +13,12 @@ public:
 
     uint32_t Find(std::string_view name) const; // 0, which is ".notdef", when there is none
 
-    // In the font's units, without hints. Raises.
-    Outline Run(uint32_t glyph) const;
+    // These raise when there is none.
+    std::string_view Glyph(uint32_t glyph) const;
+    std::string_view Subroutine(int index) const;
 
 private:
-    class Interpreter;
-
     std::vector<std::string> glyphs;
-    std::map<int, std::string> subroutines;
+    std::unordered_map<int, std::string> subroutines;
     std::map<std::string, uint32_t, std::less<>> glyphsByName;
 };

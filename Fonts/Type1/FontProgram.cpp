@@ -100,6 +100,16 @@ double ProgramText::Number()
     return std::abs(number) <= kLargest ? number : 0;
 }
 
+std::vector<double> ProgramText::Numbers()
+{
+    constexpr size_t kMost = 16; // more than any list of hints may have
+    std::vector<double> numbers;
+    ProgramText list(rest.substr(0, rest.find_first_of("]}/")));
+    while (numbers.size() < kMost && list.rest.find_first_not_of(kSeparators) != list.rest.npos)
+        numbers.push_back(list.Number());
+    return numbers;
+}
+
 std::string ProgramText::String()
 {
     if (!SkipPast("("))
@@ -114,4 +124,10 @@ std::string_view ProgramText::Binary()
     const std::string_view bytes = FontBytes(rest, 1).Take(length);
     rest.remove_prefix(1 + bytes.size());
     return bytes;
+}
+
+ProgramText EntryOf(std::string_view program, std::string_view key)
+{
+    ProgramText text(program);
+    return text.SkipPast(key) ? text : ProgramText("");
 }

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 // The text of a Type 1 font is a PostScript program of a fixed form, so it is searched, not run.
 
@@ -21,9 +22,13 @@ public:
     bool SkipPast(std::string_view token); // false, and nothing is skipped, when it does not come
     std::string_view Token();              // brackets and braces count as blanks
     double Number();
-    std::string String();      // in parentheses
-    std::string_view Binary(); // "3 RD abc"; raises when the text ends within it
+    std::vector<double> Numbers(); // in brackets or braces
+    std::string String();          // in parentheses
+    std::string_view Binary();     // "3 RD abc"; raises when the text ends within it
 
 private:
     std::string_view rest;
 };
+
+// Behind the key; empty when the font has no such entry.
+ProgramText EntryOf(std::string_view program, std::string_view key);

@@ -1,21 +1,12 @@
 #include "Fonts/Type1/Type1Font.h"
 
 #include "Fonts/FontBytes.h"
-#include "Fonts/Type1/Charstrings.h"
 #include "Fonts/Type1/FontProgram.h"
-
-#include <optional>
+#include "Fonts/Type1/Type1Glyphs.h"
 
 namespace {
 
 constexpr size_t kLongestClearPart = 16 << 10, kLargestFile = 16 << 20;
-
-// Behind the key; empty when the font has no such entry.
-ProgramText EntryOf(std::string_view program, std::string_view key)
-{
-    ProgramText text(program);
-    return text.SkipPast(key) ? text : ProgramText("");
-}
 
 class Type1Font final : public SBFont {
 public:
@@ -37,21 +28,20 @@ public:
         return Glyphs().Find(hasSymbols ? ownNames[code] : encoding.names[code]);
     }
 
-private:
-    Outline ReadOutline(uint32_t glyph) override
+    Outline ReadOutline(uint32_t glyph) override { return Glyphs().ReadOutline(glyph); }
+
+    bool DrawGlyph(uint32_t glyph, const FontMatrix& toPixels, GlyphImage& image) override
     {
-        Outline outline = Glyphs().Run(glyph);
-        outline.advance *= toEms.a;
-        for (OutlineSegment& segment : outline.segments) {
-            for (FontPoint& point : segment.points)
-                point = toEms.Map(point);
-        }
-        return outline;
+        return Glyphs().DrawGlyph(glyph, toPixels, image);
     }
 
-    const Charstrings& Glyphs()
+private:
+    Type1Glyphs& Glyphs()
     {
-        return glyphs ? *glyphs : glyphs.emplace(DecryptPrivatePart(JoinSegments(ReadFontFile(path, 0, kLargestFile))));
+        if (!glyphs)
+            glyphs = std::make_unique<Type1Glyphs>(
+                DecryptPrivatePart(JoinSegments(ReadFontFile(path, 0, kLargestFile))), toEms);
+        return *glyphs;
     }
 
     // The style is what the full name has more than the family's.
@@ -97,7 +87,7 @@ private:
     const std::string path;
     FontMatrix toEms;
     std::map<uint8_t, std::string> ownNames;
-    std::optional<Charstrings> glyphs;
+    std::unique_ptr<Type1Glyphs> glyphs;
 };
 
 } // namespace

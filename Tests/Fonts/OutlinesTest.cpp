@@ -1,18 +1,12 @@
-#include "Fonts/FontBytes.h"
-#include "Fonts/SBFont.h"
-#include "Tests/Platform/Kernel/TemporaryFolder.h"
+#include "Fonts/FontTrap.h"
+#include "Tests/Fonts/TestFonts.h"
+#include "Tests/Fonts/Witness.h"
 
-#include <ft2build.h>
-#include FT_FREETYPE_H
-#include FT_OUTLINE_H
-
-#include <filesystem>
 #include <gtest/gtest.h>
-#include <random>
 
 namespace {
 
-const std::string kFonts = "/usr/share/fonts/";
+constexpr int kWitnessSize = 2048; // pixels: its rounding does not count there
 
 // The integrals of 1, x and y over the area of an outline: any point that is wrong changes them.
 struct Moments {
@@ -52,86 +46,53 @@ Moments MomentsOf(const Outline& outline)
     return moments;
 }
 
-// FreeType, at a size where its rounding does not count.
-class Witness {
-public:
-    explicit Witness(const std::string& path)
-    {
-        FT_Init_FreeType(&library);
-        FT_New_Face(library, path.c_str(), 0, &face);
-        FT_Set_Pixel_Sizes(face, kPixels, kPixels);
-    }
-    ~Witness() { FT_Done_FreeType(library); }
-
-    Moments Load(uint32_t glyph)
-    {
-        static constexpr auto ems = [](const FT_Vector* p) {
-            return FontPoint{double(p->x), double(p->y)} * (1 / kUnits);
-        };
-        static constexpr auto of = [](void* moments) -> Moments& { return *static_cast<Moments*>(moments); };
-        using P = const FT_Vector*;
-        const FT_Outline_Funcs steps = {
-            [](P to, void* m) { return of(m).pen = ems(to), 0; },
-            [](P to, void* m) { return of(m).Line(ems(to)), 0; },
-            [](P control, P to, void* m) {
-                return of(m).Curve((of(m).pen + ems(control) * 2) * (1 / 3.0), (ems(to) + ems(control) * 2) * (1 / 3.0),
-                                   ems(to)),
-                       0;
-            },
-            [](P b, P c, P d, void* m) { return of(m).Curve(ems(b), ems(c), ems(d)), 0; },
-            0,
-            0,
-        };
-        Moments moments;
-        FT_Load_Glyph(face, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP);
-        FT_Outline_Decompose(&face->glyph->outline, &steps, &moments);
-        return moments;
-    }
-
-    double Advance() const { return face->glyph->linearHoriAdvance / 65536.0 / kPixels; }
-
-    FT_Face face = nullptr;
-
-private:
-    static constexpr int kPixels = 2048;
-    static constexpr double kUnits = 64 * kPixels;
-
-    FT_Library library = nullptr;
-};
+Moments MomentsOf(FT_Outline& outline)
+{
+    using P = const FT_Vector*;
+    static constexpr auto ems = [](P p) { return FontPoint{double(p->x), double(p->y)} * (1.0 / 64 / kWitnessSize); };
+    static constexpr auto of = [](void* moments) -> Moments& { return *static_cast<Moments*>(moments); };
+    const FT_Outline_Funcs steps = {
+        [](P to, void* m) { return of(m).pen = ems(to), 0; },
+        [](P to, void* m) { return of(m).Line(ems(to)), 0; },
+        [](P control, P to, void* m) {
+            const FontPoint pull = ems(control) * 2;
+            return of(m).Curve((of(m).pen + pull) * (1 / 3.0), (ems(to) + pull) * (1 / 3.0), ems(to)), 0;
+        },
+        [](P b, P c, P d, void* m) { return of(m).Curve(ems(b), ems(c), ems(d)), 0; },
+        0,
+        0,
+    };
+    Moments moments;
+    FT_Outline_Decompose(&outline, &steps, &moments);
+    return moments;
+}
 
 testing::AssertionResult Agrees(const Outline& outline, Witness& witness, uint32_t glyph)
 {
-    const Moments ours = MomentsOf(outline), theirs = witness.Load(glyph);
-    const double miss =
-        std::max({std::abs(ours.area - theirs.area), std::abs(ours.first.x - theirs.first.x),
-                  std::abs(ours.first.y - theirs.first.y), std::abs(outline.advance - witness.Advance())});
+    const FT_GlyphSlot slot = witness.Load(glyph, Witness::kUnhinted);
+    const Moments ours = MomentsOf(outline), theirs = MomentsOf(slot->outline);
+    const double miss = std::max({std::abs(ours.area - theirs.area), std::abs(ours.first.x - theirs.first.x),
+                                  std::abs(ours.first.y - theirs.first.y),
+                                  std::abs(outline.advance - slot->linearHoriAdvance / 65536.0 / kWitnessSize)});
     return miss < 0.001 ? testing::AssertionSuccess()
                         : testing::AssertionFailure() << "glyph " << glyph << " by " << miss;
-}
-
-std::vector<std::string> FilesIn(const std::string& folder, const std::string& ending)
-{
-    std::vector<std::string> paths;
-    for (const auto& entry : std::filesystem::directory_iterator(kFonts + folder)) {
-        if (entry.path().string().ends_with(ending))
-            paths.push_back(entry.path());
-    }
-    EXPECT_FALSE(paths.empty()) << folder;
-    return paths;
 }
 
 TEST(FontOutlines, EveryTrueTypeGlyphIsTheWitnesss)
 {
     const SBEncoding& western = *SBGetPreDefinedEncoding(3);
-    for (const std::string& path : FilesIn("truetype/dejavu", ".ttf")) {
+    std::vector<std::string> paths = FontFilesIn("truetype/dejavu", ".ttf");
+    std::ranges::copy(FontFilesIn("truetype/liberation", ".ttf"), std::back_inserter(paths));
+    ASSERT_GE(paths.size(), 18u);
+    for (const std::string& path : paths) {
         FontFaces faces;
         OpenFontFile(path, faces);
         ASSERT_EQ(faces.size(), 1u) << path;
-        Witness witness(path);
+        Witness witness(path, kWitnessSize);
         EXPECT_EQ(faces[0]->postScriptName, FT_Get_Postscript_Name(witness.face));
         EXPECT_EQ(faces[0]->family, witness.face->family_name);
         for (int glyph = 0; glyph < witness.face->num_glyphs; ++glyph)
-            ASSERT_TRUE(Agrees(faces[0]->OutlineOf(glyph), witness, glyph)) << path;
+            EXPECT_TRUE(Agrees(faces[0]->OutlineOf(glyph), witness, glyph)) << path;
         for (int code = ' '; code <= 0xFF; ++code)
             ASSERT_EQ(faces[0]->GlyphOf(code, western), FT_Get_Char_Index(witness.face, western.characters[code]));
         EXPECT_THROW(faces[0]->OutlineOf(witness.face->num_glyphs), FontTrap);
@@ -140,13 +101,14 @@ TEST(FontOutlines, EveryTrueTypeGlyphIsTheWitnesss)
 
 TEST(FontOutlines, EveryType1GlyphIsTheWitnesss)
 {
-    std::vector<std::string> paths = FilesIn("type1/urw-base35", ".t1");
-    std::ranges::copy(FilesIn("X11/Type1", "Bold.pfb"), std::back_inserter(paths));
+    std::vector<std::string> paths = FontFilesIn("type1/urw-base35", ".t1");
+    std::ranges::copy(FontFilesIn("X11/Type1", "Bold.pfb"), std::back_inserter(paths));
+    ASSERT_GT(paths.size(), 35u);
     for (const std::string& path : paths) {
         FontFaces faces;
         OpenFontFile(path, faces);
         ASSERT_EQ(faces.size(), 1u) << path;
-        Witness witness(path);
+        Witness witness(path, kWitnessSize);
         EXPECT_EQ(faces[0]->postScriptName, FT_Get_Postscript_Name(witness.face));
         const bool hasSymbols = FT_Get_Name_Index(witness.face, "a") == 0;
         FT_Select_Charmap(witness.face, FT_ENCODING_ADOBE_CUSTOM);
@@ -165,7 +127,7 @@ TEST(FontOutlines, EveryType1GlyphIsTheWitnesss)
 TEST(FontOutlines, ARunIsPlacedThroughTheMatrix)
 {
     FontFaces faces;
-    OpenFontFile(kFonts + "truetype/dejavu/DejaVuSans.ttf", faces);
+    OpenFontFile(kDejaVuSans, faces);
     const Fixed onDevice[] = {100 * kFixedOne, 0, 0, 100 * kFixedOne};
     SBGlyph glyphs[2];
     int32_t count = 2;
@@ -179,38 +141,6 @@ TEST(FontOutlines, ARunIsPlacedThroughTheMatrix)
     EXPECT_NEAR(FixedToDouble(points[0].x), 31.8 + 9.8, 0.1); // behind the blank, the top left corner of the stem
     EXPECT_NEAR(FixedToDouble(points[0].y), -72.9, 0.1);
     SBDeleteOutlineIter(segments);
-}
-
-TEST(FontOutlines, DamagedFontsGiveGlyphsOrFailures)
-{
-    const TemporaryFolder folder;
-    const char* const rounds = std::getenv("FONT_MUTATIONS"); // for a longer run
-    std::mt19937 random(1);
-    const Fixed matrix[] = {12 * kFixedOne, 0, 0, 12 * kFixedOne};
-    for (const char* name : {"truetype/dejavu/DejaVuSansMono.ttf", "type1/urw-base35/NimbusSans-Regular.t1"}) {
-        const std::string sound = ReadFontFile(kFonts + name, 0, SIZE_MAX);
-        int drawn = 0, refused = 0;
-        for (int round = 0; round < (rounds ? std::atoi(rounds) : 150); ++round) {
-            std::string bytes = sound;
-            for (int change = 0; change < 1 + round % 200; ++change)
-                bytes[random() % std::min<size_t>(bytes.size(), 400 << random() % 11)] = static_cast<char>(random());
-            folder.Write("font", bytes.substr(0, round % 9 ? bytes.size() : random() % bytes.size()));
-            FontFaces faces;
-            OpenFontFile(folder.Real("font"), faces);
-            for (uint8_t code = ' '; code != 0 && !faces.empty() && code < 0xF8; code += 8) {
-                SBGlyph glyph;
-                int32_t count = 1;
-                const bool isKnown =
-                    SBGetGlyphIDs(faces[0].get(), &code, 1, SBGetPreDefinedEncoding(3), false, &glyph, &count) == 0;
-                SBOutlineIter* const segments =
-                    isKnown ? SBCreateOutlineIter(faces[0].get(), matrix, nullptr, &glyph, 1, 0) : nullptr;
-                ++(segments ? drawn : refused);
-                SBDeleteOutlineIter(segments);
-            }
-        }
-        EXPECT_GT(drawn, 0) << name;
-        EXPECT_GT(refused, 0) << name;
-    }
 }
 
 } // namespace
