@@ -19,12 +19,12 @@ NiStatus NiClipper::Project(const float* vertices, int vertexCount, NiVertexForm
     return NI_OK;
 }
 
-NiStatus NiClipper::ClipPolygon(const float* vertices, int vertexCount, NiVertexFormat vertexFormat)
+NiStatus NiClipper::NiClipPolygon(const float* vertices, int vertexCount, NiVertexFormat vertexFormat)
 {
     return Clip(vertices, vertexCount, vertexFormat, Shape::Polygon);
 }
 
-NiStatus NiClipper::ClipLine(const NiVector& from, const NiVector& to)
+NiStatus NiClipper::NiClipLine(const NiVector& from, const NiVector& to)
 {
     const float ends[] = {from.x, from.y, from.z, to.x, to.y, to.z};
     return Clip(ends, 2, {}, Shape::Line);
@@ -32,10 +32,10 @@ NiStatus NiClipper::ClipLine(const NiVector& from, const NiVector& to)
 
 NiStatus NiClipper::Clip(const float* vertices, int vertexCount, NiVertexFormat vertexFormat, Shape shape)
 {
-    if (!Load(vertices, vertexCount, vertexFormat) || !ClipSlab(kZ, shape))
+    if (!Load(vertices, vertexCount, vertexFormat) || !NiClipSlab(kZ, shape))
         return NO_MEMORY;
     DivideByW();
-    return ClipSlab(kY, shape) && ClipSlab(kX, shape) ? NI_OK : NO_MEMORY;
+    return NiClipSlab(kY, shape) && NiClipSlab(kX, shape) ? NI_OK : NO_MEMORY;
 }
 
 bool NiClipper::Load(const float* vertices, int vertexCount, NiVertexFormat vertexFormat)
@@ -55,7 +55,7 @@ void NiClipper::DivideByW()
         NiDivideByW(current.data() + i * format.size, format.mask, viewBox);
 }
 
-bool NiClipper::ClipSlab(int axis, Shape shape)
+bool NiClipper::NiClipSlab(int axis, Shape shape)
 {
     if (!HasRoom(next, 2 * size_t(count) * format.size)) // an edge leaves at most two vertices
         return false;

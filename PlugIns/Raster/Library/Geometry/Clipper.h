@@ -12,8 +12,8 @@ public:
 
     // Each fails only for lack of memory. What is cut away entirely leaves no vertices.
     NiStatus Project(const float* vertices, int count, NiVertexFormat format); // of a polygon known to be inside
-    NiStatus ClipPolygon(const float* vertices, int count, NiVertexFormat format);
-    NiStatus ClipLine(const NiVector& from, const NiVector& to);
+    NiStatus NiClipPolygon(const float* vertices, int count, NiVertexFormat format);
+    NiStatus NiClipLine(const NiVector& from, const NiVector& to);
 
     int Count() const { return count; }
     const float* Vertex(int index) const { return current.data() + index * format.size; }
@@ -24,7 +24,7 @@ private:
     NiStatus Clip(const float* vertices, int count, NiVertexFormat format, Shape shape);
     bool Load(const float* vertices, int count, NiVertexFormat format);
     void DivideByW();
-    bool ClipSlab(int axis, Shape shape);
+    bool NiClipSlab(int axis, Shape shape);
     void Interpolate(const float* a, const float* b, int axis, float limit, float* out) const;
 
     const NiViewBox& viewBox;

@@ -8,6 +8,7 @@
 namespace {
 
 constexpr char kGridText[] = "SS Object\n";
+constexpr size_t kFewNodes = 8;     // their boxes are tested sooner than the sub-cells on a ray's way are found
 constexpr float kPadShare = 0.005f; // of a side plus 1: no rounding in the walk lets a ray slip past a box
 
 NiVector PadOf(const NiBox& box)
@@ -122,7 +123,7 @@ public:
     NiStatus Through(const NiGridCells& cells)
     {
         NiGridWalk walk(cells, ray);
-        while (const NiGridCell* cell = walk.NextCell(ray.leave))
+        while (const NiGridCell* cell = walk.NiGridNextCell(ray.leave))
             if (NiStatus status = cell->nested ? Through(*cell->nested) : Among(cells.NodesOf(*cell), walk))
                 return status;
         return NI_OK;
@@ -131,7 +132,7 @@ public:
 private:
     NiStatus Among(std::span<NiGridNode> nodes, const NiGridWalk& walk)
     {
-        const NiSubCellMask passed = walk.PassageMask();
+        const NiSubCellMask passed = nodes.size() > kFewNodes ? walk.PassageMask() : ~NiSubCellMask(0);
         const NiBox window = walk.Passage().Box();
         NiGridNode* winner = nodes.data();
         for (NiGridNode& node : nodes) {

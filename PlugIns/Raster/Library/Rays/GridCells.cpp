@@ -170,7 +170,7 @@ void NiGridWalk::Step()
     stepAlong(2);
 }
 
-const NiGridCell* NiGridWalk::NextCell(float limit)
+const NiGridCell* NiGridWalk::NiGridNextCell(float limit)
 {
     while (!finished && ray.enter <= limit) {
         const NiGridCell& cell = grid.At(current = ahead);

@@ -73,7 +73,7 @@ public:
     NiGridWalk(const NiGridCells& grid, const NiRaySegment& ray);
 
     // The next cell in which the ray may meet something nearer than `limit`, or null.
-    const NiGridCell* NextCell(float limit);
+    const NiGridCell* NiGridNextCell(float limit);
     // The ray within that cell's box, and the sub-cells that it passes there.
     const NiRaySegment& Passage() const { return passage; }
     NiSubCellMask PassageMask() const;

@@ -40,19 +40,19 @@ void NiAABlock::BeginRow(int row)
     block.BeginRow(sampleRow);
 }
 
-inline NiStatus NiAABlock::ResultOf(NiSpan& span, const Place& place, NiColorSample& result)
+inline NiStatus NiAABlock::NiAADecide(NiSpan& span, const Place& place, NiColorSample& result)
 {
     const PixelRecord& record = records[place.pixel];
     const bool mayReuse = place.calm || ((renderer.options & kNiOptionAlwaysReuse) &&
                                          !(span.format.mask & (NEED_TRACE | NEED_TRACE_POINT)));
     const bool reuses = mayReuse && record.surface == span.primitive->surface && record.surfaceId == span.surfaceId;
-    const NiStatus status = reuses ? NI_OK : ShadeAndStore(span, place);
+    const NiStatus status = reuses ? NI_OK : NiAAStore(span, place);
     result = record.result;
     return status;
 }
 
 // A sample on the border of its pixel serves the neighbours beyond too.
-NiStatus NiAABlock::ShadeAndStore(NiSpan& span, const Place& place)
+NiStatus NiAABlock::NiAAStore(NiSpan& span, const Place& place)
 {
     shader.NiSampleRun(span, {&place.x, 1});
     const NiStatus status = shader.Shade();
@@ -71,11 +71,11 @@ NiStatus NiAABlock::ShadeAndStore(NiSpan& span, const Place& place)
 
 inline NiStatus NiAABlock::NiAASample(NiSpan& front, const Place& place, NiColorSample& sum)
 {
-    NiStatus status = ResultOf(front, place, sum);
+    NiStatus status = NiAADecide(front, place, sum);
     bool opaque = !front.Has(SPAN_SEE_THROUGH) || !shader.ShowsWhatIsBehind(front) || NiPremultiply({&sum, 1});
     for (NiSpan* span = &front; !status && !opaque && (span = NiSkipOverlays(span->next));) {
         NiColorSample layer;
-        status = ResultOf(*span, place, layer);
+        status = NiAADecide(*span, place, layer);
         opaque = shader.NiCompositeLayer({&sum, 1}, &layer);
     }
     return status;

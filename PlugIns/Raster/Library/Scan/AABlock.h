@@ -38,8 +38,8 @@ private:
     };
 
     NiStatus NiAASample(NiSpan& front, const Place& place, NiColorSample& sum);
-    NiStatus ResultOf(NiSpan& span, const Place& place, NiColorSample& result);
-    NiStatus ShadeAndStore(NiSpan& span, const Place& place);
+    NiStatus NiAADecide(NiSpan& span, const Place& place, NiColorSample& result);
+    NiStatus NiAAStore(NiSpan& span, const Place& place);
     void WriteRow(NiPixel* pixels) const;
 
     NiRenderer& renderer;

@@ -6,12 +6,12 @@
 #include <cstring>
 
 // Red, green, blue and opacity in one register, for the sums of the filters.
-using NiLanes = float __attribute__((vector_size(sizeof(NiColor)), aligned(alignof(NiColor))));
+using NiColorLanes = float __attribute__((vector_size(sizeof(NiColor)), aligned(alignof(NiColor))));
 enum NiLane { kNiRed, kNiGreen, kNiBlue, kNiAlpha };
 
-inline NiLanes NiLanesOf(const NiColor& color)
+inline NiColorLanes NiLanesOf(const NiColor& color)
 {
-    return NiLanes{color.r, color.g, color.b, color.a};
+    return NiColorLanes{color.r, color.g, color.b, color.a};
 }
 
 // True if a comparison of colours holds in every lane.
@@ -23,13 +23,13 @@ bool NiAll(Comparison lanes)
     return (halves[0] & halves[1]) == ~uint64_t(0);
 }
 
-inline bool NiIsBlank(NiLanes color)
+inline bool NiIsBlank(NiColorLanes color)
 {
     return NiAll(color == 0);
 }
 
 // Within 0 and 1; what is no number becomes 0.
-inline NiLanes NiSaturate(NiLanes color)
+inline NiColorLanes NiSaturate(NiColorLanes color)
 {
     color = color > 0 ? color : 0;
     return color < 1 ? color : 1;
@@ -38,9 +38,9 @@ inline NiLanes NiSaturate(NiLanes color)
 constexpr int kNiFullByte = 255;
 
 // Truncates values from 0 to 255.
-inline NiPixel NiPixelOf(NiLanes bytes)
+inline NiPixel NiPixelOf(NiColorLanes bytes)
 {
-    using Integers = int __attribute__((vector_size(sizeof(NiLanes))));
+    using Integers = int __attribute__((vector_size(sizeof(NiColorLanes))));
     const Integers whole = __builtin_convertvector(bytes, Integers);
     return {uint8_t(whole[kNiRed]), uint8_t(whole[kNiGreen]), uint8_t(whole[kNiBlue]), uint8_t(whole[kNiAlpha])};
 }
@@ -52,7 +52,7 @@ inline NiPixel* NiRowBufferOf(const RasterOutputDesc& output)
 }
 
 // Lays a premultiplied colour over `count` pixels.
-inline void NiOutputRun(NiPixel* pixels, NiLanes color, int count)
+inline void NiOutputRun(NiPixel* pixels, NiColorLanes color, int count)
 {
     const NiPixel top = NiPixelOf(NiSaturate(color) * kNiFullByte);
     const auto over = [&](int own, int old) {

@@ -33,7 +33,7 @@ NiStatus MakePolygonEdges(NiSkeleton& skeleton, NiPrimitive& primitive, NiWorldP
     NiClipper& clipper = skeleton.clipper;
     if (NiStatus status = primitive.Has(PRIM_INSIDE)
                               ? clipper.Project(world.Vertex(0), world.vertexCount, world.format)
-                              : clipper.ClipPolygon(world.Vertex(0), world.vertexCount, world.format))
+                              : clipper.NiClipPolygon(world.Vertex(0), world.vertexCount, world.format))
         return status;
     const int count = clipper.Count();
     if (count > 0)
@@ -52,7 +52,7 @@ NiStatus MakeLines(NiSkeleton& skeleton, NiPrimitive& primitive, const NiWorldPo
     const int copies = std::clamp(skeleton.grid.filterType - 2, 0, kMostLineCopies);
     NiClipper& clipper = skeleton.clipper;
     for (int i = 0, before = world.vertexCount - 1; i < world.vertexCount; before = i++) {
-        if (NiStatus status = clipper.ClipLine(world.Position(before), world.Position(i)))
+        if (NiStatus status = clipper.NiClipLine(world.Position(before), world.Position(i)))
             return status;
         for (int lowered = 0; clipper.Count() > 0 && lowered <= copies; ++lowered) {
             const auto end = [&](int k) {

@@ -27,8 +27,8 @@ NiStatus Mark(NiScanRenderer& renderer, Object& object, float y)
         NiRelease(static_cast<Object*>(data));
         return status;
     };
-    return NiReport(renderer, renderer.skeleton->ySort.Add({enterAndRelease, release, NiRetain(&object)},
-                                                           NiFirstRowBelow(NiToFixed(y))));
+    return NiReport(renderer, renderer.skeleton->ySort.NiYSortAdd({enterAndRelease, release, NiRetain(&object)},
+                                                                  NiFirstRowBelow(NiToFixed(y))));
 }
 
 // Rays meet the first primitive that can be intersected in place of all its parts. What cannot waits to be expanded.

@@ -38,7 +38,7 @@ void NiRunBuilder::BeginRow(int row)
     sampleRow = row;
     pixels = NiRowBufferOf(output);
     lastX = 0;
-    partial = NiLanes{};
+    partial = NiColorLanes{};
     if (grid.taps == 1)
         return;
     const int later = row / grid.step;
@@ -49,7 +49,7 @@ void NiRunBuilder::BeginRow(int row)
     }
 }
 
-inline void NiRunBuilder::Sum::Add(int column, int count, NiLanes color)
+inline void NiRunBuilder::Sum::Add(int column, int count, NiColorLanes color)
 {
     first = std::min(first, column);
     end = std::max(end, column + count);
@@ -58,7 +58,7 @@ inline void NiRunBuilder::Sum::Add(int column, int count, NiLanes color)
         sum = std::bit_cast<NiColor>(NiLanesOf(sum) + color);
 }
 
-inline void NiRunBuilder::Emit(int column, int count, NiLanes color)
+inline void NiRunBuilder::Emit(int column, int count, NiColorLanes color)
 {
     if (grid.taps == 1) {
         if (pixels)
@@ -70,7 +70,7 @@ inline void NiRunBuilder::Emit(int column, int count, NiLanes color)
             sum.Add(column, count, color);
 }
 
-void NiRunBuilder::Cover(NiLanes color, NiFixed x0, NiFixed x1)
+void NiRunBuilder::Cover(NiColorLanes color, NiFixed x0, NiFixed x1)
 {
     int column = x0 / kNiFixedOne;
     const int endColumn = x1 / kNiFixedOne;
@@ -89,7 +89,7 @@ void NiRunBuilder::Cover(NiLanes color, NiFixed x0, NiFixed x1)
 void NiRunBuilder::SkipTo(NiFixed x)
 {
     if (x > lastX)
-        Cover(NiLanes{}, lastX, x);
+        Cover(NiColorLanes{}, lastX, x);
 }
 
 void NiRunBuilder::Run(const NiColor& color, NiFixed x0, NiFixed x1)
@@ -105,7 +105,7 @@ void NiRunBuilder::WholePixels(const NiColorSample* samples, int column, int cou
     for (int i = 0; i < count; ++i)
         Emit(column + i, 1, NiLanesOf(samples[i].color));
     lastX = (column + count) * kNiFixedOne;
-    partial = NiLanes{};
+    partial = NiColorLanes{};
 }
 
 void NiRunBuilder::NiFillRowEnd()
@@ -118,7 +118,7 @@ void NiRunBuilder::NiFillRowEnd()
 void NiRunBuilder::Finish(Sum& sum, NiPixel* destination)
 {
     for (int column = sum.first; column < sum.end; ++column) {
-        const NiLanes color = NiLanesOf(std::exchange(sum.colors[column], {}));
+        const NiColorLanes color = NiLanesOf(std::exchange(sum.colors[column], {}));
         if (destination)
             NiOutputRun(destination + column, color, 1);
     }

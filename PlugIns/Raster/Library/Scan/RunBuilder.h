@@ -23,7 +23,7 @@ public:
 private:
     // An output row that is being added up.
     struct Sum {
-        void Add(int column, int count, NiLanes color);
+        void Add(int column, int count, NiColorLanes color);
 
         NiArray<NiColor> colors;
         int first = INT32_MAX, end = 0; // what has been touched
@@ -31,8 +31,8 @@ private:
     };
 
     void SkipTo(NiFixed x);
-    void Cover(NiLanes color, NiFixed x0, NiFixed x1);
-    void Emit(int column, int count, NiLanes color);
+    void Cover(NiColorLanes color, NiFixed x0, NiFixed x1);
+    void Emit(int column, int count, NiColorLanes color);
     void Finish(Sum& sum, NiPixel* destination);
 
     const NiSampleGrid& grid;
@@ -40,6 +40,6 @@ private:
     NiPixel* pixels = nullptr;
     int sampleRow = 0;
     NiFixed lastX = 0;
-    NiLanes partial = {}; // of the pixel in which the last run ended
-    Sum sums[2];          // of even and odd output rows
+    NiColorLanes partial = {}; // of the pixel in which the last run ended
+    Sum sums[2];               // of even and odd output rows
 };

@@ -11,12 +11,12 @@ constexpr float kKernels[][5][5] = {
     {{1, 1, 1, 1, 1}, {1, 2, 2, 2, 1}, {1, 2, 3, 2, 1}, {1, 2, 2, 2, 1}, {1, 1, 1, 1, 1}},
 };
 
-NiLanes Least(NiLanes a, NiLanes b)
+NiColorLanes Least(NiColorLanes a, NiColorLanes b)
 {
     return a < b ? a : b;
 }
 
-NiLanes Greatest(NiLanes a, NiLanes b)
+NiColorLanes Greatest(NiColorLanes a, NiColorLanes b)
 {
     return a > b ? a : b;
 }
@@ -49,9 +49,9 @@ bool NiSampleBlock::IsCalmAround(int column, float tolerance) const
     const Cell& left = current->cells[column - 1];
     if (over[-1].weight == 0 || over[0].weight == 0 || left.weight == 0)
         return false;
-    const NiLanes beside = left.weight < 1 ? left.color / left.weight : left.color;
-    const NiLanes least = Least(Least(over[-1].color, over[0].color), Least(over[1].color, beside));
-    const NiLanes greatest = Greatest(Greatest(over[-1].color, over[0].color), Greatest(over[1].color, beside));
+    const NiColorLanes beside = left.weight < 1 ? left.color / left.weight : left.color;
+    const NiColorLanes least = Least(Least(over[-1].color, over[0].color), Least(over[1].color, beside));
+    const NiColorLanes greatest = Greatest(Greatest(over[-1].color, over[0].color), Greatest(over[1].color, beside));
     auto calm = (greatest - least <= (greatest + least) * tolerance) | (greatest + least < kDarkest);
     calm[kNiAlpha] = -1;
     return NiAll(calm);
@@ -80,7 +80,7 @@ NiSampleBlock::Pixel NiSampleBlock::Filter(int pixel) const
 {
     const int taps = grid.taps;
     const auto& kernel = kKernels[taps - kFewestTaps];
-    NiLanes color = {};
+    NiColorLanes color = {};
     float weights = 0, covered = 0;
     for (int row = 0; row < taps; ++row) {
         const Cell* cells = block[row] + pixel * grid.step;
@@ -98,9 +98,10 @@ NiSampleBlock::Pixel NiSampleBlock::Filter(int pixel) const
 void NiAAToBytes(const NiSampleBlock::Pixel& pixel, NiPixel& destination)
 {
     constexpr float kAgainstRounding = 0.0001f;
-    const NiLanes color = NiSaturate(pixel.color);
+    const NiColorLanes color = NiSaturate(pixel.color);
     const float coverage = std::min(pixel.coverage, 1.0f);
-    const NiLanes old = {float(destination.r), float(destination.g), float(destination.b), float(destination.a)};
-    const NiLanes sum = old * (1 - color[kNiAlpha] * coverage) + color * (kNiFullByte * coverage) + kAgainstRounding;
-    destination = NiPixelOf(Least(sum, NiLanes{} + kNiFullByte));
+    const NiColorLanes old = {float(destination.r), float(destination.g), float(destination.b), float(destination.a)};
+    const NiColorLanes sum =
+        old * (1 - color[kNiAlpha] * coverage) + color * (kNiFullByte * coverage) + kAgainstRounding;
+    destination = NiPixelOf(Least(sum, NiColorLanes{} + kNiFullByte));
 }

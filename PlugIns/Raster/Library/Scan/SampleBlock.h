@@ -15,7 +15,7 @@ public:
     void BeginRow(int sampleRow); // from the top
 
     // From left to right: a premultiplied colour for that share of a cell.
-    void Add(int column, NiLanes color, float share)
+    void Add(int column, NiColorLanes color, float share)
     {
         Cell& cell = current->cells[column];
         cell.color += color * share;
@@ -31,7 +31,7 @@ public:
 
     // Of the output row that the last sample row completes.
     struct Pixel {
-        NiLanes color; // premultiplied, where there is any
+        NiColorLanes color; // premultiplied, where there is any
         float coverage;
     };
     std::pair<int, int> TouchedPixels() const;
@@ -42,7 +42,7 @@ private:
     static constexpr int kNoRow = -2;
 
     struct Cell {
-        NiLanes color = {}; // weighed while its row is the current one
+        NiColorLanes color = {}; // weighed while its row is the current one
         float weight = 0;
     };
 

@@ -127,7 +127,7 @@ NiStatus NiScanlineRender(NiRenderer& base)
     NiStatus status = PrepareFrame(renderer);
     if (!status)
         status = renderer.skeleton->NiScanFrame();
-    renderer.skeleton->Clear();
+    renderer.skeleton->NiSkeletonClean();
     return status;
 }
 

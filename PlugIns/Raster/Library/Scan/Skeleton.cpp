@@ -16,9 +16,9 @@ bool NiSkeleton::InitStages()
     return ySort.Init(grid.height);
 }
 
-void NiSkeleton::Clear()
+void NiSkeleton::NiSkeletonClean()
 {
-    visibility.Clear();
+    visibility.NiVisBeginRow();
     edges.Clear();
     ySort.Clear();
 }
@@ -39,7 +39,7 @@ NiStatus NiSkeleton::NiScanFrame()
 NiStatus NiSkeleton::ScanRow(int row)
 {
     edges.NiTrackersAdvance(row);
-    NiStatus status = ySort.EnterRow();
+    NiStatus status = ySort.NiProcessBucket();
     if (!status)
         status = edges.NiTrackersMerge();
     if (!status && drawsRows && grid.Draws(grid.FromTop(row)))

@@ -12,7 +12,7 @@
 // output.
 struct NiSkeleton {
     NiSkeleton(NiScanRenderer& renderer, const NiSampleGrid& grid);
-    ~NiSkeleton() { Clear(); }
+    ~NiSkeleton() { NiSkeletonClean(); }
 
     // Gives it an output of that class. Null without memory.
     template<class Output, class... Arguments>
@@ -27,7 +27,7 @@ struct NiSkeleton {
     NiStatus NiScanFrame();
 
     // Lets go of every primitive.
-    void Clear();
+    void NiSkeletonClean();
 
     NiScanRenderer& renderer;
     const NiSampleGrid grid;

@@ -53,8 +53,8 @@ void NiSpanShader::NiSampleRun(NiSpan& span, std::span<const NiFixed> places)
         pixels[i] = span.PixelsTo(places[i]);
 
     if ((mask & kNeedsThePoint) || (renderer.options & OPTION_RAY_TRACING))
-        SamplePoints(span, places, pixels);
-    SampleGroups(span, pixels, count);
+        NiShadeSetup(span, places, pixels);
+    NiInterpRun(span, pixels, count);
     if ((mask & NEED_UV) && (mask & NEED_UV_EXTENT))
         SampleFootprints(span, pixels, count);
     if (mask & NEED_TRACE_REFRACT)
@@ -62,7 +62,7 @@ void NiSpanShader::NiSampleRun(NiSpan& span, std::span<const NiFixed> places)
     context.sampleCount += count;
 }
 
-void NiSpanShader::SamplePoints(const NiSpan& span, std::span<const NiFixed> places, const float* pixels)
+void NiSpanShader::NiShadeSetup(const NiSpan& span, std::span<const NiFixed> places, const float* pixels)
 {
     for (size_t i = 0; i < places.size(); ++i) {
         const int sample = Count() + int(i);
@@ -75,7 +75,7 @@ void NiSpanShader::SamplePoints(const NiSpan& span, std::span<const NiFixed> pla
     }
 }
 
-void NiSpanShader::SampleGroups(const NiSpan& span, const float* pixels, int count)
+void NiSpanShader::NiInterpRun(const NiSpan& span, const float* pixels, int count)
 {
     const NiNeeds mask = span.format.mask;
     const int first = Count();

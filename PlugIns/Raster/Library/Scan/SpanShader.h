@@ -34,8 +34,8 @@ public:
     bool NiCompositeLayer(std::span<NiColorSample> front, const NiColorSample* layer) const;
 
 private:
-    void SamplePoints(const NiSpan& span, std::span<const NiFixed> places, const float* pixels);
-    void SampleGroups(const NiSpan& span, const float* pixels, int count);
+    void NiShadeSetup(const NiSpan& span, std::span<const NiFixed> places, const float* pixels);
+    void NiInterpRun(const NiSpan& span, const float* pixels, int count);
     void SampleFootprints(const NiSpan& span, const float* pixels, int count);
     void FinishDirections();
     NiStatus RunProcedures();

@@ -26,8 +26,8 @@ std::span<const float> Kernel(int steps, bool whole)
 // As differences from the first, so that samples that agree, as opaque ones do in their opacity, stay exactly that.
 NiColor Blend(const NiColorSample* samples, NiColor NiColorSample::*half, std::span<const float> weights)
 {
-    const NiLanes first = NiLanesOf(samples[0].*half);
-    NiLanes sum = first;
+    const NiColorLanes first = NiLanesOf(samples[0].*half);
+    NiColorLanes sum = first;
     for (size_t i = 1; i < weights.size(); ++i)
         sum += (NiLanesOf(samples[i].*half) - first) * weights[i];
     return std::bit_cast<NiColor>(sum);

@@ -4,6 +4,7 @@
 
 namespace {
 
+constexpr int kLongWalk = 32; // spans
 constexpr float kSteepestSlope = 32767;
 constexpr NiFixed kPastCrossing = 128; // a segment ends this far behind a crossing, where the order has surely changed
 constexpr NiFixed kPostponement = 256; // of a crossing that has not changed the order yet
@@ -79,16 +80,17 @@ NiStatus NiVisibilityStage::NiVisEndRow()
         status = CloseSegmentAt(end);
         NiVisSegmentEnd();
     }
-    Clear();
+    NiVisBeginRow();
     return status;
 }
 
-void NiVisibilityStage::Clear()
+void NiVisibilityStage::NiVisBeginRow()
 {
     for (NiSpan** list : {&front, &finished})
         while (*list)
             pool.Delete(std::exchange(*list, (*list)->next));
     withNewNeighbor = nullptr;
+    index.Clear();
     start = 0;
     end = kNoEnd;
 }
@@ -111,13 +113,37 @@ void NiVisibilityStage::NiVisInsert(NiSpan& span)
     span.key = span.leftZ;
     span.eventX = span.rightX;
 
-    NiSpan* before = nullptr;
-    for (NiSpan* other = front; other && LiesBehind(span, *other); other = other->next)
-        before = other;
+    NiSpan* const before = PlaceFor(span);
     LinkBehind(before, span);
     NoteNewNeighbor(span.next);
     if (before)
         NoteNewNeighbor(&span);
+}
+
+// Answers the last span that is nearer, or null. A long walk leaves an index behind for the spans that follow at the
+// same place; without memory for that, they walk too.
+NiSpan* NiVisibilityStage::PlaceFor(NiSpan& span)
+{
+    const auto isNearer = [&](const NiSpan* other) { return LiesBehind(span, *other); };
+    if (!index.empty() && index.Append(&span)) {
+        NiSpan** place = std::partition_point(index.begin(), index.end() - 1, isNearer);
+        std::copy_backward(place, index.end() - 1, index.end());
+        *place = &span;
+        return place == index.begin() ? nullptr : place[-1];
+    }
+    index.Clear();
+
+    NiSpan* before = nullptr;
+    int steps = 0;
+    for (NiSpan* other = front; other && isNearer(other); other = other->next, ++steps)
+        before = other;
+    for (NiSpan* other = front; other && steps > kLongWalk; other = other->next) {
+        if (!index.Append(other) || (other == before && !index.Append(&span))) {
+            index.Clear();
+            break;
+        }
+    }
+    return before;
 }
 
 NiStatus NiVisibilityStage::CloseSegmentAt(NiFixed x)
@@ -132,6 +158,7 @@ NiStatus NiVisibilityStage::CloseSegmentAt(NiFixed x)
 void NiVisibilityStage::NiVisAdvance(NiFixed x)
 {
     start = x;
+    index.Clear();
     for (NiSpan *span = front, *next; span; span = next) {
         next = span->next;
         if (span->rightX <= x) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "PlugIns/Raster/Library/Core/Array.h"
 #include "PlugIns/Raster/Library/Core/BlockPool.h"
 #include "PlugIns/Raster/Library/Scan/OutputDesc.h"
 
@@ -27,7 +28,7 @@ public:
     NiStatus NiVisEndRow();
 
     // Forgets the row.
-    void Clear();
+    void NiVisBeginRow();
 
 private:
     static constexpr int kChunk = 20;
@@ -37,6 +38,7 @@ private:
 
     Cover NiVisHidden(const NiSpan& span) const;
     void NiVisInsert(NiSpan& span);
+    NiSpan* PlaceFor(NiSpan& span);
     NiStatus CloseSegmentAt(NiFixed x);
     void NiVisAdvance(NiFixed x);
     void MoveForward(NiSpan& span);
@@ -53,6 +55,7 @@ private:
     Settings settings;
     NiPool<NiSpan> pool{kChunk, kChunk};
     NiSpan* front = nullptr;
+    NiArray<NiSpan*> index;            // the same spans, or none
     NiSpan* withNewNeighbor = nullptr; // since the segment's end was computed
     NiSpan* finished = nullptr;        // kept for the surface ids of those that follow, the latest first
     NiFixed start = 0, end = kNoEnd;

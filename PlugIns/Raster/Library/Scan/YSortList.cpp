@@ -8,7 +8,7 @@ bool NiYSortList::Init(int rows)
     return true;
 }
 
-NiStatus NiYSortList::Add(const NiYSortElement& element, int row)
+NiStatus NiYSortList::NiYSortAdd(const NiYSortElement& element, int row)
 {
     NiYSortElement* added = currentRow >= 0 ? pool.New(element) : nullptr;
     if (!added) {
@@ -26,7 +26,7 @@ NiYSortElement NiYSortList::Pop(NiYSortElement*& bucket)
     return element;
 }
 
-NiStatus NiYSortList::EnterRow()
+NiStatus NiYSortList::NiProcessBucket()
 {
     while (buckets[currentRow]) {
         const NiYSortElement element = Pop(buckets[currentRow]);

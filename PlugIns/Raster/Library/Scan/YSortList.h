@@ -32,10 +32,10 @@ public:
 
     // What comes too late for its row enters at the current one. Frees the data when there is no such row, or no memory
     // (NO_YSORT_ELEMENTS).
-    NiStatus Add(const NiYSortElement& element, int row);
+    NiStatus NiYSortAdd(const NiYSortElement& element, int row);
 
     // Also those that are added to it meanwhile. Then the row below is the current one.
-    NiStatus EnterRow();
+    NiStatus NiProcessBucket();
 
     // Frees what waits, and begins at the top again.
     void Clear();
