@@ -220,7 +220,8 @@ void ViewTypeHandler::CommandDone(const Command& command)
         RefreshMarks();
     marksDirty |= command.TestFlags(kCmdRedrawView);
 
-    if (command.TestFlags(kChangesAll | kCmdRedrawView))
+    // A scene is rendered as a whole: fitted curves and enlarged pixels also change beside the objects that did.
+    if (command.TestFlags(kChangesAll | kCmdRedrawView) || (document && sceneDirty))
         return port.InvalidateAll();
     if (command.TestFlags(kChangesBefore))
         view.InvalidateSelection(command.GetBefore());

@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <sstream>
 
 namespace {
 
@@ -64,7 +65,11 @@ std::string Snapshot::Paint(int index)
 {
     if (index < 0 || index >= attributes->Count())
         fault += "the attribute " + std::to_string(index) + " lies outside the table; ";
-    return " paint " + std::to_string((*attributes)[index].Hash());
+    const PaintAttribute& paint = (*attributes)[index];
+    std::ostringstream text; // with the hash for all else
+    text << " paint " << paint.Hash() << ' ' << paint.fillColor.c << ' ' << paint.fillColor.k << ' ' << paint.lineWidth
+         << ' ' << paint.ka << ' ' << paint.kd << ' ' << paint.GetShader();
+    return text.str();
 }
 
 void Snapshot::Add(const Object3D& object)

@@ -14,8 +14,7 @@ namespace {
 constexpr int kStepsBetweenSavings = 80;
 constexpr int kMostStepsInDialogs = 100;
 constexpr int kMostTriesToBackOut = 60;
-constexpr int kRefittedPixels = 300; // a change moves the fitted curves of its neighbours by a hair
-constexpr uint32_t kNoMessage = 0;   // which only ends the wait for one
+constexpr uint32_t kNoMessage = 0; // which only ends the wait for one
 
 class WholeProgramAtRandom : public ObjectWindowFixture, public testing::WithParamInterface<uint32_t> {
 public:
@@ -144,10 +143,7 @@ void WholeProgramAtRandom::CheckPixels()
         return;
     Tell("the view is drawn afresh");
     SavePicture("random-" + std::to_string(GetParam()) + "-before");
-    if (view != app->CurrentDocument())
-        EXPECT_EQ(StalePixelsInFront(), 0);
-    else
-        EXPECT_LE(StalePixels(), Doc().IsViewType(kViewNameVector) ? kRefittedPixels : 0);
+    EXPECT_EQ(view == app->CurrentDocument() ? StalePixels() : StalePixelsInFront(), 0);
 }
 
 void WholeProgramAtRandom::CheckDocumentComesBack()
