@@ -4,8 +4,8 @@
 
 namespace {
 
-constexpr int64_t kMostBytes = 64 << 20;  // of the bitmap, and of the crossings of its rows or columns
-constexpr int32_t kMostCrossings = 30000; // of one line, which counts them in 16 bits
+constexpr int64_t kMostBytes = 64 << 20; // of the bitmap, and of the crossings of its rows or columns
+constexpr int32_t kMostCrossings = 1000; // of one line: no letter has as many, and sorting more would take long
 
 // Of two that coincide the later one stays, as a corner; those before it close up.
 void MergeRepeatedPoints(const Zone& glyph, ZoneContour& contour)

@@ -6,6 +6,7 @@
 namespace {
 
 constexpr int kAbove = 1, kBelow = -1;
+constexpr int32_t kMostContacts = 2000; // more than a small letter has pixels; a damaged one could have millions
 
 struct Pixel {
     Span span;
@@ -244,6 +245,9 @@ private:
 
     void ResolveContact(const Pixel& one, const Pixel& other)
     {
+        if (contactsLeft == 0)
+            return;
+        --contactsLeft;
         Party a = MakeParty(one, other), b = MakeParty(other, one);
         while (a.Priority() || b.Priority()) {
             if (a.Priority() == b.Priority())
@@ -257,6 +261,7 @@ private:
     SpanRows& rows;
     const RasterTransform& transform;
     Strokes strokes;
+    int32_t contactsLeft = kMostContacts;
 };
 
 } // namespace
