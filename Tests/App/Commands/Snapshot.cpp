@@ -1,6 +1,7 @@
 #include "Tests/App/Commands/Snapshot.h"
 
 #include "App/Art/Artwork.h"
+#include "App/Art/Paint/Hasher.h"
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/RefExtension.h"
 #include "App/Art/Text/ArtText.h"
@@ -178,7 +179,7 @@ void Snapshot::AddAsDrawn(const ArtList* list)
         Add(list);
 }
 
-// What is painted, and where.
+// What is painted, and where. Art is stored without the way in which it takes the light.
 void Snapshot::AddAsStored(const Art& art)
 {
     if (const ArtComplex* const container = AsInnerContainer(&art)) {
@@ -188,15 +189,20 @@ void Snapshot::AddAsStored(const Art& art)
     }
     if (static_cast<const ArtPath&>(art).path.segments.IsEmpty()) // a lone anchor
         return;
+    const PaintAttribute& paint = (*attributes)[art.GetAttrIndex()];
+    Hasher colors;
+    paint.fillColor.AddTo(colors);
+    paint.strokeColor.AddTo(colors);
     const Rect2D place = art.ExactBounds();
-    lines.push_back({std::to_string(art.GetType()) + ' ' + std::to_string(art.flags & (kArtGuide | kArtMask)) +
-                         Paint(art.GetAttrIndex()),
-                     {place.x0, place.y0, place.x1, place.y1}});
+    constexpr float kSlack = 0.25f; // of matrices with four decimals
+    lines.push_back(
+        {"art " + std::to_string(art.flags & (kArtGuide | kArtMask)) + " in " + std::to_string(colors.Get()),
+         {place.x0, place.y0, place.x1, place.y1},
+         kSlack});
 }
 
 std::string Snapshot::ContentDifference(const Snapshot& other) const
 {
-    const auto isNear = [](float a, float b) { return std::fabs(a - b) <= 0.02f + 0.001f * std::fabs(a); };
     const auto show = [](const std::vector<Line>& all, std::size_t i) {
         std::string text = i < all.size() ? all[i].text : "nothing";
         for (std::size_t k = 0; i < all.size() && k < all[i].numbers.size(); k++)
@@ -204,6 +210,9 @@ std::string Snapshot::ContentDifference(const Snapshot& other) const
         return text;
     };
     for (std::size_t i = 0; i < std::max(lines.size(), other.lines.size()); i++) {
+        const auto isNear = [&](float a, float b) {
+            return std::fabs(a - b) <= lines[i].slack + 0.001f * std::fabs(a);
+        };
         const bool isSame = i < lines.size() && i < other.lines.size() && lines[i].text == other.lines[i].text &&
                             std::ranges::equal(lines[i].numbers, other.lines[i].numbers, isNear);
         if (!isSame)

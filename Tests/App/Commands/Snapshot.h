@@ -26,6 +26,7 @@ private:
     struct Line {
         std::string text;
         std::vector<float> numbers;
+        float slack = 0.02f; // besides a thousandth of each
     };
 
     void Add(const Object3D& object);

@@ -1,5 +1,6 @@
 #include "Tests/App/Shell/RandomUse/RandomUser.h"
 
+#include "App/Framework/Dialogs/ProgressDialog.h"
 #include "App/Framework/Services/Keyboard.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "App/Framework/Windows/PaletteFrame.h"
@@ -124,6 +125,12 @@ void RandomUser::BackOut()
 {
     lastStep = "backs out";
     PrepareAnswers();
+    if (const ProgressDialog* const progress = ProgressDialog::Current()) {
+        for (const WindowHandle control : VisibleChildrenOf(progress->handle))
+            if (IsOfClass(control, "button"))
+                Script().After(10).Click(MiddleOf(control));
+        return;
+    }
     Script().After(100).KeyDown(VK_ESCAPE).After(100).KeyUp(VK_ESCAPE);
     if (const WindowHandle dialog = ModalDialog(); dialog && OneIn(2))
         Script().After(100).Key("Enter");
