@@ -426,7 +426,9 @@ TEST_F(RasterView, TheExportCommandWritesThePicture)
     Choose(kMenuExport);
     const std::string file = folder.Read("a.bmp");
     ASSERT_GE(file.size(), 200u * 200 * 3);
-    EXPECT_NEAR(std::ranges::count(file, 0), 195 * 195 * 2, 3000) << "red has neither green nor blue";
+    const IntRect rect = PictureRectOf(Doc(), *Doc().scene, false);
+    const double redPixels = 200.0 * 200 * 100 * 100 / WidthOf(rect) / HeightOf(rect);
+    EXPECT_NEAR(std::ranges::count(file, 0), 2 * redPixels, 1500) << "red has neither green nor blue";
 }
 
 TEST_F(RasterView, AnExportOfFourThousandPixelsHasItsEdgesInPlace)
