@@ -3,15 +3,12 @@
 #include "PlugIns/Raster/Library/Core/Array.h"
 #include "PlugIns/Raster/Library/Scene/Procedure.h"
 
-#include <optional>
-
 // A descriptor is a class name and words for its parameters: "phong color@1 ks=0.3". `name=value` sets one,
 // `name@n` links it to the procedure of entry n of the same group.
 
 struct NiProcEntry {
     NiText descriptor;
     NiProcInstance* instance = nullptr; // made on first use, and counted
-    std::optional<NiNeeds> needs;       // outlives a failed instance
     bool underConstruction = false;
 };
 

@@ -34,7 +34,6 @@ struct NiState : NiObject {
     NiRef<NiState> nextSibling;
     NiMatrix transform; // into the camera's space
     NiMatrix normalMatrix;
-    NiMatrix lastApplied;   // by SetTransform
     void* object = nullptr; // the application's
     NiRef<NiProcList> attributes;
     NiRef<NiProcList> lightDescriptors; // those declared here

@@ -38,7 +38,6 @@ NiStatus NiRenderer::PopState()
 
 NiStatus NiRenderer::SetTransform(const NiMatrix& matrix)
 {
-    currentState->lastApplied = matrix;
     currentState->transform = NiMatMultiply(matrix, currentState->transform);
     currentState->normalMatrix = NiMatNormalXform(currentState->transform);
     return NI_OK;
