@@ -52,7 +52,7 @@ void FileFormatRegistry::AddHostFormats()
     Add({kFileTypeZV3D, kDocument, named(kFormatNameVersion9), "vsc"});
     Add(artwork);
     Add({kFileTypeEps, kArtwork, named(kFormatNameEps), "eps"});
-    Add({CodeOf("BMP "), kArtwork, named(kFormatNameBitmap), "bmp"});
+    Add({kFileTypeBitmap, kArtwork, named(kFormatNameBitmap), "bmp"});
 }
 
 void FileFormatRegistry::Add(const FileFormat& format)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "App/System/FourCharCode.h"
+#include "Platform/Kernel/FourCC.h"
 #include "PlugIns/Interface/LMSuites.h"
 
 #include <array>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "PlugIns/Interface/FourCC.h"
+#include "Platform/Kernel/FourCC.h"
 
 // The records and codes of the plug-in core.
 

@@ -2,8 +2,8 @@
 
 #include "App/Art/ObjectAge.h"
 #include "App/Art/Paint/ColorValue.h"
-#include "App/System/FourCharCode.h"
 #include "App/System/OwningList.h"
+#include "Platform/Kernel/FourCC.h"
 
 class DocumentWindow;
 class FileSpec;

@@ -3,10 +3,10 @@
 #include "App/IO/Streams/FileTypes.h"
 
 // What the clipboard store can hold.
-constexpr FourCharCode kStoreArtwork = CodeOf("LMCB"); // the text of an LM file; zeros may follow it
-constexpr FourCharCode kStoreScene = CodeOf("ZV3D");   // copies of objects; it never leaves the program
+constexpr FourCharCode kStoreArtwork = FourCC("LMCB"); // the text of an LM file; zeros may follow it
+constexpr FourCharCode kStoreScene = FourCC("ZV3D");   // copies of objects; it never leaves the program
 constexpr FourCharCode kStoreText = kFileTypeText;     // with a zero at its end
-constexpr FourCharCode kStorePicture = CodeOf("PICT");
+constexpr FourCharCode kStorePicture = FourCC("PICT");
 constexpr FourCharCode kStoreBitmap = kFileTypeBitmap;
 constexpr FourCharCode kStore3DMF = kFileType3DMF;
 

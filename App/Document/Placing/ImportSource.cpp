@@ -16,7 +16,7 @@ static bool IsArtworkType(FourCharCode type)
 
 static bool IsReadByPlugIn(FourCharCode type)
 {
-    return type == CodeOf("TIFF") || type == CodeOf("8BRN");
+    return type == FourCC("TIFF") || type == FourCC("8BRN");
 }
 
 ImportSource ImportSource::OfFile(const FileSpec& file, FourCharCode type)

@@ -3,7 +3,7 @@
 #include "App/Framework/Application/BrushSet.h"
 #include "App/Framework/Services/Menu.h"
 #include "App/Geometry/IntRect.h"
-#include "App/System/FourCharCode.h"
+#include "Platform/Kernel/FourCC.h"
 #include "Platform/Kernel/Modules.h"
 #include "Platform/User/Windows/Windows.h"
 

@@ -16,7 +16,7 @@ class Menu;
 class Preferences;
 
 using WindowKindCode = FourCharCode;
-constexpr WindowKindCode kPlainWindowKind = CodeOf("xxxx");
+constexpr WindowKindCode kPlainWindowKind = FourCC("xxxx");
 constexpr WindowKindCode kViewWindowKind = kFileTypeZV3F; // and the variant of a new document
 
 // What GetResourceId answers for the windows that have no template.
@@ -152,6 +152,7 @@ public:
     virtual void SetChanged() { changed = true; }
     virtual void ClearChanged() { changed = false; }
     virtual bool ReadFile(const FileSpec& /*file*/, FourCharCode /*type*/) { return true; }
+    // Whole or not at all, through an OutputFile.
     virtual bool WriteFile(const FileSpec& /*file*/, FourCharCode /*type*/) { return true; }
     virtual bool Close(); // false when the user cancels
     virtual bool Save();  // a failure leaves the file as it was

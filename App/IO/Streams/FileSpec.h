@@ -1,7 +1,7 @@
 #pragma once
 
 #include "App/System/Allocation.h"
-#include "App/System/FourCharCode.h"
+#include "Platform/Kernel/FourCC.h"
 #include "Platform/Kernel/GlobalMemory.h"
 
 #include <iosfwd>
@@ -11,7 +11,7 @@
 class FileSpec : public Allocated {
 public:
     static constexpr int kLongestPath = 260;
-    static constexpr FourCharCode kNoType = CodeOf("xxxx");
+    static constexpr FourCharCode kNoType = FourCC("xxxx");
 
     FileSpec() = default;
     explicit FileSpec(const char* path); // the whole path, and its last component as the name

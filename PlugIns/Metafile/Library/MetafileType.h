@@ -1,6 +1,6 @@
 #pragma once
 
-#include "PlugIns/Interface/FourCC.h"
+#include "Platform/Kernel/FourCC.h"
 
 // The codes of the objects in a file. Types/MetafileTypeTable.cpp has their names and their fields.
 enum class MetafileType : int32_t {

@@ -11,7 +11,7 @@
 namespace {
 
 constexpr uint32_t kWhite = 0xFFFFFF;
-constexpr FourCharCode kPlugInType = CodeOf("TEST");
+constexpr FourCharCode kPlugInType = FourCC("TEST");
 
 // What the user answers; a width of 0 takes the proposal.
 std::deque<PictureSize> sizes;

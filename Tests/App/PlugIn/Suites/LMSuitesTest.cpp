@@ -105,10 +105,10 @@ TEST_F(LMSuites, FixedNumbersAreCutTowardZero)
 TEST(FormatRegistry, AFormatIsFiledByItsOptions)
 {
     FileFormatRegistry registry;
-    registry.Add({CodeOf("TIFF"), 391, "Picture", "tif"});
-    registry.Add({CodeOf("3DMF"), kLMWrite, "Scene", "3dm"});
+    registry.Add({FourCC("TIFF"), 391, "Picture", "tif"});
+    registry.Add({FourCC("3DMF"), kLMWrite, "Scene", "3dm"});
     EXPECT_EQ(registry.Formats(registry.kImportable).size(), 1u);
-    EXPECT_EQ(registry.FindFormat(registry.kOpenable, CodeOf("3DMF")), nullptr);
+    EXPECT_EQ(registry.FindFormat(registry.kOpenable, FourCC("3DMF")), nullptr);
     EXPECT_EQ(registry.GetFormat(registry.kExportable, 2), nullptr);
     const FileFormat& format = *registry.GetFormat(registry.kExportable, 1);
     EXPECT_EQ(format.GetName() + format.GetExtension(), "Scene (*.3dm)|*.3dm|");

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr FourCharCode kPlugInTypes[] = {CodeOf("TIFF"), CodeOf("8BRN")};
+constexpr FourCharCode kPlugInTypes[] = {FourCC("TIFF"), FourCC("8BRN")};
 constexpr PictureSize kSize = {4200, 90, 144}; // its rows have more than 16 KB
 
 bool AnswerSize(int32_t, PictureSize& size)

@@ -57,7 +57,7 @@ public:
 
 TEST_F(MetafileExport, IsOfferedForWritingAlone)
 {
-    EXPECT_FALSE(app->fileFormatRegistry->FindFormat(FileFormatRegistry::kOpenable, CodeOf("3DMF")));
+    EXPECT_FALSE(app->fileFormatRegistry->FindFormat(FileFormatRegistry::kOpenable, FourCC("3DMF")));
     std::stringstream stream;
     EXPECT_EQ(Send(kLMPlace, stream), 0);
     EXPECT_EQ(stream.str(), "");
