@@ -31,7 +31,7 @@ Matrix4 LightMatrixOf(const Camera& camera)
 } // namespace
 
 DocumentWindow::DocumentWindow(Application* owner, WindowKindCode kindCode)
-    : ViewWindow(owner, kindCode),
+    : EditorWindow(owner, kindCode),
       viewAngles(preferences.viewAngles)
 {
 }
@@ -152,13 +152,6 @@ void DocumentWindow::SetDrawMode(int mode)
     ViewWindow::SetDrawMode(mode);
     if (bar)
         bar->SetModePopup();
-}
-
-void DocumentWindow::SelectViewType(int index)
-{
-    viewHandlers->Activate(index);
-    SetDrawMode(kNormalDrawMode);
-    viewPort->InvalidateAll();
 }
 
 void DocumentWindow::ReapplyViewType()

@@ -2,12 +2,10 @@
 
 #include "App/Art/Lists/ArtList.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
-#include "App/Art/UserInterface.h"
-#include "App/Document/Dragging/DragDropHelper.h"
-#include "App/Framework/Windows/ViewWindow.h"
 #include "App/Geometry/BBox3D.h"
 #include "App/Geometry/View/CameraMapping.h"
 #include "App/Scene/Objects/Scene3D.h"
+#include "App/Views/Editor/EditorWindow.h"
 
 #include <memory>
 #include <optional>
@@ -20,14 +18,8 @@ struct StoredDocument;
 // How finely the preview is rendered.
 enum RenderLevel { kDraftRenderLevel = 1, kFullRenderLevel = 2 };
 
-// What CenterView brings to the middle. Without objects, or without a selection, it is the pasteboard.
-enum CenterTarget { kCenterOnView = 0, kCenterOnScene = 1, kCenterOnSelection = 2, kCenterOnPasteboard = 3 };
-
 // A document, and its window: the scene, the camera that shows it, and the artwork rendered from it.
-//
-// Points and rectangles are in content coordinates. The commands that it answers are the caller's; null is nothing to
-// do, or a failure that the user has been told of.
-class DocumentWindow : public ViewWindow {
+class DocumentWindow : public EditorWindow {
 public:
     static constexpr float kParallelLens = 0, kCustomLens = -1; // any other lens is an angle in degrees
 
@@ -61,7 +53,6 @@ public:
     bool IsViewType(int name) const; // a ViewTypeString
     bool IsVectorViewType() const;   // its picture is art of the vector renderer; other types make pixels
     void SetDrawMode(int mode) override;
-    void SelectViewType(int index);
     void ReapplyViewType(); // falls back on the wireframe
 
     // --- The camera
@@ -77,20 +68,16 @@ public:
 
     // --- Drawing (DocumentWindowDrawing.cpp, DocumentWindowAxes.cpp)
     void DrawContents(const IntRect& update, PaintRecord* paint) override;
-    int DrawHighlight(const IntRect& rect) override;
     int DrawObjectsInRect(const IntRect& rect, uint32_t drawFlags) override;
     void DrawSelectionMarks(bool) override;
     bool GetSelectionRect(IntRect& rect) override;
     void DrawAxes(const IntRect& rect, bool forViewHandler); // in solid gray for it, otherwise dotted
-    void InvalidateAxes();
 
     // --- Places in the view (DocumentWindowLayout.cpp)
     Vector3 DeviceToScene(const IntPoint& point) const; // as deep as the camera's target
     Vector3 DeviceToSceneAtDepth(const IntPoint& point, const BBox3D& box) const;
     bool HitScene(const Point2D& pagePoint, BaseObject** hit, Vector3& hitPoint);
-    void CenterView(int target) override; // a CenterTarget
     void ComputeMargins() override;
-    void ViewSizeChanged(int32_t width, int32_t height) override;
 
     // --- The info box (DocumentWindowInfo.cpp)
     int32_t InfoBoxWidth() const override;
@@ -104,30 +91,13 @@ public:
     void EnableMenuCommands(Menu& menu) override;
     bool HasSelection() override { return scene && scene->IsSelected(); }
     bool CanSelectAll() override { return scene && !scene->children.IsEmpty(); }
-    void DocumentSetup() override;
+    void OpenCustomColors();
     void ImportCustomColors();
 
     // --- Commands on the selection (DocumentWindowCommands.cpp)
-    Command* NewClearCommand() override;
-    Command* NewSelectAllCommand() override;
-    Command* NewDeselectCommand() override;
-    Command* NewDuplicateCommand() override;
     Command* NewTransformAgainCommand() override;
-    Command* NewGroupCommand() override;
-    Command* NewUngroupCommand() override;
     Command* NewArrangeCommand26() override; // to the front
     Command* NewArrangeCommand27() override; // to the back
-    Command* NewTransformCommand(const Matrix4& matrix, bool copies, bool isDuplicate);
-
-    // Makes a command; without memory it tells the user and answers null.
-    template<class Kind, class... Arguments>
-    Kind* NewCommand(Arguments&&... arguments)
-    {
-        Kind* const command = new Kind(std::forward<Arguments>(arguments)...);
-        if (!command)
-            userInterface->NoMemoryAlert();
-        return command;
-    }
 
     // --- The clipboard (App/Document/Clipboard)
     Command* Copy() override;
@@ -136,9 +106,7 @@ public:
     bool CanPaste() override;
 
     // --- Tools (DocumentWindowTools.cpp, DocumentWindowSelecting.cpp, DocumentWindowTransforming.cpp)
-    void ViewMouseDown(const EventRecord& event) override;
     void ViewKeyDown(const EventRecord& event) override;
-    void AdjustCursor(int32_t x, int32_t y) override;
     int32_t CanUseTool(int32_t tool) override;
     int32_t ToolCursor(int32_t tool, int32_t x, int32_t y, uint16_t modifiers) override;
     Command* SelectToolDown(const EventRecord& event, int32_t tool);
@@ -183,14 +151,15 @@ public:
 
 private:
     void ShowSelectionSummary();
-    bool DrawWithViewHandler(const IntRect& update);
-    void DrawWithoutViewHandler(const IntRect& update);
+    std::optional<IntRect> GetContentsRect(bool selectedOnly) override;
+    void DrawOverContents(const IntRect& rect) override;
     const IntRect& ComputeAxesRect();
     void RenderAgainIfAffected(const Preferences& previous);
 
-    Command* UseTool(const EventRecord& event);
+    Command* UseTool(const EventRecord& event) override;
+    int32_t ToolWithAlt(int32_t tool, const IntPoint& point) override;
+    Vector3 PositionAt(const IntPoint& point) const override;
     void Nudge(uint8_t arrow, bool inDepth);
-    bool SelectByRubberBand(const IntPoint& start, int mode);
     bool BeginTransformDrag(const IntPoint& point);
     Command* NewCopyingCommand(const TrackFeedback& drag);
     IntPoint TrackArtworkSize(const IntPoint& click);
@@ -199,7 +168,6 @@ private:
     void Adopt(StoredDocument& stored);
     void ShowWhatWasRead(const FileSpec& file, FourCharCode variant);
 
-    DragDropHelper dragDrop{*this};
     std::string infoText;
     bool infoHasMenu = false;
     std::optional<IntRect> axesRect; // kept until the camera, the zoom or the layout changes

@@ -80,11 +80,6 @@ const IntRect& DocumentWindow::ComputeAxesRect()
     return *axesRect;
 }
 
-void DocumentWindow::InvalidateAxes()
-{
-    viewPort->InvalidateContent(ComputeAxesRect());
-}
-
 void DocumentWindow::DrawAxes(const IntRect& rect, bool forViewHandler)
 {
     if (!IntRectOverlaps(rect, ComputeAxesRect()))

@@ -1,7 +1,5 @@
 #include "App/Document/Window/DocumentWindow.h"
 
-#include "App/Framework/Drawing/DrawingPort.h"
-#include "App/PlugIn/Views/DocumentViewHandlers.h"
 #include "App/Views/Feedback/TrackFeedback.h"
 
 Vector3 DocumentWindow::DeviceToScene(const IntPoint& point) const
@@ -22,40 +20,15 @@ bool DocumentWindow::HitScene(const Point2D& pagePoint, BaseObject** hit, Vector
     return scene->HitTest(*cameraMapping, pagePoint, hit, hitPoint);
 }
 
-void DocumentWindow::CenterView(int target)
+std::optional<IntRect> DocumentWindow::GetContentsRect(bool selectedOnly)
 {
-    const IntRect visible = GetClientRect();
-    IntRect area = GetContentRect();
-    if (target == kCenterOnView)
-        area = visible;
-    else if ((target == kCenterOnScene && CanSelectAll()) || (target == kCenterOnSelection && HasSelection()))
-        area = scene->GetScreenRect(*cameraMapping, target == kCenterOnSelection);
-
-    const auto offset = [](int32_t start, int32_t size, int32_t shown) {
-        return static_cast<int16_t>(std::clamp<int32_t>(start + size / 2 - shown / 2, 0, INT16_MAX));
-    };
-    scrollX = offset(area.left, WidthOf(area), WidthOf(visible));
-    scrollY = offset(area.top, HeightOf(area), HeightOf(visible));
-    FitToWindow();
+    if (selectedOnly ? !HasSelection() : scene->children.IsEmpty())
+        return std::nullopt;
+    return scene->GetScreenRect(*cameraMapping, selectedOnly);
 }
 
 void DocumentWindow::ComputeMargins()
 {
-    ViewWindow::ComputeMargins();
-    const IntRect content = GetContentRect();
-    if (cameraMapping)
-        cameraMapping->SetDeviceRect({content.left, content.top}, {content.right, content.bottom});
+    EditorWindow::ComputeMargins();
     axesRect.reset();
-}
-
-void DocumentWindow::ViewSizeChanged(int32_t, int32_t)
-{
-    if (!viewPort)
-        return;
-    ComputeMargins();
-    const IntRect visible = GetClientRect();
-    viewPort->SetVisibleRect(visible);
-    if (viewHandlers)
-        viewHandlers->Resize(WidthOf(visible), HeightOf(visible));
-    viewPort->InvalidateContent(visible);
 }

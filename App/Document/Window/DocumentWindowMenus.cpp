@@ -1,21 +1,16 @@
 #include "App/Document/Window/DocumentWindow.h"
 
 #include "App/Art/Paint/CCDict.h"
-#include "App/Art/SelectObjectCommand.h"
-#include "App/Commands/CommandProcessor.h"
 #include "App/Commands/Notices.h"
 #include "App/Commands/Paint/DeleteCustomColorsCommand.h"
-#include "App/Commands/State/FlagCommands.h"
-#include "App/Commands/Transform/AlignCommands.h"
 #include "App/Dialog/Export/SequenceExportDialog.h"
 #include "App/Dialog/Paint/CustomColorsDialog.h"
 #include "App/Dialog/Solids/PrimitiveTool.h"
 #include "App/Document/Window/Lenses.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Tools.h"
-#include "App/PlugIn/Views/DocumentViewHandlers.h"
 #include "App/Scene/ViewModes.h"
-#include "App/System/Failure.h"
+#include "App/Views/Editor/MenuHandler.h"
 #include "App/Views/Generators/MappingWindow.h"
 #include "Resources/MenuCommandId.h"
 #include "Resources/ResourceIds.h"
@@ -25,54 +20,10 @@ namespace {
 
 using Document = DocumentWindow;
 
-constexpr int32_t kOwnTopic = 0, kActsInHelpMode = -1;
-
-struct MenuHandler {
-    int16_t id;
-    void (*run)(Document& document); // null: there is nothing to do
-    int32_t topic = kOwnTopic;
-};
-
-template<auto make>
-void Make(Document& document)
-{
-    document.DoCommand((document.*make)());
-}
-
-template<class Kind, auto... kModes>
-void OnScene(Document& document)
-{
-    document.DoCommand(document.NewCommand<Kind>(*document.scene, kModes...));
-}
-
-template<int (CommandProcessor::*step)()>
-void StepThroughHistory(Document& document)
-{
-    if (((*document.commandProcessor).*step)() == kFailOutOfMemory)
-        document.owner->NoMemoryAlert();
-}
-
-void ChangeSelection(Document& document, SelectObjectCommand::Change change)
-{
-    document.DoCommand(document.NewCommand<SelectObjectCommand>(document.scene.get(), kModeSelectGroup, change));
-}
-
 void ImportArtwork(Document& document)
 {
-    ChangeSelection(document, SelectObjectCommand::kDeselect);
+    document.DoCommand(document.NewDeselectCommand());
     document.DoCommand(document.Import());
-}
-
-void HideOthers(Document& document)
-{
-    OnScene<HideObjectsCommand, HideObjectsCommand::kHideOthers>(document);
-    document.DoCommand(document.NewCommand<ViewChangeNotice>());
-}
-
-void ShowAll(Document& document)
-{
-    ChangeSelection(document, SelectObjectCommand::kDeselect);
-    OnScene<HideObjectsCommand, HideObjectsCommand::kShowAll>(document);
 }
 
 // What can't be taken apart is deselected first.
@@ -104,7 +55,7 @@ void ToggleSequence(Document& document)
     }
 }
 
-void EditArtwork(Document& document)
+void OpenObjectWindow(Document& document)
 {
     if (Object3D* const placed = document.scene->FindSelectedLeaf(kTypeArtGObject))
         document.OpenArtworkWindow(*placed);
@@ -116,75 +67,29 @@ void CreatePrimitive(Document& document)
     PrimitiveTool::AskForSize(kTool, document, document.CenterPoint());
 }
 
-constexpr MenuHandler kHandlers[] = {
+constexpr MenuHandler<Document> kHandlers[] = {
     {kMenuImport, ImportArtwork},
     {kMenuSave, [](Document& d) { d.Save(); }},
     {kMenuSaveAs, [](Document& d) { d.SaveAs(); }},
-    {kMenuExport, [](Document& d) { d.DoCommand(d.Export(0, 0)); }},
     {kMenuRevert, [](Document& d) { d.Revert(); }},
-    {kMenuPageSetup, [](Document& d) { d.PageSetup(); }},
-    {kMenuPrint, [](Document& d) { d.Print(true, 0); }},
     {kMenuImportColors, [](Document& d) { d.ImportCustomColors(); }},
 
-    {kMenuUndo, StepThroughHistory<&CommandProcessor::Undo>},
-    {kMenuRedo, StepThroughHistory<&CommandProcessor::Redo>},
-    {kMenuDuplicate, Make<&Document::NewDuplicateCommand>},
-    {kMenuClear, Make<&Document::NewClearCommand>},
     {kMenuExportPostScriptView, nullptr, kActsInHelpMode},
-    {kMenuSelectAll, Make<&Document::NewSelectAllCommand>},
-    {kMenuDeselectAll, Make<&Document::NewDeselectCommand>},
-    {kMenuInvertSelection, [](Document& d) { ChangeSelection(d, SelectObjectCommand::kToggle); }},
     {kMenuPreviousSurface, [](Document& d) { d.StepSurfaceSelection(true); }},
     {kMenuNextSurface, [](Document& d) { d.StepSurfaceSelection(false); }},
-    {kMenuHideSelection, OnScene<HideObjectsCommand, HideObjectsCommand::kHideSelection>},
-    {kMenuHideOthers, HideOthers},
-    {kMenuShowSelection, OnScene<HideObjectsCommand, HideObjectsCommand::kShowSelection>, kActsInHelpMode},
-    {kMenuShowAll, ShowAll},
-
-    {kMenuTransformAgain, Make<&Document::NewTransformAgainCommand>},
-    {kMenuGroup, Make<&Document::NewGroupCommand>},
     {kMenuUngroup, Ungroup},
-    {kMenuBringToFront, Make<&Document::NewArrangeCommand26>},
-    {kMenuSendToBack, Make<&Document::NewArrangeCommand27>},
-    {kMenuLockSelection, OnScene<LockCommand, LockCommand::kSelection>},
-    {kMenuLockOthers, OnScene<LockCommand, LockCommand::kOthers>, kActsInHelpMode},
-    {kMenuUnlockSelection, OnScene<UnlockCommand, UnlockCommand::kSelection>, kActsInHelpMode},
-    {kMenuUnlockAll, OnScene<UnlockCommand, UnlockCommand::kAll>},
     {kMenuSequence, ToggleSequence},
-    {kMenuAlignCenters, OnScene<AlignCommand>},
-    {kMenuAlignOnAxis, OnScene<AlignAlongAxisCommand2>},
-    {kMenuAlignDirections, OnScene<AlignAlongAxisCommand1>},
-    {kMenuAlignInPlane, OnScene<AlignAlongAxisCommand3>},
-
-    {kMenuZoomIn, [](Document& d) { d.ZoomIn(d.CenterPoint()); }},
-    {kMenuZoomOut, [](Document& d) { d.ZoomOut(d.CenterPoint()); }},
-    {kMenuZoomActual, [](Document& d) { d.ZoomActual(false); }},
-    {kMenuZoomToFit, [](Document& d) { d.ZoomToFit(); }},
-    {kMenuToggleSelectionTool, [](Document& d) { d.ToggleSelectionTool(); }, kActsInHelpMode},
     {kMenuCustomView, nullptr, kActsInHelpMode},
 
-    {kMenuCustomColors, [](Document& d) { CustomColorsDialog::Open(d.owner, d, -1); }},
+    {kMenuCustomColors, [](Document& d) { d.OpenCustomColors(); }},
     {kMenuMapArtwork, [](Document& d) { OpenMappingWindow(d); }},
-    {kMenuEditArtwork, EditArtwork},
+    {kMenuEditArtwork, OpenObjectWindow},
     {kMenuNewArtwork, [](Document& d) { d.NewArtworkObject(d.CenterPoint(), {}); }},
     {kMenuCreateBox, CreatePrimitive<kBoxTool>, kToolTopicBase + kBoxTool},
     {kMenuCreateCone, CreatePrimitive<kConeTool>, kToolTopicBase + kConeTool},
     {kMenuCreateCylinder, CreatePrimitive<kCylinderTool>, kToolTopicBase + kCylinderTool},
     {kMenuCreateSphere, CreatePrimitive<kSphereTool>, kToolTopicBase + kSphereTool},
 };
-
-void RunHandler(Document& document, const MenuHandler& handler)
-{
-    const int32_t topic = handler.topic == kOwnTopic ? kCommandTopicBase + handler.id : handler.topic;
-    const bool isExplained = handler.topic != kActsInHelpMode && document.owner->ExplainInHelpMode(topic);
-    if (!isExplained && handler.run)
-        handler.run(document);
-}
-
-constexpr bool IsWithin(int id, int first, int last)
-{
-    return id >= first && id <= last;
-}
 
 bool IsForObjectWindows(int id)
 {
@@ -195,27 +100,23 @@ bool IsForObjectWindows(int id)
 
 bool DocumentWindow::DoMenuCommand(int16_t id)
 {
-    if (const auto* const handler = std::ranges::find(kHandlers, id, &MenuHandler::id);
-        handler != std::end(kHandlers)) {
-        RunHandler(*this, *handler);
-    } else if (IsWithin(id, kMenuFirstStandardView, kMenuLastStandardView)) {
+    if (IsWithin(id, kMenuFirstLens, kMenuCustomLens)) {
+        ApplyPreset(kMenuLenses[id - kMenuFirstLens], viewAngles, roll);
+        return true;
+    }
+    if (IsWithin(id, kMenuFirstStandardView, kMenuLastStandardView)) {
         if (!owner->ExplainInHelpMode(kCommandTopicBase + id))
             ApplyPreset(lens, StandardViewAngles[id - kMenuFirstStandardView], 0);
-    } else if (IsWithin(id, kMenuFirstLens, kMenuCustomLens)) {
-        ApplyPreset(kMenuLenses[id - kMenuFirstLens], viewAngles, roll);
-    } else if (IsWithin(id, kMenuFirstViewType, kMenuLastViewType)) {
-        SelectViewType(id - kMenuFirstViewType);
-        owner->BroadcastDocumentClosed(kNormalDrawMode);
-    } else {
-        return IsForObjectWindows(id) && owner->ExplainInHelpMode(kCommandTopicBase + id);
+        return true;
     }
-    return true;
+    return RunMenuHandler(*this, kHandlers, id) || EditorWindow::DoMenuCommand(id) ||
+           (IsForObjectWindows(id) && owner->ExplainInHelpMode(kCommandTopicBase + id));
 }
 
-// The settings are the program's, whichever window is in front.
-void DocumentWindow::DocumentSetup()
+void DocumentWindow::OpenCustomColors()
 {
-    owner->DoMenuCommand(kMenuPreferences);
+    constexpr int kNoColorChosen = -1;
+    CustomColorsDialog::Open(owner, *this, kNoColorChosen);
 }
 
 void DocumentWindow::ImportCustomColors()

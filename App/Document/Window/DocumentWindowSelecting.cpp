@@ -1,11 +1,11 @@
 #include "App/Document/Window/DocumentWindow.h"
 
 #include "App/Commands/Notices.h"
-#include "App/Document/Window/Clicks.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Drawing/DrawingPort.h"
 #include "App/PlugIn/Views/DocumentViewHandlers.h"
 #include "App/Scene/ViewModes.h"
+#include "App/Views/Editor/Clicks.h"
 
 namespace {
 
@@ -13,6 +13,15 @@ void SelectPart(BaseObject& part, SelectionMode mode)
 {
     part.Select(1, mode >= kModeToggleGroup);
     part.ChildSelectionChanged(mode, nullptr);
+}
+
+float DepthOfSelection(const DocumentWindow& document)
+{
+    BBox3D box;
+    Vector3 onPage;
+    document.scene->GetBounds(box, true);
+    document.GetCamera().WorldToScreen(box.GetCenter(), onPage);
+    return onPage.z;
 }
 
 } // namespace
@@ -38,10 +47,10 @@ Command* DocumentWindow::SelectToolDown(const EventRecord& event, int32_t tool)
     UpdateWindow(viewHandle); // what follows draws over the marks as they are now
 
     if (BecomesDrag(*viewPort, point, clickTime)) {
-        if (!hit)
-            return SelectByRubberBand(point, mode) ? NewCommand<SelectCommand>() : nullptr;
-        if (!hit->IsLocked() || drawMode == kSequenceDrawMode)
-            return dragDrop.StartDrag(point, hitPoint.z, tool == kDepthMoveTool);
+        if (drawMode == kSequenceDrawMode ? HasSelection() : hit && !hit->IsLocked())
+            return dragDrop.StartDrag(point, hit ? hitPoint.z : DepthOfSelection(*this), tool == kDepthMoveTool);
+        if (const std::optional<Rect2D> band = hit ? std::nullopt : TrackSelectionRect(point))
+            return scene->SelectInRect(*cameraMapping, *band, mode) ? NewCommand<SelectCommand>() : nullptr;
     } else if (hit && clickCount == 2) {
         scene->Select(0, 0);
         SelectPart(*hit, kModeSelectObject);
@@ -49,14 +58,4 @@ Command* DocumentWindow::SelectToolDown(const EventRecord& event, int32_t tool)
         OpenObject(*hit);
     }
     return nullptr;
-}
-
-bool DocumentWindow::SelectByRubberBand(const IntPoint& start, int mode)
-{
-    const IntRect band = TrackRubberBand(start);
-    if (band.IsEmpty())
-        return false;
-    const Rect2D onPage(cameraMapping->DeviceToPage({band.left, band.bottom}),
-                        cameraMapping->DeviceToPage({band.right, band.top}));
-    return scene->SelectInRect(*cameraMapping, onPage, mode);
 }

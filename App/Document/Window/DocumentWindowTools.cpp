@@ -7,10 +7,7 @@
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Application/Tools.h"
-#include "App/Framework/Services/Cursors.h"
-#include "App/Views/Feedback/DragReadout.h"
 #include "App/Views/Feedback/TrackFeedback.h"
-#include "Resources/ResourceIds.h"
 
 namespace {
 
@@ -19,18 +16,12 @@ constexpr bool IsPrimitiveTool(int32_t tool)
     return tool >= kBoxTool && tool <= kCylinderTool;
 }
 
-int32_t ToolWithAlt(int32_t tool)
+Command* CreatePrimitive(DocumentWindow& document, const EventRecord& event)
 {
-    constexpr std::pair<int32_t, int32_t> kAlternatives[] = {
-        {kSelectionTool, kGroupSelectionTool}, {kDirectSelectionTool, kGroupSelectionTool},
-        {kDepthMoveTool, kGroupSelectionTool}, {kScaleTool, kNumericScaleTool},
-        {kNumericScaleTool, kScaleTool},       {kTrackballTool, kNumericRotateTool},
-        {kNumericRotateTool, kTrackballTool},
-    };
-    for (const auto& [plain, alternative] : kAlternatives)
-        if (plain == tool)
-            return alternative;
-    return kNoTool;
+    if (!(event.modifiers & kAltKey))
+        return PrimitiveTool::Create(CurrentTool, document, {event.x, event.y});
+    PrimitiveTool::AskForSize(CurrentTool, document, {event.x, event.y});
+    return nullptr;
 }
 
 // To the right, up and away from the viewer.
@@ -55,34 +46,15 @@ Vector3 ClosestAxis(const Vector3& direction)
 
 // --- The mouse
 
-void DocumentWindow::ViewMouseDown(const EventRecord& event)
-{
-    const bool isToolOff = drawMode == kSequenceDrawMode && IsPrimitiveTool(CurrentTool);
-    if (!owner->helpMode && !isToolOff && GetContentRect().Contains({event.x, event.y}))
-        DoCommand(UseTool(event));
-}
-
 Command* DocumentWindow::UseTool(const EventRecord& event)
 {
     const IntPoint point = {event.x, event.y};
     if (IsSelectionTool(CurrentTool))
         return SelectToolDown(event, CurrentTool);
-    if (IsPrimitiveTool(CurrentTool) && !(event.modifiers & kAltKey))
-        return PrimitiveTool::Create(CurrentTool, *this, point);
+    if (IsPrimitiveTool(CurrentTool))
+        return CanUseTool(CurrentTool) ? CreatePrimitive(*this, event) : nullptr;
 
     switch (CurrentTool) {
-    case kHandTool:
-        return HandTool(point);
-    case kZoomInTool:
-        return ZoomIn(point);
-    case kZoomOutTool:
-        return ZoomOut(point);
-    case kPageTool:
-        return TrackPagePlacement(point);
-    case kScaleTool:
-        return ScaleToolDown(point);
-    case kScaleDragTool:
-        return ScaleDrag(point);
     case kTrackballTool:
     case kRotateXTool:
     case kRotateYTool:
@@ -93,23 +65,14 @@ Command* DocumentWindow::UseTool(const EventRecord& event)
     case kRotateYDragTool:
     case kRotateZDragTool:
         return RotateDrag(point);
-    case kBoxTool:
-    case kSphereTool:
-    case kConeTool:
-    case kCylinderTool:
-        PrimitiveTool::AskForSize(CurrentTool, *this, point);
-        break;
-    case kArtworkTool:
-        NewArtworkObject(point, TrackArtworkSize(point));
-        break;
-    case kNumericScaleTool:
-        owner->ShowPalette(kScalePalette);
-        break;
     case kNumericRotateTool:
         owner->ShowPalette(kRotatePalette);
-        break;
+        return nullptr;
+    case kArtworkTool:
+        NewArtworkObject(point, TrackArtworkSize(point));
+        return nullptr;
     }
-    return nullptr;
+    return EditorWindow::UseTool(event);
 }
 
 int32_t DocumentWindow::CanUseTool(int32_t tool)
@@ -117,38 +80,23 @@ int32_t DocumentWindow::CanUseTool(int32_t tool)
     return drawMode == kSequenceDrawMode && (IsPrimitiveTool(tool) || tool == kPageTool) ? kNoTool : tool;
 }
 
-void DocumentWindow::AdjustCursor(int32_t x, int32_t y)
+Vector3 DocumentWindow::PositionAt(const IntPoint& point) const
 {
-    if ((CurrentTool == kZoomInTool && zoomIndex == kLargestZoom) ||
-        (CurrentTool == kZoomOutTool && zoomIndex == kSmallestZoom))
-        SetCursorById(kCursorZoomLimit);
-    else
-        SetCursorById(CanUseTool(CurrentTool) ? kToolCursorBase + CurrentTool : kCursorUnusable);
-
-    Vector3 position = DeviceToScene({x, y});
+    Vector3 position = DeviceToScene(point);
     position[ViewAxisIndex(*cameraMapping)] = 0;
-    dragReadout->ShowPosition(position);
-    owner->ShowToolName(CurrentTool);
+    return position;
 }
 
 int32_t DocumentWindow::ToolCursor(int32_t tool, int32_t x, int32_t y, uint16_t modifiers)
 {
-    if (const int32_t forAnyView = ViewWindow::ToolCursor(tool, x, y, modifiers))
-        return forAnyView;
-    switch (modifiers & ~kButtonModifiers) {
-    case kControlKey:
-    case kControlKey | kShiftKey:
-        return tool == kSelectionTool || tool == kDirectSelectionTool ? kNoTool : LastSelectionTool;
-    case kControlKey | kAltKey:
-    case kControlKey | kAltKey | kShiftKey:
-        return kGroupSelectionTool;
-    case kAltKey:
-    case kAltKey | kShiftKey:
-        return ToolWithAlt(tool);
-    case kZKey:
+    if ((modifiers & ~kButtonModifiers) == kZKey)
         return IsSelectionTool(tool) && tool != kDepthMoveTool ? kDepthMoveTool : kNoTool;
-    }
-    return kNoTool;
+    return EditorWindow::ToolCursor(tool, x, y, modifiers);
+}
+
+int32_t DocumentWindow::ToolWithAlt(int32_t tool, const IntPoint& point)
+{
+    return tool == kDepthMoveTool ? kGroupSelectionTool : EditorWindow::ToolWithAlt(tool, point);
 }
 
 // --- Keys

@@ -27,7 +27,7 @@ ObjectWindow* AsObjectWindow(Window* window)
 // --- Life
 
 ObjectWindow::ObjectWindow(Application* owner, DocumentWindow& document, Object3D* object, WindowKindCode kindCode)
-    : ViewWindow(owner, kindCode),
+    : EditorWindow(owner, kindCode),
       documentWindow(document),
       object(object)
 {

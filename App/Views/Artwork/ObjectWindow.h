@@ -1,11 +1,9 @@
 #pragma once
 
 #include "App/Art/Artwork.h"
-#include "App/Art/UserInterface.h"
-#include "App/Document/Dragging/DragDropHelper.h"
 #include "App/Document/Placing/ImportCommand.h"
-#include "App/Framework/Windows/ViewWindow.h"
 #include "App/Geometry/Vector3.h"
+#include "App/Views/Editor/EditorWindow.h"
 
 #include <memory>
 #include <string>
@@ -27,17 +25,14 @@ enum ObjectWindowType {
 
 // A window in which a copy of one object's flat artwork is drawn and edited, with an undo list of its own. The
 // document changes only when the window is applied. By itself it is the window of artwork that stands in the scene.
-//
-// Points and rectangles are in content coordinates. The commands that it answers are the caller's; null is nothing to
-// do, or a failure that the user has been told of.
-class ObjectWindow : public ViewWindow {
+class ObjectWindow : public EditorWindow {
 public:
     // What applying answers besides 0 and the results of commands: the artwork was empty, and the window is gone.
     static constexpr int kEmptied = -1;
 
     // Without an object it is the window of one that is yet to be made.
     ObjectWindow(Application* owner, DocumentWindow& document, Object3D* object,
-                 WindowKindCode kindCode = CodeOf("ART3"));
+                 WindowKindCode kindCode = FourCC("ART3"));
     ~ObjectWindow() override;
     // Takes a window just made, or null, and creates, lists and shows it. After a failure, which is told, it is gone.
     static bool Open(ObjectWindow* window);
@@ -85,13 +80,7 @@ public:
     Dialog* CreateViewBar() override;
     Dialog* GetViewBar() const override;
     void SetDrawMode(int mode) override;
-    void SelectViewType(int index);
     bool PrepareView() override;
-    void ComputeMargins() override;
-    void CenterView(int target) override; // a CenterTarget
-    void ViewSizeChanged(int32_t width, int32_t height) override;
-    void DrawContents(const IntRect& update, PaintRecord* paint) override;
-    int DrawHighlight(const IntRect& rect) override;
     int DrawObjectsInRect(const IntRect& rect, uint32_t drawFlags) override;
     void DrawSelectionMarks(bool alsoSelectedParts) override;
     bool GetSelectionRect(IntRect& rect) override;
@@ -112,32 +101,24 @@ public:
     Command* NewClearCommand() override;
     Command* NewSelectAllCommand() override;
     Command* NewDeselectCommand() override;
-    Command* NewDuplicateCommand() override;
     Command* NewTransformAgainCommand() override;
-    Command* NewGroupCommand() override;
-    Command* NewUngroupCommand() override;
     Command* NewArrangeCommand26() override; // to the front
     Command* NewArrangeCommand27() override; // to the back
-    Command* NewTransformCommand(const Matrix4& matrix, bool copies, bool isDuplicate);
+    Command* NewTransformCommand(const Matrix4& matrix, bool copies, bool isDuplicate) override;
+    Command* NewCompoundPathCommand();
+    Command* NewReleaseCompoundCommand();
+    Command* NewGroupArtCommand(); // under a mask
+    Command* NewUngroupArtCommand();
+    Command* NewArtHideCommand(); // makes guides
+    Command* NewArtShowCommand();
+    Command* NewCreateOutlinesCommand();
     Command* Import() override;
     Command* Export(int, int) override;
     void Print(bool askUser, int) override;
-    void DocumentSetup() override;
     void Revert() override {}
-    // Makes a command; without memory it tells the user and answers null.
-    template<class Kind, class... Arguments>
-    Kind* NewCommand(Arguments&&... arguments)
-    {
-        Kind* const command = new Kind(std::forward<Arguments>(arguments)...);
-        if (!command)
-            userInterface->NoMemoryAlert();
-        return command;
-    }
 
     // --- Tools (ObjectWindowTools.cpp, ObjectWindowSelecting.cpp, ObjectWindowTransforming.cpp)
-    void ViewMouseDown(const EventRecord& event) override;
     void ViewKeyDown(const EventRecord& event) override;
-    void AdjustCursor(int32_t x, int32_t y) override;
     int32_t CanUseTool(int32_t tool) override { return tool; }
     int32_t ToolCursor(int32_t tool, int32_t x, int32_t y, uint16_t modifiers) override;
     Command* ScaleToolDown(const IntPoint& point) override;
@@ -167,10 +148,12 @@ protected:
     bool LoadArt(const ArtList* art);                      // copies, in place of all; false without memory
 
 private:
-    void ScrollToMiddleOf(const IntRect& area);
-    Command* UseTool(const EventRecord& event);
+    std::optional<IntRect> GetContentsRect(bool selectedOnly) override;
+    Command* UseTool(const EventRecord& event) override;
+    int CursorOfTool(const IntPoint& point) override;
+    int32_t ToolWithAlt(int32_t tool, const IntPoint& point) override;
+    Vector3 PositionAt(const IntPoint& point) const override;
     Command* SelectToolDown(const EventRecord& event);
-    bool SelectByRubberBand(const IntPoint& start, int mode);
     Command* MoveDrag(const IntPoint& point, BaseObject& hit, int hitKind);
     bool TakeReferencePoint(const IntPoint& point);
     bool BeginAboutSelection(const IntPoint& point, int32_t dragTool);
@@ -178,7 +161,6 @@ private:
     Command* TrackRotation(const IntPoint& point);
 
     std::unique_ptr<ViewMapping> pageMapping; // which is `viewMapping`
-    DragDropHelper dragDrop{*this};
 };
 
 ObjectWindow* AsObjectWindow(Window* window); // null for any other window, and for none

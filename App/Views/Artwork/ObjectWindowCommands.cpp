@@ -1,24 +1,19 @@
 #include "App/Views/Artwork/ObjectWindow.h"
 
 #include "App/Art/Text/ArtText.h"
-#include "App/Commands/DeselectAllCommand.h"
 #include "App/Commands/Notices.h"
-#include "App/Commands/SelectAllCommand.h"
+#include "App/Commands/State/FlagCommands.h"
 #include "App/Commands/Structure/ClearCommand.h"
-#include "App/Commands/Structure/GroupCommand.h"
-#include "App/Commands/Structure/UngroupCommand.h"
+#include "App/Commands/Structure/ClipGroupCommands.h"
+#include "App/Commands/Structure/CompoundPathCommands.h"
+#include "App/Commands/Structure/CreateOutlinesCommand.h"
 #include "App/Commands/Transform/ArrangeCommand.h"
-#include "App/Commands/Transform/Motions.h"
-#include "App/Commands/Transform/TransformCommands.h"
 #include "App/Document/Clipboard/ArtCopy.h"
 #include "App/Document/Clipboard/Clipboard.h"
 #include "App/Document/Export/ExportDocument.h"
 #include "App/Document/Printing/Printing.h"
-#include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Views/Typing/TextEditState.h"
-
-constexpr Vector3 kDuplicateOffset = {50, -50, 0};
 
 bool ObjectWindow::HasSelection()
 {
@@ -77,7 +72,7 @@ Command* ObjectWindow::Paste()
 Command* ObjectWindow::NewClearCommand()
 {
     if (!IsEditingText())
-        return HasSelection() ? NewCommand<ClearCommand>(*artwork) : nullptr;
+        return EditorWindow::NewClearCommand();
     textEdit->ClearText();
     return nullptr;
 }
@@ -85,7 +80,7 @@ Command* ObjectWindow::NewClearCommand()
 Command* ObjectWindow::NewSelectAllCommand()
 {
     if (!IsEditingText())
-        return NewCommand<SelectAllCommand>(*artwork);
+        return EditorWindow::NewSelectAllCommand();
     textEdit->SelectText(0, textEdit->textArt->buffer.Count());
     return nullptr;
 }
@@ -93,42 +88,21 @@ Command* ObjectWindow::NewSelectAllCommand()
 Command* ObjectWindow::NewDeselectCommand()
 {
     if (!IsEditingText())
-        return HasSelection() ? NewCommand<DeselectAllCommand>(*artwork) : nullptr;
+        return EditorWindow::NewDeselectCommand();
     const int32_t end = textEdit->textArt->buffer.SelectionEnd();
     textEdit->SelectText(end, end);
     return nullptr;
 }
 
+// Copies of a text are made of its outlines.
 Command* ObjectWindow::NewTransformCommand(const Matrix4& matrix, bool copies, bool isDuplicate)
 {
-    if (!FinishTextEdit()) // copies are made of its outlines
-        return nullptr;
-    std::unique_ptr<TransformCommand> command(NewCommand<TransformCommand>(*artwork, matrix, copies, isDuplicate));
-    if (command && !command->PostDuplicate(*this)) {
-        owner->NoMemoryAlert();
-        return nullptr;
-    }
-    return command.release();
-}
-
-Command* ObjectWindow::NewDuplicateCommand()
-{
-    return HasSelection() ? NewTransformCommand(Translation(kDuplicateOffset), true, true) : nullptr;
+    return FinishTextEdit() ? EditorWindow::NewTransformCommand(matrix, copies, isDuplicate) : nullptr;
 }
 
 Command* ObjectWindow::NewTransformAgainCommand()
 {
     return NewTransformCommand(artwork->transform, artwork->transformTag != 0, false);
-}
-
-Command* ObjectWindow::NewGroupCommand()
-{
-    return NewCommand<GroupCommand>(*artwork);
-}
-
-Command* ObjectWindow::NewUngroupCommand()
-{
-    return NewCommand<UngroupCommand>(*artwork);
 }
 
 Command* ObjectWindow::NewArrangeCommand26()
@@ -139,6 +113,41 @@ Command* ObjectWindow::NewArrangeCommand26()
 Command* ObjectWindow::NewArrangeCommand27()
 {
     return NewCommand<SendToBackCommand>(*artwork);
+}
+
+Command* ObjectWindow::NewCompoundPathCommand()
+{
+    return NewCommand<MakeCompoundPathCommand>(*artwork, *GetArtworkAttributes());
+}
+
+Command* ObjectWindow::NewReleaseCompoundCommand()
+{
+    return NewCommand<ReleaseCompoundPathCommand>(*artwork);
+}
+
+Command* ObjectWindow::NewGroupArtCommand()
+{
+    return NewCommand<MakeClipGroupCommand>(*artwork);
+}
+
+Command* ObjectWindow::NewUngroupArtCommand()
+{
+    return NewCommand<ReleaseClipGroupCommand>(*artwork);
+}
+
+Command* ObjectWindow::NewArtHideCommand()
+{
+    return NewCommand<GuidesCommand>(*artwork, GuidesCommand::kMake);
+}
+
+Command* ObjectWindow::NewArtShowCommand()
+{
+    return NewCommand<GuidesCommand>(*artwork, GuidesCommand::kRelease);
+}
+
+Command* ObjectWindow::NewCreateOutlinesCommand()
+{
+    return NewCommand<CreateOutlinesCommand>(*artwork);
 }
 
 // --- Files
@@ -159,9 +168,4 @@ void ObjectWindow::Print(bool askUser, int)
 {
     if (FinishTextEdit())
         PrintDocumentWindow(*this, askUser);
-}
-
-void ObjectWindow::DocumentSetup()
-{
-    documentWindow.DocumentSetup();
 }

@@ -2,11 +2,9 @@
 
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Art/Text/ArtText.h"
-#include "App/Commands/CommandProcessor.h"
 #include "App/Commands/Paths/Anchors.h"
 #include "App/Document/Window/DocumentWindow.h"
-#include "App/Document/Window/MenuEnabling.h"
-#include "App/PlugIn/Views/ViewHandlerSet.h"
+#include "App/Views/Editor/MenuEnabling.h"
 #include "App/Views/Typing/TextEditState.h"
 #include "Resources/MenuCommandId.h"
 
@@ -77,19 +75,14 @@ struct Survey {
 void EnableFileItems(Menu& menu, ObjectWindow& window)
 {
     DocumentWindow& document = window.documentWindow;
-    menu.EnableItem(kMenuClose, window.CanClose());
     menu.EnableItem(kMenuSave, document.IsDirty());
     menu.EnableItem(kMenuRevert, document.IsDirty() && document.fileSpec.isValid);
     menu.EnableItem(kMenuExport, window.CanSelectAll() || window.IsDirty());
     menu.EnableItem(kMenuPrint, window.CanSelectAll());
-    Enable(menu, {kMenuSaveAs, kMenuPageSetup, kMenuImport, kMenuImportColors, kMenuCustomColors}, true);
 }
 
 void EnableEditItems(Menu& menu, ObjectWindow& window, const Survey& survey)
 {
-    const CommandProcessor& history = *window.commandProcessor;
-    NameHistoryItem(menu, kMenuUndo, kUndoItemFormat, window.CanUndo() ? history.UndoCommand() : nullptr);
-    NameHistoryItem(menu, kMenuRedo, kRedoItemFormat, window.CanRedo() ? history.RedoCommand() : nullptr);
 
     const FlagCensus& hidden = survey.hidden;
     const bool types = window.IsEditingText(), hasSelection = window.HasSelection();
@@ -101,22 +94,15 @@ void EnableEditItems(Menu& menu, ObjectWindow& window, const Survey& survey)
     menu.EnableItem(kMenuSelectAll, !hidden.All() && !hasAll);
     menu.EnableItem(kMenuDeselectAll, hasSelection);
     menu.EnableItem(kMenuInvertSelection, !hidden.All() && hasSelection);
-    menu.EnableItem(kMenuHideSelection, !types && hidden.selectedWithout);
-    menu.EnableItem(kMenuHideOthers, !types && hidden.selectedWithout && hidden.otherWithout);
-    menu.EnableItem(kMenuShowSelection, !types && hidden.selectedWith);
-    menu.EnableItem(kMenuShowAll, !types && hidden.Any());
+    EnableHidingItems(menu, hidden, !types);
 }
 
 void EnableObjectItems(Menu& menu, ObjectWindow& window, const Survey& survey)
 {
-    const FlagCensus& locked = survey.locked;
     menu.EnableItem(kMenuTransformAgain, window.HasSelection() && window.artwork->transformPresent);
     Enable(menu, {kMenuGroup, kMenuAlignCenters}, survey.whole > 1);
     menu.EnableItem(kMenuUngroup, survey.hasGroup);
-    menu.EnableItem(kMenuLockSelection, locked.selectedWithout);
-    menu.EnableItem(kMenuLockOthers, locked.selectedWithout && locked.otherWithout);
-    menu.EnableItem(kMenuUnlockSelection, locked.selectedWith);
-    menu.EnableItem(kMenuUnlockAll, locked.Any());
+    EnableLockingItems(menu, survey.locked, true);
     Enable(menu, {kMenuBringToFront, kMenuSendToBack}, survey.whole > 0 && !window.artwork->IsFullySelected());
     Enable(menu, {kMenuAlignOnAxis, kMenuAlignDirections, kMenuAlignInPlane}, survey.selected - survey.whole > 1);
 }
@@ -136,26 +122,6 @@ void EnableDrawItems(Menu& menu, ObjectWindow& window, const Survey& survey)
     menu.EnableItem(kMenuReleaseGuides, hasShapes && Carries(*window.artwork, kArtGuide));
 }
 
-void Withdraw(Menu& menu, uint16_t first, uint16_t last)
-{
-    for (uint16_t item = first; item <= last; ++item) {
-        menu.EnableItem(item, false);
-        menu.CheckItem(item, false);
-    }
-}
-
-void EnableViewItems(Menu& menu, ObjectWindow& window)
-{
-    const ViewHandlerSet& types = *window.viewHandlers;
-    Withdraw(menu, kMenuFirstViewType, kMenuLastViewType);
-    OfferChoice(menu, kMenuFirstViewType, types.Count(), types.ActiveIndex());
-    for (int index = 0; index < types.Count(); ++index)
-        menu.SetItemText(static_cast<uint16_t>(kMenuFirstViewType + index), LiteralMenuText(types.NameOf(index)));
-    menu.EnableItem(kMenuZoomIn, window.zoomIndex < ViewWindow::kLargestZoom);
-    menu.EnableItem(kMenuZoomOut, window.zoomIndex > ViewWindow::kSmallestZoom);
-    Enable(menu, {kMenuZoomActual, kMenuZoomToFit, kMenuSpareViewA, kMenuSpareViewB, kMenuObjectsPalette}, true);
-}
-
 void WithdrawItemsOfDocuments(Menu& menu)
 {
     Withdraw(menu, kMenuFirstStandardView, kMenuLastStandardView);
@@ -164,7 +130,6 @@ void WithdrawItemsOfDocuments(Menu& menu)
            {kMenuExportPostScriptView, kMenuPreviousSurface, kMenuNextSurface, kMenuSequence, kMenuCamera,
             kMenuMapArtwork, kMenuNewArtwork, kMenuEditArtwork, kMenuReverseSurface},
            false);
-    menu.SetItemTextFromString(kMenuSequence, kItemBeginSequence);
 }
 
 } // namespace
@@ -172,10 +137,10 @@ void WithdrawItemsOfDocuments(Menu& menu)
 void ObjectWindow::EnableMenuCommands(Menu& menu)
 {
     const Survey survey(*artwork);
+    EditorWindow::EnableMenuCommands(menu);
     EnableFileItems(menu, *this);
     EnableEditItems(menu, *this, survey);
     EnableObjectItems(menu, *this, survey);
     EnableDrawItems(menu, *this, survey);
-    EnableViewItems(menu, *this);
     WithdrawItemsOfDocuments(menu);
 }

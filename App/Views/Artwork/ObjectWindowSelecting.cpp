@@ -2,7 +2,6 @@
 
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Commands/Notices.h"
-#include "App/Document/Window/Clicks.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Drawing/DrawingPort.h"
@@ -10,6 +9,7 @@
 #include "App/PlugIn/Views/ViewHandlerSet.h"
 #include "App/Views/Artwork/HitArt.h"
 #include "App/Views/Drawing/PenTool.h"
+#include "App/Views/Editor/Clicks.h"
 #include "App/Views/Typing/TextEditState.h"
 
 namespace {
@@ -84,15 +84,11 @@ Command* ObjectWindow::SelectToolDown(const EventRecord& event)
         return nullptr;
     if (hit)
         return ArtOfHit(*hit).IsLocked() ? nullptr : MoveDrag(point, *hit, hitKind);
-    return SelectByRubberBand(point, mode) ? NewCommand<SelectCommand>() : nullptr;
-}
-
-bool ObjectWindow::SelectByRubberBand(const IntPoint& start, int mode)
-{
-    const IntRect band = TrackRubberBand(start);
-    if (!band.IsEmpty())
-        artwork->SelectInRect({DeviceToPage({band.left, band.bottom}), DeviceToPage({band.right, band.top})}, mode);
-    return !band.IsEmpty();
+    const std::optional<Rect2D> band = TrackSelectionRect(point);
+    if (!band)
+        return nullptr;
+    artwork->SelectInRect(*band, mode);
+    return NewCommand<SelectCommand>();
 }
 
 // A segment beside the only selected anchor is dragged by itself, and the anchor stays selected.

@@ -7,58 +7,17 @@
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Application/Tools.h"
-#include "App/Framework/Services/Cursors.h"
 #include "App/Views/Drawing/PenTool.h"
-#include "App/Views/Feedback/DragReadout.h"
 #include "App/Views/Typing/TextEditState.h"
 #include "Resources/ResourceIds.h"
 
-namespace {
-
-int32_t ToolWithAlt(int32_t tool)
-{
-    constexpr std::pair<int32_t, int32_t> kAlternatives[] = {
-        {kSelectionTool, kGroupSelectionTool},     {kDirectSelectionTool, kGroupSelectionTool},
-        {kScaleTool, kNumericScaleTool},           {kNumericScaleTool, kScaleTool},
-        {kTrackballTool, kNumericRotateTool},      {kNumericRotateTool, kTrackballTool},
-        {kRotate2DTool, kNumericRotate2DTool},     {kNumericRotate2DTool, kRotate2DTool},
-        {kConvertPointTool, kDirectSelectionTool},
-    };
-    for (const auto& [plain, alternative] : kAlternatives)
-        if (plain == tool)
-            return alternative;
-    return kNoTool;
-}
-
-int CursorOfTool(ObjectWindow& window, const IntPoint& point)
-{
-    if ((CurrentTool == kZoomInTool && window.zoomIndex == ViewWindow::kLargestZoom) ||
-        (CurrentTool == kZoomOutTool && window.zoomIndex == ViewWindow::kSmallestZoom))
-        return kCursorZoomLimit;
-    if (CurrentTool == kTextTool && window.IsEditingText())
-        return window.textEdit->textArt->buffer.IsHorizontal() ? kCursorTextHorizontal : kCursorTextVertical;
-    if (CurrentTool == kPenTool)
-        return window.penTool->CursorAt(point);
-    if (CurrentTool >= kFirstPointTool && CurrentTool <= kLastPointTool)
-        return window.penTool->PointToolCursorAt(CurrentTool, point);
-    return kToolCursorBase + CurrentTool;
-}
-
-} // namespace
-
 // --- The mouse
-
-void ObjectWindow::ViewMouseDown(const EventRecord& event)
-{
-    if (owner->helpMode || !GetContentRect().Contains({event.x, event.y}))
-        return;
-    if (CurrentTool == kTextTool || FinishTextEdit())
-        DoCommand(UseTool(event));
-}
 
 Command* ObjectWindow::UseTool(const EventRecord& event)
 {
     const IntPoint point = {event.x, event.y};
+    if (CurrentTool != kTextTool && !FinishTextEdit())
+        return nullptr;
     if (CurrentTool >= kSelectionTool && CurrentTool <= kGroupSelectionTool)
         return SelectToolDown(event);
     if (CurrentTool >= kFirstPointTool && CurrentTool <= kLastPointTool)
@@ -67,18 +26,6 @@ Command* ObjectWindow::UseTool(const EventRecord& event)
         return penTool->TrackShape(point, CurrentTool);
 
     switch (CurrentTool) {
-    case kHandTool:
-        return HandTool(point);
-    case kZoomInTool:
-        return ZoomIn(point);
-    case kZoomOutTool:
-        return ZoomOut(point);
-    case kPageTool:
-        return TrackPagePlacement(point);
-    case kScaleTool:
-        return ScaleToolDown(point);
-    case kScaleDragTool:
-        return ScaleDrag(point);
     case kRotate2DTool:
         return RotateToolDown(point);
     case kRotate2DDragTool:
@@ -87,40 +34,51 @@ Command* ObjectWindow::UseTool(const EventRecord& event)
         return penTool->MouseDown(point, event.modifiers);
     case kTextTool:
         textEdit->TextMouseDown(point, event.modifiers);
-        break;
-    case kNumericScaleTool:
-        owner->ShowPalette(kScalePalette);
-        break;
+        return nullptr;
     case kNumericRotate2DTool:
         owner->ShowPalette(kRotatePalette);
-        break;
+        return nullptr;
     }
-    return nullptr;
+    return EditorWindow::UseTool(event);
 }
 
-void ObjectWindow::AdjustCursor(int32_t x, int32_t y)
+int ObjectWindow::CursorOfTool(const IntPoint& point)
 {
-    SetCursorById(CursorOfTool(*this, {x, y}));
-    dragReadout->ShowPosition(InSpace(DeviceToPage({x, y})));
-    owner->ShowToolName(CurrentTool);
+    if (CurrentTool == kTextTool && IsEditingText())
+        return textEdit->textArt->buffer.IsHorizontal() ? kCursorTextHorizontal : kCursorTextVertical;
+    if (CurrentTool == kPenTool)
+        return penTool->CursorAt(point);
+    if (CurrentTool >= kFirstPointTool && CurrentTool <= kLastPointTool)
+        return penTool->PointToolCursorAt(CurrentTool, point);
+    return EditorWindow::CursorOfTool(point);
 }
 
+Vector3 ObjectWindow::PositionAt(const IntPoint& point) const
+{
+    return InSpace(DeviceToPage(point));
+}
+
+// In an open text the space bar types.
 int32_t ObjectWindow::ToolCursor(int32_t tool, int32_t x, int32_t y, uint16_t modifiers)
 {
-    modifiers &= ~(kButtonModifiers | (IsEditingText() ? kSpaceKey : 0));
-    if (const int32_t forAnyView = ViewWindow::ToolCursor(tool, x, y, modifiers))
-        return forAnyView;
-    switch (modifiers & ~kShiftKey) {
-    case kControlKey:
-        return tool == kSelectionTool || tool == kDirectSelectionTool ? kNoTool : LastSelectionTool;
-    case kControlKey | kAltKey:
-        return kGroupSelectionTool;
-    case kAltKey:
-        if (tool >= kAddPointTool && tool <= kScissorsTool)
-            return penTool->CanAct(kDeletePointTool, {x, y}) ? kDeletePointTool : kAddPointTool;
-        return ToolWithAlt(tool);
+    return EditorWindow::ToolCursor(tool, x, y, IsEditingText() ? modifiers & ~kSpaceKey : modifiers);
+}
+
+int32_t ObjectWindow::ToolWithAlt(int32_t tool, const IntPoint& point)
+{
+    switch (tool) {
+    case kRotate2DTool:
+        return kNumericRotate2DTool;
+    case kNumericRotate2DTool:
+        return kRotate2DTool;
+    case kAddPointTool:
+    case kDeletePointTool:
+    case kScissorsTool:
+        return penTool->CanAct(kDeletePointTool, point) ? kDeletePointTool : kAddPointTool;
+    case kConvertPointTool:
+        return kDirectSelectionTool;
     }
-    return kNoTool;
+    return EditorWindow::ToolWithAlt(tool, point);
 }
 
 // --- Keys

@@ -3,26 +3,24 @@
 #include "App/Commands/Paths/SavedGeometry.h"
 #include "App/Commands/Transform/Motions.h"
 #include "App/Commands/Transform/TransformCommands.h"
-#include "App/Document/Window/Clicks.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Drawing/DrawingPort.h"
-#include "App/Framework/Services/Cursors.h"
+#include "App/Geometry/Angles.h"
 #include "App/Geometry/View/ViewMapping.h"
 #include "App/Views/Artwork/LiveDrag.h"
+#include "App/Views/Editor/Clicks.h"
 #include "App/Views/Feedback/DragReadout.h"
+#include "App/Views/Feedback/DragVariant.h"
 #include "Platform/Kernel/Clock.h"
-#include "Resources/ResourceIds.h"
 
 #include <cmath>
-#include <numbers>
 
 namespace {
 
 constexpr uint32_t kTicksOfClick = 10;
 constexpr int32_t kShortestLever = 4; // pixels from the reference point; less does not scale
 constexpr double kSnapAngle = 45, kFullTurn = 360;
-constexpr double kDegreesPerRadian = 180 / std::numbers::pi;
 
 IntPoint Distances(const IntPoint& a, const IntPoint& b)
 {
@@ -45,15 +43,7 @@ Vector3 ScaleFactors(IntPoint base, IntPoint now, bool isConstrained)
 // In degrees, counter-clockwise on the screen.
 double AngleAbout(const IntPoint& centre, const IntPoint& point)
 {
-    return std::atan2(centre.y - point.y, point.x - centre.x) * kDegreesPerRadian;
-}
-
-void ShowVariant(const LiveDrag& drag)
-{
-    const int32_t plain = drag.ShiftDown() ? kConstrainedDrag : CurrentTool;
-    const int32_t copying = drag.ShiftDown() ? kConstrainedCopyingDrag : kCopyingDrag;
-    SetCursorById(drag.AltDown() ? kCursorCopy : kCursorMove);
-    application->ShowToolName(drag.AltDown() ? copying : plain);
+    return ToDegrees(std::atan2(centre.y - point.y, point.x - centre.x));
 }
 
 Point2D CentreOfSelection(const Artwork& artwork)
@@ -81,7 +71,7 @@ Command* TrackTransform(ObjectWindow& window, const IntPoint& press, const std::
         for (bool hasMoved = false; drag.Poll();) {
             hasMoved = hasMoved || drag.Point() != press;
             copies = hasMoved && drag.AltDown();
-            ShowVariant(drag);
+            ShowDragVariant(drag.ShiftDown(), drag.AltDown(), CurrentTool);
             matrix = About(InSpace(window.referencePoint), changeAt(drag));
             drag.ShowChange([&] {
                 original.Restore(artwork);
@@ -158,7 +148,7 @@ Command* ObjectWindow::TrackRotation(const IntPoint& point)
         double angle = std::remainder(AngleAbout(centre, drag.Point()) - AngleAbout(centre, point), kFullTurn);
         if (drag.ShiftDown())
             angle = std::round(angle / kSnapAngle) * kSnapAngle;
-        dragReadout->ShowAngles(angle / kDegreesPerRadian, 0, 0);
+        dragReadout->ShowAngles(ToRadians(angle), 0, 0);
         Matrix4 change;
         change.RotateZ(angle);
         return change;

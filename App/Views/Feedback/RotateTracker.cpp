@@ -1,5 +1,6 @@
 #include "App/Views/Feedback/RotateTracker.h"
 
+#include "App/Commands/Transform/Motions.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Drawing/MouseTracker.h"
@@ -33,7 +34,7 @@ bool RotateTracker::Step(MouseTracker& tracker)
         ReadModifierState(tracker);
     IntPoint point;
     const bool hasMoved = tracker.GetPoint(point);
-    matrix = AboutPoint(pivot, Update(point));
+    matrix = About(pivot, Update(point));
     ShowRotationInfo();
     return hasMoved;
 }

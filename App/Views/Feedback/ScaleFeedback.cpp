@@ -1,5 +1,6 @@
 #include "App/Views/Feedback/ScaleFeedback.h"
 
+#include "App/Commands/Transform/Motions.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Drawing/MouseTracker.h"
@@ -38,7 +39,7 @@ bool ScaleFeedback::Step(MouseTracker& tracker)
     const Vector3 factors = ComputeScale(point);
     Matrix4 scale;
     scale.Scale(factors);
-    matrix = AboutPoint(origin, scale);
+    matrix = About(origin, scale);
     ShowScale(factors);
     return hasMoved;
 }

@@ -1,13 +1,10 @@
 #include "App/Views/Feedback/TrackFeedback.h"
 
 #include "App/Art/Command.h"
-#include "App/Framework/Application/Application.h"
-#include "App/Framework/Application/Tools.h"
 #include "App/Framework/Drawing/MouseTracker.h"
-#include "App/Framework/Services/Cursors.h"
 #include "App/Geometry/View/CameraMapping.h"
+#include "App/Views/Feedback/DragVariant.h"
 #include "Platform/Kernel/Clock.h"
-#include "Resources/ResourceIds.h"
 
 #include <bit>
 
@@ -22,11 +19,7 @@ TrackFeedback::~TrackFeedback() = default;
 int32_t TrackFeedback::ShowVariant(const MouseTracker& tracker, bool isConstrained, int32_t plainTool)
 {
     copies = tracker.AltDown();
-    const int32_t constrained = copies ? kConstrainedCopyingDrag : kConstrainedDrag;
-    const int32_t tool = isConstrained ? constrained : copies ? kCopyingDrag : plainTool;
-    SetCursorById(copies ? kCursorCopy : kCursorMove);
-    application->ShowToolName(tool);
-    return tool;
+    return ShowDragVariant(isConstrained, copies, plainTool);
 }
 
 bool TrackFeedback::IsReadoutDue()
@@ -49,13 +42,4 @@ Vector3 DeviceToWorldAtTargetDepth(const CameraMapping& view, const IntPoint& po
 int ViewAxisIndex(const CameraMapping& view)
 {
     return std::countr_zero(static_cast<uint32_t>(view.camera.GetViewAxis()));
-}
-
-Matrix4 AboutPoint(const Vector3& origin, const Matrix4& transform)
-{
-    Matrix4 about;
-    about.TranslateByVector(-origin);
-    about *= transform;
-    about.TranslateByVector(origin);
-    return about;
 }

@@ -41,7 +41,6 @@ public:
     // What the drag has produced
     Matrix4 matrix;
     bool copies = false;                  // it is meant for copies of the objects
-    IntRect refreshRect;                  // where the window has shown it
     std::unique_ptr<Command> liveCommand; // tells a view type that the objects are back; null unless one has drawn
 
     BBox3D box; // of the selection, at the start
@@ -52,7 +51,7 @@ public:
     bool boxOnly = false;
 
 protected:
-    // Takes Alt as the wish for copies, and shows the variant of the tool by cursor and name. Answers the tool shown.
+    // Takes Alt as the wish for copies, and does ShowDragVariant.
     int32_t ShowVariant(const MouseTracker& tracker, bool isConstrained, int32_t plainTool);
     bool IsReadoutDue(); // true once in a sixth of a second
 
@@ -71,6 +70,3 @@ Vector3 DeviceToWorldAtTargetDepth(const CameraMapping& view, const IntPoint& po
 
 // 0, 1 or 2 for the world axis that is closest to the viewing direction.
 int ViewAxisIndex(const CameraMapping& view);
-
-// The transform, with `origin` staying where it is.
-Matrix4 AboutPoint(const Vector3& origin, const Matrix4& transform);

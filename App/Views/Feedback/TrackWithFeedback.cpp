@@ -44,7 +44,6 @@ bool TrackWithFeedbackLive(TrackFeedback& feedback, Scene3D& scene, ViewHandlerA
 
     stampAround(feedback.liveCommand ? *feedback.liveCommand : carrier, [&] { selection.PutBack(); });
     processor.ApplyState(stateBefore);
-    feedback.refreshRect = scene.GetScreenRect(*feedback.mapping, true);
     return hasMoved;
 }
 
@@ -85,8 +84,7 @@ bool TrackWithFeedbackInPort(TrackFeedback& feedback, Scene3D& scene)
         hasRested = rests;
     }
 
-    feedback.refreshRect = IntRectCover(feedback.area, selectionRect);
-    port.InvalidateWindowRect(feedback.refreshRect);
+    port.InvalidateWindowRect(IntRectCover(feedback.area, selectionRect));
     return hasMoved;
 }
 

@@ -23,11 +23,11 @@ Point2D PlaceInCross(const MapArtworkCommand::FaceRects& faces, int face)
     return place;
 }
 
-void DrawAreas(const ArtList& list, ViewMapping& mapping)
+void DrawOutlineList(const ArtList& list, ViewMapping& mapping)
 {
     for (const Art* const item : list) {
         if (const ArtComplex* const group = AsInnerContainer(item)) {
-            DrawAreas(group->children, mapping);
+            DrawOutlineList(group->children, mapping);
         } else if (item->GetType() == kTypeArtPath && (item->flags & kArtGuide)) {
             const Path2D& contour = static_cast<const ArtPath*>(item)->path;
             mapping.Port()->SetPenPattern(contour.flags & kPathSideMark2 ? kPenLightGray : kPenWhite);
@@ -88,7 +88,7 @@ void FlatOutlines::Draw(ViewMapping& mapping) const
 {
     if (!guides)
         return;
-    DrawAreas(*guides, mapping);
+    DrawOutlineList(*guides, mapping);
     mapping.Port()->SetPenPattern(kPenSolid);
     guides->DrawFiltered(mapping, kDrawAll, nullptr);
 }

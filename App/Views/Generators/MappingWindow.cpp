@@ -4,15 +4,17 @@
 #include "App/Commands/Notices.h"
 #include "App/Commands/Workspace.h"
 #include "App/Document/Window/DocumentWindow.h"
-#include "App/Document/Window/MenuEnabling.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Drawing/DrawingPort.h"
 #include "App/Framework/Services/PixelGeometry.h"
+#include "App/Framework/Services/UIStrings.h"
 #include "App/PlugIn/Views/ViewHandlerSet.h"
 #include "App/Scene/Objects/GObject.h"
 #include "App/System/Failure.h"
 #include "App/Views/Drawing/PenTool.h"
+#include "App/Views/Editor/MenuEnabling.h"
 #include "Resources/MenuCommandId.h"
+#include "Resources/StringIds.h"
 
 #include <algorithm>
 

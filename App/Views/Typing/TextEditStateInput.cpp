@@ -1,7 +1,6 @@
 #include "App/Views/Typing/TextEditState.h"
 
 #include "App/Document/Clipboard/Clipboard.h"
-#include "App/Document/Window/Clicks.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Drawing/DrawingPort.h"
 #include "App/Framework/Drawing/MouseTracker.h"
@@ -10,6 +9,7 @@
 #include "App/Geometry/View/ViewMapping.h"
 #include "App/Views/Artwork/HitArt.h"
 #include "App/Views/Artwork/ObjectWindow.h"
+#include "App/Views/Editor/Clicks.h"
 #include "App/Views/Typing/TextLayout.h"
 #include "Platform/Kernel/Locale.h"
 #include "Resources/StringIds.h"

@@ -1,4 +1,4 @@
-#include "App/Document/Window/Clicks.h"
+#include "App/Views/Editor/Clicks.h"
 
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Drawing/DrawingPort.h"
