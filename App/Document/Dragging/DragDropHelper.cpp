@@ -91,7 +91,7 @@ Command* DragDropHelper::StartDrag(const IntPoint& press, float pressDepth, bool
 IntRect DragDropHelper::SelectionRect() const
 {
     if (list)
-        return list->SelectedRowsRect();
+        return list->SelectedRowsBounds();
     if (const DocumentWindow* const document = AsDocument(*view))
         return document->scene->GetScreenRect(*document->cameraMapping, true);
     return view->GetArtwork()->children.GetBoundsInView(*view->viewMapping, true, nullptr);

@@ -31,7 +31,7 @@ public:
 
     // Chooses the first of the formats that it takes, and answers the effect.
     uint32_t DropTargetDragOver(uint32_t keys, std::span<const uint16_t> offered, uint16_t& chosen) const;
-    void OnDragMessage(DragMessage message, const IntPoint& point, uint32_t keys);
+    void OnDragMessage(DragMessage message, const IntPoint& point);
     uint32_t DropTargetDrop(const IntPoint& point, uint32_t keys, uint16_t format, IDataObject& data); // the effect
 
 private:

@@ -53,15 +53,15 @@ uint32_t DragDropHelper::DropTargetDragOver(uint32_t keys, std::span<const uint1
     return IsSource() && !(keys & MK_ALT) ? DROPEFFECT_MOVE : DROPEFFECT_COPY;
 }
 
-void DragDropHelper::OnDragMessage(DragMessage message, const IntPoint& point, uint32_t keys)
+void DragDropHelper::OnDragMessage(DragMessage message, const IntPoint& point)
 {
-    if (list)
-        list->DrawDragFeedback(message, point, keys);
-    else if (message == kDragLeft)
+    if (list || message == kDragLeft) // a list paints itself anew
         DrawDropRect(std::nullopt);
-    else if (tracking)
+    if (list)
+        list->RowDragFeedback(message, point);
+    if (message != kDragLeft && tracking)
         tracking->TrackDragStep(point);
-    else if (message == kDragMoved && !IsSource())
+    else if (message == kDragMoved && (list || !IsSource()))
         DrawDropRect(DropRectAround(registered, point, source && source->list ? kHalfDropRectOfRows : kHalfDropRect));
 }
 

@@ -20,9 +20,9 @@ public:
         bool copies = false;
     };
 
-    virtual ViewWindow* ShownWindow() = 0;  // may be null
-    virtual IntRect SelectedRowsRect() = 0; // in the client coordinates of the list
-    virtual void DrawDragFeedback(DragMessage message, const IntPoint& onScreen, uint32_t keys) = 0; // MK_...
+    virtual ViewWindow* ShownWindow() = 0;    // may be null
+    virtual IntRect SelectedRowsBounds() = 0; // in the client coordinates of the list
+    virtual void RowDragFeedback(DragMessage message, const IntPoint& onScreen) = 0;
     virtual Target GetDropTarget() = 0;
     virtual void ActivateForDrop() = 0;
 

@@ -16,10 +16,9 @@ OleResult DropTarget::DragEnter(IDataObject* dragged, uint32_t keys, PixelPoint 
     if (!data)
         return E_INVALIDARG;
     last = point;
-    lastKeys = keys;
     return WithoutExceptions([&] {
         if ((*effect = QueryEffect(keys)) != DROPEFFECT_NONE)
-            helper.OnDragMessage(kDragEntered, ToIntPoint(point), keys);
+            helper.OnDragMessage(kDragEntered, ToIntPoint(point));
         return S_OK;
     });
 }
@@ -29,10 +28,9 @@ OleResult DropTarget::DragOver(uint32_t keys, PixelPoint point, uint32_t* effect
     if (!data)
         return S_OK;
     last = point;
-    lastKeys = keys;
     return WithoutExceptions([&] {
         if ((*effect = QueryEffect(keys)) != DROPEFFECT_NONE)
-            helper.OnDragMessage(kDragMoved, ToIntPoint(point), keys);
+            helper.OnDragMessage(kDragMoved, ToIntPoint(point));
         return S_OK;
     });
 }
@@ -41,7 +39,7 @@ OleResult DropTarget::DragLeave()
 {
     data = nullptr;
     return WithoutExceptions([&] {
-        helper.OnDragMessage(kDragLeft, ToIntPoint(last), lastKeys);
+        helper.OnDragMessage(kDragLeft, ToIntPoint(last));
         return S_OK;
     });
 }
@@ -52,7 +50,6 @@ OleResult DropTarget::Drop(IDataObject*, uint32_t keys, PixelPoint point, uint32
     IDataObject* const dropped = data;
     if (!dropped)
         return E_FAIL;
-    lastKeys = keys;
     DragLeave();
     return WithoutExceptions([&] {
         *effect = helper.DropTargetDrop(ToIntPoint(point), keys, format, *dropped);

@@ -21,5 +21,4 @@ private:
     IDataObject* data = nullptr; // the platform keeps it alive until the drag leaves or drops
     uint16_t format = 0;         // that a drop would take
     PixelPoint last;
-    uint32_t lastKeys = 0;
 };

@@ -1,11 +1,13 @@
 #include "App/Document/Window/DocumentWindow.h"
 
+#include "App/Commands/Notices.h"
 #include "App/Document/Files/MetafileDocument.h"
-#include "App/Document/Files/OutputFile.h"
 #include "App/Framework/Application/Application.h"
 #include "App/IO/Native/NativeDocument.h"
 #include "App/IO/Native/OStrm3D.h"
 #include "App/IO/Streams/FileStreams.h"
+#include "App/IO/Streams/OutputFile.h"
+#include "App/PlugIn/Views/DocumentViewHandlers.h"
 #include "App/Scene/Light.h"
 #include "App/System/Failure.h"
 #include "Resources/StringIds.h"
@@ -27,11 +29,15 @@ int WriteNative(DocumentWindow& document, const FileSpec& file, int32_t version)
 {
     const BusyCursorGuard busy;
     Scene3D& scene = *document.scene;
-    return FailureTrap::Run([&] {
+    const int failure = FailureTrap::Run([&] {
         OStrm3D stream(file, version);
         WriteNativeDocument(stream, {scene, document.GetCamera(), *scene.attributeTable, *scene.lights,
                                      document.pageRect, document.printRect});
     });
+    // The oldest format has no matrices, so they have gone into the surfaces, of which a view type may keep copies.
+    if (DocumentChangeNotice reshaped; version == kVersionZV3D && document.viewHandlers)
+        document.viewHandlers->Notify(reshaped);
+    return failure;
 }
 
 bool CannotWrite()

@@ -1,10 +1,7 @@
 #include "App/Framework/Windows/Window.h"
 
-#include "App/Framework/Application/Application.h"
 #include "App/Framework/Services/Alerts.h"
-#include "App/Framework/Windows/FileBackup.h"
 #include "Resources/ResourceIds.h"
-#include "Resources/StringIds.h"
 
 int Window::AskSaveChanges()
 {
@@ -30,13 +27,8 @@ bool Window::Save()
     if (untitled)
         return SaveAs();
 
-    FileBackup backup(fileSpec.FileSystemName());
     if (!WriteFile(fileSpec, fileType ? fileType : GetKind()))
         return false;
-    if (!backup.Commit()) {
-        owner->ErrorAlert(kStringsFailures, kFailureCannotWrite);
-        return false;
-    }
     changed = untitled = viewStateChanged = false;
     return true;
 }

@@ -3,6 +3,7 @@
 #include "App/Art/Artwork.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/IO/Streams/FileStreams.h"
+#include "App/IO/Streams/OutputFile.h"
 
 #include <iostream>
 
@@ -58,5 +59,7 @@ bool PlainView::ReadFile(const FileSpec& file, FourCharCode)
 bool PlainView::WriteFile(const FileSpec& file, FourCharCode type)
 {
     writtenType = type;
-    return (*OpenOutputStream(file, type) << content).flush() && content != "full";
+    OutputFile output(file);
+    const bool isWritten = output.IsWritable() && (*OpenOutputStream(file, type) << content).flush();
+    return isWritten && content != "full" && output.Commit();
 }

@@ -1,0 +1,55 @@
+#include "App/IO/Streams/OutputFile.h"
+
+#include "Platform/Kernel/Files.h"
+#include "Platform/Kernel/Paths.h"
+
+// A backup that an earlier crash has left may be all that there is of somebody's work.
+static std::string FreeBackupPath(const std::string& path)
+{
+    std::string name = path + ".$$$";
+    for (int number = 1; GetFileAttributesA(name.c_str()) != kNoFileAttributes; ++number)
+        name = path + ".$$$" + std::to_string(number);
+    return name;
+}
+
+OutputFile::OutputFile(const FileSpec& file) : path(FinalPath(file.FileSystemName()))
+{
+    const uint32_t attributes = GetFileAttributesA(path.c_str());
+    if (attributes == kNoFileAttributes)
+        isClaimed = MakeEmptyFile();
+    else if (!(attributes & (FILE_ATTRIBUTE_DIRECTORY | FILE_ATTRIBUTE_READONLY)))
+        isClaimed = SetOldFileAside();
+}
+
+OutputFile::~OutputFile()
+{
+    if (isClaimed && backupPath.empty())
+        RemovePath(path.c_str());
+    else if (isClaimed)
+        ReplaceFileA(backupPath.c_str(), path.c_str());
+}
+
+bool OutputFile::MakeEmptyFile()
+{
+    const FileHandle made = CreateFileA(path.c_str(), GENERIC_WRITE, 0, CREATE_NEW, 0);
+    return made && CloseHandle(made);
+}
+
+bool OutputFile::SetOldFileAside()
+{
+    backupPath = FreeBackupPath(path);
+    if (RenamePath(path.c_str(), backupPath.c_str()) != 0)
+        return false;
+    CreateFileLike(path.c_str(), backupPath.c_str()); // should it fail, the writer makes the file or tells why not
+    return true;
+}
+
+bool OutputFile::Commit()
+{
+    if (!isClaimed || !FlushPath(path.c_str()))
+        return false;
+    if (!backupPath.empty())
+        RemovePath(backupPath.c_str());
+    isClaimed = false;
+    return true;
+}
