@@ -18,7 +18,6 @@ namespace {
 
 enum ChildId { kClientId = 1, kInfoBarId = 2, kFirstDocumentId = 100 };
 constexpr int32_t kObjectLong = 0, kExtraBytes = 4;
-constexpr WPARAM kSystemCommandMask = 0xFFF0;
 constexpr uint32_t kMsgWakeUp = WM_USER; // says nothing
 constexpr uint16_t kFirstSystemCommand = SC_SIZE;
 
@@ -179,7 +178,7 @@ LRESULT MainApplication::FrameWindowProc(WindowHandle frame, uint32_t message, W
             program->ExportClipboard();
         break;
     case WM_SYSCOMMAND:
-        if ((wParam & kSystemCommandMask) != SC_CLOSE)
+        if (!IsCloseCommand(wParam))
             break;
         [[fallthrough]];
     case WM_CLOSE:

@@ -63,9 +63,8 @@ void MainApplication::RecordOpenPalettes()
 {
     for (const PaletteEntry& palette : PaletteTable()) {
         const Window* const window = FindPalette(palette.index);
-        if (palette.show)
-            preferences.SetPaletteOpen(
-                palette.index, window && (window->IsVisible() || (palette.outlastsTab && window->hiddenForApp)));
+        preferences.SetPaletteOpen(palette.index,
+                                   window && (window->IsVisible() || (palette.outlastsTab && window->hiddenForApp)));
     }
     if (TextPalette::WasOpen()) // it has stepped aside as the last window of an object closed
         preferences.SetPaletteOpen(kTextPalette, true);
@@ -84,7 +83,7 @@ void MainApplication::ShowPalette(int index)
 {
     const Window* const window = FindPalette(index);
     for (const PaletteEntry& palette : PaletteTable())
-        if (palette.index == index && palette.show && !(window && window->IsVisible()))
+        if (palette.index == index && !(window && window->IsVisible()))
             palette.show(this);
 }
 

@@ -22,7 +22,7 @@ constexpr int32_t kOwnTopic = 0, kNoTopic = -1;
 
 struct MenuHandler {
     int16_t id;
-    void (*run)(Program& program);   // null while there is no such dialog
+    void (*run)(Program& program);
     int32_t explainedAs = kOwnTopic; // in help mode: another command, whose topic serves for both
 };
 
@@ -84,7 +84,7 @@ void RunHandler(Program& program, const MenuHandler& handler)
 {
     const int32_t topic = kCommandTopicBase + (handler.explainedAs == kOwnTopic ? handler.id : handler.explainedAs);
     const bool isExplained = handler.explainedAs != kNoTopic && program.ExplainInHelpMode(topic);
-    if (!isExplained && handler.run)
+    if (!isExplained)
         handler.run(program);
 }
 
@@ -99,7 +99,7 @@ void MainApplication::DoMenuCommand(int16_t id)
         return RunHandler(*this, *handler);
 
     for (const PaletteEntry& palette : PaletteTable())
-        if (palette.command == id && !ExplainInHelpMode(kCommandTopicBase + id) && palette.show)
+        if (palette.command == id && !ExplainInHelpMode(kCommandTopicBase + id))
             palette.show(this);
 
     uint16_t submenu;

@@ -15,7 +15,7 @@ struct PaletteEntry {
     int showText; // of the menu item; the text that hides it is the next one
     Availability availability;
     bool outlastsTab;                 // hidden by the Tab key, it still counts as open at the exit
-    void (*show)(Application* owner); // opens it, or hides it when it is visible; null while there is no such palette
+    void (*show)(Application* owner); // opens it, or hides it when it is visible
 };
 
 std::span<const PaletteEntry> PaletteTable(); // in the order of their indexes

@@ -1,5 +1,6 @@
 #include "Platform/Gdi/ContextRecord.h"
 
+#include "Platform/Gdi/Dither.h"
 #include "Platform/Gdi/HandleTable.h"
 
 #include <cmath>
@@ -200,8 +201,12 @@ Ink ContextRecord::PenInk() const
     return {.color = PixelOf(state.pen->color), .inverts = state.mixMode == R2_NOTXORPEN};
 }
 
+// On a bitmap of black and white a colour becomes a pattern of its lightness. That lies fixed in the logical
+// coordinates, so that what is scrolled and what is drawn beside it later fit together.
 Ink ContextRecord::BrushInk(const BrushRecord& brush) const
 {
+    if (const uint8_t* const dither = Depth() == 1 && !brush.pattern ? DitherPatternOf(brush.color) : nullptr)
+        return {.color = kColorBits, .pattern = dither, .patternOrigin = ToPixels(PixelPoint()), .fillsGaps = true};
     return {.color = PixelOf(brush.color),
             .pattern = brush.pattern,
             .patternOrigin = topLeft,

@@ -90,6 +90,26 @@ public:
         return pixels.data();
     }
 
+    // Narrows x0 to x1 by the whole bytes of a 1-bit source at their ends that leave the target as it is. Marks that
+    // are laid over a window are mostly such.
+    void SkipWhatChangesNothing(int32_t& x0, int32_t& x1, int32_t y, const RasterOperation& operation) const
+    {
+        const auto isIdle = [&](uint32_t color) {
+            return ((operation(color, 0u) | ~operation(color, ~0u)) & kColorBits) == 0;
+        };
+        if (octets.empty() || !(isIdle(colors[0]) || isIdle(colors[1])))
+            return;
+        const uint8_t idle = isIdle(colors[0]) ? 0x00 : 0xFF;
+        const uint8_t* const row = source.Bits(y);
+        int32_t first = (x0 + columns.Distance()) >> 3, end = (x1 + columns.Distance() + 7) >> 3;
+        while (first < end && row[first] == idle)
+            ++first;
+        while (first < end && row[end - 1] == idle)
+            --end;
+        x0 = std::max(x0, first * 8 - columns.Distance());
+        x1 = std::min(x1, end * 8 - columns.Distance());
+    }
+
     // Bits for the whole bytes of the target that hold x0 to x1.
     const uint8_t* Bits(int32_t x0, int32_t x1, int32_t y)
     {
@@ -251,12 +271,12 @@ void CopyPixels(ContextRecord& target, const PixelCopy& copy)
     SourceRows source(target, copy, columns, area);
     const auto copyRow = [&](const PixelRect& piece, int32_t y) {
         const PixelBlock& pixels = target.Pixels();
+        int32_t x0 = piece.left, x1 = piece.right;
         if (pixels.depth == 1)
-            CombineBits(pixels.Bits(y), source.Bits(piece.left, piece.right, rows[y]), piece.left, piece.right,
-                        copy.operation);
-        else
-            CombinePixels(pixels.Pixels(y) + piece.left, source.Pixels(piece.left, piece.right, rows[y]), piece.Width(),
-                          copy.operation);
+            return CombineBits(pixels.Bits(y), source.Bits(x0, x1, rows[y]), x0, x1, copy.operation);
+        source.SkipWhatChangesNothing(x0, x1, rows[y], copy.operation);
+        if (x0 < x1)
+            CombinePixels(pixels.Pixels(y) + x0, source.Pixels(x0, x1, rows[y]), x1 - x0, copy.operation);
     };
     const PixelPoint toSource = {columns.Distance(), rows.Distance()};
     for (const PixelRect& piece : OrderedPieces(target, area, toSource)) {

@@ -7,6 +7,7 @@
 #include "App/Framework/Services/UIStrings.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "App/System/Flags.h"
+#include "Platform/Gdi/DeviceContexts.h"
 #include "Platform/User/User.h"
 
 constexpr char kItemProperty[] = "DRL"; // of a subclassed window: its Control
@@ -29,6 +30,15 @@ bool AnswerHelpMode(WindowHandle control, uint32_t message, WPARAM wParam)
     if (message == WM_LBUTTONDOWN)
         SendMessageA(GetParent(control), WM_LBUTTONDOWN, wParam, AsParam(control));
     return true;
+}
+
+LRESULT AnswerControlColors(uint32_t message, WPARAM context, LPARAM control)
+{
+    const auto dc = FromParam<DeviceContext>(context);
+    SetBkColor(dc, GetSysColor(COLOR_BTNFACE));
+    if (message == WM_CTLCOLORSTATIC && !IsWindowEnabled(FromParam<WindowHandle>(control)))
+        SetTextColor(dc, GetSysColor(COLOR_BTNSHADOW));
+    return AsParam(application->FaceBrush());
 }
 
 Control::~Control()

@@ -55,3 +55,6 @@ PixelRect RectInParent(WindowHandle control);
 
 // In help mode a control shows the help cursor and leaves a press to its dialog. True when the message was for that.
 bool AnswerHelpMode(WindowHandle control, uint32_t message, WPARAM wParam);
+
+// WM_CTLCOLORDLG and its like, for dialogs and alerts.
+LRESULT AnswerControlColors(uint32_t message, WPARAM context, LPARAM control);

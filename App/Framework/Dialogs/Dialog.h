@@ -59,6 +59,7 @@ public:
     // --- The focus (DialogFocus.cpp)
 
     void FocusItem(int item, bool on); // a field's text becomes selected
+    void GoToItem(int item);           // likewise, unless the field that is left does not pass its check
     bool IsFocusedField(int item) const;
     static NumericEditControl* FocusedEditField(); // of any dialog
     static void ClearFocusedField();
@@ -107,7 +108,6 @@ private:
     bool OwnsFocusedField() const;
 
     void OnCloseBox();
-    void PaintWindow();
     bool ExplainInHelpMode();
     bool Hit(int item);
     // These answer whether it is a hit.

@@ -63,6 +63,12 @@ void Dialog::FocusItem(int item, bool on)
     }
 }
 
+void Dialog::GoToItem(int item)
+{
+    if (!OwnsFocusedField() || ValidateFocusedField(true))
+        FocusItem(item, true);
+}
+
 bool Dialog::ValidateFocusedField(bool)
 {
     if (!focused.field)

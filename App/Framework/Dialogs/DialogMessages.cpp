@@ -17,13 +17,6 @@ constexpr int32_t kPageStep = 10;
 
 // --- The window
 
-static void SetControlColors(uint32_t message, DeviceContext dc, WindowHandle control)
-{
-    SetBkColor(dc, GetSysColor(COLOR_BTNFACE));
-    if (message == WM_CTLCOLORSTATIC && !IsWindowEnabled(control))
-        SetTextColor(dc, GetSysColor(COLOR_BTNSHADOW));
-}
-
 LRESULT Dialog::WindowProc(WindowHandle window, uint32_t message, WPARAM wParam, LPARAM lParam)
 {
     switch (message) {
@@ -53,8 +46,7 @@ LRESULT Dialog::WindowProc(WindowHandle window, uint32_t message, WPARAM wParam,
     case WM_CTLCOLORBTN:
     case WM_CTLCOLORDLG:
     case WM_CTLCOLORSTATIC:
-        SetControlColors(message, FromParam<DeviceContext>(wParam), FromParam<WindowHandle>(lParam));
-        return AsParam(owner->FaceBrush());
+        return AnswerControlColors(message, wParam, lParam);
     case kMsgGetUserLong:
         return GetWindowLongA(window, DWL_USER);
     case kMsgSetUserLong:
@@ -101,7 +93,7 @@ bool Dialog::DialogProc(WindowHandle window, uint32_t message, WPARAM wParam, LP
         }
         return modal;
     case WM_PAINT:
-        PaintWindow();
+        PaintWindow(window);
         break;
     case WM_MEASUREITEM:
         if (auto& row = *FromParam<MeasureItemRecord*>(lParam); row.type == ODT_LISTBOX)
@@ -126,14 +118,6 @@ bool Dialog::DialogProc(WindowHandle window, uint32_t message, WPARAM wParam, LP
     if (hit && Hit(hit) && modal)
         PostClose();
     return false;
-}
-
-void Dialog::PaintWindow()
-{
-    PaintRecord paint;
-    BeginPaint(handle, &paint);
-    Paint(ToIntRect(paint.rect), paint);
-    EndPaint(handle, &paint);
 }
 
 // False outside help mode, where the user means the thing itself.

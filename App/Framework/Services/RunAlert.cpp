@@ -67,16 +67,6 @@ bool SetUp(WindowHandle alert, const AlertRequest& request)
     return !button;
 }
 
-BrushHandle SetColors(uint32_t message, DeviceContext dc, WindowHandle control)
-{
-    if (message == WM_CTLCOLORSTATIC && !IsWindowEnabled(control))
-        SetTextColor(dc, GetSysColor(COLOR_BTNSHADOW));
-    if (FontHandle font; IsJapaneseSystem() && GetUIFont(kTextFont, font))
-        SelectObject(dc, font);
-    SetBkColor(dc, GetSysColor(COLOR_BTNFACE));
-    return application->FaceBrush();
-}
-
 intptr_t AlertProc(WindowHandle alert, uint32_t message, WPARAM wParam, LPARAM lParam)
 {
     switch (message) {
@@ -91,7 +81,9 @@ intptr_t AlertProc(WindowHandle alert, uint32_t message, WPARAM wParam, LPARAM l
     case WM_CTLCOLORBTN:
     case WM_CTLCOLORDLG:
     case WM_CTLCOLORSTATIC:
-        return AsParam(SetColors(message, FromParam<DeviceContext>(wParam), FromParam<WindowHandle>(lParam)));
+        if (FontHandle font; IsJapaneseSystem() && GetUIFont(kTextFont, font))
+            SelectObject(FromParam<DeviceContext>(wParam), font);
+        return AnswerControlColors(message, wParam, lParam);
     case WM_CLOSE:
         return EndDialog(alert, kAlertClosed);
     default:

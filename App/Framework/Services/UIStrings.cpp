@@ -55,11 +55,6 @@ std::string FormatFloat(float value, int decimals)
     return text;
 }
 
-std::string FormatInt(int32_t number)
-{
-    return std::to_string(std::max(number, 1));
-}
-
 bool IsJapaneseSystem()
 {
     constexpr uint16_t kPrimaryLanguage = 0x3FF, kJapanese = 17;

@@ -15,7 +15,6 @@ std::string FillInText(std::string_view format, std::initializer_list<std::strin
 
 // Cut, never rounded, behind that many of six decimals; 0 keeps all six, fewer than 0 only the point.
 std::string FormatFloat(float value, int decimals);
-std::string FormatInt(int32_t number); // at least 1
 
 enum UIFontKind { kFixedFont = 0, kTextFont = 1, kOldDialogFont = 2, kLabelFont = 3, kDialogFont = 4 };
 // The font is kept for the life of the program. False, with the system's font, when the resources lack its description.

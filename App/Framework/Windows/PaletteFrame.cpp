@@ -16,8 +16,6 @@
 
 namespace {
 
-constexpr WPARAM kSystemCommandMask = 0xFFF0;
-
 std::vector<WindowHandle> paletteChain; // the newest first
 
 // A copy, since what a palette is told may close it.
@@ -93,7 +91,7 @@ LRESULT ShareActivation(WindowHandle palette, bool active, WindowHandle other)
 // True when it was one for the palette itself or for all of them.
 bool DoSystemCommand(WindowHandle window, WPARAM command)
 {
-    if (command == kCloseAllPalettes || ((command & kSystemCommandMask) == SC_CLOSE && WasKeyDown(VK_CONTROL))) {
+    if (command == kCloseAllPalettes || (IsCloseCommand(command) && WasKeyDown(VK_CONTROL))) {
         ClosePalettes();
         return true;
     }
@@ -158,6 +156,12 @@ LRESULT FrameDefProc(WindowHandle frame, WindowHandle mdiClient, uint32_t messag
     if (message == WM_NCACTIVATE || (message == WM_ACTIVATEAPP && !IsIconic(frame)))
         RedrawPaletteCaptions(frame, wParam != 0);
     return answer;
+}
+
+bool IsCloseCommand(WPARAM systemCommand)
+{
+    constexpr WPARAM kWithoutDetails = 0xFFF0;
+    return (systemCommand & kWithoutDetails) == SC_CLOSE;
 }
 
 bool IsPaletteWindow(WindowHandle window)

@@ -12,6 +12,7 @@ LRESULT PaletteDefProc(WindowProcedure defaultProc, WindowHandle window, uint32_
                        LPARAM lParam);
 LRESULT FrameDefProc(WindowHandle frame, WindowHandle mdiClient, uint32_t message, WPARAM wParam, LPARAM lParam);
 
+bool IsCloseCommand(WPARAM systemCommand);
 bool IsPaletteWindow(WindowHandle window);
 bool IsAppActive(); // the active window is the frame or a palette
 bool IsPaletteDialogMessage(const WindowMessage& message);

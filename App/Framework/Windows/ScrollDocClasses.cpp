@@ -1,7 +1,7 @@
 #include "App/Framework/Windows/ScrollDocClasses.h"
 
 #include "App/Framework/Application/Application.h"
-#include "App/Framework/Drawing/OwnedGdiObject.h"
+#include "App/Framework/Drawing/SizeGrip.h"
 #include "App/Framework/Services/Cursors.h"
 #include "App/Framework/Services/Input.h"
 #include "App/Framework/Services/Keyboard.h"
@@ -159,39 +159,18 @@ LRESULT InfoProc(WindowHandle box, uint32_t message, WPARAM wParam, LPARAM lPara
     return DefWindowProcA(box, message, wParam, lParam);
 }
 
-void DrawGrip(DeviceContext dc, const PixelRect& box)
-{
-    constexpr int32_t kRidgeDistance = 4, kFirstRidge = 3;
-    constexpr int32_t kColors[] = {COLOR_BTNSHADOW, COLOR_BTNSHADOW, COLOR_BTNHIGHLIGHT}; // across a ridge
-    const int32_t ridges = std::min(box.Width(), box.Height()) / kRidgeDistance;
-    int32_t line = kFirstRidge;
-    for (const int32_t color : kColors) {
-        const OwnedGdiObject pen(CreatePen(PS_SOLID, 1, GetSysColor(color)));
-        const GdiHandle before = SelectObject(dc, pen.get());
-        for (int32_t ridge = 0, reach = line++; ridge < ridges; ++ridge, reach += kRidgeDistance) {
-            MoveTo(dc, box.right - reach, box.bottom);
-            LineTo(dc, box.right, box.bottom - reach);
-        }
-        SelectObject(dc, before);
-    }
-}
-
 LRESULT GrowBoxProc(WindowHandle box, uint32_t message, WPARAM wParam, LPARAM lParam)
 {
-    constexpr WPARAM kFromBottomRight = 8;
     const bool isMaximized = IsZoomed(GetParent(box));
     if (message == WM_PAINT)
         return PaintOnFace(box, [=](PaintRecord& paint) {
+            const PixelRect area = ClientRectOf(box);
             if (application->newShell && !isMaximized)
-                DrawGrip(paint.dc, ClientRectOf(box));
+                DrawSizeGrip(paint.dc, area, std::min(area.Width(), area.Height()) / kRidgeSpacing);
         });
     if (message != WM_LBUTTONDOWN)
         return DefWindowProcA(box, message, wParam, lParam);
-
-    PixelPoint point = {LowHalf(lParam), HighHalf(lParam)};
-    ClientToScreen(box, &point);
-    return SendMessageA(isMaximized ? application->frameWindow : GetParent(box), WM_SYSCOMMAND,
-                        SC_SIZE + kFromBottomRight, PackHalves(point.x, point.y));
+    return SizeByGrip(isMaximized ? application->frameWindow : GetParent(box), box, lParam);
 }
 
 } // namespace

@@ -44,10 +44,8 @@ static Art* InsertionGroup()
 {
     if (Art* const art = ArtOfFormatMessage())
         return art;
-    Window* const window = application->currentWindow;
-    const uint16_t kind = window ? window->GetResourceId() : kPlainWindowId;
-    return kind == kDocumentWindowId || kind == kObjectWindowId ? static_cast<ViewWindow*>(window)->GetArtwork()
-                                                                : nullptr;
+    ViewWindow* const window = AsViewWindow(application->currentWindow);
+    return window ? window->GetArtwork() : nullptr;
 }
 
 const LMArtSuite kLMArt = {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "App/PlugIn/Suites/Faces.h"
-#include "App/System/Scratch.h"
+#include "App/System/Failure.h"
 
 #include <new>
 #include <tuple>
@@ -77,7 +77,9 @@ private:
                     return (void)Body()(Pass<Parameters>(converted)...);
                 else
                     return Return<Result>(Body()(Pass<Parameters>(converted)...));
+            } catch (const RaisedFailure&) { // the user has cancelled what the host was doing for the plug-in
             } catch (const std::bad_alloc&) {
+            } catch (const std::length_error&) {
             }
         }
         if constexpr (std::is_arithmetic_v<Result>)
