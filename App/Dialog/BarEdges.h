@@ -4,5 +4,6 @@
 
 class IntRect;
 
-// Makes a bar along the top of a window stand out from the view below it.
-void PaintBarEdges(DeviceContext dc, const IntRect& bar);
+// They make a bar stand out from the view beside it.
+void PaintBarEdges(DeviceContext dc, const IntRect& bar);       // one along the top of a window
+void PaintBottomBarEdges(DeviceContext dc, const IntRect& bar); // one along its bottom

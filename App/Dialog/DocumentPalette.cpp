@@ -11,12 +11,12 @@ DocumentWindow* DocumentPalette::Target() const
 
 void DocumentPalette::DocumentChanged()
 {
-    if (Target() && hasSteppedAside && owner->palettesShown) {
-        hasSteppedAside = false;
+    if (Target() && hiddenNoDocument && owner->palettesShown) {
+        hiddenNoDocument = false;
         Show();
         ReleaseToApplication();
     } else if (!Target() && owner->currentWindow && IsVisible()) {
-        hasSteppedAside = true;
+        hiddenNoDocument = true;
         Hide();
     }
 }

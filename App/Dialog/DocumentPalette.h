@@ -13,7 +13,7 @@ protected:
     explicit DocumentPalette(Application* owner) : Dialog(owner, true) {}
 
     DocumentWindow* Target() const; // the current window, if that is a document
-    bool IsOpen() const { return IsVisible() || hasSteppedAside; }
+    bool IsOpen() const { return IsVisible() || hiddenNoDocument; }
 
-    bool hasSteppedAside = false;
+    bool hiddenNoDocument = false;
 };

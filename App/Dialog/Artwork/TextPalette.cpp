@@ -239,8 +239,8 @@ bool TextPalette::ItemHit(int item, int32_t, int32_t, uint16_t)
         {kFontSizeLabel, kFontSize},     {kFontSpacingLabel, kFontSpacing}, {kFontSpacingUnit, kFontSpacing},
     };
     for (const auto& [label, labelled] : kLabels)
-        if (item == label && ValidateFocusedField(true))
-            FocusItem(labelled, true);
+        if (item == label)
+            GoToItem(labelled);
 
     if (item == kFontFamily || item == kFontStyle)
         ApplyChosenFont();

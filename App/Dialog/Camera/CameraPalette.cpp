@@ -65,6 +65,7 @@ bool CameraPalette::OnCreate()
     }
     ShowFields(ValuesOf(document.GetCamera()), "");
     ShowViews();
+    FocusItem(kName, true);
     return views.Count() == document.GetCamera().GetViews().Count(); // without memory the copy ends early
 }
 

@@ -34,7 +34,7 @@ void ViewRotatePalette::Show(Application* owner)
     if (!Find() && !RunDialog(new ViewRotatePalette(owner)))
         return;
     ViewRotatePalette& palette = *Find();
-    palette.hasSteppedAside = false;
+    palette.hiddenNoDocument = false;
     if (palette.IsVisible())
         return palette.Hide();
     palette.LoadFromCamera();
@@ -141,7 +141,7 @@ bool ViewRotatePalette::ItemHit(int item, int32_t, int32_t, uint16_t)
 {
     for (int value = 0; value < kCameraValueCount; ++value) {
         if (item == ItemOf(value, kCaption)) {
-            FocusItem(ItemOf(value, kField), true);
+            GoToItem(ItemOf(value, kField));
         } else if (item == ItemOf(value, kField)) {
             GetItem(ItemOf(value, kSlider))
                 ->SetValue(static_cast<int32_t>(WithinRange(GetItem(item)->GetRawFloat(), value)));

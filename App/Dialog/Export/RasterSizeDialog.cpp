@@ -90,6 +90,10 @@ void RasterSizeDialog::ShowValues(int exceptField)
 void RasterSizeDialog::Take(int field)
 {
     const float value = GetItem(field)->GetRawFloat();
+    if (value < 0) {
+        GetItem(field)->SetValue(0);
+        return FocusItem(field, true);
+    }
     if (field == kResolutionField)
         size.SetResolution(value, UnitOf<RasterSize::ResolutionUnit>(field));
     else
@@ -144,7 +148,7 @@ bool RasterSizeDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
     else if (isField(item))
         Take(item);
     else if (isField(item + 1))
-        FocusItem(item + 1, true);
+        GoToItem(item + 1);
     else if (item == kReset)
         Reset();
     if (item == kProportions)

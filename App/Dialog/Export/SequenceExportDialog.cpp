@@ -139,7 +139,7 @@ bool SequenceExportDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
     case kFirstFrame - 1:
     case kFrameCount - 1:
     case kBaseName - 1:
-        FocusItem(item + 1, true);
+        GoToItem(item + 1);
         break;
     case kFormat:
         ChooseFormat();

@@ -45,7 +45,7 @@ void LightPalette::Show(Application* owner)
     LightPalette& palette = *Find();
     if (palette.IsVisible())
         return palette.Hide();
-    palette.hasSteppedAside = false;
+    palette.hiddenNoDocument = false;
     palette.Retarget();
     palette.Show();
     palette.ReleaseToApplication(); // or the space bar, which gives the hand tool, would press its first button
@@ -128,7 +128,7 @@ bool LightPalette::ValidateFocusedField(bool flag)
 
 void LightPalette::DocumentChanged()
 {
-    if (loadedWindow == owner->currentWindow)
+    if (targetWindow == owner->currentWindow)
         DocumentPalette::DocumentChanged();
     else
         Retarget();
@@ -136,7 +136,7 @@ void LightPalette::DocumentChanged()
 
 void LightPalette::Retarget()
 {
-    loadedWindow = owner->currentWindow;
+    targetWindow = owner->currentWindow;
     DocumentPalette::DocumentChanged();
     LoadLights();
 }

@@ -46,7 +46,7 @@ private:
     void ShowLightValues();
     void DrawPreview(DeviceContext dc, const PixelRect& area) const;
 
-    const Window* loadedWindow = nullptr; // only to be compared
+    const Window* targetWindow = nullptr; // only to be compared
     bool hasTarget = false;
     OwningList<Light> workingLights;
     int32_t selected = 0;

@@ -29,7 +29,7 @@ ObjectEditHelper::ObjectEditHelper(DocumentWindow& document) : document(document
     }
 }
 
-std::string ObjectEditHelper::GetSummary() const
+std::string ObjectEditHelper::GetName() const
 {
     if (single)
         return GetObjectLabel(*single);
@@ -93,4 +93,10 @@ std::vector<ObjectEditHelper::Entry> ObjectEditHelper::ListEntries() const
         for (Entry& entry : entries)
             entry.choose = [] {};
     return entries;
+}
+
+void ObjectEditHelper::EditObject(int entryFromOne) const
+{
+    if (const auto entries = ListEntries(); entryFromOne >= 1 && entryFromOne <= std::ssize(entries))
+        entries[entryFromOne - 1].choose();
 }

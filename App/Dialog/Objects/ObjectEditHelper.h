@@ -19,8 +19,9 @@ public:
 
     explicit ObjectEditHelper(DocumentWindow& document);
 
-    std::string GetSummary() const;
+    std::string GetName() const; // of the one object that is selected, or how many are
     std::vector<Entry> ListEntries() const;
+    void EditObject(int entryFromOne) const; // a number that no entry has does nothing
 
 private:
     Entry Selecting(BaseObject& object) const;

@@ -75,7 +75,7 @@ std::vector<ObjectRow> ListRows(BaseObject& root, Listing listing)
 
 std::string GetObjectLabel(BaseObject& object)
 {
-    if (object.GetName())
+    if (object.GetName() && *object.GetName())
         return object.GetName();
     if (object.GetType() != kTypeGGroup)
         return " ";

@@ -2,6 +2,7 @@
 
 #include "App/Art/Artwork.h"
 #include "App/Art/Command.h"
+#include "App/Dialog/DialogFont.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Controls/StaticControl.h"
@@ -14,7 +15,8 @@
 
 #include <algorithm>
 
-constexpr int32_t kLeastMarksLeft = 110;
+constexpr int32_t kLeastMarksLeft = 110, kLeastRowHeight = 18; // pixels
+constexpr float kLinesPerRow = 1.4f, kLettersPerIndent = 3.5f;
 
 void ObjectsPalette::Show(Application* owner)
 {
@@ -25,8 +27,8 @@ void ObjectsPalette::Show(Application* owner)
     auto& palette = static_cast<ObjectsPalette&>(*owner->FindPalette(kObjectsPalette));
     if (isNew && WidthOf(saved) > 0 && HeightOf(saved) > 0)
         palette.SetRect(saved);
-    palette.DocumentChanged();
     palette.IsVisible() ? palette.Hide() : palette.Dialog::Show();
+    palette.DocumentChanged();
 }
 
 void ObjectsPalette::Refresh()
@@ -53,13 +55,11 @@ bool ObjectsPalette::Help()
 bool ObjectsPalette::OnCreate()
 {
     defaultItem = kObjectsRename;
+    InitMetrics();
     ItemAs<StaticControl>(kObjectsList).painter = [this](DeviceContext dc, const PixelRect& area) {
         DrawList(dc, area);
     };
-    GetItem(kObjectsScrollBar)->callback = [this](DialogItem&) {
-        EndRename();
-        InvalidateItem(kObjectsList);
-    };
+    GetItem(kObjectsScrollBar)->callback = [this](DialogItem&) { ScrollChanged(); };
     GetItem(kObjectsScrollBar)->SetMin(0);
     GetItem(kObjectsScrollBar)->SetValue(0);
     CancelRename();
@@ -68,6 +68,12 @@ bool ObjectsPalette::OnCreate()
 }
 
 // --- Layout
+
+void ObjectsPalette::InitMetrics()
+{
+    rowHeight = std::max(static_cast<int32_t>(kLinesPerRow * DialogFontMetrics().height), kLeastRowHeight);
+    indentStep = static_cast<int32_t>(kLettersPerIndent * DialogTextWidth("W"));
+}
 
 bool ObjectsPalette::OnSize(int32_t width, int32_t height)
 {
@@ -88,7 +94,7 @@ void ObjectsPalette::Layout()
     EndRename();
     const IntRect client = GetClientRect();
     const int32_t side = GetSystemMetrics(SM_CYHSCROLL), right = WidthOf(client) - side, height = HeightOf(client);
-    GetItem(kObjectsScrollBar)->MoveTo(right, kHeaderLine, side, height - side - kHeaderLine + 1);
+    GetItem(kObjectsScrollBar)->MoveTo(right, kHeaderLine, side, height - side - kHeaderLine);
     GetItem(kObjectsGrowBox)->MoveTo(right, height - side, side, side);
     GetItem(kObjectsList)->MoveTo(0, 0, right, height);
     Reload();
@@ -101,7 +107,7 @@ int ObjectsPalette::FirstShownRow() const
 
 int ObjectsPalette::RowAt(int32_t y) const
 {
-    return FirstShownRow() + (y - kRowsTop) / kRowHeight;
+    return FirstShownRow() + (y - kRowsTop) / rowHeight;
 }
 
 int32_t ObjectsPalette::MarksLeft() const
@@ -131,15 +137,38 @@ std::vector<ObjectRow> ObjectsPalette::Rows()
     return Root() ? ListRows(*Root(), Listing::kExpandedRows) : std::vector<ObjectRow>();
 }
 
+// The object of the first row stays there, whatever comes or goes above it. A hidden palette catches up when it is
+// shown.
 void ObjectsPalette::Reload()
 {
-    const int fitting = (HeightOf(GetItem(kObjectsList)->GetRect()) - kRowsTop) / kRowHeight;
-    const int excess = std::max(static_cast<int>(Rows().size()) - fitting, 0);
+    if (!IsVisible())
+        return;
+    const std::vector<ObjectRow> rows = Rows();
+    const auto kept = std::ranges::find(rows, firstShownObject, &ObjectRow::object);
+    const int first = kept != rows.end() ? static_cast<int>(kept - rows.begin()) : FirstShownRow();
+    const int visibleRows = (HeightOf(GetItem(kObjectsList)->GetRect()) - kRowsTop) / rowHeight;
+    const int excess = std::max(static_cast<int>(rows.size()) - visibleRows, 0);
+
     DialogItem& scrollBar = *GetItem(kObjectsScrollBar);
-    scrollBar.SetValue(std::min(scrollBar.GetValue(), excess));
     scrollBar.SetMax(excess);
+    scrollBar.SetValue(std::min(first, excess));
     EnableItem(kObjectsScrollBar, excess > 0);
+    NoteFirstShown(rows);
     InvalidateItem(kObjectsList);
+}
+
+// A list that is not scrolled shows what is put before its first row.
+void ObjectsPalette::NoteFirstShown(const std::vector<ObjectRow>& rows)
+{
+    const int first = FirstShownRow();
+    firstShownObject = first > 0 && first < std::ssize(rows) ? rows[first].object : nullptr;
+}
+
+void ObjectsPalette::ScrollChanged()
+{
+    NoteFirstShown(Rows());
+    EndRename();
+    RepaintNow();
 }
 
 void ObjectsPalette::CommandDone(Command& command)
@@ -153,9 +182,9 @@ void ObjectsPalette::CommandDone(Command& command)
 
 void ObjectsPalette::DocumentChanged()
 {
-    if (listedWindow != owner->currentWindow) {
-        listedWindow = owner->currentWindow;
-        anchorObject = nullptr;
+    if (targetWindow != owner->currentWindow) {
+        targetWindow = owner->currentWindow;
+        firstShownObject = anchorObject = nullptr;
         CancelRename();
         GetItem(kObjectsScrollBar)->SetValue(0);
     }
@@ -172,4 +201,10 @@ bool ObjectsPalette::ItemHit(int item, int32_t x, int32_t y, uint16_t)
     if (!renamedObject)
         ReleaseToApplication();
     return false;
+}
+
+bool ObjectsPalette::ValidateFocusedField(bool)
+{
+    EndRename();
+    return true;
 }

@@ -12,10 +12,10 @@ class ObjectsPalette final : public Dialog, private DragList {
 public:
     // Pixels, in the list
     static constexpr int32_t kLockColumn = 15, kNameSeparator = 30, kNameColumn = 35, kHeaderLine = 17, kRowsTop = 21;
-    static constexpr int32_t kRowHeight = 18, kIndent = 16, kTriangleWidth = 9, kNameOffset = 15, kMarkWidth = 21;
+    static constexpr int32_t kTriangleWidth = 9, kNameOffset = 15, kMarkWidth = 21;
 
     static void Show(Application* owner); // or hides it
-    static void Refresh();
+    static void Refresh();                // after the window's title or all its objects have changed
 
     explicit ObjectsPalette(Application* owner) : Dialog(owner, true) {}
 
@@ -25,26 +25,35 @@ public:
     bool OnSize(int32_t width, int32_t height) override;
     void OnRectChanged(const IntRect& rect) override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
+    bool ValidateFocusedField(bool flag) override; // ends a renaming
     bool Help() override;
     void CommandDone(Command& command) override;
     void SelectionChanged(Window*) override { Reload(); }
     void DocumentChanged() override;
 
+    int32_t RowHeight() const { return rowHeight; }
+    int FirstShownRow() const;
+
 private:
     BaseObject* Root(); // null without a window
     std::vector<ObjectRow> Rows();
-    int FirstShownRow() const;
     int RowAt(int32_t y) const;
+    int32_t RowTop(int index) const { return kRowsTop + (index - FirstShownRow()) * rowHeight; }
     int32_t MarksLeft() const;
-    static int32_t NameLeft(const ObjectRow& row) { return kNameColumn + row.depth * kIndent + kNameOffset; }
+    int32_t NameLeft(const ObjectRow& row) const { return kNameColumn + row.depth * indentStep + kNameOffset; }
     IntRect LabelRect(const ObjectRow& row, int index) const;
+    void InitMetrics();
     void Layout();
     void Reload();
+    void ScrollChanged();
+    void NoteFirstShown(const std::vector<ObjectRow>& rows);
 
     // ObjectsPaletteRows.cpp
     void DrawList(DeviceContext dc, const PixelRect& area);
     void DrawRow(DeviceContext dc, const ObjectRow& row, int index);
+    void DrawKindMarks(DeviceContext dc, const BaseObject& object, int32_t rowBottom) const;
     void DrawDropMark(DeviceContext dc, const IntRect& label);
+    void RepaintNow();
 
     // ObjectsPalettePresses.cpp
     CommandTarget Edited();
@@ -64,15 +73,22 @@ private:
 
     // ObjectsPaletteDragging.cpp
     ViewWindow* ShownWindow() override;
-    IntRect SelectedRowsRect() override;
-    void DrawDragFeedback(DragMessage message, const IntPoint& onScreen, uint32_t keys) override;
+    IntRect SelectedRowsBounds() override;
+    void RowDragFeedback(DragMessage message, const IntPoint& onScreen) override;
     Target GetDropTarget() override { return dropTarget; }
     void ActivateForDrop() override { ReleaseToApplication(); }
-    Target TargetAt(int32_t y);
+    void TrackDropTarget(int32_t y);
 
-    const Window* listedWindow = nullptr;      // only ever compared
-    const BaseObject* anchorObject = nullptr;  // likewise; where a range begins
-    const BaseObject* renamedObject = nullptr; // likewise
+    int32_t rowHeight = 0, indentStep = 0; // pixels, by the font
+
+    // These are only ever compared.
+    const Window* targetWindow = nullptr;
+    const BaseObject* firstShownObject = nullptr;
+    const BaseObject* anchorObject = nullptr; // where a range begins
+    const BaseObject* renamedObject = nullptr;
+    const BaseObject* openingObject = nullptr; // while its mark is shown pressed
+    int openingEditor = 0;
+
     uint32_t lastPressTime = 0;
     IntPoint lastPress;
 

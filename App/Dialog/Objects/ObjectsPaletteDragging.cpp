@@ -12,7 +12,7 @@
 
 constexpr int32_t kAboveGroup = 2; // the pixels at the top of a group's row that mean before it, not into it
 
-IntRect ObjectsPalette::SelectedRowsRect()
+IntRect ObjectsPalette::SelectedRowsBounds()
 {
     std::optional<IntRect> all;
     const std::vector<ObjectRow> rows = Rows();
@@ -25,28 +25,30 @@ IntRect ObjectsPalette::SelectedRowsRect()
     return all.value_or(IntRect());
 }
 
-// Nothing goes beside or into what is itself being dragged.
-DragList::Target ObjectsPalette::TargetAt(int32_t y)
+// Nothing goes beside or into what is itself being dragged. Below the last row the target stays as it was.
+void ObjectsPalette::TrackDropTarget(int32_t y)
 {
     const std::vector<ObjectRow> rows = Rows();
-    if (y < kRowsTop || RowAt(y) >= std::ssize(rows))
-        return {};
-    BaseObject* const object = rows[RowAt(y)].object;
-    if (object->GetTypeCategory() == kCategorySurface3D || object->IsFullySelected())
-        return {};
-    const int32_t offset = (y - kRowsTop) % kRowHeight;
+    if (y >= kRowsTop && RowAt(y) >= std::ssize(rows))
+        return;
+    dropTarget = {};
+    BaseObject* const object = y >= kRowsTop ? rows[RowAt(y)].object : nullptr;
+    if (!object || object->GetTypeCategory() == kCategorySurface3D || object->IsFullySelected())
+        return;
+    const int32_t offset = y - RowTop(RowAt(y));
     if (object->GetType() == kTypeGGroup || object->GetType() == kTypeArtGroup)
-        return {object, offset < kAboveGroup ? kPlaceBefore : kPlaceInto};
-    return {object, offset < kRowHeight / 2 ? kPlaceBefore : kPlaceAfter};
+        dropTarget = {object, offset < kAboveGroup ? kPlaceBefore : kPlaceInto};
+    else
+        dropTarget = {object, offset < rowHeight / 2 ? kPlaceBefore : kPlaceAfter};
 }
 
-void ObjectsPalette::DrawDragFeedback(DragMessage message, const IntPoint& onScreen, uint32_t)
+void ObjectsPalette::RowDragFeedback(DragMessage message, const IntPoint& onScreen)
 {
-    const WindowHandle list = GetItem(kObjectsList)->window;
+    if (message == kDragEntered)
+        dropTarget = {};
     showsDropMark = message != kDragLeft;
     if (showsDropMark)
-        dropTarget = TargetAt(onScreen.y - WindowRectOf(list).top);
+        TrackDropTarget(onScreen.y - WindowRectOf(GetItem(kObjectsList)->window).top);
     dropTarget.copies = IsKeyDown(VK_MENU);
-    InvalidateItem(kObjectsList);
-    UpdateWindow(list);
+    RepaintNow();
 }

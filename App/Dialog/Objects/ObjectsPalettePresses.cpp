@@ -8,6 +8,7 @@
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Services/Input.h"
 #include "App/Framework/Windows/ViewWindow.h"
+#include "App/Scene/ViewModes.h"
 #include "Platform/User/User.h"
 #include "Resources/Dialogs/ObjectsItems.h"
 
@@ -16,7 +17,6 @@
 
 constexpr int32_t kRestingDistance = 3; // pixels
 constexpr uint32_t kHoldTicks = 15;
-constexpr int kSelectWhole = 2, kToggleWhole = 6; // modes of selecting
 
 static bool IsNear(const IntPoint& a, const IntPoint& b)
 {
@@ -118,8 +118,14 @@ void ObjectsPalette::EditColumnClick(BaseObject& object, int editor, bool isDoub
     if (object.IsHidden() || object.IsLocked() || !HasEditor(object, editor))
         return;
     SelectAlone(object);
-    if (isDouble)
-        OpenEditor(*ShownWindow()->GetDocument(), object, editor);
+    if (!isDouble)
+        return;
+    openingObject = &object;
+    openingEditor = editor;
+    RepaintNow();
+    OpenEditor(*ShownWindow()->GetDocument(), object, editor);
+    openingObject = nullptr;
+    InvalidateItem(kObjectsList);
 }
 
 // --- Selecting
@@ -130,13 +136,13 @@ void ObjectsPalette::NameClick(BaseObject& object, const IntPoint& point)
         return SelectRange(object);
     anchorObject = &object;
     if (WasKeyDown(VK_CONTROL))
-        Run(new SelectObjectCommand(&object, kToggleWhole, SelectObjectCommand::kSelect));
+        Run(new SelectObjectCommand(&object, kModeToggleSurface, SelectObjectCommand::kSelect));
     else if (!object.IsFullySelected())
         SelectAlone(object);
 
     if (object.GetTypeCategory() == kCategorySurface3D || object.IsHidden() || object.IsLocked())
         return;
-    UpdateWindow(GetItem(kObjectsList)->window);
+    RepaintNow();
     if (object.IsFullySelected() && IsHeld())
         if (Command* const command = dragDrop.StartDrag(point))
             Run(command);
@@ -152,7 +158,7 @@ void ObjectsPalette::SelectAlone(BaseObject& object)
 {
     DeselectAll();
     anchorObject = &object;
-    Run(new SelectObjectCommand(&object, kSelectWhole, SelectObjectCommand::kSelect));
+    Run(new SelectObjectCommand(&object, kModeSelectSurface, SelectObjectCommand::kSelect));
 }
 
 // They are selected directly, so that the windows hear of it once, and by toggling, which spares their neighbours.
@@ -166,7 +172,7 @@ void ObjectsPalette::SelectRange(BaseObject& last)
     DeselectAll();
     for (auto row = std::min(anchor, end); row <= std::max(anchor, end); ++row)
         if (!row->object->IsFullySelected())
-            SelectObjectCommand(row->object, kToggleWhole, SelectObjectCommand::kSelect).Do();
+            SelectObjectCommand(row->object, kModeToggleSurface, SelectObjectCommand::kSelect).Do();
     Run(new SelectCommand);
 }
 
@@ -177,7 +183,7 @@ void ObjectsPalette::BeginRename(BaseObject& object, const IntRect& label)
     SelectAlone(object);
     renamedObject = &object;
     DialogItem& field = *GetItem(kObjectsName);
-    field.MoveTo(label.left, label.top, WidthOf(GetItem(kObjectsList)->GetRect()) - label.left, kRowHeight);
+    field.MoveTo(label.left, label.top, WidthOf(GetItem(kObjectsList)->GetRect()) - label.left, rowHeight);
     field.SetText(object.GetName() ? object.GetName() : "");
     ShowItem(kObjectsName, true);
     EnableItem(kObjectsName, true);

@@ -1,9 +1,9 @@
 #include "App/Dialog/Objects/ObjectsPalette.h"
 
+#include "App/Dialog/DialogFont.h"
 #include "App/Dialog/Paint/Swatches.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Drawing/Bitmaps.h"
-#include "App/Framework/Services/UIStrings.h"
 #include "App/Framework/Windows/ViewWindow.h"
 #include "App/Geometry/BaseObject.h"
 #include "Platform/Gdi/Gdi.h"
@@ -14,7 +14,19 @@
 namespace {
 
 constexpr GdiColor kLineColor = MakeColor(100, 100, 100);
-constexpr int kEditorMarks[] = {kBitmapArtMark, kBitmapRevolveMark, kBitmapExtrudeMark, kBitmapBevelMark};
+constexpr struct {
+    int plain, pressed;
+} kEditorMarks[kObjectEditorCount] = {
+    {kBitmapArtMark, kBitmapArtMarkPressed},
+    {kBitmapRevolveMark, kBitmapRevolveMarkPressed},
+    {kBitmapExtrudeMark, kBitmapExtrudeMarkPressed},
+    {kBitmapBevelMark, kBitmapBevelMarkPressed},
+};
+
+// Pixels: where the marks begin in their columns, and how far their tops lie above the bottom of their row.
+constexpr int32_t kHeaderMarkTop = 2, kVisibleMarkLeft = 3, kLockMarkLeft = 4;
+constexpr int32_t kStateMarkRise = 12, kTriangleRise = 14, kKindMarkRise = 18;
+
 constexpr int kDarkest = 381; // the sum of the channels up to which a fill takes white text
 
 void Fill(DeviceContext dc, const PixelRect& rect, GdiColor color)
@@ -25,14 +37,6 @@ void Fill(DeviceContext dc, const PixelRect& rect, GdiColor color)
 void DrawMark(DeviceContext dc, int bitmap, int32_t x, int32_t y)
 {
     DrawMaskedBitmap(dc, bitmap, bitmap + 1, x, y, true);
-}
-
-void UseListFont(DeviceContext dc)
-{
-    FontHandle font = nullptr;
-    GetUIFont(kDialogFont, font);
-    SelectObject(dc, font);
-    SetBkMode(dc, TRANSPARENT);
 }
 
 GdiColor LabelColor(const BaseObject& object)
@@ -59,22 +63,23 @@ void DrawRowLabel(DeviceContext dc, const std::string& text, PixelRect rect, Gdi
 
 IntRect ObjectsPalette::LabelRect(const ObjectRow& row, int index) const
 {
-    const WindowHandle list = GetItem(kObjectsList)->window;
-    const DeviceContext dc = GetDC(list);
-    UseListFont(dc);
-    PixelRect text = {};
-    DrawTextA(dc, GetObjectLabel(*row.object).c_str(), -1, &text, DT_CALCRECT | DT_SINGLELINE | DT_NOPREFIX);
-    ReleaseDC(list, dc);
-    const int32_t top = kRowsTop + (index - FirstShownRow()) * kRowHeight;
-    return {NameLeft(row) - 1, top, NameLeft(row) + text.right + 1, top + kRowHeight};
+    const int32_t left = NameLeft(row), top = RowTop(index);
+    return {left - 1, top, left + DialogTextWidth(GetObjectLabel(*row.object)) + 1, top + rowHeight};
+}
+
+// For what the user does while no messages are taken.
+void ObjectsPalette::RepaintNow()
+{
+    InvalidateItem(kObjectsList);
+    UpdateWindow(GetItem(kObjectsList)->window);
 }
 
 void ObjectsPalette::DrawList(DeviceContext dc, const PixelRect& area)
 {
     Fill(dc, area, GetSysColor(COLOR_WINDOW));
-    UseListFont(dc);
-    DrawMark(dc, kBitmapVisibleHeader, 0, 2);
-    DrawMark(dc, kBitmapLockHeader, kLockColumn + 1, 2);
+    UseDialogFont(dc);
+    DrawMark(dc, kBitmapVisibleHeader, 0, kHeaderMarkTop);
+    DrawMark(dc, kBitmapLockHeader, kLockColumn + 1, kHeaderMarkTop);
     if (Root())
         DrawRowLabel(dc, ShownWindow()->GetTitle(), {kNameColumn, 0, area.right, kHeaderLine},
                      GetSysColor(COLOR_WINDOW));
@@ -95,23 +100,32 @@ void ObjectsPalette::DrawRow(DeviceContext dc, const ObjectRow& row, int index)
     const IntRect label = LabelRect(row, index);
     if (object.GetTypeCategory() != kCategorySurface3D) {
         if (!object.IsHidden())
-            DrawMark(dc, kBitmapRowMark, 3, label.top + 6);
+            DrawMark(dc, kBitmapRowMark, kVisibleMarkLeft, label.bottom - kStateMarkRise);
         if (object.IsLocked())
-            DrawMark(dc, kBitmapRowMark, kLockColumn + 4, label.top + 6);
+            DrawMark(dc, kBitmapRowMark, kLockColumn + kLockMarkLeft, label.bottom - kStateMarkRise);
     }
     if (CanHaveParts(object))
         DrawMark(dc, IsExpanded(object) ? kBitmapExpanded : kBitmapCollapsed, NameLeft(row) - kNameOffset,
-                 label.top + 4);
+                 label.bottom - kTriangleRise);
 
     const int32_t right = ShownWindow()->GetEditedScene() ? std::min(label.right, MarksLeft()) : label.right;
     if (&object != renamedObject && right > label.left)
         DrawRowLabel(dc, GetObjectLabel(object), {label.left, label.top + 2, right, label.bottom - 1},
                      LabelColor(object));
-    for (int editor = 0; editor < kObjectEditorCount; ++editor)
-        if (HasEditor(object, editor))
-            DrawMark(dc, kEditorMarks[editor], MarksLeft() + editor * kMarkWidth + 1, label.top);
+    DrawKindMarks(dc, object, label.bottom);
     if (showsDropMark && &object == dropTarget.object)
         DrawDropMark(dc, label);
+}
+
+void ObjectsPalette::DrawKindMarks(DeviceContext dc, const BaseObject& object, int32_t rowBottom) const
+{
+    for (int editor = 0; editor < kObjectEditorCount; ++editor) {
+        const int32_t x = MarksLeft() + editor * kMarkWidth + 1, y = rowBottom - kKindMarkRise;
+        if (&object == openingObject && editor == openingEditor)
+            DrawBitmapResource(dc, kEditorMarks[editor].pressed, x, y);
+        else if (HasEditor(object, editor))
+            DrawMark(dc, kEditorMarks[editor].plain, x, y);
+    }
 }
 
 // A line above or below the name, or a frame around it.

@@ -1,10 +1,10 @@
 #include "App/Dialog/Paint/ColorList.h"
 
+#include "App/Dialog/DialogFont.h"
 #include "App/Dialog/Paint/Swatches.h"
 #include "App/Framework/Controls/OwnerDrawList.h"
 #include "App/Framework/Services/Input.h"
 #include "App/Framework/Services/PixelGeometry.h"
-#include "App/Framework/Services/UIStrings.h"
 #include "Platform/Gdi/Gdi.h"
 #include "Platform/User/User.h"
 
@@ -98,10 +98,7 @@ void ColorList::DrawRow() const
     FillWith(dc, {rect.left + kSwatchLeft, rect.top + 2, rect.left + kSwatchRight, rect.bottom - 1},
              ScreenColorOf(color));
 
-    FontHandle font = nullptr;
-    GetUIFont(kDialogFont, font);
-    SelectObject(dc, font);
-    SetBkMode(dc, TRANSPARENT);
+    UseDialogFont(dc);
     SetTextColor(dc, GetSysColor(isSelected ? COLOR_HIGHLIGHTTEXT : COLOR_WINDOWTEXT));
     text.left += kNameLeft;
     DrawTextA(dc, color.GetName(), -1, &text, DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX);

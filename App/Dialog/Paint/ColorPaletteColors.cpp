@@ -74,7 +74,7 @@ bool ColorPalette::HitColorPage(int item)
     else if (item == kPaintCustomList)
         ChooseCustomColor();
     else if (item == kPaintWidthLabel)
-        FocusItem(kPaintWidth, true);
+        GoToItem(kPaintWidth);
     else if (item == kPaintWidth)
         TakeStrokeWidth();
     else

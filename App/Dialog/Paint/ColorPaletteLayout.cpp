@@ -50,8 +50,8 @@ void ColorPalette::SetUpPictures()
         painterOf(items.mark) = DrawChoiceMark;
     }
     for (const auto& button : kPictureButtons)
-        painterOf(button.item) = [&button](DeviceContext dc, const PixelRect& area) {
-            DrawPictureButton(dc, area, button.bitmap, button.mask);
+        painterOf(button.item) = [this, &button](DeviceContext dc, const PixelRect& area) {
+            DrawPictureButton(dc, area, button.bitmap, button.mask, GetItem(button.item)->flags & kItemEnabled);
         };
     for (const int mark : {kPaintShadingMark, kPaintFlatMark, kPaintDiffuseMark, kPaintPhongMark})
         painterOf(mark) = DrawChoiceMark;

@@ -97,7 +97,7 @@ bool ColorPalette::HitShadingPage(int item)
     if (const auto* chosen = std::ranges::find(kModels, item, &ModelItems::button); chosen != std::end(kModels))
         ChooseModel(chosen->model);
     else if (item == kPaintStepsLabel)
-        FocusItem(kPaintSteps, true);
+        GoToItem(kPaintSteps);
     else if (item == kPaintSteps && !IsShadingFieldBlank())
         SetBlendSteps(BlendStepsWithinRange(GetItem(item)->GetValue()));
     else if (item == kPaintComputeSteps)

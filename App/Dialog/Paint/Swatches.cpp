@@ -1,11 +1,11 @@
 #include "App/Dialog/Paint/Swatches.h"
 
 #include "App/Art/Paint/ColorValue.h"
+#include "App/Dialog/DialogFont.h"
 #include "App/Framework/Controls/DialogItem.h"
 #include "App/Framework/Drawing/Bitmaps.h"
 #include "App/Framework/Drawing/OwnedGdiObject.h"
 #include "App/Framework/Services/PixelGeometry.h"
-#include "App/Framework/Services/UIStrings.h"
 #include "Platform/Gdi/Gdi.h"
 
 #include <algorithm>
@@ -75,19 +75,29 @@ void DrawUnknownSwatch(DeviceContext dc, const PixelRect& area)
 {
     PixelRect inside = DrawWell(dc, area);
     FillRect(dc, &inside, GetSysColorBrush(COLOR_BTNFACE));
-    FontHandle font = nullptr;
-    GetUIFont(kDialogFont, font);
-    SelectObject(dc, font);
-    SetBkMode(dc, TRANSPARENT);
+    UseDialogFont(dc);
     DrawTextA(dc, "?", -1, &inside, DT_CENTER | DT_VCENTER | DT_SINGLELINE);
 }
 
-void DrawPictureButton(DeviceContext dc, const PixelRect& area, int bitmap, int mask)
+// Every other pixel gets the colour of the dialog.
+static void Veil(DeviceContext dc, const PixelRect& rect)
+{
+    for (int32_t y = rect.top; y < rect.bottom; ++y) {
+        for (int32_t x = rect.left + y % 2; x < rect.right; x += 2) {
+            const PixelRect pixel = {x, y, x + 1, y + 1};
+            FillRect(dc, &pixel, GetSysColorBrush(COLOR_BTNFACE));
+        }
+    }
+}
+
+void DrawPictureButton(DeviceContext dc, const PixelRect& area, int bitmap, int mask, bool isEnabled)
 {
     PixelRect button = area;
     DrawEdge(dc, &button, EDGE_RAISED, BF_RECT | BF_MIDDLE);
     const PixelSize size = BitmapResourceSize(bitmap);
     DrawMaskedBitmap(dc, bitmap, mask, (area.Width() - size.width) / 2, (area.Height() - size.height) / 2, true);
+    if (!isEnabled)
+        Veil(dc, Inset(area, kWellBorder));
 }
 
 void DrawChoiceMark(DeviceContext dc, const PixelRect& area)

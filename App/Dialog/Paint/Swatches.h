@@ -21,7 +21,7 @@ void DrawSwatch(DeviceContext dc, const PixelRect& area, const ColorValue& color
 void DrawStrokeSwatch(DeviceContext dc, const PixelRect& area, const ColorValue& color); // a frame of the colour
 void DrawUnknownSwatch(DeviceContext dc, const PixelRect& area);
 
-void DrawPictureButton(DeviceContext dc, const PixelRect& area, int bitmap, int mask);
+void DrawPictureButton(DeviceContext dc, const PixelRect& area, int bitmap, int mask, bool isEnabled);
 void DrawChoiceMark(DeviceContext dc, const PixelRect& area); // the bar below the button that is chosen
 
 // Shortens the item's longer side, and answers the side of a picture that fills it inside a well.

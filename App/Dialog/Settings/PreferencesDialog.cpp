@@ -163,7 +163,7 @@ bool PreferencesDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
             GetItem(item)->SetValue(preferences.*setting = !(preferences.*setting));
     }
     if (item + 1 == kArrowStep || std::ranges::count(kCounts, item + 1, &Count::item))
-        FocusItem(item + 1, true);
+        GoToItem(item + 1);
 
     switch (item) {
     case kOkItem:

@@ -103,8 +103,8 @@ bool PrimitiveDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
     if (item == form.items.linkedButton || item == form.items.freeButton) {
         remembered.mode = item == form.items.linkedButton ? kLinkedSizes : kFreeSizes;
         UpdateMode();
-    } else if (const int field = FieldOfLabel(item); field && ValidateFocusedField(true)) {
-        FocusItem(field, true);
+    } else if (const int field = FieldOfLabel(item)) {
+        GoToItem(field);
     }
     return item == kCancelItem;
 }

@@ -35,7 +35,7 @@ ProfilePalette::ProfilePalette(Application* owner, const Form& form, float amoun
     : Dialog(owner, true),
       settings{.amount = amount},
       form(form),
-      draftSettings(settings)
+      savedSettings(settings)
 {
     defaultItem = kApplyItem;
 }
@@ -113,7 +113,7 @@ void ProfilePalette::SelectionChanged(Window* window)
     if (isBusy)
         return;
     if (subject.IsDraft())
-        draftSettings = settings;
+        savedSettings = settings;
     const Object3D* const before = std::exchange(subject, SubjectOf(window)).target;
     if (!changed || !before || before != subject.target || subject.IsFrozen()) {
         LoadSettings();
@@ -125,7 +125,7 @@ void ProfilePalette::SelectionChanged(Window* window)
 void ProfilePalette::LoadSettings()
 {
     if (subject.IsDraft()) {
-        settings = draftSettings;
+        settings = savedSettings;
     } else if (subject.target) {
         settings.name = NameOf(*subject.target);
         if (subject.target->GetType() != kTypeArtGObject)
@@ -232,8 +232,7 @@ bool ProfilePalette::ItemHit(int item, int32_t, int32_t, uint16_t)
         LoadItems();
         SetChanged();
     } else if (item == form.amountLabel || item == form.nameLabel) {
-        if (ValidateFocusedField(true))
-            FocusItem(item == form.nameLabel ? form.name : form.amount, true);
+        GoToItem(item == form.nameLabel ? form.name : form.amount);
     } else if (item == form.name) {
         if (GetItem(item)->GetText() != settings.name)
             SetChanged();

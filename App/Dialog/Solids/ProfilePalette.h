@@ -132,6 +132,6 @@ private:
 
     const Form& form;
     Subject draft;          // the windows of an object that is yet to be made
-    Settings draftSettings; // while another subject is shown
+    Settings savedSettings; // while another subject is shown
     bool isBusy = false;    // it keeps its subject, whatever becomes of the selection and the current window
 };

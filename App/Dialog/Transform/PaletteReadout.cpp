@@ -4,8 +4,7 @@
 #include "App/Dialog/Transform/MovePalette.h"
 #include "App/Dialog/Transform/RotatePalette.h"
 #include "App/Dialog/Transform/ScalePalette.h"
-
-#include <numbers>
+#include "App/Geometry/Angles.h"
 
 void PaletteReadout::ShowCentre(const Vector3& centre)
 {
@@ -33,8 +32,7 @@ void PaletteReadout::ShowScale(const Vector3& factors, bool uniform)
 
 void PaletteReadout::ShowAngles(double aboutZ, double aboutY, double aboutX)
 {
-    const auto toDegrees = [](double radians) { return static_cast<float>(radians * 180 / std::numbers::pi); };
-    const Vector3 degrees(toDegrees(aboutX), toDegrees(aboutY), toDegrees(aboutZ));
+    const Vector3 degrees(ToDegrees(aboutX), ToDegrees(aboutY), ToDegrees(aboutZ));
     RotatePalette::SetAngles(degrees);
     if (InfoBar* const bar = InfoBar::Find())
         bar->ShowAngles(degrees);

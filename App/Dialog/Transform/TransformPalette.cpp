@@ -131,7 +131,7 @@ bool TransformPalette::ItemHit(int item, int32_t, int32_t, uint16_t)
         return false;
     }
     if (std::ranges::count(form.fields, item + 1) != 0)
-        FocusItem(item + 1, true);
+        GoToItem(item + 1);
     else if (item == form.resetButton)
         ShowValues({form.neutral, form.neutral, form.neutral});
     else

@@ -27,9 +27,9 @@ public:
 
     void SelectScrollAndExpand()
     {
-        constexpr int32_t kTriangle = 39, kName = 56;
+        constexpr int32_t kTriangle = 39, kName = 56, kIntoRow = 9;
         const PixelRect list = WindowRectOf(GetDlgItem(palette, kObjectsList));
-        const int32_t firstRow = list.top + ObjectsPalette::kRowsTop + ObjectsPalette::kRowHeight / 2;
+        const int32_t firstRow = list.top + ObjectsPalette::kRowsTop + kIntoRow;
         Click({list.left + kName, firstRow});
         DialogItem& scrollBar = *static_cast<Dialog*>(app->FindPalette(kObjectsPalette))->GetItem(kObjectsScrollBar);
         scrollBar.SetValue(scrollBar.GetMax());

@@ -1,5 +1,6 @@
 #include "App/Dialog/Bars/DocumentViewBar.h"
 #include "App/Dialog/Bars/InfoBar.h"
+#include "App/Framework/Application/Tools.h"
 #include "App/Framework/Controls/PopupListControl.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "Resources/Dialogs/BarsItems.h"
@@ -23,12 +24,35 @@ TEST_F(Bars, TheViewBarSetsAndFollowsTheCamera)
     EXPECT_EQ(bar.GetItem(kViewBarLens)->GetValue(), 5);
 }
 
-TEST_F(Bars, TheInfoBarNamesTheToolAndShowsPercentages)
+TEST_F(Bars, TheInfoBarNamesTheToolOfTheCurrentWindow)
 {
-    InfoBar& bar = *InfoBar::Find();
-    EXPECT_NE(bar.GetItem(kInfoBarTool)->GetText(), "");
-    bar.ShowScale({1.5f, 1, 0.25f});
-    EXPECT_EQ(bar.GetItem(kInfoBarReadout)->GetText(), "X:150.0%    Y:100.0%    Z:25.0%    ");
+    const DialogItem& name = *InfoBar::Find()->GetItem(kInfoBarTool);
+    app->SelectPaletteTool(kBoxTool, true);
+    EXPECT_EQ(name.GetText(), "Box");
+    Choose(kMenuClose);
+    EXPECT_EQ(name.GetText(), "");
+}
+
+TEST_F(Bars, TheInfoBarsDigitsStayInTheirColumns)
+{
+    const PixelRect area = WindowRectOf(GetDlgItem(InfoBar::Find()->handle, kInfoBarReadout));
+    const auto columnsFor = [&](float x) { // from the right
+        InfoBar::Find()->ShowPosition({x, 20, 30});
+        std::vector<uint32_t> pixels;
+        for (int32_t column = area.right - 1; column >= area.left; --column)
+            for (int32_t row = area.top; row < area.bottom; ++row)
+                pixels.push_back(screen->PixelAt({column, row}));
+        return pixels;
+    };
+    const std::vector<uint32_t> plain = columnsFor(12.5f);
+    const auto lastChange = [&](float x) {
+        return area.Width() - (std::ranges::mismatch(plain, columnsFor(x)).in1 - plain.begin()) / area.Height();
+    };
+    EXPECT_LT(lastChange(12.5f + 1), area.Width() / 4) << "the other fields have moved";
+    for (const float x : {-12.5f, 312.5f, -4312.5f}) {
+        EXPECT_GT(lastChange(x), 0) << x;
+        EXPECT_LT(lastChange(x), lastChange(22.5f)) << x;
+    }
 }
 
 TEST_F(Bars, ANewDocumentsBarNamesTheViewTypeThatItShows)

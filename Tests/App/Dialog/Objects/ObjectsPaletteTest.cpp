@@ -1,13 +1,17 @@
 #include "App/Dialog/Objects/ObjectsPalette.h"
+#include "App/Art/Artwork.h"
 #include "App/Dialog/Objects/ObjectEditHelper.h"
 #include "App/Framework/Application/Preferences.h"
+#include "App/Framework/Application/Tools.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "Resources/Dialogs/ObjectsItems.h"
+#include "Resources/Dialogs/SolidsItems.h"
 #include "Tests/App/Dialog/Solids/PaletteFixture.h"
 
 namespace {
 
 constexpr int32_t kEye = 7, kLock = 22, kTriangle = 39, kName = 56, kHeader = -1;
+constexpr int kDontSave = 3;
 
 class ObjectList : public PaletteFixture {
 public:
@@ -20,10 +24,30 @@ public:
         }
         OpenPalette(kMenuObjectsPalette, kObjectsPalette);
     }
+    ObjectsPalette& List() { return *static_cast<ObjectsPalette*>(app->FindPalette(kObjectsPalette)); }
+    PixelPoint MarkAt(ObjectEditor editor, int row)
+    {
+        const int32_t width = WindowRectOf(GetDlgItem(palette, kObjectsList)).Width();
+        return At(width - (kObjectEditorCount - editor) * ObjectsPalette::kMarkWidth + 10, row);
+    }
+    std::string Order()
+    {
+        std::string names;
+        for (const ObjectRow& row : ListRows(*Doc().scene, Listing::kExpandedRows))
+            names += std::string(row.depth, '-') + GetObjectLabel(*row.object) + ' ';
+        return names;
+    }
+    void AddExtrusion()
+    {
+        AddFlatArt("Tile", "0 0 m 40 0 L 40 40 L 0 0 L z");
+        Choose(kMenuExtrudePalette);
+        ClickItem(app->FindPalette(kExtrudePalette)->handle, kExtrudeApply);
+        Choose(kMenuExtrudePalette);
+    }
     PixelPoint At(int32_t x, int row, int32_t offset = 9)
     {
         const PixelRect list = WindowRectOf(GetDlgItem(palette, kObjectsList));
-        return {list.left + x, list.top + ObjectsPalette::kRowsTop + row * ObjectsPalette::kRowHeight + offset};
+        return {list.left + x, list.top + ObjectsPalette::kRowsTop + row * List().RowHeight() + offset};
     }
     void ClickWith(const char* key, PixelPoint at)
     {
@@ -36,9 +60,9 @@ public:
 TEST_F(ObjectList, SelectsRowsRangesAndSurfaces)
 {
     Click(At(kName, 0));
-    EXPECT_EQ(ObjectEditHelper(Doc()).GetSummary(), "Left");
+    EXPECT_EQ(ObjectEditHelper(Doc()).GetName(), "Left");
     ClickWith("Shift", At(kName, 2));
-    EXPECT_EQ(ObjectEditHelper(Doc()).GetSummary(), "3 objects");
+    EXPECT_EQ(ObjectEditHelper(Doc()).GetName(), "3 objects");
     ClickWith("Ctrl", At(kName, 1));
     EXPECT_FALSE(Object(1).IsSelected());
     EXPECT_EQ(ObjectEditHelper(Doc()).ListEntries().size(), 2u);
@@ -79,6 +103,149 @@ TEST_F(ObjectList, DragsARowBehindAnother)
     EXPECT_STREQ(Object(2).GetName(), "Left");
 }
 
+TEST_F(ObjectList, ANameIsTakenWhenTheUserGoesElsewhere)
+{
+    DoubleClick(At(kName, 1));
+    Type("Hub");
+    Click(OnScreen({0, -200, 0}));
+    EXPECT_EQ(Order(), "Left Hub Right ");
+}
+
+TEST_F(ObjectList, ADragShowsItsRectangleAndKeepsItsTargetBelowTheLastRow)
+{
+    const auto inkAround = [this](PixelPoint centre) {
+        int count = 0;
+        for (int32_t y = -10; y <= 10; ++y)
+            for (int32_t x = -10; x <= 10; ++x)
+                count += (screen->PixelAt({centre.x + x, centre.y + y}) & 0xFFFFFF) == 0;
+        return count;
+    };
+    static std::function<void()> look;
+    const PixelPoint passed = At(kName + 60, 4), end = At(kName + 60, 7);
+    int inkPassed = -1, inkAtEnd = -1;
+    look = [&] { inkPassed = inkAround(passed), inkAtEnd = inkAround(end); };
+    screen->Move(At(kName, 0)).Press().After(400).Move(At(kName, 2, 14)).After(50).Move(passed).After(50).Move(end);
+    screen->After(1000).Release();
+    const uintptr_t timer = SetTimer(nullptr, 0, 1000, [](WindowHandle, uint32_t, uintptr_t, uint32_t) { look(); });
+    Wait(1600);
+    KillTimer(nullptr, timer);
+    EXPECT_EQ(inkPassed, 0);
+    EXPECT_GT(inkAtEnd, 20);
+    EXPECT_EQ(inkAround(end), 0);
+    EXPECT_EQ(Order(), "Middle Right Left ");
+}
+
+TEST_F(ObjectList, ARowDroppedOnAGroupJoinsItAndWithAltACopyDoes)
+{
+    Click(At(kName, 0));
+    ClickWith("Shift", At(kName, 1));
+    Choose(kMenuGroup);
+    const std::string before = Order();
+    const int group = Object(0).GetType() == kTypeGGroup ? 0 : 1, single = group == 0 ? 3 : 0;
+    HoldAndDrag(At(kName, single), At(kName, group));
+    ASSERT_EQ(ObjectCount(), 1);
+    EXPECT_EQ(PartsOf(Object(0)).size(), 3u);
+    Choose(kMenuUndo);
+    EXPECT_EQ(Order(), before);
+
+    Hold("Alt");
+    HoldAndDrag(At(kName, single), At(kName, group));
+    LetGo("Alt");
+    ASSERT_EQ(ObjectCount(), 2);
+    EXPECT_EQ(PartsOf(Object(group)).size(), 3u);
+}
+
+TEST_F(ObjectList, AScrolledListKeepsItsFirstObjectAndItsSize)
+{
+    for (int more = 0; more < 30; ++more)
+        AddBox({0, 0, 0});
+    const PixelRect bar = WindowRectOf(GetDlgItem(palette, kObjectsScrollBar));
+    for (int line = 0; line < 2; ++line)
+        Click({bar.left + 5, bar.bottom - 5});
+    SelectOnly(&Object(0));
+    Choose(kMenuClear);
+    Click(At(kName, 0));
+    EXPECT_EQ(ObjectEditHelper(Doc()).GetName(), "Right");
+
+    const int32_t height = WindowRectOf(palette).Height();
+    const PixelPoint corner = MiddleOf(GetDlgItem(palette, kObjectsGrowBox));
+    Drag(corner, {corner.x, corner.y + 100});
+    End();
+    Start();
+    EXPECT_NEAR(WindowRectOf(List().handle).Height(), height + 100, 10);
+}
+
+TEST_F(ObjectList, AMarkSelectsItsObjectAndADoubleClickOpensItsWindow)
+{
+    AddExtrusion();
+    SelectOnly(nullptr);
+    DoubleClick(MarkAt(kRevolveEditor, 3));
+    EXPECT_EQ(Selected(), "") << "it has no such mark";
+    Click(MarkAt(kExtrudeEditor, 3));
+    EXPECT_EQ(Selected(), "3");
+
+    Click(At(kLock, 3));
+    DoubleClick(MarkAt(kExtrudeEditor, 3));
+    EXPECT_FALSE(Front());
+    Click(At(kLock, 3));
+    Click(At(kTriangle, 3));
+    SavePicture("objects-marks");
+    DoubleClick(MarkAt(kExtrudeEditor, 3));
+    ASSERT_TRUE(Front());
+    EXPECT_EQ(Front()->WindowType(), kExtrudeProfileWindow);
+}
+
+TEST_F(ObjectList, ListsAndChangesTheArtOfAnObjectsWindow)
+{
+    Choose(kMenuNewArtwork);
+    app->SelectPaletteTool(kRectangleTool, true);
+    const PixelPoint middle = MiddleOf(Front()->handle);
+    for (const int32_t x : {-150, -90, -30})
+        HoldAndDrag({middle.x + x, middle.y}, {middle.x + x + 40, middle.y + 40});
+    const std::vector<BaseObject*> art = PartsOf(*Front()->artwork);
+    ASSERT_EQ(art.size(), 3u);
+
+    Click(At(kName, 0));
+    EXPECT_TRUE(art[0]->IsFullySelected() && !art[2]->IsSelected());
+    HoldAndDrag(At(kName, 0), At(kName, 2, 14));
+    const std::vector<BaseObject*> reordered = PartsOf(*Front()->artwork);
+    ASSERT_EQ(reordered.size(), 3u);
+    EXPECT_STREQ(reordered[2]->GetName(), "Path1");
+    Click(At(kEye, 0));
+    Click(At(kLock, 1));
+    EXPECT_TRUE(art[1]->IsHidden() && art[2]->IsLocked() && !art[1]->IsLocked() && !art[2]->IsHidden());
+    SavePicture("objects-art");
+    Click(At(kEye, kHeader));
+    Click(At(kLock, kHeader));
+    EXPECT_FALSE(art[1]->IsHidden() || art[2]->IsLocked());
+    DoubleClick(At(kName, 2));
+    Type("Door");
+    Press("Enter");
+    EXPECT_STREQ(reordered[2]->GetName(), "Door");
+    EXPECT_EQ(Order(), "Left Middle Right ");
+}
+
+TEST_F(ObjectList, TheInfoBoxOffersTheSelectedObjectsAndThenTheirWindows)
+{
+    const auto chooseFromTop = [this](int entry) {
+        screen->Click(MiddleOf(Doc().infoHandle));
+        for (int step = 0; step < entry; ++step)
+            screen->After(20).Key("Down");
+        screen->After(20).Key("Enter");
+        Wait(1000);
+    };
+    AddExtrusion();
+    Choose(kMenuSelectAll);
+    chooseFromTop(2);
+    EXPECT_EQ(Selected(), "2") << "the last object is listed first";
+    SelectOnly(&Object(3));
+    chooseFromTop(2);
+    EXPECT_TRUE(app->FindPalette(kExtrudePalette)->IsVisible());
+    chooseFromTop(1);
+    ASSERT_TRUE(Front());
+    EXPECT_EQ(Front()->WindowType(), kExtrudeProfileWindow);
+}
+
 TEST_F(ObjectList, AGroupsRowsStandBelowIt)
 {
     Choose(kMenuSelectAll);
@@ -95,7 +262,7 @@ TEST_F(ObjectList, ForgetsTheRangeAndTheRenamingOfADocumentThatCloses)
     Click(At(kName, 0));
     DoubleClick(At(kName, 1));
     Type("Hub");
-    Doc().ClearChanged();
+    AnswerAlert(kDontSave);
     Choose(kMenuClose);
     Click(At(kName, 0));
     Choose(kMenuNew);

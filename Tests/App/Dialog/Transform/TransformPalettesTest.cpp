@@ -33,6 +33,16 @@ protected:
     Dialog* palette = nullptr;
 };
 
+TEST_F(TransformPalettes, AClickOnALabelDoesNotLetAWrongNumberPass)
+{
+    OpenOnABox(kMenuMovePalette, kMovePalette);
+    Enter(3, "99999");
+    AnswerAlert(kAlertYes);
+    Hit(4);
+    EXPECT_EQ(Text(3), "10000 pt");
+    EXPECT_TRUE(palette->IsFocusedField(3));
+}
+
 TEST_F(TransformPalettes, MovesByOffsetsToAPlaceAndACopy)
 {
     OpenOnABox(kMenuMovePalette, kMovePalette);

@@ -1,3 +1,4 @@
+#include "App/Art/ObjectNames.h"
 #include "App/Framework/Application/Units.h"
 #include "Resources/StringIds.h"
 #include "Tests/App/Shell/Resources/ResourceFixture.h"
@@ -52,11 +53,10 @@ TEST_F(ResourceTexts, EveryCountedTextExists)
     const struct {
         int group, first, last;
     } runs[] = {
-        {kStringsGeneral, 1, 1},       {kStringsToolStates, 1, 2},    {kStringsToolNames, 1, 40},
-        {kStringsUndo, 1, 68 + 2},     {kStringsUnits, 1, 8},         {kStringsProgressMessages, 1, 8},
-        {kStringsReadouts, 1, 13},     {kStringsObjectNames, 1, 10},  {kStringsObjectNames, 12, 14},
-        {kStringsObjectNames, 16, 16}, {kStringsObjectNames, 18, 19}, {kStringsFonts, 1, 27},
-        {kStringsMappingStates, 1, 4}, {kStringsAddresses, 1, 1},
+        {kStringsGeneral, 1, 1},   {kStringsToolStates, 1, 2},    {kStringsToolNames, 1, 40},
+        {kStringsUndo, 1, 68 + 2}, {kStringsUnits, 1, 8},         {kStringsProgressMessages, 1, 8},
+        {kStringsReadouts, 1, 13}, {kStringsObjectNames, 1, 10},  {kStringsObjectNames, kNameOfText, kNameOfObject},
+        {kStringsFonts, 1, 27},    {kStringsMappingStates, 1, 4}, {kStringsAddresses, 1, 1},
     };
     for (const auto& run : runs)
         for (int index = run.first; index <= run.last; ++index)
