@@ -40,7 +40,12 @@ ScriptedScreen& ScriptedScreen::Add(ScreenEvent event)
 
 ScriptedScreen& ScriptedScreen::SavePicture(const std::string& path)
 {
-    Insert(scriptTime, {{}, path});
+    return Call([this, path] { WritePng(Picture(), path); });
+}
+
+ScriptedScreen& ScriptedScreen::Call(std::function<void()> look)
+{
+    Insert(scriptTime, {{}, std::move(look)});
     return *this;
 }
 
@@ -231,8 +236,8 @@ bool ScriptedScreen::NextEvent(ScreenEvent& event)
     while (!entries.empty() && entries.begin()->first <= now) {
         const Entry entry = std::move(entries.begin()->second);
         entries.erase(entries.begin());
-        if (!entry.picturePath.empty()) {
-            WritePng(Picture(), entry.picturePath);
+        if (entry.call) {
+            entry.call();
             continue;
         }
         event = entry.event;

@@ -31,6 +31,7 @@ public:
     ScriptedScreen& Type(const std::string& text); // UTF-8, on an American keyboard; other characters as composed text
     ScriptedScreen& Add(ScreenEvent event);        // anything else
     ScriptedScreen& SavePicture(const std::string& path);
+    ScriptedScreen& Call(std::function<void()> look); // when the program next asks for input; it may add entries
 
     // The same as text, one entry a line, times in milliseconds from the start or with "+" after the one before:
     //   500 click 200 150 | +20 key Ctrl+S | +0 type Hello | +9 picture /tmp/menu.png
@@ -80,7 +81,7 @@ public:
 private:
     struct Entry {
         ScreenEvent event;
-        std::string picturePath; // set: a picture to save instead of an event
+        std::function<void()> call; // set: it takes the place of the event
     };
 
     void Insert(uint32_t time, Entry entry);
