@@ -7,10 +7,16 @@
 constexpr int kObjectNames = 269;
 constexpr std::size_t kMostDigits = 18; // of a number that is counted on
 
+// Names count from 1.
+static std::string FormatInt(long long number)
+{
+    return std::to_string(std::max(number, 1LL));
+}
+
 // Puts the number at the place in the name; where there is no room for it, before that place.
 static void AppendNumber(std::string& name, std::size_t place, long long number)
 {
-    const std::string digits = std::to_string(std::max(number, 1LL));
+    const std::string digits = FormatInt(number);
     name.resize(std::min(place, kLongestObjectName - digits.size()));
     name += digits;
 }

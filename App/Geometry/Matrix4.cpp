@@ -1,11 +1,12 @@
 #include "App/Geometry/Matrix4.h"
 
+#include "App/Geometry/Angles.h"
+
 #include <algorithm>
 #include <utility>
 
 namespace {
 
-constexpr double kRadiansPerDegree = 0.017453292519943295;
 constexpr float kDegreesPerRadian = 57.29578f;
 
 constexpr float kParallel = 1e-6f; // the cross product of unit vectors that are parallel
@@ -14,8 +15,8 @@ constexpr double kSingular = 1e-10;
 // As the rotations store them.
 struct SineCosine {
     explicit SineCosine(double degrees)
-        : sine(static_cast<float>(std::sin(degrees * kRadiansPerDegree))),
-          cosine(static_cast<float>(std::cos(degrees * kRadiansPerDegree)))
+        : sine(static_cast<float>(std::sin(ToRadians(degrees)))),
+          cosine(static_cast<float>(std::cos(ToRadians(degrees))))
     {
     }
 

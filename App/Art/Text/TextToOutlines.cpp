@@ -1,5 +1,6 @@
 #include "App/Art/Text/TextToOutlines.h"
 
+#include "App/Art/Paint/PaintFlags.h"
 #include "App/Art/Paths/ArtCompound.h"
 #include "App/Art/Text/TextBuffer.h"
 #include "App/Art/Text/TextFont.h"
@@ -40,6 +41,7 @@ ArtList* TextToOutlines(TextFont& font, const PaintAttribute& paint, TextBuffer&
         if (failed)
             return nullptr;
         if (outline && !outline->children.IsEmpty()) {
+            outline->SetFlags(PaintFlagsOf(paint));
             outline->Translate(PlaceOf(*character, offset, text, font), false);
             if (outlines->AppendNew(outline.release()))
                 return nullptr;

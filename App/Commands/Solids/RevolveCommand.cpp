@@ -4,12 +4,12 @@
 #include "App/Art/UserInterface.h"
 #include "App/Commands/Structure/CompoundPathCommands.h"
 #include "App/Commands/Transform/Motions.h"
+#include "App/Geometry/Angles.h"
 #include "App/Scene/Objects/GObject.h"
 #include "App/Scene/Solids/RevolveParams.h"
 #include "Resources/StringIds.h"
 
 #include <cmath>
-#include <numbers>
 
 namespace {
 
@@ -31,7 +31,7 @@ double TiltOf(const ArtExtension& record)
 {
     const Point2D along = record.axisEnd - record.axisStart;
     const Point2D upward = along.y < 0 ? -along : along;
-    return upward.x == 0 ? 0 : std::atan2(double{upward.x}, double{upward.y}) * 180 / std::numbers::pi;
+    return upward.x == 0 ? 0 : ToDegrees(std::atan2(double{upward.x}, double{upward.y}));
 }
 
 Matrix4 TurnAbout(const Vector3& point, double degrees)

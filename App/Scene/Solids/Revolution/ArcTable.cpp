@@ -1,17 +1,17 @@
 #include "App/Scene/Solids/Revolution/ArcTable.h"
 
+#include "App/Geometry/Angles.h"
 #include "App/Geometry/Curves/PathCurve3D.h"
 #include "App/Geometry/Saturate.h"
 #include "App/Scene/Solids/ContourPieces.h"
 
 #include <algorithm>
-#include <numbers>
 
 ArcTable::ArcTable(float degrees, int32_t arcsInTurn, float axisX) : axisX(axisX)
 {
     const float share = static_cast<float>(std::fabs(degrees) / 360.0 * arcsInTurn);
     arcs.resize(static_cast<std::size_t>(std::max(SaturatingInt(std::ceil(share)), 1)));
-    const float step = static_cast<float>(degrees * (std::numbers::pi / 180) / Count());
+    const float step = static_cast<float>(ToRadians(degrees) / Count());
     float angle = 0;
     for (Bezier2D& arc : arcs) {
         arc.SetUnitArc(angle, angle + step);
