@@ -1,4 +1,5 @@
 #include "Fonts/FontLibraryLock.h"
+#include "Fonts/FontTrap.h"
 #include "Fonts/SBFont.h"
 #include "Fonts/Server/GlyphCache.h"
 #include "Platform/Gdi/FontFiles.h"
@@ -17,7 +18,7 @@ struct SBFontGroup {
 
 // Its groups are made when they are first asked for, and hold the fonts that it sees.
 struct SBFontContext {
-    std::map<std::string, std::vector<SBFontGroup>> groupsByKey;
+    std::map<std::string, std::vector<SBFontGroup>, std::less<>> groupsByKey;
 };
 
 namespace {
@@ -46,12 +47,31 @@ std::vector<SBFontGroup> MakeGroups(const SBFontContext* context, const char* ke
     return groups;
 }
 
-std::vector<SBFontGroup>& GroupsOf(SBFontContext* context, const char* key)
+// None without memory.
+std::span<SBFontGroup> GroupsOf(SBFontContext* context, const char* key)
 {
-    const auto [groups, isNew] = (context ? context : &library->noContext)->groupsByKey.try_emplace(key);
-    if (isNew)
-        groups->second = MakeGroups(context, key);
+    auto& known = (context ? context : &library->noContext)->groupsByKey;
+    auto groups = known.find(key);
+    if (groups == known.end() && Trapped([&] { groups = known.emplace(key, MakeGroups(context, key)).first; }))
+        return {};
     return groups->second;
+}
+
+std::vector<std::string> FilesOfCurrentDirectory()
+{
+    std::error_code error;
+    std::vector<std::string> paths;
+    for (std::filesystem::directory_iterator entry(std::filesystem::current_path(error), error), end;
+         !error && entry != end; entry.increment(error))
+        paths.push_back(entry->path());
+    std::ranges::sort(paths);
+    return paths;
+}
+
+void OpenFontFiles(const std::vector<std::string>& paths, FontFaces& faces)
+{
+    for (const std::string& path : paths)
+        OpenFontFile(path, faces);
 }
 
 } // namespace
@@ -60,13 +80,15 @@ std::vector<SBFontGroup>& GroupsOf(SBFontContext* context, const char* key)
 bool SBInit(const PVXMemRecord*, bool scan)
 {
     const FontLibraryLock lock;
-    if (startCount++ > 0)
-        return true;
-    library = new Library;
-    if (scan) {
-        for (const std::string& path : InstalledFontFiles())
-            OpenFontFile(path, library->fonts);
-    }
+    const auto start = [&] {
+        auto made = std::make_unique<Library>();
+        if (scan)
+            OpenFontFiles(InstalledFontFiles(), made->fonts);
+        library = made.release();
+    };
+    if (startCount == 0 && Trapped(start))
+        return false;
+    ++startCount;
     return true;
 }
 
@@ -82,7 +104,7 @@ void SBCleanup()
 SBFontContext* SBCreateFontContext()
 {
     const FontLibraryLock lock;
-    return &library->contexts.emplace_back();
+    return Trapped([] { library->contexts.emplace_back(); }) ? nullptr : &library->contexts.back();
 }
 
 void SBDeleteFontContext(SBFontContext* context)
@@ -99,16 +121,8 @@ void SBAddFontsInCurDirectory(SBFontContext* context, int32_t, int32_t)
     const FontLibraryLock lock;
     if (!context)
         return;
-    std::error_code error;
-    std::vector<std::string> paths;
-    for (std::filesystem::directory_iterator entry(std::filesystem::current_path(error), error), end;
-         !error && entry != end; entry.increment(error))
-        paths.push_back(entry->path());
-    std::ranges::sort(paths);
-
     size_t first = library->fonts.size();
-    for (const std::string& path : paths)
-        OpenFontFile(path, library->fonts);
+    Trapped([] { OpenFontFiles(FilesOfCurrentDirectory(), library->fonts); });
     for (; first < library->fonts.size(); ++first)
         library->fonts[first]->context = context;
     context->groupsByKey.clear();
@@ -123,7 +137,7 @@ int32_t SBGetNumFontGroups(SBFontContext* context, const char* key)
 SBFontGroup* SBGetIndexedFontGroup(SBFontContext* context, const char* key, int32_t index, const char** name)
 {
     const FontLibraryLock lock;
-    std::vector<SBFontGroup>& groups = GroupsOf(context, key);
+    const std::span<SBFontGroup> groups = GroupsOf(context, key);
     SBFontGroup* const group = index >= 0 && index < std::ssize(groups) ? &groups[index] : nullptr;
     if (name)
         *name = group ? group->name.c_str() : nullptr;
@@ -145,5 +159,8 @@ SBFont* SBGetIndexedFont(SBFontContext* context, SBFontGroup* group, int32_t ind
 const char* SBMakeStringAtom(const char* text)
 {
     const FontLibraryLock lock;
-    return text && library ? library->atoms.emplace(text).first->c_str() : nullptr;
+    const char* atom = nullptr;
+    if (text && library)
+        Trapped([&] { atom = library->atoms.emplace(text).first->c_str(); });
+    return atom;
 }

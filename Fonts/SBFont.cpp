@@ -25,8 +25,8 @@ const Outline& SBFont::OutlineOf(uint32_t glyph)
 void OpenFontFile(const std::string& path, FontFaces& faces)
 {
     constexpr size_t kSignatureSize = 32;
-    const std::string start = ReadFontFile(path, 0, kSignatureSize);
     Trapped([&] {
+        const std::string start = ReadFontFile(path, 0, kSignatureSize);
         if (IsType1File(start))
             faces.push_back(OpenType1Font(path));
         else
@@ -34,38 +34,39 @@ void OpenFontFile(const std::string& path, FontFaces& faces)
     });
 }
 
-template<class... Numbers>
-static std::string BytesOf(Numbers... numbers)
+// The bytes of a text with its closing zero, or of numbers, which are put into `room`. Empty when the font has no such
+// value: no font of ours has multiple masters or character maps.
+static std::string_view ValueOf(const SBFont* font, std::string_view key, std::array<int32_t, 4>& room)
 {
-    const int32_t words[] = {numbers...};
-    return {reinterpret_cast<const char*>(words), sizeof words};
-}
-
-// Empty when the font has none: no font of ours has multiple masters or character maps.
-static std::string ValueOf(const SBFont* font, std::string_view key)
-{
+    const auto text = [](const std::string& name) { return std::string_view(name.c_str(), name.size() + 1); };
+    const auto numbers = [&](auto... each) {
+        room = {each...};
+        return std::string_view(reinterpret_cast<const char*>(room.data()), sizeof...(each) * sizeof(int32_t));
+    };
     if (!font)
         return {};
     if (key == "fontname" || key == "familyname" || key == "stylename")
-        return (key == "fontname" ? font->postScriptName : key == "familyname" ? font->family : font->style) + '\0';
+        return text(key == "fontname" ? font->postScriptName : key == "familyname" ? font->family : font->style);
     if (key == "technology")
-        return BytesOf(font->technology);
+        return numbers(font->technology);
     if (key == "writingscript" || key == "numdesignaxes")
-        return BytesOf(0);
+        return numbers(0);
     if (key == "fontbbox")
-        return BytesOf(FixedFromDouble(font->lowerLeft.x), FixedFromDouble(font->lowerLeft.y),
+        return numbers(FixedFromDouble(font->lowerLeft.x), FixedFromDouble(font->lowerLeft.y),
                        FixedFromDouble(font->upperRight.x), FixedFromDouble(font->upperRight.y));
     return {};
 }
 
 int32_t SBGetValDataLength(SBFont* font, const char* key)
 {
-    return ValueOf(font, key).size();
+    std::array<int32_t, 4> room;
+    return ValueOf(font, key, room).size();
 }
 
 bool SBGetVal(SBFont* font, const char* key, void* buffer, int32_t size)
 {
-    const std::string value = ValueOf(font, key);
+    std::array<int32_t, 4> room;
+    const std::string_view value = ValueOf(font, key, room);
     if (value.empty() || std::ssize(value) > size)
         return false;
     std::memcpy(buffer, value.data(), value.size());

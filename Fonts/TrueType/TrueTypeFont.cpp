@@ -103,5 +103,5 @@ void OpenTrueTypeFonts(const std::string& path, std::string_view start, FontFace
     const uint32_t count = std::min(FontBytes(start, 8).U32(), kMostFaces);
     const std::string offsets = ReadFontFile(path, kHeaderSize, count * sizeof(uint32_t));
     for (FontBytes each(offsets); !each.AtEnd();)
-        AddFace(path, each.U32(), faces);
+        Trapped([&, offset = each.U32()] { AddFace(path, offset, faces); }); // one damaged face costs no other
 }

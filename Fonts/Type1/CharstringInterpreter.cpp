@@ -3,8 +3,7 @@
 #include "Fonts/Encoding.h"
 #include "Fonts/FontBytes.h"
 #include "Fonts/Type1/HintRecorder.h"
-
-#include <utility>
+#include "Fonts/Type1/PathRecorder.h"
 
 namespace {
 
@@ -96,91 +95,6 @@ private:
 
     std::array<double, 48> numbers;
     size_t size = 0;
-};
-
-// Takes down the path of a charstring, whose steps are relative.
-class PathRecorder {
-public:
-    explicit PathRecorder(GlyphDesign& design) : design(design)
-    {
-        design.steps.clear();
-        design.points.clear();
-    }
-
-    void Move(double dx, double dy)
-    {
-        if (!isInFlex)
-            Close();
-        Advance(dx, dy);
-    }
-
-    void Line(double dx, double dy)
-    {
-        Begin(GlyphDesign::kLine);
-        design.points.push_back(Advance(dx, dy));
-    }
-
-    void Curve(double dx1, double dy1, double dx2, double dy2, double dx3, double dy3)
-    {
-        Begin(GlyphDesign::kCurve);
-        design.points.push_back(Advance(dx1, dy1));
-        design.points.push_back(Advance(dx2, dy2));
-        design.points.push_back(Advance(dx3, dy3));
-    }
-
-    void Close()
-    {
-        if (std::exchange(isOpen, false))
-            design.steps.push_back(GlyphDesign::kClose);
-    }
-
-    void BeginFlex()
-    {
-        Open();
-        isInFlex = true;
-        flexPoints = 0;
-    }
-
-    void AddFlexPoint()
-    {
-        if (flexPoints == flex.size())
-            RaiseFontError();
-        if (isInFlex)
-            flex[flexPoints++] = pen;
-    }
-
-    void EndFlex(double threshold)
-    {
-        if (!std::exchange(isInFlex, false) || std::exchange(flexPoints, 0) != flex.size())
-            RaiseFontError();
-        Begin(GlyphDesign::kFlex);
-        design.points.insert(design.points.end(), flex.begin(), flex.end());
-        design.points.push_back({FixedFromDouble(threshold), 0});
-    }
-
-    PVXPoint pen = {};
-
-private:
-    PVXPoint Advance(double dx, double dy) { return pen = {pen.x + FixedFromDouble(dx), pen.y + FixedFromDouble(dy)}; }
-
-    void Open()
-    {
-        if (!std::exchange(isOpen, true)) {
-            design.steps.push_back(GlyphDesign::kMove);
-            design.points.push_back(pen);
-        }
-    }
-
-    void Begin(GlyphDesign::Step step)
-    {
-        Open();
-        design.steps.push_back(step);
-    }
-
-    GlyphDesign& design;
-    bool isOpen = false, isInFlex = false;
-    std::array<PVXPoint, 7> flex;
-    size_t flexPoints = 0;
 };
 
 class Interpreter {

@@ -7,7 +7,7 @@
 #include <charconv>
 #include <cmath>
 
-static constexpr std::string_view kBlanks = " \t\r\n", kSeparators = " \t\r\n[]{}", kTokenEnds = " \t\r\n[]{}/";
+static constexpr std::string_view kBlanks = " \t\r\n", kSeparators = " \t\r\n[]{}", kTokenEnds = " \t\r\n[]{}/(";
 
 std::string JoinSegments(std::string_view file)
 {
@@ -94,9 +94,16 @@ std::string_view ProgramText::Token()
 double ProgramText::Number()
 {
     constexpr double kLargest = 1e6; // more than any number of a font, and an int holds it
+    constexpr int kLargestRadix = 36;
     const std::string_view token = Token();
+    const char* const end = token.data() + token.size();
     double number = 0;
-    std::from_chars(token.data(), token.data() + token.size(), number);
+    const char* const behind = std::from_chars(token.data(), end, number).ptr;
+    if (behind != end && *behind == '#' && number >= 2 && number <= kLargestRadix) {
+        int whole = 0;
+        std::from_chars(behind + 1, end, whole, static_cast<int>(number));
+        number = whole;
+    }
     return std::abs(number) <= kLargest ? number : 0;
 }
 
@@ -128,6 +135,12 @@ std::string_view ProgramText::Binary()
 
 ProgramText EntryOf(std::string_view program, std::string_view key)
 {
-    ProgramText text(program);
-    return text.SkipPast(key) ? text : ProgramText("");
+    for (size_t found = 0; (found = program.find(key, found)) != program.npos; found += key.size()) {
+        ProgramText entry(program.substr(found));
+        if (entry.Token() != key)
+            continue;
+        if (const std::string_view next = ProgramText(entry).Token(); next != "get" && next != "known")
+            return entry;
+    }
+    return ProgramText("");
 }

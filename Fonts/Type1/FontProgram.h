@@ -21,14 +21,15 @@ public:
 
     bool SkipPast(std::string_view token); // false, and nothing is skipped, when it does not come
     std::string_view Token();              // brackets and braces count as blanks
-    double Number();
-    std::vector<double> Numbers(); // in brackets or braces
-    std::string String();          // in parentheses
-    std::string_view Binary();     // "3 RD abc"; raises when the text ends within it
+    double Number();                       // also with a radix, as in 8#40
+    std::vector<double> Numbers();         // in brackets or braces
+    std::string String();                  // in parentheses
+    std::string_view Binary();             // "3 RD abc"; raises when the text ends within it
 
 private:
     std::string_view rest;
 };
 
-// Behind the key; empty when the font has no such entry.
+// Behind the key where it is defined; empty when the font has no such entry. Many fonts first look at the entries of a
+// font of their name that the printer may have already.
 ProgramText EntryOf(std::string_view program, std::string_view key);

@@ -89,6 +89,8 @@ TEST_F(DamagedFonts, TrueTypeProgramsAndGlyphs)
         return SfntEntry(directory.Entries().substr(directory.Entries().find(tag)));
     };
     const char* const tags[] = {"fpgm", "prep", "cvt ", "maxp", "head", "loca", "hmtx"};
+    constexpr uint32_t kSpared = 600; // it lies in the second half of the glyphs
+    const size_t sparedSegments = TrueTypeGlyphs(sound, directory.Entries()).ReadOutline(kSpared).segments.size();
     for (int round = 0; round < rounds; ++round) {
         std::string bytes = sound;
         if (const SfntEntry other = table(tags[random() % std::size(tags)]); round % 2)
@@ -99,6 +101,10 @@ TEST_F(DamagedFonts, TrueTypeProgramsAndGlyphs)
             const FontMatrix size = AnySize();
             for (int i = 0; i < 20; ++i)
                 Try(glyphs, random() % 250, size);
+            if (GlyphImage image; round % 2 == 0) {
+                EXPECT_TRUE(glyphs.DrawGlyph(kSpared, SizeOf(12), image));
+                EXPECT_NO_THROW(EXPECT_EQ(glyphs.ReadOutline(kSpared).segments.size(), sparedSegments));
+            }
         });
     }
 }

@@ -3,6 +3,7 @@
 #include "Tests/Fonts/TrueType/ScalerFixture.h"
 #include "Tests/Platform/Kernel/TemporaryFolder.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <set>
 
@@ -26,11 +27,39 @@ TEST(FontLibrary, FindsTheInstalledFamiliesWithTheirStyles)
     EXPECT_EQ(styles["Nimbus Roman"].size(), 4u);
 }
 
-TEST(FontLibrary, ReadsEachFaceOfACollection)
+TEST(FontLibrary, TheFontsOfAFolderAreSeenOnlyByTheirContext)
+{
+    const TemporaryFolder folder;
+    folder.Write("any name", ReadFontFile(kNimbusSans, 0, SIZE_MAX));
+    folder.Write("notes.ttf", "no font");
+    ASSERT_TRUE(SBInit(nullptr, false));
+    SBFontContext *const own = SBCreateFontContext(), *const other = SBCreateFontContext();
+    EXPECT_EQ(SBGetNumFontGroups(own, "familyname"), 0);
+    const auto home = std::filesystem::current_path();
+    std::filesystem::current_path(folder.Real(""));
+    SBAddFontsInCurDirectory(own, 1000, 1);
+    std::filesystem::current_path(home);
+    EXPECT_EQ(SBGetNumFontGroups(own, "familyname"), 1);
+    EXPECT_EQ(SBGetNumFontGroups(other, "familyname"), 0);
+
+    SBFont* const font = SBGetIndexedFont(own, SBGetIndexedFontGroup(own, "familyname", 0, nullptr), 0);
+    char name[12] = "untouched";
+    EXPECT_FALSE(SBGetVal(font, "fontname", name, sizeof name)) << "it does not fit";
+    EXPECT_STREQ(name, "untouched");
+    EXPECT_TRUE(SBGetVal(font, "familyname", name, sizeof name));
+    EXPECT_STREQ(name, "Nimbus Sans");
+    Fixed box[4];
+    ASSERT_TRUE(SBGetVal(font, "fontbbox", box, sizeof box));
+    EXPECT_NEAR(FixedToDouble(box[3]), 1, 0.1);
+    EXPECT_EQ(SBGetValDataLength(font, "designaxes"), 0);
+    SBCleanup();
+}
+
+TEST(FontLibrary, ReadsEachSoundFaceOfACollection)
 {
     // The two files one behind another, and then their directories with the new places of the tables.
     std::string file, directories;
-    std::vector<int> header = {0x7474, 0x6366, 1, 0, 0, 2};
+    std::vector<int> header = {0x7474, 0x6366, 1, 0, 0, 3, 1, 0}; // the first face lies beyond the end
     constexpr int kRoom = 1000;
     for (const int width : {100, 300}) {
         std::string face = TinyFont{{SimpleGlyphData({{{0, 0}, {0, 64}, {width, 64}, {width, 0}}})}}.File();

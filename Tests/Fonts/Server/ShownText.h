@@ -16,3 +16,11 @@ inline PVXShowRecord ShowRecordOf(SBFont& font, std::string_view text, double si
     record.origin = {FixedFromDouble(x), FixedFromDouble(y)};
     return record;
 }
+
+// The library's, but that it has no hinted images.
+inline const SBFontServer* OutlineServer()
+{
+    static SBFontServer server = *SBGetPVXFontServer();
+    server.RasterShow = [](auto...) -> int32_t { return kPVXGlyphsTooLarge; };
+    return &server;
+}

@@ -20,14 +20,11 @@ int InkOf(const Page& page)
     return ink;
 }
 
-void DrawPage(const Page& page, SBFont& font, bool fromOutlines)
+void DrawPage(const Page& page, SBFont& font, const SBFontServer* server)
 {
-    SBFontServer server = *SBGetPVXFontServer();
-    if (fromOutlines)
-        server.RasterShow = [](auto...) -> int32_t { return kPVXGlyphsTooLarge; };
     const auto show = [&](std::string_view text, double size, double x, double y) {
         PVXShowRecord record = ShowRecordOf(font, text, size, x, y);
-        record.fontServer = &server;
+        record.fontServer = server;
         PVXShow(page, &record, kPVXShowFill);
     };
     double y = 2;
@@ -52,8 +49,8 @@ TEST(TextPages, HaveTheInkOfTheirOutlines)
     for (const std::string& path : {kDejaVuSans, kLiberationSerif, kNimbusSans, kNimbusRoman}) {
         const auto font = OpenFace(path);
         const Page hinted(660, 540, kPVXGray, 8), filled(660, 540, kPVXGray, 8);
-        DrawPage(hinted, *font, false);
-        DrawPage(filled, *font, true);
+        DrawPage(hinted, *font, SBGetPVXFontServer());
+        DrawPage(filled, *font, OutlineServer());
         hinted.Look(("text-" + font->postScriptName).c_str(), 2);
         EXPECT_NEAR(InkOf(hinted), InkOf(filled), 0.12 * InkOf(filled)) << path;
         EXPECT_NE(hinted.pixels.bytes, filled.pixels.bytes) << path;
