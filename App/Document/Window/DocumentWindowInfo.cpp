@@ -35,7 +35,7 @@ int32_t DocumentWindow::InfoBoxWidth() const
 
 void DocumentWindow::ShowSelectionSummary()
 {
-    ShowInfo(ObjectEditHelper(*this).GetSummary(), HasSelection());
+    ShowInfo(ObjectEditHelper(*this).GetName(), HasSelection());
 }
 
 // The menu opens upwards, so its first entry is the lowest.
