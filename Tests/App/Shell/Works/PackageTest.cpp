@@ -64,7 +64,8 @@ public:
     {
         constexpr int32_t kNameColumn = 90;
         InPalette(kMenuObjectsPalette, kObjectsPalette, [&](WindowHandle palette) {
-            const int32_t middle = static_cast<ObjectsPalette*>(app->FindPalette(kObjectsPalette))->RowTop(row) + 5;
+            const int32_t height = static_cast<ObjectsPalette*>(app->FindPalette(kObjectsPalette))->RowHeight();
+            const int32_t middle = ObjectsPalette::kRowsTop + (2 * row + 1) * height / 2;
             act(PointIn(GetDlgItem(palette, kObjectsList), {kNameColumn, middle}));
         });
     }
