@@ -213,8 +213,10 @@ TEST_F(TextFontTest, TextStandsUprightOnThePage)
     black->strokeColor = ColorValue();
     const int32_t index = port.table.AddUnique(black);
     const std::unique_ptr<ArtList> outlines(TextToOutlines(font, port.table[index], text));
-    for (Art* glyph : *outlines)
+    for (Art* glyph : *outlines) {
+        EXPECT_EQ(glyph->flags & kArtPainted, kArtFilled);
         glyph->SetAttrIndex(&port.table, index, false);
+    }
     outlines->DrawAll(port, port.table, nullptr);
     EXPECT_EQ(port.Painted(), "................................\n"
                               "................................\n"
