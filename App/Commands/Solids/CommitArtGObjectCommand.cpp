@@ -1,7 +1,7 @@
 #include "App/Commands/Solids/CommitArtGObjectCommand.h"
 
+#include "App/Art/Lists/PreparedArt.h"
 #include "App/Art/UserInterface.h"
-#include "App/Commands/Solids/PreparedArt.h"
 #include "App/Commands/Structure/NewNames.h"
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/System/Failure.h"

@@ -1,7 +1,7 @@
 #include "App/Commands/Solids/MapArtworkCommand.h"
 
+#include "App/Art/Lists/PreparedArt.h"
 #include "App/Art/UserInterface.h"
-#include "App/Commands/Solids/PreparedArt.h"
 #include "App/Commands/Workspace.h"
 #include "App/Scene/Objects/Scene3D.h"
 #include "App/System/Failure.h"

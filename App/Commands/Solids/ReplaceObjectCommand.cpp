@@ -1,7 +1,7 @@
 #include "App/Commands/Solids/ReplaceObjectCommand.h"
 
+#include "App/Art/Lists/PreparedArt.h"
 #include "App/Art/UserInterface.h"
-#include "App/Commands/Solids/PreparedArt.h"
 #include "App/Commands/Solids/SurfaceHeirs.h"
 #include "App/Commands/Structure/NewNames.h"
 #include "App/Commands/Transform/Motions.h"

@@ -1,7 +1,7 @@
 #include "App/Commands/Structure/UngroupCommand.h"
 
+#include "App/Art/Lists/PreparedArt.h"
 #include "App/Art/UserInterface.h"
-#include "App/Commands/Solids/PreparedArt.h"
 #include "App/Commands/Structure/NewNames.h"
 #include "App/Commands/Structure/WholeObjects.h"
 #include "App/Scene/Objects/ArtGObject.h"

@@ -1,8 +1,8 @@
 #include "App/Document/Clipboard/ArtCopy.h"
 
 #include "App/Art/Artwork.h"
+#include "App/Art/Lists/PreparedArt.h"
 #include "App/Art/UserInterface.h"
-#include "App/Commands/Solids/PreparedArt.h"
 #include "App/Document/Clipboard/Clipboard.h"
 #include "App/Document/Export/SelectionCopy.h"
 #include "App/Framework/Application/Application.h"

@@ -80,7 +80,7 @@ void Clipboard::ExportEntries()
         const std::size_t padded = (GlobalSize(artwork) / kArtworkPadding + 1) * kArtworkPadding;
         SetClipboardData(artworkFormat, CopyOf(artwork, padded).release());
     }
-    if (const GlobalHandle dib = picture ? RasterArtToPackedDib(*picture) : nullptr) {
+    if (const GlobalHandle dib = picture ? DibToPackedDib(*picture) : nullptr) {
         SetClipboardData(CF_METAFILEPICT, DibToMetafilePict(dib));
         SetClipboardData(CF_DIB, dib);
         SetClipboardData(CF_BITMAP, DibToBitmap(dib));

@@ -36,8 +36,8 @@ std::unique_ptr<RasterArt> TakeData(void* handle, uint32_t format);
 
 // --- Out (DibPicturesOut.cpp): a picture of 32 bits as one of 24
 
-GlobalHandle RasterArtToPackedDib(const RasterArt& art);
-GlobalHandle DibToMetafilePict(GlobalHandle packedDib); // both of what RasterArtToPackedDib has made
+GlobalHandle DibToPackedDib(const RasterArt& art);
+GlobalHandle DibToMetafilePict(GlobalHandle packedDib); // both of what DibToPackedDib has made
 BitmapHandle DibToBitmap(GlobalHandle packedDib);
 void* OfferData(const RasterArt& art, uint32_t format);
 

@@ -42,7 +42,7 @@ void PackDibRow(const uint8_t* pixels, int32_t width, uint8_t* packed)
             *packed++ = pixels[component];
 }
 
-GlobalHandle RasterArtToPackedDib(const RasterArt& art)
+GlobalHandle DibToPackedDib(const RasterArt& art)
 {
     const RasterData& raster = *art.raster;
     const BITMAPINFOHEADER header = {.width = raster.Width(), .height = raster.Height(), .bitsPerPixel = kOfferedDepth};
@@ -88,7 +88,7 @@ BitmapHandle DibToBitmap(GlobalHandle packedDib)
 
 void* OfferData(const RasterArt& art, uint32_t format)
 {
-    OwnedBlock dib(RasterArtToPackedDib(art));
+    OwnedBlock dib(DibToPackedDib(art));
     if (format == CF_BITMAP)
         return DibToBitmap(dib.get());
     return format == CF_METAFILEPICT ? DibToMetafilePict(dib.get()) : dib.release();

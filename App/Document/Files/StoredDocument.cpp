@@ -34,13 +34,13 @@ int DefaultNameOf(const Object3D& object)
     return kNameOfUnknown;
 }
 
-void NameObjects(Scene3D& scene)
+auto NameObjectVisitor(Scene3D& scene)
 {
-    scene.Visit([&scene](Object3D& object) {
+    return [&scene](Object3D& object) {
         if (&object != &scene && !object.GetName())
             scene.AssignUniqueName(&object, DefaultNameOf(object));
         return kVisitParts;
-    });
+    };
 }
 
 void WarnOfLosses(uint32_t losses)
@@ -71,7 +71,7 @@ std::unique_ptr<StoredDocument> Read(const FileSpec& file, FourCharCode variant,
     stored->camera.SetViewportSize(width, static_cast<float>(window.pasteboardHeight));
     if (reader.version < kSincePageRects) {
         stored->camera.SetViewSize(width);
-        NameObjects(scene);
+        scene.Visit(NameObjectVisitor(scene));
     }
     return stored;
 }

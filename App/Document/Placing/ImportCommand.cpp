@@ -1,9 +1,9 @@
 #include "App/Document/Placing/ImportCommand.h"
 
+#include "App/Art/Lists/PreparedArt.h"
 #include "App/Art/ObjectNames.h"
 #include "App/Art/Paint/CCDict.h"
 #include "App/Art/Paint/Pattern.h"
-#include "App/Commands/Solids/PreparedArt.h"
 #include "App/Commands/Structure/NewNames.h"
 #include "App/Document/Clipboard/Clipboard.h"
 #include "App/Document/Window/DocumentWindow.h"

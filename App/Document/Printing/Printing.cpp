@@ -1,16 +1,17 @@
 #include "App/Document/Printing/Printing.h"
 
 #include "App/Art/ModalUpdate.h"
+#include "App/Document/Export/ExportDocument.h"
 #include "App/Document/Printing/PrinterChoice.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Dialogs/Progress.h"
 #include "App/Framework/Drawing/GraphicsLibrary.h"
 #include "App/Framework/Drawing/LibraryPort.h"
-#include "App/IO/Export/PsOutput.h"
 #include "App/IO/Streams/BufferedStreams.h"
 #include "App/Render/RenderProgress.h"
 #include "App/System/Failure.h"
+#include "App/System/ScopedValue.h"
 #include "Platform/Gdi/Printing.h"
 #include "Platform/Kernel/LastError.h"
 #include "Resources/StringIds.h"
@@ -51,8 +52,9 @@ public:
             return GetLastError() == ERROR_CANCELLED ? kNothingToTell : kFailureCannotWrite;
 
         const int trouble = StartPage(printer) > 0 ? PrintPage() : kFailureCannotWrite;
-        const bool isPageEnded = EndPage(printer) > 0, isJobEnded = EndDoc(printer) > 0;
-        return trouble || isCancelled || (isPageEnded && isJobEnded) ? trouble : kFailureCannotWrite;
+        if (trouble || isCancelled) // a job that is not ended goes with its context: no half page replaces a file
+            return trouble;
+        return EndPage(printer) > 0 && EndDoc(printer) > 0 ? kNothingToTell : kFailureCannotWrite;
     }
 
 private:
@@ -95,15 +97,13 @@ private:
         if (!stream)
             RaiseFailure(__FILE__, __LINE__, kFailOutOfMemory);
         PsOutput output;
-        output.SetMode(kWritePrint);
-        output.origin = PrintOrigin(window);
-        output.pageRect = window.pageRect;
-        output.printRect = window.printRect;
+        SetUpForWindow(output, window, kWritePrint, kPlainFile);
         output.resolutionX = GetDeviceCaps(printer, LOGPIXELSX);
         output.resolutionY = GetDeviceCaps(printer, LOGPIXELSY);
         Rect2D bounds;
         art.GetBoundsExact(bounds, false, &attributes);
 
+        const ScopedValue lent(attributes.dictionary, window.GetColorDictionary()); // for the header
         const PsOutput::Attachment attachment(output, *stream);
         output.BeginDocument(&art, &attributes, bounds.MinCorner(), bounds.MaxCorner());
         PrintEach(art, [&](const Art& object) { object.WriteLM(output, &attributes); });

@@ -3,6 +3,7 @@
 #include "App/IO/DosEpsHeader.h"
 #include "App/IO/Export/EpsPreview.h"
 #include "App/IO/Export/PackBits.h"
+#include "App/IO/Streams/LittleEndian.h"
 #include "App/System/Failure.h"
 
 namespace {
@@ -30,13 +31,6 @@ constexpr uint32_t kColorMapCount = 3 * kColorCube.size();
 constexpr uint32_t kAlignment = 4;
 constexpr uint16_t kNoChecksum = 0xFFFF;
 
-template<class Number>
-void AppendLittleEndian(std::string& bytes, Number number)
-{
-    for (std::size_t i = 0; i < sizeof number; ++i)
-        bytes += static_cast<char>(number >> 8 * i);
-}
-
 // A TIFF, put together in memory. Its parts are aligned as seen from the start of the file that it will lie in.
 class Tiff {
 public:
@@ -53,7 +47,7 @@ public:
 
 private:
     // These three answer where what follows, or what they wrote, begins.
-    uint32_t Align();
+    uint32_t PadStreamTo(uint32_t multiple);
     uint32_t WritePackBitsStrips(const RasterData& image);
     uint32_t WriteTiffColorMap();
 
@@ -68,9 +62,9 @@ private:
     uint32_t link = 0; // where the place of the next directory is to stand
 };
 
-uint32_t Tiff::Align()
+uint32_t Tiff::PadStreamTo(uint32_t multiple)
 {
-    while ((filePosition + Size()) % kAlignment != 0)
+    while ((filePosition + Size()) % multiple != 0)
         bytes += '\0';
     return Size();
 }
@@ -97,7 +91,7 @@ void Tiff::LinkTo(uint32_t directory)
 
 uint32_t Tiff::WritePackBitsStrips(const RasterData& image)
 {
-    const uint32_t start = Align();
+    const uint32_t start = PadStreamTo(kAlignment);
     const std::size_t rowLength = (static_cast<std::size_t>(image.Width()) * image.bitsPerPixel + 7) / 8;
     for (int32_t y = 0; y < image.Height(); ++y)
         PackBitsEncode({image.pixels + static_cast<std::size_t>(y) * image.rowBytes, rowLength}, bytes);
@@ -107,7 +101,7 @@ uint32_t Tiff::WritePackBitsStrips(const RasterData& image)
 uint32_t Tiff::WriteTiffColorMap()
 {
     constexpr int kToSixteenBits = 257;
-    const uint32_t start = Align();
+    const uint32_t start = PadStreamTo(kAlignment);
     for (const auto component : {&CubeColor::red, &CubeColor::green, &CubeColor::blue})
         for (const CubeColor& color : kColorCube)
             AppendLittleEndian(bytes, static_cast<uint16_t>(color.*component * kToSixteenBits));
@@ -121,7 +115,7 @@ void Tiff::WriteTiffIfd(const RasterData& image, Subfile subfile, uint32_t strip
                                                                       : kPalette;
     const bool hasColorMap = photometric == kPalette;
     const uint32_t colorMap = hasColorMap ? WriteTiffColorMap() : 0;
-    LinkTo(Align());
+    LinkTo(PadStreamTo(kAlignment));
     AppendLittleEndian(bytes, static_cast<uint16_t>(kEntriesWithoutColorMap + hasColorMap));
     WriteTiffIfdEntry(kNewSubfileType, kShort, 1, subfile);
     WriteTiffIfdEntry(kImageWidth, kShort, 1, image.Width());
@@ -138,10 +132,7 @@ void Tiff::WriteTiffIfd(const RasterData& image, Subfile subfile, uint32_t strip
 
 void Tiff::WriteTiffIfdEntry(TiffTag tag, TiffType type, uint32_t count, uint32_t value)
 {
-    AppendLittleEndian(bytes, tag);
-    AppendLittleEndian(bytes, type);
-    AppendLittleEndian(bytes, count);
-    AppendLittleEndian(bytes, value);
+    AppendLittleEndian(bytes, tag, type, count, value);
 }
 
 // Where a part of the file lies.
@@ -154,12 +145,17 @@ void WriteDosEpsHeader(std::ostream& stream, const Section& postScript, const Se
 {
     const Section metafile;
     std::string header(kDosEpsMagic);
-    for (const Section& section : {postScript, metafile, tiff}) {
-        AppendLittleEndian(header, section.offset);
-        AppendLittleEndian(header, section.length);
-    }
+    for (const Section& section : {postScript, metafile, tiff})
+        AppendLittleEndian(header, section.offset, section.length);
     AppendLittleEndian(header, kNoChecksum);
     (TextOutput(stream) << header).Flush();
+}
+
+void FinishDosEpsFile(std::ostream& stream, const Section& tiff)
+{
+    const uint32_t length = tiff.offset - kDosEpsHeaderSize;
+    stream.seekp(0);
+    WriteDosEpsHeader(stream, {length > 0 ? kDosEpsHeaderSize : 0, length}, tiff);
 }
 
 } // namespace
@@ -179,8 +175,5 @@ void WriteTiffPreview(std::ostream& stream, const RasterData& image, const Raste
     tiff.AddImage(image, kPicture);
     tiff.AddImage(mask, kTransparencyMask);
     (TextOutput(stream) << tiff.Bytes()).Flush();
-
-    const uint32_t length = position - kDosEpsHeaderSize;
-    stream.seekp(0);
-    WriteDosEpsHeader(stream, {length > 0 ? kDosEpsHeaderSize : 0, length}, {position, tiff.Size()});
+    FinishDosEpsFile(stream, {position, tiff.Size()});
 }

@@ -1,6 +1,6 @@
 #include "App/IO/Native/ObjectRecords.h"
 
-#include "App/Art/Lists/ArtList.h"
+#include "App/Art/Lists/PreparedArt.h"
 #include "App/Art/UserInterface.h"
 #include "App/IO/Native/NativeReader.h"
 #include "App/IO/Native/OStrm3D.h"
@@ -166,14 +166,19 @@ static bool StoresMeasuredArt(const Surface3D& surface, int32_t version)
     return version >= kSinceMeasuredMeshArt && surface.IsPatchMesh() && surface.GetArtB(0);
 }
 
+static void BringToMeasure(ArtList& art, const Surface3D& surface, const Matrix4& matrix)
+{
+    for (Art* item : art)
+        surface.MapParamsToArt(*item, surface.GetMapMode(), &matrix);
+}
+
 static void WriteWithArt(OStrm3D& stream, const Surface3D& surface, const Matrix4& matrix,
                          PaintAttributeTable& attributes)
 {
     if (!StoresMeasuredArt(surface, stream.Version()))
         return surface.WriteNative(stream, surface.GetEffectiveArt(0), attributes);
     const std::unique_ptr<ArtList> measured(surface.GetEffectiveArt(0)->Clone());
-    for (Art* art : *measured)
-        surface.MapParamsToArt(*art, surface.GetMapMode(), &matrix);
+    BringToMeasure(*measured, surface, matrix);
     surface.WriteNative(stream, measured.get(), attributes);
 }
 
@@ -202,17 +207,30 @@ static std::unique_ptr<Surface3D> NewSurface(int tag)
     return nullptr;
 }
 
-static void BringArtToParams(Surface3D& mesh, const Matrix4& matrix, PaintAttributeTable& attributes)
+static void BringToParams(ArtList& art, const Surface3D& surface, const Matrix4& matrix)
 {
-    ArtList* const asDrawn = mesh.GetArtB(0)->Clone();
-    mesh.SetArtC(asDrawn, 0);
-    asDrawn->Release();
-    AddStrokeOutlines(*mesh.GetArtB(0), attributes);
-    for (ArtList* const list : {mesh.GetArtB(0), asDrawn}) {
-        for (Art* art : *list)
-            mesh.MapArtToParams(*art, mesh.GetMapMode(), &matrix);
-        list->DropBounds();
-    }
+    for (Art* item : art)
+        surface.MapArtToParams(*item, surface.GetMapMode(), &matrix);
+    art.DropBounds();
+}
+
+// Files hold art as it was drawn. A surface shows its strokes as areas, whose widths count in the units of artwork.
+static void PrepareMappedArt(Surface3D& surface, const Matrix4& matrix, int32_t version,
+                             PaintAttributeTable& attributes)
+{
+    ArtList* const drawn = surface.GetArtB(0);
+    const bool isMeasured = StoresMeasuredArt(surface, version);
+    if (!drawn || (!isMeasured && drawn->TestFlagsAll(kArtStroked) == kFlagsNowhere))
+        return;
+    surface.SetArtC(drawn, 0);
+    ArtList* const shown = surface.SetArtB(drawn->Clone(), 0);
+    shown->Release();
+    if (isMeasured)
+        BringToParams(*drawn, surface, matrix);
+    else
+        BringToMeasure(*shown, surface, matrix);
+    OutlineStrokes(*shown, attributes, OutlinedItem::kGoesWhenMarked);
+    BringToParams(*shown, surface, matrix);
 }
 
 // Answers whether the token began a surface that could not be kept.
@@ -226,8 +244,7 @@ static bool ReadSurface(NativeReader& reader, GObject& object, int32_t number, P
         return true;
     if (reader.version < kSinceSurfaceNames)
         surface->SetName(std::to_string(number).c_str());
-    if (StoresMeasuredArt(*surface, reader.version))
-        BringArtToParams(*surface, object.matrix, attributes);
+    PrepareMappedArt(*surface, object.matrix, reader.version, attributes);
     object.AddSurface(surface.get());
     surface.release();
     return false;
@@ -287,7 +304,7 @@ bool ArtGObject::ReadNative(NativeReader& reader, PaintAttributeTable& attribute
     std::unique_ptr<ArtList> asDrawn(art ? art->Clone() : nullptr);
     if (!art)
         art = std::make_unique<ArtList>();
-    if (!AddStrokeOutlines(*art, attributes))
+    if (!OutlineStrokes(*art, attributes, OutlinedItem::kGoesWhenMarked))
         asDrawn.reset();
     delete std::exchange(sourceArt, art.release());
     delete std::exchange(replacementArt, asDrawn.release());

@@ -56,16 +56,3 @@ void WriteStoredArt(PsOutput& output, const ArtList* art, PaintAttributeTable& a
         else
             object->WriteLM(output, &attributes);
 }
-
-bool AddStrokeOutlines(ArtList& art, PaintAttributeTable& attributes)
-{
-    bool changed = false;
-    ArtList outlined;
-    while (Art* object = art.PopFront()) {
-        outlined.AppendNew(object);
-        if (Art* const outline = object->MakeStrokeOutline(attributes, changed, false))
-            outlined.AppendNew(outline);
-    }
-    art.MoveAllFrom(outlined);
-    return changed;
-}

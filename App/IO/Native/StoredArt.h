@@ -11,6 +11,3 @@ bool HasPatterns(const PaintAttributeTable& attributes);
 // Documents know no patterns: what is painted with one is written as the tiles that show. The list, which may be
 // null, stays as it is; the table may grow.
 void WriteStoredArt(PsOutput& output, const ArtList* art, PaintAttributeTable& attributes);
-
-// Has the outline of each stroke follow its object, as art in space needs it. Answers whether there were any.
-bool AddStrokeOutlines(ArtList& art, PaintAttributeTable& attributes);

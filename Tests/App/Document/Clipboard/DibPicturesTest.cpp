@@ -64,7 +64,7 @@ TEST(DibPictures, APictureComesBackFromEachFormat)
 {
     const TestDesktop desktop;
     const std::unique_ptr<RasterArt> picture = Converted(TwoByTwoDib());
-    EXPECT_EQ(BytesOf(OwnedBlock(RasterArtToPackedDib(*picture)).get()), TwoByTwoDib());
+    EXPECT_EQ(BytesOf(OwnedBlock(DibToPackedDib(*picture)).get()), TwoByTwoDib());
 
     // Of a size that is whole in hundredths of a millimetre too.
     std::string rows(24 * 24 * 3, '\0');

@@ -4,12 +4,13 @@
 #include "App/System/Failure.h"
 #include "App/System/ScopedValue.h"
 #include "Tests/App/Document/PaintedPage.h"
+#include "Tests/App/Document/Placing/SampleFiles.h"
 
 namespace {
 
 constexpr uint32_t kWhite = 0xFFFFFF;
 
-class DocumentPrinting : public DocumentFixture {
+class DocumentPrinting : public TransferFixture {
 public:
     void AddShadedSolids()
     {
@@ -100,7 +101,7 @@ TEST_F(DocumentPrinting, WithoutArtworkThePageIsBlank)
     EXPECT_EQ(Printed().pages, 1);
 }
 
-TEST_F(DocumentPrinting, CancellingSaysNothing)
+TEST_F(DocumentPrinting, CancellingSaysNothingAndPrintsNothing)
 {
     AddShadedSolids();
     shell.printerAnswers.push_back({.accept = false, .names = {}, .mode = {}});
@@ -113,6 +114,15 @@ TEST_F(DocumentPrinting, CancellingSaysNothing)
     const ScopedValue<UserInterface*> playing(userInterface, &impatient);
     Print();
     EXPECT_TRUE(Alerts().empty());
+    EXPECT_TRUE(shell.printedDocuments.empty());
+}
+
+TEST_F(DocumentPrinting, TheHeaderListsTheCustomColours)
+{
+    Place(SeaSquare());
+    Print();
+    EXPECT_NE(shell.printedDocuments.at(0).find("%%CMYKCustomColor: 1.0000 0.0000 0.5000 0.0000 (Sea)"),
+              std::string::npos);
 }
 
 TEST_F(DocumentPrinting, APrinterThatCanNotBeDrawnOnIsReported)
@@ -122,6 +132,7 @@ TEST_F(DocumentPrinting, APrinterThatCanNotBeDrawnOnIsReported)
     AnswerAlert(kAlertYes);
     Print();
     EXPECT_TRUE(WasTold(kStringsFailures, kFailurePrinterUnusable));
+    EXPECT_TRUE(shell.printedDocuments.empty());
 }
 
 TEST_F(DocumentPrinting, ThePageFollowsThePrinter)

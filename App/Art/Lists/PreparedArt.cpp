@@ -1,4 +1,4 @@
-#include "App/Commands/Solids/PreparedArt.h"
+#include "App/Art/Lists/PreparedArt.h"
 
 #include "App/Art/Groups/ArtComplex.h"
 

@@ -1,0 +1,213 @@
+#include "App/Commands/Solids/CreatePrimitiveCommand.h"
+#include "App/Commands/Solids/ExtrudeCommand.h"
+#include "App/Commands/Solids/RevolveCommand.h"
+#include "App/Commands/Transform/TransformCommands.h"
+#include "App/Document/Placing/ArtReaders.h"
+#include "App/Document/Placing/ImportCommand.h"
+#include "App/Scene/Objects/GObject.h"
+#include "App/Views/Generators/FlatOutlines.h"
+#include "Tests/App/Document/Placing/SampleFiles.h"
+
+#include <sstream>
+
+// Art on solids and in the scene looks the same when its document has been saved and opened.
+
+namespace {
+
+struct Sample {
+    const char* what;
+    std::string text;
+};
+
+std::string FileOf(const std::string& body)
+{
+    return "%!PS-Zentu-3.0\n" + body + "\n%%EOF\n";
+}
+
+// Each lies within a square of 100 points.
+const Sample kSamples[] = {
+    {"stroke", FileOf("1 0 0 0 K 12 w 10 10 m 50 90 L 90 10 L S")},
+    {"frame", FileOf("0 1 0 0 k 1 1 0 0 K 8 w 10 10 m 10 90 L 90 90 L 90 10 L 10 10 L b")},
+    {"guide", FileOf("1 1 0 0 K 9 w 0 0 m 99 99 L (S)* 0 0 1 0 k 40 10 m 90 60 L 90 10 L f")},
+    {"text", FileOf("0 1 1 0 k 0 To 0.9 0.3 -0.3 0.9 15 15 0 Tp TP /_None 60 Tf (Ag) Tx TO")},
+    {"stroked-text", FileOf("1 0 0 0 k 1 1 0 0 K 3 w 0 To 1 0 0 1 5 25 0 Tp TP /_None 70 Tf 2 Tr (Ag) Tx TO")},
+    {"picture", FileOf("%LM5_BeginRaster\n[40 0 0 40 10 90] 0 0 2 2 2 2 8 3 0 0 0 0 XI\n"
+                       "%FF000000FF000000FF000000\n%LM5_EndRaster\nF")},
+    {"mask", FileOf("q 10 10 m 50 90 L 90 10 L 10 10 L h W n 1 1 0 0 k 0 0 m 0 60 L 99 40 L 99 0 L f Q")},
+    {"pattern", PatternedSquare()},
+};
+
+const Sample& kFrame = kSamples[1];
+const Sample& kText = kSamples[3];
+const Sample& kPicture = kSamples[5];
+
+class StoredArt : public TransferFixture {
+public:
+    void Begin()
+    {
+        KeepScriptRunning();
+        NewDocument().ApplyPreset(50, StandardViewAngles[6], 0);
+    }
+
+    template<class Creation, GeneratorKind kKind>
+    void Create()
+    {
+        auto parameters = std::make_unique<ParamExtension>(kKind, 0, Vector3(), Vector3(200, 200, 200));
+        Doc().DoCommand(new Creation(&Doc(), *Doc().scene, std::move(parameters)));
+    }
+
+    // Without a profile, the first object is built anew from its record.
+    ReplaceObjectCommand::Request RequestOf(const std::string& profile)
+    {
+        const bool isNew = !profile.empty();
+        return {
+            &Doc(), *Doc().scene, *Doc().cameraMapping, isNew ? nullptr : &Object(0), isNew ? Read(profile) : nullptr,
+            ""};
+    }
+
+    void Extrude(const std::string& profile, const std::string& bevel)
+    {
+        auto settings = std::make_unique<RefExtension>(1);
+        settings->depth = 80;
+        Doc().DoCommand(
+            new ExtrudeCommand(RequestOf(profile), std::move(settings), bevel.empty() ? nullptr : Read(bevel)));
+    }
+
+    void Revolve(const std::string& profile)
+    {
+        std::unique_ptr<ArtExtension> settings(
+            profile.empty() ? static_cast<ArtExtension&>(*Object(0).extension).Clone() : new ArtExtension(1, 250));
+        Doc().DoCommand(new RevolveCommand(RequestOf(profile), std::move(settings)));
+    }
+
+    void Map(const Sample& sample, Surface3D* surface, const FlatOutlines& outlines, const Point2D& size)
+    {
+        std::unique_ptr<ArtList> art = Read(sample.text);
+        for (Art* item : *art)
+            item->Scale(size * 0.01);
+        Doc().DoCommand(new MapArtworkCommand(*Doc().scene, Object(0), surface, std::move(art), !surface,
+                                              outlines.faceRects, surface ? surface->GetMapMode() : kMapUniform));
+    }
+
+    void MapOntoEverySurface(const Sample& sample)
+    {
+        for (Surface3D* const surface : static_cast<GObject&>(Object(0)).surfaces) {
+            FlatOutlines outlines;
+            outlines.BuildSurface(*surface, Object(0), Doc().GetCamera());
+            Map(sample, surface, outlines, outlines.faceRects[0].MaxCorner());
+        }
+    }
+
+    void TurnAndScale(const Vector3& scale)
+    {
+        Matrix4 matrix;
+        matrix.Scale(scale.x, scale.y, scale.z);
+        matrix.RotateZ(25);
+        Doc().DoCommand(Doc().NewSelectAllCommand());
+        Doc().DoCommand(new ScaleCommand(Doc().GetCommandTarget(), matrix));
+    }
+
+    // Through each variant, from the one that keeps the most. Those that keep the object's record can build it anew.
+    void ExpectToComeBack(const std::string& name, const std::function<void()>& rebuild = nullptr)
+    {
+        constexpr int kFewPixels = 150;
+        Doc().DoCommand(Doc().NewDeselectCommand());
+        ChooseViewType(kViewNameVector);
+        const std::vector<uint32_t> shown = ViewPixels();
+        SavePicture(name);
+        const FileSpec file(folder.Program("art.vsc").c_str());
+        for (int step = 1; const FourCharCode variant : {kFileTypeZV3F, kFileTypeZV3E, kFileTypeZV3D}) {
+            ASSERT_TRUE(Doc().WriteFile(file, variant) && Doc().ReadFile(file, 0));
+            if (rebuild && variant == kFileTypeZV3E) {
+                rebuild();
+                Doc().DoCommand(Doc().NewDeselectCommand());
+            }
+            Wait();
+            SavePicture(name + std::to_string(step));
+            EXPECT_LT(PixelsUnlike(shown), kFewPixels) << name << ", step " << step;
+            ++step;
+        }
+        Choose(kMenuClose);
+    }
+
+    template<class Creation, GeneratorKind kKind>
+    void ExpectAllToComeBackOn(const std::string& solid)
+    {
+        for (const Sample& sample : kSamples) {
+            Begin();
+            Create<Creation, kKind>();
+            MapOntoEverySurface(sample);
+            TurnAndScale({1, 1, 1});
+            ExpectToComeBack(solid + '-' + sample.what);
+        }
+    }
+
+private:
+    std::unique_ptr<ArtList> Read(const std::string& file)
+    {
+        std::unique_ptr<ArtList> art;
+        std::istringstream text(file);
+        uint32_t status;
+        ReadArtwork(text, *Doc().scene->attributeTable, art, status);
+        return art;
+    }
+};
+
+TEST_F(StoredArt, OnFlatFaces)
+{
+    ExpectAllToComeBackOn<CreateBoxCommand, kGeneratorBox>("box");
+}
+
+TEST_F(StoredArt, OnAMesh)
+{
+    ExpectAllToComeBackOn<CreateSphereCommand, kGeneratorSphere>("sphere");
+}
+
+TEST_F(StoredArt, AroundABox)
+{
+    Begin();
+    Create<CreateBoxCommand, kGeneratorBox>();
+    FlatOutlines cross;
+    cross.BuildCross(Object(0), Doc().GetCamera());
+    Map({"", FileOf("1 0 0 0 K 20 w 0 40 m 50 99 L 99 40 L 0 50 L S")}, nullptr, cross, {800, 600});
+    ExpectToComeBack("wrapped");
+}
+
+TEST_F(StoredArt, OnASolidThatWasStretchedAfterwards)
+{
+    for (const Sample* sample : {&kText, &kPicture}) {
+        Begin();
+        Create<CreateConeCommand, kGeneratorCone>();
+        MapOntoEverySurface(*sample);
+        TurnAndScale({1.5, 0.7, -1});
+        ExpectToComeBack(std::string("stretched-") + sample->what);
+    }
+}
+
+TEST_F(StoredArt, OnGeneratedSolidsWhichCanStillBeBuiltAnew)
+{
+    Begin();
+    Extrude(FileOf("0 0 1 0 k *u 0 0 m 0 150 L 100 250 200 100 150 0 C 0 0 L f 40 40 m 90 40 L 40 90 L 40 40 L f *U"),
+            FileOf("0 0 m 8 8 L S"));
+    MapOntoEverySurface(kFrame);
+    ExpectToComeBack("extruded", [this] { Extrude("", ""); });
+
+    Begin();
+    Revolve(FileOf("-30 0 m -30 99 L (N)* 0 0 1 0 k 0 0 m 0 150 L 90 130 20 60 70 0 C 0 0 L f"));
+    MapOntoEverySurface(kFrame);
+    ExpectToComeBack("revolved", [this] { Revolve(""); });
+}
+
+TEST_F(StoredArt, InTheScene)
+{
+    for (const Sample& sample : kSamples) {
+        OwnedBlock text = NewSharedBlock(sample.text.size());
+        std::ranges::copy(sample.text, LockedBlock(text.get()).bytes.begin());
+        Begin();
+        Doc().DoCommand(NewImportCommand(Doc(), ImportSource::OfArtworkText(text.get())));
+        TurnAndScale({2, 2, 2});
+        ExpectToComeBack(std::string("placed-") + sample.what);
+    }
+}
+
+} // namespace
