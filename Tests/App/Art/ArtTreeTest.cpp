@@ -10,6 +10,7 @@
 #include "Tests/App/Art/RandomArt.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Geometry/View/RecordingPort.h"
+#include "Tests/Setting.h"
 
 #include <gtest/gtest.h>
 
@@ -24,8 +25,7 @@ namespace {
 // More rounds find more: set ROUNDS.
 unsigned Rounds(unsigned usual)
 {
-    const char* const wanted = std::getenv("ROUNDS");
-    return wanted ? static_cast<unsigned>(std::atoi(wanted)) : usual;
+    return Setting("ROUNDS", usual);
 }
 
 // One change after another to a tree; after each of them everything that it keeps about itself must be true.

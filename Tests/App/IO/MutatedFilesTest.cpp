@@ -3,6 +3,7 @@
 #include "Tests/App/IO/ForeignArtwork.h"
 #include "Tests/App/IO/RandomContent.h"
 #include "Tests/App/Scene/SmallScenes.h"
+#include "Tests/Setting.h"
 
 #include <gtest/gtest.h>
 
@@ -15,12 +16,6 @@
 // MUTATION_SEED is the number of the first file, and MUTATION_COPY names a file that gets each before it is read.
 
 namespace {
-
-unsigned Setting(const char* name, unsigned otherwise)
-{
-    const char* const text = std::getenv(name);
-    return text ? static_cast<unsigned>(std::atol(text)) : otherwise;
-}
 
 class Mutator {
 public:

@@ -1,6 +1,7 @@
 #include "App/Art/Art.h"
 #include "Tests/App/Render/Studio.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
+#include "Tests/Setting.h"
 
 #include <gtest/gtest.h>
 
@@ -59,9 +60,8 @@ bool IsFinite(const Rect2D& rect)
 // ODD_SCENES asks for more of them.
 TEST(OddScenes, BecomeArtWithFiniteCoordinates)
 {
-    const char* const wanted = std::getenv("ODD_SCENES");
-    for (int seed = 0; seed < (wanted ? std::atoi(wanted) : 20); seed++) {
-        OddScene scene(static_cast<unsigned>(seed));
+    for (unsigned seed = 0; seed < Setting("ODD_SCENES", 20); seed++) {
+        OddScene scene(seed);
         ASSERT_TRUE(scene.Render()) << seed;
         for (Art* art : *scene.art)
             EXPECT_TRUE(IsFinite(art->Bounds())) << seed;

@@ -2,6 +2,7 @@
 #include "Tests/App/Scene/Solids/SampleSolids.h"
 
 #include "App/Scene/Surfaces/Surface3D.h"
+#include "Tests/Setting.h"
 
 #include <cstdlib>
 #include <gtest/gtest.h>
@@ -109,8 +110,7 @@ class Witness : public testing::TestWithParam<Kind> {};
 // WITNESS_SCENES asks for more of them.
 unsigned SceneCount()
 {
-    const char* const wanted = std::getenv("WITNESS_SCENES");
-    return wanted ? static_cast<unsigned>(std::atoi(wanted)) : 8;
+    return Setting("WITNESS_SCENES", 8);
 }
 
 int CountWrongPixels(Studio& scene, const std::string& name)

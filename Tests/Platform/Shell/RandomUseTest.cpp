@@ -3,6 +3,7 @@
 #include "Tests/Platform/Shell/TestProgram/TestDocument.h"
 #include "Tests/Platform/Shell/TestProgram/TestPalette.h"
 #include "Tests/Platform/User/Windows/WindowFixture.h"
+#include "Tests/Setting.h"
 
 #include <cstdlib>
 #include <random>
@@ -229,11 +230,7 @@ void UseAtRandom(bool withSabotage)
     setenv("HOME", folder.Real("").c_str(), 1);
     const ModuleHandle resources = LoadLibraryA("TestProgram.dll");
     ASSERT_TRUE(resources);
-    const auto number = [](const char* name, uint32_t otherwise) {
-        const char* text = std::getenv(name);
-        return text ? static_cast<uint32_t>(std::atoi(text)) : otherwise;
-    };
-    const uint32_t first = number("RANDOM_SEED", 1), runs = number("RANDOM_RUNS", 10);
+    const uint32_t first = Setting("RANDOM_SEED", 1), runs = Setting("RANDOM_RUNS", 10);
     for (uint32_t seed = first; seed < first + runs && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE("RANDOM_SEED=" + std::to_string(seed));
         UseAtRandom(seed, resources, withSabotage);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Tests/Setting.h"
+
 #include <cstdlib>
 #include <random>
 #include <string>
@@ -7,8 +9,7 @@
 // MUTATED_FILES asks for a longer run.
 inline int MutationCount(int usual)
 {
-    const char* const wanted = std::getenv("MUTATED_FILES");
-    return wanted ? std::atoi(wanted) : usual;
+    return static_cast<int>(Setting("MUTATED_FILES", static_cast<uint32_t>(usual)));
 }
 
 inline std::string Mutated(std::string file, std::mt19937& random)
