@@ -110,6 +110,19 @@ static void MoveInGroup(WindowHandle dialog, bool backwards)
         SendMessageA(next, BM_CLICK, 0, 0);
 }
 
+// A dialog hears of it also when it has no button to cancel with.
+static bool Escape(WindowHandle dialog)
+{
+    const WindowHandle button = GetDlgItem(dialog, IDCANCEL);
+    if (button && !IsPushButton(button))
+        return false;
+    if (button)
+        Command(button);
+    else
+        SendMessageA(dialog, WM_COMMAND, IDCANCEL, 0);
+    return true;
+}
+
 static bool TakeKeyDown(WindowHandle dialog, int32_t key, LRESULT wanted)
 {
     switch (key) {
@@ -133,13 +146,8 @@ static bool TakeKeyDown(WindowHandle dialog, int32_t key, LRESULT wanted)
             Command(button);
         return button;
     }
-    case VK_ESCAPE: {
-        const WindowHandle button = IsModal(dialog) ? GetDlgItem(dialog, IDCANCEL) : nullptr;
-        if (!button || !IsPushButton(button))
-            return false;
-        Command(button);
-        return true;
-    }
+    case VK_ESCAPE:
+        return IsModal(dialog) && Escape(dialog);
     default:
         return false;
     }
