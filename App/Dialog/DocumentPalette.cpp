@@ -9,6 +9,14 @@ DocumentWindow* DocumentPalette::Target() const
     return document == owner->currentWindow && document && document->scene ? document : nullptr;
 }
 
+void DocumentPalette::Open()
+{
+    hiddenNoDocument = false;
+    Retarget();
+    Show();
+    ReleaseToApplication(); // or the space bar, which gives the hand tool, would press its first button
+}
+
 void DocumentPalette::DocumentChanged()
 {
     if (Target() && hiddenNoDocument && owner->palettesShown) {

@@ -1,6 +1,6 @@
 #include "App/Dialog/Artwork/ObjectWindowBar.h"
 
-#include "App/Dialog/BarEdges.h"
+#include "App/Dialog/Items/BarEdges.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Controls/PopupListControl.h"
 #include "App/PlugIn/Views/ViewHandlerSet.h"

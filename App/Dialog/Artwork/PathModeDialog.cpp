@@ -22,15 +22,10 @@ Command* PathModeDialog::RunAndCreateCommand(ViewWindow& window)
     return command;
 }
 
-PathModeDialog::PathModeDialog(Application* owner, bool& isConfirmed) : Dialog(owner, false), isConfirmed(isConfirmed)
+PathModeDialog::PathModeDialog(Application* owner, bool& isConfirmed)
+    : ModalDialog(owner, kTemplateAveragePoints, kCommandTopicBase + kMenuAveragePoints),
+      isConfirmed(isConfirmed)
 {
-    modal = true;
-    defaultItem = kOkItem;
-}
-
-uint16_t PathModeDialog::GetResourceId() const
-{
-    return kTemplateAveragePoints;
 }
 
 bool PathModeDialog::OnCreate()
@@ -53,9 +48,4 @@ bool PathModeDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
         SetChoice(static_cast<ApplyPathModeCommand::Choice>(item - kFirstChoiceItem));
     isConfirmed = isConfirmed || item == kOkItem;
     return item == kOkItem || item == kCancelItem;
-}
-
-bool PathModeDialog::Help()
-{
-    return owner->ShowHelp(kCommandTopicBase + kMenuAveragePoints, kHelpTopic);
 }

@@ -24,9 +24,9 @@ constexpr int32_t kSmallestSize = 1, kLargestSize = 1296;           // points
 constexpr int32_t kTightestSpacing = -1000, kWidestSpacing = 10000; // thousandths of the size
 constexpr int32_t kHorizontalEntry = 1, kVerticalEntry = 2;
 
-TextPalette* Find()
+bool FontsAvailable()
 {
-    return static_cast<TextPalette*>(application->FindPalette(kTextPalette));
+    return application->fontList != nullptr;
 }
 
 void Fill(PopupListControl& popup, int menu, const StringList& names)
@@ -52,47 +52,40 @@ void Choose(PopupListControl& popup, const StringList& names, const char* wanted
 
 // --- Life
 
+TextPalette::TextPalette(Application* owner) : FloatingPalette(owner, kTemplateText, kIndex, kMenuTextPalette)
+{
+}
+
 void TextPalette::Show(Application* owner)
 {
-    if (IsShown())
-        Find()->Hide();
-    else
-        Open(owner);
+    if (FontsAvailable())
+        Toggle<TextPalette>(owner);
 }
 
 void TextPalette::ShowField(Application* owner, int item)
 {
-    Open(owner);
-    if (IsShown())
-        Find()->FocusItem(item, true);
+    if (!IsShown())
+        Show(owner);
+    if (TextPalette* const palette = FindShown<TextPalette>())
+        palette->FocusItem(item, true);
 }
 
-void TextPalette::Open(Application* owner)
+// As one that has stepped aside, it appears as soon as the window of an object is the current one.
+void TextPalette::Open()
 {
-    if (IsShown() || !owner->fontList || (!Find() && !RunDialog(new TextPalette(owner))))
-        return;
-    Find()->hiddenByApp = true;
-    Find()->DocumentChanged();
+    hiddenByApp = true;
+    DocumentChanged();
 }
 
 bool TextPalette::IsShown()
 {
-    return Find() && Find()->IsVisible();
+    return FindShown<TextPalette>();
 }
 
 bool TextPalette::WasOpen()
 {
-    return IsShown() || (Find() && Find()->hiddenByApp);
-}
-
-TextPalette::TextPalette(Application* owner) : Dialog(owner, true)
-{
-    defaultItem = kFontApply;
-}
-
-uint16_t TextPalette::GetResourceId() const
-{
-    return kTemplateText;
+    const TextPalette* const palette = Find<TextPalette>();
+    return palette && (palette->IsVisible() || palette->hiddenByApp);
 }
 
 bool TextPalette::OnCreate()
@@ -112,11 +105,6 @@ bool TextPalette::OnCreate()
     SetFont(first);
     UpdateSpacingLabel();
     return true;
-}
-
-bool TextPalette::Help()
-{
-    return owner->ShowHelp(kCommandTopicBase + kMenuTextPalette, kHelpTopic);
 }
 
 // --- Following the user
@@ -162,20 +150,21 @@ void TextPalette::DocumentClosed(int32_t)
 
 void TextPalette::ShowText(const TextFont& font)
 {
-    if (TextPalette* const palette = Find())
+    if (TextPalette* const palette = Find<TextPalette>())
         palette->SetFont(font);
 }
 
 bool TextPalette::GetStyle(TextFont& font)
 {
-    if (Find())
-        font = Find()->font;
-    return Find() != nullptr;
+    const TextPalette* const palette = Find<TextPalette>();
+    if (palette)
+        font = palette->font;
+    return palette;
 }
 
 void TextPalette::SetDirectionItem(bool horizontal)
 {
-    if (TextPalette* const palette = Find()) {
+    if (TextPalette* const palette = Find<TextPalette>()) {
         palette->GetItem(kFontDirection)->SetValue(horizontal ? kHorizontalEntry : kVerticalEntry);
         palette->UpdateSpacingLabel();
     }
@@ -183,13 +172,14 @@ void TextPalette::SetDirectionItem(bool horizontal)
 
 bool TextPalette::IsDirectionFirst()
 {
-    return !Find() || Find()->GetItem(kFontDirection)->GetValue() == kHorizontalEntry;
+    const TextPalette* const palette = Find<TextPalette>();
+    return !palette || palette->GetItem(kFontDirection)->GetValue() == kHorizontalEntry;
 }
 
 void TextPalette::SetSpacingField(float spacing, int32_t count, bool isMixed)
 {
-    TextPalette* const palette = Find();
-    if (!IsShown() || palette->isTypingSpacing)
+    TextPalette* const palette = FindShown<TextPalette>();
+    if (!palette || palette->isTypingSpacing)
         return;
     DialogItem& field = *palette->GetItem(kFontSpacing);
     if (isMixed)
@@ -228,8 +218,10 @@ void TextPalette::ShowNames()
 void TextPalette::UpdateSpacingLabel()
 {
     const bool isHorizontal = GetItem(kFontDirection)->GetValue() == kHorizontalEntry;
-    const int label = !isHorizontal ? kFontTextSpacing : selectedCount > 0 ? kFontTextTracking : kFontTextKerning;
-    GetItem(kFontSpacingLabel)->SetText(LoadUIString(kStringsText, label));
+    const int spacingLabel = !isHorizontal       ? kFontTextSpacing
+                             : selectedCount > 0 ? kFontTextTracking
+                                                 : kFontTextKerning;
+    GetItem(kFontSpacingLabel)->SetText(LoadUIString(kStringsText, spacingLabel));
 }
 
 bool TextPalette::ItemHit(int item, int32_t, int32_t, uint16_t)
@@ -260,11 +252,11 @@ bool TextPalette::ItemHit(int item, int32_t, int32_t, uint16_t)
 // A family without the chosen style gives its first one.
 void TextPalette::ApplyChosenFont()
 {
-    const std::string family = ItemAs<PopupListControl>(kFontFamily).GetSelectedText();
-    const std::string style = ItemAs<PopupListControl>(kFontStyle).GetSelectedText();
+    const std::string familyName = ItemAs<PopupListControl>(kFontFamily).GetSelectedText();
+    const std::string styleName = ItemAs<PopupListControl>(kFontStyle).GetSelectedText();
     TextFont found;
-    if (!owner->fontList->FindByFamilyStyle(family.c_str(), style.c_str(), found, kNamesShown) &&
-        !owner->fontList->FindByFamilyStyle(family.c_str(), nullptr, found, kNamesShown))
+    if (!owner->fontList->FindByFamilyStyle(familyName.c_str(), styleName.c_str(), found, kNamesShown) &&
+        !owner->fontList->FindByFamilyStyle(familyName.c_str(), nullptr, found, kNamesShown))
         return;
     found.SetSize(font.GetSize());
     ApplyFont(found);

@@ -1,15 +1,14 @@
 #pragma once
 
 #include "App/Art/Text/TextFont.h"
-#include "App/Framework/Application/Preferences.h"
-#include "App/Framework/Dialogs/Dialog.h"
+#include "App/Dialog/FloatingPalette.h"
 #include "App/System/StringList.h"
 
 class TextEditState;
 
 // Shows and changes the font, the direction and the spacing of the text that is being typed. It steps aside while the
 // current window is not that of an object.
-class TextPalette final : public Dialog {
+class TextPalette final : public FloatingPalette {
 public:
     static void Show(Application* owner);                // or hides it; nothing happens without fonts
     static void ShowField(Application* owner, int item); // a FontItem, which gets the focus
@@ -25,22 +24,19 @@ public:
     // Of the `count` selected characters, in thousandths of the size. While they differ the field is empty.
     static void SetSpacingField(float spacing, int32_t count, bool isMixed);
 
-    static constexpr int kIndex = kTextPalette;
+    static constexpr PaletteNumber kIndex = kTextPalette;
 
     explicit TextPalette(Application* owner);
 
-    uint16_t GetResourceId() const override;
-    int PaletteIndex() const override { return kIndex; }
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
     bool ValidateFocusedField(bool flag) override;
-    bool Help() override;
     void SelectionChanged(Window* window) override;
     void DocumentClosed(int32_t drawMode) override;
     void DocumentChanged() override;
 
 private:
-    static void Open(Application* owner);
+    void Open() override;
     TextEditState* Editor() const; // of the current window; may be null
 
     void SetFont(const TextFont& to);

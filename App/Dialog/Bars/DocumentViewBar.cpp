@@ -1,6 +1,6 @@
 #include "App/Dialog/Bars/DocumentViewBar.h"
 
-#include "App/Dialog/BarEdges.h"
+#include "App/Dialog/Items/BarEdges.h"
 #include "App/Document/Window/Lenses.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Controls/PopupListControl.h"

@@ -1,7 +1,7 @@
 #include "App/Dialog/Bars/InfoBar.h"
 
-#include "App/Dialog/BarEdges.h"
-#include "App/Dialog/DialogFont.h"
+#include "App/Dialog/Items/BarEdges.h"
+#include "App/Dialog/Items/DialogFont.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Application/Tools.h"
@@ -53,8 +53,8 @@ bool InfoBar::OnCreate()
 {
     digitWidth = DialogTextWidth("5");
     minusShift = digitWidth - DialogTextWidth("-");
-    ItemAs<StaticControl>(kInfoBarReadout).painter = [this](DeviceContext dc, const PixelRect& area) {
-        DrawReadout(dc, area);
+    ItemAs<StaticControl>(kInfoBarReadout).painter = [this](DeviceContext dc, const PixelRect& readoutRect) {
+        DrawReadout(dc, readoutRect);
     };
     return true;
 }
@@ -134,11 +134,12 @@ void InfoBar::Paint(const IntRect&, PaintRecord& paint)
     PaintBottomBarEdges(paint.dc, GetClientRect());
 }
 
-void InfoBar::DrawReadout(DeviceContext dc, const PixelRect& area) const
+void InfoBar::DrawReadout(DeviceContext dc, const PixelRect& readoutRect) const
 {
-    FillRect(dc, &area, GetSysColorBrush(COLOR_BTNFACE));
+    FillRect(dc, &readoutRect, GetSysColorBrush(COLOR_BTNFACE));
     UseDialogFont(dc);
-    PixelPoint at = {area.left + kReadoutMargin, area.top + (area.Height() - DialogFontMetrics().height) / 2};
+    PixelPoint at = {readoutRect.left + kReadoutMargin,
+                     readoutRect.top + (readoutRect.Height() - DialogFontMetrics().height) / 2};
     for (const std::string& field : readout.fields)
         at.x = DrawField(dc, field, at);
     DrawTextAt(dc, readout.unit, at);

@@ -36,7 +36,7 @@ private:
     std::vector<std::string> FormatFields(int firstFormat, const Vector3& values) const;
     void ShowLengths(int firstFormat, const Vector3& points);
     void ShowReadout(Readout next);
-    void DrawReadout(DeviceContext dc, const PixelRect& area) const;
+    void DrawReadout(DeviceContext dc, const PixelRect& readoutRect) const;
     int32_t DrawField(DeviceContext dc, std::string_view field, PixelPoint at) const; // answers where the next begins
 
     Readout readout;

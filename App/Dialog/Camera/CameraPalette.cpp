@@ -4,6 +4,7 @@
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Controls/OwnerDrawList.h"
 #include "Platform/User/User.h"
+#include "Resources/Dialogs/CameraItems.h"
 #include "Resources/MenuCommandId.h"
 #include "Resources/ResourceIds.h"
 
@@ -12,8 +13,7 @@
 
 namespace {
 
-enum Item { kAdd = 3, kDelete = 4, kName = 6, kViews = 7 };
-constexpr int kFields[kCameraValueCount] = {9, 11, 13, 15};
+constexpr int kFields[kCameraValueCount] = {kCameraLens, kCameraAround, kCameraAbove, kCameraRoll};
 
 std::string NameOf(const NamedView& view)
 {
@@ -37,35 +37,23 @@ void CameraPalette::Show(Application* owner)
 }
 
 CameraPalette::CameraPalette(Application* owner, DocumentWindow& document, bool& isConfirmed)
-    : Dialog(owner, false),
+    : ModalDialog(owner, kTemplateCamera, kCommandTopicBase + kMenuCamera),
       document(document),
       views(document.GetCamera().GetViews()),
       isConfirmed(isConfirmed)
 {
-    modal = true;
-    defaultItem = kOkItem;
-}
-
-uint16_t CameraPalette::GetResourceId() const
-{
-    return kTemplateCamera;
-}
-
-bool CameraPalette::Help()
-{
-    return owner->ShowHelp(kCommandTopicBase + kMenuCamera, kHelpTopic);
 }
 
 bool CameraPalette::OnCreate()
 {
-    GetItem(kName)->SetMaxLength(NamedView::kNameSize - 1);
+    GetItem(kCameraName)->SetMaxLength(NamedView::kNameSize - 1);
     for (const int field : kFields) {
         GetItem(field)->flags |= kFieldReal;
         GetItem(field)->SetPrecision(0);
     }
     ShowFields(ValuesOf(document.GetCamera()), "");
     ShowViews();
-    FocusItem(kName, true);
+    FocusItem(kCameraName, true);
     return views.Count() == document.GetCamera().GetViews().Count(); // without memory the copy ends early
 }
 
@@ -75,7 +63,7 @@ void CameraPalette::ShowFields(const CameraValues& values, const std::string& na
 {
     for (int value = 0; value < kCameraValueCount; ++value)
         GetItem(kFields[value])->SetFloatCurrentUnits(std::round(values[value]));
-    GetItem(kName)->SetText(name);
+    GetItem(kCameraName)->SetText(name);
 }
 
 bool CameraPalette::CheckFields()
@@ -100,16 +88,16 @@ bool CameraPalette::ValidateFocusedField(bool flag)
 
 void CameraPalette::ShowViews()
 {
-    auto& list = ItemAs<OwnerDrawList>(kViews);
+    auto& list = ItemAs<OwnerDrawList>(kCameraViews);
     SendMessageA(list.window, LB_RESETCONTENT, 0, 0);
     for (const NamedView* const view : views)
         list.AddItem(NameOf(*view));
-    EnableItem(kDelete, false);
+    EnableItem(kCameraDelete, false);
 }
 
 int32_t CameraPalette::SelectedIndex() const
 {
-    return static_cast<int32_t>(SendMessageA(GetItem(kViews)->window, LB_GETCURSEL, 0, 0));
+    return static_cast<int32_t>(SendMessageA(GetItem(kCameraViews)->window, LB_GETCURSEL, 0, 0));
 }
 
 NamedView* CameraPalette::SelectedView() const
@@ -121,9 +109,9 @@ NamedView* CameraPalette::SelectedView() const
 void CameraPalette::ChooseView()
 {
     const NamedView* const view = SelectedView();
-    EnableItem(kDelete, view);
+    EnableItem(kCameraDelete, view);
     if (!view)
-        return GetItem(kName)->SetText("");
+        return GetItem(kCameraName)->SetText("");
     const CameraValues values = {view->GetA(), view->GetB(), view->GetC(), view->GetD()};
     ShowFields(values, NameOf(*view));
     ApplyToDocument(document, values);
@@ -132,7 +120,7 @@ void CameraPalette::ChooseView()
 // One of the same name takes the new values.
 void CameraPalette::AddView()
 {
-    const std::string name = GetItem(kName)->GetText().substr(0, NamedView::kNameSize - 1);
+    const std::string name = GetItem(kCameraName)->GetText().substr(0, NamedView::kNameSize - 1);
     if (name.empty() || !CheckFields())
         return;
     const auto namesake = std::ranges::find(views, name, [](const NamedView* view) { return NameOf(*view); });
@@ -161,7 +149,7 @@ void CameraPalette::DeleteView()
     views.SetCursor(SelectedIndex());
     delete views.RemoveAtCursor();
     areViewsChanged = true;
-    FocusItem(kName, true); // the button goes gray
+    FocusItem(kCameraName, true); // the button goes gray
     ShowViews();
 }
 
@@ -175,13 +163,13 @@ bool CameraPalette::ItemHit(int item, int32_t, int32_t, uint16_t)
             document.SetChanged();
         }
         return isConfirmed;
-    case kAdd:
+    case kCameraAdd:
         AddView();
         break;
-    case kDelete:
+    case kCameraDelete:
         DeleteView();
         break;
-    case kViews:
+    case kCameraViews:
         ChooseView();
         break;
     }

@@ -1,21 +1,19 @@
 #pragma once
 
 #include "App/Dialog/Camera/CameraValues.h"
-#include "App/Framework/Dialogs/Dialog.h"
+#include "App/Dialog/ModalDialog.h"
 #include "App/Geometry/View/NamedViewList.h"
 
 // The modal dialog of a document's named views. Choosing one shows it at once; the list changes only by OK, and Cancel
 // puts the camera back.
-class CameraPalette : public Dialog {
+class CameraPalette : public ModalDialog {
 public:
     static void Show(Application* owner); // for the current document
     using Dialog::Show;
 
-    uint16_t GetResourceId() const override;
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
     bool ValidateFocusedField(bool flag) override;
-    bool Help() override;
 
 private:
     CameraPalette(Application* owner, DocumentWindow& document, bool& isConfirmed);

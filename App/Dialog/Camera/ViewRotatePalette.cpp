@@ -5,6 +5,7 @@
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/PlugIn/Views/DocumentViewHandlers.h"
+#include "Resources/Dialogs/CameraItems.h"
 #include "Resources/MenuCommandId.h"
 #include "Resources/ResourceIds.h"
 
@@ -12,65 +13,43 @@
 
 namespace {
 
-// Each value has a row of items, from item 2 on.
-enum Column { kCaption, kSlider, kField, kUnit, kColumnCount };
+// Each value has a row of items.
+enum Column { kCaption = -1, kSlider, kField };
+constexpr int kSliders[kCameraValueCount] = {kOrbitLens, kOrbitAround, kOrbitAbove, kOrbitRoll};
 
 constexpr int ItemOf(int value, Column column)
 {
-    return 2 + value * kColumnCount + column;
+    return kSliders[value] + column;
 }
 
 } // namespace
 
 // --- The one palette
 
-ViewRotatePalette* ViewRotatePalette::Find()
+ViewRotatePalette::ViewRotatePalette(Application* owner)
+    : DocumentPalette(owner, kTemplateViewRotate, kIndex, kMenuViewRotatePalette)
 {
-    return static_cast<ViewRotatePalette*>(application->FindPalette(kViewRotatePalette));
 }
 
 void ViewRotatePalette::Show(Application* owner)
 {
-    if (!Find() && !RunDialog(new ViewRotatePalette(owner)))
-        return;
-    ViewRotatePalette& palette = *Find();
-    palette.hiddenNoDocument = false;
-    if (palette.IsVisible())
-        return palette.Hide();
-    palette.LoadFromCamera();
-    palette.Show();
-    palette.ReleaseToApplication();
+    Toggle<ViewRotatePalette>(owner);
 }
 
 void ViewRotatePalette::Refresh()
 {
-    if (Find() && !Find()->tracking)
-        Find()->LoadFromCamera();
+    if (auto* const palette = Find<ViewRotatePalette>(); palette && !palette->tracking)
+        palette->LoadFromCamera();
 }
 
 bool ViewRotatePalette::WasOpen()
 {
-    return Find() && Find()->IsOpen();
-}
-
-uint16_t ViewRotatePalette::GetResourceId() const
-{
-    return kTemplateViewRotate;
-}
-
-int ViewRotatePalette::PaletteIndex() const
-{
-    return kViewRotatePalette;
-}
-
-bool ViewRotatePalette::Help()
-{
-    return owner->ShowHelp(kCommandTopicBase + kMenuViewRotatePalette, kHelpTopic);
+    const auto* const palette = Find<ViewRotatePalette>();
+    return palette && palette->IsOpen();
 }
 
 bool ViewRotatePalette::OnCreate()
 {
-    defaultItem = kOkItem;
     for (int value = 0; value < kCameraValueCount; ++value) {
         DialogItem &slider = *GetItem(ItemOf(value, kSlider)), &field = *GetItem(ItemOf(value, kField));
         slider.SetMin(static_cast<int32_t>(kLeastCameraValues[value]));

@@ -8,22 +8,20 @@
 class ViewRotatePalette : public DocumentPalette {
 public:
     static void Show(Application* owner); // opens it, or hides it when it is visible
-    using Dialog::Show;
-    static void Refresh(); // if it exists
-    static bool WasOpen(); // also while it is hidden for the window of an object
+    static void Refresh();                // if it exists
+    static bool WasOpen();                // also while it is hidden for the window of an object
 
-    uint16_t GetResourceId() const override;
-    int PaletteIndex() const override;
+    static constexpr PaletteNumber kIndex = kViewRotatePalette;
+
+    explicit ViewRotatePalette(Application* owner);
+
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
     bool ValidateFocusedField(bool flag) override;
-    bool Help() override;
     void DocumentChanged() override;
 
 private:
-    explicit ViewRotatePalette(Application* owner) : DocumentPalette(owner) {}
-    static ViewRotatePalette* Find();
-
+    void Retarget() override { LoadFromCamera(); }
     void LoadFromCamera();
     void ApplyToWindow();
     void SliderMoved(int value);

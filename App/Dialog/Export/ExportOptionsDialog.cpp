@@ -1,10 +1,10 @@
 #include "App/Dialog/Export/ExportOptionsDialog.h"
 
 #include "App/Framework/Application/Application.h"
+#include "Resources/Dialogs/ExportItems.h"
 #include "Resources/ResourceIds.h"
 
 // What the radio buttons stand for, from the first of each group on.
-static constexpr int kFirstModeItem = 4, kFirstPreviewItem = 10;
 static constexpr WriteMode kModes[] = {kWriteLM3, kWriteLM4, kWriteLM5, kWriteLM55, kWriteLM6};
 static constexpr PreviewKind kPreviews[] = {kNoPreview, kBitmapPreview, kColorPreview};
 
@@ -16,46 +16,43 @@ bool ExportOptionsDialog::Run(WriteMode& mode, PreviewKind& preview)
 }
 
 ExportOptionsDialog::ExportOptionsDialog(WriteMode& mode, PreviewKind& preview, bool& isConfirmed)
-    : Dialog(application, false),
+    : ModalDialog(application, preview == kPlainFile ? kTemplateExportOptions : kTemplateExportWithPreview,
+                  kTopicExportOptions),
       mode(mode),
       preview(preview),
       isConfirmed(isConfirmed)
 {
-    modal = true;
-    defaultItem = kOkItem;
 }
 
-uint16_t ExportOptionsDialog::GetResourceId() const
-{
-    return preview == kPlainFile ? kTemplateExportOptions : kTemplateExportWithPreview;
-}
-
+// It opens with the black and white preview in place of the one in colour.
 bool ExportOptionsDialog::OnCreate()
 {
-    ShowChoices();
+    ShowVersionButtons();
+    if (preview != kPlainFile)
+        ShowPreviewButtons(preview == kColorPreview ? kBitmapPreview : preview);
     return true;
 }
 
-void ExportOptionsDialog::ShowChoices()
+void ExportOptionsDialog::ShowVersionButtons()
 {
-    for (int i = 0; i < std::ssize(kModes); ++i)
-        GetItem(kFirstModeItem + i)->SetValue(kModes[i] == mode);
-    for (int i = 0; i < std::ssize(kPreviews) && preview != kPlainFile; ++i)
-        GetItem(kFirstPreviewItem + i)->SetValue(kPreviews[i] == preview);
+    for (int item = kOptionsFirstVersion; const WriteMode version : kModes)
+        GetItem(item++)->SetValue(version == mode);
+}
+
+void ExportOptionsDialog::ShowPreviewButtons(PreviewKind chosen)
+{
+    for (int item = kOptionsFirstPreview; const PreviewKind kind : kPreviews)
+        GetItem(item++)->SetValue(kind == chosen);
 }
 
 bool ExportOptionsDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
 {
-    if (item >= kFirstModeItem && item < kFirstModeItem + std::ssize(kModes))
-        mode = kModes[item - kFirstModeItem];
-    if (item >= kFirstPreviewItem && item < kFirstPreviewItem + std::ssize(kPreviews))
-        preview = kPreviews[item - kFirstPreviewItem];
-    ShowChoices();
+    if (const int index = item - kOptionsFirstVersion; index >= 0 && index < std::ssize(kModes)) {
+        mode = kModes[index];
+        ShowVersionButtons();
+    }
+    if (const int index = item - kOptionsFirstPreview; index >= 0 && index < std::ssize(kPreviews))
+        ShowPreviewButtons(preview = kPreviews[index]);
     isConfirmed = item == kOkItem;
     return item == kOkItem || item == kCancelItem;
-}
-
-bool ExportOptionsDialog::Help()
-{
-    return owner->ShowHelp(kTopicExportOptions, kHelpTopic);
 }

@@ -3,6 +3,7 @@
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/UIStrings.h"
+#include "Resources/Dialogs/ExportItems.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
@@ -10,15 +11,12 @@
 
 namespace {
 
-enum Item { kEstimate = 4, kWidthField = 6, kHeightField = 9, kResolutionField = 12, kProportions = 15, kReset = 16 };
-
-// Each has its label before it.
-constexpr int kFields[] = {kWidthField, kHeightField, kResolutionField};
+constexpr int kFields[] = {kSizeWidth, kSizeHeight, kSizeResolution};
 constexpr int kDecimals = 2;
 
 RasterSize::Side SideOf(int field)
 {
-    return field == kWidthField ? RasterSize::kWidth : RasterSize::kHeight;
+    return field == kSizeWidth ? RasterSize::kWidth : RasterSize::kHeight;
 }
 
 } // namespace
@@ -33,19 +31,12 @@ bool RasterSizeDialog::Run(int32_t bytesPerPixel, PictureSize& size)
 
 RasterSizeDialog::RasterSizeDialog(int32_t bytesPerPixel, const PictureSize& proposal,
                                    std::optional<PictureSize>& result)
-    : Dialog(application, false),
+    : ModalDialog(application, kTemplateRasterSize, kTopicRasterSize),
       bytesPerPixel(bytesPerPixel),
       proposal(proposal),
       result(result),
       size(proposal)
 {
-    modal = true;
-    defaultItem = kOkItem;
-}
-
-uint16_t RasterSizeDialog::GetResourceId() const
-{
-    return kTemplateRasterSize;
 }
 
 bool RasterSizeDialog::OnCreate()
@@ -53,10 +44,10 @@ bool RasterSizeDialog::OnCreate()
     for (const int field : kFields) {
         GetItem(field)->flags |= kFieldReal;
         GetItem(field)->SetPrecision(kDecimals);
-        GetItem(field + 1)->SetMenu(field == kResolutionField ? kChoicesResolutionUnits : kChoicesSizeUnits);
+        GetItem(field + 1)->SetMenu(field == kSizeResolution ? kChoicesResolutionUnits : kChoicesSizeUnits);
     }
     Reset();
-    FocusItem(kWidthField, true);
+    FocusItem(kSizeWidth, true);
     return true;
 }
 
@@ -70,7 +61,7 @@ void RasterSizeDialog::Reset()
 
 void RasterSizeDialog::ShowValues(int exceptField)
 {
-    for (const int field : {kWidthField, kHeightField}) {
+    for (const int field : {kSizeWidth, kSizeHeight}) {
         const auto unit = UnitOf<RasterSize::SizeUnit>(field);
         const double length = size.Length(SideOf(field), unit);
         if (field == exceptField)
@@ -80,11 +71,11 @@ void RasterSizeDialog::ShowValues(int exceptField)
         else
             GetItem(field)->SetFloatCurrentUnits(length);
     }
-    if (exceptField != kResolutionField)
-        GetItem(kResolutionField)
-            ->SetFloatCurrentUnits(size.Resolution(UnitOf<RasterSize::ResolutionUnit>(kResolutionField)));
-    GetItem(kProportions)->SetValue(size.keepsProportions);
-    GetItem(kEstimate)->SetText(size.MemoryText(bytesPerPixel));
+    if (exceptField != kSizeResolution)
+        GetItem(kSizeResolution)
+            ->SetFloatCurrentUnits(size.Resolution(UnitOf<RasterSize::ResolutionUnit>(kSizeResolution)));
+    GetItem(kSizeProportions)->SetValue(size.keepsProportions);
+    GetItem(kSizeEstimate)->SetText(size.MemoryText(bytesPerPixel));
 }
 
 void RasterSizeDialog::Take(int field)
@@ -94,7 +85,7 @@ void RasterSizeDialog::Take(int field)
         GetItem(field)->SetValue(0);
         return FocusItem(field, true);
     }
-    if (field == kResolutionField)
+    if (field == kSizeResolution)
         size.SetResolution(value, UnitOf<RasterSize::ResolutionUnit>(field));
     else
         size.SetLength(SideOf(field), value, UnitOf<RasterSize::SizeUnit>(field));
@@ -104,9 +95,8 @@ void RasterSizeDialog::Take(int field)
 // What lies beyond a limit becomes that limit, and the user is told.
 bool RasterSizeDialog::CheckRange(int field)
 {
-    const auto [low, high] = field == kResolutionField
-                                 ? size.ResolutionLimits(UnitOf<RasterSize::ResolutionUnit>(field))
-                                 : size.LengthLimits(UnitOf<RasterSize::SizeUnit>(field));
+    const auto [low, high] = field == kSizeResolution ? size.ResolutionLimits(UnitOf<RasterSize::ResolutionUnit>(field))
+                                                      : size.LengthLimits(UnitOf<RasterSize::SizeUnit>(field));
     const float value = GetItem(field)->GetRawFloat(), nearest = std::clamp<float>(value, low, high);
     if (value == nearest)
         return true;
@@ -125,7 +115,7 @@ bool RasterSizeDialog::CheckSides()
         return true;
     Reset();
     ErrorAlert(kErrorPixelCountRange);
-    FocusItem(kResolutionField, true);
+    FocusItem(kSizeResolution, true);
     return false;
 }
 
@@ -135,7 +125,7 @@ bool RasterSizeDialog::ValidateFocusedField(bool flag)
         return false;
     for (const int field : kFields) {
         if (IsFocusedField(field))
-            return CheckRange(field) && (field != kResolutionField || CheckSides());
+            return CheckRange(field) && (field != kSizeResolution || CheckSides());
     }
     return true;
 }
@@ -149,16 +139,11 @@ bool RasterSizeDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
         Take(item);
     else if (isField(item + 1))
         GoToItem(item + 1);
-    else if (item == kReset)
+    else if (item == kSizeReset)
         Reset();
-    if (item == kProportions)
+    if (item == kSizeProportions)
         size.keepsProportions = !size.keepsProportions;
-    if (item == kProportions || isField(item - 1))
+    if (item == kSizeProportions || isField(item - 1))
         ShowValues();
     return result || item == kCancelItem;
-}
-
-bool RasterSizeDialog::Help()
-{
-    return owner->ShowHelp(kTopicRasterSize, kHelpTopic);
 }

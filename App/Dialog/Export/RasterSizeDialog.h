@@ -1,20 +1,18 @@
 #pragma once
 
 #include "App/Dialog/Export/RasterSize.h"
-#include "App/Framework/Dialogs/Dialog.h"
+#include "App/Dialog/ModalDialog.h"
 
 #include <optional>
 
 // Asks how many pixels a picture is to have, and shows how much memory that takes.
-class RasterSizeDialog : public Dialog {
+class RasterSizeDialog : public ModalDialog {
 public:
     static bool Run(int32_t bytesPerPixel, PictureSize& size); // false unless the user has confirmed
 
-    uint16_t GetResourceId() const override;
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
     bool ValidateFocusedField(bool flag) override;
-    bool Help() override;
 
 private:
     RasterSizeDialog(int32_t bytesPerPixel, const PictureSize& proposal, std::optional<PictureSize>& result);

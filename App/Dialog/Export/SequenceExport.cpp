@@ -46,7 +46,6 @@ public:
     bool wasCancelled = false;
 
 private:
-    bool IsArtwork() const { return type == kFileTypeText || type == kFileTypeEps; }
     std::string PathOf(int32_t frame) const;
     bool AskForFolder();
     bool Measure();
@@ -132,13 +131,15 @@ bool SequenceExport::Measure()
 
 bool SequenceExport::AskForSize()
 {
-    if (isVectorView && IsArtwork())
+    if (isVectorView && settings.IsArtwork())
         return true;
     pageArea.Inset(-1, -1);
+    if (viewArea.IsEmpty()) // all lies beyond what the view can show, and the frames are blank
+        viewArea = Enlarged(document.GetContentRect(), -1);
     if (!isVectorView)
         pageArea = PageRectOf(document, viewArea);
     const std::optional<PictureSize> chosen =
-        AskForSizeOfPicture(pageArea.x1 - pageArea.x0, pageArea.y1 - pageArea.y0, IsArtwork());
+        AskForSizeOfPicture(pageArea.x1 - pageArea.x0, pageArea.y1 - pageArea.y0, settings.IsArtwork());
     size = chosen.value_or(size);
     return chosen.has_value();
 }
@@ -225,7 +226,7 @@ bool SequenceExport::Write()
     const int32_t framesInFile = settings.oneFile ? settings.frameCount : 1;
     bool isWritten = IsProgressShown();
     for (int32_t frame = 0; frame < settings.frameCount && isWritten; frame += framesInFile)
-        isWritten = IsArtwork() ? WriteArtwork(frame, frame + framesInFile) : WritePicture(frame);
+        isWritten = settings.IsArtwork() ? WriteArtwork(frame, frame + framesInFile) : WritePicture(frame);
     if (!isWritten)
         GoesOn(); // a renderer may have been the one to see the cancel
     return isWritten;
@@ -243,6 +244,11 @@ void MoveSelectionBack(DocumentWindow& document)
 }
 
 } // namespace
+
+bool SequenceExportSettings::IsArtwork() const
+{
+    return format->GetType() == kFileTypeText || format->GetType() == kFileTypeEps;
+}
 
 bool ExportFrames(DocumentWindow& document, const SequenceExportSettings& settings)
 {

@@ -7,6 +7,8 @@ class DocumentWindow;
 class FileFormat;
 
 struct SequenceExportSettings {
+    bool IsArtwork() const; // the format is not one of pictures
+
     const FileFormat* format = nullptr;
     int32_t firstFrame = 0;
     int32_t frameCount = 24;

@@ -8,20 +8,26 @@
 #include "App/IO/Streams/FileTypes.h"
 #include "App/PlugIn/FileFormatRegistry.h"
 #include "App/Scene/Objects/Scene3D.h"
+#include "Resources/Dialogs/ExportItems.h"
 #include "Resources/MenuCommandId.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
 namespace {
 
-// Each field has its label before it.
-enum Item { kFirstFrame = 4, kFrameCount = 6, kBaseName = 8, kFormat = 9, kRestore = 10, kOneFile = 11 };
-
 constexpr int32_t kLastFrame = 9999;
 constexpr int kFrameDigits = 4;
 constexpr size_t kLongestBaseName = 25;
 
 SequenceExportSettings settings;
+
+// Answers whether it was longer.
+bool TruncateString(std::string& text, size_t limit)
+{
+    const bool isLonger = text.size() > limit;
+    text.resize(std::min(text.size(), limit));
+    return isLonger;
+}
 
 } // namespace
 
@@ -36,56 +42,49 @@ void SequenceExportDialog::Open(DocumentWindow& document)
 }
 
 SequenceExportDialog::SequenceExportDialog(bool isVectorView, bool& isConfirmed)
-    : Dialog(application, false),
+    : ModalDialog(application, kTemplateSequence, kCommandTopicBase + kMenuSequence),
       isVectorView(isVectorView),
       isConfirmed(isConfirmed)
 {
-    modal = true;
-    defaultItem = kOkItem;
     if (settings.baseName.empty())
         settings.baseName = LoadUIString(kStringsFileNames, kFileNameSequence);
     restoreName = settings.baseName;
 }
 
-uint16_t SequenceExportDialog::GetResourceId() const
-{
-    return kTemplateSequence;
-}
-
 bool SequenceExportDialog::OnCreate()
 {
-    for (const int field : {kFirstFrame, kFrameCount}) {
+    for (const int field : {kSequenceFirstFrame, kSequenceFrameCount}) {
         GetItem(field)->flags |= kFieldInteger;
         GetItem(field)->SetMaxLength(kFrameDigits);
     }
-    GetItem(kBaseName)->SetMaxLength(kLongestBaseName);
+    GetItem(kSequenceName)->SetMaxLength(kLongestBaseName);
     LoadItems();
-    FocusItem(kBaseName, true);
+    FocusItem(kSequenceName, true);
     return true;
 }
 
 void SequenceExportDialog::LoadItems()
 {
-    GetItem(kFirstFrame)->SetValue(settings.firstFrame);
-    GetItem(kFrameCount)->SetValue(settings.frameCount);
-    GetItem(kBaseName)->SetText(settings.baseName);
+    GetItem(kSequenceFirstFrame)->SetValue(settings.firstFrame);
+    GetItem(kSequenceFrameCount)->SetValue(settings.frameCount);
+    GetItem(kSequenceName)->SetText(settings.baseName);
     for (const FileFormat& format : owner->fileFormatRegistry->Formats(FileFormatRegistry::kExportable)) {
         if (format.GetType() != kFileType3DMF &&
-            ItemAs<PopupListControl>(kFormat).AppendEntry(kChoicesSequenceFormats, format.PlainName()))
+            ItemAs<PopupListControl>(kSequenceFormat).AppendEntry(kChoicesSequenceFormats, format.PlainName()))
             formats.push_back(&format);
     }
     settings.restoreAfterExport = settings.oneFile = false;
     ChooseFormat();
-    EnableItem(kOneFile, isVectorView);
+    EnableItem(kSequenceOneFile, isVectorView);
 }
 
 void SequenceExportDialog::ChooseFormat()
 {
-    settings.format = formats[GetItem(kFormat)->GetValue() - 1];
-    const bool isArtwork = settings.format->GetType() == kFileTypeText || settings.format->GetType() == kFileTypeEps;
+    settings.format = formats[GetItem(kSequenceFormat)->GetValue() - 1];
+    const bool isArtwork = settings.IsArtwork();
     settings.oneFile &= isArtwork;
-    GetItem(kOneFile)->SetValue(settings.oneFile);
-    EnableItem(kOneFile, isArtwork);
+    GetItem(kSequenceOneFile)->SetValue(settings.oneFile);
+    EnableItem(kSequenceOneFile, isArtwork);
 }
 
 bool SequenceExportDialog::Refuse(int error, int field)
@@ -98,18 +97,18 @@ bool SequenceExportDialog::Refuse(int error, int field)
 
 bool SequenceExportDialog::StoreItems()
 {
-    const int32_t first = GetItem(kFirstFrame)->GetValue(), count = GetItem(kFrameCount)->GetValue();
-    const std::string name = GetItem(kBaseName)->GetText();
-    if (name.size() > kLongestBaseName) {
-        GetItem(kBaseName)->SetText(name.substr(0, kLongestBaseName));
-        return Refuse(kErrorBaseNameTooLong, kBaseName);
+    const int32_t first = GetItem(kSequenceFirstFrame)->GetValue(), count = GetItem(kSequenceFrameCount)->GetValue();
+    std::string name = GetItem(kSequenceName)->GetText();
+    if (TruncateString(name, kLongestBaseName)) {
+        GetItem(kSequenceName)->SetText(name);
+        return Refuse(kErrorBaseNameTooLong, kSequenceName);
     }
     if (first < 0 || first > kLastFrame)
-        return Refuse(kErrorFirstFrameRange, kFirstFrame);
+        return Refuse(kErrorFirstFrameRange, kSequenceFirstFrame);
     if (count < 1 || count > kLastFrame)
-        return Refuse(kErrorFrameCountRange, kFrameCount);
+        return Refuse(kErrorFrameCountRange, kSequenceFrameCount);
     if (first + count - 1 > kLastFrame)
-        return Refuse(kErrorLastFrameTooHigh, kFirstFrame);
+        return Refuse(kErrorLastFrameTooHigh, kSequenceFirstFrame);
     settings.firstFrame = first;
     settings.frameCount = count;
     settings.baseName = name.empty() ? restoreName : name;
@@ -120,12 +119,12 @@ bool SequenceExportDialog::ValidateFocusedField(bool flag)
 {
     if (!Dialog::ValidateFocusedField(flag))
         return false;
-    if (!IsFocusedField(kBaseName))
+    if (!IsFocusedField(kSequenceName))
         return true;
-    DialogItem& name = *GetItem(kBaseName);
+    DialogItem& name = *GetItem(kSequenceName);
     if (name.GetText().empty()) {
         name.SetText(restoreName);
-        return Refuse(kErrorBaseNameEmpty, kBaseName);
+        return Refuse(kErrorBaseNameEmpty, kSequenceName);
     }
     restoreName = name.GetText();
     return true;
@@ -136,23 +135,18 @@ bool SequenceExportDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
     switch (item) {
     case kOkItem:
         return isConfirmed = ValidateFocusedField(true) && StoreItems();
-    case kFirstFrame - 1:
-    case kFrameCount - 1:
-    case kBaseName - 1:
+    case kSequenceFirstFrame - 1:
+    case kSequenceFrameCount - 1:
+    case kSequenceName - 1:
         GoToItem(item + 1);
         break;
-    case kFormat:
+    case kSequenceFormat:
         ChooseFormat();
         break;
-    case kRestore:
-    case kOneFile:
-        bool& option = item == kRestore ? settings.restoreAfterExport : settings.oneFile;
+    case kSequenceRestore:
+    case kSequenceOneFile:
+        bool& option = item == kSequenceRestore ? settings.restoreAfterExport : settings.oneFile;
         GetItem(item)->SetValue(option = !option);
     }
     return item == kCancelItem;
-}
-
-bool SequenceExportDialog::Help()
-{
-    return owner->ShowHelp(kCommandTopicBase + kMenuSequence, kHelpTopic);
 }

@@ -1,21 +1,19 @@
 #pragma once
 
 #include "App/Dialog/Export/SequenceExport.h"
-#include "App/Framework/Dialogs/Dialog.h"
+#include "App/Dialog/ModalDialog.h"
 
 #include <vector>
 
 // Asks how a sequence is to be written. Numbers and name are remembered while the program runs, and the numbering goes
 // on behind the frames that were written last.
-class SequenceExportDialog : public Dialog {
+class SequenceExportDialog : public ModalDialog {
 public:
     static void Open(DocumentWindow& document); // and exports
 
-    uint16_t GetResourceId() const override;
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
     bool ValidateFocusedField(bool flag) override;
-    bool Help() override;
 
 private:
     SequenceExportDialog(bool isVectorView, bool& isConfirmed);

@@ -1,7 +1,7 @@
 #include "App/Dialog/Lighting/LightPalette.h"
 
 #include "App/Commands/Paint/SetLightsCommand.h"
-#include "App/Dialog/Paint/PercentRow.h"
+#include "App/Dialog/Items/PercentRow.h"
 #include "App/Dialog/Paint/Swatches.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Application/Application.h"
@@ -33,53 +33,29 @@ static bool AppendCopies(OwningList<Light>& lights, const PtrList<Light>& others
 
 // --- The one palette
 
-LightPalette* LightPalette::Find()
+LightPalette::LightPalette(Application* owner) : DocumentPalette(owner, kTemplateLights, kIndex, kMenuLightPalette)
 {
-    return static_cast<LightPalette*>(application->FindPalette(kLightPalette));
 }
 
 void LightPalette::Show(Application* owner)
 {
-    if (!Find() && !RunDialog(new LightPalette(owner)))
-        return;
-    LightPalette& palette = *Find();
-    if (palette.IsVisible())
-        return palette.Hide();
-    palette.hiddenNoDocument = false;
-    palette.Retarget();
-    palette.Show();
-    palette.ReleaseToApplication(); // or the space bar, which gives the hand tool, would press its first button
+    Toggle<LightPalette>(owner);
 }
 
 void LightPalette::Refresh()
 {
-    if (LightPalette* const palette = Find())
+    if (LightPalette* const palette = Find<LightPalette>())
         palette->Retarget();
 }
 
 bool LightPalette::WasOpen()
 {
-    return Find() && Find()->IsOpen();
-}
-
-uint16_t LightPalette::GetResourceId() const
-{
-    return kTemplateLights;
-}
-
-int LightPalette::PaletteIndex() const
-{
-    return kLightPalette;
-}
-
-bool LightPalette::Help()
-{
-    return owner->ShowHelp(kCommandTopicBase + kMenuLightPalette, kHelpTopic);
+    const auto* const palette = Find<LightPalette>();
+    return palette && palette->IsOpen();
 }
 
 bool LightPalette::OnCreate()
 {
-    defaultItem = kLightsApply;
     auto& preview = ItemAs<StaticControl>(kLightsSphere);
     sphere.emplace(MakeSquareWell(preview));
     preview.painter = [this](DeviceContext dc, const PixelRect& area) { DrawPreview(dc, area); };

@@ -10,24 +10,21 @@
 class LightPalette : public DocumentPalette {
 public:
     static void Show(Application* owner); // opens it, or hides it when it is visible
-    using Dialog::Show;
-    static void Refresh(); // loads the lights anew, if it exists
-    static bool WasOpen(); // also while it is hidden for the window of an object
+    static void Refresh();                // loads the lights anew, if it exists
+    static bool WasOpen();                // also while it is hidden for the window of an object
 
-    uint16_t GetResourceId() const override;
-    int PaletteIndex() const override;
+    static constexpr PaletteNumber kIndex = kLightPalette;
+
+    explicit LightPalette(Application* owner);
+
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
     bool ValidateFocusedField(bool flag) override;
-    bool Help() override;
     void DocumentChanged() override;
 
 private:
-    explicit LightPalette(Application* owner) : DocumentPalette(owner) {}
-    static LightPalette* Find();
-
     // --- The document
-    void Retarget();
+    void Retarget() override;
     bool LoadLights(); // false without memory; it is empty then
     void Apply();
 

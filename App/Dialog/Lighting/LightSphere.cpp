@@ -38,7 +38,7 @@ void DrawSelectionRing(SmoothPicture& picture, const IntPoint& at)
 
 } // namespace
 
-LightSphere::LightSphere(int32_t side) : picture(side, kPaperWhite)
+LightSphere::LightSphere(int32_t side) : shadedBitmap(side, kPaperWhite)
 {
     BuildNormalGrid();
 }
@@ -51,9 +51,9 @@ float LightSphere::Radius() const
 // The normals lean evenly from the middle to the rim, like those of no true sphere: so each light has a wide spot.
 void LightSphere::BuildNormalGrid()
 {
-    const auto rim = static_cast<float>((picture.Side() - kMarkerMargin) / 2);
-    for (int32_t row = 0; row < picture.Side(); ++row) {
-        for (int32_t column = 0; column < picture.Side(); ++column) {
+    const auto rim = static_cast<float>((shadedBitmap.Side() - kMarkerMargin) / 2);
+    for (int32_t row = 0; row < shadedBitmap.Side(); ++row) {
+        for (int32_t column = 0; column < shadedBitmap.Side(); ++column) {
             const auto x = static_cast<float>(column - Middle()), y = static_cast<float>(Middle() - row);
             const float distance = std::hypot(x, y);
             normalGrid.push_back(distance < rim ? Normalized({x, y, distance - rim}) : Vector3());
@@ -117,32 +117,33 @@ Vector3 LightSphere::DraggedTo(const IntPoint& point, const Vector3& from) const
 
 void LightSphere::RenderPreview(const PtrList<Light>& lights)
 {
-    picture = SmoothPicture(picture.Side(), kPaperWhite);
-    PaintAttributeTable attributes;
+    shadedBitmap = SmoothPicture(shadedBitmap.Side(), kPaperWhite);
+    PaintAttributeTable previewAttributes;
     ShadeContext shading;
-    if (lights.IsEmpty() || shading.SetupLights(lights, &paletteMatrix) || attributes.AppendNew(new PaintAttribute))
+    if (lights.IsEmpty() || shading.SetupLights(lights, &paletteMatrix) ||
+        previewAttributes.AppendNew(new PaintAttribute))
         return;
-    shading.SetAttrList(&attributes, false);
-    picture.FillDisc(ToPoint({Middle(), Middle()}), Radius(), [&](int32_t x, int32_t y) {
-        return shading.ColorAt(0, normalGrid[y * picture.Side() + x]).ToRGB8();
+    shading.SetAttrList(&previewAttributes, false);
+    shadedBitmap.FillDisc(ToPoint({Middle(), Middle()}), Radius(), [&](int32_t x, int32_t y) {
+        return shading.ColorAt(0, normalGrid[y * shadedBitmap.Side() + x]).ToRGB8();
     });
     for (const Light* light : lights)
         if (const Vector3 view = LightToView(*light); light->kind == kLightInfinite)
-            DrawMarker(picture, MapToPreview(view), IsBehind(view));
+            DrawMarker(shadedBitmap, MapToPreview(view), IsBehind(view));
 }
 
 SmoothPicture LightSphere::WithSelection(const Light& light) const
 {
-    SmoothPicture marked = picture;
+    SmoothPicture compositeBitmap = shadedBitmap;
     if (light.kind == kLightInfinite)
-        DrawSelectionRing(marked, MapToPreview(LightToView(light)));
-    return marked;
+        DrawSelectionRing(compositeBitmap, MapToPreview(LightToView(light)));
+    return compositeBitmap;
 }
 
 SmoothPicture LightSphere::WithDraggedMarker(const Vector3& view) const
 {
-    SmoothPicture marked = picture;
-    DrawMarker(marked, MapToPreview(view), IsBehind(view));
-    DrawSelectionRing(marked, MapToPreview(view));
-    return marked;
+    SmoothPicture compositeBitmap = shadedBitmap;
+    DrawMarker(compositeBitmap, MapToPreview(view), IsBehind(view));
+    DrawSelectionRing(compositeBitmap, MapToPreview(view));
+    return compositeBitmap;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "App/Dialog/Paint/SmoothPicture.h"
+#include "App/Dialog/Items/SmoothPicture.h"
 #include "App/Geometry/IntPoint.h"
 #include "App/Geometry/Matrix4.h"
 #include "App/Scene/Light.h"
@@ -26,17 +26,17 @@ public:
     // Shades the sphere, and puts the markers on it. Without lights the picture is white.
     void RenderPreview(const PtrList<Light>& lights);
     // These add to what was rendered, without shading it again.
-    const SmoothPicture& Picture() const { return picture; }
+    const SmoothPicture& Picture() const { return shadedBitmap; }
     SmoothPicture WithSelection(const Light& light) const;
     SmoothPicture WithDraggedMarker(const Vector3& view) const;
 
     Matrix4 paletteMatrix; // from the scene to the view
 
 private:
-    int32_t Middle() const { return picture.Side() / 2; }
+    int32_t Middle() const { return shadedBitmap.Side() / 2; }
     float Radius() const;
     void BuildNormalGrid();
 
-    SmoothPicture picture;
+    SmoothPicture shadedBitmap;
     std::vector<Vector3> normalGrid; // one for each pixel
 };

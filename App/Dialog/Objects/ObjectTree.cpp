@@ -84,10 +84,7 @@ std::string GetObjectLabel(BaseObject& object)
 
 std::string FormatSelectionText(int format, int number)
 {
-    std::string text = LoadUIString(kStringsSelection, format);
-    if (const size_t at = text.find("%d"); at != text.npos)
-        text.replace(at, 2, std::to_string(number));
-    return text;
+    return FillInText(LoadUIString(kStringsSelection, format), {std::to_string(number)});
 }
 
 bool SharesOneArtwork(const Object3D& solid)

@@ -2,7 +2,7 @@
 
 #include "App/Art/Artwork.h"
 #include "App/Art/Command.h"
-#include "App/Dialog/DialogFont.h"
+#include "App/Dialog/Items/DialogFont.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Controls/StaticControl.h"
@@ -14,42 +14,34 @@
 #include "Resources/ResourceIds.h"
 
 #include <algorithm>
+#include <utility>
 
 constexpr int32_t kLeastMarksLeft = 110, kLeastRowHeight = 18; // pixels
 constexpr float kLinesPerRow = 1.4f, kLettersPerIndent = 3.5f;
 
+ObjectsPalette::ObjectsPalette(Application* owner)
+    : FloatingPalette(owner, kTemplateObjects, kIndex, kMenuObjectsPalette),
+      savedRect(preferences.objectsPaletteRect)
+{
+}
+
 void ObjectsPalette::Show(Application* owner)
 {
-    const IntRect saved = preferences.objectsPaletteRect;
-    const bool isNew = !owner->FindPalette(kObjectsPalette);
-    if (isNew && !RunDialog(new ObjectsPalette(owner)))
-        return;
-    auto& palette = static_cast<ObjectsPalette&>(*owner->FindPalette(kObjectsPalette));
-    if (isNew && WidthOf(saved) > 0 && HeightOf(saved) > 0)
-        palette.SetRect(saved);
-    palette.IsVisible() ? palette.Hide() : palette.Dialog::Show();
-    palette.DocumentChanged();
+    Toggle<ObjectsPalette>(owner);
+}
+
+void ObjectsPalette::Open()
+{
+    if (WidthOf(savedRect) > 0 && HeightOf(savedRect) > 0)
+        SetRect(std::exchange(savedRect, {}));
+    Dialog::Show();
+    DocumentChanged();
 }
 
 void ObjectsPalette::Refresh()
 {
-    if (Window* const palette = application->FindPalette(kObjectsPalette))
-        static_cast<ObjectsPalette*>(palette)->Reload();
-}
-
-uint16_t ObjectsPalette::GetResourceId() const
-{
-    return kTemplateObjects;
-}
-
-int ObjectsPalette::PaletteIndex() const
-{
-    return kObjectsPalette;
-}
-
-bool ObjectsPalette::Help()
-{
-    return owner->ShowHelp(kCommandTopicBase + kMenuObjectsPalette, kHelpTopic);
+    if (ObjectsPalette* const palette = Find<ObjectsPalette>())
+        palette->RebuildRows();
 }
 
 bool ObjectsPalette::OnCreate()
@@ -97,7 +89,7 @@ void ObjectsPalette::Layout()
     GetItem(kObjectsScrollBar)->MoveTo(right, kHeaderLine, side, height - side - kHeaderLine);
     GetItem(kObjectsGrowBox)->MoveTo(right, height - side, side, side);
     GetItem(kObjectsList)->MoveTo(0, 0, right, height);
-    Reload();
+    RebuildRows();
 }
 
 int ObjectsPalette::FirstShownRow() const
@@ -139,7 +131,7 @@ std::vector<ObjectRow> ObjectsPalette::Rows()
 
 // The object of the first row stays there, whatever comes or goes above it. A hidden palette catches up when it is
 // shown.
-void ObjectsPalette::Reload()
+void ObjectsPalette::RebuildRows()
 {
     if (!IsVisible())
         return;
@@ -177,7 +169,7 @@ void ObjectsPalette::CommandDone(Command& command)
         anchorObject = nullptr;
         CancelRename();
     }
-    Reload();
+    RebuildRows();
 }
 
 void ObjectsPalette::DocumentChanged()
@@ -188,7 +180,7 @@ void ObjectsPalette::DocumentChanged()
         CancelRename();
         GetItem(kObjectsScrollBar)->SetValue(0);
     }
-    Reload();
+    RebuildRows();
 }
 
 bool ObjectsPalette::ItemHit(int item, int32_t x, int32_t y, uint16_t)

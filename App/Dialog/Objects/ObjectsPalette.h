@@ -1,14 +1,14 @@
 #pragma once
 
 #include "App/Commands/CommandTarget.h"
+#include "App/Dialog/FloatingPalette.h"
 #include "App/Dialog/Objects/ObjectTree.h"
 #include "App/Document/Dragging/DragDropHelper.h"
-#include "App/Framework/Dialogs/Dialog.h"
 #include "Platform/Gdi/DeviceContexts.h"
 
 // The objects of the current window as an outline, in which they are selected, hidden, locked, renamed and dragged.
 // The rows are listed afresh for each use, so that none can outlive its object.
-class ObjectsPalette final : public Dialog, private DragList {
+class ObjectsPalette final : public FloatingPalette, private DragList {
 public:
     // Pixels, in the list
     static constexpr int32_t kLockColumn = 15, kNameSeparator = 30, kNameColumn = 35, kHeaderLine = 17, kRowsTop = 21;
@@ -17,24 +17,24 @@ public:
     static void Show(Application* owner); // or hides it
     static void Refresh();                // after the window's title or all its objects have changed
 
-    explicit ObjectsPalette(Application* owner) : Dialog(owner, true) {}
+    static constexpr PaletteNumber kIndex = kObjectsPalette;
 
-    uint16_t GetResourceId() const override;
-    int PaletteIndex() const override;
+    explicit ObjectsPalette(Application* owner);
+
     bool OnCreate() override;
     bool OnSize(int32_t width, int32_t height) override;
     void OnRectChanged(const IntRect& rect) override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
     bool ValidateFocusedField(bool flag) override; // ends a renaming
-    bool Help() override;
     void CommandDone(Command& command) override;
-    void SelectionChanged(Window*) override { Reload(); }
+    void SelectionChanged(Window*) override { RebuildRows(); }
     void DocumentChanged() override;
 
     int32_t RowHeight() const { return rowHeight; }
     int FirstShownRow() const;
 
 private:
+    void Open() override;
     BaseObject* Root(); // null without a window
     std::vector<ObjectRow> Rows();
     int RowAt(int32_t y) const;
@@ -44,7 +44,7 @@ private:
     IntRect LabelRect(const ObjectRow& row, int index) const;
     void InitMetrics();
     void Layout();
-    void Reload();
+    void RebuildRows();
     void ScrollChanged();
     void NoteFirstShown(const std::vector<ObjectRow>& rows);
 
@@ -60,6 +60,7 @@ private:
     void Run(Command* command);
     void Press(const IntPoint& point);
     bool TrackDoubleClick(const IntPoint& point);
+    bool IsAnyObject(bool (BaseObject::*test)() const);
     void HeaderClick(int32_t x);
     void StateClick(BaseObject& object, int32_t x);
     void EditColumnClick(BaseObject& object, int editor, bool isDouble);
@@ -79,6 +80,7 @@ private:
     void ActivateForDrop() override { ReleaseToApplication(); }
     void TrackDropTarget(int32_t y);
 
+    IntRect savedRect;                     // of the last run, until it is first shown
     int32_t rowHeight = 0, indentStep = 0; // pixels, by the font
 
     // These are only ever compared.

@@ -36,8 +36,7 @@ static bool IsHeld()
 
 CommandTarget ObjectsPalette::Edited()
 {
-    Scene3D* const scene = ShownWindow()->GetEditedScene();
-    return scene ? CommandTarget(*scene) : CommandTarget(*ShownWindow()->GetEditedArtwork());
+    return ShownWindow()->GetCommandTarget();
 }
 
 void ObjectsPalette::Run(Command* command)
@@ -45,7 +44,7 @@ void ObjectsPalette::Run(Command* command)
     if (!command)
         return owner->NoMemoryAlert();
     ShownWindow()->DoCommand(command);
-    Reload();
+    RebuildRows();
 }
 
 bool ObjectsPalette::TrackDoubleClick(const IntPoint& point)
@@ -70,7 +69,7 @@ void ObjectsPalette::Press(const IntPoint& point)
             return EditColumnClick(object, std::min<int>((point.x - MarksLeft()) / kMarkWidth, kBevelEditor), isDouble);
         if (CanHaveParts(object) && point.x > triangle && point.x < triangle + kTriangleWidth) {
             SetExpanded(object, !IsExpanded(object));
-            return Reload();
+            return RebuildRows();
         }
         if (point.x > label.left && point.x < label.right)
             return isDouble ? BeginRename(object, label) : NameClick(object, point);
@@ -79,23 +78,28 @@ void ObjectsPalette::Press(const IntPoint& point)
         DeselectAll();
 }
 
+// In a scene only the top level counts; in artwork all that lies in its groups.
+bool ObjectsPalette::IsAnyObject(bool (BaseObject::*test)() const)
+{
+    const bool isScene = Edited().scene;
+    return std::ranges::any_of(ListRows(*Root(), Listing::kAllRows), [=](const ObjectRow& row) {
+        return (row.depth == 0 || !isScene) && (row.object->*test)();
+    });
+}
+
 // Hiding and locking "the others" is all of them once nothing is selected.
 void ObjectsPalette::HeaderClick(int32_t x)
 {
     if (x > kNameSeparator)
         return;
-    const std::vector<ObjectRow> rows = ListRows(*Root(), Listing::kAllRows);
-    const auto isAny = [&rows](bool (BaseObject::*test)() const) {
-        return std::ranges::any_of(rows, [test](const ObjectRow& row) { return (row.object->*test)(); });
-    };
+    if (x > kLockColumn && IsAnyObject(&BaseObject::IsLocked))
+        return Run(new UnlockCommand(Edited(), UnlockCommand::kAll));
     DeselectAll();
-    if (x <= kLockColumn)
-        Run(new HideObjectsCommand(Edited(), isAny(&BaseObject::IsHidden) ? HideObjectsCommand::kShowAll
-                                                                          : HideObjectsCommand::kHideOthers));
-    else if (isAny(&BaseObject::IsLocked))
-        Run(new UnlockCommand(Edited(), UnlockCommand::kAll));
-    else
+    if (x > kLockColumn)
         Run(new LockCommand(Edited(), LockCommand::kOthers));
+    else
+        Run(new HideObjectsCommand(Edited(), IsAnyObject(&BaseObject::IsHidden) ? HideObjectsCommand::kShowAll
+                                                                                : HideObjectsCommand::kHideOthers));
 }
 
 void ObjectsPalette::StateClick(BaseObject& object, int32_t x)

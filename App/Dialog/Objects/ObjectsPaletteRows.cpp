@@ -1,6 +1,6 @@
 #include "App/Dialog/Objects/ObjectsPalette.h"
 
-#include "App/Dialog/DialogFont.h"
+#include "App/Dialog/Items/DialogFont.h"
 #include "App/Dialog/Paint/Swatches.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Drawing/Bitmaps.h"
@@ -50,13 +50,18 @@ GdiColor LabelColor(const BaseObject& object)
                      (BlueOf(plain) + BlueOf(lit)) / 2);
 }
 
-void DrawRowLabel(DeviceContext dc, const std::string& text, PixelRect rect, GdiColor fill)
+void DrawRowText(DeviceContext dc, const std::string& text, PixelRect rect, GdiColor background)
 {
-    Fill(dc, rect, fill);
-    const bool isLight = RedOf(fill) + GreenOf(fill) + BlueOf(fill) > kDarkest;
+    const bool isLight = RedOf(background) + GreenOf(background) + BlueOf(background) > kDarkest;
     SetTextColor(dc, isLight ? MakeColor(0, 0, 0) : MakeColor(255, 255, 255));
     ++rect.left;
     DrawTextA(dc, text.c_str(), -1, &rect, DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX);
+}
+
+void DrawRowLabel(DeviceContext dc, const std::string& text, const PixelRect& rect, GdiColor fill)
+{
+    Fill(dc, rect, fill);
+    DrawRowText(dc, text, rect, fill);
 }
 
 } // namespace
@@ -81,8 +86,8 @@ void ObjectsPalette::DrawList(DeviceContext dc, const PixelRect& area)
     DrawMark(dc, kBitmapVisibleHeader, 0, kHeaderMarkTop);
     DrawMark(dc, kBitmapLockHeader, kLockColumn + 1, kHeaderMarkTop);
     if (Root())
-        DrawRowLabel(dc, ShownWindow()->GetTitle(), {kNameColumn, 0, area.right, kHeaderLine},
-                     GetSysColor(COLOR_WINDOW));
+        DrawRowText(dc, ShownWindow()->GetTitle(), {kNameColumn, 0, area.right, kHeaderLine},
+                    GetSysColor(COLOR_WINDOW));
 
     const std::vector<ObjectRow> rows = Rows();
     for (int index = FirstShownRow(); index <= RowAt(area.bottom) && index < std::ssize(rows); ++index)

@@ -17,33 +17,31 @@
 
 // --- The one palette
 
-void ColorPalette::Show(Application* owner)
+ColorPalette::ColorPalette(Application* owner) : FloatingPalette(owner, kTemplateColor, kIndex, kMenuColorPalette)
 {
-    if (!owner->FindPalette(kColorPalette) && !RunDialog(new ColorPalette(owner)))
-        return;
-    auto& palette = static_cast<ColorPalette&>(*owner->FindPalette(kColorPalette));
-    if (palette.IsVisible())
-        return palette.Hide();
-    palette.LoadSelection();
-    palette.Show();
-    palette.FocusCurrentField();
 }
 
-ColorPalette* ColorPalette::Visible()
+void ColorPalette::Show(Application* owner)
 {
-    auto* const palette = static_cast<ColorPalette*>(application->FindPalette(kColorPalette));
-    return palette && palette->IsVisible() ? palette : nullptr;
+    Toggle<ColorPalette>(owner);
+}
+
+void ColorPalette::Open()
+{
+    LoadSelection();
+    Dialog::Show();
+    FocusCurrentField();
 }
 
 void ColorPalette::Refresh()
 {
-    if (Window* const palette = application->FindPalette(kColorPalette))
+    if (ColorPalette* const palette = Find<ColorPalette>())
         palette->SelectionChanged(nullptr);
 }
 
 void ColorPalette::RefreshCustomColors()
 {
-    ColorPalette* const palette = Visible();
+    ColorPalette* const palette = FindShown<ColorPalette>();
     if (!palette)
         return Refresh(); // which notes that it is behind
     palette->LoadCustomColors();
@@ -52,36 +50,20 @@ void ColorPalette::RefreshCustomColors()
 
 PaintAttribute* ColorPalette::GetMaterial()
 {
-    ColorPalette* const palette = Visible();
+    ColorPalette* const palette = FindShown<ColorPalette>();
     return palette ? &palette->edit.material : nullptr;
 }
 
 void ColorPalette::MaterialChanged()
 {
-    if (ColorPalette* const palette = Visible()) {
+    if (ColorPalette* const palette = FindShown<ColorPalette>()) {
         palette->LoadShadingValues();
         palette->UpdateControls();
     }
 }
 
-uint16_t ColorPalette::GetResourceId() const
-{
-    return kTemplateColor;
-}
-
-int ColorPalette::PaletteIndex() const
-{
-    return kColorPalette;
-}
-
-bool ColorPalette::Help()
-{
-    return owner->ShowHelp(kCommandTopicBase + kMenuColorPalette, kHelpTopic);
-}
-
 bool ColorPalette::OnCreate()
 {
-    defaultItem = kPaintApply;
     SetUpPictures();
     SetUpColorPage();
     SetUpShadingPage();

@@ -1,20 +1,19 @@
 #pragma once
 
-#include "App/Dialog/Paint/ColorList.h"
+#include "App/Dialog/FloatingPalette.h"
+#include "App/Dialog/Items/ColorList.h"
+#include "App/Dialog/Items/InkRows.h"
 #include "App/Dialog/Paint/ColorPreview.h"
-#include "App/Dialog/Paint/InkRows.h"
 #include "App/Dialog/Paint/MaterialEdit.h"
-#include "App/Framework/Dialogs/Dialog.h"
 
 class ViewWindow;
 
 // Edits the material of what is selected in the current window. It works on a copy: nothing reaches the document
 // before Apply. Below its swatches it shows one page, that of a colour or that of the shading; the flat art of an
 // object window has neither a shade colour nor shading.
-class ColorPalette : public Dialog, private InkRows::Owner {
+class ColorPalette : public FloatingPalette, private InkRows::Owner {
 public:
     static void Show(Application* owner); // opens it, or hides it when it is visible
-    using Dialog::Show;
 
     // --- For commands. They do nothing, and answer null, unless it is visible.
 
@@ -23,12 +22,13 @@ public:
     static PaintAttribute* GetMaterial();
     static void MaterialChanged(); // after that was written to
 
-    uint16_t GetResourceId() const override;
-    int PaletteIndex() const override;
+    static constexpr PaletteNumber kIndex = kColorPalette;
+
+    explicit ColorPalette(Application* owner);
+
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
     bool ValidateFocusedField(bool flag) override;
-    bool Help() override;
     void SelectionChanged(Window* window) override;
     void DocumentChanged() override;
     void SetChanged() override;
@@ -38,10 +38,8 @@ private:
     // In the order of their buttons and captions.
     enum KindSelection { kKindNone, kKindWhite, kKindGray, kKindProcess, kKindCustom, kKindCount };
 
-    explicit ColorPalette(Application* owner) : Dialog(owner, true) {}
-    static ColorPalette* Visible();
-
     // --- The selection (ColorPalette.cpp)
+    void Open() override;
     ViewWindow* Target() const;
     void LoadSelection();
     void LoadCustomColors();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "App/Dialog/Paint/SmoothPicture.h"
+#include "App/Dialog/Items/SmoothPicture.h"
 #include "App/Geometry/Vector3.h"
 
 class PaintAttribute;

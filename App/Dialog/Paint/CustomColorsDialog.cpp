@@ -31,23 +31,11 @@ void CustomColorsDialog::Open(Application* owner, DocumentWindow& document, int3
 }
 
 CustomColorsDialog::CustomColorsDialog(Application* owner, DocumentWindow& document, int32_t index)
-    : Dialog(owner, false),
+    : ModalDialog(owner, kTemplateCustomColors, kCommandTopicBase + kMenuCustomColors),
       document(document),
       edit(*document.GetColorDictionary()),
       current(index)
 {
-    modal = true;
-    defaultItem = kOkItem;
-}
-
-uint16_t CustomColorsDialog::GetResourceId() const
-{
-    return kTemplateCustomColors;
-}
-
-bool CustomColorsDialog::Help()
-{
-    return owner->ShowHelp(kCommandTopicBase + kMenuCustomColors, kHelpTopic);
 }
 
 bool CustomColorsDialog::OnCreate()

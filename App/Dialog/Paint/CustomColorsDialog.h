@@ -1,20 +1,18 @@
 #pragma once
 
-#include "App/Dialog/Paint/ColorList.h"
+#include "App/Dialog/Items/ColorList.h"
+#include "App/Dialog/Items/InkRows.h"
+#include "App/Dialog/ModalDialog.h"
 #include "App/Dialog/Paint/CustomColorsEdit.h"
-#include "App/Dialog/Paint/InkRows.h"
-#include "App/Framework/Dialogs/Dialog.h"
 
 // Makes, names, changes and deletes the custom colours of a document. OK hands all of it over as one command.
-class CustomColorsDialog : public Dialog, private InkRows::Owner {
+class CustomColorsDialog : public ModalDialog, private InkRows::Owner {
 public:
     static void Open(Application* owner, DocumentWindow& document, int32_t index); // negative: on the first colour
 
-    uint16_t GetResourceId() const override;
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
     bool ValidateFocusedField(bool flag) override;
-    bool Help() override;
 
 private:
     CustomColorsDialog(Application* owner, DocumentWindow& document, int32_t index);

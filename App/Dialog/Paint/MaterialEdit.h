@@ -2,7 +2,7 @@
 
 #include "App/Commands/Paint/ApplyMaterialCommand.h"
 #include "App/Commands/Workspace.h"
-#include "App/Dialog/Paint/Ink.h"
+#include "App/Dialog/Items/Ink.h"
 
 // The colour palette's working copy of the selection's material. It knows in what the selected parts differ, and what
 // the user has changed; only the latter is applied.

@@ -39,22 +39,10 @@ std::optional<int32_t> ShadeOptionsDialog::Run(Application* owner, const ShadedR
 }
 
 ShadeOptionsDialog::ShadeOptionsDialog(Application* owner, const ShadedRange& range, std::optional<int32_t>& result)
-    : Dialog(owner, false),
+    : ModalDialog(owner, kTemplateShadeOptions, kTopicShadeOptions),
       range(range),
       result(result)
 {
-    modal = true;
-    defaultItem = kOkItem;
-}
-
-uint16_t ShadeOptionsDialog::GetResourceId() const
-{
-    return kTemplateShadeOptions;
-}
-
-bool ShadeOptionsDialog::Help()
-{
-    return owner->ShowHelp(kTopicShadeOptions, kHelpTopic);
 }
 
 bool ShadeOptionsDialog::OnCreate()

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "App/Art/Paint/ColorValue.h"
-#include "App/Framework/Dialogs/Dialog.h"
+#include "App/Dialog/ModalDialog.h"
 
 #include <optional>
 
@@ -17,15 +17,13 @@ struct ShadedRange {
 };
 
 // Asks for the printer's resolution and screen frequency, which the preferences keep, and shows the steps that suit.
-class ShadeOptionsDialog : public Dialog {
+class ShadeOptionsDialog : public ModalDialog {
 public:
     static std::optional<int32_t> Run(Application* owner, const ShadedRange& range); // none after Cancel
 
-    uint16_t GetResourceId() const override;
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
     bool ValidateFocusedField(bool flag) override;
-    bool Help() override;
 
 private:
     ShadeOptionsDialog(Application* owner, const ShadedRange& range, std::optional<int32_t>& result);

@@ -1,7 +1,7 @@
 #include "App/Dialog/Paint/Swatches.h"
 
 #include "App/Art/Paint/ColorValue.h"
-#include "App/Dialog/DialogFont.h"
+#include "App/Dialog/Items/DialogFont.h"
 #include "App/Framework/Controls/DialogItem.h"
 #include "App/Framework/Drawing/Bitmaps.h"
 #include "App/Framework/Drawing/OwnedGdiObject.h"

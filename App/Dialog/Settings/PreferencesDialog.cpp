@@ -2,6 +2,7 @@
 
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Services/Alerts.h"
+#include "Resources/Dialogs/SettingsItems.h"
 #include "Resources/MenuCommandId.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
@@ -12,12 +13,12 @@ namespace {
 
 using P = Preferences;
 
-enum Item { kDefaults = 10, kStandardView = 12, kUnit = 13, kArrowStep = 16 };
-
 constexpr std::pair<int, int32_t P::*> kSwitches[] = {
-    {3, &P::drawOption},   {4, &P::renderOptionA}, {7, &P::renderFlag},
-    {8, &P::beepWhenDone}, {9, &P::renderOptionC}, {11, &P::renderOptionExtra},
-    {14, &P::viewOption},  {17, &P::meshOption},   {20, &P::showPageMarks},
+    {kSettingsMappedArt, &P::drawOption},    {kSettingsPatchCurves, &P::renderOptionA},
+    {kSettingsBackFaces, &P::renderFlag},    {kSettingsBeep, &P::beepWhenDone},
+    {kSettingsShadedArt, &P::renderOptionC}, {kSettingsCutArt, &P::renderOptionExtra},
+    {kSettingsAxes, &P::viewOption},         {kSettingsFineHighlights, &P::meshOption},
+    {kSettingsPageMarks, &P::showPageMarks},
 };
 
 // A whole number from 1 on. Like every field it has its label before it.
@@ -27,9 +28,9 @@ constexpr struct Count {
     int32_t most;
     int tooFew, tooMany; // errors
 } kCounts[] = {
-    {6, &P::renderSetting, 256, kErrorTooFewBlendSteps, kErrorTooManyBlendSteps},
-    {19, &P::undoLevels, 1000, kErrorUndoLevelsRange, kErrorUndoLevelsRange},
-    {22, &P::exportSetting, 450, kErrorClipboardResolutionRange, kErrorClipboardResolutionRange},
+    {kSettingsBlendSteps, &P::renderSetting, 256, kErrorTooFewBlendSteps, kErrorTooManyBlendSteps},
+    {kSettingsUndoLevels, &P::undoLevels, 1000, kErrorUndoLevelsRange, kErrorUndoLevelsRange},
+    {kSettingsResolution, &P::exportSetting, 450, kErrorClipboardResolutionRange, kErrorClipboardResolutionRange},
 };
 
 constexpr int kCountDigits = 5, kStepDecimals = 2;
@@ -65,15 +66,10 @@ void PreferencesDialog::Run()
         Announce(saved);
 }
 
-PreferencesDialog::PreferencesDialog(bool& isConfirmed) : Dialog(application, false), isConfirmed(isConfirmed)
+PreferencesDialog::PreferencesDialog(bool& isConfirmed)
+    : ModalDialog(application, kTemplatePreferences, kCommandTopicBase + kMenuPreferences),
+      isConfirmed(isConfirmed)
 {
-    modal = true;
-    defaultItem = kOkItem;
-}
-
-uint16_t PreferencesDialog::GetResourceId() const
-{
-    return kTemplatePreferences;
 }
 
 bool PreferencesDialog::OnCreate()
@@ -82,10 +78,10 @@ bool PreferencesDialog::OnCreate()
         GetItem(count.item)->flags |= kFieldInteger;
         GetItem(count.item)->SetMaxLength(kCountDigits);
     }
-    GetItem(kArrowStep)->flags |= kFieldHasUnit;
-    GetItem(kArrowStep)->SetPrecision(kStepDecimals);
-    GetItem(kStandardView)->SetMenu(kChoicesStandardViews);
-    GetItem(kUnit)->SetMenu(kChoicesUnits);
+    GetItem(kSettingsArrowStep)->flags |= kFieldHasUnit;
+    GetItem(kSettingsArrowStep)->SetPrecision(kStepDecimals);
+    GetItem(kSettingsStandardView)->SetMenu(kChoicesStandardViews);
+    GetItem(kSettingsUnit)->SetMenu(kChoicesUnits);
     LoadItems();
     return true;
 }
@@ -96,9 +92,9 @@ void PreferencesDialog::LoadItems()
         GetItem(item)->SetValue(preferences.*setting);
     for (const Count& count : kCounts)
         GetItem(count.item)->SetValue(preferences.*count.setting);
-    GetItem(kStandardView)->SetValue(preferences.GetStandardView());
-    GetItem(kUnit)->SetValue(preferences.unit + 1);
-    GetItem(kArrowStep)->SetPointValue(preferences.arrowStep);
+    GetItem(kSettingsStandardView)->SetValue(preferences.GetStandardView());
+    GetItem(kSettingsUnit)->SetValue(preferences.unit + 1);
+    GetItem(kSettingsArrowStep)->SetPointValue(preferences.arrowStep);
 }
 
 bool PreferencesDialog::StoreNumericItems()
@@ -107,7 +103,7 @@ bool PreferencesDialog::StoreNumericItems()
         return false;
     for (const Count& count : kCounts)
         preferences.*count.setting = GetItem(count.item)->GetValue();
-    preferences.arrowStep = GetItem(kArrowStep)->GetFloat();
+    preferences.arrowStep = GetItem(kSettingsArrowStep)->GetFloat();
     return true;
 }
 
@@ -121,14 +117,14 @@ bool PreferencesDialog::CheckArrowStep()
 {
     constexpr float kLongest = 1000;
     constexpr float kLongestShown[kUnitCount] = {kLongest, 999, 999.8f, 999.8f}; // in each unit, with two decimals
-    DialogItem& field = *GetItem(kArrowStep);
+    DialogItem& field = *GetItem(kSettingsArrowStep);
     const float step = field.GetFloat();
     if (step >= 0 && step <= kLongest)
         return true;
     field.SetPointValue(step < 0 ? 0 : kLongestShown[preferences.unit]);
     if (!RangeAlert(kRangeDistance, step, 0, kLongest, kStepDecimals))
         return true;
-    FocusItem(kArrowStep, true);
+    FocusItem(kSettingsArrowStep, true);
     return false;
 }
 
@@ -153,7 +149,7 @@ bool PreferencesDialog::ValidateFocusedField(bool flag)
         if (IsFocusedField(count.item))
             return CheckField(count.item);
     }
-    return !IsFocusedField(kArrowStep) || CheckArrowStep();
+    return !IsFocusedField(kSettingsArrowStep) || CheckArrowStep();
 }
 
 bool PreferencesDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
@@ -162,27 +158,22 @@ bool PreferencesDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
         if (item == switchItem)
             GetItem(item)->SetValue(preferences.*setting = !(preferences.*setting));
     }
-    if (item + 1 == kArrowStep || std::ranges::count(kCounts, item + 1, &Count::item))
+    if (item + 1 == kSettingsArrowStep || std::ranges::count(kCounts, item + 1, &Count::item))
         GoToItem(item + 1);
 
     switch (item) {
     case kOkItem:
         return isConfirmed = ValidateFocusedField(true) && StoreNumericItems();
-    case kDefaults:
+    case kSettingsDefaults:
         preferences.SetDefaults();
         LoadItems();
         break;
-    case kStandardView:
+    case kSettingsStandardView:
         preferences.SetStandardView(GetItem(item)->GetValue() - 1);
         break;
-    case kUnit:
+    case kSettingsUnit:
         ChangeUnits(GetItem(item)->GetValue() - 1);
         break;
     }
     return item == kCancelItem;
-}
-
-bool PreferencesDialog::Help()
-{
-    return owner->ShowHelp(kCommandTopicBase + kMenuPreferences, kHelpTopic);
 }

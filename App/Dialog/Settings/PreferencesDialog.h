@@ -1,19 +1,17 @@
 #pragma once
 
+#include "App/Dialog/ModalDialog.h"
 #include "App/Framework/Application/Preferences.h"
-#include "App/Framework/Dialogs/Dialog.h"
 
 // Edits the program's preferences themselves. OK tells the windows and writes the file; anything else puts back what
 // there was.
-class PreferencesDialog : public Dialog {
+class PreferencesDialog : public ModalDialog {
 public:
     static void Run();
 
-    uint16_t GetResourceId() const override;
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
     bool ValidateFocusedField(bool flag) override;
-    bool Help() override;
 
 private:
     explicit PreferencesDialog(bool& isConfirmed);

@@ -23,6 +23,9 @@ constexpr struct {
 } kShownLimits[kUnitCount] = {{1, 1000}, {1, 999}, {0.9f, 999.8f}, {0.9f, 999.8f}};
 
 const ProfilePalette::Form ExtrudePalette::kForm = {
+    .templateId = kTemplateExtrude,
+    .index = kIndex,
+    .menuCommand = kMenuExtrudePalette,
     .kind = kGeneratorExtrude,
     .profileWindowType = kExtrudeProfileWindow,
     .bevelWindowType = kExtrudeBevelWindow,
@@ -44,8 +47,7 @@ const ProfilePalette::Choice ExtrudePalette::kBevelChoice = {kExtrudeBevelLabel,
 
 void ExtrudePalette::Show(Application* owner)
 {
-    if (auto* const palette = Obtain<ExtrudePalette>(owner))
-        palette->Toggle();
+    Toggle<ExtrudePalette>(owner);
 }
 
 void ExtrudePalette::ShowForEdit(ObjectExtension&, DocumentWindow& document, BaseObject&)
@@ -70,21 +72,11 @@ ExtrudePalette::ExtrudePalette(Application* owner) : ProfilePalette(owner, kForm
 {
 }
 
-uint16_t ExtrudePalette::GetResourceId() const
-{
-    return kTemplateExtrude;
-}
-
 bool ExtrudePalette::OnCreate()
 {
     GetItem(kExtrudeDepth)->flags |= kFieldHasUnit;
     GetItem(kExtrudeDepth)->SetPrecision(kDepthDecimals);
     return ProfilePalette::OnCreate();
-}
-
-bool ExtrudePalette::Help()
-{
-    return owner->ShowHelp(kCommandTopicBase + kMenuExtrudePalette, kHelpTopic);
 }
 
 // --- The items
@@ -94,7 +86,7 @@ void ExtrudePalette::ReadRecord(const ObjectExtension& record)
     const auto& extrusion = static_cast<const RefExtension&>(record);
     settings.amount = extrusion.depth;
     settings.capped = extrusion.setting1 != 0;
-    settings.bevelsInward = extrusion.setting2 != 0;
+    settings.bevelMode = extrusion.setting2 != 0;
 }
 
 void ExtrudePalette::RestoreDefaults()
@@ -109,7 +101,7 @@ void ExtrudePalette::ShowAmount()
 
 void ExtrudePalette::LoadItems()
 {
-    ShowChoice(kBevelChoice, settings.bevelsInward);
+    ShowChoice(kBevelChoice, settings.bevelMode);
     ProfilePalette::LoadItems();
 }
 
@@ -135,7 +127,7 @@ bool ExtrudePalette::ItemHit(int item, int32_t x, int32_t y, uint16_t flags)
         ShowBevelWindow();
     if (item == kExtrudeDepth && std::clamp(GetItem(item)->GetFloat(), kLeastDepth, kGreatestDepth) != settings.amount)
         SetChanged();
-    HitChoice(kBevelChoice, item, settings.bevelsInward);
+    HitChoice(kBevelChoice, item, settings.bevelMode);
     return ProfilePalette::ItemHit(item, x, y, flags);
 }
 
@@ -218,7 +210,7 @@ Command* ExtrudePalette::NewBuildCommand(ReplaceObjectCommand::Request request)
         owner->NoMemoryAlert();
         return nullptr;
     }
-    record->setting2 = settings.bevelsInward;
+    record->setting2 = settings.bevelMode;
     record->depth = settings.amount;
     record->editCallback = ShowForEdit;
     return subject.document->NewCommand<ExtrudeCommand>(std::move(request), std::move(record), std::move(bevel));

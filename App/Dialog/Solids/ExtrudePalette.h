@@ -11,15 +11,12 @@ public:
     static void OpenProfileWindow();
     static void OpenBevelWindow();
 
-    static constexpr int kIndex = kExtrudePalette;
+    static constexpr PaletteNumber kIndex = kExtrudePalette;
 
     explicit ExtrudePalette(Application* owner);
 
-    uint16_t GetResourceId() const override;
-    int PaletteIndex() const override { return kIndex; }
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
-    bool Help() override;
 
 private:
     static const Form kForm;

@@ -42,15 +42,13 @@ void PrimitiveDialog::OpenForEdit(ObjectExtension& record, DocumentWindow& docum
 
 PrimitiveDialog::PrimitiveDialog(const PrimitiveForm& form, DocumentWindow& document, const Vector3& centre,
                                  Object3D* object)
-    : Dialog(document.owner, false),
+    : ModalDialog(document.owner, form.templateId, kToolTopicBase + form.tool),
       form(form),
       remembered(RememberedFor(form)),
       document(document),
       centre(centre),
       object(object)
 {
-    modal = true;
-    defaultItem = kOkItem;
 }
 
 bool PrimitiveDialog::OnCreate()
@@ -141,9 +139,4 @@ bool PrimitiveDialog::Build()
     return select(document.scene.get(), kModeSelectGroup, SelectObjectCommand::kDeselect) &&
            select(object, kModeSelectSurface, SelectObjectCommand::kSelect) &&
            run(form.NewCommand(document, remembered.mode, {centre, size}, object, name));
-}
-
-bool PrimitiveDialog::Help()
-{
-    return owner->ShowHelp(kToolTopicBase + form.tool, kHelpTopic);
 }

@@ -1,22 +1,20 @@
 #pragma once
 
+#include "App/Dialog/ModalDialog.h"
 #include "App/Dialog/Solids/PrimitiveForm.h"
-#include "App/Framework/Dialogs/Dialog.h"
 
 // Asks for the size and the name of a box, sphere, cone or cylinder, and builds it. Each kind remembers its sizes and
 // its dialog's place for the rest of the run.
-class PrimitiveDialog final : public Dialog {
+class PrimitiveDialog final : public ModalDialog {
 public:
     static void OpenForNew(const PrimitiveForm& form, DocumentWindow& document, const Vector3& centre);
     static void OpenForEdit(ObjectExtension& record, DocumentWindow& document, BaseObject& object);
 
     PrimitiveDialog(const PrimitiveForm& form, DocumentWindow& document, const Vector3& centre, Object3D* object);
 
-    uint16_t GetResourceId() const override { return form.templateId; }
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
     bool ValidateFocusedField(bool flag) override;
-    bool Help() override;
     IntPoint GetSavedPosition() const override { return remembered.position; }
     void OnRectChanged(const IntRect& rect) override { remembered.position = {rect.left, rect.top}; }
 

@@ -32,23 +32,17 @@ bool ProfilePalette::Subject::IsUnbuilt() const
 // --- Life
 
 ProfilePalette::ProfilePalette(Application* owner, const Form& form, float amount)
-    : Dialog(owner, true),
+    : FloatingPalette(owner, form.templateId, form.index, form.menuCommand),
       settings{.amount = amount},
       form(form),
       savedSettings(settings)
 {
-    defaultItem = kApplyItem;
 }
 
 bool ProfilePalette::OnCreate()
 {
     LoadItems();
     return true;
-}
-
-void ProfilePalette::Toggle()
-{
-    IsVisible() ? Hide() : Open();
 }
 
 void ProfilePalette::Open()

@@ -2,9 +2,7 @@
 
 #include "App/Art/ObjectExtension.h"
 #include "App/Commands/Solids/ReplaceObjectCommand.h"
-#include "App/Framework/Application/Application.h"
-#include "App/Framework/Application/Preferences.h"
-#include "App/Framework/Dialogs/Dialog.h"
+#include "App/Dialog/FloatingPalette.h"
 
 #include <optional>
 
@@ -12,7 +10,7 @@ class ObjectWindow;
 
 // What the extrude and the revolve palette have in common. Such a palette follows the current window to its subject,
 // opens the windows in which the subject's profile and bevel are drawn, and builds the solid from them.
-class ProfilePalette : public Dialog {
+class ProfilePalette : public FloatingPalette {
 public:
     // --- For the windows of profiles and bevels. They reach the window's palette, if that exists.
 
@@ -35,7 +33,7 @@ protected:
     struct Settings {
         float amount; // the depth in points, or the angle in degrees
         bool capped = true;
-        bool bevelsInward = false;
+        bool bevelMode = false; // true: inward
         std::string name = {};
     };
 
@@ -60,6 +58,9 @@ protected:
 
     // All in which the two palettes differ by a number only.
     struct Form {
+        uint16_t templateId;
+        PaletteNumber index;
+        int16_t menuCommand;
         GeneratorKind kind;
         int profileWindowType;
         std::optional<int> bevelWindowType;
@@ -71,16 +72,7 @@ protected:
 
     ProfilePalette(Application* owner, const Form& form, float amount);
 
-    // The only palette of that class, made when it is first asked for; null after a failure.
-    template<class Kind>
-    static Kind* Obtain(Application* owner)
-    {
-        if (!owner->FindPalette(Kind::kIndex))
-            RunDialog(new Kind(owner));
-        return static_cast<Kind*>(owner->FindPalette(Kind::kIndex));
-    }
-    void Toggle();
-    void Open();            // on the current window's subject
+    void Open() override;   // on the current window's subject
     void Press(int button); // for that subject, visible or not
 
     // --- What the two do in their own ways

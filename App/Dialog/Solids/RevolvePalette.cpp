@@ -21,6 +21,9 @@ static float Limited(float angle)
 }
 
 const ProfilePalette::Form RevolvePalette::kForm = {
+    .templateId = kTemplateRevolve,
+    .index = kIndex,
+    .menuCommand = kMenuRevolvePalette,
     .kind = kGeneratorRevolve,
     .profileWindowType = kRevolveProfileWindow,
     .bevelWindowType = std::nullopt,
@@ -39,8 +42,7 @@ const ProfilePalette::Form RevolvePalette::kForm = {
 
 void RevolvePalette::Show(Application* owner)
 {
-    if (auto* const palette = Obtain<RevolvePalette>(owner))
-        palette->Toggle();
+    Toggle<RevolvePalette>(owner);
 }
 
 void RevolvePalette::ShowForEdit(ObjectExtension&, DocumentWindow& document, BaseObject&)
@@ -59,21 +61,11 @@ RevolvePalette::RevolvePalette(Application* owner) : ProfilePalette(owner, kForm
 {
 }
 
-uint16_t RevolvePalette::GetResourceId() const
-{
-    return kTemplateRevolve;
-}
-
 bool RevolvePalette::OnCreate()
 {
     GetItem(kRevolveAngle)->flags |= kFieldReal;
     GetItem(kRevolveAngle)->SetPrecision(kAngleDecimals);
     return ProfilePalette::OnCreate();
-}
-
-bool RevolvePalette::Help()
-{
-    return owner->ShowHelp(kCommandTopicBase + kMenuRevolvePalette, kHelpTopic);
 }
 
 // --- The items

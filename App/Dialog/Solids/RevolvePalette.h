@@ -9,15 +9,12 @@ public:
     static void ShowForEdit(ObjectExtension& record, DocumentWindow& document, BaseObject& object);
     static void EditProfile(); // of the selected object; the palette stays as visible as it is
 
-    static constexpr int kIndex = kRevolvePalette;
+    static constexpr PaletteNumber kIndex = kRevolvePalette;
 
     explicit RevolvePalette(Application* owner);
 
-    uint16_t GetResourceId() const override;
-    int PaletteIndex() const override { return kIndex; }
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
-    bool Help() override;
 
 private:
     static const Form kForm;

@@ -4,68 +4,70 @@
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Windows/ViewWindow.h"
+#include "Resources/Dialogs/TransformItems.h"
 #include "Resources/MenuCommandId.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
 #include <cmath>
 
-namespace {
-
-enum Item { kX = 3, kY = 5, kZ = 7, kToPosition = 8, kByOffsets = 9, kCopy = 10, kReset = 11 };
-
-} // namespace
-
 MovePalette::MovePalette(Application* owner)
-    : TransformPalette(
-          owner, {kTemplateMove, kMovePalette, kMenuMovePalette, kCopy, kReset, {kX, kY, kZ}, kFieldHasUnit, 2, 0})
+    : TransformPalette(owner, {kTemplateMove,
+                               kIndex,
+                               kMenuMovePalette,
+                               kMoveCopy,
+                               kMoveReset,
+                               {kMoveFieldX, kMoveFieldY, kMoveFieldZ},
+                               kFieldHasUnit,
+                               2,
+                               0})
 {
 }
 
 void MovePalette::Show(Application* owner)
 {
-    Toggle<MovePalette>(owner, kMovePalette);
+    Toggle<MovePalette>(owner);
 }
 
 void MovePalette::SetOffsets(const Vector3& center)
 {
-    auto* const palette = static_cast<MovePalette*>(Find(kMovePalette));
-    if (!palette || !palette->IsVisible())
+    auto* const palette = FindShown<MovePalette>();
+    if (!palette)
         return;
     if (palette->isByOffsets)
-        palette->ShowValues(center - (palette->dropBase ? *palette->dropBase : palette->GetSubject().worldCenter));
+        palette->ShowFields(center - (palette->dropBase ? *palette->dropBase : palette->GetSubject().worldCenter));
     else
-        palette->ShowValues(center);
+        palette->ShowFields(center);
 }
 
 void MovePalette::UseDropOffsets()
 {
-    if (auto* const palette = static_cast<MovePalette*>(Find(kMovePalette)))
+    if (auto* const palette = Find<MovePalette>())
         palette->dropBase = palette->GetSubject().worldCenter;
 }
 
 void MovePalette::EndDropOffsets()
 {
-    if (auto* const palette = static_cast<MovePalette*>(Find(kMovePalette)))
+    if (auto* const palette = Find<MovePalette>())
         palette->dropBase.reset();
 }
 
-void MovePalette::Load(const Subject& subject)
+void MovePalette::LoadFields(const Subject& subject)
 {
-    EnableItem(kZ - 1, !subject.isPlanar);
-    EnableItem(kZ, !subject.isPlanar);
-    ShowChoice(kByOffsets, kToPosition, subject.hasTarget, isByOffsets);
+    EnableItem(kMoveFieldZ - 1, !subject.isPlanar);
+    EnableItem(kMoveFieldZ, !subject.isPlanar);
+    ShowChoice(kMoveByOffsets, kMoveToPosition, subject.hasTarget, isByOffsets);
     if (subject.hasTarget && !isByOffsets)
-        ShowValues(subject.worldCenter);
+        ShowFields(subject.worldCenter);
 }
 
 void MovePalette::ChoiceHit(int item)
 {
-    if (item != kToPosition && item != kByOffsets)
+    if (item != kMoveToPosition && item != kMoveByOffsets)
         return;
-    isByOffsets = item == kByOffsets;
-    ShowValues({});
-    Load(GetSubject());
+    isByOffsets = item == kMoveByOffsets;
+    ShowFields({});
+    LoadFields(GetSubject());
 }
 
 bool MovePalette::CheckField(int field)
@@ -80,7 +82,7 @@ bool MovePalette::CheckField(int field)
 
 Command* MovePalette::NewCommand(const Subject& subject, bool copies)
 {
-    Vector3 offset = isByOffsets ? Values() : Values() - subject.worldCenter;
+    Vector3 offset = isByOffsets ? ReadFields() : ReadFields() - subject.worldCenter;
     if (subject.isPlanar)
         offset.z = 0;
     Matrix4 matrix;

@@ -8,7 +8,9 @@
 class MovePalette : public TransformPalette {
 public:
     static void Show(Application* owner);
-    using Dialog::Show;
+
+    static constexpr PaletteNumber kIndex = kMovePalette;
+
     explicit MovePalette(Application* owner);
 
     // --- During a drag
@@ -17,7 +19,7 @@ public:
     static void EndDropOffsets();
 
 private:
-    void Load(const Subject& subject) override;
+    void LoadFields(const Subject& subject) override;
     void ChoiceHit(int item) override;
     bool CheckField(int field) override;
     Command* NewCommand(const Subject& subject, bool copies) override;

@@ -3,49 +3,51 @@
 #include "App/Commands/Transform/TransformCommands.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Windows/ViewWindow.h"
+#include "Resources/Dialogs/TransformItems.h"
 #include "Resources/MenuCommandId.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
-namespace {
-
-enum Item { kX = 3, kY = 5, kZ = 7, kSceneAxes = 11, kOwnAxes = 12, kCopy = 13, kReset = 14 };
-
-} // namespace
-
 RotatePalette::RotatePalette(Application* owner)
-    : TransformPalette(
-          owner, {kTemplateRotate, kRotatePalette, kMenuRotatePalette, kCopy, kReset, {kX, kY, kZ}, kFieldReal, 1, 0})
+    : TransformPalette(owner, {kTemplateRotate,
+                               kIndex,
+                               kMenuRotatePalette,
+                               kRotateCopy,
+                               kRotateReset,
+                               {kRotateFieldX, kRotateFieldY, kRotateFieldZ},
+                               kFieldReal,
+                               1,
+                               0})
 {
 }
 
 void RotatePalette::Show(Application* owner)
 {
-    Toggle<RotatePalette>(owner, kRotatePalette);
+    Toggle<RotatePalette>(owner);
 }
 
 void RotatePalette::SetAngles(const Vector3& degrees)
 {
-    if (auto* const palette = static_cast<RotatePalette*>(Find(kRotatePalette)))
-        palette->ShowValues(degrees);
+    if (auto* const palette = Find<RotatePalette>())
+        palette->ShowFields(degrees);
 }
 
-void RotatePalette::Load(const Subject& subject)
+void RotatePalette::LoadFields(const Subject& subject)
 {
-    for (const int item : {kX - 1, +kX, kY - 1, +kY})
+    for (const int item : {kRotateFieldX - 1, +kRotateFieldX, kRotateFieldY - 1, +kRotateFieldY})
         EnableItem(item, !subject.isPlanar);
     if (subject.isPlanar)
-        ShowValues({}, kZ);
-    ShowChoice(kOwnAxes, kSceneAxes, subject.single, ownAxes);
+        ShowFields({}, kRotateFieldZ);
+    ShowChoice(kRotateOwnAxes, kRotateSceneAxes, subject.single, ownAxes);
 }
 
 void RotatePalette::ChoiceHit(int item)
 {
-    if (item != kSceneAxes && item != kOwnAxes)
+    if (item != kRotateSceneAxes && item != kRotateOwnAxes)
         return;
-    ownAxes = item == kOwnAxes;
-    ShowValues({});
-    Load(GetSubject());
+    ownAxes = item == kRotateOwnAxes;
+    ShowFields({});
+    LoadFields(GetSubject());
 }
 
 bool RotatePalette::CheckField(int field)
@@ -55,7 +57,7 @@ bool RotatePalette::CheckField(int field)
 
 Command* RotatePalette::NewCommand(const Subject& subject, bool copies)
 {
-    const Vector3 angles = Values();
+    const Vector3 angles = ReadFields();
     Matrix4 turn;
     turn.RotateX(angles.x);
     turn.RotateY(angles.y);

@@ -6,13 +6,15 @@
 class RotatePalette : public TransformPalette {
 public:
     static void Show(Application* owner);
-    using Dialog::Show;
+
+    static constexpr PaletteNumber kIndex = kRotatePalette;
+
     explicit RotatePalette(Application* owner);
 
     static void SetAngles(const Vector3& degrees); // during a drag
 
 private:
-    void Load(const Subject& subject) override;
+    void LoadFields(const Subject& subject) override;
     void ChoiceHit(int item) override;
     bool CheckField(int field) override;
     Command* NewCommand(const Subject& subject, bool copies) override;

@@ -7,6 +7,7 @@
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Windows/ViewWindow.h"
 #include "App/Scene/Objects/Scene3D.h"
+#include "Resources/Dialogs/TransformItems.h"
 #include "Resources/MenuCommandId.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
@@ -15,18 +16,6 @@
 #include <cmath>
 
 namespace {
-
-enum Item {
-    kCopy = 2,
-    kReset = 3,
-    kUniform = 5,
-    kPerAxis = 6,
-    kSceneAxes = 7,
-    kOwnAxes = 8,
-    kX = 10,
-    kY = 13,
-    kZ = 16
-};
 
 constexpr float kUnchanged = 100, kLargest = 10000; // percent
 
@@ -45,50 +34,61 @@ bool KeepsSelectionInRange(const CommandTarget& target, const Matrix4& matrix)
 } // namespace
 
 ScalePalette::ScalePalette(Application* owner)
-    : TransformPalette(
-          owner,
-          {kTemplateScale, kScalePalette, kMenuScalePalette, kCopy, kReset, {kX, kY, kZ}, kFieldReal, 2, kUnchanged})
+    : TransformPalette(owner, {kTemplateScale,
+                               kIndex,
+                               kMenuScalePalette,
+                               kScaleCopy,
+                               kScaleReset,
+                               {kScaleFieldX, kScaleFieldY, kScaleFieldZ},
+                               kFieldReal,
+                               2,
+                               kUnchanged})
 {
 }
 
 void ScalePalette::Show(Application* owner)
 {
-    Toggle<ScalePalette>(owner, kScalePalette);
+    Toggle<ScalePalette>(owner);
 }
 
 void ScalePalette::SetValues(bool uniform, const Vector3& factors)
 {
-    auto* const palette = static_cast<ScalePalette*>(Find(kScalePalette));
+    auto* const palette = Find<ScalePalette>();
     if (!palette)
         return;
-    palette->uniform = uniform;
-    palette->ShowValues((uniform ? Vector3(factors.x, factors.x, factors.x) : factors) * kUnchanged);
-    palette->ShowChoice(kUniform, kPerAxis, true, uniform);
+    palette->SetUniform(uniform);
+    palette->ShowFields((uniform ? Vector3(factors.x, factors.x, factors.x) : factors) * kUnchanged);
 }
 
-void ScalePalette::Load(const Subject& subject)
+void ScalePalette::LoadFields(const Subject& subject)
 {
-    for (const int item : {kZ - 1, +kZ, kZ + 1})
+    for (const int item : {kScaleFieldZ - 1, +kScaleFieldZ, kScaleFieldZ + 1})
         EnableItem(item, !subject.isPlanar);
-    ShowChoice(kUniform, kPerAxis, subject.hasTarget, uniform);
-    ShowChoice(kOwnAxes, kSceneAxes, subject.single, ownAxes);
+    ShowChoice(kScaleUniform, kScalePerAxis, subject.hasTarget, uniform);
+    ShowChoice(kScaleOwnAxes, kScaleSceneAxes, subject.single, ownAxes);
+}
+
+void ScalePalette::SetUniform(bool on)
+{
+    uniform = on;
+    ShowChoice(kScaleUniform, kScalePerAxis, true, on);
 }
 
 void ScalePalette::MakeUniform(int field)
 {
     const float percent = std::clamp(GetItem(field)->GetRawFloat(), 0.f, kLargest);
-    ShowValues({percent, percent, percent}, field);
+    ShowFields({percent, percent, percent}, field);
 }
 
 void ScalePalette::ChoiceHit(int item)
 {
-    if (item == kUniform || item == kPerAxis)
-        uniform = item == kUniform;
-    if (item == kSceneAxes || item == kOwnAxes)
-        ownAxes = item == kOwnAxes;
-    if (uniform && (item == kUniform || std::ranges::count(form.fields, item) != 0))
-        MakeUniform(item == kUniform ? kX : item);
-    Load(GetSubject());
+    if (item == kScaleUniform || item == kScalePerAxis)
+        SetUniform(item == kScaleUniform);
+    if (item == kScaleSceneAxes || item == kScaleOwnAxes)
+        ownAxes = item == kScaleOwnAxes;
+    if (uniform && (item == kScaleUniform || std::ranges::count(form.fields, item) != 0))
+        MakeUniform(item == kScaleUniform ? kScaleFieldX : item);
+    LoadFields(GetSubject());
 }
 
 bool ScalePalette::CheckField(int field)
@@ -99,7 +99,7 @@ bool ScalePalette::CheckField(int field)
 Command* ScalePalette::NewCommand(const Subject& subject, bool copies)
 {
     constexpr double kLeastVolume = 5e-10; // as a share of the unscaled one
-    const Vector3 factors = Values() * (1 / kUnchanged);
+    const Vector3 factors = ReadFields() * (1 / kUnchanged);
     Matrix4 scaling;
     scaling.Scale(factors.x, factors.y, subject.isPlanar ? 1 : factors.z);
     const Matrix4 matrix = AboutCenter(subject, scaling, ownAxes);

@@ -6,16 +6,19 @@
 class ScalePalette : public TransformPalette {
 public:
     static void Show(Application* owner);
-    using Dialog::Show;
+
+    static constexpr PaletteNumber kIndex = kScalePalette;
+
     explicit ScalePalette(Application* owner);
 
     static void SetValues(bool uniform, const Vector3& factors); // during a drag
 
 private:
-    void Load(const Subject& subject) override;
+    void LoadFields(const Subject& subject) override;
     void ChoiceHit(int item) override;
     bool CheckField(int field) override;
     Command* NewCommand(const Subject& subject, bool copies) override;
+    void SetUniform(bool on);
     void MakeUniform(int field); // the others take its value
 
     bool uniform = true;

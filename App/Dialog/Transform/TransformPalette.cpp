@@ -6,22 +6,19 @@
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Windows/ViewWindow.h"
 #include "App/Scene/Objects/Scene3D.h"
-#include "Resources/MenuCommandId.h"
-#include "Resources/ResourceIds.h"
 
 #include <algorithm>
 
 // --- The one palette
 
-TransformPalette* TransformPalette::Find(int paletteIndex)
+TransformPalette::TransformPalette(Application* owner, const Form& form)
+    : FloatingPalette(owner, form.templateId, form.paletteIndex, form.menuCommand),
+      form(form)
 {
-    return static_cast<TransformPalette*>(application->FindPalette(paletteIndex));
 }
 
-void TransformPalette::Toggle()
+void TransformPalette::Open()
 {
-    if (IsVisible())
-        return Hide();
     Show();
     SelectionChanged(nullptr);
     ReleaseToApplication();
@@ -29,24 +26,18 @@ void TransformPalette::Toggle()
 
 void TransformPalette::Refresh(int paletteIndex)
 {
-    if (TransformPalette* const palette = Find(paletteIndex))
+    if (Window* const palette = application->FindPalette(paletteIndex))
         palette->SelectionChanged(nullptr);
 }
 
 bool TransformPalette::OnCreate()
 {
-    defaultItem = kOkItem;
     for (const int field : form.fields) {
         GetItem(field)->flags |= form.fieldKind;
         GetItem(field)->SetPrecision(form.decimals);
     }
-    ShowValues({form.neutral, form.neutral, form.neutral});
+    ShowFields({form.neutral, form.neutral, form.neutral});
     return true;
-}
-
-bool TransformPalette::Help()
-{
-    return owner->ShowHelp(kCommandTopicBase + form.menuCommand, kHelpTopic);
 }
 
 // --- The selection
@@ -78,7 +69,7 @@ void TransformPalette::SelectionChanged(Window*)
     if (!IsVisible())
         return;
     const Subject subject = GetSubject();
-    Load(subject);
+    LoadFields(subject);
     EnableButtons(subject.hasTarget);
 }
 
@@ -90,7 +81,7 @@ void TransformPalette::CommandDone(Command& command)
 
 // --- The items
 
-Vector3 TransformPalette::Values() const
+Vector3 TransformPalette::ReadFields() const
 {
     const auto valueOf = [this](int axis) {
         const DialogItem& field = *GetItem(form.fields[axis]);
@@ -99,7 +90,7 @@ Vector3 TransformPalette::Values() const
     return {valueOf(0), valueOf(1), valueOf(2)};
 }
 
-void TransformPalette::ShowValues(const Vector3& values, int exceptField)
+void TransformPalette::ShowFields(const Vector3& values, int exceptField)
 {
     for (int axis = 0; const int field : form.fields) {
         const float value = values[axis++];
@@ -133,7 +124,7 @@ bool TransformPalette::ItemHit(int item, int32_t, int32_t, uint16_t)
     if (std::ranges::count(form.fields, item + 1) != 0)
         GoToItem(item + 1);
     else if (item == form.resetButton)
-        ShowValues({form.neutral, form.neutral, form.neutral});
+        ShowFields({form.neutral, form.neutral, form.neutral});
     else
         ChoiceHit(item);
     EnableButtons(GetSubject().hasTarget);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "App/Framework/Dialogs/Dialog.h"
+#include "App/Dialog/FloatingPalette.h"
 #include "App/Geometry/Matrix4.h"
 #include "App/Geometry/Vector3.h"
 
@@ -11,16 +11,13 @@ class ViewWindow;
 
 // What the move, scale and rotate palettes share: three fields, and buttons that change the current window's selection,
 // or a copy of it, by them. Nothing of the selection is kept: it is read whenever it is needed.
-class TransformPalette : public Dialog {
+class TransformPalette : public FloatingPalette {
 public:
     static void Refresh(int paletteIndex); // if it is visible
 
-    uint16_t GetResourceId() const override { return form.templateId; }
-    int PaletteIndex() const override { return form.paletteIndex; }
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
     bool ValidateFocusedField(bool flag) override;
-    bool Help() override;
 
     void SelectionChanged(Window* window) override;
     void CommandDone(Command& command) override;
@@ -30,7 +27,7 @@ public:
 protected:
     struct Form {
         uint16_t templateId;
-        int paletteIndex;
+        PaletteNumber paletteIndex;
         int16_t menuCommand;
         int copyButton, resetButton; // the one that applies is item 1
         std::array<int, 3> fields;   // each has its caption before it
@@ -47,26 +44,17 @@ protected:
         const Object3D* single = nullptr; // when exactly one object is selected
     };
 
-    TransformPalette(Application* owner, const Form& form) : Dialog(owner, true), form(form) {}
+    TransformPalette(Application* owner, const Form& form);
 
-    // Opens it, or hides it when it is visible.
-    template<class Palette>
-    static void Toggle(Application* owner, int paletteIndex)
-    {
-        if (Find(paletteIndex) || RunDialog(new Palette(owner)))
-            Find(paletteIndex)->Toggle();
-    }
-    static TransformPalette* Find(int paletteIndex);
-
-    virtual void Load(const Subject& subject) = 0; // the items beside the two buttons
+    virtual void LoadFields(const Subject& subject) = 0; // the items beside the two buttons
     virtual void ChoiceHit(int item) = 0;   // any other than those of the form, and the fields while they are typed in
     virtual bool CheckField(int field) = 0; // when it is left with a number; false after an alert
     // Null after an alert. For a copy it is MakeCopy's.
     virtual Command* NewCommand(const Subject& subject, bool copies) = 0;
 
     Subject GetSubject() const;
-    Vector3 Values() const; // lengths in points
-    void ShowValues(const Vector3& values, int exceptField = 0);
+    Vector3 ReadFields() const; // lengths in points
+    void ShowFields(const Vector3& values, int exceptField = 0);
     void ShowChoice(int firstButton, int secondButton, bool isEnabled, bool isFirst); // neither while they are off
     bool KeepWithin(int field, float low, float high, int rangeString);               // of a plain number
 
@@ -78,7 +66,7 @@ protected:
     const Form form;
 
 private:
-    void Toggle();
+    void Open() override;
     void Apply(bool copies);
     void EnableButtons(bool on);
 };

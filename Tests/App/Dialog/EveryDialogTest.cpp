@@ -51,7 +51,7 @@ public:
             for (auto other = controls.begin(); other != one; ++other)
                 EXPECT_TRUE(Intersection(WindowRectOf(*one), WindowRectOf(*other)).IsEmpty())
                     << "items " << GetDlgCtrlID(*one) << " and " << GetDlgCtrlID(*other) << " overlap";
-        ExpectTabToReachEveryField(controls);
+        ExpectTabToReachEveryControl(controls);
     }
 
     // A modal dialog, which Esc ends.
@@ -64,21 +64,23 @@ public:
     }
 
 private:
-    void ExpectTabToReachEveryField(const std::vector<WindowHandle>& controls)
+    // Arrow keys lead to the radio buttons that Tab passes over.
+    void ExpectTabToReachEveryControl(const std::vector<WindowHandle>& controls)
     {
-        std::set<int> fields;
+        std::set<int> unreached;
         for (const WindowHandle control : controls) {
-            if (IsWindowEnabled(control) &&
-                (Is(control, "EDIT") || Is(control, "COMBOBOX") || Is(control, "LISTBOX"))) {
-                fields.insert(GetDlgCtrlID(control));
+            const bool isButton = Is(control, "BUTTON") && (StyleOf(control) & BS_TYPEMASK) != BS_RADIOBUTTON;
+            const bool isField = Is(control, "EDIT") || Is(control, "COMBOBOX") || Is(control, "LISTBOX");
+            if (IsWindowEnabled(control) && (isButton || isField)) {
+                unreached.insert(GetDlgCtrlID(control));
                 SetFocus(control);
             }
         }
-        for (std::size_t step = 0; step < controls.size() && !fields.empty(); ++step) {
+        for (std::size_t step = 0; step < controls.size() && !unreached.empty(); ++step) {
             Press("Tab");
-            fields.erase(GetDlgCtrlID(GetFocus()));
+            unreached.erase(GetDlgCtrlID(GetFocus()));
         }
-        EXPECT_EQ(fields, std::set<int>());
+        EXPECT_EQ(unreached, std::set<int>());
     }
 
     void SavePictureOf(WindowHandle window)
@@ -136,8 +138,9 @@ TEST_F(EveryDialog, ThatIsAnAlertIsTidyAndEndsWithEscape)
     };
     for (const auto& [alert, text] : alerts) {
         InspectNext();
-        RunAlert(alert, text, kAlertYes);
+        EXPECT_NE(RunAlert(alert, text, kAlertYes), kAlertYes);
         Wait();
+        ASSERT_FALSE(HasQuit()) << "alert " << alert << " has waited to the end of the script";
     }
 }
 
@@ -156,6 +159,30 @@ TEST_F(EveryDialog, ThatIsAPaletteIsTidy)
             }
         }
         Choose(entry.command);
+    }
+}
+
+TEST_F(EveryDialog, ThatIsAPaletteOutlivesTheLastDocument)
+{
+    for (const PaletteEntry& entry : PaletteTable()) {
+        SCOPED_TRACE(entry.index);
+        KeepScriptRunning();
+        if (entry.index == kTextPalette)
+            Choose(kMenuNewArtwork);
+        OpenPalette(entry.command, entry.index);
+        Doc().ClearChanged();
+        Choose(kMenuCloseAll);
+        ASSERT_FALSE(app->currentWindow);
+        for (const WindowHandle control : VisibleControlsOf(palette))
+            if (!Is(control, "COMBOBOX"))
+                Click(MiddleOf(control));
+        Press("Enter");
+        EXPECT_FALSE(app->currentWindow);
+
+        Choose(kMenuNew);
+        AddBox({0, 0, 0});
+        SelectOnly(&Object(0));
+        app->FindPalette(entry.index)->Hide();
     }
 }
 

@@ -6,14 +6,17 @@
 #include "App/Document/Export/ViewPicture.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/UIStrings.h"
+#include "App/Framework/Services/WindowQueries.h"
 #include "App/IO/Streams/FileTypes.h"
 #include "App/PlugIn/FileFormatRegistry.h"
 #include "App/Scene/Objects/Scene3D.h"
+#include "Resources/Dialogs/ExportItems.h"
 #include "Resources/StringIds.h"
 #include "Tests/App/Document/DocumentFixture.h"
 #include "Tests/App/Document/PaintedPage.h"
 
 #include <cstring>
+#include <filesystem>
 
 namespace {
 
@@ -39,10 +42,10 @@ protected:
     void AnswerSequence(int format, std::initializer_list<int> options)
     {
         InNextDialog([=, this, checked = std::vector(options)](WindowHandle dialog) {
-            FillIn(dialog, 8, "walk");
-            FillIn(dialog, 4, "7");
-            FillIn(dialog, 6, "3");
-            PickEntry(dialog, 9, format);
+            FillIn(dialog, kSequenceName, "walk");
+            FillIn(dialog, kSequenceFirstFrame, "7");
+            FillIn(dialog, kSequenceFrameCount, "3");
+            PickEntry(dialog, kSequenceFormat, format);
             SavePicture("ExportSequence" + std::to_string(format));
             for (const int item : checked)
                 ClickItem(dialog, item);
@@ -100,10 +103,10 @@ TEST_F(ExportDialogs, AWrongSizeIsToldAndCorrected)
     PictureSize size = {640, 480};
     InNextDialog([&](WindowHandle dialog) {
         SavePicture("PictureSize");
-        FillIn(dialog, 6, "40000");
+        FillIn(dialog, kSizeWidth, "40000");
         AnswerAlert(kAlertYes);
         Press("Enter");
-        EXPECT_EQ(GetFocus(), GetDlgItem(dialog, 6));
+        EXPECT_EQ(GetFocus(), GetDlgItem(dialog, kSizeWidth));
         Press("Enter");
     });
     EXPECT_TRUE(RasterSizeDialog::Run(3, size));
@@ -127,7 +130,7 @@ TEST_F(ExportDialogs, TheSelectionGoesItsWayInEqualSteps)
 TEST_F(ExportDialogs, FramesShareOneBoxAndMovingBackCanBeUndone)
 {
     MakeSequence();
-    AnswerSequence(2, {10});
+    AnswerSequence(2, {kSequenceRestore});
     Choose(kMenuSequence);
     EXPECT_EQ(Files(), "walk0007.eps walk0008.eps walk0009.eps");
     EXPECT_EQ(BoxOf("walk0007.eps"), BoxOf("walk0009.eps"));
@@ -137,10 +140,88 @@ TEST_F(ExportDialogs, FramesShareOneBoxAndMovingBackCanBeUndone)
     EXPECT_NEAR(Object(0).Bounds().GetCenter().x, 100, 0.01);
 }
 
+TEST_F(ExportDialogs, WrongEntriesForASequenceAreToldAndKeepTheFocus)
+{
+    const struct {
+        const char *first, *count;
+        int error, field;
+    } cases[] = {{"-1", "10", kErrorFirstFrameRange, kSequenceFirstFrame},
+                 {"0", "0", kErrorFrameCountRange, kSequenceFrameCount},
+                 {"9991", "10", kErrorLastFrameTooHigh, kSequenceFirstFrame}};
+    MakeSequence();
+    InNextDialog([&](WindowHandle dialog) {
+        for (const auto& c : cases) {
+            FillIn(dialog, kSequenceFirstFrame, c.first);
+            FillIn(dialog, kSequenceFrameCount, c.count);
+            AnswerAlert(kAlertYes);
+            Press("Enter");
+            EXPECT_EQ(Alerts().back(), LoadUIString(kStringsErrors, c.error));
+            EXPECT_EQ(GetFocus(), GetDlgItem(dialog, c.field)) << c.error;
+        }
+        FillIn(dialog, kSequenceName, "w");
+        Press("Tab");
+        FillIn(dialog, kSequenceName, "x");
+        Press("Backspace");
+        AnswerAlert(kAlertYes);
+        Press("Tab");
+        EXPECT_EQ(TextOf(GetDlgItem(dialog, kSequenceName)), "w");
+        Press("Esc");
+    });
+    Choose(kMenuSequence);
+    EXPECT_EQ(Files(), "");
+}
+
+TEST_F(ExportDialogs, AfterAScalingToNothingTheObjectsStayWhereTheyAre)
+{
+    MakeSequence();
+    Matrix4 flattening;
+    flattening.Scale(0.5f, 1, 0);
+    Doc().DoCommand(Doc().NewCommand<TransformCommand>(*Doc().scene, flattening, false, false));
+    const std::string place = Describe(Object(0).Bounds());
+    AnswerSequence(2, {kSequenceRestore});
+    Choose(kMenuSequence);
+    EXPECT_EQ(Files(), "walk0007.eps walk0008.eps walk0009.eps");
+    EXPECT_EQ(Describe(Object(0).Bounds()), place);
+}
+
+TEST_F(ExportDialogs, WhatLiesOutsideTheViewStillGivesFrames)
+{
+    AddBox({3000, 0, 0});
+    Choose(kMenuSelectAll);
+    for (const int view : {kViewNameVector, kViewNameDraft, kViewNameRaster}) {
+        ChooseViewType(view);
+        AnswerAlert(kAlertYes);
+        Choose(kMenuSequence);
+        AnswerAlert(kAlertYes); // although nothing has moved
+        AnswerSequence(3, {});
+        InNextDialog([&](WindowHandle dialog) {
+            FillIn(dialog, kSizeWidth, "100");
+            Press("Enter");
+        });
+        Choose(kMenuSequence);
+        EXPECT_EQ(Files(), "walk0007.bmp walk0008.bmp walk0009.bmp") << view;
+        for (const char* const name : {"walk0007.bmp", "walk0008.bmp", "walk0009.bmp"})
+            std::remove(folder.Real(name).c_str());
+    }
+}
+
+TEST_F(ExportDialogs, APathThatIsTooLongIsToldAndWritesNothing)
+{
+    const std::string deep(FileSpec::kLongestPath - folder.Program("").size() - 8, 'd');
+    ASSERT_TRUE(std::filesystem::create_directory(folder.Real(deep)));
+    MakeSequence();
+    AnswerSequence(4, {});
+    shell.fileAnswers.back().path = folder.Program(deep + "\\w");
+    AnswerAlert(kAlertYes);
+    Choose(kMenuSequence);
+    EXPECT_EQ(Alerts().back(), LoadUIString(kStringsFailures, kFailureCannotWrite));
+    EXPECT_TRUE(std::filesystem::is_empty(folder.Real(deep)));
+}
+
 TEST_F(ExportDialogs, AllFramesGoIntoOneFile)
 {
     MakeSequence();
-    AnswerSequence(1, {11});
+    AnswerSequence(1, {kSequenceOneFile});
     Choose(kMenuSequence);
     EXPECT_EQ(Files(), "walk.lm");
     EXPECT_NEAR(Object(0).Bounds().GetCenter().x, 100, 0.01);
@@ -151,7 +232,7 @@ TEST_F(ExportDialogs, PicturesHaveThePixelsThatWereEntered)
     MakeSequence();
     AnswerSequence(3, {});
     InNextDialog([&](WindowHandle dialog) {
-        FillIn(dialog, 6, "500");
+        FillIn(dialog, kSizeWidth, "500");
         Press("Enter");
     });
     Choose(kMenuSequence);
@@ -171,7 +252,7 @@ TEST_F(ExportDialogs, ARasterViewMakesTheFramesAndItsCancelTakesTheObjectsBack)
         MakeSequence();
         AnswerSequence(3, {});
         InNextDialog([&](WindowHandle dialog) {
-            FillIn(dialog, 6, "500");
+            FillIn(dialog, kSizeWidth, "500");
             Press("Enter");
         });
         Choose(kMenuSequence);

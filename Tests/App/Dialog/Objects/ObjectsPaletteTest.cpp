@@ -86,6 +86,15 @@ TEST_F(ObjectList, HidesAndLocksRowsAndAll)
     EXPECT_FALSE(Object(0).IsLocked());
 }
 
+TEST_F(ObjectList, TheHeaderLooksOnlyAtTheTopLevelOfAScene)
+{
+    Choose(kMenuSelectAll);
+    Choose(kMenuGroup);
+    Click(At(kEye, 2));
+    Click(At(kEye, kHeader));
+    EXPECT_TRUE(std::ranges::all_of(PartsOf(Object(0)), &BaseObject::IsHidden));
+}
+
 TEST_F(ObjectList, RenamesInPlace)
 {
     DoubleClick(At(kName, 1));

@@ -3,6 +3,7 @@
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Dialogs/Dialog.h"
 #include "App/Framework/Services/Alerts.h"
+#include "Resources/Dialogs/TransformItems.h"
 #include "Tests/App/Document/DocumentFixture.h"
 #include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
 
@@ -61,6 +62,21 @@ TEST_F(TransformPalettes, MovesByOffsetsToAPlaceAndACopy)
     EXPECT_EQ(Box(0), "60 -20 -10 to 140 20 10");
     EXPECT_EQ(Box(1), "-90 -20 -10 to -10 20 10");
     EXPECT_EQ(Selected(), "1");
+}
+
+TEST_F(TransformPalettes, TheKeysAloneMoveACopyToAPlace)
+{
+    OpenOnABox(kMenuMovePalette, kMovePalette);
+    palette->FocusItem(kMoveFieldZ, true);
+    for (const char* const key : {"Tab", "Down", "Space"})
+        Press(key);
+    ASSERT_TRUE(palette->GetItem(kMoveToPosition)->GetValue());
+    palette->FocusItem(kMoveFieldZ, true);
+    Type("50");
+    for (const char* const key : {"Tab", "Tab", "Tab", "Space"})
+        Press(key);
+    ASSERT_EQ(ObjectCount(), 2);
+    EXPECT_EQ(Box(1), "60 -20 40 to 140 20 60");
 }
 
 TEST_F(TransformPalettes, OwnAxesTurnWithTheObjectAndNeverDeformIt)

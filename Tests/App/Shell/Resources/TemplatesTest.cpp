@@ -59,11 +59,8 @@ TEST_F(ResourceTemplates, EveryOneThatTheCodeNamesExists)
             code += ReadSource(file.path());
     }
     ASSERT_NE(code.find("return kTemplateProgress;"), std::string::npos);
-    for (const auto& [name, id] : MembersOf("DialogTemplateId")) {
-        const bool isUsed = code.find("return " + name + ';') != std::string::npos ||
-                            code.find("RunAlert(" + name + ',') != std::string::npos;
-        EXPECT_TRUE(!isUsed || Has(RT_DIALOG, id)) << name;
-    }
+    for (const auto& [name, id] : MembersOf("DialogTemplateId"))
+        EXPECT_TRUE(code.find(name) == std::string::npos || Has(RT_DIALOG, id)) << name;
 }
 
 TEST_F(ResourceTemplates, IdsOfADialogRunWithoutAGap)

@@ -1,4 +1,4 @@
-#include "App/Dialog/Paint/Ink.h"
+#include "App/Dialog/Items/Ink.h"
 
 #include "App/Art/Paint/ColorValue.h"
 

@@ -1,4 +1,4 @@
-#include "App/Dialog/DialogFont.h"
+#include "App/Dialog/Items/DialogFont.h"
 
 #include "App/Framework/Services/UIStrings.h"
 #include "Platform/Gdi/Gdi.h"

@@ -1,4 +1,4 @@
-#include "App/Dialog/BarEdges.h"
+#include "App/Dialog/Items/BarEdges.h"
 
 #include "App/Framework/Application/Application.h"
 #include "Platform/Gdi/Drawing.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "App/Dialog/Paint/Ink.h"
-#include "App/Dialog/Paint/PercentRow.h"
+#include "App/Dialog/Items/Ink.h"
+#include "App/Dialog/Items/PercentRow.h"
 #include "Platform/Gdi/GdiObjects.h"
 #include "Platform/Kernel/PixelRect.h"
 

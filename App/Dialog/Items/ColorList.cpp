@@ -1,6 +1,6 @@
-#include "App/Dialog/Paint/ColorList.h"
+#include "App/Dialog/Items/ColorList.h"
 
-#include "App/Dialog/DialogFont.h"
+#include "App/Dialog/Items/DialogFont.h"
 #include "App/Dialog/Paint/Swatches.h"
 #include "App/Framework/Controls/OwnerDrawList.h"
 #include "App/Framework/Services/Input.h"

@@ -1,4 +1,4 @@
-#include "App/Dialog/Paint/SmoothPicture.h"
+#include "App/Dialog/Items/SmoothPicture.h"
 
 #include "Platform/Gdi/Bitmaps.h"
 

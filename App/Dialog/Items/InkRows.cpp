@@ -1,4 +1,4 @@
-#include "App/Dialog/Paint/InkRows.h"
+#include "App/Dialog/Items/InkRows.h"
 
 #include "App/Art/Paint/ColorValue.h"
 #include "App/Dialog/Paint/Swatches.h"

@@ -1,4 +1,4 @@
-#include "App/Dialog/Paint/PercentRow.h"
+#include "App/Dialog/Items/PercentRow.h"
 
 #include "App/Framework/Controls/SliderControl.h"
 #include "App/Framework/Dialogs/Dialog.h"
