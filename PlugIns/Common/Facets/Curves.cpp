@@ -5,7 +5,7 @@
 #include "PlugIns/Interface/ZVGeometrySuites.h"
 #include "PlugIns/Interface/ZVPathSuites.h"
 
-ZVPoint3D PointOfCurve(std::array<ZVPoint3D, 4> points, float t)
+ZVPoint3D EvalBezier3D(std::array<ZVPoint3D, 4> points, float t)
 {
     for (size_t count = points.size() - 1; count > 0; --count) {
         for (size_t i = 0; i < count; ++i)
@@ -24,8 +24,8 @@ PatchPoints::PatchPoints(ZVPatch* patch)
 
 ZVPoint3D PatchPoints::At(float s, float t) const
 {
-    return PointOfCurve(
-        {PointOfCurve(rows[0], t), PointOfCurve(rows[1], t), PointOfCurve(rows[2], t), PointOfCurve(rows[3], t)}, s);
+    return EvalBezier3D(
+        {EvalBezier3D(rows[0], t), EvalBezier3D(rows[1], t), EvalBezier3D(rows[2], t), EvalBezier3D(rows[3], t)}, s);
 }
 
 std::vector<ZVPoint3D> FlattenContour(ZVPath3D* contour, int chords)
@@ -41,7 +41,7 @@ std::vector<ZVPoint3D> FlattenContour(ZVPath3D* contour, int chords)
         paths.GetPoint(contour, knot, &curve[3]);
         const bool isStraight = curve[1] == curve[0] && curve[2] == curve[3];
         for (int chord = 1; !isStraight && chord < chords; ++chord)
-            points.push_back(PointOfCurve(curve, static_cast<float>(chord) / static_cast<float>(chords)));
+            points.push_back(EvalBezier3D(curve, static_cast<float>(chord) / static_cast<float>(chords)));
         points.push_back(curve[3]);
     }
     return points;

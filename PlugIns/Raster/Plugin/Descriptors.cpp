@@ -87,10 +87,14 @@ NiStatus DescriptorList::Append(std::string_view text)
 
 NiStatus LightDescriptors::AddLightsOf(ZVObject* scene)
 {
-    const auto add = [](ZVLight* light, void* self) -> int32_t {
-        return static_cast<LightDescriptors*>(self)->AddLight(light);
-    };
-    return Append("ambient color=1,1,1") || Objects().scene->SceneForEachLight(scene, add, this) ? NO_MEMORY : NI_OK;
+    if (const NiStatus status = Append("ambient color=1,1,1"))
+        return status;
+    return Objects().scene->SceneForEachLight(scene, RasterLightProc, this) ? NO_MEMORY : NI_OK;
+}
+
+int32_t LightDescriptors::RasterLightProc(ZVLight* light, void* self)
+{
+    return static_cast<LightDescriptors*>(self)->AddLight(light);
 }
 
 NiStatus LightDescriptors::AddLight(ZVLight* light)
@@ -115,15 +119,18 @@ NiStatus AttributeDescriptors::Add(std::string_view text)
 
 NiStatus AttributeDescriptors::AddAttributesOf(ZVObject* scene)
 {
-    const auto add = [](ZVAttrDictEntry* entry, void* self) -> int32_t {
-        return static_cast<AttributeDescriptors*>(self)->AddAttribute(entry);
-    };
-    return Objects().scene->SceneForEachAttribute(scene, add, this) ? NO_MEMORY : NI_OK;
+    return Objects().scene->SceneForEachAttribute(scene, RasterAttrProc, this) ? NO_MEMORY : NI_OK;
+}
+
+int32_t AttributeDescriptors::RasterAttrProc(ZVAttrDictEntry* entry, void* self)
+{
+    return static_cast<AttributeDescriptors*>(self)->AddAttribute(entry);
 }
 
 NiStatus AttributeDescriptors::AddAttribute(ZVAttrDictEntry* entry)
 {
-    const std::optional<FillColor> fill = entry ? FillColorOf(entry) : FillColor();
+    constexpr FillColor kClear = {1, 1, 1}; // what shines through a surface takes its colour
+    const std::optional<FillColor> fill = entry ? FillColorOf(entry) : kClear;
     if (!fill)
         return NO_MEMORY;
     Text text;

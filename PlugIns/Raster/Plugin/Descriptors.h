@@ -30,6 +30,7 @@ public:
     NiStatus AddLightsOf(ZVObject* scene);
 
 private:
+    static int32_t RasterLightProc(ZVLight* light, void* self);
     NiStatus AddLight(ZVLight* light);
 };
 
@@ -46,6 +47,7 @@ public:
     NiStatus AddFiller(ZVAttrDictEntry* entry);
 
 private:
+    static int32_t RasterAttrProc(ZVAttrDictEntry* entry, void* self);
     NiStatus AddAttribute(ZVAttrDictEntry* entry);
     NiStatus Add(std::string_view text);
 };

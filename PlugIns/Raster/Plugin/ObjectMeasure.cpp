@@ -42,17 +42,24 @@ float BezierBend(const std::array<ZVPoint3D, 4>& curve)
     if (std::ranges::count(curve, curve[0]) == std::ssize(curve))
         return 0;
     const ZVPoint3D chord = Normalized(curve[3] - curve[0], kShortest);
-    const ZVPoint3D start = Normalized(PointOfCurve(curve, kFirstThird) - curve[0], kShortest);
-    const ZVPoint3D end = Normalized(curve[3] - PointOfCurve(curve, kSecondThird), kShortest);
+    const ZVPoint3D start = Normalized(EvalBezier3D(curve, kFirstThird) - curve[0], kShortest);
+    const ZVPoint3D end = Normalized(curve[3] - EvalBezier3D(curve, kSecondThird), kShortest);
     return 2 * std::max({1 - Dot(start, chord), 1 - Dot(end, chord), 0.f}); // rounding may make a cosine exceed 1
+}
+
+// From 0 to 1. What is tiny counts for less than its share.
+static float NormalizeScreenSize(float diagonal)
+{
+    constexpr float kFullSize = 700; // pixels
+    constexpr float kSmall = 0.05f, kSmallWeight = 10;
+    const float size = std::min(diagonal / kFullSize, 1.f);
+    return size < kSmall ? kSmallWeight * size * size : size;
 }
 
 float PatchDensity(float diagonal, float bend)
 {
-    constexpr float kFullSize = 700; // pixels
-    constexpr float kSmall = 0.05f, kSmallWeight = 10, kBendPower = 0.333f, kGain = 4;
-    const float size = std::min(diagonal / kFullSize, 1.f);
-    return kGain * std::pow(bend, kBendPower) * (size < kSmall ? kSmallWeight * size * size : size);
+    constexpr float kBendPower = 0.333f, kGain = 4;
+    return kGain * std::pow(bend, kBendPower) * NormalizeScreenSize(diagonal);
 }
 
 int32_t DivisionsForDensity(float density)

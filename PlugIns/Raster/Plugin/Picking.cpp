@@ -20,7 +20,7 @@ public:
     {
         worldMatrix = TransformOf(object);
         if (IsFlatArt(object))
-            return Offer(object, RasterHitFace(Projected(CornersOfFlatArt(object)), click));
+            return HitArtObject(object);
         ForEachSurface(object, [&](ZVObject* surface) {
             HitSurface(surface);
             return NI_OK;
@@ -30,7 +30,7 @@ public:
     SceneHit nearest;
 
 private:
-    ZVPoint3D Project(const ZVPoint3D& point) const
+    ZVPoint3D ProjectPoint(const ZVPoint3D& point) const
     {
         ZVPoint3D inWorld;
         Host<ZVMatrix4Suite>().TransformPoint(&inWorld, &point, &worldMatrix);
@@ -41,7 +41,7 @@ private:
     Points Projected(Points points) const
     {
         for (ZVPoint3D& point : points)
-            point = Project(point);
+            point = ProjectPoint(point);
         return points;
     }
 
@@ -50,6 +50,8 @@ private:
         if (scaledDepth && (!nearest.object || *scaledDepth / scale < nearest.depth))
             nearest = {object, *scaledDepth / scale};
     }
+
+    void HitArtObject(ZVObject* flatArt) { Offer(flatArt, RasterHitFace(Projected(CornersOfFlatArt(flatArt)), click)); }
 
     void HitSurface(ZVObject* surface)
     {
@@ -63,9 +65,11 @@ private:
         case kZVRegion:
             return HitRegion(surface);
         case kZVPolygon:
-            return Offer(surface, RasterHitFace(Projected(VerticesOfPolygon(surface)), click));
+            return HitPolygon(surface);
         }
     }
+
+    void HitPolygon(ZVObject* polygon) { Offer(polygon, RasterHitFace(Projected(VerticesOfPolygon(polygon)), click)); }
 
     void HitRegion(ZVObject* region)
     {
@@ -81,11 +85,15 @@ private:
     bool HitContours(ZVObject* region) const
     {
         for (int32_t index = 0; index < Objects().region->RegionCountContours(region); ++index) {
-            ZVPath3D* const contour = Objects().region->RegionGetContour(region, index);
-            if (RasterPointInPolygon(Projected(FlattenContour(contour, kContourChords)), click) != (index == 0))
+            if (HitContour(Objects().region->RegionGetContour(region, index)) != (index == 0))
                 return false;
         }
         return true;
+    }
+
+    bool HitContour(ZVPath3D* contour) const
+    {
+        return RasterPointInPolygon(Projected(FlattenContour(contour, kContourChords)), click);
     }
 
     void HitPatchMesh(ZVObject* surface)
@@ -102,7 +110,7 @@ private:
         ZVPoint3D grid[kPatchCells + 1][kPatchCells + 1];
         for (int i = 0; i <= kPatchCells; ++i) {
             for (int j = 0; j <= kPatchCells; ++j) {
-                grid[i][j] = Project(patch.At(float(i) / kPatchCells, float(j) / kPatchCells));
+                grid[i][j] = ProjectPoint(patch.At(float(i) / kPatchCells, float(j) / kPatchCells));
                 if (i > 0 && j > 0)
                     HitCell(surface, {grid[i - 1][j - 1], grid[i - 1][j], grid[i][j], grid[i][j - 1]});
             }

@@ -99,7 +99,7 @@ NiStatus SceneExport::SupplySurface(ZVObject* surface, uint16_t attribute, int32
     case kZVPolygon:
         return tessellator.ExportPolygon3D(surface, attribute);
     case kZVArtObject:
-        return tessellator.ExportFlatArt(surface, attribute);
+        return tessellator.SupplyArtObject(surface, attribute);
     default:
         return NOT_SUPPORTED;
     }

@@ -28,10 +28,10 @@ void EvalPatchGrid(const MeshPatches& mesh, const MeshPatches::Place& place, Cut
     for (int32_t b = 0; b <= alongV.Steps(); ++b) {
         const float v = alongV.At(b);
         std::array<ZVPoint3D, 4> curve;
-        std::ranges::transform(patch.rows, curve.begin(), [&](const auto& row) { return PointOfCurve(row, v); });
+        std::ranges::transform(patch.rows, curve.begin(), [&](const auto& row) { return EvalBezier3D(row, v); });
         for (int32_t a = 0; a <= alongU.Steps(); ++a) {
             const ZVPoint3D normal = mesh.NormalAt(place, alongU.NormalAt(a), alongV.NormalAt(b));
-            *out++ = {PointOfCurve(curve, alongU.At(a)), Normalized(normal), mesh.InMesh(place, alongU.At(a), v)};
+            *out++ = {EvalBezier3D(curve, alongU.At(a)), Normalized(normal), mesh.InMesh(place, alongU.At(a), v)};
         }
     }
 }
@@ -116,7 +116,7 @@ NiStatus Tessellator::ExportContour(ZVObject* surface, std::span<const ZVPoint3D
     return NewPolygon(scratch, kind, attribute);
 }
 
-NiStatus Tessellator::ExportFlatArt(ZVObject* flatArt, uint16_t attribute)
+NiStatus Tessellator::SupplyArtObject(ZVObject* flatArt, uint16_t attribute)
 {
     const auto [a, b, c, d] = CornersOfFlatArt(flatArt);
     const Vertex corners[] = {{a, {}, {0, 0}}, {b, {}, {0, 1}}, {c, {}, {1, 1}}, {d, {}, {1, 0}}};

@@ -18,7 +18,7 @@ public:
     NiStatus ExportPatchMesh(ZVObject* mesh, uint16_t attribute, int32_t divisions);
     NiStatus ExportRegion3D(ZVObject* region, uint16_t attribute, int32_t divisions);
     NiStatus ExportPolygon3D(ZVObject* polygon, uint16_t attribute);
-    NiStatus ExportFlatArt(ZVObject* flatArt, uint16_t attribute);
+    NiStatus SupplyArtObject(ZVObject* flatArt, uint16_t attribute);
 
     int32_t PolygonCount() const { return polygonCount; }
 

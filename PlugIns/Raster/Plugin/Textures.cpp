@@ -25,9 +25,19 @@ std::optional<NiPixel> BackgroundOf(ZVAttrDictEntry* entry)
                    byte(Host<ZVAttrDictEntrySuite>().IsFilled(entry) ? 1 : 0)};
 }
 
-// The first byte of a preview's pixel is 0 where something was painted.
-void FillTable(NiTable& table, const uint8_t* pixels, int32_t rowBytes, NiPixel background)
+const uint8_t* PixelsOf(ZVObject* preview)
 {
+    uint8_t* pixels = nullptr;
+    Objects().raster->RasterGetPixels(preview, &pixels);
+    return pixels;
+}
+
+// The first byte of a preview's pixel is 0 where something was painted.
+void FillTable(NiTable& table, ZVObject* preview, NiPixel background)
+{
+    int32_t rowBytes = 0;
+    Objects().raster->RasterGetRowBytes(preview, &rowBytes);
+    const uint8_t* const pixels = PixelsOf(preview);
     auto* texel = reinterpret_cast<NiPixel*>(table.data);
     for (int32_t row = 0; row < table.size[1]; ++row) {
         const uint8_t* pixel = pixels + row * rowBytes;
@@ -54,32 +64,31 @@ NiStatus Textures::PrepareArtTexture(ZVObject* flatArt, int32_t side)
 
 NiStatus Textures::MakeTexture(ZVObject* preview, ZVAttrDictEntry* entry)
 {
-    const ZVRasterTable& rasters = *Objects().raster;
-    const std::unique_ptr<ZVObject, void (*)(ZVObject*)> ownedPreview(preview, rasters.RasterDispose);
-    uint8_t* pixels = nullptr;
-    int32_t rowBytes = 0;
-    ZVBox2D bounds;
-    rasters.RasterGetPixels(preview, &pixels);
-    rasters.RasterGetRowBytes(preview, &rowBytes);
-    rasters.RasterGetBounds(preview, &bounds);
-    if (!pixels)
+    const std::unique_ptr<ZVObject, void (*)(ZVObject*)> ownedPreview(preview, Objects().raster->RasterDispose);
+    if (!PixelsOf(preview))
         return attributes.AddFiller(entry);
 
     char name[sizeof "texture-2147483648"];
     std::snprintf(name, sizeof name, "texture%04d", textureIndex++);
-    const int32_t sizes[] = {int32_t(bounds.x1 - bounds.x0), int32_t(bounds.y1 - bounds.y0)};
-    const std::optional<NiPixel> background = BackgroundOf(entry);
-    NiTable* table = nullptr;
-    NiStatus status = background ? NfTableNew(table, &context, NiResidency::Memory) : NO_MEMORY;
-    const NiTableRef ownedTable(table);
-    if (!status)
-        status = NfTableInit(table, NiDataType::RGBA8, sizes, NiOrganisation::Array2D, name);
-    if (!status) {
-        FillTable(*table, pixels, rowBytes, *background);
-        status = NfTableCacheAdd(&cache, name, "", table);
+    if (const NiStatus status = FileTable(name, preview, entry)) {
+        LogStatus(status);
+        return status;
     }
-    if (!status)
-        return attributes.AddTexturedAttribute(entry, name);
-    LogStatus(status);
-    return status;
+    return attributes.AddTexturedAttribute(entry, name);
+}
+
+NiStatus Textures::FileTable(const char* name, ZVObject* preview, ZVAttrDictEntry* entry)
+{
+    const std::optional<NiPixel> background = BackgroundOf(entry);
+    if (!background)
+        return NO_MEMORY;
+    ZVBox2D bounds;
+    Objects().raster->RasterGetBounds(preview, &bounds);
+    const int32_t sizes[] = {int32_t(bounds.x1 - bounds.x0), int32_t(bounds.y1 - bounds.y0)};
+    NiTableRef table;
+    NiStatus status = NfTableNew(table, &context, NiResidency::Memory);
+    if (status || (status = NfTableInit(table.get(), NiDataType::RGBA8, sizes, NiOrganisation::Array2D, name)))
+        return status;
+    FillTable(*table, preview, *background);
+    return NfTableCacheAdd(&cache, name, "", table.get());
 }

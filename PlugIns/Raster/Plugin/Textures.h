@@ -20,6 +20,7 @@ public:
 
 private:
     NiStatus MakeTexture(ZVObject* preview, ZVAttrDictEntry* entry); // takes the preview
+    NiStatus FileTable(const char* name, ZVObject* preview, ZVAttrDictEntry* entry);
 
     NiContext& context;
     NiTableCache& cache;

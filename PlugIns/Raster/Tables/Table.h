@@ -160,6 +160,14 @@ struct NiTableReleaser {
 };
 using NiTableRef = std::unique_ptr<NiTable, NiTableReleaser>;
 
+inline NiStatus NfTableNew(NiTableRef& table, NiContext* context, NiResidency residency)
+{
+    NiTable* made = nullptr;
+    const NiStatus status = NfTableNew(made, context, residency);
+    table.reset(made);
+    return status;
+}
+
 // Shape (TableShape.cpp): one value for each dimension.
 void NiTableGetDims(const NiTable* table, int32_t* sizes);
 void NiTableSetDims(NiTable* table, const int32_t* sizes);

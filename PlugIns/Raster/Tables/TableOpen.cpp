@@ -49,11 +49,9 @@ NiStatus OpenAs(NiOrganisation format, NiTable* table, const char* path, const c
 NiStatus OpenForReading(NiTableRef& file, NiContext* context, NiDataType dataType, const char* path,
                         const char* fileName, const char* descriptor)
 {
-    NiTable* table;
-    if (NiStatus status = NfTableNew(table, context, NiResidency::File))
+    if (NiStatus status = NfTableNew(file, context, NiResidency::File))
         return status;
-    file.reset(table);
-    return NfTableOpen(table, dataType, path, fileName, kNiOpenRead, descriptor);
+    return NfTableOpen(file.get(), dataType, path, fileName, kNiOpenRead, descriptor);
 }
 
 NiOrganisation InMemory(const NiTable* file, bool withLevels)

@@ -10,7 +10,7 @@ public:
     ~NiBlockPool();
 
     // Not cleared; null without memory.
-    void* Get()
+    void* NiBlockGet()
     {
         if (leftInChunk == 0 && freeList) {
             --freeCount;
@@ -64,7 +64,7 @@ public:
     template<class... Arguments>
     T* New(Arguments&&... arguments)
     {
-        void* block = Get();
+        void* block = NiBlockGet();
         return block ? new (block) T(std::forward<Arguments>(arguments)...) : nullptr;
     }
 

@@ -30,7 +30,7 @@ NiStatus NiFileStream::Flush()
     return WriteOut(pending - pending % kWord);
 }
 
-NiStatus NiFileStream::Close()
+NiStatus NiFileStream::NiFileStreamClose()
 {
     return WriteOut(pending);
 }

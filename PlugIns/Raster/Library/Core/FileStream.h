@@ -7,13 +7,13 @@
 class NiFileStream : public NiObject {
 public:
     NiFileStream(NiArray<uint8_t> buffer, int file) : buffer(std::move(buffer)), file(file) {}
-    ~NiFileStream() { Close(); }
+    ~NiFileStream() { NiFileStreamClose(); }
 
     NiStatus Write(std::span<const uint8_t> bytes);
     // Writes whole words; up to three bytes wait.
     NiStatus Flush();
     // Writes those too.
-    NiStatus Close();
+    NiStatus NiFileStreamClose();
 
 private:
     NiStatus WriteOut(size_t count);

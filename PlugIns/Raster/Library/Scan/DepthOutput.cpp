@@ -8,18 +8,10 @@ namespace {
 constexpr int kDepth = 2;
 constexpr float kNothingSeen = -1; // as the greatest depth
 
-NiStatus NewTable(NiContext& context, NiResidency residency, NiTableRef& table)
-{
-    NiTable* made = nullptr;
-    const NiStatus status = NfTableNew(made, &context, residency);
-    table.reset(made);
-    return status;
-}
-
 NiStatus WriteFile(NiTable& source, const char* name)
 {
     NiTableRef file;
-    NiStatus status = NewTable(*source.context, NiResidency::File, file);
+    NiStatus status = NfTableNew(file, source.context, NiResidency::File);
     if (!status)
         status = NfTableInit(file.get(), NiDataType::Depth, source.size, NiOrganisation::DepthFile, name,
                              kNiOpenWrite | kNiOpenCreate | kNiOpenTruncate);
@@ -89,7 +81,7 @@ NiStatus NiDepthOutput::NiDepthTableNew(NiContext& context, NiTableRef& table) c
 {
     const int32_t size[] = {std::max(0, record.lastColumn + 1 - record.firstColumn),
                             std::max(0, record.lastRow + 1 - record.firstRow)};
-    if (NiStatus status = NewTable(context, NiResidency::Memory, table))
+    if (NiStatus status = NfTableNew(table, &context, NiResidency::Memory))
         return status;
     if (NiStatus status = NfTableInit(table.get(), NiDataType::Depth, size, NiOrganisation::DepthMap))
         return status;

@@ -35,6 +35,14 @@ bool Meet(NiFixed a, NiFixed b)
 
 } // namespace
 
+NiBlockPool* NiEdgeList::NiPENPoolSelect(int vertexSize)
+{
+    NiRef<NiBlockPool>& pool = polygonPools[vertexSize];
+    if (!pool)
+        pool = NiBlockPoolNew(PEN::BlockSize(vertexSize), kChunk, kChunk);
+    return pool;
+}
+
 NiStatus NiEdgeList::NiMakePEN(NiPrimitive& polygon, const float* from, const float* to)
 {
     const int row = std::min(NiFirstRowBelow(NiToFixed(std::max(from[1], to[1]))), skeleton.ySort.CurrentRow());
@@ -42,10 +50,8 @@ NiStatus NiEdgeList::NiMakePEN(NiPrimitive& polygon, const float* from, const fl
         return NI_OK;
 
     const NiVertexFormat format = polygon.WorldAs<NiWorldPolygon>()->format;
-    NiRef<NiBlockPool>& pool = polygonPools[format.size];
-    if (!pool)
-        pool = NiBlockPoolNew(PEN::BlockSize(format.size), kChunk, kChunk);
-    void* block = pool ? pool->Get() : nullptr;
+    NiBlockPool* const pool = NiPENPoolSelect(format.size);
+    void* block = pool ? pool->NiBlockGet() : nullptr;
     if (!block)
         return NO_PASSIVE_EDGES;
     const NiEdgeEnds ends(from, to, format.size);

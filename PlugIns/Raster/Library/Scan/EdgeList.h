@@ -25,6 +25,7 @@ public:
     void Clear();
 
 private:
+    NiBlockPool* NiPENPoolSelect(int vertexSize); // made at its first use; null without memory
     static constexpr int kChunk = 20;
     static constexpr int32_t kNone = -1;
 

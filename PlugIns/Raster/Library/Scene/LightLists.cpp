@@ -24,7 +24,7 @@ public:
 
     // Those of the state's lights for which `takesPart(instance, lightFlags)`. One that fails is reported, once.
     template<class Choice>
-    NiStatus AddLightsOf(const NiState& state, Choice takesPart)
+    NiStatus NiBuildLightList(const NiState& state, Choice takesPart)
     {
         const NiProcList* const descriptors = state.lightDescriptors;
         for (int index = 0; descriptors && index < descriptors->CountGroups(); ++index) {
@@ -112,7 +112,7 @@ NiStatus NiRTLightsGlobal(NiRenderer& renderer)
         return NO_MEMORY;
     LightListBuilder builder(renderer, *list);
     const NiStatus status = NiStateWalkPre(*renderer.rootState, [&](const NiState& state) {
-        return builder.AddLightsOf(
+        return builder.NiBuildLightList(
             state, [&](const NiProcInstance&, uint32_t flags) { return !state.parent || (flags & LIGHT_GLOBAL); });
     });
     if (!status && !list->records.empty())
@@ -137,7 +137,7 @@ NiStatus NiRTLightsForState(NiRenderer& renderer, NiState& state)
     const auto isOwn = [&](const NiProcInstance& light, uint32_t flags) {
         return renderer.options & OPTION_IMMEDIATE ? !Holds(inherited, light) : state.parent && !(flags & LIGHT_GLOBAL);
     };
-    NiStatus status = LightListBuilder(renderer, *list).AddLightsOf(state, isOwn);
+    NiStatus status = LightListBuilder(renderer, *list).NiBuildLightList(state, isOwn);
     if (!status && inherited)
         status = Inherit(*list, *inherited);
     if (!status)

@@ -39,8 +39,8 @@ NiStatus NiVerifyShadeTree(const NiProcInstance& instance, NiNeeds allowed, NiPa
 
 NiStatus NiShadowListAdd(NiLightRecord& light, const NiColor& color, uint16_t count)
 {
-    NiArray<NiShadowEntry>& entries = light.shadows->entries;
-    NiShadowEntry* const same = std::ranges::find(entries, color, &NiShadowEntry::color);
+    NiArray<NiOccluderEntry>& entries = light.shadows->entries;
+    NiOccluderEntry* const same = std::ranges::find(entries, color, &NiOccluderEntry::color);
     if (same == entries.end())
         return entries.Append({color, count}) ? NI_OK : NO_MEMORY;
     same->count += count;
@@ -56,14 +56,14 @@ void NiShadowListsReset(NiRTLightList& lights)
 bool NiShadowListsAny(const NiRTLightList& lights)
 {
     return std::ranges::any_of(lights.records, [](const NiLightRecord& light) {
-        return std::ranges::any_of(light.shadows->entries, &NiShadowEntry::count);
+        return std::ranges::any_of(light.shadows->entries, &NiOccluderEntry::count);
     });
 }
 
 void NiShadowListsFlush(NiRTLightList& lights)
 {
     for (NiLightRecord& light : lights.records) {
-        for (const NiShadowEntry& entry : light.shadows->entries) {
+        for (const NiOccluderEntry& entry : light.shadows->entries) {
             if (entry.count)
                 light.instance->slots.Attenuate(*light.instance, entry);
         }

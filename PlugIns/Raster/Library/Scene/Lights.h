@@ -7,13 +7,13 @@ struct NiRenderer;
 struct NiState;
 
 // `count` occluders of one colour between a light and what is being shaded.
-struct NiShadowEntry {
+struct NiOccluderEntry {
     NiColor color;
     uint16_t count;
 };
 
 struct NiShadowList : NiObject {
-    NiArray<NiShadowEntry> entries;
+    NiArray<NiOccluderEntry> entries;
 };
 
 enum NiLightRecordFlag : uint8_t {

@@ -14,7 +14,7 @@ struct NiLightRecord;
 struct NiProcInstance;
 struct NiShadeContext;
 struct NiShadeEnv;
-struct NiShadowEntry;
+struct NiOccluderEntry;
 struct RasterOutputDesc;
 
 enum NiParamKind : uint16_t {
@@ -72,7 +72,7 @@ struct NiProcSlots {
     NiStatus (*AfterIlluminate)(NiProcInstance&, NiShadeContext&, NiLightRecord&, int count) = NiAnswer<NI_OK>;
     NiStatus (*Transform)(NiProcInstance&, const NiMatrix& transform, const NiMatrix& normalMatrix) = NiAnswer<NI_OK>;
     NiStatus (*ResetLight)(NiProcInstance&) = NiAnswer<NI_OK>;
-    NiStatus (*Attenuate)(NiProcInstance&, const NiShadowEntry&) = NiAnswer<NI_OK>;
+    NiStatus (*Attenuate)(NiProcInstance&, const NiOccluderEntry&) = NiAnswer<NI_OK>;
     NiStatus (*GetLightFlags)(NiProcInstance&, uint32_t& flags) = NiAnswer<NI_OK>;
     NiStatus (*GetColor)(NiProcInstance&, NiColorSample& out, NiSurfaceColor which) = NiAnswer<NI_OK>;
     NiStatus (*BeginShadowViews)(NiProcInstance&) = NiAnswer<NI_OK>;

@@ -34,7 +34,7 @@ struct NiDirectedData : NiPointLightData {
         ahead = NiXformDirNormalize(normalMatrix, direction);
     }
 
-    void Attenuate(const NiShadowEntry& occluders) { AttenuateWithAlpha(occluders); }
+    void Attenuate(const NiOccluderEntry& occluders) { AttenuateWithAlpha(occluders); }
 
     void Shade(NiShadeContext& context, NiColor* out, int count)
     {

@@ -1,6 +1,6 @@
 #include "PlugIns/Raster/Shaders/Lights/LightData.h"
 
-void NiLightData::Attenuate(const NiShadowEntry& occluders)
+void NiLightData::Attenuate(const NiOccluderEntry& occluders)
 {
     const NiColor& glass = occluders.color;
     const int crossings = std::abs(int16_t(occluders.count)); // counted up on the way in and down on the way out
@@ -8,7 +8,7 @@ void NiLightData::Attenuate(const NiShadowEntry& occluders)
     NiSetRGB(workColor, workColor * glass * passing);
 }
 
-void NiLightData::AttenuateWithAlpha(const NiShadowEntry& occluders)
+void NiLightData::AttenuateWithAlpha(const NiOccluderEntry& occluders)
 {
     Attenuate(occluders);
     if (occluders.color.a == 1)

@@ -13,9 +13,9 @@ struct NiLightData : NiProcData {
 
     void GetLightFlags(uint32_t& out) const { out = uint16_t(flags); }
     void ResetLight() { workColor = color; }
-    void Attenuate(const NiShadowEntry& occluders);
+    void Attenuate(const NiOccluderEntry& occluders);
     // For lights whose fourth component fades with the others: an opaque occluder takes that too.
-    void AttenuateWithAlpha(const NiShadowEntry& occluders);
+    void AttenuateWithAlpha(const NiOccluderEntry& occluders);
 
     NiColor color = kNiWhite;
     float intensity = 1; // accepted, without effect

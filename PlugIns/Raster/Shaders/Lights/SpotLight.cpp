@@ -9,9 +9,8 @@ constexpr float kViewMargin = 0.5f; // by which the shadow view is wider than th
 // Bytes by the angle from the axis: the share (1 - cosine) / 2 of the way through the table.
 NiStatus NiSpotConeTable(NiContext* context, float inner, float outer, int32_t entries, NiTableRef& cone)
 {
-    NiTable* table = nullptr;
-    NiStatus status = NfTableNew(table, context, NiResidency::Memory);
-    cone.reset(table);
+    NiStatus status = NfTableNew(cone, context, NiResidency::Memory);
+    NiTable* const table = cone.get();
     if (!status)
         status = NfTableInit(table, NiDataType::Byte, &entries, NiOrganisation::Array1D);
     if (status) {
@@ -73,7 +72,7 @@ struct NiSpotData : NiPointLightData {
         return shadows.byMaps ? NiMatLookAt(viewMatrix, place, frame.direction, frame.up) : NI_OK;
     }
 
-    void Attenuate(const NiShadowEntry& occluders) { AttenuateWithAlpha(occluders); }
+    void Attenuate(const NiOccluderEntry& occluders) { AttenuateWithAlpha(occluders); }
 
     NiStatus Shade(NiShadeContext& context, NiColor* out, int count)
     {

@@ -59,14 +59,17 @@ NiStatus LookAtOccluder(NiShadeEnv& environment, const NiRay& ray, const NiHitRe
     return status;
 }
 
-// False when the ray ends there.
+// False when the ray ends there. It goes further than rounding can hold it back: between two surfaces in one plane it
+// would otherwise meet each in turn, perhaps for ever.
 bool MovePast(NiRay& ray, const NiHitRecord& hit)
 {
+    constexpr float kRounding = 16 * std::numeric_limits<float>::epsilon();
+    const float step = hit.t + kRounding * (NiVecLength(ray.origin) + hit.t);
     const bool isBounded = ray.maxDistance != 0;
-    ray.origin = ray.At(hit.t);
+    ray.origin = ray.At(step);
     ray.source = hit.primitive;
     if (isBounded)
-        ray.maxDistance -= hit.t;
+        ray.maxDistance -= step;
     return !isBounded || ray.maxDistance > 0;
 }
 

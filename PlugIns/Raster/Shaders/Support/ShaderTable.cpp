@@ -76,7 +76,7 @@ private:
     {
         const bool makesSlopes = WantsBump() && request.bumpFromImage;
         NiTableRef read;
-        NiStatus status = NewTable(read);
+        NiStatus status = NfTableNew(read, context, NiResidency::Memory);
         if (!status) {
             status = NfTableFromFile(read.get(), makesSlopes ? NiDataType::RGB8 : request.dataType, request.name,
                                      context->searchPath.get(), request.name, request.properties);
@@ -93,7 +93,7 @@ private:
     {
         const auto derive = WantsBump() ? NfImageToBump : NfImageToTexture;
         NiTableRef derived;
-        NiStatus status = NewTable(derived);
+        NiStatus status = NfTableNew(derived, context, NiResidency::Memory);
         if (!status)
             status = derive(image, derived.get(), name.get(), 0, request.properties);
         return status ? status : Add(derived.get(), name);
@@ -104,14 +104,6 @@ private:
         key = &name;
         const NiStatus status = NfTableSetSample(table, request.sampleType);
         return status ? status : NfTableCacheAdd(cache, name.get(), request.subName, table);
-    }
-
-    NiStatus NewTable(NiTableRef& table) const
-    {
-        NiTable* made = nullptr;
-        const NiStatus status = NfTableNew(made, context, NiResidency::Memory);
-        table.reset(made);
-        return status;
     }
 
     NiContext* context;

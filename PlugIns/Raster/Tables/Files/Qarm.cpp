@@ -105,7 +105,7 @@ NiStatus QarmFormat::CheckHeader() const
     return file.IsAtLeast(kHeaderBytes + rows * leastInRow * elementBytes) ? NI_OK : kNiBadFile;
 }
 
-NiStatus QarmFormat::ReadMipHeader()
+NiStatus QarmFormat::QarmReadMipHeader()
 {
     QarmMipBytes bytes;
     int64_t filePos = kHeaderBytes;
@@ -132,7 +132,7 @@ NiStatus QarmFormat::ReadHeader()
     table->Set((header.opaque ? NiTable::opaque : 0u) | (header.flag2 ? NiTable::headerFlag2 : 0u));
     if (NiStatus status = header.text[0] ? NfTableSetDescriptor(table, header.text) : NI_OK)
         return status;
-    if (NiStatus status = table->extra.mip ? ReadMipHeader() : NI_OK)
+    if (NiStatus status = table->extra.mip ? QarmReadMipHeader() : NI_OK)
         return status;
     return ParseAspect();
 }

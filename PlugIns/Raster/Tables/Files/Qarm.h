@@ -29,7 +29,7 @@ private:
     static constexpr int64_t kMipHeaderBytes = sizeof(QarmMipBytes);
 
     NiStatus CheckHeader() const;
-    NiStatus ReadMipHeader();
+    NiStatus QarmReadMipHeader();
     NiStatus ParseAspect();
     void RestartRuns();
 

@@ -10,6 +10,7 @@
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Objects/GObject.h"
 #include "App/Scene/Surfaces/Surface3D.h"
+#include "App/System/AllocationFault.h"
 #include "App/System/ScopedValue.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
 #include "Tests/App/Shell/Mixed/MappedPictures.h"
@@ -410,6 +411,52 @@ TEST_F(RasterView, AnExportIsFilledToItsEdgesAndTakesOnlyTheSelectionIfAsked)
     EXPECT_TRUE(IsRed(PixelOf(*picture, 20, 10)) && IsRed(PixelOf(*picture, 39, 19)));
     ASSERT_EQ(Export(picture, {100, 100, 110, 110}, 1, kOffscreenSelection), kOffscreenDone);
     EXPECT_EQ(PixelOf(*picture, 5, 5), kPaper);
+}
+
+// Where the host cannot paint the flat art, the box behind it shows.
+TEST_F(RasterView, AnExportThatRunsOutOfMemoryFailsOrShowsTheSolid)
+{
+    AddBox({0, 0, 200}, {300, 300, 20});
+    Paint(Object(0), AddPaint(kRed));
+    AddFlatArt({}, ColorValue::Gray(0));
+    ChooseViewType(kViewNameRaster);
+    const IntPoint corner = InView({55, 55, 0}); // of the art's rectangle, beside the disc
+    const ScopedValue withoutProgress(plugInProgressSwitch, false);
+    int failed = 0;
+    for (int successes = 0; !HasFailure(); ++successes) {
+        KeepScriptRunning();
+        std::unique_ptr<RasterArt> picture;
+        const AllocationFault fault(successes, 1);
+        if (Export(picture, {corner.x, corner.y, corner.x + 8, corner.y + 8}, 0.25f) == kOffscreenDone)
+            EXPECT_TRUE(IsRed(PixelOf(*picture, 1, 0))) << successes;
+        else
+            ++failed;
+        if (!fault.Struck())
+            break;
+    }
+    EXPECT_GT(failed, 0);
+}
+
+TEST_F(RasterView, ASelectedGroupIsExportedWithAllItsMembersAndNothingElse)
+{
+    AddBox({-100, 0, 0});
+    AddBox({100, 0, 0});
+    AddBox({0, 200, 0});
+    for (int i = 0; i < 3; ++i)
+        Paint(Object(i), AddPaint(kRed));
+    ChooseViewType(kViewNameRaster);
+    Choose(kMenuSelectAll);
+    Object(2).ToggleSelection();
+    Choose(kMenuGroup);
+    ASSERT_EQ(ObjectCount(), 2);
+    const auto isExported = [&](const Vector3& point) {
+        const IntPoint at = InView(point);
+        std::unique_ptr<RasterArt> picture;
+        return Export(picture, {at.x, at.y, at.x + 4, at.y + 4}, 1, kOffscreenSelection) == kOffscreenDone &&
+               IsRed(PixelOf(*picture, 2, 2));
+    };
+    EXPECT_TRUE(isExported({-100, 0, 0}) && isExported({100, 0, 0}));
+    EXPECT_FALSE(isExported({0, 200, 0}));
 }
 
 TEST_F(RasterView, TheExportCommandWritesThePicture)

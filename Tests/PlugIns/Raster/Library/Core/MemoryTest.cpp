@@ -26,16 +26,16 @@ TEST(NiMemory, APoolUsesUpItsChunkThenWhatCameBackThenGrows)
     const ScarceMemory memory;
     {
         NiBlockPool pool(12, 3, 5);
-        void* const first = pool.Get();
+        void* const first = pool.NiBlockGet();
         pool.Put(first);
-        EXPECT_NE(pool.Get(), first);
-        EXPECT_NE(pool.Get(), first);
-        EXPECT_EQ(pool.Get(), first);
+        EXPECT_NE(pool.NiBlockGet(), first);
+        EXPECT_NE(pool.NiBlockGet(), first);
+        EXPECT_EQ(pool.NiBlockGet(), first);
         EXPECT_EQ(pool.TotalBlocks(), 3u);
-        pool.Get();
+        pool.NiBlockGet();
         EXPECT_EQ(pool.TotalBlocks(), 8u);
         EXPECT_EQ(pool.BlocksInUse(), 4u);
-        EXPECT_EQ(NiBlockPool(12, 0, 5).Get(), nullptr);
+        EXPECT_EQ(NiBlockPool(12, 0, 5).NiBlockGet(), nullptr);
     }
     EXPECT_EQ(memory.BlocksOut(), 0);
 }

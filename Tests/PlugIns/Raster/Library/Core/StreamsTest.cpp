@@ -68,7 +68,7 @@ TEST_F(NiStreams, ClosingWritesTheLastBytesToo)
 
     const NiRef<NiFileStream> readOnly = NiFileStreamOpen(ends[0], 4);
     EXPECT_EQ(readOnly->Write(bytes), STREAM_FLUSH_FAILED);
-    EXPECT_EQ(readOnly->Close(), STREAM_FLUSH_FAILED);
+    EXPECT_EQ(readOnly->NiFileStreamClose(), STREAM_FLUSH_FAILED);
 }
 
 } // namespace

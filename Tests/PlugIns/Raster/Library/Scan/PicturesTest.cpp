@@ -89,6 +89,25 @@ TEST(RasterPictures, RaysGiveShadowsMirrorsAndGlass)
     }
 }
 
+TEST(RasterPictures, TwoPanesInOnePlaneThrowAnEvenShadowFarFromTheEye)
+{
+    Stage stage(100, 100);
+    stage.LookAt({900, 3000, -700}, {}, 1);
+    ASSERT_EQ(stage.Open("flags=24"), NI_OK);
+    stage.renderer->SetAttributes(Stage::Descriptors{"diffuse color=1,1,1 kd=1", "flat color=1,1,1,0.2"});
+    stage.renderer->SetLights(Stage::Descriptors{"infinite direction=0,1,0 flags=32"});
+    stage.AddBounded(stage.Polygon({{-50, 0, -50}, {-50, 0, 50}, {50, 0, 50}, {50, 0, -50}}, 0));
+    for (const uint32_t objectId : {1, 2}) {
+        const Stage::Ref pane = stage.Polygon({{-50, 400, -50}, {-50, 430, 50}, {50, 450, 50}, {50, 420, -50}}, 1);
+        pane->objectId = objectId;
+        stage.AddBounded(pane);
+    }
+    ASSERT_EQ(stage.Render(), NI_OK);
+    const auto [darkest, brightest] = std::ranges::minmax(stage.pixels, {}, &NiPixel::g);
+    EXPECT_NEAR(brightest.g, 0.8 * 255, 1);
+    EXPECT_EQ(darkest.g, brightest.g);
+}
+
 TEST(RasterPictures, DepthMapsGiveTheShadowsThatRaysDo)
 {
     const TemporaryFolder folder;

@@ -174,17 +174,16 @@ NiStatus Stage::Defer(std::function<NiStatus()> supply, const NiBox* bound)
 
 NiStatus Stage::AddChessboard(const char* name, int side, int squares)
 {
-    NiTable* made = nullptr;
-    NiStatus status = NfTableNew(made, context.get(), NiResidency::Memory);
-    const NiTableRef table(made);
+    NiTableRef table;
+    NiStatus status = NfTableNew(table, context.get(), NiResidency::Memory);
     const int32_t sizes[] = {side, side};
-    if (status || (status = NfTableInit(made, NiDataType::RGBA8, sizes, NiOrganisation::Array2D)))
+    if (status || (status = NfTableInit(table.get(), NiDataType::RGBA8, sizes, NiOrganisation::Array2D)))
         return status;
     for (int i = 0; i < side * side; ++i) {
         const uint8_t grey = (i % side * squares / side + i / side * squares / side) % 2 * 255;
-        reinterpret_cast<NiRGBA8*>(made->data)[i] = {grey, grey, grey, 255};
+        reinterpret_cast<NiRGBA8*>(table->data)[i] = {grey, grey, grey, 255};
     }
-    return NfTableCacheAdd(tables, name, "", made);
+    return NfTableCacheAdd(tables, name, "", table.get());
 }
 
 NiHit Stage::Trace(NiPrimitive& target, NiRay ray, uint32_t flags)

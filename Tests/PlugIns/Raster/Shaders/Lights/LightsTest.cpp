@@ -91,7 +91,7 @@ TEST_F(Lights, AreDarkenedByOccludersUntilTheyAreReset)
                               "directed tableName=profile", kSlide}) {
         const NiColor full = Arriving(light);
         NiProcInstance& instance = *batch.lights[0].instance;
-        const auto after = [&](const NiShadowEntry& occluders) {
+        const auto after = [&](const NiOccluderEntry& occluders) {
             instance.slots.ResetLight(instance);
             instance.slots.Attenuate(instance, occluders);
             NiShadeLights(batch, 0, 1);
