@@ -5,6 +5,7 @@
 #include "PlugIns/Common/Facets/RenderUnits.h"
 #include "PlugIns/Draft/DraftHost.h"
 #include "PlugIns/Interface/ZVGeometrySuites.h"
+#include "PlugIns/Interface/ZVServiceSuites.h"
 
 namespace {
 
@@ -64,10 +65,12 @@ void DraftRegionToFaces(KitSurface& faces, ZVObject* region)
         std::vector<ZVPoint3D> points = FlattenContour(Objects().region->RegionGetContour(region, i), kChords);
         if (points.size() < 3 && i == 0)
             return;
-        if (points.size() >= 3 && i > 0)
+        if (points.size() < 3)
+            continue;
+        if (i > 0)
             points.insert(points.end(), {points.front(), faces.vertices.back().point});
-        for (size_t j = 0; points.size() >= 3 && j < points.size(); ++j)
-            AddFlatVertex(faces, region, points[j], normal);
+        for (const ZVPoint3D& point : points)
+            AddFlatVertex(faces, region, point, normal);
     }
 }
 
@@ -82,47 +85,43 @@ void DraftArtQuad(KitSurface& faces, ZVObject* object)
                       {{box.x1, box.y0, 0}, kFront, {1, 0}}};
 }
 
-constexpr struct {
-    int32_t type;
-    void (*toFaces)(KitSurface& faces, ZVObject* surface);
-} kSurfaceKinds[] = {
-    {kZVPatchMesh, DraftPatchMeshToFaces},
-    {kZVPolygon, DraftPolygonToFaces},
-    {kZVRegion, DraftRegionToFaces},
-};
-
-template<class Visit>
-void ForEachSurface(ZVObject* solid, const Visit& visit)
+// False after a cancel.
+bool DraftSurfaceProc(KitSurface& faces, ZVObject* surface, DraftProgress progress)
 {
-    for (int32_t index = 0; index < Objects().gObject->GObjectCountSurfaces(solid); ++index) {
-        ZVObject* const surface = Objects().gObject->GObjectGetSurface(solid, index);
-        for (const auto& kind : kSurfaceKinds) {
-            if (kind.type == Objects().any->GetType(surface))
-                visit(index, surface, kind);
-        }
+    const int32_t type = Objects().any->GetType(surface);
+    switch (type) {
+    case kZVPatchMesh:
+        DraftPatchMeshToFaces(faces, surface);
+        break;
+    case kZVPolygon:
+        DraftPolygonToFaces(faces, surface);
+        break;
+    case kZVRegion:
+        DraftRegionToFaces(faces, surface);
+        break;
+    case kZVArtObject:
+        DraftArtQuad(faces, surface);
+        break;
     }
+    if (progress == kDraftSilently)
+        return true;
+    Host<ZVProgressSuite>().Increment(RenderUnitsOf(type));
+    return !Host<ZVProgressSuite>().TestCancel();
 }
 
 } // namespace
 
-Clump DraftMakeClump(ZVObject* object)
+// An artwork is its own one surface.
+std::optional<Clump> DraftMakeClump(ZVObject* object, DraftProgress progress)
 {
+    const bool isArtwork = Objects().any->GetType(object) == kZVArtObject;
     Clump clump;
     clump.owner = object;
-    if (Objects().any->GetType(object) == kZVArtObject) {
-        DraftArtQuad(clump.surfaces.emplace_back(), object);
-        return clump;
+    clump.surfaces.resize(isArtwork ? 1 : Objects().gObject->GObjectCountSurfaces(object));
+    for (int32_t index = 0; KitSurface & faces : clump.surfaces) {
+        if (!DraftSurfaceProc(faces, isArtwork ? object : Objects().gObject->GObjectGetSurface(object, index++),
+                              progress))
+            return std::nullopt;
     }
-    clump.surfaces.resize(Objects().gObject->GObjectCountSurfaces(object));
-    ForEachSurface(object, [&](int32_t index, ZVObject* surface, const auto& kind) {
-        kind.toFaces(clump.surfaces[index], surface);
-    });
     return clump;
-}
-
-int32_t DraftWorkOf(ZVObject* object)
-{
-    int32_t work = 0;
-    ForEachSurface(object, [&](int32_t, ZVObject*, const auto& kind) { work += RenderUnitsOf(kind.type); });
-    return work;
 }

@@ -2,7 +2,9 @@
 
 #include "PlugIns/Draft/Kit/Clump.h"
 
-// Of a solid, with a surface for each of its own, or of an artwork. Curves become four chords.
-Clump DraftMakeClump(ZVObject* object);
+#include <optional>
 
-int32_t DraftWorkOf(ZVObject* object); // in the host's units of progress
+enum DraftProgress { kDraftSilently, kDraftWithProgress }; // only the second can be cancelled
+
+// Of a solid, with a surface for each of its own, or of an artwork. Curves become four chords. Nothing after a cancel.
+std::optional<Clump> DraftMakeClump(ZVObject* object, DraftProgress progress);

@@ -1,8 +1,13 @@
 #include "PlugIns/Draft/DraftHost.h"
 
+#include "PlugIns/Common/HostView.h"
+
+bool HoldsObjects(ZVObject* document)
+{
+    return Objects().group->GroupCountChildren(document) > 0;
+}
+
 void DraftReportError()
 {
-    constexpr PlugInString kNoMemory = {153, 9}; // the host's
-    constexpr uint16_t kAlert = 811;
-    Host<ZVVDIUtilSuite>().ShowAlert(kAlert, TextOf(kNoMemory, nullptr).c_str(), 1);
+    ShowFailure(kHostHasNoMemory);
 }

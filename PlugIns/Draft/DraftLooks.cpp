@@ -1,17 +1,23 @@
 #include "PlugIns/Draft/DraftLooks.h"
 
 #include "PlugIns/Common/Facets/MeshPatches.h"
+#include "PlugIns/Common/PointArithmetic.h"
 #include "PlugIns/Draft/DraftHost.h"
 #include "PlugIns/Interface/ZVPaintSuites.h"
 #include "PlugIns/Interface/ZVSceneSuites.h"
 
 #include <algorithm>
+#include <new>
 
 namespace {
 
 constexpr int32_t kSide = KitTexture::kSide;
 
-// Takes the picture, which may be null. Its first bytes are 0 where something was painted.
+// Flat and matt paint, and artwork, count their light up to this. It gives their full colour, as in the other views.
+constexpr float kFullLight = 0.75f;
+
+// Takes the picture, which is null when the host had no memory for it. Its first bytes are 0 where something was
+// painted.
 std::unique_ptr<KitTexture> DraftFillTexture(ZVObject* raster)
 {
     const ZVRasterTable& rasters = *Objects().raster;
@@ -21,7 +27,7 @@ std::unique_ptr<KitTexture> DraftFillTexture(ZVObject* raster)
     rasters.RasterGetPixels(raster, &bytes);
     rasters.RasterGetRowBytes(raster, &rowBytes);
     if (!bytes)
-        return nullptr;
+        throw std::bad_alloc();
     auto texture = std::make_unique<KitTexture>();
     for (int32_t row = 0; row < kSide; ++row) {
         const uint8_t* pixel = bytes + (kSide - 1 - row) * rowBytes;
@@ -43,12 +49,18 @@ std::unique_ptr<KitTexture> DraftMakeSurfaceTexture(ZVObject* surface)
 std::unique_ptr<KitTexture> DraftMakeArtTexture(ZVObject* object)
 {
     constexpr ZVBox2D kAll = {0, 0, 1, 1};
+    ZVBox2D box;
+    Objects().artObject->ArtObjectGetBounds(object, &box);
+    const bool isEmpty = Objects().artObject->ArtObjectForEach(
+        object, [](ZVObject*, void*) { return 0; }, nullptr);
+    if (isEmpty || box.x0 == box.x1 || box.y0 == box.y1)
+        return nullptr;
     return DraftFillTexture(Objects().artObject->ArtObjectRenderPreview(object, &kAll, kSide, kSide));
 }
 
 void DraftReadMaterial(KitLook& look, ZVAttrDictEntry* entry)
 {
-    constexpr float kMostAmbient = 0.75f, kDiffuseShare = 8.f / 15; // of what the ambient light leaves of that
+    constexpr float kDiffuseShare = 8.f / 15; // of what the ambient light leaves
     const auto& material = Host<ZVAttrDictEntrySuite>();
     float red = 0, green = 0, blue = 0;
     Host<ZVLnmColorSuite>().GetRGB(material.GetFillColor(entry), &red, &green, &blue);
@@ -57,9 +69,10 @@ void DraftReadMaterial(KitLook& look, ZVAttrDictEntry* entry)
     look.isFilled = material.IsFilled(entry);
 
     const int32_t shader = material.GetShader(entry);
-    look.ka = shader == kZVFlatShader ? kMostAmbient : std::min(material.GetAmbient(entry), kMostAmbient);
+    const float ambient = shader == kZVFlatShader ? kFullLight : std::min(material.GetAmbient(entry), kFullLight);
     const bool isShiny = shader == kZVPhongShader || shader == kZVMetalShader;
-    look.kd = isShiny ? material.GetDiffuse(entry) : (kMostAmbient - look.ka) * kDiffuseShare;
+    look.ka = isShiny ? ambient : ambient / kFullLight;
+    look.kd = isShiny ? material.GetDiffuse(entry) : (1 - look.ka) * kDiffuseShare;
 }
 
 bool IsOfArtwork(const Clump& clump)
@@ -74,6 +87,7 @@ KitLight DraftLightOf(const ZVLight* light)
     KitLight made;
     Host<ZVLightSuite>().GetDirection(light, &made.direction);
     Host<ZVLightSuite>().GetIntensity(light, &made.intensity);
+    made.direction = Normalized(made.direction);
     return made;
 }
 
@@ -92,7 +106,7 @@ void DraftMaterialPass(Clump& clump)
         constexpr KitColor kWithoutTexture = 0xFF00FF;
         KitLook& look = clump.surfaces.front().look;
         look.color = kWithoutTexture;
-        look.ka = look.kd = 0.25f;
+        look.ka = look.kd = 0.25f / kFullLight;
         look.isFilled = !look.texture;
         return;
     }

@@ -1,6 +1,5 @@
 #include "PlugIns/Draft/DraftScene.h"
 
-#include "PlugIns/Draft/DraftGeometry.h"
 #include "PlugIns/Draft/DraftHost.h"
 #include "PlugIns/Draft/DraftLooks.h"
 #include "PlugIns/Interface/ZVSceneSuites.h"
@@ -8,15 +7,12 @@
 
 #include <new>
 
+namespace {
+
 constexpr char kClumpKey[] = "DRFT";
 
-struct DraftScene::Walk {
-    bool selectedOnly = false;
-    bool lasts = true;
-    bool showsProgress = false;
-};
-
-namespace {
+// The commands that change objects whatever is selected.
+constexpr int16_t kHideOthers = 46, kCustomColors = 50, kDocumentChange = 68;
 
 uintptr_t lastClumpNumber = 0; // none is used twice: objects in the undo list keep theirs
 
@@ -26,36 +22,33 @@ bool IsLeaf(ZVObject* object)
     return type == kZVGObject || type == kZVArtObject;
 }
 
-// A host's walk calls the function for its items. No exception may leave that.
 template<class Item, class Function>
 constexpr ZVVisitor<Item> kCallFunction =
     [](Item* item, void* function) -> int32_t { return (*static_cast<Function*>(function))(item); };
 
-void BeginProgress(ZVObject* document, bool selectedOnly)
-{
-    constexpr int32_t kHostProgressTitles = 265, kRendering = 1;
-    const auto& progress = Host<ZVProgressSuite>();
-    const std::string text = TextOf(kDraftProgressText);
-    char title[256] = "";
-    progress.LoadString(title, kHostProgressTitles, kRendering);
-    progress.Begin();
-    progress.SetStatus(title);
-    progress.SetText(text.c_str());
-    progress.SetTotal(Objects().group->GroupCountRenderUnits(document, selectedOnly));
-    progress.SetValue(0);
-}
-
 } // namespace
 
-DraftResult DraftScene::DraftBuildScene(ZVObject* document, bool selectedOnly, bool lasts)
-{
-    const bool showsProgress = !selectedOnly && Objects().group->GroupCountChildren(document) > 0;
-    if (showsProgress)
-        BeginProgress(document, selectedOnly);
-    const DraftResult result = Update(document, {selectedOnly, lasts, showsProgress});
-    if (showsProgress)
-        Host<ZVProgressSuite>().End();
+// --- Building
+
+DraftResult DraftScene::DraftBuildScene(ZVObject* document)
+try {
+    if (purpose == kForPictureOfSelection || !HoldsObjects(document))
+        return Walk(document, kDraftSilently);
+
+    constexpr PlugInString kRendering = {265, 1}; // the host's
+    const auto& progress = Host<ZVProgressSuite>();
+    const int32_t total = Objects().group->GroupCountRenderUnits(document, false);
+    char title[256] = "";
+    progress.LoadString(title, kRendering.list, kRendering.index);
+    progress.SetStatus(title);
+    progress.SetText(TextOf(kDraftProgressText).c_str());
+    progress.SetTotal(total);
+    progress.SetValue(0);
+    const DraftResult result = Walk(document, kDraftWithProgress);
+    progress.SetValue(total);
     return result;
+} catch (const std::bad_alloc&) {
+    return kDraftNoMemory;
 }
 
 void DraftScene::DraftReleaseScene()
@@ -64,64 +57,78 @@ void DraftScene::DraftReleaseScene()
     entries.clear();
 }
 
-const KitScene& DraftScene::Follow(ZVObject* document)
+DraftResult DraftScene::Walk(ZVObject* document, DraftProgress progress)
 {
-    if (Update(document, {}) != kDraftDone)
-        throw std::bad_alloc();
-    return shown;
-}
-
-DraftResult DraftScene::Update(ZVObject* document, Walk walk)
-{
-    DraftResult result = kDraftDone;
-    const auto tryTo = [&result](const auto& step) {
-        try {
-            step();
-        } catch (const std::bad_alloc&) {
-            result = kDraftNoMemory;
-        }
-        return result == kDraftDone;
-    };
-    auto takeObject = [&](ZVObject* object) {
-        if (IsLeaf(object) && walk.showsProgress && Host<ZVProgressSuite>().TestCancel())
-            result = kDraftCancelled;
-        else if (IsLeaf(object))
-            tryTo([&] { DraftBuildObjectClump(object, walk); });
-        return result == kDraftDone ? kZVVisitParts : kZVVisitStop;
-    };
-    auto takeLight = [&](ZVLight* light) { return !tryTo([&] { shown.lights.push_back(DraftLightOf(light)); }); };
-
-    ++walks;
+    const bool selectedOnly = purpose == kForPictureOfSelection, skipsHidden = true, skipsLocked = selectedOnly;
+    walk = {walk.number + 1, progress, kDraftDone};
     shown.clumps.clear();
     shown.lights.clear();
-    Objects().group->GroupVisit(document, kCallFunction<ZVObject, decltype(takeObject)>, &takeObject, walk.selectedOnly,
-                                true, walk.selectedOnly);
-    Objects().scene->SceneForEachLight(document, kCallFunction<ZVLight, decltype(takeLight)>, &takeLight);
-    std::erase_if(entries, [this](const auto& entry) { return entry.second.lastWalk != walks; });
+    Objects().group->GroupVisit(document, TakeObject, this, selectedOnly, skipsHidden, skipsLocked);
+    Objects().scene->SceneForEachLight(document, DraftLightProc, this);
+    std::erase_if(entries, [this](const auto& entry) { return entry.second.lastWalk != walk.number; });
     materialsChanged = false;
-    return result;
+    return walk.result;
 }
 
-void DraftScene::DraftBuildObjectClump(ZVObject* object, const Walk& walk)
+int32_t DraftScene::TakeObject(ZVObject* object, void* scene)
 {
-    auto found = entries.find(Objects().any->GetNamedData(object, kClumpKey));
-    if (found == entries.end()) {
-        Clump clump = DraftMakeClump(object);
-        DraftTexturePass(clump);
-        DraftMaterialPass(clump);
-        found = entries.emplace(++lastClumpNumber, Entry{std::move(clump)}).first;
-        if (walk.lasts)
-            Objects().any->SetNamedData(object, kClumpKey, lastClumpNumber);
-        if (walk.showsProgress)
-            Host<ZVProgressSuite>().Increment(DraftWorkOf(object));
-    } else if (materialsChanged) {
-        DraftMaterialPass(found->second.clump);
+    DraftScene& self = *static_cast<DraftScene*>(scene);
+    if (!IsLeaf(object))
+        return kZVVisitParts;
+    try {
+        Entry& entry = self.EntryOf(object);
+        Objects().object3D->Object3DGetTransform(object, &entry.clump.transform);
+        entry.lastWalk = self.walk.number;
+        self.shown.clumps.push_back(&entry.clump);
+    } catch (const std::bad_alloc&) {
+        self.walk.result = kDraftNoMemory;
     }
-    Entry& entry = found->second;
-    Objects().object3D->Object3DGetTransform(object, &entry.clump.transform);
-    entry.lastWalk = walks;
-    shown.clumps.push_back(&entry.clump);
+    return kZVVisitNext;
 }
+
+int32_t DraftScene::DraftLightProc(ZVLight* light, void* scene)
+{
+    DraftScene& self = *static_cast<DraftScene*>(scene);
+    try {
+        self.shown.lights.push_back(DraftLightOf(light));
+        return 0;
+    } catch (const std::bad_alloc&) {
+        self.walk.result = kDraftNoMemory;
+        return 1;
+    }
+}
+
+DraftScene::Entry& DraftScene::EntryOf(ZVObject* object)
+{
+    if (const auto found = entries.find(Objects().any->GetNamedData(object, kClumpKey)); found != entries.end()) {
+        if (materialsChanged)
+            DraftMaterialPass(found->second.clump);
+        return found->second;
+    }
+    Entry& entry = entries[++lastClumpNumber];
+    if (purpose == kForView)
+        Objects().any->SetNamedData(object, kClumpKey, lastClumpNumber);
+    if (walk.result == kDraftDone)
+        entry.clump = DraftBuildObjectClump(object);
+    return entry;
+}
+
+Clump DraftScene::DraftBuildObjectClump(ZVObject* object)
+try {
+    std::optional<Clump> clump = DraftMakeClump(object, walk.progress);
+    if (!clump) {
+        walk.result = kDraftCancelled;
+        return {};
+    }
+    DraftTexturePass(*clump);
+    DraftMaterialPass(*clump);
+    return std::move(*clump);
+} catch (const std::bad_alloc&) {
+    walk.result = kDraftNoMemory;
+    return {};
+}
+
+// --- Commands
 
 void DraftScene::Forget(const ZVSelection* selection, int32_t type)
 {
@@ -142,20 +149,22 @@ void DraftScene::Forget(const ZVSelection* selection, int32_t type)
                                      &forgetEntry);
 }
 
-void DraftScene::ForgetWhatChanges(const ZVCommand* command)
+bool DraftScene::ForgetWhatChanges(const ZVCommand* command)
 {
-    constexpr int16_t kChangesAnyObject[] = {46, 68}; // whatever is selected
     const auto& commands = Host<ZVCommandSuite>();
-    const int16_t id = commands.GetCommandID(command);
-    const bool isReshaped = commands.HasFlag16(command), isPainted = commands.HasFlag64(command);
+    const bool isReshaped = commands.HasFlag16(command) || commands.HasFlag128(command);
+    const bool isPainted = commands.HasFlag64(command);
     materialsChanged |= isPainted || commands.HasFlag4096(command);
-    if (isReshaped && (id == kChangesAnyObject[0] || id == kChangesAnyObject[1]))
-        return DraftReleaseScene();
-    for (const ZVSelection* const selection :
-         {commands.GetSelectionBefore(command), commands.GetSelectionAfter(command)}) {
-        if (isReshaped || commands.HasFlag128(command))
-            Forget(selection, 0);
-        else if (isPainted)
-            Forget(selection, kZVArtObject); // its paint is in its texture
+    if (!isReshaped && !isPainted)
+        return false;
+
+    if (const int16_t id = commands.GetCommandID(command);
+        id == kHideOthers || id == kCustomColors || id == kDocumentChange) {
+        DraftReleaseScene();
+        return true;
     }
+    const int32_t type = isReshaped ? 0 : kZVArtObject; // the paint of artwork is in its texture
+    Forget(commands.GetSelectionBefore(command), type);
+    Forget(commands.GetSelectionAfter(command), type);
+    return true;
 }

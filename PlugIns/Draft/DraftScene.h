@@ -1,5 +1,6 @@
 #pragma once
 
+#include "PlugIns/Draft/DraftGeometry.h"
 #include "PlugIns/Draft/Kit/KitRenderer.h"
 
 #include <unordered_map>
@@ -12,28 +13,43 @@ enum DraftResult : int32_t { kDraftDone = 0, kDraftNoMemory = 1, kDraftCancelled
 // what is new and what is gone, whichever command did it, and nothing is ever asked of an object that may be deleted.
 class DraftScene {
 public:
-    // With a progress dialog. Unless the scene `lasts`, it leaves no trace on the objects, and can't follow them.
-    DraftResult DraftBuildScene(ZVObject* document, bool selectedOnly, bool lasts = true);
+    // That of a picture leaves no trace on the objects, and so can't follow them.
+    enum Purpose { kForView, kForPicture, kForPictureOfSelection };
+
+    explicit DraftScene(Purpose purpose) : purpose(purpose) {}
+
+    // Both make the clumps that are lacking; the first tells the host's progress dialog. After a cancel or a failure
+    // the remaining objects stay out of the scene, until a command reshapes them or the scene is released.
+    DraftResult DraftBuildScene(ZVObject* document);
+    DraftResult Follow(ZVObject* document) { return Walk(document, kDraftSilently); }
     void DraftReleaseScene();
 
-    void ForgetWhatChanges(const ZVCommand* command); // of shapes and looks; places and lights are always read anew
-    const KitScene& Follow(ZVObject* document);       // throws without memory
-    const KitScene& Shown() const { return shown; }
+    // Of shapes and looks; places and lights are always read anew. False when the command can't have changed any.
+    bool ForgetWhatChanges(const ZVCommand* command);
+
+    const KitScene& Shown() const { return shown; } // after a walk
 
 private:
-    struct Walk;
-
     struct Entry {
-        Clump clump;
+        Clump clump; // without surfaces when the object was left out
         uint32_t lastWalk = 0;
     };
 
-    DraftResult Update(ZVObject* document, Walk walk);
-    void DraftBuildObjectClump(ZVObject* object, const Walk& walk);
+    DraftResult Walk(ZVObject* document, DraftProgress progress);
+    static int32_t TakeObject(ZVObject* object, void* scene);
+    static int32_t DraftLightProc(ZVLight* light, void* scene);
+    Entry& EntryOf(ZVObject* object);
+    Clump DraftBuildObjectClump(ZVObject* object);
+
     void Forget(const ZVSelection* selection, int32_t type); // 0 is any
 
+    const Purpose purpose;
     std::unordered_map<uintptr_t, Entry> entries;
     KitScene shown;
-    uint32_t walks = 0;
     bool materialsChanged = false;
+    struct {
+        uint32_t number = 0;
+        DraftProgress progress = kDraftSilently;
+        DraftResult result = kDraftDone;
+    } walk; // the latest
 };

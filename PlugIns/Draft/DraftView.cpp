@@ -1,15 +1,10 @@
 #include "PlugIns/Draft/DraftView.h"
 
+#include "PlugIns/Common/HostRects.h"
 #include "PlugIns/Interface/ZVSceneSuites.h"
 
-#include <algorithm>
 #include <new>
 #include <utility>
-
-static const ZVDefaultViewerSuite& Viewer()
-{
-    return Host<ZVDefaultViewerSuite>();
-}
 
 static const ZVPixelWorldSuite& Worlds()
 {
@@ -49,20 +44,33 @@ int32_t DraftView::Dispose(ZVView* view)
     return 1;
 }
 
-// What a cancel leaves out is built when it is first drawn.
 bool DraftView::Activate()
 {
-    if (!Viewer().Activate(view))
-        return false;
-    isBuilding = true; // the window may be painted from under the progress dialog
-    const DraftResult result = scene.DraftBuildScene(Document(), false);
-    isBuilding = false;
-    if (result == kDraftNoMemory) {
+    return Viewer().Activate(view) && DraftActivate();
+}
+
+// After a build that was cancelled or failed, the view goes on with what there is.
+bool DraftView::DraftActivate()
+{
+    const ZVRect client = ClientRect();
+    if (!IsEmpty(client) && !DraftCreateCamera(WidthOf(client), HeightOf(client))) {
         DraftReportError();
         return false;
     }
+    if (HoldsObjects(SceneOf(view)) && BuildWithProgress() == kDraftNoMemory)
+        DraftReportError();
     Window().InvalidateView(view);
     return sceneDirty = true;
+}
+
+DraftResult DraftView::BuildWithProgress()
+{
+    isBuilding = true;
+    Host<ZVProgressSuite>().Begin();
+    const DraftResult result = scene.DraftBuildScene(SceneOf(view));
+    Host<ZVProgressSuite>().End();
+    isBuilding = false;
+    return result;
 }
 
 bool DraftView::Deactivate()
@@ -79,21 +87,7 @@ bool DraftView::Resize(int32_t width, int32_t height)
     return Viewer().Resize(view, width, height);
 }
 
-// --- The host
-
-ZVObject* DraftView::Document() const
-{
-    ZVObject* document = nullptr;
-    Host<ZVViewTypeSuite>().scene->GetScene(view, &document);
-    return document;
-}
-
-ZVCamera* DraftView::HostCamera() const
-{
-    ZVCamera* host = nullptr;
-    Host<ZVViewTypeSuite>().scene->GetCamera(view, &host);
-    return host;
-}
+// --- The camera
 
 ZVRect DraftView::ClientRect() const
 {
@@ -102,21 +96,32 @@ ZVRect DraftView::ClientRect() const
     return client;
 }
 
+bool DraftView::DraftCreateCamera(int32_t width, int32_t height)
+{
+    constexpr int16_t kDepth = 32;
+    if (const KitImage old = ImageOf(image.get()); old.width != width || old.height != height) {
+        image.reset();
+        image.reset(Worlds().NewPixelWorld(kDepth, static_cast<int16_t>(width), static_cast<int16_t>(height)));
+        sceneDirty = true;
+    }
+    return image != nullptr;
+}
+
 // For an image of that part of the view. The host's camera looks at the middle of the pasteboard.
 KitCamera DraftView::DraftSetupCamera(const ZVRect& shown, float scaleX, float scaleY) const
 {
     const auto& cameras = Host<ZVCameraSuite>();
+    const ZVCamera* const host = CameraOf(view);
+    const ZVRect pasteboard = PasteboardOf(view);
     ZVPoint3D eye, target, up;
     int32_t projection = 0;
     float focalLength = 1;
-    ZVRect pasteboard;
-    cameras.GetPosition(HostCamera(), &eye);
-    cameras.GetDirection(HostCamera(), &target);
-    cameras.GetUp(HostCamera(), &up);
-    cameras.GetProjection(HostCamera(), &projection);
+    cameras.GetPosition(host, &eye);
+    cameras.GetDirection(host, &target);
+    cameras.GetUp(host, &up);
+    cameras.GetProjection(host, &projection);
     if (projection == kZVPerspective)
-        cameras.GetFocalLength(HostCamera(), &focalLength);
-    Window().GetViewRect(view, &pasteboard);
+        cameras.GetFocalLength(host, &focalLength);
 
     KitCamera made;
     made.LookAt(eye, target, up);
@@ -132,45 +137,44 @@ KitCamera DraftView::DraftSetupCamera(const ZVRect& shown, float scaleX, float s
 
 bool DraftView::UpdateImage(const ZVRect& client)
 {
-    constexpr int16_t kDepth = 32;
-    const auto width = static_cast<int16_t>(client.right - client.left);
-    const auto height = static_cast<int16_t>(client.bottom - client.top);
-    if (const KitImage old = ImageOf(image.get()); old.width != width || old.height != height) {
-        image.reset();
-        image.reset(Worlds().NewPixelWorld(kDepth, width, height));
-        sceneDirty = true;
-    }
+    if (!DraftCreateCamera(WidthOf(client), HeightOf(client)))
+        return false;
     const KitCamera wanted = DraftSetupCamera(client);
-    if (!image || (!sceneDirty && wanted == camera))
-        return image != nullptr;
+    if (!sceneDirty && wanted == camera)
+        return true;
 
     sceneDirty = true; // until the image is whole
     camera = wanted;
-    renderer.Render(scene.Follow(Document()), camera, ImageOf(image.get()));
+    scene.Follow(SceneOf(view));
+    renderer.Render(scene.Shown(), camera, ImageOf(image.get()));
     sceneDirty = !Viewer().DrawFrameInto(view, &client, kZVFrameIntoPixelWorld, image.get());
     return !sceneDirty;
 }
 
-bool DraftView::Draw(const ZVRect* rect)
+bool DraftView::DraftDrawRect(const ZVRect& rect)
 {
-    const ZVRect client = ClientRect();
-    const ZVRect shown = {std::max(rect->left, client.left), std::max(rect->top, client.top),
-                          std::min(rect->right, client.right), std::min(rect->bottom, client.bottom)};
-    if (isBuilding || shown.left >= shown.right || shown.top >= shown.bottom)
+    const ZVRect client = ClientRect(), inImage = PartWithin(rect, client);
+    if (IsEmpty(inImage))
         return true;
-    const ZVRect inImage = {shown.left - client.left, shown.top - client.top, shown.right - client.left,
-                            shown.bottom - client.top};
+    const ZVRect shown = {client.left + inImage.left, client.top + inImage.top, client.left + inImage.right,
+                          client.top + inImage.bottom};
     if (!UpdateImage(client) || Worlds().DrawTo(image.get(), Window().GetPortDC(view), kZVCopy, &inImage, &shown) != 0)
         return false;
-    return feedback || Viewer().Present(view, rect, !Window().IsTracking(view));
+    return feedback || Viewer().Present(view, &rect, !Window().IsTracking(view));
 }
 
+bool DraftView::Draw(const ZVRect* rect)
+{
+    return isBuilding || DraftDrawRect(*rect);
+}
+
+// The host's own progress dialog is open, if there is to be one.
 DraftResult DraftView::RenderToPixelWorld(const ZVRect* rect, ZVPixelWorld* world, int32_t selectedOnly, float scaleX,
                                           float scaleY)
 {
     const KitImage target = ImageOf(world);
-    DraftScene own;
-    const DraftResult result = target.pixels ? own.DraftBuildScene(Document(), selectedOnly, false) : kDraftNoMemory;
+    DraftScene own(selectedOnly ? DraftScene::kForPictureOfSelection : DraftScene::kForPicture);
+    const DraftResult result = target.pixels ? own.DraftBuildScene(SceneOf(view)) : kDraftNoMemory;
     if (result == kDraftDone) {
         KitRenderer().Render(own.Shown(), DraftSetupCamera(*rect, scaleX, scaleY), target);
         Worlds().SetOwner(world, 1);
@@ -178,28 +182,37 @@ DraftResult DraftView::RenderToPixelWorld(const ZVRect* rect, ZVPixelWorld* worl
     return result;
 }
 
+// --- Picking
+
+ZVObject* DraftView::DraftPick(int32_t x, int32_t y, ZVPoint3D* point)
+{
+    scene.Follow(SceneOf(view));
+    const std::optional<KitHit> hit = KitRenderer::Pick(scene.Shown(), DraftSetupCamera({x, y, x + 1, y + 1}));
+    if (!hit)
+        return nullptr;
+    Host<ZVCameraSuite>().ProjectPoint(CameraOf(view), &hit->point, point);
+    ZVObject* const object = hit->clump->owner;
+    const bool isSolid = Objects().any->GetType(object) == kZVGObject;
+    return isSolid ? Objects().gObject->GObjectGetSurface(object, hit->surface) : object;
+}
+
 bool DraftView::HitTest(int32_t x, int32_t y, ZVObject** object, ZVPoint3D* point)
 {
-    const ZVRect pixel = {x, y, x + 1, y + 1};
-    const std::optional<KitHit> hit = KitRenderer::Pick(scene.Follow(Document()), DraftSetupCamera(pixel));
-    *object = hit ? hit->clump->owner : nullptr;
-    if (!hit)
-        return false;
-    if (Objects().any->GetType(*object) == kZVGObject)
-        *object = Objects().gObject->GObjectGetSurface(*object, hit->surface);
-    Host<ZVCameraSuite>().ProjectPoint(HostCamera(), &hit->point, point);
-    return true;
+    *object = DraftPick(x, y, point);
+    return *object != nullptr;
 }
 
 // --- Commands
 
+// Clumps are made at once: a lack of memory could not be told while the window is being painted.
 bool DraftView::DraftApplyCommand(const ZVCommand* command)
 {
     const auto& commands = Host<ZVCommandSuite>();
-    scene.ForgetWhatChanges(command);
     const bool isChanged =
         commands.ChangesObjects(command) || commands.HasFlag8(command) || commands.HasFlag8192(command);
     sceneDirty |= isChanged;
+    if (scene.ForgetWhatChanges(command) && scene.Follow(SceneOf(view)) == kDraftNoMemory)
+        DraftReportError();
     return isChanged;
 }
 
@@ -212,19 +225,24 @@ bool DraftView::CommandDone(ZVCommand* command)
     return true;
 }
 
-bool DraftView::TrackCommand(ZVCommand* command, intptr_t)
+bool DraftView::ClearCommandFlag()
+{
+    feedback = false;
+    return true;
+}
+
+bool DraftView::CommandUndone(ZVCommand* command, intptr_t)
 {
     if (!DraftApplyCommand(command))
         return true;
     if (!std::exchange(feedback, true))
         Viewer().ClearMarks(view);
-    const ZVRect client = ClientRect();
-    Draw(&client);
+    DraftDrawRect(ClientRect());
     return true;
 }
 
 // A drag that ends without a command has put the objects back.
-bool DraftView::ClearCommandFlag()
+bool DraftView::ClearCommandFlagB()
 {
     if (std::exchange(feedback, false)) {
         sceneDirty = true;

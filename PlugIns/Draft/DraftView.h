@@ -1,9 +1,8 @@
 #pragma once
 
-#include "PlugIns/Common/ViewTypeCall.h"
+#include "PlugIns/Common/HostView.h"
 #include "PlugIns/Draft/DraftHost.h"
 #include "PlugIns/Draft/DraftScene.h"
-#include "PlugIns/Interface/ZVViewSuites.h"
 
 // A document's window while it is of the type Draft: shaded, textured, and following the hand at once. Its procedures
 // are those of a ViewTypeRecord.
@@ -18,8 +17,9 @@ public:
     bool Draw(const ZVRect* rect);
     bool CommandDone(ZVCommand* command);
     bool HitTest(int32_t x, int32_t y, ZVObject** object, ZVPoint3D* point);
-    bool ClearCommandFlag(); // at both ends of a drag
-    bool TrackCommand(ZVCommand* command, intptr_t extra);
+    bool ClearCommandFlag();                                // a drag begins
+    bool CommandUndone(ZVCommand* command, intptr_t extra); // a step of it, with a command that is not done yet
+    bool ClearCommandFlagB();                               // it ends
     DraftResult RenderToPixelWorld(const ZVRect* rect, ZVPixelWorld* world, int32_t selectedOnly, float scaleX,
                                    float scaleY);
 
@@ -30,19 +30,23 @@ private:
 
     explicit DraftView(ZVView* view) : view(view) {}
 
-    ZVObject* Document() const;
-    ZVCamera* HostCamera() const;
     ZVRect ClientRect() const;
+
+    bool DraftActivate();
+    DraftResult BuildWithProgress();
+    bool DraftCreateCamera(int32_t width, int32_t height); // the image, unless it has that size already
     KitCamera DraftSetupCamera(const ZVRect& shown, float scaleX = 1, float scaleY = 1) const;
-    bool DraftApplyCommand(const ZVCommand* command); // whether the picture is another after it
     bool UpdateImage(const ZVRect& client);
+    bool DraftDrawRect(const ZVRect& rect);
+    ZVObject* DraftPick(int32_t x, int32_t y, ZVPoint3D* point); // a solid's surface, an artwork, or null
+    bool DraftApplyCommand(const ZVCommand* command);            // whether the picture is another after it
 
     ZVView* const view;
-    DraftScene scene;
+    DraftScene scene{DraftScene::kForView};
     KitRenderer renderer;
     std::unique_ptr<ZVPixelWorld, WorldDisposer> image; // of the client area, with the page and the axes
     KitCamera camera;                                   // that the image was made with
     bool sceneDirty = true;
-    bool feedback = false; // a drag is being shown, without the selection's marks
-    bool isBuilding = false;
+    bool feedback = false;   // a drag is being shown, without the selection's marks
+    bool isBuilding = false; // the window may be painted from under the progress dialog
 };

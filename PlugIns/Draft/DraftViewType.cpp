@@ -16,8 +16,9 @@ bool AddDraftViewType()
     record.Draw = CallViewType<&DraftView::Draw>;
     record.CommandDone = CallViewType<&DraftView::CommandDone>;
     record.HitTest = CallViewType<&DraftView::HitTest>;
-    record.BeginTracking = record.EndTracking = CallViewType<&DraftView::ClearCommandFlag>;
-    record.TrackCommand = CallViewType<&DraftView::TrackCommand>;
+    record.BeginTracking = CallViewType<&DraftView::ClearCommandFlag>;
+    record.EndTracking = CallViewType<&DraftView::ClearCommandFlagB>;
+    record.TrackCommand = CallViewType<&DraftView::CommandUndone>;
     record.RenderToPixelWorld = CallViewType<&DraftView::RenderToPixelWorld, kDraftNoMemory>;
     return manager.AddViewType(nullptr, &record);
 }

@@ -7,22 +7,28 @@
 #include "PlugIns/Interface/ZVSceneSuites.h"
 
 #include <algorithm>
+#include <span>
 
 constexpr float kFull = 255;
 
-static float Power(float base, int32_t exponent)
+static MixedLanes AtLeastZero(MixedLanes values)
 {
-    float power = 1;
+    return values > 0 ? values : 0;
+}
+
+static MixedLanes AtMostOne(MixedLanes values)
+{
+    return values < 1 ? values : 1;
+}
+
+static MixedLanes Power(MixedLanes base, int32_t exponent)
+{
+    MixedLanes power = MixedLanes{} + 1;
     for (auto left = static_cast<uint32_t>(std::abs(int64_t{exponent})); left != 0; left >>= 1, base *= base) {
         if (left & 1)
             power *= base;
     }
     return exponent < 0 ? 1 / power : power;
-}
-
-static uint8_t ByteOf(float value)
-{
-    return static_cast<uint8_t>(value > 0 ? std::min(value, kFull) : 0);
 }
 
 MixedLighting::MixedLighting(ZVObject* surface, const ZVCamera* camera, ZVObject* scene)
@@ -70,37 +76,39 @@ ZVPoint3D MixedLighting::NormalInWorld(const ZVPoint3D& inView) const
     return Normalized(right * inView.x + up * inView.y + viewDirection * inView.z);
 }
 
-MixedPixel MixedLighting::Shade(const MixedPixel& texel, const ZVPoint3D& normal, bool rgb) const
+MixedLight MixedLighting::LightOn(MixedLanes x, MixedLanes y, MixedLanes z) const
 {
-    const ZVPoint3D unit = Normalized(normal);
-    const ZVPoint3D reflected = viewDirection - unit * (2 * Dot(unit, viewDirection));
-    float diffuse = 0, specular = 0;
-    for (int32_t i = 0; i < lightCount; ++i) {
-        const float cosine = std::max(0.f, Dot(unit, lights[i].direction));
-        diffuse += cosine * cosine * lights[i].intensity;
-        if (ks > 0)
-            specular +=
-                lights[i].intensity * Power(std::max(0.f, Dot(reflected, lights[i].direction)), specularExponent);
+    const MixedLanes squares = x * x + y * y + z * z;
+    const MixedLanes lengths = {std::sqrt(squares[0]), std::sqrt(squares[1]), std::sqrt(squares[2]),
+                                std::sqrt(squares[3])};
+    const MixedLanes perLength = lengths > 0 ? 1 / lengths : 0;
+    const auto cosineTo = [&](const ZVPoint3D& v) { return (x * v.x + y * v.y + z * v.z) * perLength; };
+    const MixedLanes toView = cosineTo(viewDirection);
+    MixedLanes diffuse = {}, specular = {};
+    for (const auto& [direction, intensity] : std::span(lights).first(lightCount)) {
+        const MixedLanes cosine = cosineTo(direction), facing = AtLeastZero(cosine);
+        diffuse += facing * facing * intensity;
+        if (ks > 0) {
+            const MixedLanes toReflectedView = Dot(viewDirection, direction) - 2 * toView * cosine;
+            specular += intensity * Power(AtLeastZero(toReflectedView), specularExponent);
+        }
     }
-    const float light = std::clamp(ka + kd * std::min(diffuse, 1.f), 0.f, 1.f);
-    return rgb ? ShadeLight(texel, light, specular) : ShadeInks(texel, light, specular);
+    return {AtLeastZero(AtMostOne(ka + kd * AtMostOne(diffuse))), specular};
 }
 
-MixedPixel MixedLighting::ShadeLight(const MixedPixel& texel, float light, float specular) const
+MixedPixel MixedLighting::ShadeLight(MixedLevels texel, float light, float specular) const
 {
-    const auto lit = [&](uint8_t byte) { return ByteOf((byte * light / 256 + ks * specular) * kFull); };
-    return {255, lit(texel[1]), lit(texel[2]), lit(texel[3])};
+    constexpr MixedWholeLevels kCovered = {255, 0, 0, 0};
+    return PixelOf(Limited((texel * light / 256 + ks * specular) * kFull) | kCovered);
 }
 
 // A highlight takes ink away, a shadow adds black.
-MixedPixel MixedLighting::ShadeInks(const MixedPixel& texel, float light, float specular) const
+MixedPixel MixedLighting::ShadeInks(MixedLevels texel, float light, float specular) const
 {
     const float brightness = light * 0.5f * (1 - specular) + specular;
     const float highlight = brightness > 0.5f ? std::sqrt((brightness - 0.5f) * 2) : 0;
     const float left = 1 - ks * highlight, black = texel[3];
-    const uint8_t shaded =
-        ByteOf(highlight > 0 ? ks * black * left + kd * black : (1 - light) * (kFull - black) * kd + black);
-    if (shaded == 255)
-        return {0, 0, 0, shaded};
-    return {ByteOf(texel[0] * left), ByteOf(texel[1] * left), ByteOf(texel[2] * left), shaded};
+    MixedLevels inks = texel * left;
+    inks[3] = highlight > 0 ? ks * black * left + kd * black : (1 - light) * (kFull - black) * kd + black;
+    return inks[3] >= kFull ? MixedPixel{0, 0, 0, 255} : PixelOf(Limited(inks));
 }

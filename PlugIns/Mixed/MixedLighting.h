@@ -2,13 +2,23 @@
 
 #include "PlugIns/Mixed/MixedPicture.h"
 
+constexpr int32_t kMixedLanes = 4;
+using MixedLanes = float __attribute__((vector_size(kMixedLanes * sizeof(float))));
+
+// The light on four pixels side by side.
+struct MixedLight {
+    MixedLanes level, specular;
+};
+
 // The lights of a scene and the material of one surface, as they change the colours of a picture on it.
 class MixedLighting {
 public:
     MixedLighting(ZVObject* surface, const ZVCamera* camera, ZVObject* scene);
 
     ZVPoint3D NormalInWorld(const ZVPoint3D& inView) const;
-    MixedPixel Shade(const MixedPixel& texel, const ZVPoint3D& normal, bool rgb) const; // the normal is the world's
+    MixedLight LightOn(MixedLanes x, MixedLanes y, MixedLanes z) const; // of their normals in the world, of any length
+    MixedPixel ShadeLight(MixedLevels texel, float light, float specular) const;
+    MixedPixel ShadeInks(MixedLevels texel, float light, float specular) const;
 
 private:
     static constexpr int32_t kMostLights = 16;
@@ -20,8 +30,6 @@ private:
 
     static int32_t MixedAttrProc(ZVAttrDictEntry* entry, void* lighting);
     static int32_t MixedLightProc(ZVLight* light, void* lighting);
-    MixedPixel ShadeLight(const MixedPixel& texel, float light, float specular) const;
-    MixedPixel ShadeInks(const MixedPixel& texel, float light, float specular) const;
 
     ZVPoint3D right, up, viewDirection; // of the camera, in the world
     std::array<Light, kMostLights> lights;

@@ -23,19 +23,17 @@ struct Sum {
         if (MixedIsEmptyPixel(pixel, rgb))
             return;
         count += times;
-        for (size_t i = 0; i < pixel.size(); ++i)
-            bytes[i] += pixel[i] * times;
+        bytes += WholeLevelsOf(pixel) * times;
     }
 
     void Add(const Sum& other, int32_t times)
     {
         count += other.count * times;
-        for (size_t i = 0; i < bytes.size(); ++i)
-            bytes[i] += other.bytes[i] * times;
+        bytes += other.bytes * times;
     }
 
     int32_t count;
-    std::array<int32_t, 4> bytes;
+    MixedWholeLevels bytes;
 };
 
 // `columns` are the sums over the rows within reach. A filled pixel of inks feeds those behind it, one of RGB stays
@@ -59,16 +57,26 @@ void FillRow(const MixedPicture& picture, MixedPixel* row, Sum* columns)
     }
 }
 
+// Gray as RGB.
+inline MixedWholeLevels MixedFetchTexel(const MixedPicture& picture, int32_t x, int32_t y)
+{
+    if (!picture.isGray)
+        return WholeLevelsOf(picture.Row(y)[x]);
+    const int32_t gray = picture.bytes[y * picture.rowBytes + x];
+    return MixedWholeLevels{0, gray, gray, gray};
+}
+
 struct Neighbours {
     int32_t first, second;
     float share; // of the second
 };
 
-Neighbours NeighboursOf(float place, int32_t count)
+// Within a pixel before the first the share is negative: the filter carries the slope on.
+inline Neighbours NeighboursOf(float place, int32_t count)
 {
-    const float inside = place > 0 ? std::min(place, static_cast<float>(count - 1)) : 0; // also when it is no number
-    const int32_t first = std::min(static_cast<int32_t>(inside), count - 1);
-    return {first, std::min(first + 1, count - 1), inside - static_cast<float>(first)};
+    const float near = place > -1 ? std::min(place, static_cast<float>(count - 1)) : 0; // also when it is no number
+    const int32_t first = std::min(static_cast<int32_t>(near), count - 1);
+    return {first, std::min(first + 1, count - 1), near - static_cast<float>(first)};
 }
 
 } // namespace
@@ -91,14 +99,6 @@ MixedPicture MixedPicture::Of(ZVObject* raster)
     if (bitsPerPixel != (isGray ? 8 : 32) || width <= 0 || height <= 0)
         return {};
     return {bytes, rowBytes, width, height, colorMode != kZVCMYKPixels, isGray};
-}
-
-MixedPixel MixedPicture::MixedFetchTexel(int32_t x, int32_t y) const
-{
-    if (!isGray)
-        return Row(y)[x];
-    const uint8_t gray = bytes[y * rowBytes + x];
-    return {0, gray, gray, gray};
 }
 
 void MixedClearRaster(const MixedPicture& picture)
@@ -125,19 +125,13 @@ bool MixedFillHoles(const MixedPicture& picture)
     return true;
 }
 
-MixedPixel MixedSample(const MixedPicture& picture, float u, float v)
+MixedWholeLevels MixedSample(const MixedPicture& picture, float u, float v)
 {
     const Neighbours across = NeighboursOf(u, picture.width), down = NeighboursOf(v, picture.height);
-    const auto pairIn = [&](int32_t y) {
-        return std::array{picture.MixedFetchTexel(across.first, y), picture.MixedFetchTexel(across.second, y)};
+    const auto inRow = [&](int32_t y) {
+        const MixedLevels left = LevelsOf(MixedFetchTexel(picture, across.first, y));
+        return left + (LevelsOf(MixedFetchTexel(picture, across.second, y)) - left) * across.share;
     };
-    const auto above = pairIn(down.first), below = pairIn(down.second);
-    const auto between = [](float a, float b, float share) { return a + (b - a) * share; };
-    MixedPixel sample;
-    for (size_t i = 0; i < sample.size(); ++i) {
-        const float top = between(above[0][i], above[1][i], across.share);
-        const float bottom = between(below[0][i], below[1][i], across.share);
-        sample[i] = static_cast<uint8_t>(between(top, bottom, down.share));
-    }
-    return sample;
+    const MixedLevels top = inRow(down.first);
+    return Limited(top + (inRow(down.second) - top) * down.share);
 }

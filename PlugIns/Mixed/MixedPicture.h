@@ -1,12 +1,9 @@
 #pragma once
 
 #include "PlugIns/Interface/ZVTypes.h"
+#include "PlugIns/Mixed/MixedPixel.h"
 
-#include <array>
 #include <cstddef>
-
-// Coverage, red, green and blue, or the four inks.
-using MixedPixel = std::array<uint8_t, 4>;
 
 // The pixels of a raster art, from the top row down. They stay the host's.
 struct MixedPicture {
@@ -14,7 +11,6 @@ struct MixedPicture {
 
     size_t Count() const { return static_cast<size_t>(width) * height; }
     MixedPixel* Row(int32_t y) const { return reinterpret_cast<MixedPixel*>(bytes + y * rowBytes); } // not of gray
-    MixedPixel MixedFetchTexel(int32_t x, int32_t y) const;                                          // gray as RGB
 
     uint8_t* bytes = nullptr;
     ptrdiff_t rowBytes = 0;
@@ -30,4 +26,4 @@ void MixedClearRaster(const MixedPicture& picture); // to empty pixels
 bool MixedFillHoles(const MixedPicture& picture);
 
 // Filtered between the four nearest; beyond its edges the picture goes on as it ends.
-MixedPixel MixedSample(const MixedPicture& picture, float u, float v);
+MixedWholeLevels MixedSample(const MixedPicture& picture, float u, float v);

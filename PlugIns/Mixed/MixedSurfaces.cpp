@@ -142,14 +142,9 @@ bool MixedRenderPatchMesh(MixedRenderContext& context, const MapToPixels& toPixe
     return MixedFillHoles(context.destination);
 }
 
-} // namespace
-
-int32_t MixedRenderProc(ZVObject* sourceArt, ZVObject* destinationArt, ZVObject* surface, const ZVCamera* camera,
-                        ZVObject* scene)
+// False without memory.
+bool MixedRenderSurface(MixedRenderContext& context, ZVObject* sourceArt, ZVObject* surface)
 {
-    MixedRenderContext context(sourceArt, destinationArt, surface, camera, scene);
-    if (!context.source.bytes || !context.destination.bytes)
-        return 0;
     const MapToPixels toPixels(surface, sourceArt);
     switch (Objects().any->GetType(surface)) {
     case kZVPolygon:
@@ -159,7 +154,17 @@ int32_t MixedRenderProc(ZVObject* sourceArt, ZVObject* destinationArt, ZVObject*
         MixedRenderRegion(context, toPixels, surface);
         break;
     case kZVPatchMesh:
-        return MixedRenderPatchMesh(context, toPixels, surface, sourceArt) ? 0 : 1;
+        return MixedRenderPatchMesh(context, toPixels, surface, sourceArt);
     }
-    return 0;
+    return true;
+}
+
+} // namespace
+
+int32_t MixedRenderProc(ZVObject* sourceArt, ZVObject* destinationArt, ZVObject* surface, const ZVCamera* camera,
+                        ZVObject* scene)
+{
+    MixedRenderContext context(sourceArt, destinationArt, surface, camera, scene);
+    const bool hasPictures = context.source.bytes && context.destination.bytes;
+    return hasPictures && !MixedRenderSurface(context, sourceArt, surface) ? 1 : 0;
 }

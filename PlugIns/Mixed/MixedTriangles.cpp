@@ -95,28 +95,56 @@ void MixedRenderContext::MixedScanTriangle(std::array<MixedVertex, 3> vertices)
         };
         const auto [left, right] =
             std::minmax({crossing(top, bottom), y < bend ? crossing(top, middle) : crossing(middle, bottom)});
-        Attributes atLeft, here;
-        for (int i = 0; i < kAttributeCount; ++i)
+        Attributes atLeft, step;
+        for (int i = 0; i < kAttributeCount; ++i) {
             atLeft[i] = static_cast<float>(top.attributes[i] + perColumn[i] * (left - top.x) + perRow[i] * (y - top.y));
-        for (int32_t x = left; x < right; ++x) {
-            for (int i = 0; i < kAttributeCount; ++i)
-                here[i] = atLeft[i] + static_cast<float>(perColumn[i] * (x - left));
-            MixedShadePixel(x, y, here);
+            step[i] = static_cast<float>(perColumn[i]);
         }
+        ScanSpan(y, left, right, atLeft, step);
     }
 }
 
-void MixedRenderContext::MixedShadePixel(int32_t x, int32_t y, const Attributes& attributes)
+void MixedRenderContext::ScanSpan(int32_t y, int32_t left, int32_t right, const Attributes& atLeft,
+                                  const Attributes& perColumn)
 {
-    if (depths) {
-        const float nearness = 1 / attributes[kDepth];
-        float& nearest = depths[static_cast<size_t>(y) * destination.width + x];
-        if (!(nearness > nearest))
-            return;
-        nearest = nearness;
+    MixedLanes fromLeft = {0, 1, 2, 3};
+    for (int32_t x = left; x < right; x += kMixedLanes, fromLeft += kMixedLanes) {
+        LaneAttributes here;
+        for (int i = 0; i < kAttributeCount; ++i)
+            here[i] = atLeft[i] + perColumn[i] * fromLeft;
+        ShadeLanes(x, y, std::min(kMixedLanes, right - x), here);
     }
-    const MixedPixel texel =
-        MixedSample(source, attributes[kUTimesW] / attributes[kW], attributes[kVTimesW] / attributes[kW]);
-    destination.Row(y)[x] =
-        lighting.Shade(texel, {attributes[kNormalX], attributes[kNormalY], attributes[kNormalZ]}, source.rgb);
+}
+
+// Ties lose.
+inline bool MixedRenderContext::TakesDepth(int32_t x, int32_t y, float nearness)
+{
+    float& nearest = depths[static_cast<size_t>(y) * destination.width + x];
+    if (!(nearness > nearest))
+        return false;
+    nearest = nearness;
+    return true;
+}
+
+inline MixedPixel MixedRenderContext::MixedShadePixel(float u, float v, float light, float specular) const
+{
+    const MixedLevels texel = LevelsOf(MixedSample(source, u, v));
+    return source.rgb ? lighting.ShadeLight(texel, light, specular) : lighting.ShadeInks(texel, light, specular);
+}
+
+void MixedRenderContext::ShadeLanes(int32_t x, int32_t y, int32_t count, const LaneAttributes& attributes)
+{
+    const MixedLanes nearness = 1 / attributes[kDepth];
+    std::array<bool, kMixedLanes> shows = {};
+    for (int32_t lane = 0; lane < count; ++lane)
+        shows[lane] = !depths || TakesDepth(x + lane, y, nearness[lane]);
+    if (std::ranges::none_of(shows, std::identity()))
+        return;
+
+    const MixedLanes u = attributes[kUTimesW] / attributes[kW], v = attributes[kVTimesW] / attributes[kW];
+    const auto [light, specular] = lighting.LightOn(attributes[kNormalX], attributes[kNormalY], attributes[kNormalZ]);
+    for (int32_t lane = 0; lane < count; ++lane) {
+        if (shows[lane])
+            destination.Row(y)[x + lane] = MixedShadePixel(u[lane], v[lane], light[lane], specular[lane]);
+    }
 }

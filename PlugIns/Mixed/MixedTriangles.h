@@ -23,6 +23,7 @@ private:
     // What is linear in the pixels of the destination.
     enum Attribute { kUTimesW, kVTimesW, kW, kNormalX, kNormalY, kNormalZ, kDepth, kAttributeCount };
     using Attributes = std::array<float, kAttributeCount>;
+    using LaneAttributes = std::array<MixedLanes, kAttributeCount>;
 
     struct MixedVertex {
         double x, y;
@@ -32,7 +33,10 @@ private:
     MixedVertex MixedProjectPoint(const MixedCorner& corner) const;
     MixedVertex MixedClipVertex(const MixedCorner& a, const MixedCorner& b) const; // on the near plane
     void MixedScanTriangle(std::array<MixedVertex, 3> vertices);
-    void MixedShadePixel(int32_t x, int32_t y, const Attributes& attributes);
+    void ScanSpan(int32_t y, int32_t left, int32_t right, const Attributes& atLeft, const Attributes& perColumn);
+    bool TakesDepth(int32_t x, int32_t y, float nearness);
+    void ShadeLanes(int32_t x, int32_t y, int32_t count, const LaneAttributes& attributes);
+    MixedPixel MixedShadePixel(float u, float v, float light, float specular) const;
 
     const MixedLighting lighting;
     const ZVCamera* const camera;

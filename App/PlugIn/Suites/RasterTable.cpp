@@ -11,11 +11,15 @@
 
 static ZVRasterMapProc plugInMapProc = nullptr;
 
+// A picture that could not be drawn would come out black, so the rendering fails.
 static void MapThroughPlugIn(RasterArt& art, RasterArt& warped, ArtSurface& surface, const Camera& camera,
                              Scene3D& scene)
 {
-    if (const auto* const ofSolid = dynamic_cast<Surface3D*>(&surface))
-        plugInMapProc(ToFace(&art), ToFace(&warped), ToFace(ofSolid), ToFace(&camera), ToFace(&scene));
+    const auto* const ofSolid = dynamic_cast<Surface3D*>(&surface);
+    const bool hasFailed =
+        ofSolid && plugInMapProc(ToFace(&art), ToFace(&warped), ToFace(ofSolid), ToFace(&camera), ToFace(&scene)) != 0;
+    if (hasFailed && GetScratchLevel() != 0)
+        RaiseFailure(__FILE__, __LINE__, kFailOutOfMemory);
 }
 
 template<auto field>

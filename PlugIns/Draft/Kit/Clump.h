@@ -3,12 +3,20 @@
 #include "PlugIns/Interface/ZVTypes.h"
 
 #include <array>
+#include <cstddef>
 #include <memory>
 #include <vector>
 
 // What the kit draws. It is a small renderer of polygons, which knows nothing of the host but its plain values.
 
 using KitColor = uint32_t; // 0xRRGGBB
+
+// Pixels from the top row down; they stay their owner's.
+struct KitImage {
+    KitColor* pixels = nullptr;
+    int32_t width = 0, height = 0;
+    ptrdiff_t stride = 0; // in pixels
+};
 
 // A texel has five bits each of red, green and blue below kPainted; one of 0 has no paint. Fetching them is most of the
 // time of a frame, so they are small.
@@ -24,7 +32,7 @@ struct KitTexture {
     std::array<uint16_t, kSide * kSide> texels; // row 0 is v = 0
 };
 
-// Colour x (ka + the sum of kd x intensity x max(0, normal . light))
+// Colour x (ka + the sum of kd x intensity x max(0, normal . light)), and at most the colour itself
 struct KitLook {
     KitColor color = 0;
     float ka = 0, kd = 0;
@@ -37,11 +45,13 @@ struct KitVertex {
     ZVPoint2D uv;
 };
 
+using KitTriangle = std::array<uint32_t, 3>; // indexes of vertices
+
 // Both sides are drawn.
 struct KitSurface {
     std::vector<KitVertex> vertices;
     // Without them the vertices go round one flat polygon, which may be concave and have bridges to holes.
-    std::vector<std::array<uint32_t, 3>> triangles;
+    std::vector<KitTriangle> triangles;
     KitLook look;
 };
 

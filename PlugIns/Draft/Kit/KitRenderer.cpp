@@ -12,33 +12,37 @@ static ZVPoint3D Combined(const std::array<ZVPoint3D, 3>& axes, const ZVPoint3D&
 void KitRenderer::Render(const KitScene& scene, const KitCamera& seenBy, const KitImage& image)
 {
     camera = seenBy;
-    filler.Begin(image, kWhite);
+    filler.Begin(image);
     for (const Clump* const clump : scene.clumps) {
         Place(*clump);
         for (const KitSurface& surface : clump->surfaces)
-            Draw(surface, scene.lights);
+            Add(surface, scene.lights);
     }
+    filler.Draw(kWhite);
 }
 
 // By drawing that pixel alone, so that picking and seeing can't differ.
 std::optional<KitHit> KitRenderer::Pick(const KitScene& scene, const KitCamera& camera)
 {
     KitRenderer one;
+    one.camera = camera;
     KitColor pixel = 0;
-    one.Render({}, camera, {&pixel, 1, 1, 1});
-
+    float nearest = -INFINITY;
     std::optional<KitHit> hit;
     for (const Clump* const clump : scene.clumps) {
         one.Place(*clump);
         for (int32_t index = 0; index < std::ssize(clump->surfaces); ++index) {
-            const float before = one.filler.FirstNearness();
-            one.Draw(clump->surfaces[index], {});
-            if (one.filler.FirstNearness() != before)
+            one.filler.Begin({&pixel, 1, 1, 1});
+            one.Add(clump->surfaces[index], {});
+            one.filler.Draw(kWhite);
+            if (one.filler.FirstNearness() > nearest) {
+                nearest = one.filler.FirstNearness();
                 hit = {clump, index, {}};
+            }
         }
     }
     if (hit) {
-        const float z = camera.isPerspective ? 1 / one.filler.FirstNearness() : -one.filler.FirstNearness();
+        const float z = camera.isPerspective ? 1 / nearest : -nearest;
         const float spread = camera.isPerspective ? z : 1;
         hit->point = {(0.5f - camera.centerX) / camera.scaleX * spread,
                       (camera.centerY - 0.5f) / camera.scaleY * spread, z};
@@ -76,7 +80,7 @@ ScreenVertex KitRenderer::Project(const ViewVertex& vertex) const
             {camera.isPerspective ? w : -vertex.point.z, vertex.light, w, vertex.uv.x * w, vertex.uv.y * w}};
 }
 
-void KitRenderer::Draw(const KitSurface& surface, std::span<const KitLight> lights)
+void KitRenderer::Add(const KitSurface& surface, std::span<const KitLight> lights)
 {
     const KitLook& look = surface.look;
     if (surface.vertices.empty() || !(look.isFilled || look.texture))
@@ -85,37 +89,38 @@ void KitRenderer::Draw(const KitSurface& surface, std::span<const KitLight> ligh
     std::ranges::transform(surface.vertices, inView.begin(),
                            [&](const KitVertex& v) { return InView(v, look, lights); });
     if (surface.triangles.empty())
-        return DrawClipped(inView, look);
+        return AddClipped(inView, look);
 
-    onScreen.resize(inView.size());
-    std::ranges::transform(inView, onScreen.begin(), [this](const ViewVertex& v) { return Project(v); });
+    const uint32_t first = filler.VertexCount();
+    for (const ViewVertex& vertex : inView)
+        filler.AddVertex(Project(vertex));
     for (const bool front : {true, false}) { // what the front hides costs neither texels nor light
         for (const auto& [a, b, c] : surface.triangles) {
             if (inView[a].facesEye != front)
                 continue;
             if (std::min({inView[a].point.z, inView[b].point.z, inView[c].point.z}) >= KitCamera::kNear)
-                filler.FillTriangle(onScreen[a], onScreen[b], onScreen[c], look);
+                filler.AddTriangle({first + a, first + b, first + c}, look);
             else
-                DrawClipped(std::array{inView[a], inView[b], inView[c]}, look);
+                AddClipped(std::array{inView[a], inView[b], inView[c]}, look);
         }
     }
 }
 
-void KitRenderer::DrawClipped(std::span<const ViewVertex> polygon, const KitLook& look)
+void KitRenderer::AddClipped(std::span<const ViewVertex> polygon, const KitLook& look)
 {
     const auto isShown = [](const ViewVertex& vertex) { return vertex.point.z >= KitCamera::kNear; };
-    clipped.clear();
+    const uint32_t first = filler.VertexCount();
     for (const ViewVertex* from = &polygon.back(); const ViewVertex& to : polygon) {
         if (isShown(*from) != isShown(to)) {
             const ViewVertex &in = isShown(to) ? to : *from, &out = isShown(to) ? *from : to;
             const float t = (KitCamera::kNear - in.point.z) / (out.point.z - in.point.z);
-            clipped.push_back(Project({Between(in.point, out.point, t),
-                                       {std::lerp(in.uv.x, out.uv.x, t), std::lerp(in.uv.y, out.uv.y, t)},
-                                       std::lerp(in.light, out.light, t)}));
+            filler.AddVertex(Project({Between(in.point, out.point, t),
+                                      {std::lerp(in.uv.x, out.uv.x, t), std::lerp(in.uv.y, out.uv.y, t)},
+                                      std::lerp(in.light, out.light, t)}));
         }
         if (isShown(to))
-            clipped.push_back(Project(to));
+            filler.AddVertex(Project(to));
         from = &to;
     }
-    filler.FillPolygon(clipped, look);
+    filler.AddPolygon(first, look);
 }

@@ -33,14 +33,13 @@ private:
     void Place(const Clump& clump);
     ViewVertex InView(const KitVertex& vertex, const KitLook& look, std::span<const KitLight> lights) const;
     ScreenVertex Project(const ViewVertex& vertex) const;
-    void Draw(const KitSurface& surface, std::span<const KitLight> lights);
-    void DrawClipped(std::span<const ViewVertex> polygon, const KitLook& look);
+    void Add(const KitSurface& surface, std::span<const KitLight> lights);
+    void AddClipped(std::span<const ViewVertex> polygon, const KitLook& look);
 
     KitCamera camera;
     PolygonFiller filler;
-    // Of the clump that is being drawn: what becomes of its origin and axes in view space, and of normals in the world.
+    // Of the clump that is being added: what becomes of its origin and axes in view space, and of normals in the world.
     ZVPoint3D origin;
     std::array<ZVPoint3D, 3> axes, normalAxes;
     std::vector<ViewVertex> inView;
-    std::vector<ScreenVertex> onScreen, clipped;
 };

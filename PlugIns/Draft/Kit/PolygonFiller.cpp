@@ -1,11 +1,9 @@
 #include "PlugIns/Draft/Kit/PolygonFiller.h"
 
 #include "PlugIns/Common/PixelBehind.h"
+#include "PlugIns/Draft/Kit/SpanPainter.h"
 
 #include <algorithm>
-#include <bit>
-#include <cmath>
-#include <cstring>
 
 namespace {
 
@@ -18,173 +16,124 @@ public:
           slope((bottom.x - top.x) / (bottom.y - top.y))
     {
     }
-    float At(int32_t row) const { return x + slope * (static_cast<float>(row) - y); }
+    KIT_INLINE auto At(const auto& rows) const { return x + slope * (rows - y); }
 
 private:
     float x, y, slope;
 };
 
-float DoubleArea(const ScreenVertex& a, const ScreenVertex& b, const ScreenVertex& c)
+KIT_FOR_WIDE_VECTORS void FillTriangle(SpanPainter& painter, const ScreenVertex& top, const ScreenVertex& middle,
+                                       const ScreenVertex& bottom, const ScreenPlanes& planes)
 {
-    return (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
-}
-
-// Spans are drawn four pixels at a time.
-constexpr int32_t kLanes = 4;
-using Floats = float __attribute__((vector_size(kLanes * sizeof(float))));
-using Ints = int32_t __attribute__((vector_size(kLanes * sizeof(int32_t))));
-
-// Also what is no number stays within the limits.
-Ints Limited(Floats values, float most)
-{
-    const Floats positive = values > 0 ? values : 0;
-    return __builtin_convertvector(positive < most ? positive : most, Ints);
-}
-
-Ints Lit(Ints colors, Floats light)
-{
-    const auto channel = [&](int place) {
-        return Limited(__builtin_convertvector(colors >> place & 255, Floats) * light, 255) << place;
-    };
-    return channel(16) | channel(8) | channel(0);
-}
-
-Ints TexelsAt(const KitTexture& texture, Floats uTimesW, Floats vTimesW, Floats w)
-{
-    constexpr float kSide = KitTexture::kSide;
-    const Floats scale = kSide / w;
-    const Ints index = Limited(vTimesW * scale, kSide - 1) * KitTexture::kSide + Limited(uTimesW * scale, kSide - 1);
-    const auto at = [&](int lane) { return static_cast<int32_t>(texture.texels[index[lane]]); };
-    return Ints{at(0), at(1), at(2), at(3)};
-}
-
-Ints ColorsOf(Ints texels)
-{
-    const Ints high = (texels & 0x7C00) << 9 | (texels & 0x3E0) << 6 | (texels & 0x1F) << 3;
-    return high | (high >> 5 & 0x070707);
-}
-
-bool IsAny(Ints mask)
-{
-    const auto halves = std::bit_cast<std::array<uint64_t, 2>>(mask);
-    return (halves[0] | halves[1]) != 0;
-}
-
-// Of the lanes as many as the row has room for.
-void CopyLanes(void* to, const void* from, int32_t room)
-{
-    if (room >= kLanes) [[likely]]
-        std::memcpy(to, from, sizeof(Ints));
-    else
-        std::memcpy(to, from, room * sizeof(int32_t));
+    const auto width = static_cast<float>(painter.image.width);
+    const auto bend = static_cast<float>(PixelBehind(middle.y, painter.endRow));
+    const int32_t end = PixelBehind(bottom.y, painter.endRow);
+    const Edge whole(top, bottom), upper(top, middle), lower(middle, bottom);
+    for (int32_t y = std::max(PixelBehind(top.y, end), painter.firstRow); y < end; y += kLanes) {
+        const Floats rows = kLaneNumbers + static_cast<float>(y);
+        const Ints one = Limited(whole.At(rows) + 0.5f, width);
+        const Ints other = Limited(Choose(IsNegative(rows - bend), upper.At(rows), lower.At(rows)) + 0.5f, width);
+        const Ints left = Least(one, other), right = one + other - left;
+        for (int32_t lane = 0; lane < std::min(kLanes, end - y); ++lane)
+            painter.Add(y + lane, left[lane], right[lane], planes);
+    }
 }
 
 } // namespace
 
-void PolygonFiller::Begin(const KitImage& target, KitColor background)
+// --- Collecting
+
+void PolygonFiller::Begin(const KitImage& target)
 {
     image = target;
-    nearness.assign(static_cast<size_t>(image.width) * image.height, -INFINITY);
-    for (int32_t y = 0; y < image.height; ++y)
-        std::fill_n(image.pixels + y * image.stride, image.width, background);
+    vertices.clear();
+    bands.resize((image.height + kBandRows - 1) / kBandRows);
+    for (std::vector<Face>& band : bands)
+        band.clear();
 }
 
-bool PolygonFiller::TakePlanes(const ScreenVertex& a, const ScreenVertex& b, const ScreenVertex& c)
+inline void PolygonFiller::AddToBands(const Face& face, float left, float top, float right, float bottom)
 {
-    const float perArea = 1 / DoubleArea(a, b, c);
-    if (!std::isfinite(perArea))
-        return false;
-    origin = a;
-    for (size_t i = 0; i < perColumn.size(); ++i) {
-        const float toB = (b.values[i] - a.values[i]) * perArea, toC = (c.values[i] - a.values[i]) * perArea;
-        perColumn[i] = toB * (c.y - a.y) - toC * (b.y - a.y);
-        perRow[i] = toC * (b.x - a.x) - toB * (c.x - a.x);
-    }
-    return true;
-}
-
-void PolygonFiller::FillSpan(int32_t y, int32_t left, int32_t right, const KitLook& look)
-{
-    using enum ScreenVertex::Value;
-    const ScreenVertex::Values step = perColumn;
-    const float across = static_cast<float>(left) + 0.5f - origin.x, down = static_cast<float>(y) + 0.5f - origin.y;
-    ScreenVertex::Values start;
-    for (size_t i = 0; i < start.size(); ++i)
-        start[i] = origin.values[i] + step[i] * across + perRow[i] * down;
-
-    const int32_t width = image.width;
-    KitColor* const pixels = image.pixels + y * image.stride;
-    float* const nearest = nearness.data() + static_cast<size_t>(y) * width;
-    const KitTexture* const texture = look.texture.get();
-    const auto fill = static_cast<int32_t>(look.color), isFilled = look.isFilled ? -1 : 0; // as a mask
-    Floats fromLeft = {0, 1, 2, 3};
-    for (int32_t x = left; x < right; x += kLanes, fromLeft += kLanes) {
-        const auto value = [&](int i) { return start[i] + step[i] * fromLeft; };
-        Floats depths = {};
-        CopyLanes(&depths, nearest + x, width - x);
-        Ints shows = (value(kNearness) > depths) & (fromLeft < static_cast<float>(right - left));
-        if (!IsAny(shows))
-            continue;
-        const Ints texels = texture ? TexelsAt(*texture, value(kUTimesW), value(kVTimesW), value(kW)) : Ints{};
-        const Ints colors = texels != 0 ? ColorsOf(texels) : fill;
-        shows &= (texels != 0) | isFilled;
-
-        Ints drawn = {};
-        CopyLanes(&drawn, pixels + x, width - x);
-        drawn = shows ? Lit(colors, value(kLight)) : drawn;
-        depths = shows ? value(kNearness) : depths;
-        CopyLanes(pixels + x, &drawn, width - x);
-        CopyLanes(nearest + x, &depths, width - x);
-    }
-}
-
-void PolygonFiller::FillTriangle(const ScreenVertex& a, const ScreenVertex& b, const ScreenVertex& c,
-                                 const KitLook& look)
-{
-    const ScreenVertex *top = &a, *middle = &b, *bottom = &c;
-    if (middle->y < top->y)
-        std::swap(top, middle);
-    if (bottom->y < middle->y)
-        std::swap(middle, bottom);
-    if (middle->y < top->y)
-        std::swap(top, middle);
-    const int32_t first = PixelBehind(top->y, image.height), end = PixelBehind(bottom->y, image.height);
-    const auto [least, most] = std::minmax({a.x, b.x, c.x});
-    if (first >= end || PixelBehind(least, image.width) == PixelBehind(most, image.width) || !TakePlanes(a, b, c))
+    const int32_t first = PixelBehind(top, image.height), end = PixelBehind(bottom, image.height);
+    if (first >= end || PixelBehind(left, image.width) == PixelBehind(right, image.width))
         return;
-
-    const int32_t bend = PixelBehind(middle->y, image.height);
-    const Edge whole(*top, *bottom), upper(*top, *middle), lower(*middle, *bottom);
-    for (int32_t y = first; y < end; ++y) {
-        const int32_t one = PixelBehind(whole.At(y), image.width);
-        const int32_t other = PixelBehind((y < bend ? upper : lower).At(y), image.width);
-        if (one != other)
-            FillSpan(y, std::min(one, other), std::max(one, other), look);
-    }
+    for (int32_t band = first / kBandRows; band * kBandRows < end; ++band)
+        bands[band].push_back(face);
 }
 
-void PolygonFiller::FillPolygon(std::span<const ScreenVertex> vertices, const KitLook& look)
+// Its corners are kept from the top down.
+void PolygonFiller::AddTriangle(const KitTriangle& corners, const KitLook& look)
 {
-    if (vertices.size() < 3)
-        return;
-    // The planes are the more exact, the larger the triangle that they are taken from.
-    const ScreenVertex& a = vertices.front();
-    const ScreenVertex& b = *std::ranges::max_element(
-        vertices, {}, [&](const ScreenVertex& v) { return std::fabs(v.x - a.x) + std::fabs(v.y - a.y); });
-    const ScreenVertex& c =
-        *std::ranges::max_element(vertices, {}, [&](const ScreenVertex& v) { return std::fabs(DoubleArea(a, b, v)); });
-    if (!TakePlanes(a, b, c))
-        return;
+    const ScreenVertex &a = vertices[corners[0]], &b = vertices[corners[1]], &c = vertices[corners[2]];
+    const bool isBAboveA = b.y < a.y, isCAboveA = c.y < a.y, isCAboveB = c.y < b.y;
+    const int top = isCAboveA & isCAboveB ? 2 : isBAboveA, bottom = isCAboveA | isCAboveB ? !isBAboveA : 2;
+    const KitTriangle sorted = {corners[top], corners[3 - top - bottom], corners[bottom]};
+    AddToBands({&look, sorted}, std::min({a.x, b.x, c.x}), vertices[sorted[0]].y, std::max({a.x, b.x, c.x}),
+               vertices[sorted[2]].y);
+}
 
+// Its planes are the more exact, the larger the triangle that they are taken from.
+void PolygonFiller::AddPolygon(uint32_t firstVertex, const KitLook& look)
+{
+    const std::span outline = std::span(vertices).subspan(firstVertex);
+    if (outline.size() < 3)
+        return;
+    const auto numberOfMost = [&](const auto& measure) {
+        return firstVertex + static_cast<uint32_t>(std::ranges::max_element(outline, {}, measure) - outline.begin());
+    };
+    const ScreenVertex& a = outline.front();
+    const uint32_t b = numberOfMost([&](const ScreenVertex& v) { return std::fabs(v.x - a.x) + std::fabs(v.y - a.y); });
+    const uint32_t c = numberOfMost([&](const ScreenVertex& v) { return std::fabs(DoubleArea(a, vertices[b], v)); });
+    const auto [left, right] = std::ranges::minmax(outline, {}, &ScreenVertex::x);
+    const auto [top, bottom] = std::ranges::minmax(outline, {}, &ScreenVertex::y);
+    AddToBands({&look, {firstVertex, b, c}, VertexCount() - firstVertex}, left.x, top.y, right.x, bottom.y);
+}
+
+// --- Drawing
+
+void PolygonFiller::FindCrossings(const Face& polygon, int32_t firstRow, int32_t endRow)
+{
+    const std::span outline = std::span(vertices).subspan(polygon.corners[0], polygon.outline);
     crossings.clear();
-    for (const ScreenVertex* from = &vertices.back(); const ScreenVertex& to : vertices) {
+    for (const ScreenVertex* from = &outline.back(); const ScreenVertex& to : outline) {
         const ScreenVertex &top = from->y < to.y ? *from : to, &bottom = from->y < to.y ? to : *from;
         const Edge edge(top, bottom);
-        for (int32_t y = PixelBehind(top.y, image.height), end = PixelBehind(bottom.y, image.height); y < end; ++y)
-            crossings.push_back({y, PixelBehind(edge.At(y), image.width)});
+        const int32_t end = PixelBehind(bottom.y, endRow);
+        for (int32_t y = std::max(PixelBehind(top.y, end), firstRow); y < end; ++y)
+            crossings.push_back({y, PixelBehind(edge.At(static_cast<float>(y)), image.width)});
         from = &to;
     }
     std::ranges::sort(crossings);
-    for (size_t i = 1; i < crossings.size(); i += 2)
-        FillSpan(crossings[i].y, crossings[i - 1].x, crossings[i].x, look);
+}
+
+void PolygonFiller::DrawBand(std::span<const Face> faces, SpanPainter& painter)
+{
+    planes.resize(std::max(planes.size(), faces.size()));
+    for (ScreenPlanes* next = planes.data(); const Face& face : faces) {
+        const ScreenVertex &a = vertices[face.corners[0]], &b = vertices[face.corners[1]],
+                           &c = vertices[face.corners[2]];
+        ScreenPlanes& own = *next++;
+        own.look = face.look;
+        if (!own.LayThrough(a, b, c))
+            continue;
+        if (face.outline == 0) {
+            FillTriangle(painter, a, b, c, own);
+            continue;
+        }
+        FindCrossings(face, painter.firstRow, painter.endRow);
+        for (size_t i = 1; i < crossings.size(); i += 2)
+            painter.Add(crossings[i].y, crossings[i - 1].x, crossings[i].x, own);
+    }
+    painter.Flush();
+}
+
+void PolygonFiller::Draw(KitColor background)
+{
+    nearness.resize(static_cast<size_t>(image.width) * std::min(kBandRows, image.height) + kLanes);
+    for (int32_t row = 0; const std::vector<Face>& band : bands) {
+        SpanPainter painter(image, row, std::min(row + kBandRows, image.height), nearness.data());
+        painter.Clear(background);
+        DrawBand(band, painter);
+        row = painter.endRow;
+    }
 }

@@ -1,47 +1,49 @@
 #pragma once
 
-#include "PlugIns/Draft/Kit/Clump.h"
+#include "PlugIns/Draft/Kit/ScreenPlanes.h"
 
-#include <cstddef>
 #include <span>
 
-// Pixels from the top row down; they stay their owner's.
-struct KitImage {
-    KitColor* pixels = nullptr;
-    int32_t width = 0, height = 0;
-    ptrdiff_t stride = 0; // in pixels
-};
+class SpanPainter;
 
-// A vertex in the image, with what is linear there.
-struct ScreenVertex {
-    enum Value { kNearness, kLight, kW, kUTimesW, kVTimesW, kValueCount };
-    using Values = std::array<float, kValueCount>;
-
-    float x, y;
-    Values values;
-};
-
-// Draws the pixels whose middles lie in a polygon, where it is nearer than what is there.
+// Draws the pixels whose middles lie in a polygon, where it is nearer than those added before it.
+//
+// It collects the polygons of a whole image first, and then draws band after band of rows: the colours and depths of a
+// band stay in the processor's cache, as those of a window would not. The looks must last until then.
 class PolygonFiller {
 public:
-    void Begin(const KitImage& image, KitColor background);
-    void FillTriangle(const ScreenVertex& a, const ScreenVertex& b, const ScreenVertex& c, const KitLook& look);
-    void FillPolygon(std::span<const ScreenVertex> vertices, const KitLook& look); // flat; by the even-odd rule
+    void Begin(const KitImage& image);
+    void AddVertex(const ScreenVertex& vertex) { vertices.push_back(vertex); } // they are numbered as they come
+    void AddTriangle(const KitTriangle& corners, const KitLook& look);
+    void AddPolygon(uint32_t firstVertex, const KitLook& look); // up to the last; flat, filled by the even-odd rule
+    void Draw(KitColor background);
 
-    float FirstNearness() const { return nearness.front(); } // of the top left pixel
+    uint32_t VertexCount() const { return static_cast<uint32_t>(vertices.size()); }
+    float FirstNearness() const { return nearness.front(); } // of the first pixel of the last band
 
 private:
+    static constexpr int32_t kBandRows = 32;
+
+    struct Face {
+        const KitLook* look;
+        KitTriangle corners;  // of a polygon: its first vertex, and two that lie far from it
+        uint32_t outline = 0; // how many vertices a polygon has
+    };
+
     struct Crossing {
         int32_t y, x;
         auto operator<=>(const Crossing&) const = default;
     };
 
-    bool TakePlanes(const ScreenVertex& a, const ScreenVertex& b, const ScreenVertex& c); // false without an area
-    void FillSpan(int32_t y, int32_t left, int32_t right, const KitLook& look);
+    void AddToBands(const Face& face, float left, float top, float right, float bottom);
+    void DrawBand(std::span<const Face> faces, SpanPainter& painter);
+    void FindCrossings(const Face& polygon, int32_t firstRow, int32_t endRow);
 
     KitImage image;
+    std::vector<ScreenVertex> vertices;
+    std::vector<std::vector<Face>> bands;
+    // Of the band that is being drawn
     std::vector<float> nearness;
+    std::vector<ScreenPlanes> planes;
     std::vector<Crossing> crossings;
-    ScreenVertex origin;
-    ScreenVertex::Values perColumn, perRow;
 };

@@ -1,17 +1,26 @@
 #include "App/Commands/Notices.h"
 #include "App/Commands/Paint/ApplyMaterialCommand.h"
+#include "App/Commands/Solids/CommitArtGObjectCommand.h"
+#include "App/Dialog/Paint/CustomColorsEdit.h"
 #include "App/Document/Export/ViewPicture.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/WindowQueries.h"
+#include "App/PlugIn/Views/ViewHandlerAdapter.h"
+#include "App/Render/ShapePaths.h"
+#include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Objects/GObject.h"
 #include "App/Scene/Surfaces/Surface3D.h"
+#include "App/System/AllocationFault.h"
+#include "App/System/ScopedValue.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
+#include "Tests/App/Shell/Mixed/CancelledOperation.h"
 #include "Tests/App/Shell/Mixed/MappedPictures.h"
 
 namespace {
 
-constexpr uint32_t kFlatWhite = 0xBFBFBF, kPaper = 0xFFFFFF; // a flat material shows at three quarters
+constexpr uint32_t kPaper = 0xFFFFFF, kRed = 0xFF0000, kBlue = 0x0000FF;
+const ColorValue kRedInk = ColorValue::Process(0, 1, 1, 0);
 
 class DraftView : public MappedPictures {
 protected:
@@ -21,10 +30,68 @@ protected:
         ChooseViewType(kViewNameDraft);
     }
 
-    uint32_t ColorAt(const Vector3& point)
+    // Without light and shade, seen from the front.
+    void ShowRed(GObject* solid)
     {
-        const PixelPoint at = OnScreen(point);
-        return screen->Picture().Row(at.y)[at.x] & kPaper;
+        ShowAlone(solid, kShadeFlat);
+        for (Surface3D* const surface : solid->surfaces)
+            surface->attrIndex = PaintOf(kRedInk, kShadeFlat);
+        Doc().ApplyPreset(0, StandardViewAngles[0], 0);
+        ChooseViewType(kViewNameDraft);
+    }
+
+    // 200 wide and high, with paint in its upper left and lower right quarters. It is left selected.
+    void AddArtwork(const Vector3& centre, const ColorValue& upperLeft, const ColorValue& lowerRight)
+    {
+        auto art = std::make_unique<ArtList>();
+        for (const auto& [square, fill] :
+             {std::pair{Rect2D{-100, 0, 0, 100}, &upperLeft}, {{0, -100, 100, 0}, &lowerRight}}) {
+            Art* const path = MakeRectanglePath(square);
+            path->SetAttrIndex(Doc().scene->attributeTable.get(), PaintOf(*fill, kShadeFlat), false);
+            art->Append(path);
+        }
+        Doc().DoCommand(new CommitArtGObjectCommand(*Doc().scene, nullptr, std::move(art), centre, "art"));
+        Wait();
+    }
+
+    // Lit artwork is darker than its paint: each of red, green and blue counts as there or not.
+    uint32_t HueAt(const Vector3& point)
+    {
+        const uint32_t color = ColorAt(point);
+        const auto full = [&](uint32_t part) { return (color & part) > (0x404040 & part) ? part : 0; };
+        return full(0xFF0000) | full(0xFF00) | full(0xFF);
+    }
+
+    void PaintSelection(const ColorValue& fill)
+    {
+        PaintAttribute paint;
+        paint.fillColor = fill;
+        Doc().DoCommand(new ApplyMaterialCommand(*Doc().scene, *Doc().scene->attributeTable, paint, kMaterialFill,
+                                                 ApplyMaterialCommand::kPerPart));
+        Choose(kMenuDeselectAll);
+    }
+
+    // The square of 400 pixels around the origin.
+    int Export(std::unique_ptr<RasterArt>& picture, OffscreenOption option = kOffscreenScene)
+    {
+        const PixelPoint middle = OnScreen({});
+        const IntPoint centre = Doc().ScreenToView({middle.x, middle.y});
+        return OffscreenExport(*Doc().GetViewHandlers(), picture,
+                               {centre.x - 200, centre.y - 200, centre.x + 200, centre.y + 200}, option, 1, 1);
+    }
+
+    static uint32_t ExportedAt(const RasterArt& picture, int32_t x, int32_t y)
+    {
+        const uint8_t* const pixel = picture.raster->pixels + (200 - y) * picture.raster->rowBytes + 4 * (200 + x);
+        return pixel[1] << 16 | pixel[2] << 8 | pixel[3];
+    }
+
+    int IndexOfDraft()
+    {
+        int index = 0;
+        while (!Doc().GetViewHandlers()->IsNamed(index, kViewNameDraft))
+            ++index;
+        return index;
     }
 
     // Those that differ from a view that is built anew.
@@ -49,7 +116,7 @@ protected:
         const PixelRect view = WindowRectOf(Doc().viewHandle);
         for (int32_t y = view.top; y < view.bottom; ++y) {
             for (int32_t x = view.left; x < view.right; ++x) {
-                if ((screen->Picture().Row(y)[x] & kPaper) == kFlatWhite)
+                if ((screen->Picture().Row(y)[x] & kPaper) == kRed)
                     extend(drawn, {x, y});
             }
         }
@@ -67,7 +134,7 @@ TEST_F(DraftView, ANewDocumentHasIt)
 TEST_F(DraftView, CornersLieWhereTheWireframeHasThem)
 {
     for (const float lens : {0, 20, 50}) {
-        ShowDraft(NewBox({}, {80, 80, 80}));
+        ShowRed(NewBox({}, {80, 80, 80}));
         Doc().ApplyPreset(lens, StandardViewAngles[6], 10);
         for (const int16_t step : {kMenuZoomOut, kMenuZoomIn, kMenuZoomIn}) {
             Choose(step);
@@ -163,8 +230,7 @@ TEST_F(DraftView, FollowsCommandsAndTheirUndo)
 
 TEST_F(DraftView, AClickTakesTheNearestSolidAndADragMovesIt)
 {
-    ShowDraft(NewBox({0, 0, 200}, {300, 300, 20}));
-    Doc().ApplyPreset(0, StandardViewAngles[0], 0);
+    ShowRed(NewBox({0, 0, 200}, {300, 300, 20}));
     AddSphere({60, 60, 0});
     Click(OnScreen({70, 75, 0}));
     EXPECT_EQ(Selected(), "1");
@@ -174,7 +240,7 @@ TEST_F(DraftView, AClickTakesTheNearestSolidAndADragMovesIt)
     const uint32_t ball = ColorAt({70, 75, 0});
     HoldAndDrag(OnScreen({70, 75, 0}), OnScreen({220, 75, 0}));
     EXPECT_NEAR(Object(1).Bounds().GetCenter().x, 210, 1);
-    EXPECT_EQ(ColorAt({70, 75, 0}), kFlatWhite);
+    EXPECT_EQ(ColorAt({70, 75, 0}), kRed);
     EXPECT_EQ(ColorAt({220, 75, 0}), ball);
     EXPECT_EQ(OutdatedPixels(), 0);
 }
@@ -199,7 +265,7 @@ TEST_F(DraftView, ADragWithAnyToolLeavesNothingBehind)
 
 TEST_F(DraftView, RevertingShowsTheSavedScene)
 {
-    ShowDraft(NewBox());
+    ShowRed(NewBox());
     SaveAs("a.vsc");
     const std::vector<uint32_t> saved = ViewPixels();
     AddSphere({100, 0, 0});
@@ -212,17 +278,13 @@ TEST_F(DraftView, NewPaintShows)
 {
     ShowDraft(NewBox());
     Choose(kMenuSelectAll);
-    PaintAttribute red;
-    red.fillColor = ColorValue::Process(0, 1, 1, 0);
-    Doc().DoCommand(new ApplyMaterialCommand(*Doc().scene, *Doc().scene->attributeTable, red, kMaterialFill,
-                                             ApplyMaterialCommand::kPerPart));
-    Choose(kMenuDeselectAll);
-    EXPECT_EQ(ColorAt({20, -20, -50}), kFlatWhite & 0xFF0000);
+    PaintSelection(kRedInk);
+    EXPECT_EQ(ColorAt({20, -20, -50}), kRed);
 }
 
 TEST_F(DraftView, AnExportedPictureIsFilledToItsEdges)
 {
-    ShowDraft(NewBox({}, {300, 300, 300}));
+    ShowRed(NewBox({}, {300, 300, 300}));
     const PixelPoint middle = OnScreen({});
     const IntPoint centre = Doc().ScreenToView({middle.x, middle.y});
     std::unique_ptr<RasterArt> picture;
@@ -231,7 +293,161 @@ TEST_F(DraftView, AnExportedPictureIsFilledToItsEdges)
               kOffscreenDone);
     const RasterData& pixels = *picture->raster;
     EXPECT_EQ(pixels.pixels[1], 255) << "above the cube";
-    EXPECT_EQ(pixels.pixels[pixels.rowBytes * pixels.Height() - 1], kFlatWhite & 255);
+    EXPECT_EQ(pixels.pixels[pixels.rowBytes * pixels.Height() - 1], 0);
+}
+
+TEST_F(DraftView, AnExportOfTheSelectionGoesOnBehindWhatIsLocked)
+{
+    ShowRed(NewBox({-120, 0, 0}));
+    AddBox({0, 0, 0});
+    AddBox({120, 0, 0});
+    Choose(kMenuSelectAll);
+    Object(0).SetFlags(kObjectLocked);
+    Object(1).Select(0, 0);
+    std::unique_ptr<RasterArt> picture;
+    ASSERT_EQ(Export(picture, kOffscreenSelection), kOffscreenDone);
+    EXPECT_EQ(ExportedAt(*picture, -120, 20), kPaper);
+    EXPECT_EQ(ExportedAt(*picture, 20, 20), kPaper);
+    EXPECT_NE(ExportedAt(*picture, 120, 20), kPaper);
+}
+
+TEST_F(DraftView, EveryMaterialIsAboutAsBrightAsInTheVectorView)
+{
+    for (const int32_t shader : {kShadeFlat, kShadeDiffuse, kShadePhong}) {
+        ShowAlone(NewBox(), shader);
+        const auto level = [&] { return static_cast<int>(ColorAt({20, -20, -50}) & 255); };
+        const int vector = level();
+        ChooseViewType(kViewNameDraft);
+        EXPECT_NEAR(level(), vector, 45) << shader;
+    }
+}
+
+// --- Artwork
+
+TEST_F(DraftView, ArtworkIsSeenAndHitOnlyWhereItHasPaint)
+{
+    ShowRed(NewBox({0, 0, 200}, {300, 300, 20}));
+    AddArtwork({}, ColorValue::Process(1, 1, 0, 0), ColorValue::Gray(0));
+    Choose(kMenuDeselectAll);
+    SavePicture("draft-artwork");
+    const struct {
+        Vector3 point;
+        uint32_t hue;
+        const char* hit;
+    } cases[] = {
+        {{-50, 50, 0}, kBlue, "1"}, {{50, 50, 0}, kRed, "0"}, {{50, -50, 0}, 0, "1"}, {{-50, -50, 0}, kRed, "0"}};
+    for (const auto& [point, hue, hit] : cases) {
+        EXPECT_EQ(HueAt(point), hue) << point.x << ", " << point.y;
+        Click(OnScreen(point));
+        EXPECT_EQ(Selected(), hit) << point.x << ", " << point.y;
+    }
+}
+
+TEST_F(DraftView, ArtworkFollowsItsPaintAndItsCustomColors)
+{
+    ColorValue spot = kRedInk;
+    spot.kind = kColorCustom;
+    spot.tint = 1;
+    spot.SetName("Spot");
+    Doc().GetColorDictionary()->InsertSorted(spot.Clone());
+    ChooseViewType(kViewNameDraft);
+    AddArtwork({}, ColorValue::Gray(0), ColorValue::Gray(0));
+    PaintSelection(spot);
+    EXPECT_EQ(HueAt({-50, 50, 0}), kRed);
+
+    CustomColorsEdit edit(*Doc().GetColorDictionary());
+    edit.SetInks(edit.Colors().Find(spot), ColorValue::Process(1, 1, 0, 0));
+    Doc().DoCommand(edit.Commit(&Doc(), *Doc().scene->attributeTable));
+    Wait();
+    EXPECT_EQ(HueAt({-50, 50, 0}), kBlue) << "although it is not selected";
+    Choose(kMenuUndo);
+    EXPECT_EQ(HueAt({-50, 50, 0}), kRed);
+}
+
+TEST_F(DraftView, ArtworkWithoutAnAreaIsNoFailure)
+{
+    for (ArtList* const art : {static_cast<ArtList*>(nullptr), new ArtList}) {
+        ArtGObject* const placed = new ArtGObject;
+        placed->SetArt(art);
+        Doc().scene->AddNewChild(placed);
+    }
+    ChooseViewType(kViewNameDraft);
+    std::unique_ptr<RasterArt> picture;
+    EXPECT_EQ(Export(picture), kOffscreenDone);
+}
+
+// --- Cancelling, and lack of memory
+
+TEST_F(DraftView, ACancelledExportGivesNoPicture)
+{
+    ShowRed(NewBox());
+    const ScopedValue showsProgress(plugInProgressSwitch, true);
+    const CancelledOperation operation;
+    std::unique_ptr<RasterArt> picture;
+    EXPECT_EQ(Export(picture), kOffscreenCancelled);
+    EXPECT_FALSE(picture);
+}
+
+TEST_F(DraftView, WhatACancelLeavesOutStaysOutUntilTheViewIsChosenAgain)
+{
+    ShowRed(NewBox());
+    ChooseViewType(kViewNameWireframe);
+    {
+        const CancelledOperation operation;
+        Doc().SelectViewType(IndexOfDraft());
+    }
+    AddSphere({120, 0, 0});
+    EXPECT_TRUE(Doc().IsViewType(kViewNameDraft));
+    EXPECT_FALSE(ProgressDialog::Current());
+    EXPECT_EQ(ColorAt({20, 20, 0}), kPaper);
+    EXPECT_NE(ColorAt({120, 20, 0}), kPaper);
+
+    ChooseViewType(kViewNameWireframe);
+    ChooseViewType(kViewNameDraft);
+    EXPECT_EQ(ColorAt({20, 20, 0}), kRed);
+}
+
+TEST_F(DraftView, AnExportWithoutMemoryForATextureFails)
+{
+    ShowRed(NewBox({0, 0, 200}, {300, 300, 20}));
+    AddArtwork({}, ColorValue::Gray(0), ColorValue::Gray(0));
+    int failed = 0;
+    for (int successes = 0;; ++successes) {
+        std::unique_ptr<RasterArt> picture;
+        const ScopedValue withoutProgress(plugInProgressSwitch, false);
+        const AllocationFault fault(successes, 1);
+        const int result = Export(picture);
+        if (result == kOffscreenDone)
+            EXPECT_EQ(ExportedAt(*picture, -50, 50) & kBlue, 0u) << "magenta, without its texture: " << successes;
+        else
+            failed += result == kOffscreenNoMemory;
+        if (!fault.Struck())
+            break;
+    }
+    EXPECT_GT(failed, 0);
+}
+
+TEST_F(DraftView, ALackOfMemoryIsToldOnceAndTheViewGoesOn)
+{
+    ShowRed(NewBox({0, 0, 200}, {300, 300, 20}));
+    AddArtwork({}, ColorValue::Gray(0), ColorValue::Gray(0));
+    Choose(kMenuDeselectAll);
+    DocumentChangeNotice notice;
+    for (int successes = 0; Alerts().empty(); ++successes) {
+        AnswerAlert(kAlertYes);
+        const AllocationFault fault(successes, 1);
+        Doc().GetViewHandlers()->Notify(notice);
+        ForgetAnswers();
+        ASSERT_TRUE(fault.Struck());
+    }
+    Wait();
+    EXPECT_TRUE(WasTold(kStringsFailures, kFailureNoMemory));
+    EXPECT_TRUE(Doc().IsViewType(kViewNameDraft));
+    EXPECT_EQ(ColorAt({50, 50, 0}), kRed);
+
+    Doc().GetViewHandlers()->Notify(notice);
+    Wait();
+    EXPECT_EQ(ColorAt({-50, 50, 0}), 0u);
 }
 
 } // namespace

@@ -46,6 +46,12 @@ int32_t MappedPictures::PaintOf(const ColorValue& fill, int32_t shader)
     return Doc().scene->attributeTable->AddUnique(paint);
 }
 
+uint32_t MappedPictures::ColorAt(const Vector3& point)
+{
+    const PixelPoint at = OnScreen(point);
+    return screen->Picture().Row(at.y)[at.x] & 0xFFFFFF;
+}
+
 void MappedPictures::ShowAlone(Object3D* solid, int32_t shader)
 {
     Choose(kMenuNew);

@@ -19,7 +19,9 @@ public:
     void MapPicture(const Form& form);               // onto all of its surfaces
     void MapPaths(RasterColourMode mode);
 
+    int32_t PaintOf(const ColorValue& fill, int32_t shader);
+    uint32_t ColorAt(const Vector3& point); // on the screen, as 0xRRGGBB
+
 private:
     void Map(const std::function<void(ArtList& art, const Rect2D& frame)>& fill);
-    int32_t PaintOf(const ColorValue& fill, int32_t shader);
 };

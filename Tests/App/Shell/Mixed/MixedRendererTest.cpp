@@ -1,5 +1,11 @@
+#include "App/Art/Picture/RasterArt.h"
 #include "App/Document/Export/ExportDocument.h"
+#include "App/Framework/Services/Alerts.h"
 #include "App/IO/Streams/FileTypes.h"
+#include "App/Scene/Light.h"
+#include "App/Scene/Surfaces/Polygon3D.h"
+#include "App/System/AllocationFault.h"
+#include "App/System/ScopedValue.h"
 #include "Tests/App/Document/PaintedPage.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
 #include "Tests/App/Shell/Mixed/MappedPictures.h"
@@ -12,6 +18,16 @@ bool AreUnlike(uint32_t a, uint32_t b)
     return std::ranges::any_of(std::array{0, 8, 16}, [=](int shift) {
         return std::abs(int(a >> shift & 255) - int(b >> shift & 255)) > kFar;
     });
+}
+
+// Seen from the front.
+GObject* NewPolygon(std::initializer_list<Vector3> corners)
+{
+    Polygon3D* const polygon = new Polygon3D;
+    polygon->SetVertices(static_cast<int32_t>(corners.size()), corners.begin());
+    GObject* const solid = new GObject;
+    solid->AddSurface(polygon);
+    return solid;
 }
 
 class MixedRenderer : public MappedPictures {
@@ -43,6 +59,10 @@ TEST_F(MixedRenderer, APictureLiesAndIsLitAsPathsAre)
     const auto cylinder = [] { return NewCylinder({}, 120, 240); };
     const auto ball = [] { return NewSphere({}, 150); };
     const auto slab = [] { return NewBox({0, 0, 200}, {300, 20, 2400}); };
+    const auto triangle = [] { return NewPolygon({{-150, -150, 0}, {-150, 150, 0}, {150, -150, 0}}); };
+    const auto pentagon = [] {
+        return NewPolygon({{-150, -150, 0}, {-150, 150, 0}, {50, 100, 0}, {150, -100, 0}, {50, -150, 0}});
+    };
     const struct {
         const char* name;
         GObject* (*solid)();
@@ -52,6 +72,8 @@ TEST_F(MixedRenderer, APictureLiesAndIsLitAsPathsAre)
         {"box", box, kShadeFlat, {}},
         {"cylinder", cylinder, kShadeFlat, {}},
         {"gray", cylinder, kShadeFlat, {.mode = kRasterGray}},
+        {"triangle", triangle, kShadeFlat, {}},
+        {"pentagon", pentagon, kShadeFlat, {}},
         {"fine", box, kShadeFlat, {.resolution = 300}},
         {"margin-behind-the-eye", slab, kShadeFlat, {.side = 256}},
         {"lit-box", box, kShadeDiffuse, {}},
@@ -77,6 +99,39 @@ TEST_F(MixedRenderer, AHighlightOnlyBrightens)
     }
     EXPECT_GT(white, 200);
     EXPECT_LT(darker, 200); // the axes invert what lies below them
+}
+
+TEST_F(MixedRenderer, OnlyTheFirstSixteenLightsCount)
+{
+    ShowAlone(NewSphere({}, 150), kShadeDiffuse);
+    PtrList<Light>& lights = *Doc().scene->lights;
+    lights[0]->color = {0.04f, 0.04f, 0.04f};
+    const auto pixelsWith = [&](int32_t count) {
+        while (lights.Count() < count)
+            lights.Append(new Light(*lights[0]));
+        MapPicture({});
+        return ViewPixels();
+    };
+    const std::vector<uint32_t> fifteen = pixelsWith(15), sixteen = pixelsWith(16);
+    const int changedByOne = PixelsUnlike(fifteen);
+    pixelsWith(20);
+    EXPECT_GT(changedByOne, 10000);
+    EXPECT_LT(PixelsUnlike(sixteen), 1000); // the solid itself shows at the picture's edges
+}
+
+TEST_F(MixedRenderer, WithoutMemoryTheRenderingFailsAndGivesNoBlackPicture)
+{
+    ShowAlone(NewSphere({}, 150), kShadeFlat);
+    MapPicture({});
+    static decltype(RasterMapProc) plugIn;
+    plugIn = RasterMapProc;
+    const ScopedValue<decltype(RasterMapProc)> starved(RasterMapProc, [](auto&... arguments) {
+        const AllocationFault fault(0);
+        plugIn(arguments...);
+    });
+    AnswerAlert(kAlertYes);
+    EXPECT_FALSE(WindowArt::OfScene(Doc(), *Doc().scene));
+    EXPECT_EQ(Alerts().size(), 1u);
 }
 
 TEST_F(MixedRenderer, AnInterpreterPaintsTheExportAsThePreviewShowsIt)

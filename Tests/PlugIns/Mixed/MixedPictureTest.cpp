@@ -1,0 +1,45 @@
+#include "PlugIns/Mixed/MixedPicture.h"
+
+#include "PlugIns/Common/HostSuites.h"
+#include "PlugIns/Interface/ZVServiceSuites.h"
+
+#include <cmath>
+#include <gtest/gtest.h>
+
+namespace {
+
+MixedPicture RowOf(std::vector<MixedPixel>& pixels, bool rgb)
+{
+    return {.bytes = pixels.front().data(), .width = static_cast<int32_t>(pixels.size()), .height = 1, .rgb = rgb};
+}
+
+TEST(MixedPicture, IsFilteredBetweenItsPixelsAndGoesOnAsItEnds)
+{
+    std::vector<MixedPixel> pixels = {{0, 100, 10, 250}, {4, 200, 110, 150}};
+    const struct {
+        float u;
+        MixedPixel sample;
+    } cases[] = {
+        {0.5f, {2, 150, 60, 200}}, {-0.25f, {0, 75, 0, 255}}, {-1.5f, pixels[0]},
+        {1.5f, pixels[1]},         {1e30f, pixels[1]},        {NAN, pixels[0]},
+    };
+    for (const auto& [u, sample] : cases)
+        EXPECT_EQ(PixelOf(MixedSample(RowOf(pixels, true), u, 7)), sample) << u;
+}
+
+TEST(MixedPicture, FilledHolesFeedTheNextOnlyInInks)
+{
+    static constexpr ZVMemorySuite kHeap = {[](uintptr_t size) { return std::malloc(size); }, std::free, nullptr};
+    heldSuite<ZVMemorySuite>.procs = &kHeap;
+    for (const bool rgb : {true, false}) {
+        std::vector<MixedPixel> pixels(7);
+        MixedClearRaster(RowOf(pixels, rgb));
+        const MixedPixel empty = pixels[0];
+        pixels[0] = {200, 100, 50, 0};
+        ASSERT_TRUE(MixedFillHoles(RowOf(pixels, rgb)));
+        EXPECT_EQ(pixels[rgb ? 4 : 1], (MixedPixel{uint8_t(rgb ? 0 : 199), 99, 49, 0}));
+        EXPECT_EQ(pixels[5] == empty, rgb);
+    }
+}
+
+} // namespace
