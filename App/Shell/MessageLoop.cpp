@@ -56,6 +56,14 @@ bool IsTypingText()
     return view && view->HasFocus() && view->IsEditingText();
 }
 
+// A menu takes the release of the Alt that has opened it, so the view would keep the tool that Alt stands for.
+void DropTemporaryTool()
+{
+    if (ViewWindow* const view = AsViewWindow(application->currentWindow))
+        view->UpdateTemporaryTool(0, 0, 0);
+    application->ShowToolName(Application::kCurrentToolName);
+}
+
 // Outside their fields, palettes and bars leave deleting to the view.
 bool DeleteInView(const WindowMessage& message)
 {
@@ -124,6 +132,7 @@ bool MainApplication::FilterKey(const WindowMessage& message)
 bool MainApplication::DoFrameKey(const WindowMessage& message)
 {
     if (IsAltAlone() && IsPressOfAny(message, kMenuAccessKeys)) {
+        DropTemporaryTool();
         SetActiveWindow(frameWindow);
         SendMessageA(frameWindow, WM_SYSCHAR, message.wParam, message.lParam);
     } else if (IsAltAlone() && IsPressOf(message, VK_F4) && !IsInPalette(message.window)) {

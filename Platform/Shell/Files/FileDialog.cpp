@@ -160,6 +160,17 @@ void FileDialog::ExchangeExtension()
     SetText(kFileName, name.substr(0, name.size() - before.size()) + type->Extension());
 }
 
+// And the type follows a name that is typed: "picture.tif" is never saved as anything else.
+void FileDialog::ChooseTypeOf(const std::string& name)
+{
+    const auto fitting =
+        std::ranges::find_if(types, [&](const FileType& type) { return !type.Extension().empty() && type.Fits(name); });
+    if (!saves || fitting == types.end() || ChosenType()->Fits(name))
+        return;
+    Send(kFileTypeCombo, CB_SETCURSEL, fitting - types.begin());
+    TypeChanged();
+}
+
 // Folders.
 
 void FileDialog::FillFolder()
@@ -249,6 +260,7 @@ void FileDialog::Accept()
         if (GoTo(typed))
             SetText(kFileName, "");
     } else if (const std::string chosen = Completed(typed); MayTake(chosen)) {
+        ChooseTypeOf(NameIn(chosen));
         path = chosen;
         lastFolder = FolderOf(chosen);
         EndDialog(dialog, IDOK);

@@ -28,6 +28,7 @@ private:
     void FillTypes();
     void TypeChanged();
     void ExchangeExtension();
+    void ChooseTypeOf(const std::string& name);
 
     bool GoTo(const std::string& where); // false, with a message, when the folder cannot be read
     void FillFolder();

@@ -42,6 +42,14 @@ static bool IsFrameActive(WindowHandle client)
     return record && TopLevelOf(*record).handle == GetActiveWindow();
 }
 
+// A maximized document has its boxes in the frame's menu bar, and its name in the frame's title.
+static void ShowInFrame(WindowHandle client)
+{
+    if (const WindowRecord* record = RecordOf(client))
+        DrawMenuBar(TopLevelOf(*record).handle);
+    UpdateNativeTitle();
+}
+
 // Activation.
 
 // Where one document is maximized, the one that takes over is, too.
@@ -74,7 +82,7 @@ static void ActivateDocument(WindowHandle client, WindowHandle document)
     SendMessageA(document, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(before), AsParam(document));
     if (ActiveIn(client) == document && IsFrameActive(client))
         SetFocus(document);
-    UpdateNativeTitle();
+    ShowInFrame(client);
 }
 
 static WindowHandle NextDocument(WindowHandle client, WindowHandle after)
@@ -238,6 +246,7 @@ static LRESULT ClientProcedure(WindowHandle client, uint32_t message, WPARAM wPa
     case WM_MDIDESTROY:
         PassOnDocument(client, document);
         DestroyWindow(document);
+        ShowInFrame(client);
         return 0;
     case WM_MDIACTIVATE:
         if (IsWindow(document) && ActiveIn(client) != document)
@@ -246,7 +255,7 @@ static LRESULT ClientProcedure(WindowHandle client, uint32_t message, WPARAM wPa
     case WM_MDIMAXIMIZE:
         BringWindowToTop(document);
         ShowWindow(document, SW_SHOWMAXIMIZED);
-        UpdateNativeTitle(); // it may have been hidden when it got its size
+        ShowInFrame(client); // it may have been hidden when it got its size
         return 0;
     case WM_MDIRESTORE:
         ShowWindow(document, SW_RESTORE);
@@ -349,9 +358,8 @@ LRESULT DefMDIChildProcA(WindowHandle document, uint32_t message, WPARAM wParam,
     case WM_SETFOCUS:
         ActivateDocument(client, document);
         break;
-    case WM_SIZE: // a maximized one shows its boxes and its name at the frame
-        DrawMenuBar(TopLevelOf(*RecordOf(document)).handle);
-        UpdateNativeTitle();
+    case WM_SIZE:
+        ShowInFrame(client);
         break;
     }
     return DefWindowProcA(document, message, wParam, lParam);

@@ -162,6 +162,7 @@ TEST_F(FileDialogsTest, SavedNamesGetTheirExtension)
         std::strcpy(file, folder.Program("Untitled").c_str());
         screen.After(100).Type(c.typed).Key("Enter");
         EXPECT_EQ(Save(), c.chosen) << c.typed;
+        EXPECT_EQ(record.filterIndex, std::string(c.chosen).ends_with(".eps") ? 2u : 1u) << "the type follows the name";
     }
 }
 
