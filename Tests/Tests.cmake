@@ -23,7 +23,7 @@ loads_when_it_runs(App.PlugIn.Tests PlugInPair TestPlugIn)
 
 # The tests of the resources compare them with the headers that name them, and those of dialogs have templates of their own.
 set_source_files_properties(Tests/App/Shell/Resources/ResourceFixture.cpp Tests/App/Shell/Resources/TemplatesTest.cpp
-    Tests/App/Shell/Works/Studio.cpp
+    Tests/App/Shell/Works/Workshop.cpp
     PROPERTIES COMPILE_DEFINITIONS SOURCE_FOLDER="${CMAKE_SOURCE_DIR}")
 add_resource_file(SampleDialogs Tests/App/Framework/Dialogs/SampleDialogs.rc)
 loads_when_it_runs(App.Framework.Tests SampleDialogs.Resources)

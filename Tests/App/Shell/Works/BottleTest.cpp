@@ -1,12 +1,14 @@
 #include "App/Scene/Surfaces/Surface3D.h"
 #include "Resources/Dialogs/SolidsItems.h"
-#include "Tests/App/Shell/Works/Studio.h"
+#include "Tests/App/Shell/Works/Workshop.h"
 
 namespace {
 
 constexpr float kRadius = 74, kNeckRadius = 23;
 constexpr float kFoot = -290, kShoulder = -10, kNeck = 165;
 constexpr float kFront = 116; // in the mapping window, what faces the camera
+
+constexpr uint32_t kLabel = 0xF0E4B4, kLettering = 0x700A28, kSky = 0xF08850;
 
 // Hills before a sunset, as a PPM file.
 std::string Sunset(int width, int height)
@@ -40,7 +42,7 @@ bool IsBelly(const Surface3D& surface)
     return surface.GetBounds().max.y - surface.GetBounds().min.y > 250;
 }
 
-class Bottle : public Studio {
+class Bottle : public Workshop {
 public:
     // A drag from the last point gives it a handle, and a click takes that away.
     void CurveFrom(const Point2D& point, const Point2D& handle)
@@ -74,9 +76,9 @@ public:
 
     void PaintGlassAndFoil()
     {
-        Paint({.fill = "Teal", .ambient = 12, .gloss = 12, .matte = 55, .blendSteps = 40});
-        SelectSurfaces([](const Surface3D& surface) { return surface.GetBounds().min.y > kNeck - 1; });
-        Paint({.fill = "Gold", .shade = "Walnut", .gloss = 6, .matte = 55});
+        Paint({.fill = "Gold", .shade = "Walnut", .ambient = 5, .gloss = 8, .matte = 60});
+        SelectSurfaces([](const Surface3D& surface) { return surface.GetBounds().max.y < kNeck + 1; });
+        Paint({.fill = "Teal", .ambient = 25, .gloss = 40, .matte = 75, .blendSteps = 48});
     }
 
     void Band(float top, float bottom, const char* color)
@@ -103,7 +105,7 @@ public:
         Band(82, -82, "Wine");
         Band(78, -78, "Cream");
         PlaceSunset();
-        TypeText({kFront - 51, -32}, "Vertiscape", "P052", "Bold Italic", 22);
+        TypeText({kFront - 48, -32}, "Vertiscape", "P052", "Bold Italic", 21);
         Fill("Wine");
         TypeText({kFront - 37, -58}, "R E S E R V E", "P052", "Roman", 12);
         Fill("Walnut");
@@ -115,7 +117,6 @@ public:
     {
         Choose(kMenuSelectAll);
         InPalette(kMenuRevolvePalette, kRevolvePalette, [this](auto p) { ClickItem(p, kRevolveProfileButton); });
-        SavePicture("bottle-3a");
         Use(kDirectSelectionTool);
         DragOnPage({-20, 260}, {50, 200});
         DragOnPage({28, 238}, {28, 278});
@@ -124,6 +125,13 @@ public:
     }
 };
 
+void ExpectLabel(const ReadPicture& picture, const char* where)
+{
+    EXPECT_GT(picture.ShareNear(kLabel), 0.1) << where;
+    EXPECT_GT(picture.ShareNear(kLettering), 0.005) << where;
+    EXPECT_GT(picture.ShareNear(kSky), 0.01) << where;
+}
+
 TEST_F(Bottle, KeepsItsLabelThroughANewProfileAndIsPrinted)
 {
     ASSERT_NO_FATAL_FAILURE(RevolveProfile());
@@ -131,17 +139,27 @@ TEST_F(Bottle, KeepsItsLabelThroughANewProfileAndIsPrinted)
     LookFrom(25, 0, 12);
     MoveBy({kRadius / 2, 0, 0});
     PaintGlassAndFoil();
-    SetLights({{{-0.6, 0.25}, 100}, {{0.75, 0.1}, 60}});
+    SetLights({{{0.75, 0.05}, 35}, {{-0.4, 0.15}, 100}});
+    EXPECT_LT(Shown().ShareNear(kLettering), 0.001);
     ASSERT_NO_FATAL_FAILURE(MapLabel());
+    ExpectLabel(Shown(), "when it is applied");
+
+    const BBox3D before = Object(0).Bounds();
     LengthenNeck();
+    EXPECT_NEAR(Object(0).Bounds().max.y, before.max.y + 40, 0.5);
+    EXPECT_NEAR(Object(0).Bounds().min.y, before.min.y, 0.01);
     Choose(kMenuDeselectAll);
     SavePicture("bottle-4-vector");
-    shell.printerAnswers.emplace_back();
-    Choose(kMenuPrint);
-    ASSERT_EQ(shell.printedDocuments.size(), 1u);
-    folder.Write("Bottle.ps", shell.printedDocuments[0]);
-    KeepPicture("bottle-5-printed", ReadPicture::OfPage(folder, "Bottle.ps", 150));
+    const ReadPicture shown = Shown();
+    ExpectLabel(shown, "on the new profile");
     KeepAsSample("Bottle.vsc");
+
+    PrintToFile("Bottle.ps");
+    const ReadPicture printed = ReadPicture::OfPage(folder, "Bottle.ps", 216);
+    KeepPicture("bottle-5-printed", printed);
+    ExpectLabel(printed, "on paper");
+    EXPECT_NEAR(printed.ColoredRect().Height() / 3, shown.ColoredRect().Height(), 2);
+    EXPECT_LT(printed.Mismatch(shown), kAlike);
 }
 
 } // namespace

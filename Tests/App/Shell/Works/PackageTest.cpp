@@ -1,16 +1,18 @@
-#include "App/Dialog/Objects/ObjectsPalette.h"
-#include "Resources/Dialogs/ObjectsItems.h"
+#include "App/Document/Export/ViewPicture.h"
 #include "Resources/Dialogs/SolidsItems.h"
-#include "Tests/App/Shell/Works/Studio.h"
+#include "Tests/App/Shell/Works/Workshop.h"
 
 namespace {
 
 enum Row { kBoxRow, kConeRow, kCylinderRow, kSphereRow };
 
 // The box lies unfolded in the mapping window: left side, front, right side, back.
-constexpr float kLeftEdge = -400, kFrontLeft = -250, kFrontRight = 0, kBackRight = 400;
+constexpr float kLeftEdge = -400, kFrontLeft = -250, kFrontRight = 0, kRightEdge = 150, kBackRight = 400;
+constexpr float kFloor = -140;
 
-class Package : public Studio {
+constexpr uint32_t kConeRed = 0xE82018, kCylinderGreen = 0x30A0A0, kSphereYellow = 0xFFB818, kBandBlue = 0x68B0E0;
+
+class Package : public Workshop {
 public:
     void Create(int16_t menuItem, int sizesButton, const Entries& sizes)
     {
@@ -22,52 +24,54 @@ public:
         Choose(menuItem);
     }
 
-    void MakeBox()
+    // All around the box, below a line that has these heights at the edges.
+    void DrawHills(const std::array<float, 4>& heights, const char* color)
+    {
+        DrawPolygon({{kLeftEdge, kFloor},
+                     {kLeftEdge, heights[0]},
+                     {kFrontLeft, heights[1]},
+                     {kFrontRight, heights[2]},
+                     {kRightEdge, heights[3]},
+                     {kBackRight, heights[0]},
+                     {kBackRight, kFloor}});
+        Fill(color);
+    }
+
+    void WrapBox()
     {
         Create(kMenuCreateBox, kBoxFreeButton, {{kBoxWidth, "250"}, {kBoxHeight, "280"}, {kBoxDepth, "150"}});
-        Paint({.fill = "Paper White", .shade = "Slate", .ambient = 45});
+        Paint({.fill = "Cobalt", .shade = "Ink Black", .ambient = 40});
         Choose(kMenuMapArtwork);
-        DrawPolygon({{kLeftEdge, -140},
-                     {kLeftEdge, -20},
-                     {kFrontLeft, -50},
-                     {kFrontRight, -10},
-                     {kBackRight, -20},
-                     {kBackRight, -140}});
-        Fill("Lagoon");
-        DrawPolygon({{kLeftEdge, -140},
-                     {kLeftEdge, -70},
-                     {kFrontLeft, -62},
-                     {kFrontRight, -80},
-                     {kBackRight, -70},
-                     {kBackRight, -140}});
-        Fill("Navy");
-        TypeText({kFrontLeft + 22, 10}, "Solids", "URW Gothic", "Demi", 72);
-        Fill("Navy");
-        TypeText({kFrontLeft + 26, -116}, "cone, cylinder and sphere", "URW Gothic", "Demi", 16);
+        DrawHills({-20, -48, -22, -40}, "Sky");
+        DrawHills({-60, -64, -78, -55}, "Sand");
+        TypeText({kFrontLeft + 26, 8}, "Solids", "URW Gothic", "Demi", 72);
         Fill("Paper White");
+        TypeText({kFrontLeft + 22, -116}, "cone, cylinder and sphere", "URW Gothic", "Demi", 16);
+        Fill("Cobalt");
         SavePicture("package-1-wrapping");
         ApplyAndClose();
     }
 
     void AddSolids()
     {
-        Create(kMenuCreateCone, kConeRoundButton, {{kConeHeight, "260"}, {kConeRadius, "85"}});
-        Paint({.fill = "Tomato", .shade = "Wine", .ambient = 15, .gloss = 10, .blendSteps = 40});
-        Create(kMenuCreateCylinder, kConeRoundButton, {{kConeHeight, "400"}, {kConeRadius, "36"}});
-        Paint({.fill = "Lagoon", .shade = "Navy", .ambient = 15, .gloss = 10, .blendSteps = 40});
+        const auto shiny = [](const char* fill, const char* shade) {
+            return Look{.fill = fill, .shade = shade, .ambient = 5, .gloss = 25, .matte = 75, .blendSteps = 48};
+        };
+        Create(kMenuCreateCone, kConeRoundButton, {{kConeHeight, "200"}, {kConeRadius, "72"}});
+        Paint(shiny("Tomato", "Wine"));
+        Create(kMenuCreateCylinder, kConeRoundButton, {{kConeHeight, "390"}, {kConeRadius, "36"}});
+        Paint(shiny("Lagoon", "Navy"));
         RotateBy({0, 0, 90});
-        Create(kMenuCreateSphere, kSphereRoundButton, {{kSphereRadius, "62"}});
-        Paint({.fill = "Sunflower", .shade = "Terracotta", .ambient = 15, .gloss = 10, .blendSteps = 40});
+        Create(kMenuCreateSphere, kSphereRoundButton, {{kSphereRadius, "56"}});
+        Paint(shiny("Sunflower", "Terracotta"));
     }
 
-    void InObjectsPalette(int row, const std::function<void(PixelPoint name)>& act)
+    void AlignCentres()
     {
-        constexpr int32_t kNameColumn = 90;
-        InPalette(kMenuObjectsPalette, kObjectsPalette, [&](WindowHandle palette) {
-            const int32_t height = static_cast<ObjectsPalette*>(app->FindPalette(kObjectsPalette))->RowHeight();
-            const int32_t middle = ObjectsPalette::kRowsTop + (2 * row + 1) * height / 2;
-            act(PointIn(GetDlgItem(palette, kObjectsList), {kNameColumn, middle}));
-        });
+        Choose(kMenuSelectAll);
+        Choose(kMenuAlignCenters);
+        for (const Row row : {kConeRow, kCylinderRow, kSphereRow})
+            EXPECT_LT((Object(row).Bounds().GetCenter() - Object(kBoxRow).Bounds().GetCenter()).Length(), 0.1);
     }
 
     void MoveRow(Row row, const Vector3& distance)
@@ -86,35 +90,70 @@ public:
             SavePicture("package-2-names");
         });
     }
+
+    void GroupAndName()
+    {
+        Choose(kMenuSelectAll);
+        Choose(kMenuGroup);
+        ASSERT_EQ(ObjectCount(), 1);
+        int row = 0;
+        for (const char* name : {"Package", "Carton", "Spire", "Axle", "Sun"})
+            Rename(row++, name);
+        std::string names;
+        Object(0).Visit([&](Object3D& part) { return names += std::string(part.GetName()) + ' ', kVisitParts; });
+        EXPECT_EQ(names, "Package Carton Spire Axle Sun ");
+        Choose(kMenuDeselectAll);
+    }
+
+    void ExpectPicture(const std::string& file, int32_t width)
+    {
+        const ReadPicture picture = ReadPicture::OfTiff(folder, file);
+        KeepPicture("package-" + file, picture);
+        EXPECT_EQ(picture.Width(), width);
+        EXPECT_LT(picture.Mismatch(Shown()), kAlike);
+    }
 };
 
-TEST_F(Package, IsExportedAsLargePictures)
+TEST_F(Package, IsPiercedGroupedNamedAndExportedInFiveThousandPixels)
 {
     ChooseViewType(kViewNameVector);
-    ASSERT_NO_FATAL_FAILURE(MakeBox());
-    MoveBy({0, -50, 0});
-    Choose(kMenuLockSelection);
+    ASSERT_NO_FATAL_FAILURE(WrapBox());
+    MoveBy({0, -200, 0});
     AddSolids();
-    Choose(kMenuUnlockAll);
-    Choose(kMenuSelectAll);
-    Choose(kMenuAlignCenters);
-    for (int i = 0; i < 4; ++i)
-        printf("%s\n", Describe(Object(i).Bounds()).c_str());
-    MoveRow(kConeRow, {-40, 160, 0});
-    MoveRow(kCylinderRow, {0, 50, 0});
-    MoveRow(kSphereRow, {105, 135, -50});
-    Choose(kMenuSelectAll);
-    Choose(kMenuGroup);
-    int row = 0;
-    for (const char* name : {"Package", "Carton", "Spire", "Axle", "Sun"})
-        Rename(row++, name);
-    Choose(kMenuDeselectAll);
+    ASSERT_EQ(ObjectCount(), 4);
+    AlignCentres();
+    MoveRow(kConeRow, {-42, 205, 0});
+    MoveRow(kCylinderRow, {0, 55, 0});
+    MoveRow(kSphereRow, {105, 138, -50});
+    ASSERT_NO_FATAL_FAILURE(GroupAndName());
     LookFrom(35, -30, 20);
-    SetLights({{{0.25, 0.4}, 100}, {{-0.7, 0.2}, 35}});
+    SetLights({{{-0.7, 0.1}, 25}, {{0.25, 0.3}, 100}});
     SavePicture("package-3-vector");
     KeepAsSample("Package.vsc");
+
+    const ReadPicture shown = Shown();
+    for (const uint32_t color : {kConeRed, kCylinderGreen, kSphereYellow, kBandBlue})
+        EXPECT_GT(shown.ShareNear(color), 0.01) << std::hex << color;
     ExportPicture("Vector.tif", 5000);
-    KeepPicture("package-4-vector-tiff", ReadPicture::OfTiff(folder, "Vector.tif"));
+    ExpectPicture("Vector.tif", 5000);
+}
+
+TEST_F(Package, IsExportedFromTheRasterViewAsLargeAsThatGoes)
+{
+    constexpr double kTooManyPixelsPerPoint = 6.32;
+    OpenSample("Package.vsc");
+    ChooseViewType(kViewNameRaster);
+    SavePicture("package-4-raster");
+    const auto largest =
+        static_cast<int32_t>((WidthOf(PictureRectOf(Doc(), *Doc().scene, false)) * kTooManyPixelsPerPoint)) - 1;
+
+    AnswerFileDialog("Raster.tif");
+    AnswerPictureWidth(largest + 2);
+    AnswerAlert(kAlertYes);
+    AnswerPictureWidth(largest);
+    Choose(kMenuExport);
+    EXPECT_TRUE(WasTold(kStringsErrors, kErrorPictureTooLarge));
+    ExpectPicture("Raster.tif", largest);
 }
 
 } // namespace

@@ -85,7 +85,14 @@ ReadPicture::ReadPicture(int32_t width, std::vector<uint32_t> pixels) : width(wi
 
 ReadPicture ReadPicture::OfEps(const TemporaryFolder& folder, const std::string& name, int pixelsPerInch)
 {
-    return Interpreted(folder, "-dEPSCrop " + name, pixelsPerInch);
+    constexpr std::string_view kBoxComment = "%%BoundingBox:";
+    const std::string file = folder.Read(name);
+    int left = 0, bottom = 0, right = 0, top = 0;
+    std::istringstream(file.substr(file.find(kBoxComment) + kBoxComment.size())) >> left >> bottom >> right >> top;
+    std::ostringstream arguments;
+    arguments << "-dFIXEDMEDIA -dDEVICEWIDTHPOINTS=" << right - left << " -dDEVICEHEIGHTPOINTS=" << top - bottom
+              << " -c '" << -left << ' ' << -bottom << " translate' -f " << name;
+    return Interpreted(folder, arguments.str(), pixelsPerInch);
 }
 
 ReadPicture ReadPicture::OfPage(const TemporaryFolder& folder, const std::string& name, int pixelsPerInch)

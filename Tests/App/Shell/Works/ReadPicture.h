@@ -10,6 +10,7 @@ class ReadPicture {
 public:
     ReadPicture(int32_t width, std::vector<uint32_t> pixels); // 0xRRGGBB, from the top left
 
+    // Of an EPS file, what lies in its bounding box.
     static ReadPicture OfEps(const TemporaryFolder& folder, const std::string& name, int pixelsPerInch = 72);
     static ReadPicture OfPage(const TemporaryFolder& folder, const std::string& name, int pixelsPerInch = 72);
     static ReadPicture OfTiff(const TemporaryFolder& folder, const std::string& name);
@@ -18,7 +19,7 @@ public:
     int32_t Height() const { return width ? static_cast<int32_t>(pixels.size()) / width : 0; }
     uint32_t At(int32_t x, int32_t y) const { return pixels[static_cast<size_t>(y) * width + x]; }
 
-    // The rectangle around what is painted in colours; paper, axes and palettes are gray.
+    // The rectangle around what is painted in colours; paper and axes are gray.
     PixelRect ColoredRect() const;
     double ShareNear(uint32_t color) const; // of the pixels in that rectangle
     // With the coloured rectangles laid over each other: the share of small patches whose colours plainly differ.

@@ -4,7 +4,8 @@
 #include "Tests/App/Shell/Works/ReadPicture.h"
 #include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
 
-constexpr int kOkButton = 1, kCancelButton = 2;
+constexpr int kOkButton = 1, kPictureWidthField = 6;
+constexpr double kAlike = 0.03; // the most Mismatch of two pictures of one thing
 
 // How a surface is painted. The colours are those that every new document has, by their names.
 struct Look {
@@ -27,7 +28,7 @@ using Entries = std::vector<std::pair<int, std::string>>;
 // The program as it is at the first start, and a person in front of it who has only the mouse and the keys: menus are
 // opened, tools are clicked, and a palette is put away after use. The model is read, to aim and to check, never
 // changed.
-class Studio : public ObjectWindowFixture {
+class Workshop : public ObjectWindowFixture {
 public:
     void SetUp() override { Arrive(); }
     void Arrive(const std::string& commandTail = "");
@@ -38,7 +39,7 @@ public:
     void Use(int32_t tool); // one that its cell shows at first
     void InPalette(int16_t menuItem, int index, const std::function<void(WindowHandle)>& act);
     void FillIn(WindowHandle dialog, const Entries& entries);
-    using ProgramFixture::FillIn;
+    void FillIn(WindowHandle dialog, int field, const std::string& text);
     void PickNamed(WindowHandle dialog, int popup, const std::string& entry);
 
     // --- In the window of an object
@@ -51,28 +52,33 @@ public:
     void SelectSurfaces(const std::function<bool(const Surface3D&)>& isWanted); // of those that show
     void Paint(const Look& look);
     void Fill(const std::string& color);
-    void SetLights(const std::vector<Lamp>& lamps);
+    void SetLights(const std::vector<Lamp>& lamps); // highlights are as bright as the last
     void MoveBy(const Vector3& distance);
     void RotateBy(const Vector3& degrees);
+    void InObjectsPalette(int row, const std::function<void(PixelPoint name)>& act);
     void LookFrom(int lens, int around, int above);
 
     // --- Files, in `folder`
+    void AnswerFileDialog(const std::string& name, int typeFromOne = 0); // 0: the type is left alone
     void Open(const std::string& name);
     void OpenSample(const std::string& name); // a copy of it
-    void SaveAs(const std::string& name, uint32_t formatFromOne = 1);
+    void SaveAs(const std::string& name, int typeFromOne = 0);
     void Import(const std::string& name);
-    void AnswerExportDialog(const std::string& name); // its extension tells the format
     void AnswerPictureWidth(int32_t pixels);
-    void ExportArtwork(const std::string& name);
+    void AnswerSequenceDialog(const std::string& name, int frames); // as "turn.eps"
+    void AnswerWithOk();
+    void ExportArtwork(const std::string& name); // its extension tells the format
     void ExportPicture(const std::string& name, int32_t width);
+    void PrintToFile(const std::string& name);
 
     // For people to look at: into the folders that VERTISCAPE_SAMPLES and VERTISCAPE_PICTURES name, if they do.
     void KeepAsSample(const std::string& name);
     void KeepPicture(const std::string& name, const ReadPicture& picture);
 
-    ReadPicture Shown(); // the document's view, without the axes and the page's outline
+    ReadPicture Shown(); // in the view of the front window
 
 private:
+    void ExpectFrameUpToDate(int16_t after);
     const Surface3D* SurfaceAt(const IntPoint& point);
     void PickColor(WindowHandle palette, int swatch, const std::string& name);
     void DragLamp(WindowHandle palette, const Point2D& from, const Point2D& to);

@@ -1,7 +1,8 @@
-#include "Tests/App/Shell/Works/Studio.h"
+#include "Tests/App/Shell/Works/Workshop.h"
 
 #include "App/Art/Paint/CCDict.h"
 #include "App/Dialog/Lighting/LightSphere.h"
+#include "App/Dialog/Objects/ObjectsPalette.h"
 #include "App/Dialog/Paint/Swatches.h"
 #include "App/Framework/Dialogs/Dialog.h"
 #include "App/Framework/Services/WindowQueries.h"
@@ -9,8 +10,10 @@
 #include "App/PlugIn/Views/DocumentViewHandlers.h"
 #include "App/Scene/Surfaces/Surface3D.h"
 #include "App/Shell/Palettes/ToolPalette.h"
+#include "Platform/Shell/Files/FileDialogItems.h"
 #include "Resources/Dialogs/ArtworkItems.h"
 #include "Resources/Dialogs/LightingItems.h"
+#include "Resources/Dialogs/ObjectsItems.h"
 #include "Resources/Dialogs/PaintItems.h"
 
 #include <filesystem>
@@ -49,6 +52,13 @@ int IndexInPopup(WindowHandle list, const std::string& entry)
     return CB_ERR;
 }
 
+const FileFormat& ExportFormatOf(const std::string& name)
+{
+    return *std::ranges::find_if(
+        application->fileFormatRegistry->Formats(FileFormatRegistry::kExportable),
+        [&](const FileFormat& format) { return name.ends_with('.' + format.PlainExtension()); });
+}
+
 std::string Number(float value)
 {
     return std::to_string(std::lround(value));
@@ -61,7 +71,7 @@ Entries AxisFields(const Vector3& values, const char* unit) // of the palettes t
 
 } // namespace
 
-void Studio::Arrive(const std::string& commandTail)
+void Workshop::Arrive(const std::string& commandTail)
 {
     Start(commandTail);
     KeepScriptRunning();
@@ -71,7 +81,7 @@ void Studio::Arrive(const std::string& commandTail)
 // --- Menus, tools and palettes
 
 // An open menu has a loop of its own, so all keys are given before the wait.
-void Studio::Choose(int16_t command)
+void Workshop::Choose(int16_t command)
 {
     ASSERT_TRUE(CanChoose(command)) << MenuText(command) << " is gray";
     const std::string keys = KeysTo(app->menuBar.Handle(), command);
@@ -80,9 +90,23 @@ void Studio::Choose(int16_t command)
     for (const char key : keys.substr(1))
         screen->After(kKeyTime).Type({static_cast<char>(std::tolower(key))});
     Wait(100);
+    if (!HasQuit())
+        ExpectFrameUpToDate(command);
 }
 
-void Studio::ChooseViewType(int name)
+void Workshop::ExpectFrameUpToDate(int16_t after)
+{
+    const auto menuBar = [this] {
+        const uint32_t* const row = screen->Picture().Row(GetSystemMetrics(SM_CYMENU) / 2);
+        return std::vector(row, row + screen->Size().width);
+    };
+    const std::vector<uint32_t> shown = menuBar();
+    DrawMenuBar(app->frameWindow);
+    EXPECT_TRUE(menuBar() == shown) << "the menu bar is stale after " << MenuText(after);
+    EXPECT_EQ(CurrentTool, ChosenTool()) << "Alt has left its tool behind after " << MenuText(after);
+}
+
+void Workshop::ChooseViewType(int name)
 {
     int index = 0;
     while (index < Doc().viewHandlers->Count() && !Doc().viewHandlers->IsNamed(index, name))
@@ -90,7 +114,7 @@ void Studio::ChooseViewType(int name)
     Choose(static_cast<int16_t>(kMenuFirstViewType + index));
 }
 
-void Studio::Use(int32_t tool)
+void Workshop::Use(int32_t tool)
 {
     constexpr int32_t kColumns = 2, kCellSize = 29;
     const std::vector<int32_t> ofDocuments = {kSelectionTool, kDirectSelectionTool, kDepthMoveTool, kArtworkTool,
@@ -107,7 +131,7 @@ void Studio::Use(int32_t tool)
     ASSERT_EQ(CurrentTool, tool);
 }
 
-void Studio::InPalette(int16_t menuItem, int index, const std::function<void(WindowHandle)>& act)
+void Workshop::InPalette(int16_t menuItem, int index, const std::function<void(WindowHandle)>& act)
 {
     Choose(menuItem);
     const Window* const palette = app->FindPalette(index);
@@ -116,13 +140,21 @@ void Studio::InPalette(int16_t menuItem, int index, const std::function<void(Win
     Choose(menuItem);
 }
 
-void Studio::FillIn(WindowHandle dialog, const Entries& entries)
+void Workshop::FillIn(WindowHandle dialog, const Entries& entries)
 {
     for (const auto& [field, text] : entries)
         FillIn(dialog, field, text);
 }
 
-void Studio::PickNamed(WindowHandle dialog, int popup, const std::string& entry)
+void Workshop::FillIn(WindowHandle dialog, int field, const std::string& text)
+{
+    ClickItem(dialog, field);
+    Press("Home");
+    Press("Shift+End");
+    Type(text);
+}
+
+void Workshop::PickNamed(WindowHandle dialog, int popup, const std::string& entry)
 {
     const WindowHandle list = GetDlgItem(dialog, popup);
     const int index = IndexInPopup(list, entry);
@@ -136,13 +168,13 @@ void Studio::PickNamed(WindowHandle dialog, int popup, const std::string& entry)
 
 // --- In the window of an object
 
-void Studio::Draw(int32_t shapeTool, const Point2D& from, const Point2D& to)
+void Workshop::Draw(int32_t shapeTool, const Point2D& from, const Point2D& to)
 {
     Use(shapeTool);
     DragOnPage(from, to);
 }
 
-void Studio::DrawPolygon(const std::vector<Point2D>& corners)
+void Workshop::DrawPolygon(const std::vector<Point2D>& corners)
 {
     Use(kPenTool);
     for (const Point2D& corner : corners)
@@ -150,7 +182,7 @@ void Studio::DrawPolygon(const std::vector<Point2D>& corners)
     ClickAt(corners.front());
 }
 
-void Studio::TypeText(const Point2D& at, const std::string& text, const char* family, const char* style, int size)
+void Workshop::TypeText(const Point2D& at, const std::string& text, const char* family, const char* style, int size)
 {
     Use(kTextTool);
     ClickAt(at);
@@ -164,7 +196,7 @@ void Studio::TypeText(const Point2D& at, const std::string& text, const char* fa
     Use(kSelectionTool);
 }
 
-void Studio::ApplyAndClose()
+void Workshop::ApplyAndClose()
 {
     ClickItem(Front().GetViewBar()->handle, kObjectBarApply);
     Choose(kMenuClose);
@@ -185,7 +217,7 @@ std::vector<Surface3D*> SurfacesOf(Object3D& object)
 }
 
 // Null near its edges, where nobody would click.
-const Surface3D* Studio::SurfaceAt(const IntPoint& point)
+const Surface3D* Workshop::SurfaceAt(const IntPoint& point)
 {
     constexpr int32_t kClearance = 3; // pixels
     const BaseObject* found = nullptr;
@@ -200,7 +232,7 @@ const Surface3D* Studio::SurfaceAt(const IntPoint& point)
     return static_cast<const Surface3D*>(found);
 }
 
-void Studio::SelectSurfaces(const std::function<bool(const Surface3D&)>& isWanted)
+void Workshop::SelectSurfaces(const std::function<bool(const Surface3D&)>& isWanted)
 {
     constexpr int32_t kStep = 9; // pixels
     if (Doc().HasSelection())
@@ -221,7 +253,7 @@ void Studio::SelectSurfaces(const std::function<bool(const Surface3D&)>& isWante
     Use(kSelectionTool);
 }
 
-void Studio::PickColor(WindowHandle palette, int swatch, const std::string& name)
+void Workshop::PickColor(WindowHandle palette, int swatch, const std::string& name)
 {
     constexpr int kCustomKind = kPaintFirstKind + 4;
     const auto& colors = Doc().GetColorDictionary()->entries;
@@ -235,7 +267,7 @@ void Studio::PickColor(WindowHandle palette, int swatch, const std::string& name
         Press("Down");
 }
 
-void Studio::Paint(const Look& look)
+void Workshop::Paint(const Look& look)
 {
     InPalette(kMenuColorPalette, kColorPalette, [&](WindowHandle palette) {
         PickColor(palette, kPaintFill, look.fill);
@@ -249,7 +281,7 @@ void Studio::Paint(const Look& look)
     });
 }
 
-void Studio::Fill(const std::string& color)
+void Workshop::Fill(const std::string& color)
 {
     InPalette(kMenuColorPalette, kColorPalette, [&](WindowHandle palette) {
         PickColor(palette, kPaintFill, color);
@@ -257,7 +289,7 @@ void Studio::Fill(const std::string& color)
     });
 }
 
-void Studio::DragLamp(WindowHandle palette, const Point2D& from, const Point2D& to)
+void Workshop::DragLamp(WindowHandle palette, const Point2D& from, const Point2D& to)
 {
     const WindowHandle well = GetDlgItem(palette, kLightsSphere);
     const LightSphere sphere(ClientRectOf(well).Width() - 2 * kWellBorder);
@@ -269,7 +301,7 @@ void Studio::DragLamp(WindowHandle palette, const Point2D& from, const Point2D& 
 }
 
 // The first lamp is the light that a new document has.
-void Studio::SetLights(const std::vector<Lamp>& lamps)
+void Workshop::SetLights(const std::vector<Lamp>& lamps)
 {
     LightSphere sphere(1);
     sphere.paletteMatrix = Doc().lightMatrix;
@@ -286,7 +318,7 @@ void Studio::SetLights(const std::vector<Lamp>& lamps)
     });
 }
 
-void Studio::MoveBy(const Vector3& distance)
+void Workshop::MoveBy(const Vector3& distance)
 {
     InPalette(kMenuMovePalette, kMovePalette, [&](WindowHandle palette) {
         FillIn(palette, AxisFields(distance, " pt"));
@@ -294,7 +326,7 @@ void Studio::MoveBy(const Vector3& distance)
     });
 }
 
-void Studio::RotateBy(const Vector3& degrees)
+void Workshop::RotateBy(const Vector3& degrees)
 {
     InPalette(kMenuRotatePalette, kRotatePalette, [&](WindowHandle palette) {
         FillIn(palette, AxisFields(degrees, ""));
@@ -302,7 +334,21 @@ void Studio::RotateBy(const Vector3& degrees)
     });
 }
 
-void Studio::LookFrom(int lens, int around, int above)
+void Workshop::InObjectsPalette(int row, const std::function<void(PixelPoint name)>& act)
+{
+    constexpr int32_t kBehindEveryName = 160, kIntoName = 6; // pixels
+    InPalette(kMenuObjectsPalette, kObjectsPalette, [&](WindowHandle palette) {
+        const int32_t height = static_cast<ObjectsPalette*>(app->FindPalette(kObjectsPalette))->RowHeight();
+        const PixelPoint behind = PointIn(GetDlgItem(palette, kObjectsList),
+                                          {kBehindEveryName, ObjectsPalette::kRowsTop + row * height + height / 2});
+        PixelPoint end = behind;
+        while (end.x > 0 && screen->PixelAt(end) == screen->PixelAt(behind))
+            --end.x;
+        act({end.x - kIntoName, end.y});
+    });
+}
+
+void Workshop::LookFrom(int lens, int around, int above)
 {
     constexpr int kLensField = 4, kAroundField = 8, kAboveField = 12;
     InPalette(kMenuViewRotatePalette, kViewRotatePalette, [&](WindowHandle palette) {
@@ -318,63 +364,101 @@ std::string SamplePath(const std::string& name)
     return SOURCE_FOLDER "/Samples/" + name;
 }
 
-void Studio::Open(const std::string& name)
+void Workshop::AnswerFileDialog(const std::string& name, int typeFromOne)
+{
+    InNextDialog([=, this](WindowHandle dialog) {
+        FillIn(dialog, kFileName, folder.Real(name));
+        if (typeFromOne)
+            PickEntry(dialog, kFileTypeCombo, typeFromOne);
+        SavePicture("file-" + TextOf(dialog));
+        ClickItem(dialog, IDOK);
+    });
+}
+
+void Workshop::Open(const std::string& name)
 {
     AnswerFileDialog(name);
     Choose(kMenuOpen);
 }
 
-void Studio::OpenSample(const std::string& name)
+void Workshop::OpenSample(const std::string& name)
 {
     std::filesystem::copy_file(SamplePath(name), folder.Real(name), std::filesystem::copy_options::overwrite_existing);
     Open(name);
 }
 
-void Studio::SaveAs(const std::string& name, uint32_t formatFromOne)
+void Workshop::SaveAs(const std::string& name, int typeFromOne)
 {
-    AnswerFileDialog(name, formatFromOne);
+    AnswerFileDialog(name, typeFromOne);
     Choose(kMenuSaveAs);
 }
 
-void Studio::Import(const std::string& name)
+void Workshop::Import(const std::string& name)
 {
-    const size_t entryForAllFormats = app->fileFormatRegistry->Formats(FileFormatRegistry::kImportable).size() + 1;
-    AnswerFileDialog(name, static_cast<uint32_t>(entryForAllFormats));
+    AnswerFileDialog(name);
     Choose(kMenuImport);
 }
 
-void Studio::AnswerExportDialog(const std::string& name)
+// The objects go back to where they were.
+void Workshop::AnswerSequenceDialog(const std::string& name, int frames)
 {
-    const auto& formats = app->fileFormatRegistry->Formats(FileFormatRegistry::kExportable);
-    const auto format =
-        std::ranges::find_if(formats, [&](const FileFormat& f) { return name.ends_with('.' + f.PlainExtension()); });
-    AnswerFileDialog(name, static_cast<uint32_t>(format - formats.begin() + 1));
+    constexpr int kFirstFrame = 4, kFrameCount = 6, kBaseName = 8, kFormat = 9, kMoveBack = 10;
+    InNextDialog([=, this](WindowHandle dialog) {
+        FillIn(dialog,
+               {{kBaseName, name.substr(0, name.find('.'))}, {kFirstFrame, "1"}, {kFrameCount, Number(frames)}});
+        PickNamed(dialog, kFormat, ExportFormatOf(name).PlainName());
+        ClickItem(dialog, kMoveBack);
+        SavePicture("sequence");
+        ClickItem(dialog, kOkButton);
+    });
+    AnswerFileDialog(name);
 }
 
-void Studio::AnswerPictureWidth(int32_t pixels)
+void Workshop::AnswerPictureWidth(int32_t pixels)
 {
-    constexpr int kWidthField = 6;
     InNextDialog([=, this](WindowHandle dialog) {
-        FillIn(dialog, kWidthField, std::to_string(pixels));
+        FillIn(dialog, kPictureWidthField, std::to_string(pixels));
+        SavePicture("picture-size");
         ClickItem(dialog, kOkButton);
     });
 }
 
-void Studio::ExportArtwork(const std::string& name)
+void Workshop::AnswerWithOk()
 {
-    AnswerExportDialog(name);
-    InNextDialog([this](WindowHandle options) { ClickItem(options, kOkButton); });
+    InNextDialog([this](WindowHandle dialog) {
+        SavePicture("dialog-" + TextOf(dialog));
+        Press("Enter");
+    });
+}
+
+void Workshop::ExportArtwork(const std::string& name)
+{
+    AnswerFileDialog(name);
+    AnswerWithOk();
     Choose(kMenuExport);
 }
 
-void Studio::ExportPicture(const std::string& name, int32_t width)
+void Workshop::ExportPicture(const std::string& name, int32_t width)
 {
-    AnswerExportDialog(name);
+    AnswerFileDialog(name);
     AnswerPictureWidth(width);
     Choose(kMenuExport);
 }
 
-void Studio::KeepAsSample(const std::string& name)
+// The dialog knows none of this machine's printers; from there on the job goes its real way.
+void Workshop::PrintToFile(const std::string& name)
+{
+    InNextDialog([this](WindowHandle dialog) {
+        SavePicture("print");
+        SetShellScript(nullptr);
+        ClickItem(dialog, IDOK);
+    });
+    AnswerFileDialog(name);
+    Choose(kMenuPrint);
+    SetShellScript(&shell);
+}
+
+void Workshop::KeepAsSample(const std::string& name)
 {
     SaveAs(name);
     if (const char* const samples = std::getenv("VERTISCAPE_SAMPLES"))
@@ -382,14 +466,17 @@ void Studio::KeepAsSample(const std::string& name)
                                    std::filesystem::copy_options::overwrite_existing);
 }
 
-void Studio::KeepPicture(const std::string& name, const ReadPicture& picture)
+void Workshop::KeepPicture(const std::string& name, const ReadPicture& picture)
 {
     if (const char* const pictures = std::getenv("VERTISCAPE_PICTURES"))
         picture.WritePng(pictures + ('/' + name) + ".png");
 }
 
-ReadPicture Studio::Shown()
+ReadPicture Workshop::Shown()
 {
-    const int32_t width = WindowRectOf(Doc().viewHandle).Width();
-    return {width, ViewPixels()};
+    const int32_t width = WindowRectOf(AsViewWindow(app->currentWindow)->viewHandle).Width();
+    Press("Tab"); // the palettes are out of the way
+    std::vector<uint32_t> pixels = ViewPixels();
+    Press("Tab");
+    return {width, std::move(pixels)};
 }
