@@ -2,6 +2,7 @@
 
 #include "App/Art/Artwork.h"
 #include "App/Commands/CommandWindow.h"
+#include "App/Commands/Notices.h"
 #include "App/Geometry/CountedSelection.h"
 #include "App/Scene/Objects/Scene3D.h"
 
@@ -107,7 +108,7 @@ int CommandProcessor::Undo()
     Select(command->GetBefore());
 
     ExchangeStamps(*command);
-    NotifyWindow(*command);
+    NotifyOfStep(*command);
     ExchangeStamps(*command);
     return 0;
 }
@@ -125,7 +126,7 @@ int CommandProcessor::Redo()
         return failure;
     }
     Select(command->GetAfter());
-    NotifyWindow(*command);
+    NotifyOfStep(*command);
     return 0;
 }
 
@@ -134,6 +135,18 @@ int CommandProcessor::Deselect()
 {
     Command* const deselect = window.NewDeselectCommand();
     return deselect ? window.DoCommand(deselect) : 0;
+}
+
+// The window has last heard that nothing is selected, which a command that keeps the selection does not put right.
+void CommandProcessor::NotifyOfStep(Command& command)
+{
+    NotifyWindow(command);
+    if (command.SelectionChanged() || current == base)
+        return;
+    SelectCommand notice;
+    notice.SetBefore(base);
+    notice.SetAfter(current);
+    NotifyWindow(notice);
 }
 
 void CommandProcessor::NotifyWindow(Command& command)

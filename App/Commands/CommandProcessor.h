@@ -36,6 +36,7 @@ private:
 
     int Perform(Command& command);
     int Deselect();
+    void NotifyOfStep(Command& command); // after it was undone or redone
     void MakeCurrent(CountedSelection* record);
     int Select(CountedSelection* record);
 

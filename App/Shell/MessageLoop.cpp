@@ -80,8 +80,9 @@ bool TypeInView(const WindowMessage& message)
     const bool isForView =
         currentViewHandle && (message.window == currentViewHandle || message.window == GetParent(currentViewHandle));
     bool eat = false;
-    const uint8_t character =
-        message.message == WM_KEYDOWN ? TranslateKey(message.wParam, message.lParam, eat, false) : 0;
+    // In a text, Alt with an arrow changes the tracking.
+    const bool isTyped = message.message == WM_KEYDOWN || (IsPress(message) && IsTypingText());
+    const uint8_t character = isTyped ? TranslateKey(message.wParam, message.lParam, eat, false) : 0;
     if (!isForView || character == 0)
         return false;
     PostMessageA(currentViewHandle, WM_CHAR, character, message.lParam);

@@ -33,7 +33,7 @@ void PaletteReadout::ShowScale(const Vector3& factors, bool uniform)
 void PaletteReadout::ShowAngles(double aboutZ, double aboutY, double aboutX)
 {
     const Vector3 degrees(ToDegrees(aboutX), ToDegrees(aboutY), ToDegrees(aboutZ));
-    RotatePalette::SetAngles(degrees);
+    RotatePalette::SetAngles({degrees.x, degrees.y, std::remainder(degrees.z, 360.0f)}); // flat art counts up to 360
     if (InfoBar* const bar = InfoBar::Find())
         bar->ShowAngles(degrees);
 }

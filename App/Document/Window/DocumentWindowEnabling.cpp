@@ -52,7 +52,6 @@ void EnableFileItems(Menu& menu, DocumentWindow& document, bool edits)
 
 void EnableEditItems(Menu& menu, DocumentWindow& document, const Census& census, bool edits)
 {
-
     const FlagCensus& hidden = census.hidden;
     Enable(menu, {kMenuCut, kMenuCopy, kMenuClear, kMenuDuplicate},
            edits && hidden.selectedWithout && census.locked.selectedWithout);

@@ -4,6 +4,8 @@
 #include "App/Framework/Drawing/DrawingPort.h"
 #include "App/Framework/Services/Menu.h"
 #include "App/Framework/Services/UIStrings.h"
+#include "App/Framework/Services/WindowQueries.h"
+#include "Platform/User/Input/Input.h"
 #include "Platform/User/Metrics.h"
 
 namespace {
@@ -28,9 +30,11 @@ void PaintArrow(DrawingPort& port, const IntRect& box)
 
 } // namespace
 
+// It is asked while the window's parts are laid out, when the view still has its former size, or none.
 int32_t DocumentWindow::InfoBoxWidth() const
 {
-    return std::clamp(WidthOf(GetClientRect()) - MinWidth(), 0, kFullInfoWidth);
+    const int32_t viewWidth = ClientRectOf(handle).Width() - GetSystemMetrics(SM_CXVSCROLL) + 1;
+    return std::clamp(viewWidth - MinWidth(), 0, kFullInfoWidth);
 }
 
 void DocumentWindow::ShowSelectionSummary()

@@ -46,7 +46,7 @@ Command* DocumentWindow::SelectToolDown(const EventRecord& event, int32_t tool)
     }
     UpdateWindow(viewHandle); // what follows draws over the marks as they are now
 
-    if (BecomesDrag(*viewPort, point, clickTime)) {
+    if (BecomesDrag(*this)) {
         if (drawMode == kSequenceDrawMode ? HasSelection() : hit && !hit->IsLocked())
             return dragDrop.StartDrag(point, hit ? hitPoint.z : DepthOfSelection(*this), tool == kDepthMoveTool);
         if (const std::optional<Rect2D> band = hit ? std::nullopt : TrackSelectionRect(point))

@@ -2,16 +2,13 @@
 
 #include "App/Commands/Transform/TransformCommands.h"
 #include "App/Framework/Application/Tools.h"
-#include "App/Framework/Drawing/DrawingPort.h"
 #include "App/PlugIn/Views/DocumentViewHandlers.h"
+#include "App/Views/Editor/Clicks.h"
 #include "App/Views/Feedback/AxisRotateTracker.h"
 #include "App/Views/Feedback/ScaleFeedback.h"
 #include "App/Views/Feedback/TrackballRotateTracker.h"
-#include "Platform/Kernel/Clock.h"
 
 namespace {
-
-constexpr uint32_t kLongestClick = 10; // ticks
 
 struct TransformTool {
     int32_t plain, withOrigin;
@@ -32,14 +29,6 @@ TransformTool CurrentTransformTool()
         if (CurrentTool == tool.plain || CurrentTool == tool.withOrigin)
             return tool;
     return {CurrentTool, CurrentTool};
-}
-
-bool IsHeld(DrawingPort& port)
-{
-    for (const uint32_t start = TickCount(); port.StillDown();)
-        if (TickCount() - start >= kLongestClick)
-            return true;
-    return false;
 }
 
 } // namespace

@@ -105,6 +105,8 @@ TrackEvent MouseTracker::StillDown()
     const uint32_t start = TickCount();
     if (std::exchange(moved, false))
         previous = current;
+    if (MoveToCandidate()) // it came with a change of keys, and the release may be waiting already
+        return kTrackMoved;
 
     for (;;) {
         if (WindowMessage message; TakeInput(message)) {

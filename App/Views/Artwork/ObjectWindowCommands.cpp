@@ -47,8 +47,7 @@ Command* ObjectWindow::Cut()
 {
     if (!IsEditingText())
         return StoreSelectedArt(*this) ? NewCommand<CutCommand>(*artwork) : nullptr;
-    if (textEdit->CopyText())
-        textEdit->ClearText();
+    textEdit->CutText();
     return nullptr;
 }
 

@@ -83,7 +83,6 @@ void EnableFileItems(Menu& menu, ObjectWindow& window)
 
 void EnableEditItems(Menu& menu, ObjectWindow& window, const Survey& survey)
 {
-
     const FlagCensus& hidden = survey.hidden;
     const bool types = window.IsEditingText(), hasSelection = window.HasSelection();
     const bool canTake = hasSelection && survey.locked.selectedWithout && hidden.selectedWithout;

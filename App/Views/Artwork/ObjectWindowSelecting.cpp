@@ -80,7 +80,7 @@ Command* ObjectWindow::SelectToolDown(const EventRecord& event)
     }
 
     UpdateWindow(viewHandle); // what follows draws over the marks as they are now
-    if (!BecomesDrag(*viewPort, point, clickTime))
+    if (!BecomesDrag(*this))
         return nullptr;
     if (hit)
         return ArtOfHit(*hit).IsLocked() ? nullptr : MoveDrag(point, *hit, hitKind);

@@ -5,22 +5,19 @@
 #include "App/Commands/Transform/TransformCommands.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Tools.h"
-#include "App/Framework/Drawing/DrawingPort.h"
 #include "App/Geometry/Angles.h"
 #include "App/Geometry/View/ViewMapping.h"
 #include "App/Views/Artwork/LiveDrag.h"
 #include "App/Views/Editor/Clicks.h"
+#include "App/Views/Feedback/AxisRotateTracker.h"
 #include "App/Views/Feedback/DragReadout.h"
 #include "App/Views/Feedback/DragVariant.h"
-#include "Platform/Kernel/Clock.h"
 
 #include <cmath>
 
 namespace {
 
-constexpr uint32_t kTicksOfClick = 10;
 constexpr int32_t kShortestLever = 4; // pixels from the reference point; less does not scale
-constexpr double kSnapAngle = 45, kFullTurn = 360;
 
 IntPoint Distances(const IntPoint& a, const IntPoint& b)
 {
@@ -89,7 +86,7 @@ Command* TrackTransform(ObjectWindow& window, const IntPoint& press, const std::
 // A mere click sets it.
 bool ObjectWindow::TakeReferencePoint(const IntPoint& point)
 {
-    const bool isClick = !BecomesDrag(*viewPort, point, TickCount(), kTicksOfClick);
+    const bool isClick = !IsHeld(*viewPort);
     if (isClick)
         referencePoint = DeviceToPage(point);
     return isClick;
@@ -145,9 +142,7 @@ Command* ObjectWindow::TrackRotation(const IntPoint& point)
 {
     const IntPoint centre = viewMapping->PageToDevice(referencePoint);
     return TrackTransform<RotateCommand>(*this, point, [&](LiveDrag& drag) {
-        double angle = std::remainder(AngleAbout(centre, drag.Point()) - AngleAbout(centre, point), kFullTurn);
-        if (drag.ShiftDown())
-            angle = std::round(angle / kSnapAngle) * kSnapAngle;
+        const double angle = SweptAngle(AngleAbout(centre, point), AngleAbout(centre, drag.Point()), drag.ShiftDown());
         dragReadout->ShowAngles(ToRadians(angle), 0, 0);
         Matrix4 change;
         change.RotateZ(angle);

@@ -7,6 +7,7 @@
 #include "Platform/Kernel/Clock.h"
 
 constexpr int32_t kSlip = 3; // pixels: more than this is a drag, and less than this the same place
+constexpr uint32_t kTicksUntilDrag = 15, kTicksUntilHeld = 10;
 
 static int32_t Distance(const IntPoint& a, const IntPoint& b)
 {
@@ -32,12 +33,20 @@ void CountClicks(ViewWindow& window, const IntPoint& point)
     window.clickPoint = point;
 }
 
-bool BecomesDrag(DrawingPort& port, const IntPoint& click, uint32_t clickTime, uint32_t ticks)
+bool BecomesDrag(const ViewWindow& window)
 {
-    for (IntPoint mouse; port.StillDown();) {
-        port.GetMouse(mouse);
-        if (TickCount() - clickTime >= ticks || Distance(mouse, click) > kSlip)
+    for (IntPoint mouse; window.viewPort->StillDown();) {
+        window.viewPort->GetMouse(mouse);
+        if (TickCount() - window.clickTime >= kTicksUntilDrag || Distance(mouse, window.clickPoint) > kSlip)
             return true;
     }
+    return false;
+}
+
+bool IsHeld(DrawingPort& port)
+{
+    for (const uint32_t start = TickCount(); port.StillDown();)
+        if (TickCount() - start >= kTicksUntilHeld)
+            return true;
     return false;
 }

@@ -11,6 +11,7 @@ class ViewWindow;
 SelectionMode SelectionModeForTool(uint16_t modifiers, int32_t tool);
 void CountClicks(ViewWindow& window, const IntPoint& point); // into its `clickCount`
 
-// Waits until the mouse has left the click or that many ticks are over. False when the button goes up first.
-constexpr uint32_t kTicksUntilDrag = 15;
-bool BecomesDrag(DrawingPort& port, const IntPoint& click, uint32_t clickTime, uint32_t ticks = kTicksUntilDrag);
+// Both wait, and answer false when the button goes up first.
+bool BecomesDrag(
+    const ViewWindow& window);  // for a quarter of a second from the click counted last, or until it is left
+bool IsHeld(DrawingPort& port); // for a sixth of a second from now

@@ -2,11 +2,11 @@
 
 #include "App/Framework/Drawing/MouseTracker.h"
 #include "App/Framework/Windows/ViewWindow.h"
+#include "App/Geometry/Angles.h"
 #include "App/Geometry/View/CameraMapping.h"
 #include "App/Scene/Objects/Scene3D.h"
 
 #include <bit>
-#include <numbers>
 
 namespace {
 
@@ -46,6 +46,12 @@ double SnapAngle(double degrees)
     return snapped > 0 && snapped < kFullTurn ? snapped : 0;
 }
 
+double SweptAngle(double from, double to, bool snaps)
+{
+    const double swept = to < from ? to - from + kFullTurn : to - from;
+    return snaps ? SnapAngle(swept) : swept;
+}
+
 bool AxisRotateTracker::Run(ViewWindow& document, const IntPoint& click, const Vector3& about, RotationAxis toolAxis)
 {
     ReadModifierState(MouseTracker(*document.viewPort, click.x, click.y));
@@ -69,13 +75,12 @@ Vector3 AxisRotateTracker::ChooseAxis() const
 double AxisRotateTracker::PlaneAngle(const IntPoint& point) const
 {
     const Point2D arm = mapping->DeviceToPage(point) - pivotScreen;
-    return std::atan2(double{axisIndex == kRotateAboutZ ? arm.y : -arm.y}, arm.x) * (kFullTurn / 2 / std::numbers::pi);
+    return ToDegrees(std::atan2(double{axisIndex == kRotateAboutZ ? arm.y : -arm.y}, arm.x));
 }
 
 Matrix4 AxisRotateTracker::Update(const IntPoint& point)
 {
-    const double swept = PlaneAngle(point) - startAngle;
     Matrix4 rotation;
-    rotation.RotateAxis(axis, snap ? SnapAngle(swept < 0 ? swept + kFullTurn : swept) : swept);
+    rotation.RotateAxis(axis, SweptAngle(startAngle, PlaneAngle(point), snap));
     return rotation;
 }

@@ -25,3 +25,5 @@ private:
 };
 
 double SnapAngle(double degrees); // to the closest multiple of 45 below 360; 0 for a negative one
+// From 0 up to 360, between two angles of -180 to 180 degrees.
+double SweptAngle(double from, double to, bool snaps);

@@ -13,7 +13,7 @@ public:
     // These two in their palettes and in the info bar. A factor of 1 changes nothing; the angles are radians, as
     // Matrix4::GetEulerAngles gives them.
     virtual void ShowScale(const Vector3& /*factors*/, bool /*uniform*/) {}
-    virtual void ShowAngles(double /*a1*/, double /*a2*/, double /*a3*/) {}
+    virtual void ShowAngles(double /*aboutZ*/, double /*aboutY*/, double /*aboutX*/) {}
     // Between these two the selection is being dragged, and the move palette shows how far.
     virtual void UseDropOffsets() {}
     virtual void EndDropOffsets() {}

@@ -35,7 +35,7 @@ bool RotateTracker::Step(MouseTracker& tracker)
     IntPoint point;
     const bool hasMoved = tracker.GetPoint(point);
     matrix = About(pivot, Update(point));
-    ShowRotationInfo();
+    ShowSlowReadoutsIfDue();
     return hasMoved;
 }
 
@@ -45,12 +45,10 @@ void RotateTracker::ReadModifierState(const MouseTracker& tracker)
     ShowVariant(tracker, snap, CurrentTool);
 }
 
-void RotateTracker::ShowRotationInfo()
+void RotateTracker::ShowRotationInfo() const
 {
-    if (!IsReadoutDue())
-        return;
-    double a1 = 0, a2 = 0, a3 = 0;
-    matrix.GetEulerAngles(a1, a2, a3);
-    dragReadout->ShowAngles(a1, a2, a3);
+    double aboutZ = 0, aboutY = 0, aboutX = 0;
+    matrix.GetEulerAngles(aboutZ, aboutY, aboutX);
+    dragReadout->ShowAngles(aboutZ, aboutY, aboutX);
     dragReadout->ShowCentre(TransformPoint3(box.GetCenter(), matrix));
 }

@@ -8,6 +8,7 @@ public:
     using TrackFeedback::TrackFeedback;
 
     bool Step(MouseTracker& tracker) final;
+    void ShowSlowReadouts() final { ShowRotationInfo(); }
 
 protected:
     virtual Matrix4 Update(const IntPoint& point) = 0; // the rotation, about the origin
@@ -20,7 +21,7 @@ protected:
     Point2D pivotScreen; // on the page
 
 private:
-    void ShowRotationInfo();
+    void ShowRotationInfo() const;
 
     Vector3 pivot;
 };

@@ -79,6 +79,10 @@ Vector3 ScaleFeedback::ComputeScale(const IntPoint& point) const
 void ScaleFeedback::ShowScale(const Vector3& factors)
 {
     dragReadout->ShowScale(factors, uniform);
-    if (IsReadoutDue())
-        dragReadout->ShowCentre(TransformPoint3(box.GetCenter(), matrix));
+    ShowSlowReadoutsIfDue();
+}
+
+void ScaleFeedback::ShowSlowReadouts()
+{
+    dragReadout->ShowCentre(TransformPoint3(box.GetCenter(), matrix));
 }

@@ -10,6 +10,7 @@ public:
 
     bool Track(ViewWindow& document, const IntPoint& click, const Vector3& about); // as TrackWithFeedback
     bool Step(MouseTracker& tracker) override;
+    void ShowSlowReadouts() override;
 
 private:
     void UpdateModifiers(const MouseTracker& tracker);

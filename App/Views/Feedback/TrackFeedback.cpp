@@ -22,13 +22,13 @@ int32_t TrackFeedback::ShowVariant(const MouseTracker& tracker, bool isConstrain
     return ShowDragVariant(isConstrained, copies, plainTool);
 }
 
-bool TrackFeedback::IsReadoutDue()
+void TrackFeedback::ShowSlowReadoutsIfDue()
 {
     const uint32_t now = TickCount();
     if (now < nextReadoutTick)
-        return false;
+        return;
     nextReadoutTick = now + kTicksBetweenReadouts;
-    return true;
+    ShowSlowReadouts();
 }
 
 Vector3 DeviceToWorldAtTargetDepth(const CameraMapping& view, const IntPoint& point)

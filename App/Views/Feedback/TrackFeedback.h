@@ -26,6 +26,7 @@ public:
 
     virtual bool Step(MouseTracker& tracker) = 0;    // sets `matrix`; true when the mouse has moved
     virtual Matrix4 GetMatrix() const { return {}; } // what is applied to the objects before `matrix`
+    virtual void ShowSlowReadouts() {}               // those that a step brings up to date only now and then
 
     // --- Drawing into the beta buffer of the mapping's port (TrackFeedbackDrawing.cpp)
     void ProjectBox(const CameraMapping& view, const Matrix4& by);
@@ -53,7 +54,7 @@ public:
 protected:
     // Takes Alt as the wish for copies, and does ShowDragVariant.
     int32_t ShowVariant(const MouseTracker& tracker, bool isConstrained, int32_t plainTool);
-    bool IsReadoutDue(); // true once in a sixth of a second
+    void ShowSlowReadoutsIfDue(); // once in a sixth of a second
 
 private:
     void DrawBox(CameraMapping& view) const;

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr uint32_t kRestTicks = 15; // after which the box gives way to the objects
+constexpr uint32_t kRestTicks = 15; // after which the readouts catch up, and the box gives way to the objects
 constexpr uint32_t kNoTimeLimit = 0;
 
 // The objects themselves move, and the window's view type draws them.
@@ -33,7 +33,12 @@ bool TrackWithFeedbackLive(TrackFeedback& feedback, Scene3D& scene, ViewHandlerA
 
     bool hasMoved = false;
     handlers.BeginTracking();
+    tracker.SetDelay(kRestTicks);
     while (tracker.Poll()) {
+        if (tracker.LastEvent() == kTrackTimeout) {
+            feedback.ShowSlowReadouts();
+            continue;
+        }
         stampAround(carrier, [&] {
             hasMoved |= feedback.Step(tracker);
             selection.MoveBy(first * feedback.matrix);
@@ -47,11 +52,12 @@ bool TrackWithFeedbackLive(TrackFeedback& feedback, Scene3D& scene, ViewHandlerA
     return hasMoved;
 }
 
-// The objects stay; the feedback is drawn over the picture that the port keeps.
+// The objects stay. The feedback is drawn over their outlines, which stand in for the view type's picture meanwhile.
 bool TrackWithFeedbackInPort(TrackFeedback& feedback, Scene3D& scene)
 {
     CameraMapping& mapping = *feedback.mapping;
-    DrawingPort& port = *feedback.window->viewPort;
+    ViewWindow& window = *feedback.window;
+    DrawingPort& port = *window.viewPort;
     const Matrix4 first = feedback.GetMatrix();
     Matrix4 current = feedback.matrix;
     const auto showFrame = [&](const IntRect& alsoThere) {
@@ -63,9 +69,10 @@ bool TrackWithFeedbackInPort(TrackFeedback& feedback, Scene3D& scene)
 
     MouseTracker tracker(port, feedback.start.x, feedback.start.y);
     feedback.ProjectBox(mapping, current);
-    const IntRect selectionRect = feedback.area = scene.GetScreenRect(mapping, true);
-    IntRect waiting;
-    showFrame(port.TakeInvalidRectB(waiting) ? waiting : IntRect());
+    IntRect pasteboard;
+    IntRectIntersect(window.GetContentRect(), window.GetClientRect(), pasteboard);
+    window.DrawHighlight(pasteboard);
+    showFrame(pasteboard);
 
     bool hasMoved = false, hasRested = true;
     tracker.SetDelay(kRestTicks);
@@ -77,14 +84,16 @@ bool TrackWithFeedbackInPort(TrackFeedback& feedback, Scene3D& scene)
             const IntRect areaBefore = feedback.area;
             feedback.ProjectBox(mapping, current);
             showFrame(areaBefore);
-        } else if (!hasRested && feedback.boxOnly) {
-            feedback.DrawObjects(mapping, scene, current, kNoTimeLimit);
+        } else if (!hasRested) {
+            feedback.ShowSlowReadouts();
+            if (feedback.boxOnly)
+                feedback.DrawObjects(mapping, scene, current, kNoTimeLimit);
             port.CopyBetaToScreen(feedback.area);
         }
         hasRested = rests;
     }
 
-    port.InvalidateWindowRect(IntRectCover(feedback.area, selectionRect));
+    port.InvalidateWindow();
     return hasMoved;
 }
 

@@ -267,7 +267,8 @@ void MappingWindow::ReverseSurface()
     if (surface->ReverseOrientation() != 0)
         return owner->NoMemoryAlert();
     documentWindow.DoCommand(NewCommand<DocumentChangeNotice>());
-    BuildOutlines();
+    if (!BuildOutlines())
+        state = kNoMemory;
     ShowAnew();
     SetChanged();
 }
@@ -312,12 +313,13 @@ void MappingWindow::DrawContents(const IntRect& update, PaintRecord* paint)
             viewHandlers->SetDrawFeedback([this] { outlines.Draw(*viewMapping); });
         return ObjectWindow::DrawContents(update, paint);
     }
+    IntRect place = Enlarged(GetClientRect(), -kMessageInset);
+    place.top += HeightOf(place) * 2 / 5; // about the middle: the palettes lie at the top
     viewPort->SetExternalDC(paint);
     {
         const ScreenDrawing drawing(*viewPort);
         viewPort->EraseRect(GetClientRect());
-        viewPort->DrawTextWrapped(Enlarged(GetClientRect(), -kMessageInset),
-                                  LoadUIString(kStringsMappingStates, state).c_str(), kAlignLeft);
+        viewPort->DrawTextWrapped(place, LoadUIString(kStringsMappingStates, state).c_str(), kAlignCentre);
     }
     viewPort->ClearExternalDC();
 }

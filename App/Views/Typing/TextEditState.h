@@ -32,6 +32,7 @@ public:
     void TextMouseDown(const IntPoint& point, uint16_t modifiers);
     void TextKeyDown(uint8_t key, uint16_t modifiers);
     bool CopyText(); // in place of what the clipboard store holds
+    void CutText();
     void ClearText();
     void PasteText(std::string_view bytes); // opens a new text when none is open
     void SelectText(int32_t start, int32_t end);

@@ -187,6 +187,12 @@ bool TextEditState::CopyText()
     return true;
 }
 
+void TextEditState::CutText()
+{
+    if (CopyText())
+        ClearText();
+}
+
 void TextEditState::ClearText()
 {
     newTypingCommand = true;

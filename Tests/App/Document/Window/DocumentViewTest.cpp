@@ -2,6 +2,7 @@
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Dialogs/ProgressDialog.h"
 #include "App/Framework/Services/Alerts.h"
+#include "App/Framework/Services/WindowQueries.h"
 #include "App/Scene/Light.h"
 
 #include "App/System/ScopedValue.h"
@@ -174,6 +175,31 @@ TEST_F(DocumentView, PaintThatLightCannotChangeIsAskedAbout)
 
     Doc().scene->attributeTable->Edit(Object(0).GetAttrIndex()).shadeColor = ColorValue();
     EXPECT_FALSE(HasFlatShadedAttribute(*Doc().scene, false));
+}
+
+TEST_F(DocumentView, TheInfoBoxStillNamesTheSelectionWhenAMoveIsUndone)
+{
+    const auto hasArrow = [this] {
+        const PixelRect box = WindowRectOf(Doc().infoHandle);
+        return (screen->PixelAt({box.right - 7, box.top + box.Height() / 2}) & kWhite) == 0;
+    };
+    EXPECT_FALSE(hasArrow());
+    Choose(kMenuSelectAll);
+    Press("Right");
+    for (const int16_t step : {kMenuUndo, kMenuRedo}) {
+        Choose(step);
+        EXPECT_TRUE(hasArrow()) << step;
+    }
+}
+
+TEST_F(DocumentView, TheInfoBoxHasItsWidthFromTheStartAndGivesWayInANarrowWindow)
+{
+    const auto width = [this] { return WindowRectOf(Doc().infoHandle).Width(); };
+    SendMessageA(app->mdiClient, WM_MDIRESTORE, AsParam(Doc().handle), 0);
+    Choose(kMenuNew);
+    EXPECT_EQ(width(), 250);
+    Doc().SetRect({0, 0, 300, 300});
+    EXPECT_EQ(width(), WidthOf(Doc().GetClientRect()) - Doc().MinWidth());
 }
 
 } // namespace

@@ -116,4 +116,22 @@ TEST_F(ArtworkWindow, WhatTheMenusMakeTheyRelease)
     }
 }
 
+TEST_F(ArtworkWindow, ARemovalThatFailsKeepsObjectAndWindow)
+{
+    Front().ApplyToDocument();
+    Choose(kMenuClear);
+    int successes = 0;
+    for (; ObjectCount() == 1; ++successes) {
+        AnswerAlert(kAlertYes);
+        const int answer = [&] {
+            const AllocationFault fault(successes, 1);
+            return Front().ApplyToDocument();
+        }();
+        ForgetAnswers();
+        ASSERT_EQ(answer == ObjectWindow::kEmptied, ObjectCount() == 0) << successes;
+        ASSERT_EQ(AsObjectWindow(app->currentWindow) == nullptr, ObjectCount() == 0) << successes;
+    }
+    EXPECT_GT(successes, 1);
+}
+
 } // namespace

@@ -135,6 +135,15 @@ TEST_F(Drags, TurnAboutAnAxisByTheSweptAngle)
     }
 }
 
+TEST_F(Drags, ShowTheirLastAngleOnceTheMouseRests)
+{
+    std::vector<IntPoint> path = {{100, 0}, {90, 10}};
+    path.insert(path.end(), 20, {0, 80});
+    AxisRotateTracker turn(box->Bounds());
+    WithKeys({}, path, [&](IntPoint click) { return turn.Run(*document, click, {}, kRotateAboutZ); });
+    EXPECT_NEAR(std::abs(shown.z), 1.571, 0.01);
+}
+
 TEST_F(Drags, TurnOneObjectAboutItsOwnAxisWithShift)
 {
     Matrix4 tilt;

@@ -17,6 +17,7 @@ public:
     void ShowPosition(const Vector3& position) override { shown = position; }
     void ShowSize(const Vector3& size) override { shown = size; }
     void ShowScale(const Vector3& factors, bool) override { shown = factors; }
+    void ShowAngles(double aboutZ, double aboutY, double aboutX) override { shown = Vector3(aboutX, aboutY, aboutZ); }
 
     // Runs the drag with the keys held; it is given the click.
     template<class Drag>

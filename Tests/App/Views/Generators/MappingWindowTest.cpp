@@ -3,6 +3,7 @@
 #include "App/Commands/Notices.h"
 #include "App/Commands/Workspace.h"
 #include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Surfaces/FlatSurface.h"
 #include "App/System/AllocationFault.h"
 #include "Resources/StringIds.h"
 #include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
@@ -47,6 +48,7 @@ TEST_F(MappedArtwork, LiesOnAFaceWhereItWasDrawn)
     EXPECT_EQ(Mapper().state, MappingWindow::kMappedByFaces);
     MapSurfaces({0, 1});
     EXPECT_EQ(Mapper().state, MappingWindow::kSeveralSurfaces);
+    SavePicture("mapping-message");
 }
 
 TEST_F(MappedArtwork, LiesAroundABoxWhereItWasDrawn)
@@ -113,6 +115,24 @@ TEST_F(MappedArtwork, IsNotLostBeforeItIsApplied)
     Type("[");
     EXPECT_EQ(Mapper().surface, &Surface(0));
     EXPECT_EQ(Items().Count(), 1);
+}
+
+TEST_F(MappedArtwork, OnlyASurfaceThatIsSeenFromBothSidesIsReversed)
+{
+    AddBox({0, 0, 0}, {120, 80, 100});
+    MapSurfaces({2});
+    EXPECT_FALSE(CanChoose(kMenuReverseSurface));
+
+    FlatSurface& face = static_cast<FlatSurface&>(Surface(2));
+    const Vector3 normal = face.GetNormal();
+    face.flags |= kSurfaceDoubleSided;
+    Draw(kRectangleTool, {-30, 20}, {10, -25});
+    Choose(kMenuReverseSurface);
+    EXPECT_EQ(face.GetNormal(), -normal);
+    EXPECT_EQ(StalePixelsInFront(), 0);
+    ASSERT_EQ(Mapper().ApplyToDocument(), 0);
+    Mapper().Fill();
+    EXPECT_EQ(Extent(), "-30 -25 10 20");
 }
 
 TEST_F(MappedArtwork, StaysInItsWindowWhenApplyingFails)

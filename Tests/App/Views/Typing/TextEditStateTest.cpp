@@ -1,6 +1,8 @@
 #include "App/Views/Typing/TextEditState.h"
 
 #include "App/Art/Text/ArtText.h"
+#include "App/Views/Typing/TextLayout.h"
+#include "Tests/App/Art/Text/JapaneseSystem.h"
 #include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
 
 namespace {
@@ -67,6 +69,29 @@ TEST_F(Typing, TheSelectionShowsInBothViewersAndNothingStaysBehind)
     }
 }
 
+TEST_F(Typing, ClicksPlaceTheCaretSelectAndEndTheText)
+{
+    Type("one two");
+    const auto before = [this](int32_t position) {
+        return Point2D(TextLayout(Text()).Between(position, position)[0].x - 80, 10);
+    };
+    ClickAt(before(2));
+    Hold("Shift");
+    ClickAt(before(5));
+    EXPECT_STREQ(Text().buffer.GetText(true), "e t");
+    ClickAt(before(1));
+    EXPECT_STREQ(Text().buffer.GetText(true), "ne t");
+    LetGo("Shift");
+    Press("Alt+Right");
+    EXPECT_EQ(std::vector({Tracking(0), Tracking(1), Tracking(4), Tracking(5)}), std::vector<float>({0, 20, 20, 0}));
+
+    DoubleClick(At(before(5)));
+    EXPECT_STREQ(Text().buffer.GetText(true), "two");
+    ClickAt({0, 150});
+    EXPECT_FALSE(Front().IsEditingText());
+    EXPECT_EQ(Items().Count(), 1) << "and begins no other";
+}
+
 TEST_F(Typing, AnEmptyTextIsRemovedAndComesBack)
 {
     Press("Enter");
@@ -124,6 +149,44 @@ TEST_F(Typing, AnAppliedTextOutlivesItsWindowAndIsEditedInTheNext)
     DoubleClick(At(Text().Bounds().GetCenter()));
     EXPECT_TRUE(Front().IsEditingText());
     EXPECT_EQ(CurrentTool, kTextTool);
+}
+
+TEST_F(Typing, TwoBytesAreOneCharacterWhereTheSystemHasSuch)
+{
+    const JapaneseSystem system;
+    for (const uint8_t byte : {0x82, 0xA0, 0xB1, 0x83, 0x5C}) // the third is a narrow kana
+        Editor().TextKeyDown(byte, 0);
+    EXPECT_EQ(Text().buffer.Count(), 3);
+    Editor().PasteText("\x82\xA2\x82");
+    EXPECT_EQ(Letters(), "\x82\xA0\xB1\x83\x5C\x82\xA2") << "half a character is none";
+    Press("Backspace");
+    Choose(kMenuSelectAll);
+    Choose(kMenuCut);
+    Choose(kMenuPaste);
+    EXPECT_EQ(Letters(), "\x82\xA0\xB1\x83\x5C");
+}
+
+TEST_F(Typing, VerticalTextRunsDownAndSoDoItsCaretAndItsClicks)
+{
+    Editor().ApplyDirection(false);
+    Type("abc");
+    const std::pair<const char*, int32_t> keys[] = {{"Up", 2}, {"Left", 0}, {"Down", 1}, {"Right", 3}};
+    for (const auto& [key, caret] : keys) {
+        Press(key);
+        EXPECT_EQ(Text().buffer.SelectionStart(), caret) << key;
+    }
+    const float step = Text().buffer.Characters()[0]->trackedAdvanceY;
+    DragOnPage({-80, -step}, {-80, -2 * step});
+    EXPECT_STREQ(Text().buffer.GetText(true), "b");
+    SavePicture("typing-vertical");
+    EXPECT_EQ(StalePixelsInFront(), 0);
+
+    const Rect2D frame = Editor().GetEditFrame();
+    Press("Enter");
+    Rect2D both = Front().artwork->ExactBounds();
+    both.Union(frame);
+    EXPECT_EQ(both.MinCorner(), frame.MinCorner()) << "the letters lie where they were typed";
+    EXPECT_EQ(both.MaxCorner(), frame.MaxCorner());
 }
 
 } // namespace

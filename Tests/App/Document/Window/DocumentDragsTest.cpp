@@ -1,0 +1,114 @@
+#include "App/Framework/Application/Tools.h"
+#include "App/Framework/Services/Alerts.h"
+#include "App/Framework/Services/WindowQueries.h"
+#include "Tests/App/Document/DocumentFixture.h"
+
+namespace {
+
+// Two cubes side by side in each view type. The right one, from x = 50 to 150, is selected.
+class DocumentDrags : public DocumentFixture, public testing::WithParamInterface<int> {
+public:
+    void SetUp() override
+    {
+        DocumentFixture::SetUp();
+        AddBox({-100, 0, 0});
+        AddBox({100, 0, 0});
+        Click(At(100, 50));
+        ChooseViewType(GetParam());
+    }
+
+    PixelPoint At(float x, float y) { return OnScreen({x, y, 0}); }
+
+    // From the first point through the others; the key goes down once the drag has begun.
+    void DragThrough(const std::vector<PixelPoint>& path, int32_t key = 0)
+    {
+        screen->Move(path[0]).After(10).Press().After(400);
+        if (key)
+            screen->KeyDown(key);
+        for (const PixelPoint& point : path)
+            screen->After(50).Move(point);
+        screen->After(50).Call([this] { beforeRelease(); }).After(10).Release();
+        if (key)
+            screen->After(20).KeyUp(key);
+        Wait(1500);
+    }
+
+    // The picture is right now, without the last command, and with it again.
+    void ExpectNoTrace()
+    {
+        EXPECT_EQ(StalePixels(), 0) << "done";
+        Choose(kMenuUndo);
+        EXPECT_EQ(StalePixels(), 0) << "undone";
+        Choose(kMenuRedo);
+        EXPECT_EQ(StalePixels(), 0) << "redone";
+    }
+
+    std::function<void()> beforeRelease = [] {};
+};
+
+TEST_P(DocumentDrags, ThePageToolHangsThePageAtTheMouse)
+{
+    CurrentTool = kPageTool;
+    DragThrough({At(0, 0), At(-200, -250)});
+    EXPECT_EQ(Doc().pageRect.left, -200);
+    EXPECT_EQ(Doc().pageRect.bottom, 250);
+    ExpectNoTrace();
+}
+
+TEST_P(DocumentDrags, AltLeavesTheOriginalAndSelectsTheCopy)
+{
+    for (const int32_t tool : {kSelectionTool, kScaleTool, kRotateZTool}) {
+        SCOPED_TRACE(tool);
+        CurrentTool = tool;
+        DragThrough({At(120, 49), At(160, 100), At(130, 170)}, VK_MENU);
+        EXPECT_EQ(Selected(), "2");
+        EXPECT_EQ(Describe(Object(1).Bounds()), "50 -50 -50 to 150 50 50");
+        ExpectNoTrace();
+        Choose(kMenuUndo);
+        CurrentTool = kSelectionTool;
+        Click(At(100, 49));
+    }
+}
+
+TEST_P(DocumentDrags, ThoseOfASequenceWipeNothingOut)
+{
+    AnswerAlert(kAlertYes);
+    Choose(kMenuSequence);
+    const uint32_t paper = screen->PixelAt(At(-100, 200));
+    beforeRelease = [&] { EXPECT_NE(screen->PixelAt(At(-50, 20)), paper) << "the other cube"; };
+    for (const int32_t tool : {kScaleTool, kTrackballTool}) {
+        CurrentTool = tool;
+        DragThrough({At(150, 50), At(330, 200), At(160, 60)});
+        EXPECT_EQ(StalePixels(), 0) << tool;
+    }
+    EXPECT_NE(Describe(Object(1).Bounds()), "50 -50 -50 to 150 50 50");
+}
+
+TEST_P(DocumentDrags, OneThatEndsWithoutACommandLeavesNoTrace)
+{
+    const std::vector<uint32_t> before = ViewPixels();
+    CurrentTool = kScaleTool;
+    DragThrough({At(100, 0)}, VK_SHIFT); // on its origin, which shrinks it to nothing meanwhile
+    EXPECT_EQ(PixelsUnlike(before), 0);
+}
+
+TEST_P(DocumentDrags, AtTheEdgeTheViewScrollsOn)
+{
+    const PixelRect view = WindowRectOf(Doc().viewHandle);
+    for (const int32_t tool : {kSelectionTool, kBoxTool}) {
+        SCOPED_TRACE(tool);
+        Doc().CenterView(kCenterOnPasteboard);
+        Wait();
+        const int32_t scrolled = Doc().scrollY;
+        const PixelPoint from = At(100, 49);
+        CurrentTool = tool;
+        DragThrough({from, {from.x + 30, view.bottom - 3}, {from.x + 31, view.bottom - 3}, {from.x + 30, from.y}});
+        EXPECT_GT(Doc().scrollY, scrolled);
+        ExpectNoTrace();
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(, DocumentDrags,
+                         testing::Values(kViewNameWireframe, kViewNameVector, kViewNameDraft, kViewNameRaster));
+
+} // namespace
