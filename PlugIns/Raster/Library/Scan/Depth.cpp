@@ -75,7 +75,7 @@ NiStatus RenderView(NiScanRenderer& renderer, const NiCamera& camera, RasterOutp
     output.filterType = NiSampleGrid::kLeastFilterType;
     const ViewGuard guard(renderer, output);
     NiSampleGrid grid;
-    NiStatus status = grid.Init(output);
+    NiStatus status = grid.NiOutputDescInit(output);
     if (status || (status = renderer.NiViewSetCamera(camera, grid)))
         return status;
     renderer.skeleton.reset(NiNew<NiSkeleton>(renderer, grid));

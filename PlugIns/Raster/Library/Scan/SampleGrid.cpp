@@ -20,7 +20,7 @@ bool WindowFits(int start, int length, int side)
 
 } // namespace
 
-NiStatus NiSampleGrid::Init(RasterOutputDesc& output)
+NiStatus NiSampleGrid::NiOutputDescInit(RasterOutputDesc& output)
 {
     const bool cropped = output.flags & OUTPUT_CROPPED;
     if (cropped && !(WindowFits(output.windowX, output.windowWidth, output.width) &&

@@ -11,7 +11,7 @@ struct NiSampleGrid {
 
     // Also fills in the output's window in samples. INVALID_CROP_WINDOW, INVALID_FILTER_TYPE, or INVALID_ARGUMENT
     // for a side whose samples cannot be numbered in fixed point.
-    NiStatus Init(RasterOutputDesc& output);
+    NiStatus NiOutputDescInit(RasterOutputDesc& output);
 
     int FromTop(int frameRow) const { return height - 1 - frameRow; }
     bool InField(int outputRow) const;

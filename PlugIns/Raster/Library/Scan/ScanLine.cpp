@@ -167,7 +167,7 @@ NiStatus MakeRenderer(NiContext& context, NiOwned<NiScanRenderer>& renderer, Ras
     if (output.rayFilterType < 1 || output.rayFilterType > kGreatestRayFilterType)
         return INVALID_RAY_TRACE_FILTER_TYPE;
     NiSampleGrid grid;
-    if (NiStatus status = grid.Init(output))
+    if (NiStatus status = grid.NiOutputDescInit(output))
         return status;
 
     if (NiStatus status = NiScanRenderer::Make(context, NiRendererKind::Scanline, options.flags, tables, renderer))

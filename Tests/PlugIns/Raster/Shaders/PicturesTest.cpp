@@ -1,17 +1,17 @@
-#include "Platform/Screen/PngFile.h"
 #include "PlugIns/Raster/Library/Geometry/Polygon.h"
 #include "PlugIns/Raster/Library/Geometry/Sphere.h"
 #include "PlugIns/Raster/Shaders/Surfaces/UserProc.h"
+#include "Tests/Graphics/Raster/PngWriter.h"
 #include "Tests/PlugIns/Raster/Shaders/ShadingBench.h"
 
 #include <functional>
 
-// Whole renders. VERTISCAPE_PICTURES names a folder for them, and makes them large enough to look at.
+// Whole renders. PICTURES names a folder for them, and makes them large enough to look at.
 
 namespace {
 
 constexpr NiPixel kBackground = {40, 50, 70, 255};
-const char* const kPictureFolder = std::getenv("VERTISCAPE_PICTURES");
+const bool kSavesPictures = !PictureFile("any").empty();
 
 struct Pictures : testing::Test, ShadingBench {
     using Scene = std::function<void(NiRenderer&)>;
@@ -66,8 +66,9 @@ struct Pictures : testing::Test, ShadingBench {
 
     void Save(const std::string& name)
     {
-        EXPECT_TRUE(!kPictureFolder ||
-                    WritePng({pixels.data(), width, {width, width}}, kPictureFolder + ('/' + name) + ".png"));
+        PngImage image(width, width);
+        image.pixels = pixels;
+        EXPECT_TRUE(!kSavesPictures || WritePng(PictureFile(name), image));
     }
 
     // Where the camera sees a point of the world.
@@ -185,12 +186,12 @@ TEST_F(Pictures, EverySurfaceAndTextureMakesABallOfItsOwn)
         return NI_OK;
     };
     NfSetUserProcs(context.get(), &stripes);
-    Render(NiRendererKind::Scanline, kPictureFolder ? 1200 : 180, "", [&](NiRenderer& to) {
+    Render(NiRendererKind::Scanline, kSavesPictures ? 1200 : 180, "", [&](NiRenderer& to) {
         to.SetLights(Descriptors{"ambient", "infinite direction=-1,1,-1.5"});
         for (size_t i = 0; i < std::size(balls); ++i) {
             to.PushState();
             to.SetAttributes(balls[i]);
-            AddFacetedBall(to, centerOf(i), 100, kPictureFolder ? 32 : 8);
+            AddFacetedBall(to, centerOf(i), 100, kSavesPictures ? 32 : 8);
             to.PopState();
         }
     });
@@ -233,7 +234,7 @@ TEST_F(Pictures, EveryLightFallsIntoARoomAndThrowsItsShadows)
         const Scene scene = [&](NiRenderer& to) { Furnish(to, light.c_str()); };
         if (room.shadows == kByMaps)
             Render(NiRendererKind::Depth, 80, "", scene);
-        Render(NiRendererKind::Scanline, kPictureFolder ? 400 : 80, room.shadows == kByMaps ? "flags=1" : "flags=24",
+        Render(NiRendererKind::Scanline, kSavesPictures ? 400 : 80, room.shadows == kByMaps ? "flags=1" : "flags=24",
                scene);
         Save(std::string("room-") + room.name);
 

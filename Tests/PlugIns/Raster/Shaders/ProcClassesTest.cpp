@@ -1,4 +1,5 @@
 #include "Tests/PlugIns/Raster/Shaders/ShadingBench.h"
+#include "Tests/Setting.h"
 
 #include <random>
 
@@ -142,13 +143,12 @@ TEST(ProcClasses, GiveEveryBlockBackWhereverMemoryRunsOut)
     }
 }
 
-// VERTISCAPE_MUTANTS asks for a longer run.
+// MUTATED_FILES asks for a longer run.
 TEST(ProcClasses, AnswerGarbledDescriptorsWithAStatusAndNothingElse)
 {
-    const char* const asked = std::getenv("VERTISCAPE_MUTANTS");
     const int64_t before = NiMemoryInUse().current;
     int shaded = 0;
-    for (int seed = 0; seed < (asked ? std::atoi(asked) : 1500); ++seed) {
+    for (uint32_t seed = 0; seed < Setting("MUTATED_FILES", 1500); ++seed) {
         std::mt19937 random(seed);
         ShadingBench bench(OPTION_SHADOW_MAPS | OPTION_RAY_SHADOWS);
         AddTables(bench);

@@ -4,6 +4,7 @@
 #include "PlugIns/Raster/Tables/Pyramids.h"
 #include "PlugIns/Raster/Tables/Runs.h"
 #include "PlugIns/Raster/Tables/TableOpen.h"
+#include "Tests/Setting.h"
 
 #include <random>
 
@@ -114,10 +115,9 @@ void TableBench::LoadMutants(NiDataType type, const char* name, const char* opti
     constexpr size_t kHeaderFields[] = {0, 16, 156, 1024, 1040};
     constexpr const char* kOptions[] = {"format",     "curlevel",   "singlelevel", "aspect",
                                         "pixeldepth", "compressed", "resolution"};
-    const char* wanted = std::getenv("VERTISCAPE_MUTANTS");
     const std::string original = folder.Read(name), mutantName = std::string("mutant ") + name;
     std::mt19937 random(original.size());
-    for (int round = wanted ? std::atoi(wanted) : 60; round > 0; --round) {
+    for (uint32_t round = Setting("MUTATED_FILES", 60); round > 0; --round) {
         std::string bytes = original.substr(0, random() % 8 ? original.size() : 1 + random() % original.size());
         for (int count = random() % 4; count > 0; --count) {
             const size_t place = random() % 2 ? random() : kHeaderFields[random() % 5] + random() % 16;

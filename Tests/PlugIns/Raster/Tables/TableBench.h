@@ -34,7 +34,7 @@ protected:
     NiStatus TryLoad(NiTableRef& table, NiDataType type, const char* name, const char* options = nullptr);
     NiTableRef Load(NiDataType type, const char* name, const char* options = nullptr);
     NiTableRef Open(NiDataType type, const char* name, const char* options = nullptr, int32_t mode = kNiOpenRead);
-    // Damages the file and the options in many ways, and uses whatever still loads. The variable VERTISCAPE_MUTANTS
+    // Damages the file and the options in many ways, and uses whatever still loads. The variable MUTATED_FILES
     // asks for more than the usual few.
     void LoadMutants(NiDataType type, const char* name, const char* options = "");
 

@@ -13,7 +13,7 @@ std::vector<int> Build(int filterType, int sampleRow, const std::vector<std::arr
     NiPixel* start = row.data();
     RasterOutputDesc output = {.width = 6, .height = 1, .filterType = int16_t(filterType), .rows = &start};
     NiSampleGrid grid;
-    grid.Init(output);
+    grid.NiOutputDescInit(output);
     NiRunBuilder builder(grid, output);
     builder.Init();
     for (int each = 0; each < grid.height; ++each) {

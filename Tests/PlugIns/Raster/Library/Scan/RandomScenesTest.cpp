@@ -140,13 +140,16 @@ private:
 
 TEST(RandomScenes, EndWithEveryBlockBackAndRepeatTheirPictures)
 {
-    const uint32_t first = Setting("RASTER_FIRST_SCENE", 1);
-    for (uint32_t seed = first; seed < first + Setting("RASTER_SCENES", 300) && !HasFailure(); ++seed) {
+    const uint32_t first = Setting("RASTER_FIRST_SCENE", 1), count = Setting("RASTER_SCENES", 300);
+    uint32_t shown = 0;
+    for (uint32_t seed = first; seed < first + count && !HasFailure(); ++seed) {
         const ScarceMemory memory;
         const std::vector<NiPixel> picture = RandomScene(seed).Draw();
         EXPECT_EQ(RandomScene(seed).Draw(), picture) << seed;
         EXPECT_EQ(memory.BlocksOut(), 0) << seed;
+        shown += std::ranges::count(picture, Stage::kWhite) < std::ssize(picture);
     }
+    EXPECT_GE(shown, count / 4);
 }
 
 } // namespace
