@@ -28,13 +28,6 @@ ZVRect ScaledOut(const ZVRect& rect, double scaleX, double scaleY)
             RasterRoundOut(float(rect.right * scaleX)), RasterRoundOut(float(rect.bottom * scaleY))};
 }
 
-ZVRect PartWithin(const ZVRect& rect, const ZVRect& area)
-{
-    const auto x = [&](int32_t value) { return std::clamp(value, area.left, area.right) - area.left; };
-    const auto y = [&](int32_t value) { return std::clamp(value, area.top, area.bottom) - area.top; };
-    return {x(rect.left), y(rect.top), x(rect.right), y(rect.bottom)};
-}
-
 static void LeaveMargins(int32_t& side, int32_t& start, int32_t& end)
 {
     side = std::max(side, end + 1);

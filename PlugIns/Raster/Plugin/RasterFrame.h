@@ -1,6 +1,6 @@
 #pragma once
 
-#include "PlugIns/Interface/ZVTypes.h"
+#include "PlugIns/Common/HostRects.h"
 #include "PlugIns/Raster/Library/Scene/OutputDescription.h"
 
 #include <optional>
@@ -10,24 +10,6 @@ int32_t RasterRoundOut(double value);
 
 // The near edges are cut off and the far ones rounded out.
 ZVRect ScaledOut(const ZVRect& rect, double scaleX, double scaleY);
-
-// What of `rect` lies in `area`, measured from the area's top left corner. It may be empty.
-ZVRect PartWithin(const ZVRect& rect, const ZVRect& area);
-
-constexpr int32_t WidthOf(const ZVRect& rect)
-{
-    return rect.right - rect.left;
-}
-
-constexpr int32_t HeightOf(const ZVRect& rect)
-{
-    return rect.bottom - rect.top;
-}
-
-constexpr bool IsEmpty(const ZVRect& rect)
-{
-    return rect.right <= rect.left || rect.bottom <= rect.top;
-}
 
 // The image of the whole pasteboard, of which only the window is rendered and handed to the host.
 struct RasterFrame {

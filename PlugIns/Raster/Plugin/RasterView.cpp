@@ -1,6 +1,7 @@
 #include "PlugIns/Raster/Plugin/RasterView.h"
 
 #include "Platform/User/Input/Input.h"
+#include "PlugIns/Common/HostView.h"
 #include "PlugIns/Common/RasterMemory.h"
 #include "PlugIns/Raster/Plugin/Picking.h"
 #include "PlugIns/Raster/Plugin/RasterHost.h"
@@ -10,11 +11,7 @@
 
 constexpr int32_t kPixelBytes = 4;
 constexpr uint8_t kPaper = 0xFF; // in every byte
-
-static const ZVDefaultViewerSuite& Viewer()
-{
-    return Host<ZVDefaultViewerSuite>();
-}
+constexpr PlugInString kHostCannotRender = {153, 22};
 
 // --- Its life
 
@@ -61,38 +58,7 @@ ZVObject* RasterView::AttachRasterArt()
     return rasterArt;
 }
 
-// --- The host
-
-ZVObject* RasterView::Scene() const
-{
-    ZVObject* scene = nullptr;
-    Host<ZVViewTypeSuite>().scene->GetScene(view, &scene);
-    return scene;
-}
-
-ZVCamera* RasterView::HostCamera() const
-{
-    ZVCamera* camera = nullptr;
-    Host<ZVViewTypeSuite>().scene->GetCamera(view, &camera);
-    return camera;
-}
-
-ZVRect RasterView::Pasteboard() const
-{
-    ZVRect rect;
-    Window().GetViewRect(view, &rect);
-    return rect;
-}
-
 // --- Into the window
-
-static void ReportFailure(RenderResult result)
-{
-    constexpr PlugInString kNoMemory = {153, 9}, kCannotRender = {153, 22}; // the host's
-    constexpr uint16_t kAlert = 811;
-    Host<ZVVDIUtilSuite>().ShowAlert(kAlert,
-                                     TextOf(result == kRenderNoMemory ? kNoMemory : kCannotRender, nullptr).c_str(), 1);
-}
 
 // Answers its pixels, all white; null without memory. A pixel is a point of the page, where y grows upward.
 static uint8_t* PrepareRasterArt(ZVObject* rasterArt, const ZVRect& shown, int32_t imageHeight)
@@ -128,7 +94,7 @@ RenderResult RasterView::RenderIntoView(const RasterFrame& frame, uint8_t* pixel
         return kRenderNoMemory;
     const ProgressDisplay display;
     const HostPixels target = {pixels, WidthOf(frame.window) * kPixelBytes, HostPixels::ZeroRedGreenBlue};
-    return RenderScene({*context, Scene(), HostCamera(), false}, *output, frame.window, target);
+    return RenderScene({*context, SceneOf(view), CameraOf(view), false}, *output, frame.window, target);
 }
 
 // The picture has the page's resolution at any zoom, so scrolling and zooming need no new one.
@@ -142,16 +108,16 @@ bool RasterView::Render(const ZVRect*)
     const double scaleX = 1.0 / Window().GetScaleX(view) / Window().GetZoom(view);
     const double scaleY = 1.0 / Window().GetScaleY(view) / Window().GetZoom(view);
     ZVRect covered;
-    Host<ZVViewTypeSuite>().scene->GetObjectScreenRect(view, Scene(), &covered);
-    covered = PartWithin(covered, Pasteboard());
-    if (Objects().group->GroupCountChildren(Scene()) == 0 || IsEmpty(covered))
+    Host<ZVViewTypeSuite>().scene->GetObjectScreenRect(view, SceneOf(view), &covered);
+    covered = PartWithin(covered, PasteboardOf(view));
+    if (Objects().group->GroupCountChildren(SceneOf(view)) == 0 || IsEmpty(covered))
         return true;
 
-    const ZVRect image = ScaledOut(Pasteboard(), scaleX, scaleY), shown = ScaledOut(covered, scaleX, scaleY);
+    const ZVRect image = ScaledOut(PasteboardOf(view), scaleX, scaleY), shown = ScaledOut(covered, scaleX, scaleY);
     const RenderResult result =
         RenderIntoView({WidthOf(image), HeightOf(image), shown}, PrepareRasterArt(rasterArt, shown, HeightOf(image)));
     if (result == kRenderNoMemory || result == kRenderFailed)
-        ReportFailure(result);
+        ShowFailure(result == kRenderNoMemory ? kHostHasNoMemory : kHostCannotRender);
     else if (Host<ZVPreferenceSuite>().GetBeepWhenDone())
         MessageBeep(0);
     return result == kRenderDone;
@@ -173,7 +139,7 @@ RenderResult RasterView::RenderToPixelWorld(const ZVRect* rect, ZVPixelWorld* wo
     std::memset(target.first, kPaper, size_t(target.rowBytes) * height);
     worlds.SetOwner(world, 1);
 
-    const ZVRect image = ScaledOut(Pasteboard(), scaleX, scaleY), asked = ScaledOut(*rect, scaleX, scaleY);
+    const ZVRect image = ScaledOut(PasteboardOf(view), scaleX, scaleY), asked = ScaledOut(*rect, scaleX, scaleY);
     const ZVRect shown = PartWithin({asked.left, asked.top, asked.left + width, asked.top + height}, image);
     if (IsEmpty(shown))
         return kRenderDone;
@@ -186,16 +152,16 @@ RenderResult RasterView::RenderToPixelWorld(const ZVRect* rect, ZVPixelWorld* wo
     const NiOwnedContext ownContext = NewRasterContext();
     if (!output || !ownContext)
         return kRenderNoMemory;
-    return RenderScene({*ownContext, Scene(), HostCamera(), selectedOnly != 0}, *output, frame.window, target);
+    return RenderScene({*ownContext, SceneOf(view), CameraOf(view), selectedOnly != 0}, *output, frame.window, target);
 }
 
 // --- Clicks
 
 bool RasterView::HitTest(int32_t x, int32_t y, ZVObject** object, ZVPoint3D* point)
 {
-    const ZVRect pasteboard = Pasteboard();
+    const ZVRect pasteboard = PasteboardOf(view);
     const ZVPoint2D click = {float(x - pasteboard.left), float(pasteboard.bottom - y)};
-    const SceneHit hit = HitScene(Scene(), HostCamera(), click, float(HeightOf(pasteboard)) / kPageSide);
+    const SceneHit hit = HitScene(SceneOf(view), CameraOf(view), click, float(HeightOf(pasteboard)) / kPageSide);
     *object = hit.object;
     if (hit.object && point)
         *point = {click.x, click.y, hit.depth};

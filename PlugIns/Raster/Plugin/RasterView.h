@@ -19,10 +19,6 @@ public:
     bool HitTest(int32_t x, int32_t y, ZVObject** object, ZVPoint3D* point);
 
 private:
-    ZVObject* Scene() const;
-    ZVCamera* HostCamera() const;
-    ZVRect Pasteboard() const;
-
     ZVObject* AttachRasterArt();
     RenderResult RenderIntoView(const RasterFrame& frame, uint8_t* pixels);
 

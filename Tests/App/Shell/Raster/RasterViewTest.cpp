@@ -1,7 +1,5 @@
 #include "App/Commands/Notices.h"
 #include "App/Document/Export/ViewPicture.h"
-#include "App/Framework/Dialogs/Progress.h"
-#include "App/Framework/Dialogs/ProgressDialog.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "App/PlugIn/FileFormatRegistry.h"
@@ -13,6 +11,7 @@
 #include "App/System/AllocationFault.h"
 #include "App/System/ScopedValue.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
+#include "Tests/App/Shell/Mixed/CancelledOperation.h"
 #include "Tests/App/Shell/Mixed/MappedPictures.h"
 #include "Tests/Setting.h"
 
@@ -21,15 +20,6 @@
 namespace {
 
 constexpr uint32_t kPaper = 0xFFFFFF;
-
-// A long operation whose Cancel has been pressed; those that run inside it hear of that when they first ask.
-struct CancelledOperation : ProgressScope {
-    CancelledOperation() : ProgressScope(kProgressMessageRendering, 100)
-    {
-        constexpr int kCancelButton = 3;
-        ProgressDialog::Current()->ItemHit(kCancelButton, 0, 0, 0);
-    }
-};
 
 class RasterView : public MappedPictures {
 protected:
@@ -43,12 +33,6 @@ protected:
     {
         Doc().DoCommand(new DocumentChangeNotice);
         Wait();
-    }
-
-    uint32_t ColorAt(const Vector3& point)
-    {
-        const PixelPoint at = OnScreen(point);
-        return screen->Picture().Row(at.y)[at.x] & kPaper;
     }
 
     int32_t AddPaint(const ColorValue& fill, const ColorValue& stroke = {})
