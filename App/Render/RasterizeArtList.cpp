@@ -29,9 +29,11 @@ Rect2D AreaToDraw(const ArtList& art, const PaintAttributeTable& attributes, con
 void FillWhite(RasterData& raster)
 {
     constexpr uint8_t kWhite[kBytesPerPixel] = {0, 255, 255, 255};
-    const std::size_t size = static_cast<std::size_t>(raster.rowBytes) * static_cast<std::size_t>(raster.Height());
-    for (std::size_t pixel = 0; pixel < size; pixel += kBytesPerPixel)
+    const auto rowBytes = static_cast<std::size_t>(raster.rowBytes);
+    for (std::size_t pixel = 0; pixel < rowBytes; pixel += kBytesPerPixel)
         std::memcpy(raster.pixels + pixel, kWhite, kBytesPerPixel);
+    for (int32_t row = 1; row < raster.Height(); ++row)
+        std::memcpy(raster.pixels + row * rowBytes, raster.pixels, rowBytes);
 }
 
 // A picture without area has its form, and no pixels.

@@ -11,6 +11,8 @@
 #include <cstdlib>
 #include <cstring>
 #include <malloc.h>
+#include <memory>
+#include <sys/mman.h>
 
 int PoolsEnabled = 0;
 
@@ -83,18 +85,30 @@ std::size_t GetBlockSize(const void* block)
     return block ? BlockHeader::Of(block)->size : 0;
 }
 
+constexpr std::size_t kMegabyte = 1 << 20;
+constexpr std::size_t kMappedAlone = 32 * kMegabyte; // blocks from this size on do not come from the heap
+
 // Large arrays come and go all the time. As it is set at first, the heap returns their pages to the system each
 // time and waits for cleared ones afterwards, which can take longer than the work on them.
-[[maybe_unused]] static const bool heapKeepsItsPages = [] {
-    constexpr int kMegabyte = 1 << 20;
-    return mallopt(M_MMAP_THRESHOLD, 32 * kMegabyte) && mallopt(M_TRIM_THRESHOLD, 256 * kMegabyte);
-}();
+[[maybe_unused]] static const bool heapKeepsItsPages =
+    mallopt(M_MMAP_THRESHOLD, kMappedAlone) && mallopt(M_TRIM_THRESHOLD, 256 * kMegabyte);
+
+// The pixels of a large picture would be fetched from the system in tens of thousands of small pages.
+static void AskForLargePages(void* block, std::size_t size)
+{
+    constexpr std::size_t kLargePage = 2 * kMegabyte;
+    if (std::align(kLargePage, kLargePage, block, size))
+        madvise(block, size / kLargePage * kLargePage, MADV_HUGEPAGE);
+}
 
 void* MemAllocChecked(std::size_t size)
 {
     if (AllocationFault::Strikes() || !EnsureMemory(size))
         return nullptr;
-    return std::malloc(size);
+    void* const block = std::malloc(size);
+    if (block && size >= kMappedAlone)
+        AskForLargePages(block, size);
+    return block;
 }
 
 int MemFree(void* block)

@@ -78,10 +78,13 @@ std::vector<uint8_t> HeaderWith(std::vector<Entry> entries)
     return header.Long(kNoNextDirectory).Append(outside).bytes;
 }
 
+// Four bytes are moved at once; the next pixel overwrites the one too many.
 void PackRow(const uint8_t* red, std::size_t width, uint8_t* packed)
 {
-    for (std::size_t x = 0; x < width; ++x)
-        std::memcpy(packed + x * kChannels, red + x * ExportedPicture::kPixelBytes, kChannels);
+    constexpr std::size_t kPixelBytes = ExportedPicture::kPixelBytes;
+    for (; width > 1; --width, red += kPixelBytes, packed += kChannels)
+        std::memcpy(packed, red, kPixelBytes);
+    std::memcpy(packed, red, width * kChannels);
 }
 
 KVErr WriteStrip(FormatStream& file, const ExportedPicture& picture)

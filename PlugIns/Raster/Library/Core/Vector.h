@@ -78,8 +78,4 @@ inline NiStatus NiVecNormalize(const NiVector& a, NiVector& out)
     return hasDirection ? NI_OK : INVALID_VECTOR;
 }
 
-inline void NiNormalizeArray(NiVector* vectors, int count)
-{
-    for (int i = 0; i < count; ++i)
-        vectors[i] = NiVecUnit(vectors[i]);
-}
+void NiNormalizeArray(NiVector* vectors, int count);

@@ -58,6 +58,17 @@ inline void NiRunBuilder::Sum::Add(int column, int count, NiColorLanes color)
         sum = std::bit_cast<NiColor>(NiLanesOf(sum) + color);
 }
 
+inline void NiRunBuilder::Sum::AddEach(int column, std::span<const NiColorSample> samples)
+{
+    first = std::min(first, column);
+    end = std::max(end, column + int(samples.size()));
+    const float share = weight;
+    for (NiColor* sum = &colors[column]; const NiColorSample& sample : samples) {
+        *sum = std::bit_cast<NiColor>(NiLanesOf(*sum) + NiLanesOf(sample.color) * share);
+        ++sum;
+    }
+}
+
 inline void NiRunBuilder::Emit(int column, int count, NiColorLanes color)
 {
     if (grid.taps == 1) {
@@ -102,8 +113,14 @@ void NiRunBuilder::Run(const NiColor& color, NiFixed x0, NiFixed x1)
 void NiRunBuilder::WholePixels(const NiColorSample* samples, int column, int count)
 {
     SkipTo(column * kNiFixedOne);
-    for (int i = 0; i < count; ++i)
-        Emit(column + i, 1, NiLanesOf(samples[i].color));
+    if (grid.taps == 1) {
+        for (int i = 0; i < count; ++i)
+            Emit(column + i, 1, NiLanesOf(samples[i].color));
+    } else {
+        for (Sum& sum : sums)
+            if (sum.weight != 0)
+                sum.AddEach(column, {samples, size_t(count)});
+    }
     lastX = (column + count) * kNiFixedOne;
     partial = NiColorLanes{};
 }

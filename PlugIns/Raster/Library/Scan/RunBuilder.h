@@ -24,6 +24,7 @@ private:
     // An output row that is being added up.
     struct Sum {
         void Add(int column, int count, NiColorLanes color);
+        void AddEach(int column, std::span<const NiColorSample> samples);
 
         NiArray<NiColor> colors;
         int first = INT32_MAX, end = 0; // what has been touched

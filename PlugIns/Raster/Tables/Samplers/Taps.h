@@ -48,7 +48,7 @@ inline NiTap NiWrappedTap(float x, int32_t size)
     if (!(std::fabs(x) < kNiHugeCoordinate)) [[unlikely]]
         x = std::isfinite(x) ? std::fmod(x, float(size)) : 0;
     const int32_t whole = int32_t(x) - (x < 0);
-    int32_t index = whole;
+    int32_t index = whole < 0 ? whole + size : whole; // which spares the tile before the first a division
     if (index < 0 || index >= size) {
         index %= size;
         index += index < 0 ? size : 0;
@@ -69,18 +69,28 @@ inline NiTap NiMirroredTap(float x, int32_t size, bool oddTile)
 // The texels of a table, or of one of its levels.
 template<class Texels>
 struct NiTexelGrid {
-    NiChannels At(int32_t column, int32_t row) const
+    const uint8_t* Texel(int32_t column, int32_t row) const
     {
-        return Texels::Load(first + (size_t(row) * width + column) * Texels::kBytes);
+        return first + (size_t(row) * width + column) * Texels::kBytes;
     }
+
+    NiChannels At(int32_t column, int32_t row) const { return Texels::Load(Texel(column, row)); }
 
     NiChannels InRow(NiTap across, int32_t row) const
     {
         return NiMix(At(across.index, row), At(across.neighbour, row), across.fraction);
     }
 
+    // Artwork is of one colour almost everywhere, and there nothing needs blending.
     NiChannels Bilinear(NiTap across, NiTap down) const
     {
+        const uint8_t* const texel = Texel(across.index, down.index);
+        const auto isSame = [&](int32_t column, int32_t row) {
+            return std::memcmp(texel, Texel(column, row), Texels::kBytes) == 0;
+        };
+        if (isSame(across.neighbour, down.neighbour) && isSame(across.neighbour, down.index) &&
+            isSame(across.index, down.neighbour))
+            return Texels::Load(texel);
         return NiMix(InRow(across, down.index), InRow(across, down.neighbour), down.fraction);
     }
 

@@ -15,6 +15,20 @@ void ExpectIdentity(const NiMatrix& m)
         EXPECT_NEAR(m[i / 4][i % 4], i / 4 == i % 4, 1e-5) << i;
 }
 
+TEST(NiMaths, AnArrayIsNormalizedAsEachOfItsVectorsIs)
+{
+    for (const float oddLength : {1.f, 0.f, 1e-30f, 1e30f}) {
+        NiVector vectors[11], units[11];
+        for (int i = 0; i < 11; ++i) {
+            vectors[i] = NiVector{float(i), -2, 7.f - i} * (i == 5 ? oddLength : 1);
+            units[i] = NiVecUnit(vectors[i]);
+        }
+        NiNormalizeArray(vectors, 11);
+        for (int i = 0; i < 11; ++i)
+            EXPECT_LT(NiVecLength(vectors[i] - units[i]), 1e-6) << i << " beside a length of " << oddLength;
+    }
+}
+
 TEST(NiMaths, InversesUndoTheirMatrices)
 {
     NiMatrix projective = kSkewed;
