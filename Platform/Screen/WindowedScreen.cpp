@@ -7,8 +7,10 @@
 #include <SDL_syswm.h>
 #include <X11/XKBlib.h>
 #include <chrono>
+#include <csignal>
 #include <cstdlib>
 #include <cstring>
+#include <utility>
 
 static constexpr double kOrdinaryDensity = 96; // dots per inch at which a pixel is a pixel
 
@@ -45,6 +47,14 @@ static int32_t ChooseScale()
     return scale;
 }
 
+// A session that ends, or the terminal that the program was started from, hangs up. That too is a request to end,
+// unless the program was told to outlive it.
+static void AskOnHangUp()
+{
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN)
+        std::signal(SIGHUP, SIG_IGN);
+}
+
 std::unique_ptr<WindowedScreen> WindowedScreen::Open(std::string* problem)
 {
     SDL_SetMainReady();
@@ -60,6 +70,7 @@ std::unique_ptr<WindowedScreen> WindowedScreen::Open(std::string* problem)
     if (SDL_Init(SDL_INIT_VIDEO) == 0) {
         // A window of another program may be gone before it got what it asked for; that is no reason to end.
         XSetErrorHandler([](Display*, XErrorEvent*) { return 0; });
+        AskOnHangUp();
         const int32_t scale = ChooseScale();
         window = SDL_CreateWindow("", SDL_WINDOWPOS_UNDEFINED, SDL_WINDOWPOS_UNDEFINED, kSmallestScreen.width * scale,
                                   kSmallestScreen.height * scale, SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE);
@@ -161,7 +172,22 @@ void WindowedScreen::BringToFront()
     SDL_RaiseWindow(window);
 }
 
+// Long work turns the busy pointer far more often than anybody could see, and each new shape is a call to the display.
 void WindowedScreen::SetPointer(const PointerShape& shape)
+{
+    nextPointer = shape;
+    UpdatePointer(kPointerPeriod);
+}
+
+void WindowedScreen::UpdatePointer(uint32_t period)
+{
+    if (!nextPointer || Milliseconds() - pointerChangedAt < period)
+        return;
+    ShowPointer(*std::exchange(nextPointer, {}));
+    pointerChangedAt = Milliseconds();
+}
+
+void WindowedScreen::ShowPointer(const PointerShape& shape)
 {
     static constexpr SDL_SystemCursor kStandard[] = {
         SDL_SYSTEM_CURSOR_ARROW,    SDL_SYSTEM_CURSOR_IBEAM,  SDL_SYSTEM_CURSOR_WAIT,   SDL_SYSTEM_CURSOR_SIZENWSE,

@@ -4,6 +4,7 @@
 #include "Platform/Screen/FramePicture.h"
 
 #include <deque>
+#include <optional>
 
 class DragLine;
 struct SDL_Cursor;
@@ -45,12 +46,16 @@ public:
                                             OutgoingDrag::Renderer render) override;
 
 private:
+    static constexpr uint32_t kPointerPeriod = 30; // milliseconds between shapes while the program is busy
+
     WindowedScreen(SDL_Window* window, int32_t scale);
 
     uint32_t FrameDueIn(); // milliseconds; nothing is due while the window cannot be seen
     void ShowFrame();
     void CopyToWindow(const PixelRect& rect);
     void TakeSize();
+    void UpdatePointer(uint32_t period); // unless it has changed within so many milliseconds
+    void ShowPointer(const PointerShape& shape);
 
     // Turns what the desktop sent into events.
     void TakeEvents();
@@ -72,6 +77,8 @@ private:
     uint32_t lastLook = 0;
     bool wasWoken = false;
     SDL_Cursor* cursor = nullptr;
+    std::optional<PointerShape> nextPointer;
+    uint32_t pointerChangedAt = 0;
     std::vector<std::string> droppedFiles;
     DesktopClipboard clipboard;
     std::unique_ptr<DragLine> drags;

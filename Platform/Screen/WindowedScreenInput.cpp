@@ -13,6 +13,7 @@ PixelPoint WindowedScreen::ToPicture(int32_t x, int32_t y) const
 bool WindowedScreen::NextEvent(ScreenEvent& event)
 {
     ShowFrame();
+    UpdatePointer(kPointerPeriod);
     if (events.empty() && lastLook != Milliseconds())
         TakeEvents();
     if (events.empty())
@@ -25,6 +26,7 @@ bool WindowedScreen::NextEvent(ScreenEvent& event)
 void WindowedScreen::Wait(uint32_t milliseconds)
 {
     const uint32_t start = Milliseconds();
+    UpdatePointer(0);
     for (;;) {
         ShowFrame();
         TakeEvents();

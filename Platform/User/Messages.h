@@ -55,6 +55,7 @@ constexpr uint32_t WM_SETFOCUS = 0x33;    // who had it
 constexpr uint32_t WM_KILLFOCUS = 0x34;   // who gets it
 constexpr uint32_t WM_CHILDACTIVATE = 0x35;
 constexpr uint32_t WM_CAPTURECHANGED = 0x36; // -; who has the mouse now
+constexpr uint32_t WM_CANCELMODE = 0x37;     // let go of the mouse
 
 constexpr uint32_t WA_INACTIVE = 0, WA_ACTIVE = 1, WA_CLICKACTIVE = 2;
 

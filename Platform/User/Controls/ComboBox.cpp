@@ -111,6 +111,7 @@ LRESULT ComboBox::Take(uint32_t message, WPARAM wParam, LPARAM lParam)
         TakeCharacter(static_cast<char>(wParam));
         return 0;
     case WM_KILLFOCUS:
+    case WM_CANCELMODE:
         if (isOpen)
             Close(CB_ERR);
         break;

@@ -5,7 +5,7 @@
 
 // One call of DialogBoxIndirectParamA, which outlives the dialog's window.
 struct ModalRun {
-    WindowHandle disabledOwner = nullptr; // usable again when the dialog ends
+    std::vector<WindowHandle> disabled; // usable again when the dialog ends
     bool isOver = false;
     intptr_t result = 0;
 };

@@ -111,10 +111,25 @@ WindowHandle CreateDialogIndirectParamA(const void* dialogTemplate, WindowHandle
     return IsWindow(dialog) ? dialog : nullptr;
 }
 
-static void GiveOwnerBack(ModalRun& run)
+// Not the owner alone: whichever window the call came from, another dialog perhaps, must not be ended under it.
+static void DisableOthers(ModalRun& run, WindowHandle dialog, WindowHandle owner)
 {
-    if (const WindowHandle owner = std::exchange(run.disabledOwner, nullptr))
-        EnableWindow(owner, true);
+    const auto disable = [&](WindowHandle window) {
+        if (window == dialog || !IsWindowEnabled(window))
+            return;
+        run.disabled.push_back(window);
+        EnableWindow(window, false);
+    };
+    disable(owner);
+    for (const WindowHandle window : HandlesOf(DesktopRecord().children))
+        if (IsWindowVisible(window))
+            disable(window);
+}
+
+static void GiveOthersBack(ModalRun& run)
+{
+    for (const WindowHandle window : std::exchange(run.disabled, {}))
+        EnableWindow(window, true);
 }
 
 intptr_t DialogBoxIndirectParamA(const void* dialogTemplate, WindowHandle owner, DialogProcedure procedure,
@@ -129,22 +144,19 @@ intptr_t DialogBoxIndirectParamA(const void* dialogTemplate, WindowHandle owner,
     if (!dialog)
         return run.isOver ? run.result : -1;
     // One that the desktop owns stands in front of the whole program.
-    const WindowHandle disabled = GetParent(dialog) ? GetParent(dialog) : MainWindow() ? MainWindow()->handle : nullptr;
+    const WindowHandle behind = GetParent(dialog) ? GetParent(dialog) : MainWindow() ? MainWindow()->handle : nullptr;
     if (!run.isOver) {
         ShowWindow(dialog, SW_SHOW);
-        if (disabled && IsWindowEnabled(disabled)) {
-            run.disabledOwner = disabled;
-            EnableWindow(disabled, false);
-        }
+        DisableOthers(run, dialog, behind);
         RunModalLoop([&] { return run.isOver || !IsWindow(dialog); },
                      [&](const WindowMessage& message) { return IsDialogMessageA(dialog, &message); });
     }
-    // A dialog that was destroyed, or that the program's end cut short, has left its owner disabled.
-    const bool wasCutShort = run.disabledOwner;
-    GiveOwnerBack(run);
+    // A dialog that was destroyed, or that the program's end cut short, has left the others disabled.
+    const bool wasCutShort = !run.disabled.empty();
+    GiveOthersBack(run);
     DestroyWindow(dialog);
     if (wasCutShort)
-        SetActiveWindow(disabled);
+        SetActiveWindow(behind);
     return run.result;
 }
 
@@ -156,7 +168,7 @@ bool EndDialog(WindowHandle dialog, intptr_t result)
     if (ModalRun* run = state->run) {
         run->isOver = true;
         run->result = result;
-        GiveOwnerBack(*run);
+        GiveOthersBack(*run);
     }
     ShowWindow(dialog, SW_HIDE); // the owner becomes active
     return true;

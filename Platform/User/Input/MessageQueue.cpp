@@ -1,5 +1,6 @@
 #include "Platform/User/Input/MessageQueue.h"
 
+#include "Platform/User/Input/EndRequests.h"
 #include "Platform/User/Input/InputQueue.h"
 #include "Platform/User/Input/OtherInstances.h"
 #include "Platform/User/ScreenAccess.h"
@@ -20,6 +21,7 @@ void ResetMessages()
 {
     posted.clear();
     exitCode.reset();
+    ResetEndRequest();
     ResetTimers();
 }
 
@@ -176,6 +178,8 @@ static void Prepare(const MessageFilter& filter)
         return;
     RunWindowThreadTasks();
     TakeDesktopNews();
+    if (messagesUnderWay == 0 && posted.empty())
+        DeliverEndRequest();
 }
 
 static bool WaitForMessage(const MessageFilter& filter, bool remove, WindowMessage& message)

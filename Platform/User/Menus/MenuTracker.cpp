@@ -190,8 +190,6 @@ void MenuTracker::Use(Spot spot, bool byKey)
 bool MenuTracker::IsForOthers(const WindowMessage& message) const
 {
     switch (message.message) {
-    case WM_SYSCOMMAND:
-        return true;
     case WM_LBUTTONDOWN:
     case WM_LBUTTONDBLCLK:
     case WM_RBUTTONDOWN:

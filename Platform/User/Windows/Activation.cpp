@@ -16,6 +16,7 @@ struct ActivationState {
     WindowHandle active = nullptr;                             // while it is elsewhere: the one to come back to
     WindowHandle focus = nullptr;
     bool focusFollows = false; // the activation has moved since the focus last did
+    bool isLeaving = false;    // the windows are being told that the keyboard goes elsewhere
 };
 
 } // namespace
@@ -217,24 +218,39 @@ static WindowHandle ToComeBackTo()
     return nullptr;
 }
 
+static void ComeBack()
+{
+    const WindowHandle window = ToComeBackTo();
+    const WindowHandle focus = std::exchange(state.focus, nullptr);
+    state.active = nullptr;
+    state.desktop = ActivationState::kOurs;
+    TellProgramActive(true);
+    Activate(window, WA_ACTIVE);
+    if (focus && state.active == window && IsWithin(window, focus))
+        SetFocus(focus);
+}
+
+// A field that is left with a wrong text shows an alert at once. The user who has come back to answer it stays.
+static void Leave()
+{
+    state.isLeaving = true;
+    if (state.active)
+        TellActive(state.active, WA_INACTIVE, nullptr);
+    if (state.isLeaving)
+        TellProgramActive(false);
+    if (state.isLeaving)
+        MoveFocus(nullptr);
+    if (std::exchange(state.isLeaving, false))
+        state.desktop = ActivationState::kElsewhere;
+}
+
 void SetProgramActive(bool active)
 {
-    if (active && state.desktop == ActivationState::kElsewhere) {
-        const WindowHandle window = ToComeBackTo();
-        const WindowHandle focus = std::exchange(state.focus, nullptr);
-        state.active = nullptr;
-        state.desktop = ActivationState::kOurs;
+    const bool isElsewhere = state.desktop == ActivationState::kElsewhere;
+    if (active && isElsewhere)
+        ComeBack();
+    else if (active && std::exchange(state.isLeaving, false))
         TellProgramActive(true);
-        Activate(window, WA_ACTIVE);
-        if (focus && state.active == window && IsWithin(window, focus))
-            SetFocus(focus);
-    }
-    if (!active && state.desktop != ActivationState::kElsewhere) {
-        const WindowHandle window = state.active;
-        if (window)
-            TellActive(window, WA_INACTIVE, nullptr);
-        TellProgramActive(false);
-        MoveFocus(nullptr);
-        state.desktop = ActivationState::kElsewhere;
-    }
+    else if (!active && !isElsewhere)
+        Leave();
 }

@@ -197,6 +197,9 @@ LRESULT DefWindowProcA(WindowHandle window, uint32_t message, WPARAM wParam, LPA
     case WM_CLOSE:
         DestroyWindow(window);
         return 0;
+    case WM_CANCELMODE:
+        ReleaseCapture();
+        return 0;
 
     case WM_SETTEXT:
         return SetText(*record, FromParam<const char*>(lParam));

@@ -1,6 +1,7 @@
 #include "Platform/User/Windows/NativeFrame.h"
 
 #include "Platform/Kernel/FileNames.h"
+#include "Platform/User/Input/EndRequests.h"
 #include "Platform/User/Input/MessageLoop.h"
 #include "Platform/User/Input/OtherInstances.h"
 #include "Platform/User/ScreenAccess.h"
@@ -59,27 +60,6 @@ static void TakeSizeState(uint32_t state)
     SendMessageA(main->handle, WM_SIZE, SizeKindOf(*main), PackHalves(size.width, size.height));
 }
 
-static void TakeClose()
-{
-    const WindowRecord* main = MainWindow();
-    if (main && main->Has(WS_MINIMIZE)) // it may have a question
-        CurrentScreen().BringToFront();
-    if (!main)
-        PostQuitMessage(0);
-    else if (!main->Has(WS_DISABLED))
-        PostMessageA(main->handle, WM_SYSCOMMAND, SC_CLOSE, 0);
-}
-
-// The program saves what the user wants to keep, and may refuse. While a dialog is open it can't be asked.
-static void TakeSessionEnd()
-{
-    const WindowRecord* main = MainWindow();
-    if (main && main->Has(WS_DISABLED))
-        CurrentScreen().BringToFront();
-    else if (!main || SendMessageA(main->handle, WM_QUERYENDSESSION, 0, 0))
-        PostQuitMessage(0);
-}
-
 void TakeDesktopEvent(const ScreenEvent& event)
 {
     switch (event.kind) {
@@ -95,9 +75,9 @@ void TakeDesktopEvent(const ScreenEvent& event)
     case ScreenEvent::kRestored:
         return TakeSizeState(0);
     case ScreenEvent::kClose:
-        return TakeClose();
+        return RequestEnd(EndRequest::kClose);
     case ScreenEvent::kSessionEnds:
-        return TakeSessionEnd();
+        return RequestEnd(EndRequest::kSessionEnd);
     case ScreenEvent::kFilesDropped:
     case ScreenEvent::kDragMoved:
     case ScreenEvent::kDragLeft:

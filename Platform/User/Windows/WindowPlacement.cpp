@@ -312,6 +312,8 @@ bool EnableWindow(WindowHandle window, bool enable)
     record->style ^= WS_DISABLED;
     if (!enable)
         PassOnFocus(window);
+    if (GetWindowLongA(window, GWL_EXSTYLE) & WS_EX_TOOLWINDOW) // its caption shows it
+        SendMessageA(window, WM_NCPAINT, 0, 0);
     SendMessageA(window, WM_ENABLE, enable, 0);
     return wasDisabled;
 }

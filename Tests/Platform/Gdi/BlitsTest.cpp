@@ -40,11 +40,41 @@ TEST(Blits, MixDepthsByTheMonochromeRule)
     EXPECT_EQ(bits.Text(), ".##\n") << "the source's background becomes 1, white is nothing special";
 
     for (const auto& [drawn, seen] : {std::pair{MakeColor(120, 130, 130), 0u}, {MakeColor(128, 128, 128), kWhite}}) {
-        const PixelRect rect = {0, 0, 1, 1};
-        FillRect(bits.dc, &rect, CreateSolidBrush(drawn));
-        EXPECT_EQ(bits.PixelAt(0, 0), seen) << "the nearer of black and white";
         EXPECT_EQ(SetPixel(bits.dc, 1, 0, drawn), seen);
+        EXPECT_EQ(bits.PixelAt(1, 0), seen) << "the nearer of black and white";
     }
+}
+
+TEST(Blits, ABrushOnBlackAndWhiteIsAsLightAsItsColour)
+{
+    const PixelRect all = {0, 0, 16, 16};
+    for (const auto& [gray, whites] : {std::pair{0, 0}, {64, 64}, {128, 128}, {192, 192}, {255, 256}}) {
+        Canvas bits(16, 16, 1);
+        bits.Scatter(gray);
+        const BrushHandle brush = CreateSolidBrush(MakeColor(gray, gray, gray));
+        FillRect(bits.dc, &all, brush);
+        DeleteObject(brush);
+        EXPECT_EQ(std::ranges::count(bits.Pixels(), kWhite), whites) << gray;
+    }
+}
+
+// Whole bytes that change nothing are passed over.
+TEST(Blits, LayAFewBitsOverAPictureWhereverTheyLie)
+{
+    constexpr int32_t kWidth = 40;
+    for (const auto& [operation, ground] : {std::pair{SRCAND, kWhite}, {SRCINVERT, 0u}})
+        for (int32_t mark = 0; mark < kWidth; ++mark)
+            for (int32_t shift = -9; shift <= 9; ++shift) {
+                Canvas picture(kWidth, 1), bits(kWidth, 1, 1);
+                picture.Scatter(mark);
+                for (int32_t x = 0; x < kWidth; ++x)
+                    SetPixel(bits.dc, x, 0, x == mark ? ground ^ kWhite : ground);
+                auto expected = picture.Pixels();
+                if (const int32_t x = mark + shift; x >= 0 && x < kWidth)
+                    expected[x] = operation == SRCAND ? 0 : expected[x] ^ kWhite;
+                BitBlt(picture.dc, shift, 0, kWidth, 1, bits.dc, 0, 0, operation);
+                ASSERT_EQ(picture.Pixels(), expected) << mark << ' ' << shift;
+            }
 }
 
 // Through whatever bytes, pieces of the clip and directions, within one picture too.

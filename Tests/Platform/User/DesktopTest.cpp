@@ -62,18 +62,22 @@ TEST_F(Desktop, LeavesTheProcessorAloneWhenNothingHappens)
 
 TEST_F(Desktop, AsksTheProgramBeforeTheSystemEndsIt)
 {
-    const uintptr_t never =
-        SetTimer(nullptr, 0, 5000, [](WindowHandle, uint32_t, uintptr_t, uint32_t) { PostQuitMessage(1); });
-    std::thread system([] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(300));
-        kill(getpid(), SIGTERM);
-    });
-    WindowMessage message;
-    while (GetMessageA(&message, nullptr, 0, 0))
-        DispatchMessageA(&message);
-    system.join();
-    KillTimer(nullptr, never);
-    EXPECT_EQ(message.wParam, 0u) << "the default procedure agrees, and the program ends in its own way";
+    for (const int signal : {SIGTERM, SIGHUP}) {
+        if (struct sigaction action; sigaction(signal, nullptr, &action) == 0 && action.sa_handler == SIG_IGN)
+            continue; // whoever runs the tests wants that
+        const uintptr_t never =
+            SetTimer(nullptr, 0, 5000, [](WindowHandle, uint32_t, uintptr_t, uint32_t) { PostQuitMessage(1); });
+        std::thread system([signal] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(300));
+            kill(getpid(), signal);
+        });
+        WindowMessage message;
+        while (GetMessageA(&message, nullptr, 0, 0))
+            DispatchMessageA(&message);
+        system.join();
+        KillTimer(nullptr, never);
+        EXPECT_EQ(message.wParam, 0u) << "the default procedure agrees, and the program ends in its own way";
+    }
 }
 
 TEST_F(Desktop, LetsADragPollWithoutTakingTheProcessor)

@@ -190,6 +190,50 @@ TEST_F(Dialogs, DisableTheirOwnerWhileTheyRun)
     }
 }
 
+TEST_F(Dialogs, DisableTheDialogThatTheyCameFromWhoeverOwnsThem)
+{
+    const WindowHandle main = MakeMain();
+    WindowHandle outer = nullptr;
+    onMessage = [&](WindowHandle window, uint32_t message, WPARAM wParam, LPARAM) {
+        if (!EndsWithButton(message, wParam))
+            return std::optional<intptr_t>();
+        if (outer) {
+            EXPECT_FALSE(IsWindowEnabled(outer));
+        } else {
+            outer = window;
+            screen.After(50).Key("Enter");
+            EXPECT_EQ(Run(source, main), 1);
+            EXPECT_EQ(GetActiveWindow(), outer);
+            EXPECT_FALSE(IsWindowEnabled(main));
+        }
+        return std::optional<intptr_t>(EndDialog(window, 1));
+    };
+    screen.After(50).Key("Enter");
+    EXPECT_EQ(Run(source, main), 1);
+    EXPECT_TRUE(IsWindowEnabled(main));
+}
+
+TEST_F(Dialogs, ThatOpenAsTheUserLeavesTheProgramLeaveItsKeyboardWorking)
+{
+    bool hasAsked = false;
+    const WindowHandle main = MakeMain([&](WindowHandle window, uint32_t message, WPARAM, LPARAM) {
+        if (message == WM_KILLFOCUS && !std::exchange(hasAsked, true))
+            Run(source, window);
+        return std::optional<LRESULT>();
+    });
+    onMessage = [](WindowHandle window, uint32_t message, WPARAM wParam, LPARAM) {
+        if (EndsWithButton(message, wParam))
+            EndDialog(window, 1);
+        return std::optional<intptr_t>();
+    };
+    SetFocus(main);
+    screen.After(10).Add({.kind = ScreenEvent::kDeactivated});
+    screen.After(10).Add({.kind = ScreenEvent::kActivated}).After(10).Key("Enter");
+    RunUntilIdle();
+    EXPECT_TRUE(hasAsked);
+    EXPECT_EQ(GetFocus(), main);
+}
+
 TEST_F(Dialogs, ComeBackIntoViewWhenTheScreenShrinks)
 {
     MakeMain();

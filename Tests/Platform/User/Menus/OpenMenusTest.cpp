@@ -254,6 +254,19 @@ TEST_F(OpenMenus, GiveWayToTheDesktopsCloseButton)
     EXPECT_FALSE(IsWindow(main));
 }
 
+TEST_F(OpenMenus, AreClosedBeforeTheSessionEnds)
+{
+    bool wasAsked = false;
+    answers[WM_QUERYENDSESSION] = [&] {
+        wasAsked = true;
+        EXPECT_EQ(GetTopWindow(nullptr), main);
+    };
+    screen.After(10).Key("Alt+V");
+    screen.After(10).Add({.kind = ScreenEvent::kSessionEnds});
+    RunUntilIdle();
+    EXPECT_TRUE(wasAsked);
+}
+
 TEST_F(OpenMenus, HangFromABarOfAsManyLinesAsItNeeds)
 {
     PixelRect before, after;

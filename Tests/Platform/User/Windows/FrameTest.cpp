@@ -185,7 +185,7 @@ TEST_F(Frame, ComesBackToAskAndIsAskedOnlyOnce)
     });
     ShowWindow(main, SW_MINIMIZE);
     RunUntilIdle();
-    screen.After(10).Add({.kind = ScreenEvent::kClose});
+    screen.After(10).Add({.kind = ScreenEvent::kClose}).Add({.kind = ScreenEvent::kClose});
     RunUntilIdle();
     EXPECT_EQ(questions, 1);
     EXPECT_FALSE(IsIconic(main));
