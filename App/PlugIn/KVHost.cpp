@@ -15,8 +15,8 @@
 #include <cstring>
 
 // In the order in which they start.
-static constexpr KVEntry kBuiltInPlugins[] = {BootstrapPluginMain, BuiltinViewerA, BuiltinViewerB, BuiltinViewTypeC,
-                                              BuiltinViewTypeD};
+static constexpr KVEntry kBuiltInPlugins[] = {BootstrapPluginMain, BuiltinViewTypeD, BuiltinViewTypeC, BuiltinViewerB,
+                                              BuiltinViewerA};
 
 namespace {
 

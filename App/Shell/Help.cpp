@@ -37,7 +37,7 @@ static std::string HelpPageAddress()
     return FileAddress(help.substr(0, help.rfind('/') + 1) + address);
 }
 
-void MainApplication::ShowHelpPage()
+void MainApplication::OpenHelpPage()
 {
     if (const std::string browser = FindBrowser(); !browser.empty())
         OpenURLInBrowser(HelpPageAddress(), browser);

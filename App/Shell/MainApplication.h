@@ -60,7 +60,7 @@ public:
     // --- Help (Help.cpp)
 
     bool ShowHelp(int32_t value, HelpCommand command) override;
-    void ShowHelpPage(); // in the user's browser
+    void OpenHelpPage(); // in the user's browser
 
     StartupFileList startupFiles;
     int32_t showCommand = SW_SHOW;

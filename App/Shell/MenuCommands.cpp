@@ -74,7 +74,7 @@ constexpr MenuHandler kHandlers[] = {
     {kMenuPreviousWindow, [](Program& p) { p.SelectNeighbourWindow(-1); }, kNoTopic},
 
     {kMenuHelpIntroduction, [](Program& p) { p.ShowHelp(kTopicProgram, kHelpTopic); }},
-    {kMenuHelpWebPage, [](Program& p) { p.ShowHelpPage(); }, kNoTopic},
+    {kMenuHelpWebPage, [](Program& p) { p.OpenHelpPage(); }, kNoTopic},
     {kMenuHelpContents, [](Program& p) { p.ShowHelp(0, kHelpContents); }, kNoTopic},
     {kMenuHelpSearch, [](Program& p) { p.ShowHelp(1, kHelpContents); }},
     {kMenuHelpOnHelp, [](Program& p) { p.ShowHelp(0, kHelpOnHelp); }},
@@ -98,8 +98,12 @@ void MainApplication::DoMenuCommand(int16_t id)
     if (const auto* const handler = std::ranges::find(kHandlers, id, &MenuHandler::id); handler != std::end(kHandlers))
         return RunHandler(*this, *handler);
 
+    // Also the items of a kind of window that is not in front.
+    if (id < kMenuHelpIntroduction && ExplainInHelpMode(kCommandTopicBase + id))
+        return;
+
     for (const PaletteEntry& palette : PaletteTable())
-        if (palette.command == id && !ExplainInHelpMode(kCommandTopicBase + id))
+        if (palette.command == id)
             palette.show(this);
 
     uint16_t submenu;

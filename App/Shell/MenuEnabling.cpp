@@ -38,7 +38,13 @@ constexpr Commands kForWindows[] = {
     kMenuCustomView,
 };
 
-// With the last table, all that has a help topic.
+// Of each the current window has one checked.
+constexpr Commands kChoicesOfWindows[] = {
+    {kMenuFirstStandardView, kMenuLastStandardView},
+    {kMenuFirstViewType, kMenuLastViewType},
+};
+
+// With kForWindows, all that has a help topic.
 constexpr Commands kOthersWithHelp[] = {
     {kMenuMovePalette, kMenuRotatePalette},
     {kMenuExtrudePalette, kMenuRevolvePalette},
@@ -60,6 +66,14 @@ void Enable(Menu& menu, std::span<const Commands> commands, bool enable)
     for (const Commands& range : commands)
         for (uint16_t command = range.first; command <= range.last; ++command)
             menu.EnableItem(command, enable);
+}
+
+void Withdraw(Menu& menu, std::span<const Commands> choices)
+{
+    Enable(menu, choices, false);
+    for (const Commands& range : choices)
+        for (uint16_t command = range.first; command <= range.last; ++command)
+            menu.CheckItem(command, false);
 }
 
 // One bit for each.
@@ -132,6 +146,7 @@ void MainApplication::EnableForCurrentWindow()
     } else {
         menuBar.SetItemTextFromString(kMenuSequence, kItemBeginSequence);
         Enable(menuBar, kForWindows, false);
+        Withdraw(menuBar, kChoicesOfWindows);
     }
 
     const auto arrangeable =

@@ -73,8 +73,12 @@ ViewWindow* Application::OpenDocument(const FileSpec& file, FourCharCode type)
 // The empty document of the start gives way to the first one that is opened, unless something was done in it.
 void Application::CloseStartUpDocument(const Window* opened)
 {
-    CloseWindow(FirstWindow(
-        [opened](Window& window) { return &window != opened && window.viewStateChanged && !window.IsDirty(); }));
+    Window* const first = FirstWindow(
+        [opened](Window& window) { return &window != opened && window.viewStateChanged && !window.IsDirty(); });
+    ViewWindow* const view = AsViewWindow(first);
+    const bool hasObjectWindow = view && ForEachWindow(view->GetDocument(), [](ViewWindow&) { return 1; });
+    if (!hasObjectWindow) // whose drawing may be yet to be applied
+        CloseWindow(first);
 }
 
 DocumentWindow* Application::CurrentDocument() const

@@ -73,8 +73,11 @@ void Application::SelectFromWindowMenu(int position)
     const int index = position - WindowMenuBase();
     if (index < 0 || index >= WindowMenuCount())
         return;
-    currentWindow = windowMenuWindows[index];
-    currentWindow->Select();
+    Window* const chosen = windowMenuWindows[index];
+    if (IsIconic(chosen->handle))
+        SendMessageA(mdiClient, WM_MDIRESTORE, AsParam(chosen->handle), 0);
+    currentWindow = chosen;
+    chosen->Select();
     BroadcastDocumentChanged();
 }
 

@@ -37,7 +37,7 @@ static int32_t RenderTwoColors(ZVView*, const ZVRect*, ZVPixelWorld* world, int3
 void TwoColorView::Open(DocumentFixture& program)
 {
     ViewTypeList& types = program.app->viewTypeRegistry->viewTypes;
-    ViewTypeRecord record = *types.At(0);
+    ViewTypeRecord record = *types.At(1); // the wireframe
     std::strcpy(record.name, "Two colours");
     record.RenderToPixelWorld = RenderTwoColors;
     types.Add(record);

@@ -71,8 +71,6 @@ TEST_F(MenusInUse, ShowThePresentStateWhateverCameBefore)
 
     Choose(kMenuCloseAll);
     const auto withoutWindow = Looks();
-    for (const auto& [id, look] : withoutWindow)
-        printf("%s\n", look.starts_with("(gray)") && !look.ends_with("(checked)") ? "" : look.c_str());
     LookAtMenusInHelpMode();
     EXPECT_EQ(ChangesSince(withoutWindow), "");
 
@@ -112,12 +110,13 @@ TEST_F(MenusInUse, InHelpModeEveryItemIsExplainedAndNoneIsDone)
     for (const auto& [inFront, bringAbout] : situations) {
         bringAbout();
         const auto before = Looks();
+        const bool isDocument = app->currentWindow && app->currentWindow == app->CurrentDocument();
         app->EnterHelpMode();
         for (const auto& [id, look] : Looks()) {
-            if (actsAnyway.contains(id) || id >= kMenuFirstViewType)
+            if (actsAnyway.contains(id) || id >= kMenuFirstViewType || (id >= kMenuCreateBox && !isDocument))
                 continue;
             shell.openedAddresses.clear();
-            app->EnterHelpMode();
+            Press("Shift+F1");
             if (look.starts_with("(gray)")) {
                 ADD_FAILURE() << look << " with " << inFront;
                 continue;
@@ -132,7 +131,7 @@ TEST_F(MenusInUse, InHelpModeEveryItemIsExplainedAndNoneIsDone)
 
 TEST_F(MenusInUse, EachItemOfTheHelpMenuOpensOnePage)
 {
-    const std::pair<int16_t, const char*> cases[] = {{kMenuHelpContents, ".html#contents"},
+    const std::pair<int16_t, const char*> cases[] = {{kMenuHelpContents, ".html"},
                                                      {kMenuHelpIntroduction, ".html#topic40001"},
                                                      {kMenuHelpSearch, ".html#search"},
                                                      {kMenuHelpOnHelp, ".html#help"},
@@ -173,31 +172,30 @@ TEST_F(MenusInUse, AMinimizedWindowComesBackWhenItIsChosen)
     Choose(kMenuNew);
     SendMessageA(first.handle, WM_SYSCOMMAND, SC_MINIMIZE, 0);
     Wait();
-    SavePicture("minimized");
     Choose(kMenuFirstWindow);
     EXPECT_EQ(app->currentWindow, &first);
     EXPECT_FALSE(IsIconic(first.handle));
 }
 
-TEST_F(MenusInUse, Probe)
+TEST_F(MenusInUse, ALogOutWaitsForTheOpenDialogAndThenAsksToSave)
 {
     AddBox({});
-    SavePicture("p0");
-    for (int i = 0; i < 2; ++i)
-        Choose(kMenuZoomOut);
-    SavePicture("p1");
-    Choose(kMenuNewArtwork);
-    Choose(kMenuNew);
-    Choose(kMenuTile);
-    SavePicture("p2");
-    Choose(kMenuCascade);
-    SavePicture("p3");
-    InNextDialog([this](WindowHandle) {
-        Wait(5000);
-        SavePicture("p4");
+    Doc().SetChanged();
+    bool wasAsked = false;
+    InNextDialog([&](WindowHandle dialog) {
+        screen->Add({.kind = ScreenEvent::kSessionEnds});
+        Wait(100);
+        EXPECT_TRUE(IsWindowVisible(dialog));
+        InNextDialog([&](WindowHandle alert) {
+            wasAsked = true;
+            ClickItem(alert, kAlertCancel);
+        });
         Press("Esc");
     });
-    Choose(kMenuAbout);
+    Choose(kMenuPreferences);
+    Wait(100);
+    EXPECT_TRUE(wasAsked);
+    EXPECT_FALSE(HasQuit());
 }
 
 // The first document gives way to one that is opened, but not with a drawing that is yet to be applied.

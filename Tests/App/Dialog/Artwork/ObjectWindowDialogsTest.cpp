@@ -44,10 +44,10 @@ TEST_F(ObjectWindowDialogs, TheBarChoosesTheViewerAndNeverCoversItsList)
     ObjectWindowBar& bar = *Front()->bar;
     const int before = Front()->viewHandlers->ActiveIndex();
     EXPECT_EQ(bar.GetItem(kObjectBarViewers)->GetValue(), before + 1);
-    ASSERT_GT(before, 0);
+    ASSERT_EQ(before, 0);
     const PixelRect list = WindowRectOf(GetDlgItem(palette, kObjectBarViewers));
-    const PixelPoint firstEntry = {list.left + 20, list.bottom + 6};
-    screen->Click({firstEntry.x, list.top + 6}).After(20).Click(firstEntry);
+    const PixelPoint secondEntry = {list.left + 20, list.bottom + 20};
+    screen->Click({secondEntry.x, list.top + 6}).After(20).Click(secondEntry);
     Wait(100);
     EXPECT_NE(Front()->viewHandlers->ActiveIndex(), before);
     EXPECT_TRUE(Front()->HasFocus());

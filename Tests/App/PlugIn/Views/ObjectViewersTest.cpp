@@ -53,7 +53,7 @@ private:
     std::optional<ViewMapping> mapping;
 };
 
-constexpr int kOutlines = 0, kPainted = 1;
+constexpr int kPainted = 0, kOutlines = 1;
 
 class ObjectViewers : public SceneViewFixture, public testing::WithParamInterface<int> {
 public:

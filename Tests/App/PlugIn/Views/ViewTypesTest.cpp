@@ -71,12 +71,12 @@ public:
 
 TEST_F(ViewTypes, TheProgramBringsItsOwnAndListsThemInTheMenu)
 {
-    EXPECT_STREQ(app->viewTypeRegistry->viewers.At(0)->name, "Outlines");
-    EXPECT_STREQ(app->viewTypeRegistry->viewers.At(1)->name, "Preview");
-    EXPECT_FALSE(Types().At(1)->RenderToPixelWorld);
+    EXPECT_STREQ(app->viewTypeRegistry->viewers.At(0)->name, "Preview");
+    EXPECT_STREQ(app->viewTypeRegistry->viewers.At(1)->name, "Outlines");
+    EXPECT_FALSE(Types().At(0)->RenderToPixelWorld);
     app->NewUntitledDocument(false);
-    EXPECT_EQ(MenuText(kMenuFirstViewType), "Wireframe");
-    EXPECT_EQ(MenuText(kMenuFirstViewType + 1), "Vector");
+    EXPECT_EQ(MenuText(kMenuFirstViewType), "Vector");
+    EXPECT_EQ(MenuText(kMenuFirstViewType + 1), "Wireframe");
 
     uint16_t submenu = 0;
     int position = 0;
