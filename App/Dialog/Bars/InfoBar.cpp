@@ -29,6 +29,8 @@ static std::string FormatField(int format, float value)
     char field[64];
     std::snprintf(field, sizeof field, LoadUIString(kStringsReadouts, format).c_str(), static_cast<double>(value));
     std::string text = field;
+    if (text.find_first_of("123456789") == text.npos) // what is shown as zero has no sign
+        std::ranges::replace(text, '-', ' ');
     std::ranges::replace(text, '.', DecimalSeparator);
     return text;
 }

@@ -259,9 +259,10 @@ void LightPalette::ShowLightValues()
 {
     const Light* const light = Selected();
     const Vector3 view = light ? sphere->LightToView(*light) : Vector3();
-    const int flipCaption = LightSphere::IsBehind(view) ? kCaptionLightToFront : kCaptionLightToBack;
-    GetItem(kLightsFlip)->SetText(LoadUIString(kStringsCaptions, flipCaption));
-    EnableItem(kLightsFlip, !LightSphere::IsOnSilhouette(view));
+    const bool frontSide = !LightSphere::IsBehind(view), flipAllowed = !LightSphere::IsOnSilhouette(view);
+    GetItem(kLightsFlip)
+        ->SetText(LoadUIString(kStringsCaptions, frontSide ? kCaptionLightToBack : kCaptionLightToFront));
+    EnableItem(kLightsFlip, flipAllowed);
     EnableItem(kLightsNew, hasTarget);
     EnableItem(kLightsDelete, workingLights.Count() > 1);
     for (const int item : {kLightsIntensityLabel, kLightsIntensity, kLightsIntensityUnit})

@@ -78,7 +78,11 @@ private:
     void RowDragFeedback(DragMessage message, const IntPoint& onScreen) override;
     Target GetDropTarget() override { return dropTarget; }
     void ActivateForDrop() override { ReleaseToApplication(); }
+    enum PartOfRow { kTopEdge, kUpperHalf, kLowerHalf };
+    PartOfRow RowPart(int32_t offset) const; // from the row's top
+    void StartRowDrag(const IntPoint& press);
     void TrackDropTarget(int32_t y);
+    void ClearDropTarget() { dropTarget = {}; }
 
     IntRect savedRect;                     // of the last run, until it is first shown
     int32_t rowHeight = 0, indentStep = 0; // pixels, by the font

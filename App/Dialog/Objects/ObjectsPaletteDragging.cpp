@@ -10,7 +10,18 @@
 
 #include <algorithm>
 
-constexpr int32_t kAboveGroup = 2; // the pixels at the top of a group's row that mean before it, not into it
+constexpr int32_t kTopEdgeHeight = 2; // pixels
+
+ObjectsPalette::PartOfRow ObjectsPalette::RowPart(int32_t offset) const
+{
+    return offset < kTopEdgeHeight ? kTopEdge : offset < rowHeight / 2 ? kUpperHalf : kLowerHalf;
+}
+
+void ObjectsPalette::StartRowDrag(const IntPoint& press)
+{
+    if (Command* const command = dragDrop.StartDrag(press))
+        Run(command);
+}
 
 IntRect ObjectsPalette::SelectedRowsBounds()
 {
@@ -31,21 +42,21 @@ void ObjectsPalette::TrackDropTarget(int32_t y)
     const std::vector<ObjectRow> rows = Rows();
     if (y >= kRowsTop && RowAt(y) >= std::ssize(rows))
         return;
-    dropTarget = {};
+    ClearDropTarget();
     BaseObject* const object = y >= kRowsTop ? rows[RowAt(y)].object : nullptr;
     if (!object || object->GetTypeCategory() == kCategorySurface3D || object->IsFullySelected())
         return;
-    const int32_t offset = y - RowTop(RowAt(y));
+    const PartOfRow part = RowPart(y - RowTop(RowAt(y)));
     if (object->GetType() == kTypeGGroup || object->GetType() == kTypeArtGroup)
-        dropTarget = {object, offset < kAboveGroup ? kPlaceBefore : kPlaceInto};
+        dropTarget = {object, part == kTopEdge ? kPlaceBefore : kPlaceInto};
     else
-        dropTarget = {object, offset < rowHeight / 2 ? kPlaceBefore : kPlaceAfter};
+        dropTarget = {object, part == kLowerHalf ? kPlaceAfter : kPlaceBefore};
 }
 
 void ObjectsPalette::RowDragFeedback(DragMessage message, const IntPoint& onScreen)
 {
     if (message == kDragEntered)
-        dropTarget = {};
+        ClearDropTarget();
     showsDropMark = message != kDragLeft;
     if (showsDropMark)
         TrackDropTarget(onScreen.y - WindowRectOf(GetItem(kObjectsList)->window).top);

@@ -148,8 +148,7 @@ void ObjectsPalette::NameClick(BaseObject& object, const IntPoint& point)
         return;
     RepaintNow();
     if (object.IsFullySelected() && IsHeld())
-        if (Command* const command = dragDrop.StartDrag(point))
-            Run(command);
+        StartRowDrag(point);
 }
 
 void ObjectsPalette::DeselectAll()

@@ -53,6 +53,7 @@ TEST_F(Bars, TheInfoBarsDigitsStayInTheirColumns)
         EXPECT_GT(lastChange(x), 0) << x;
         EXPECT_LT(lastChange(x), lastChange(22.5f)) << x;
     }
+    EXPECT_TRUE(columnsFor(-0.001f) == columnsFor(0)) << "zero has a sign";
 }
 
 TEST_F(Bars, ANewDocumentsBarNamesTheViewTypeThatItShows)
