@@ -4,6 +4,7 @@
 #include "App/Document/Clipboard/ArtCopy.h"
 #include "App/Document/Clipboard/Clipboard.h"
 #include "App/Document/Export/SelectionCopy.h"
+#include "App/Document/Export/ViewPicture.h"
 #include "App/Document/Files/MetafileDocument.h"
 #include "App/Document/Placing/ImportCommand.h"
 #include "App/Document/Window/DocumentWindow.h"
@@ -21,6 +22,8 @@ bool StoreAppearance(DocumentWindow& document, Scene3D& copy)
 {
     if (document.IsVectorViewType())
         return StoreArt(document, RenderCopy(document, copy));
+    if (PictureRectOf(document, copy, false).IsEmpty()) // beside the pasteboard: the objects go without a picture
+        return true;
     std::unique_ptr<RasterArt> picture = PictureOfCopy(document, copy);
     if (!picture)
         return false;

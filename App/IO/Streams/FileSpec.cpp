@@ -1,7 +1,6 @@
 #include "App/IO/Streams/FileSpec.h"
 
 #include "App/IO/Streams/BufferedStreams.h"
-#include "Platform/Kernel/Files.h"
 
 #include <cstdlib>
 #include <cstring>
@@ -48,11 +47,6 @@ int32_t FileSpec::Store(char* field, const char* text)
     }
     std::memmove(field, text, length + 1);
     return static_cast<int32_t>(length + 1);
-}
-
-int FileSpec::RenameTo(const FileSpec& other) const
-{
-    return MoveFileA(FileSystemName(), other.FileSystemName()) ? 0 : -1;
 }
 
 // --- As text

@@ -29,8 +29,6 @@ public:
     int32_t SetName(const char* text);
     int32_t SetFullPath(const char* text);
 
-    int RenameTo(const FileSpec& other) const; // 0, or -1 on failure
-
     // The four lines that the preferences keep.
     void WriteText(std::ostream& stream) const;
     void ReadText(std::istream& stream);

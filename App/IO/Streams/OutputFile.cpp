@@ -1,6 +1,6 @@
 #include "App/IO/Streams/OutputFile.h"
 
-#include "Platform/Kernel/Files.h"
+#include "App/IO/Streams/FileStreams.h"
 #include "Platform/Kernel/Paths.h"
 
 // A backup that an earlier crash has left may be all that there is of somebody's work.
@@ -12,7 +12,7 @@ static std::string FreeBackupPath(const std::string& path)
     return name;
 }
 
-OutputFile::OutputFile(const FileSpec& file) : path(FinalPath(file.FileSystemName()))
+OutputFile::OutputFile(const FileSpec& file) : file(file), path(FinalPath(file.FileSystemName()))
 {
     const uint32_t attributes = GetFileAttributesA(path.c_str());
     if (attributes == kNoFileAttributes)
@@ -24,7 +24,7 @@ OutputFile::OutputFile(const FileSpec& file) : path(FinalPath(file.FileSystemNam
 OutputFile::~OutputFile()
 {
     if (isClaimed && backupPath.empty())
-        RemovePath(path.c_str());
+        DeleteFileSpecFile(file);
     else if (isClaimed)
         ReplaceFileA(backupPath.c_str(), path.c_str());
 }

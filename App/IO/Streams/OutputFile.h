@@ -23,6 +23,7 @@ private:
     bool MakeEmptyFile();
     bool SetOldFileAside();
 
+    const FileSpec file;
     const std::string path; // behind all links
     std::string backupPath; // empty when there was no file
     bool isClaimed = false;

@@ -131,4 +131,15 @@ TEST_F(ClipboardStore, TakesTheBestFormOfWhatAnotherProgramHasCopied)
     EXPECT_EQ(MagentaOfPattern(1), 1);
 }
 
+TEST_F(ClipboardStore, ObjectsBesideThePasteboardAreCopiedAllTheSame)
+{
+    AddBox({3000, 0, 0});
+    Choose(kMenuSelectAll);
+    for (const auto& [view, held] : {std::pair{kViewNameWireframe, "LMCBZV3DPICTBMP "}, {kViewNameDraft, "ZV3D"}}) {
+        ChooseViewType(view);
+        Choose(kMenuCopy);
+        EXPECT_EQ(Held(), held);
+    }
+}
+
 } // namespace

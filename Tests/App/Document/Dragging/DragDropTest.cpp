@@ -1,3 +1,4 @@
+#include "App/Art/Artwork.h"
 #include "App/Document/Clipboard/StoreTypes.h"
 #include "App/Document/Dragging/DragData.h"
 #include "App/Document/Dragging/DroppedData.h"
@@ -174,6 +175,27 @@ TEST_F(Dragging, WithinTheListRowsAreMovedOrCopiedBesideTheTarget)
     EXPECT_TRUE(PasteIntoObjectList(Doc(), {&Object(1), kPlaceAfter, true}));
     EXPECT_EQ(Selected(), "2");
     EXPECT_EQ(ObjectCount(), 4);
+}
+
+TEST_F(Dragging, ArtGoesFromTheWindowOfAnObjectIntoTheScene)
+{
+    DocumentWindow& document = Doc();
+    Choose(kMenuNewArtwork);
+    ViewWindow& window = *AsViewWindow(app->currentWindow);
+    Place(SeaSquare());
+    Choose(kMenuTile);
+    document.CenterView(kCenterOnPasteboard);
+    window.CenterView(kCenterOnPasteboard);
+    Wait();
+    const Art& square = *window.GetArtwork()->children[0];
+    const Point2D centre = square.Bounds().GetCenter();
+
+    HoldAndDrag(ToPixelPoint(window.ViewToScreen(window.viewMapping->PageToDevice(centre))), OnScreen({80, 20, 0}));
+    ASSERT_EQ(ObjectCount(), 1);
+    EXPECT_EQ(CentreOf(0), "80 20");
+    EXPECT_STREQ(FillOf(0).GetName(), "Sea");
+    EXPECT_EQ(square.Bounds().GetCenter(), centre);
+    EXPECT_EQ(StalePixels(), 0);
 }
 
 } // namespace

@@ -224,4 +224,21 @@ TEST_F(Exporting, OnlyWhatAPlugInCallsWrittenIs)
     }
 }
 
+TEST_F(Exporting, APictureThatLacksAnyOfItsBytesIsNotWritten)
+{
+    KeepScriptRunning();
+    const std::unique_ptr<RasterArt> picture = RasterizeToSize(WindowArt(Doc()), 2, 2);
+    const FileSpec file(folder.Program("picture").c_str());
+    for (const FourCharCode type : {FourCC("BMP "), FourCC("TIFF"), FourCC("8BRN")}) {
+        ASSERT_TRUE(ExportPicture(*picture, file, type));
+        const std::string whole = folder.Read("picture");
+        for (std::size_t room = 0; room < whole.size(); ++room) {
+            const FullDisk disk(room);
+            AnswerAlert(kAlertYes);
+            ASSERT_FALSE(ExportPicture(*picture, file, type)) << room;
+            ASSERT_TRUE(folder.Read("picture") == whole) << room;
+        }
+    }
+}
+
 } // namespace

@@ -1,14 +1,6 @@
-#include "App/Commands/Solids/CreatePrimitiveCommand.h"
-#include "App/Commands/Solids/ExtrudeCommand.h"
-#include "App/Commands/Solids/RevolveCommand.h"
 #include "App/Commands/Transform/TransformCommands.h"
-#include "App/Document/Placing/ArtReaders.h"
 #include "App/Document/Placing/ImportCommand.h"
-#include "App/Scene/Objects/GObject.h"
-#include "App/Views/Generators/FlatOutlines.h"
-#include "Tests/App/Document/Placing/SampleFiles.h"
-
-#include <sstream>
+#include "Tests/App/Document/Files/ArtOnSolids.h"
 
 // Art on solids and in the scene looks the same when its document has been saved and opened.
 
@@ -19,21 +11,16 @@ struct Sample {
     std::string text;
 };
 
-std::string FileOf(const std::string& body)
-{
-    return "%!PS-Zentu-3.0\n" + body + "\n%%EOF\n";
-}
-
 // Each lies within a square of 100 points.
 const Sample kSamples[] = {
-    {"stroke", FileOf("1 0 0 0 K 12 w 10 10 m 50 90 L 90 10 L S")},
-    {"frame", FileOf("0 1 0 0 k 1 1 0 0 K 8 w 10 10 m 10 90 L 90 90 L 90 10 L 10 10 L b")},
-    {"guide", FileOf("1 1 0 0 K 9 w 0 0 m 99 99 L (S)* 0 0 1 0 k 40 10 m 90 60 L 90 10 L f")},
-    {"text", FileOf("0 1 1 0 k 0 To 0.9 0.3 -0.3 0.9 15 15 0 Tp TP /_None 60 Tf (Ag) Tx TO")},
-    {"stroked-text", FileOf("1 0 0 0 k 1 1 0 0 K 3 w 0 To 1 0 0 1 5 25 0 Tp TP /_None 70 Tf 2 Tr (Ag) Tx TO")},
-    {"picture", FileOf("%LM5_BeginRaster\n[40 0 0 40 10 90] 0 0 2 2 2 2 8 3 0 0 0 0 XI\n"
-                       "%FF000000FF000000FF000000\n%LM5_EndRaster\nF")},
-    {"mask", FileOf("q 10 10 m 50 90 L 90 10 L 10 10 L h W n 1 1 0 0 k 0 0 m 0 60 L 99 40 L 99 0 L f Q")},
+    {"stroke", ArtworkOf("1 0 0 0 K 12 w 10 10 m 50 90 L 90 10 L S")},
+    {"frame", ArtworkOf("0 1 0 0 k 1 1 0 0 K 8 w 10 10 m 10 90 L 90 90 L 90 10 L 10 10 L b")},
+    {"guide", ArtworkOf("1 1 0 0 K 9 w 0 0 m 99 99 L (S)* 0 0 1 0 k 40 10 m 90 60 L 90 10 L f")},
+    {"text", ArtworkOf("0 1 1 0 k 0 To 0.9 0.3 -0.3 0.9 15 15 0 Tp TP /_None 60 Tf (Ag) Tx TO")},
+    {"stroked-text", ArtworkOf("1 0 0 0 k 1 1 0 0 K 3 w 0 To 1 0 0 1 5 25 0 Tp TP /_None 70 Tf 2 Tr (Ag) Tx TO")},
+    {"picture", ArtworkOf("%LM5_BeginRaster\n[40 0 0 40 10 90] 0 0 2 2 2 2 8 3 0 0 0 0 XI\n"
+                          "%FF000000FF000000FF000000\n%LM5_EndRaster\nF")},
+    {"mask", ArtworkOf("q 10 10 m 50 90 L 90 10 L 10 10 L h W n 1 1 0 0 k 0 0 m 0 60 L 99 40 L 99 0 L f Q")},
     {"pattern", PatternedSquare()},
 };
 
@@ -41,61 +28,12 @@ const Sample& kFrame = kSamples[1];
 const Sample& kText = kSamples[3];
 const Sample& kPicture = kSamples[5];
 
-class StoredArt : public TransferFixture {
+class StoredArt : public ArtOnSolids {
 public:
     void Begin()
     {
         KeepScriptRunning();
         NewDocument().ApplyPreset(50, StandardViewAngles[6], 0);
-    }
-
-    template<class Creation, GeneratorKind kKind>
-    void Create()
-    {
-        auto parameters = std::make_unique<ParamExtension>(kKind, 0, Vector3(), Vector3(200, 200, 200));
-        Doc().DoCommand(new Creation(&Doc(), *Doc().scene, std::move(parameters)));
-    }
-
-    // Without a profile, the first object is built anew from its record.
-    ReplaceObjectCommand::Request RequestOf(const std::string& profile)
-    {
-        const bool isNew = !profile.empty();
-        return {
-            &Doc(), *Doc().scene, *Doc().cameraMapping, isNew ? nullptr : &Object(0), isNew ? Read(profile) : nullptr,
-            ""};
-    }
-
-    void Extrude(const std::string& profile, const std::string& bevel)
-    {
-        auto settings = std::make_unique<RefExtension>(1);
-        settings->depth = 80;
-        Doc().DoCommand(
-            new ExtrudeCommand(RequestOf(profile), std::move(settings), bevel.empty() ? nullptr : Read(bevel)));
-    }
-
-    void Revolve(const std::string& profile)
-    {
-        std::unique_ptr<ArtExtension> settings(
-            profile.empty() ? static_cast<ArtExtension&>(*Object(0).extension).Clone() : new ArtExtension(1, 250));
-        Doc().DoCommand(new RevolveCommand(RequestOf(profile), std::move(settings)));
-    }
-
-    void Map(const Sample& sample, Surface3D* surface, const FlatOutlines& outlines, const Point2D& size)
-    {
-        std::unique_ptr<ArtList> art = Read(sample.text);
-        for (Art* item : *art)
-            item->Scale(size * 0.01);
-        Doc().DoCommand(new MapArtworkCommand(*Doc().scene, Object(0), surface, std::move(art), !surface,
-                                              outlines.faceRects, surface ? surface->GetMapMode() : kMapUniform));
-    }
-
-    void MapOntoEverySurface(const Sample& sample)
-    {
-        for (Surface3D* const surface : static_cast<GObject&>(Object(0)).surfaces) {
-            FlatOutlines outlines;
-            outlines.BuildSurface(*surface, Object(0), Doc().GetCamera());
-            Map(sample, surface, outlines, outlines.faceRects[0].MaxCorner());
-        }
     }
 
     void TurnAndScale(const Vector3& scale)
@@ -136,20 +74,10 @@ public:
         for (const Sample& sample : kSamples) {
             Begin();
             Create<Creation, kKind>();
-            MapOntoEverySurface(sample);
+            MapOntoEverySurface(sample.text);
             TurnAndScale({1, 1, 1});
             ExpectToComeBack(solid + '-' + sample.what);
         }
-    }
-
-private:
-    std::unique_ptr<ArtList> Read(const std::string& file)
-    {
-        std::unique_ptr<ArtList> art;
-        std::istringstream text(file);
-        uint32_t status;
-        ReadArtwork(text, *Doc().scene->attributeTable, art, status);
-        return art;
     }
 };
 
@@ -167,9 +95,7 @@ TEST_F(StoredArt, AroundABox)
 {
     Begin();
     Create<CreateBoxCommand, kGeneratorBox>();
-    FlatOutlines cross;
-    cross.BuildCross(Object(0), Doc().GetCamera());
-    Map({"", FileOf("1 0 0 0 K 20 w 0 40 m 50 99 L 99 40 L 0 50 L S")}, nullptr, cross, {800, 600});
+    WrapAroundBox(kSamples[0].text);
     ExpectToComeBack("wrapped");
 }
 
@@ -178,7 +104,7 @@ TEST_F(StoredArt, OnASolidThatWasStretchedAfterwards)
     for (const Sample* sample : {&kText, &kPicture}) {
         Begin();
         Create<CreateConeCommand, kGeneratorCone>();
-        MapOntoEverySurface(*sample);
+        MapOntoEverySurface(sample->text);
         TurnAndScale({1.5, 0.7, -1});
         ExpectToComeBack(std::string("stretched-") + sample->what);
     }
@@ -187,14 +113,15 @@ TEST_F(StoredArt, OnASolidThatWasStretchedAfterwards)
 TEST_F(StoredArt, OnGeneratedSolidsWhichCanStillBeBuiltAnew)
 {
     Begin();
-    Extrude(FileOf("0 0 1 0 k *u 0 0 m 0 150 L 100 250 200 100 150 0 C 0 0 L f 40 40 m 90 40 L 40 90 L 40 40 L f *U"),
-            FileOf("0 0 m 8 8 L S"));
-    MapOntoEverySurface(kFrame);
+    Extrude(
+        ArtworkOf("0 0 1 0 k *u 0 0 m 0 150 L 100 250 200 100 150 0 C 0 0 L f 40 40 m 90 40 L 40 90 L 40 40 L f *U"),
+        ArtworkOf("0 0 m 8 8 L S"));
+    MapOntoEverySurface(kFrame.text);
     ExpectToComeBack("extruded", [this] { Extrude("", ""); });
 
     Begin();
-    Revolve(FileOf("-30 0 m -30 99 L (N)* 0 0 1 0 k 0 0 m 0 150 L 90 130 20 60 70 0 C 0 0 L f"));
-    MapOntoEverySurface(kFrame);
+    Revolve(ArtworkOf("-30 0 m -30 99 L (N)* 0 0 1 0 k 0 0 m 0 150 L 90 130 20 60 70 0 C 0 0 L f"));
+    MapOntoEverySurface(kFrame.text);
     ExpectToComeBack("revolved", [this] { Revolve(""); });
 }
 

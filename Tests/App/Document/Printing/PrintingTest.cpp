@@ -1,6 +1,7 @@
 #include "App/Document/Printing/Printing.h"
 #include "App/Framework/Drawing/OffscreenBitmap.h"
 #include "App/Framework/Services/Alerts.h"
+#include "App/Framework/Services/UIStrings.h"
 #include "App/System/Failure.h"
 #include "App/System/ScopedValue.h"
 #include "Tests/App/Document/PaintedPage.h"
@@ -143,6 +144,25 @@ TEST_F(DocumentPrinting, ThePageFollowsThePrinter)
     EXPECT_NEAR(HeightOf(Doc().pageRect), 595, 1);
     EXPECT_TRUE(Doc().IsDirty());
     EXPECT_EQ(StalePixels(), 0);
+}
+
+TEST_F(DocumentPrinting, AJobThatDoesNotStartOrEndIsReportedAndLeavesTheOldFile)
+{
+    AddShadedSolids();
+    folder.Write("page.ps", "old");
+    for (const char* const name : {"nowhere/page.ps", "page.ps"}) {
+        folder.Program(name).copy(shell.printerAnswers.emplace_back().names.port, sizeof DeviceNames::port - 1);
+        Choose(kMenuPageSetup);
+        SetShellScript(nullptr); // the printer is a real file
+        const FullDisk disk(100);
+        AnswerAlert(kAlertYes); // in which the platform names the file
+        AnswerAlert(kAlertYes);
+        PrintDocumentWindow(Doc(), false);
+        SetShellScript(&shell);
+        EXPECT_NE(Alerts().back().find(LoadUIString(kStringsFailures, kFailureCannotWrite)), std::string::npos);
+    }
+    EXPECT_EQ(Files(), "page.ps");
+    EXPECT_EQ(folder.Read("page.ps"), "old");
 }
 
 } // namespace

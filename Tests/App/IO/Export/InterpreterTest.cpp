@@ -254,4 +254,27 @@ TEST_F(Interpreter, HandsCustomColoursToASeparatingProgram)
     EXPECT_NEAR(plate.GrayAt(9, 9), 64, 2);
 }
 
+TEST_F(Interpreter, SetsCharactersOfTwoBytesInACompositeFont)
+{
+    const std::string font = "/Mincho << /FontType 0 /FMapType 2 /FontMatrix matrix /Encoding [256 { 0 } repeat] "
+                             "/FDepVector [/Courier findfont] >> definefont pop";
+    const std::string text = "[/_Mincho/Mincho 0 0 1 TZ 0 g 0 To 1 0 0 1 20 80 0 Tp TP /_Mincho 50 Tf 400 Tt "
+                             "(\\202A\\340T) Tx TO";
+    const Pixels expected = Paint("/Courier findfont 50 scalefont setfont 20 80 moveto 20 0 (AT) ashow showpage");
+    EXPECT_EQ(Paint(WithBody(text), font).CountStrangers(expected), 0);
+}
+
+TEST_F(Interpreter, MixesInksItselfForAPrinterThatKnowsNone)
+{
+    const std::string oldPrinter = "/where { dup /setcmykcolor eq 1 index /setcolorspace eq or "
+                                   "{ pop false } { //where } ifelse } def /setcmykcolor { refused } def";
+    const Pixels page = Paint(WithBody("0.2 0.4 0.6 0.2 k 0 0 m 99 0 l 0 99 l f "
+                                       "1 0.4 0 0 (Sea) 0.5 x 0 200 m 99 200 l 0 100 l f"),
+                              oldPrinter);
+    for (int channel = 0; channel < 3; ++channel) {
+        EXPECT_NEAR(page.At(9, kSide - 9, channel), (std::array{153, 102, 51}[channel]), 2);
+        EXPECT_NEAR(page.At(9, 9, channel), (std::array{128, 204, 255}[channel]), 2);
+    }
+}
+
 } // namespace

@@ -46,7 +46,6 @@ TEST(FileStreams, WriteLineEndsByTheTypeAndLookWithoutTouching)
 {
     const TemporaryFolder folder;
     const FileSpec file(folder.Program("a").c_str());
-    const FileSpec other(folder.Program("b").c_str());
     EXPECT_FALSE(FileSpecExists(file));
     EXPECT_EQ(folder.Read("a"), "(none)");
     EXPECT_FALSE(FileSpecExists(FileSpec(folder.Program("").c_str())));
@@ -55,11 +54,9 @@ TEST(FileStreams, WriteLineEndsByTheTypeAndLookWithoutTouching)
     EXPECT_TRUE(FileSpecExists(file));
     EXPECT_EQ(folder.Read("a"), "x\r\n");
     *OpenOutputStream(file, kFileTypeEps) << "x\n";
-    EXPECT_EQ(file.RenameTo(other), 0);
-    EXPECT_EQ(folder.Read("b"), "x\n");
-    EXPECT_EQ(file.RenameTo(other), -1);
-    EXPECT_EQ(DeleteFileSpecFile(other), 0);
-    EXPECT_TRUE(OpenFileStream(other, kTextStream)->fail());
+    EXPECT_EQ(folder.Read("a"), "x\n");
+    EXPECT_EQ(DeleteFileSpecFile(file), 0);
+    EXPECT_TRUE(OpenFileStream(file, kTextStream)->fail());
 }
 
 // --- Memory and printers
