@@ -199,7 +199,7 @@ bool FontList::AddFont(SBFont* font, const Design* design)
         return false;
     record->font = TextFont::TextFontFrom(font, atoms[0], atoms[1], atoms[2]);
     if (design)
-        record->font.SetDesignVector(design->axisCount, design->values);
+        record->font.SetMatrix(design->axisCount, design->values);
     record->displayFamily = atoms[3];
     record->displayStyle = atoms[4];
     record->isMultipleMaster = shown.isMultipleMaster;

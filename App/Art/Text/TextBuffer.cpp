@@ -256,7 +256,7 @@ void TextBuffer::MeasureChar(TextChar& character, TextFont& font)
     const double tracking = character.tracking * (font.GetSize() * 0.001);
     float x = 0;
     float y = 0;
-    font.GlyphLocations(character.code, x, y, isHorizontal);
+    font.GlyphAdvances(character.code, x, y, isHorizontal);
     character.advanceX = WidthOrOne(x);
     character.advanceY = WidthOrOne(y);
     character.trackedAdvanceX = WidthOrOne(x + tracking);

@@ -80,7 +80,7 @@ void TextFont::SetMode(bool vertical)
         BuildEncodings();
 }
 
-void TextFont::SetDesignVector(int32_t count, const int32_t* values)
+void TextFont::SetMatrix(int32_t count, const int32_t* values)
 {
     design = {};
     design.count = count;
@@ -191,7 +191,7 @@ bool TextFont::FindGlyphs(uint16_t code, GlyphRun& run) const
     return true;
 }
 
-void TextFont::GlyphLocations(uint16_t code, float& advanceX, float& advanceY, bool horizontal)
+void TextFont::GlyphAdvances(uint16_t code, float& advanceX, float& advanceY, bool horizontal)
 {
     const Fixed scale = size * kFixedOne;
     const Fixed matrix[] = {scale, 0, 0, scale};

@@ -42,15 +42,15 @@ public:
     void SetSize(int16_t points);
     void SetMode(bool vertical);
     bool GetMode() const { return isVertical; }
-    // The design of a multiple-master font; without values, its base design. The count is kept as it is.
-    void SetDesignVector(int32_t count, const int32_t* values);
-    const int32_t* GetDesignVector() const { return DesignVector() ? design.values : nullptr; }
-    int32_t GetDesignVectorCount() const { return design.count; }
-    bool IsDesignVectorSet() const { return isDesignSet; }
+    // The "matrix" is the design of a multiple-master font; without values, its base design. The count is kept as is.
+    void SetMatrix(int32_t count, const int32_t* values);
+    const int32_t* GetMatrix() const { return DesignVector() ? design.values : nullptr; }
+    int32_t GetMatrixCount() const { return design.count; }
+    bool IsMatrixSet() const { return isDesignSet; }
 
     // How far the character moves the pen to the right in horizontal text, and down in vertical text. What the
     // font can't tell is 0; both stay as they are when it lacks the character. Leaves the font in the mode given.
-    void GlyphLocations(uint16_t code, float& advanceX, float& advanceY, bool horizontal);
+    void GlyphAdvances(uint16_t code, float& advanceX, float& advanceY, bool horizontal);
     // The character at the origin of a page, for the font's mode; null when the font lacks it. `failed` is set,
     // never cleared, when memory runs out or the outline is damaged.
     ArtCompound* GlyphToOutline(const PaintAttribute& paint, uint16_t code, bool& failed);

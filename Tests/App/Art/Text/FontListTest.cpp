@@ -101,9 +101,9 @@ TEST_F(FontListTest, OffersTheInstancesOfMultipleMasters)
     EXPECT_EQ(Describe(list.get()), "Kestrel MM/215 Light 600 Norm Kestrel MM/Regular Kestrel MM/400 Bold 500 Norm ");
     const TextFont& light = list->Records()[0]->font;
     EXPECT_STREQ(light.GetPostScriptName(), "KestrelMM_215_wt_600_wd");
-    EXPECT_EQ(light.GetDesignVector()[1], 600);
-    EXPECT_FALSE(list->Records()[1]->font.GetDesignVector()) << "the base design";
-    EXPECT_TRUE(list->Records()[1]->font.IsDesignVectorSet());
+    EXPECT_EQ(light.GetMatrix()[1], 600);
+    EXPECT_FALSE(list->Records()[1]->font.GetMatrix()) << "the base design";
+    EXPECT_TRUE(list->Records()[1]->font.IsMatrixSet());
 }
 
 TEST_F(FontListTest, CountsFromFontsAreChecked)

@@ -94,25 +94,25 @@ TEST_F(TextFontTest, MeasuresItsBoxAndItsGlyphs)
     EXPECT_EQ(box.width, 18);
 
     float x = -1, y = -1;
-    font.GlyphLocations('A', x, y, true);
+    font.GlyphAdvances('A', x, y, true);
     EXPECT_EQ(x, 6);
     EXPECT_EQ(y, 12);
     EXPECT_FALSE(font.GetMode());
     library.missingGlyphs = {'B'};
-    font.GlyphLocations('B', x, y, false);
+    font.GlyphAdvances('B', x, y, false);
     EXPECT_EQ(x, 6) << "nothing is written";
     EXPECT_TRUE(font.GetMode()) << "but the mode is the text's";
 
     const int32_t weights[] = {215, 600, 1, 2, 3};
-    font.SetDesignVector(2, weights);
-    font.GlyphLocations('A', x, y, true);
+    font.SetMatrix(2, weights);
+    font.GlyphAdvances('A', x, y, true);
     EXPECT_EQ(library.lastDesign, std::vector<int32_t>({215, 600}));
-    font.SetDesignVector(2, nullptr);
-    EXPECT_TRUE(font.IsDesignVectorSet());
-    font.GlyphLocations('A', x, y, true);
+    font.SetMatrix(2, nullptr);
+    EXPECT_TRUE(font.IsMatrixSet());
+    font.GlyphAdvances('A', x, y, true);
     EXPECT_TRUE(library.lastDesign.empty()) << "the base design";
-    font.SetDesignVector(5, weights);
-    EXPECT_EQ(font.GetDesignVectorCount(), 5) << "of which four are kept";
+    font.SetMatrix(5, weights);
+    EXPECT_EQ(font.GetMatrixCount(), 5) << "of which four are kept";
 }
 
 // --- Text as outlines
