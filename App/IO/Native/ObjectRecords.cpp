@@ -2,6 +2,7 @@
 
 #include "App/Art/Lists/PreparedArt.h"
 #include "App/Art/UserInterface.h"
+#include "App/IO/Native/MappedArt.h"
 #include "App/IO/Native/NativeReader.h"
 #include "App/IO/Native/OStrm3D.h"
 #include "App/IO/Native/StoredArt.h"
@@ -160,26 +161,12 @@ static bool SurfacesShareArt(const GObject& object)
     return (object.flags & kBoth) == kBoth;
 }
 
-// In the units of artwork, which do not change when a mesh is made anew with other patches.
-static bool StoresMeasuredArt(const Surface3D& surface, int32_t version)
-{
-    return version >= kSinceMeasuredMeshArt && surface.IsPatchMesh() && surface.GetArtB(0);
-}
-
-static void BringToMeasure(ArtList& art, const Surface3D& surface, const Matrix4& matrix)
-{
-    for (Art* item : art)
-        surface.MapParamsToArt(*item, surface.GetMapMode(), &matrix);
-}
-
 static void WriteWithArt(OStrm3D& stream, const Surface3D& surface, const Matrix4& matrix,
                          PaintAttributeTable& attributes)
 {
-    if (!StoresMeasuredArt(surface, stream.Version()))
+    if (!surface.IsPatchMesh() || !surface.GetArtB(0))
         return surface.WriteNative(stream, surface.GetEffectiveArt(0), attributes);
-    const std::unique_ptr<ArtList> measured(surface.GetEffectiveArt(0)->Clone());
-    BringToMeasure(*measured, surface, matrix);
-    surface.WriteNative(stream, measured.get(), attributes);
+    surface.WriteNative(stream, StoredArtOfMesh(surface, matrix, stream.Version(), attributes).get(), attributes);
 }
 
 void GObject::WriteNative(OStrm3D& stream, PaintAttributeTable& attributes) const
@@ -207,32 +194,6 @@ static std::unique_ptr<Surface3D> NewSurface(int tag)
     return nullptr;
 }
 
-static void BringToParams(ArtList& art, const Surface3D& surface, const Matrix4& matrix)
-{
-    for (Art* item : art)
-        surface.MapArtToParams(*item, surface.GetMapMode(), &matrix);
-    art.DropBounds();
-}
-
-// Files hold art as it was drawn. A surface shows its strokes as areas, whose widths count in the units of artwork.
-static void PrepareMappedArt(Surface3D& surface, const Matrix4& matrix, int32_t version,
-                             PaintAttributeTable& attributes)
-{
-    ArtList* const drawn = surface.GetArtB(0);
-    const bool isMeasured = StoresMeasuredArt(surface, version);
-    if (!drawn || (!isMeasured && drawn->TestFlagsAll(kArtStroked) == kFlagsNowhere))
-        return;
-    surface.SetArtC(drawn, 0);
-    ArtList* const shown = surface.SetArtB(drawn->Clone(), 0);
-    shown->Release();
-    if (isMeasured)
-        BringToParams(*drawn, surface, matrix);
-    else
-        BringToMeasure(*shown, surface, matrix);
-    OutlineStrokes(*shown, attributes, OutlinedItem::kGoesWhenMarked);
-    BringToParams(*shown, surface, matrix);
-}
-
 // Answers whether the token began a surface that could not be kept.
 static bool ReadSurface(NativeReader& reader, GObject& object, int32_t number, PaintAttributeTable& attributes)
 {
@@ -244,7 +205,7 @@ static bool ReadSurface(NativeReader& reader, GObject& object, int32_t number, P
         return true;
     if (reader.version < kSinceSurfaceNames)
         surface->SetName(std::to_string(number).c_str());
-    PrepareMappedArt(*surface, object.matrix, reader.version, attributes);
+    ShowStoredArt(*surface, object.matrix, reader.version, attributes);
     object.AddSurface(surface.get());
     surface.release();
     return false;

@@ -19,7 +19,7 @@ bool HasPatterns(const PaintAttributeTable& attributes)
     return false;
 }
 
-static bool UsesPatterns(const Art& art, const PaintAttributeTable& attributes)
+bool UsesPatterns(const Art& art, const PaintAttributeTable& attributes)
 {
     IntList indexes;
     art.CollectAttrIndexes(indexes, false);

@@ -1,5 +1,7 @@
 #include "App/Commands/Transform/TransformCommands.h"
 #include "App/Document/Placing/ImportCommand.h"
+#include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Surfaces/Surface3D.h"
 #include "Tests/App/Document/Files/ArtOnSolids.h"
 
 // Art on solids and in the scene looks the same when its document has been saved and opened.
@@ -27,6 +29,7 @@ const Sample kSamples[] = {
 const Sample& kFrame = kSamples[1];
 const Sample& kText = kSamples[3];
 const Sample& kPicture = kSamples[5];
+const Sample& kPattern = kSamples[7];
 
 class StoredArt : public ArtOnSolids {
 public:
@@ -54,7 +57,7 @@ public:
         const std::vector<uint32_t> shown = ViewPixels();
         SavePicture(name);
         const FileSpec file(folder.Program("art.vsc").c_str());
-        for (int step = 1; const FourCharCode variant : {kFileTypeZV3F, kFileTypeZV3E, kFileTypeZV3D}) {
+        for (int step = 1; const FourCharCode variant : variants) {
             ASSERT_TRUE(Doc().WriteFile(file, variant) && Doc().ReadFile(file, 0));
             if (rebuild && variant == kFileTypeZV3E) {
                 rebuild();
@@ -79,6 +82,8 @@ public:
             ExpectToComeBack(solid + '-' + sample.what);
         }
     }
+
+    std::vector<FourCharCode> variants = {kFileTypeZV3F, kFileTypeZV3E, kFileTypeZV3D};
 };
 
 TEST_F(StoredArt, OnFlatFaces)
@@ -91,6 +96,12 @@ TEST_F(StoredArt, OnAMesh)
     ExpectAllToComeBackOn<CreateSphereCommand, kGeneratorSphere>("sphere");
 }
 
+TEST_F(StoredArt, OnAMeshThatGoesStraightIntoTheOldestVariant)
+{
+    variants = {kFileTypeZV3D};
+    ExpectAllToComeBackOn<CreateCylinderCommand, kGeneratorCylinder>("oldest");
+}
+
 TEST_F(StoredArt, AroundABox)
 {
     Begin();
@@ -101,12 +112,29 @@ TEST_F(StoredArt, AroundABox)
 
 TEST_F(StoredArt, OnASolidThatWasStretchedAfterwards)
 {
-    for (const Sample* sample : {&kText, &kPicture}) {
+    for (const Sample* sample : {&kFrame, &kText, &kPicture, &kPattern}) {
         Begin();
         Create<CreateConeCommand, kGeneratorCone>();
         MapOntoEverySurface(sample->text);
         TurnAndScale({1.5, 0.7, -1});
         ExpectToComeBack(std::string("stretched-") + sample->what);
+    }
+}
+
+TEST_F(StoredArt, StrokesCanStillBeEditedWhereTheSolidKeptItsSize)
+{
+    const std::string curves = ArtworkOf("1 0 0 0 K 3 w 5 5 m 9 160 120 -40 95 90 C S 20 20 m 20 70 70 70 70 20 C s");
+    Create<CreateSphereCommand, kGeneratorSphere>();
+    MapOntoEverySurface(curves);
+    Revolve(ArtworkOf("0 0 1 0 k 0 150 m 90 130 20 60 70 0 C F"));
+    MapOntoEverySurface(curves);
+    TurnAndScale({1, 1, 1});
+    const FileSpec file(folder.Program("art.vsc").c_str());
+    for (const FourCharCode variant : {kFileTypeZV3F, kFileTypeZV3D, kFileTypeZV3F}) {
+        ASSERT_TRUE(Doc().WriteFile(file, variant) && Doc().ReadFile(file, 0));
+        for (const int solid : {0, 1})
+            for (const Surface3D* surface : static_cast<GObject&>(Object(solid)).surfaces)
+                EXPECT_EQ(surface->GetEffectiveArt(0)->TestFlagsAll(kArtStroked), kFlagsEverywhere) << solid;
     }
 }
 
