@@ -1,6 +1,7 @@
 #include "App/Commands/Notices.h"
 #include "App/Commands/Transform/TransformCommands.h"
 #include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Solids/RevolveParams.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
 #include "Tests/App/Shell/Mixed/MappedPictures.h"
 
@@ -8,16 +9,27 @@
 
 namespace {
 
-// The real program on a screen of 1920 by 1080, which a grid of tori fills. Each has 16 patches, or 512 triangles.
-class Tori : public MappedPictures {
+// Of five arcs, and so of 20 patches, or 640 triangles. It is 100 wide.
+GObject* NewRing()
+{
+    return RevolveParams().RevolveArt(*NewOutline({"50 0 m 50 7 45 14 39 16 c 32 18 24 16 20 10 c 16 4 16 -4 20 -10 c "
+                                                   "24 -16 32 -18 39 -16 c 45 -14 50 -7 50 0 c z"}));
+}
+
+// The real program on a screen of 1920 by 1080, which a grid of rings fills.
+class Rings : public MappedPictures {
 public:
-    Tori(int columns, int rows, bool hasArt)
+    Rings(int columns, int rows, bool hasArt)
     {
         SetUp();
         screen->Resize({1920, 1080}, false);
         KeepScriptRunning();
         const float cell = 1700.f / static_cast<float>(columns);
-        ShowAlone(NewTorus({}, cell / 3, cell / 6), kShadePhong);
+        Matrix4 toCell;
+        toCell.Scale(cell / 100, cell / 100, cell / 100);
+        GObject* const ring = NewRing();
+        ring->FreezeTransform(toCell);
+        ShowAlone(ring, kShadePhong);
         ChooseViewType(kViewNameWireframe);
         if (hasArt)
             MapPaths(kRasterRGB);
@@ -38,19 +50,19 @@ private:
 
 void Turn50000TexturedTriangles(benchmark::State& state)
 {
-    Tori program(14, 7, true);
+    Rings program(12, 7, true);
     for (ViewAngles angles = StandardViewAngles[6]; auto _ : state) {
         angles.horizontal += 1;
         program.Doc().ApplyPreset(50, angles, 0);
         UpdateWindow(program.Doc().viewHandle);
     }
-    program.SavePicture("draft-tori");
+    program.SavePicture("draft-rings");
 }
 BENCHMARK(Turn50000TexturedTriangles)->Iterations(30)->Unit(benchmark::kMillisecond);
 
 void Build500Solids(benchmark::State& state)
 {
-    Tori program(25, 20, false);
+    Rings program(25, 20, false);
     for (auto _ : state) {
         program.Doc().DoCommand(new DocumentChangeNotice);
         UpdateWindow(program.Doc().viewHandle);
@@ -60,7 +72,7 @@ BENCHMARK(Build500Solids)->Iterations(10)->Unit(benchmark::kMillisecond);
 
 void MoveOneOf500(benchmark::State& state)
 {
-    Tori program(25, 20, false);
+    Rings program(25, 20, false);
     program.Object(0).Select(1, 0);
     program.Doc().scene->ChildSelectionChanged(0, nullptr);
     program.Doc().DoCommand(program.Doc().NewCommand<SelectCommand>());

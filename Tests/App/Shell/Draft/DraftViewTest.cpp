@@ -4,8 +4,10 @@
 #include "App/Dialog/Paint/CustomColorsEdit.h"
 #include "App/Document/Export/ViewPicture.h"
 #include "App/Framework/Application/Tools.h"
+#include "App/Framework/Drawing/OffscreenBitmap.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/WindowQueries.h"
+#include "App/PlugIn/Suites/Faces.h"
 #include "App/PlugIn/Views/ViewHandlerAdapter.h"
 #include "App/Render/ShapePaths.h"
 #include "App/Scene/Objects/ArtGObject.h"
@@ -376,7 +378,18 @@ TEST_F(DraftView, ArtworkWithoutAnAreaIsNoFailure)
     EXPECT_EQ(Export(picture), kOffscreenDone);
 }
 
-// --- Cancelling, and lack of memory
+// --- Progress, cancelling, and lack of memory
+
+TEST_F(DraftView, AnExportMovesTheBarOfTheHost)
+{
+    ShowRed(NewBox());
+    const ScopedValue showsProgress(plugInProgressSwitch, true);
+    const ProgressScope operation(kProgressMessageRendering, 100);
+    const std::unique_ptr<PixelMap> world(NewOffscreenBitmap(32, 10, 10, true, kDirectBitmap));
+    EXPECT_EQ(Doc().GetViewHandlers()->RenderToPixelWorld({0, 0, 10, 10}, ToFace(world.get()), kOffscreenScene, 1, 1),
+              0);
+    EXPECT_EQ(ProgressGetValue(), Doc().scene->CountRenderUnits(false));
+}
 
 TEST_F(DraftView, ACancelledExportGivesNoPicture)
 {
