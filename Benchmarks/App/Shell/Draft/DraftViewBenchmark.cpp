@@ -6,14 +6,25 @@
 #include "Tests/App/Shell/Mixed/MappedPictures.h"
 
 #include <benchmark/benchmark.h>
+#include <complex>
+#include <numbers>
 
 namespace {
 
-// Of five arcs, and so of 20 patches, or 640 triangles. It is 100 wide.
-GObject* NewRing()
+// A torus whose profile has five arcs, clockwise: 20 patches, or 640 triangles.
+GObject* NewRing(double radius, double tubeRadius)
 {
-    return RevolveParams().RevolveArt(*NewOutline({"50 0 m 50 7 45 14 39 16 c 32 18 24 16 20 10 c 16 4 16 -4 20 -10 c "
-                                                   "24 -16 32 -18 39 -16 c 45 -14 50 -7 50 0 c z"}));
+    constexpr int kArcs = 5;
+    constexpr double kStep = -2 * std::numbers::pi / kArcs;
+    const double handle = 4 * std::tan(kStep / 4) / 3;
+    const auto point = [&](int arc, double along) {
+        const std::complex at = radius + std::polar(tubeRadius, arc % kArcs * kStep) * std::complex(1.0, along);
+        return std::to_string(at.real()) + ' ' + std::to_string(at.imag()) + ' ';
+    };
+    std::string profile = point(0, 0) + "m ";
+    for (int arc = 0; arc < kArcs; ++arc)
+        profile += point(arc, handle) + point(arc + 1, -handle) + point(arc + 1, 0) + "c ";
+    return RevolveParams().RevolveArt(*NewOutline({profile + 'z'}));
 }
 
 // The real program on a screen of 1920 by 1080, which a grid of rings fills.
@@ -25,11 +36,7 @@ public:
         screen->Resize({1920, 1080}, false);
         KeepScriptRunning();
         const float cell = 1700.f / static_cast<float>(columns);
-        Matrix4 toCell;
-        toCell.Scale(cell / 100, cell / 100, cell / 100);
-        GObject* const ring = NewRing();
-        ring->FreezeTransform(toCell);
-        ShowAlone(ring, kShadePhong);
+        ShowAlone(NewRing(cell / 3, cell / 6), kShadePhong);
         ChooseViewType(kViewNameWireframe);
         if (hasArt)
             MapPaths(kRasterRGB);
