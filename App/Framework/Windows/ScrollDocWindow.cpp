@@ -172,7 +172,10 @@ void ScrollDocWindow::OnMdiActivate(WindowHandle activated)
     if (activated == handle || !activated) { // the last one stays the current window
         owner->currentWindow = this;
         owner->OnWindowActivated(this);
+        const WindowHandle ownHandle = handle;
         owner->BroadcastDocumentChanged();
+        if (!IsWindow(ownHandle)) // a palette may have no more use for it
+            return;
     }
     if (activated == handle)
         Activate(event);

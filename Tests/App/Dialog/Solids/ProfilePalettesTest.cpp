@@ -272,6 +272,7 @@ TEST_F(Extruding, TheBevelOfANewObjectGoesWithItsOutline)
     AnswerAlert(kKeepOpenButton);
     app->CloseWindow(outline);
     EXPECT_EQ(ObjectWindowCount(), 2);
+    outline->Select(); // so that the bevel's window goes just as it comes to the front
     AnswerAlert(kDiscardButton);
     app->CloseWindow(outline);
     EXPECT_EQ(ObjectWindowCount(), 0);
