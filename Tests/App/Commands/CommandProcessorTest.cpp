@@ -142,6 +142,19 @@ TEST_F(CommandProcessorTest, AFailureIsAnsweredAndMovesNothing)
     EXPECT_EQ(Selected(), "0,0* 20,0");
 }
 
+TEST_F(CommandProcessorTest, AfterAFailedStepTheWindowKnowsWhatIsSelected)
+{
+    DoProbes("ab");
+    history.Undo();
+    answer = 1;
+    bool showsMarks = false;
+    window.onCommandDone = [&](Command& command) { showsMarks = !command.GetAfter()->entries.IsEmpty(); };
+    for (const auto step : {&CommandProcessor::Undo, &CommandProcessor::Redo}) {
+        EXPECT_EQ((history.*step)(), 1);
+        EXPECT_TRUE(showsMarks);
+    }
+}
+
 TEST_F(CommandProcessorTest, ACommandWhoseSelectionCannotBeRecordedIsUndone)
 {
     Command* const command = new Probe(*this, 'a');

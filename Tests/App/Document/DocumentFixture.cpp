@@ -62,6 +62,21 @@ void DocumentFixture::HoldAndDrag(PixelPoint from, PixelPoint to)
     Wait(600 + GetDoubleClickTime());
 }
 
+void DocumentFixture::DragThrough(const std::vector<PixelPoint>& path, int32_t key, const std::function<void()>& atEnd)
+{
+    screen->Move(path[0]).After(10).Press().After(400);
+    if (key)
+        screen->KeyDown(key);
+    for (const PixelPoint& point : path)
+        screen->After(50).Move(point);
+    if (atEnd)
+        screen->After(50).Call(atEnd);
+    screen->After(50).Release();
+    if (key)
+        screen->After(20).KeyUp(key);
+    Wait(1000 + GetDoubleClickTime());
+}
+
 void DocumentFixture::ChooseViewType(int name)
 {
     for (int index = 0; index < Doc().viewHandlers->Count(); ++index)

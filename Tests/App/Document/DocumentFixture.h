@@ -25,7 +25,9 @@ public:
 
     PixelPoint OnScreen(const Vector3& point);
     void HoldAndDrag(PixelPoint from, PixelPoint to); // long enough not to be taken for a click
-    void ChooseViewType(int name);                    // a ViewTypeString
+    // The same from the first point through the others. The key goes down once it no longer changes the tool.
+    void DragThrough(const std::vector<PixelPoint>& path, int32_t key = 0, const std::function<void()>& atEnd = {});
+    void ChooseViewType(int name); // a ViewTypeString
 
     std::vector<uint32_t> ViewPixels();
     int PixelsUnlike(const std::vector<uint32_t>& earlier);

@@ -19,20 +19,6 @@ public:
 
     PixelPoint At(float x, float y) { return OnScreen({x, y, 0}); }
 
-    // From the first point through the others; the key goes down once the drag has begun.
-    void DragThrough(const std::vector<PixelPoint>& path, int32_t key = 0)
-    {
-        screen->Move(path[0]).After(10).Press().After(400);
-        if (key)
-            screen->KeyDown(key);
-        for (const PixelPoint& point : path)
-            screen->After(50).Move(point);
-        screen->After(50).Call([this] { beforeRelease(); }).After(10).Release();
-        if (key)
-            screen->After(20).KeyUp(key);
-        Wait(1500);
-    }
-
     // The picture is right now, without the last command, and with it again.
     void ExpectNoTrace()
     {
@@ -42,8 +28,6 @@ public:
         Choose(kMenuRedo);
         EXPECT_EQ(StalePixels(), 0) << "redone";
     }
-
-    std::function<void()> beforeRelease = [] {};
 };
 
 TEST_P(DocumentDrags, ThePageToolHangsThePageAtTheMouse)
@@ -75,10 +59,10 @@ TEST_P(DocumentDrags, ThoseOfASequenceWipeNothingOut)
     AnswerAlert(kAlertYes);
     Choose(kMenuSequence);
     const uint32_t paper = screen->PixelAt(At(-100, 200));
-    beforeRelease = [&] { EXPECT_NE(screen->PixelAt(At(-50, 20)), paper) << "the other cube"; };
+    const auto beforeRelease = [&] { EXPECT_NE(screen->PixelAt(At(-50, 20)), paper) << "the other cube"; };
     for (const int32_t tool : {kScaleTool, kTrackballTool}) {
         CurrentTool = tool;
-        DragThrough({At(150, 50), At(330, 200), At(160, 60)});
+        DragThrough({At(150, 50), At(330, 200), At(160, 60)}, 0, beforeRelease);
         EXPECT_EQ(StalePixels(), 0) << tool;
     }
     EXPECT_NE(Describe(Object(1).Bounds()), "50 -50 -50 to 150 50 50");

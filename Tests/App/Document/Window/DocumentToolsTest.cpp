@@ -26,18 +26,6 @@ public:
         for (const std::string& key : keys)
             LetGo(key);
     }
-
-    // The key goes down once the drag has begun, when it no longer changes the tool.
-    void DragWith(const std::string& key, PixelPoint from, PixelPoint to)
-    {
-        screen->Move(from).After(10).Press().After(400);
-        if (!key.empty())
-            screen->KeyDown(ScriptedScreen::KeyNamed(key));
-        screen->After(20).Move({(from.x + to.x) / 2, (from.y + to.y) / 2}).After(50).Move(to).After(50).Release();
-        if (!key.empty())
-            screen->After(20).KeyUp(ScriptedScreen::KeyNamed(key));
-        Wait(1200);
-    }
 };
 
 constexpr char kRightCube[] = "50 -50 -50 to 150 50 50";
@@ -112,7 +100,7 @@ TEST_F(DocumentTools, DragsTransformTheSelectionAndCanBeTakenBack)
         CurrentTool = kSelectionTool;
         Click(EdgeOf(1));
         CurrentTool = c.tool;
-        DragWith(c.key, c.from, c.to);
+        DragThrough({c.from, c.to}, ScriptedScreen::KeyNamed(c.key));
         const bool copies = std::string(c.key) == "Alt";
         ASSERT_EQ(ObjectCount(), 2 + copies);
         EXPECT_EQ(Place(1 + copies), c.place);

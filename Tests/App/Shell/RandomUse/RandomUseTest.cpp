@@ -19,6 +19,11 @@ constexpr uint32_t kNoMessage = 0; // which only ends the wait for one
 class WholeProgramAtRandom : public ObjectWindowFixture, public testing::WithParamInterface<uint32_t> {
 public:
     void SetUp() override;
+    void TearDown() override // while the user is still there to answer
+    {
+        if (app)
+            End();
+    }
     void Use(bool withFailingMemory);
 
 private:

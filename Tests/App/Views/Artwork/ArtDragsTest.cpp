@@ -14,19 +14,6 @@ public:
         Draw(kRectangleTool, {-40, 20}, {40, -20});
     }
 
-    void DragThrough(const std::vector<PixelPoint>& path, int32_t key = 0)
-    {
-        screen->Move(path[0]).After(10).Press().After(400);
-        if (key)
-            screen->KeyDown(key);
-        for (const PixelPoint& point : path)
-            screen->After(50).Move(point);
-        screen->After(50).Release();
-        if (key)
-            screen->After(20).KeyUp(key);
-        Wait(1500);
-    }
-
     void ExpectNoTrace()
     {
         EXPECT_EQ(StalePixelsInFront(), 0) << "done";
