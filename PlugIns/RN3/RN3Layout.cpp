@@ -68,7 +68,7 @@ KVErr RN3Check(FormatStream& file)
     return header.colorMode > kRN3CMYK && header.colorMode <= kRN3LastKnownMode ? kFormatUnreadable : kKVNoError;
 }
 
-KVErr RN3Layout::Read(FormatStream& file)
+KVErr RN3Layout::RN3ReadHeader(FormatStream& file)
 {
     KVErr error = header.Read(file);
     error = error ? error : ReadSections(file);
@@ -110,11 +110,11 @@ KVErr RN3Layout::ReadSections(FormatStream& file)
 
     const bool hasPalette = colors.end - colors.start == sizeof palette.levels;
     const KVErr error = hasPalette ? file.ReadAt(colors.start, palette.levels) : kKVNoError;
-    return error ? error : ReadResolution(file, resources.start, resources.end);
+    return error ? error : RN3ReadImageResources(file, resources.start, resources.end);
 }
 
 // Resources that are cut short cost the picture only its resolution.
-KVErr RN3Layout::ReadResolution(FormatStream& file, uint64_t start, uint64_t end)
+KVErr RN3Layout::RN3ReadImageResources(FormatStream& file, uint64_t start, uint64_t end)
 {
     Cursor cursor{file, start};
     while (cursor.position < end && !cursor.error) {

@@ -16,10 +16,10 @@ struct RN3Header {
     uint16_t colorMode = 0;
 };
 
-// What a file says before its rows. Once Read has succeeded the picture is one that can be read.
+// What a file says before its rows. Once that has been read the picture is one that can be read.
 class RN3Layout {
 public:
-    KVErr Read(FormatStream& file);
+    KVErr RN3ReadHeader(FormatStream& file);
 
     int Planes() const { return header.colorMode == kRN3Indexed ? 1 : shape.Channels(); } // that are read
     uint32_t RowLength() const;                                                           // of a plane, unpacked
@@ -33,7 +33,7 @@ public:
 
 private:
     KVErr ReadSections(FormatStream& file);
-    KVErr ReadResolution(FormatStream& file, uint64_t start, uint64_t end);
+    KVErr RN3ReadImageResources(FormatStream& file, uint64_t start, uint64_t end);
     KVErr CheckColorMode() const;
     KVErr ReadByteCounts(FormatStream& file);
 

@@ -36,7 +36,7 @@ static uint8_t* PackChunk(Bytes chunk, uint8_t* out)
     return out;
 }
 
-std::size_t RN3PackBits(Bytes row, uint8_t* packed)
+std::size_t RN3PackBitsRows(Bytes row, uint8_t* packed)
 {
     uint8_t* out = packed;
     for (std::size_t start = 0; start < row.size(); start += kRN3ChunkSize)

@@ -10,5 +10,5 @@ constexpr std::size_t RN3LongestPackedRow(std::size_t length)
     return length + (length + kRN3ChunkSize - 1) / kRN3ChunkSize;
 }
 
-// Answers how many bytes it has put at `packed`.
-std::size_t RN3PackBits(std::span<const uint8_t> row, uint8_t* packed);
+// Of one row. Answers how many bytes it has put at `packed`.
+std::size_t RN3PackBitsRows(std::span<const uint8_t> row, uint8_t* packed);

@@ -19,7 +19,8 @@ public:
     KVErr ReadInto(ImportedPicture& picture);
 
 private:
-    KVErr ReadBand(uint32_t top, uint32_t rows);
+    bool RN3AllocBand();
+    KVErr RN3ReadBand(uint32_t top, uint32_t rows);
     KVErr ReadRow(int plane, uint32_t row, std::span<uint8_t> target);
 
     FormatStream& file;
@@ -42,15 +43,19 @@ RN3Reader::RN3Reader(FormatStream& file, const RN3Layout& layout) : file(file), 
 
 KVErr RN3Reader::AllocateBuffers()
 {
-    if (packedRow.Allocate(layout.isPacked ? UINT16_MAX : 0, "Pixel Buffer") ||
-        planeRow.Allocate(layout.RowLength(), "Temp Pixel Buffer"))
-        return kRN3OutOfMemory;
+    const bool hasRoom = !packedRow.Allocate(layout.isPacked ? UINT16_MAX : 0, "Pixel Buffer") &&
+                         !planeRow.Allocate(layout.RowLength(), "Temp Pixel Buffer") && RN3AllocBand();
+    return hasRoom ? kKVNoError : kRN3OutOfMemory;
+}
+
+bool RN3Reader::RN3AllocBand()
+{
     for (int32_t rows = std::min<int32_t>(shape.height, kMostBandRows); rows > 0; rows -= kBandRowsStep) {
         bandRows = rows;
         if (!band.Allocate(rows * shape.RowBytes(), "Band Buffer"))
-            return kKVNoError;
+            return true;
     }
-    return kRN3OutOfMemory;
+    return false;
 }
 
 KVErr RN3Reader::ReadInto(ImportedPicture& picture)
@@ -58,7 +63,7 @@ KVErr RN3Reader::ReadInto(ImportedPicture& picture)
     FormatProgress progress(kRN3Reading, shape.height);
     for (uint32_t top = 0; top < shape.height; top += bandRows) {
         const uint32_t rows = std::min(bandRows, shape.height - top);
-        KVErr error = ReadBand(top, rows);
+        KVErr error = RN3ReadBand(top, rows);
         error = error ? error : picture.StoreRows(top, rows, band.All().data());
         error = error ? error : progress.Reach(top + rows);
         if (error)
@@ -67,7 +72,7 @@ KVErr RN3Reader::ReadInto(ImportedPicture& picture)
     return kKVNoError;
 }
 
-KVErr RN3Reader::ReadBand(uint32_t top, uint32_t rows)
+KVErr RN3Reader::RN3ReadBand(uint32_t top, uint32_t rows)
 {
     for (int plane = 0; plane < layout.Planes(); ++plane) {
         for (uint32_t row = 0; row < rows; ++row) {
@@ -104,7 +109,7 @@ KVErr RN3Reader::ReadRow(int plane, uint32_t row, std::span<uint8_t> target)
 KVErr RN3Read(FormatStream& file)
 {
     RN3Layout layout;
-    if (const KVErr error = layout.Read(file))
+    if (const KVErr error = layout.RN3ReadHeader(file))
         return error;
     ImportedPicture picture(layout.shape);
     if (const KVErr error = picture.Create())

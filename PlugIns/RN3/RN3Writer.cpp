@@ -33,7 +33,8 @@ static void GatherPlane(const uint8_t* first, std::span<uint8_t> plane)
         plane[x] = first[x * ExportedPicture::kPixelBytes];
 }
 
-static KVErr WritePlanes(FormatStream& file, const ExportedPicture& picture, FieldWriter& byteCounts)
+static KVErr RN3WriteChannel(FormatStream& file, const ExportedPicture& picture, uint32_t channel,
+                             FieldWriter& byteCounts, FormatProgress& progress)
 {
     FormatBlock<> plane, packed;
     if (const KVErr error = plane.Allocate(picture.width, "Temp Pixel Buffer"))
@@ -41,13 +42,11 @@ static KVErr WritePlanes(FormatStream& file, const ExportedPicture& picture, Fie
     if (const KVErr error = packed.Allocate(RN3LongestPackedRow(picture.width), "Pixel Buffer"))
         return error;
 
-    FormatProgress progress(kRN3Writing, kChannels * picture.height);
-    for (uint32_t index = 0; index < kChannels * picture.height; ++index) {
-        const uint32_t channel = index / picture.height, row = index % picture.height;
-        if (row % ExportedPicture::kRowsBetweenPolls == 0 && progress.Reach(index))
+    for (uint32_t row = 0; row < picture.height; ++row) {
+        if (row % ExportedPicture::kRowsBetweenPolls == 0 && progress.Reach(channel * picture.height + row))
             return kLMStopped;
         GatherPlane(picture.Red(row) + channel, plane.All());
-        const std::size_t size = RN3PackBits(plane.All(), packed.All().data());
+        const std::size_t size = RN3PackBitsRows(plane.All(), packed.All().data());
         byteCounts.Short(size);
         if (const KVErr error = file.Write(packed.First(size)))
             return error;
@@ -64,7 +63,9 @@ KVErr RN3WriteImage(FormatStream& file)
     FieldWriter front;
     front.bytes = HeaderOf(picture);
     KVErr error = file.SetPosition(front.bytes.size() + kChannels * picture.height * kRN3CountSize);
-    error = error ? error : WritePlanes(file, picture, front);
+    FormatProgress progress(kRN3Writing, kChannels * picture.height);
+    for (uint32_t channel = 0; channel < kChannels && !error; ++channel)
+        error = RN3WriteChannel(file, picture, channel, front, progress);
     error = error ? error : file.SetPosition(0);
     return error ? error : file.Write(front.bytes);
 }

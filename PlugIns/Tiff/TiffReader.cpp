@@ -18,12 +18,12 @@ enum BandStep : int32_t { kBandRead = 20, kBandDecoded = 50, kBandConverted = 80
 
 // Takes a picture to the host band by band. A band is a strip, or a few rows of an uncompressed one that is too large
 // for the memory. Its bytes go from `packed` through `stored` to `pixels`, and skip the buffers that they don't need.
-class TiffReader {
+class TiffReaderRef {
 public:
-    TiffReader(FormatStream& file, const TiffImageInfo& info) : file(file), info(info), shape(info.shape) {}
+    TiffReaderRef(FormatStream& file, const TiffImageInfo& info) : file(file), info(info), shape(info.shape) {}
 
     KVErr AllocateBuffers();
-    KVErr ReadInto(ImportedPicture& picture);
+    KVErr TiffReadPixels(ImportedPicture& picture);
 
 private:
     struct Band {
@@ -42,6 +42,7 @@ private:
     }
     std::span<uint8_t> StoredBytes(const Band& band) const;
 
+    KVErr TiffReadStrip(const Band& band, FormatProgress& progress); // into `pixels`
     KVErr ReadPlanes(const Band& band);
     KVErr ReadChunky(const Band& band, FormatProgress& progress);
     KVErr ReadUncompressed(const Band& band, int plane);
@@ -62,14 +63,14 @@ bool FitsMemory(uint64_t size)
     return available == 0 || size < available / 2; // 0: the system does not tell
 }
 
-bool TiffReader::AllocateBands(uint32_t rows)
+bool TiffReaderRef::AllocateBands(uint32_t rows)
 {
     bandRows = rows;
     return !stored.Allocate(NeedsConverting() ? rows * info.StoredRowBytes() : 0, "LMTIFFRef Decode Buffer") &&
            !pixels.Allocate(rows * shape.RowBytes(), "TIFF Format Data Buffer");
 }
 
-KVErr TiffReader::AllocateBuffers()
+KVErr TiffReaderRef::AllocateBuffers()
 {
     bool hasRoom;
     if (info.compression == kTiffUncompressed) {
@@ -85,14 +86,14 @@ KVErr TiffReader::AllocateBuffers()
     return hasRoom ? kKVNoError : kLMOutOfMemory;
 }
 
-KVErr TiffReader::ReadInto(ImportedPicture& picture)
+KVErr TiffReaderRef::TiffReadPixels(ImportedPicture& picture)
 {
     const auto bands = static_cast<int32_t>((shape.height + bandRows - 1) / bandRows);
     FormatProgress progress(kTiffReading, bands * kBandStored);
     for (int32_t index = 0; index < bands; ++index) {
         const uint32_t top = index * bandRows;
         const Band band = {top, std::min(bandRows, shape.height - top), index * kBandStored};
-        KVErr error = info.Planes() > 1 ? ReadPlanes(band) : ReadChunky(band, progress);
+        KVErr error = TiffReadStrip(band, progress);
         error = error ? error : picture.StoreRows(band.top, band.rows, pixels.All().data());
         error = error ? error : progress.Reach(band.progress + kBandStored);
         if (error)
@@ -101,12 +102,17 @@ KVErr TiffReader::ReadInto(ImportedPicture& picture)
     return kKVNoError;
 }
 
-std::span<uint8_t> TiffReader::StoredBytes(const Band& band) const
+std::span<uint8_t> TiffReaderRef::StoredBytes(const Band& band) const
 {
     return (NeedsConverting() ? stored : pixels).First(band.rows * info.StoredRowBytes());
 }
 
-KVErr TiffReader::ReadPlanes(const Band& band)
+KVErr TiffReaderRef::TiffReadStrip(const Band& band, FormatProgress& progress)
+{
+    return info.Planes() > 1 ? ReadPlanes(band) : ReadChunky(band, progress);
+}
+
+KVErr TiffReaderRef::ReadPlanes(const Band& band)
 {
     for (int plane = 0; plane < info.Planes(); ++plane) {
         if (const KVErr error = ReadUncompressed(band, plane))
@@ -116,7 +122,7 @@ KVErr TiffReader::ReadPlanes(const Band& band)
     return kKVNoError;
 }
 
-KVErr TiffReader::ReadChunky(const Band& band, FormatProgress& progress)
+KVErr TiffReaderRef::ReadChunky(const Band& band, FormatProgress& progress)
 {
     const uint32_t strip = StripOf(band, 0);
     const bool isPacked = info.compression != kTiffUncompressed;
@@ -132,7 +138,7 @@ KVErr TiffReader::ReadChunky(const Band& band, FormatProgress& progress)
 }
 
 // What a strip lacks is zeros.
-KVErr TiffReader::ReadUncompressed(const Band& band, int plane)
+KVErr TiffReaderRef::ReadUncompressed(const Band& band, int plane)
 {
     const uint32_t strip = StripOf(band, plane);
     const std::span<uint8_t> bytes = StoredBytes(band);
@@ -143,7 +149,7 @@ KVErr TiffReader::ReadUncompressed(const Band& band, int plane)
     return file.ReadAt(info.stripOffsets[strip] + before, bytes.first(present));
 }
 
-KVErr TiffReader::Decompress(std::span<uint8_t> source, std::span<uint8_t> rows) const
+KVErr TiffReaderRef::Decompress(std::span<uint8_t> source, std::span<uint8_t> rows) const
 {
     const std::size_t rowBytes = info.StoredRowBytes();
     switch (info.compression) {
@@ -169,7 +175,7 @@ KVErr TiffReader::Decompress(std::span<uint8_t> source, std::span<uint8_t> rows)
     }
 }
 
-void TiffReader::Convert(const Band& band)
+void TiffReaderRef::Convert(const Band& band)
 {
     for (uint32_t row = 0; NeedsConverting() && row < band.rows; ++row)
         ConvertRow(&stored[row * info.StoredRowBytes()], &pixels[row * shape.RowBytes()]);
@@ -179,7 +185,7 @@ void TiffReader::Convert(const Band& band)
 }
 
 // Looks up a palette's colours, and leaves out the samples behind those of the colour.
-void TiffReader::ConvertRow(const uint8_t* source, uint8_t* target) const
+void TiffReaderRef::ConvertRow(const uint8_t* source, uint8_t* target) const
 {
     const std::size_t samples = info.StoredSamples(), channels = shape.Channels();
     if (info.photometric != kTiffPalette) {
@@ -204,11 +210,11 @@ KVErr TiffImport(FormatStream& file)
     TiffImageInfo info;
     if (const KVErr error = info.Read(file))
         return error;
-    TiffReader reader(file, info);
+    TiffReaderRef reader(file, info);
     ImportedPicture picture(info.shape);
     KVErr error = reader.AllocateBuffers();
     error = error ? error : picture.Create();
-    error = error ? error : reader.ReadInto(picture);
+    error = error ? error : reader.TiffReadPixels(picture);
     if (!error)
         picture.Keep();
     return error;

@@ -58,24 +58,37 @@ std::vector<Entry> EntriesOf(const ExportedPicture& picture, uint32_t stripOffse
     };
 }
 
-// The header, the directory, and the values that don't fit into their entries.
-std::vector<uint8_t> HeaderWith(std::vector<Entry> entries)
+// A value that does not fit into its entry goes to those `outside`, which will follow the directory.
+void TiffAddIfdEntry(Entry entry, std::size_t directoryEnd, FieldWriter& directory, FieldWriter& outside)
+{
+    directory.Short(entry.tag).Short(entry.type).Long(entry.count);
+    if (entry.value.bytes.size() > kTiffFieldSize) {
+        directory.Long(directoryEnd + outside.bytes.size());
+        outside.Append(entry.value);
+    } else {
+        entry.value.bytes.resize(kTiffFieldSize);
+        directory.Append(entry.value);
+    }
+}
+
+// All that comes before the strip.
+std::vector<uint8_t> HeaderWith(const std::vector<Entry>& entries)
 {
     FieldWriter header, outside;
     header.Short(kTiffBigEndian).Short(kTiffMagic).Long(kTiffHeaderSize).Short(entries.size());
     const std::size_t directoryEnd = header.bytes.size() + entries.size() * kTiffEntrySize + kTiffFieldSize;
-    for (Entry& entry : entries) {
-        header.Short(entry.tag).Short(entry.type).Long(entry.count);
-        if (entry.value.bytes.size() > kTiffFieldSize) {
-            header.Long(directoryEnd + outside.bytes.size());
-            outside.Append(entry.value);
-        } else {
-            entry.value.bytes.resize(kTiffFieldSize);
-            header.Append(entry.value);
-        }
-    }
+    for (const Entry& entry : entries)
+        TiffAddIfdEntry(entry, directoryEnd, header, outside);
     constexpr uint32_t kNoNextDirectory = 0;
     return header.Long(kNoNextDirectory).Append(outside).bytes;
+}
+
+KVErr TiffWriteHeaderAndIfd(FormatStream& file, const ExportedPicture& picture)
+{
+    const uint32_t stripOffset = HeaderWith(EntriesOf(picture, 0)).size();
+    if (stripOffset + StripSize(picture) >= UINT32_MAX)
+        return kFormatTooLarge;
+    return file.Write(HeaderWith(EntriesOf(picture, stripOffset)));
 }
 
 // Four bytes are moved at once; the next pixel overwrites the one too many.
@@ -115,9 +128,6 @@ KVErr TiffWriteImage(FormatStream& file)
     ExportedPicture picture;
     if (const KVErr error = picture.Fetch(UINT16_MAX))
         return error;
-    const uint32_t stripOffset = HeaderWith(EntriesOf(picture, 0)).size();
-    if (stripOffset + StripSize(picture) >= UINT32_MAX)
-        return kFormatTooLarge;
-    const KVErr error = file.Write(HeaderWith(EntriesOf(picture, stripOffset)));
+    const KVErr error = TiffWriteHeaderAndIfd(file, picture);
     return error ? error : WriteStrip(file, picture);
 }

@@ -19,22 +19,22 @@ static KVErr SendStream(DocumentWindow& document, FileFormatRegistry::List list,
     return format->Send(kLMGoSelector, "", option, nullptr, &stream);
 }
 
-static bool Report(KVErr answer, bool isStreamSound)
+static bool Report(KVErr answer, bool isStreamSound, int failure)
 {
     const bool isDone = answer == kKVNoError && isStreamSound;
     if (!isDone && answer != kLMStopped)
-        application->ErrorAlert(kStringsFailures, kFailureCannotOpen);
+        application->ErrorAlert(kStringsFailures, failure);
     return isDone;
 }
 
 bool Import3DMFViaPlugin(DocumentWindow& document, std::istream& stream)
 {
     const KVErr answer = SendStream(document, FileFormatRegistry::kOpenable, kLMReadDocument, stream);
-    return Report(answer, !stream.bad());
+    return Report(answer, !stream.bad(), kFailureCannotOpen);
 }
 
 bool Write3DMFViaPlugin(DocumentWindow& document, std::ostream& stream)
 {
     const KVErr answer = SendStream(document, FileFormatRegistry::kExportable, kLMWrite, stream);
-    return Report(answer, !stream.flush().fail());
+    return Report(answer, !stream.flush().fail(), kFailureCannotWrite);
 }

@@ -2,12 +2,13 @@
 
 #include "PlugIns/Common/FormatShell/FormatFileStream.h"
 
-#include <string_view>
+#include <string>
 
 // What an export writes, beside its target. Unless it gets complete it is deleted, and the target stays as it was.
+// It has the target's permissions, and a link to the target will lead to it.
 class TemporaryFile {
 public:
-    explicit TemporaryFile(const KVFileSpec& target) : target(target), stream(target) {}
+    explicit TemporaryFile(const KVFileSpec& target);
     ~TemporaryFile();
 
     KVErr Create(std::string_view name); // over an older one of that name
@@ -17,7 +18,7 @@ public:
     KVErr ReplaceTarget();
 
 private:
-    KVFileSpec target;
-    FormatFileStream stream;
+    const std::string target; // behind all links
+    FormatFileStream stream{KVFileSpec()};
     bool isIncomplete = false;
 };

@@ -50,7 +50,7 @@ public:
     void Finish() { output.Finish(); }
 
 private:
-    void WriteSurface(ZVObject* surface, ZVObject* solid);
+    void MetafileExportProc(ZVObject* surface, ZVObject* solid);
     void WritePolygon(ZVObject* polygon, ZVObject* solid);
     void WriteMesh(ZVObject* surface, ZVObject* solid);
     void Advance(ZVObject* done);
@@ -71,14 +71,14 @@ void SceneExport::WriteObject(ZVObject* object)
     output.BeginGroup();
     if (type == kZVGObject) {
         for (int32_t index = 0; index < Objects().gObject->GObjectCountSurfaces(object); ++index)
-            WriteSurface(Objects().gObject->GObjectGetSurface(object, index), object);
+            MetafileExportProc(Objects().gObject->GObjectGetSurface(object, index), object);
     } else {
         ForEachChild(object, [this](ZVObject* child) { WriteObject(child); });
     }
     output.EndGroup();
 }
 
-void SceneExport::WriteSurface(ZVObject* surface, ZVObject* solid)
+void SceneExport::MetafileExportProc(ZVObject* surface, ZVObject* solid)
 {
     const int32_t type = Objects().any->GetType(surface);
     if (type == kZVPatchMesh)
@@ -107,7 +107,7 @@ void SceneExport::WriteMesh(ZVObject* surface, ZVObject* solid)
     if (std::optional<MetafileObject> texture = MetafileSurfaceTexture(surface)) {
         const int32_t id = ++texturesOfMeshes;
         texture->label = {id, std::string("Texture ") + static_cast<char>('0' + id)};
-        output.Write(*texture);
+        output.MetafileWriteChecked(*texture);
         look.texture.emplace(kReference).Add(id);
     }
     const MeshPatches mesh(surface);

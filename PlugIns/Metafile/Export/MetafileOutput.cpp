@@ -12,7 +12,7 @@ MetafileOutput::MetafileOutput(ZVStream* stream) : stream(stream), file(Metafile
     Write(kHeader, MetafileHeader());
 }
 
-void MetafileOutput::Write(const MetafileObject& object)
+void MetafileOutput::MetafileWriteChecked(const MetafileObject& object)
 {
     const int32_t error = MetafileWriteObject(file.get(), object);
     if (!error || error == kMetafileForeignBytes)
@@ -25,7 +25,7 @@ void MetafileOutput::BeginGroup()
 {
     MetafileObject start(kBeginGroup);
     start.nested.emplace_back(kDisplayGroup);
-    Write(start);
+    MetafileWriteChecked(start);
 }
 
 void MetafileOutput::WriteShape(const MetafileShape& shape, ZVObject* owner, const MetafileLook& look)
@@ -38,7 +38,7 @@ void MetafileOutput::WriteShape(const MetafileShape& shape, ZVObject* owner, con
     BeginGroup();
     Write(kMatrix, WithZTurnedRound(matrix));
     Write(kContainer);
-    Write(shape.geometry);
+    MetafileWriteChecked(shape.geometry);
     WriteVertexAttributes(shape);
     if (look.fill)
         Write(kFillStyle, *look.fill);
@@ -67,11 +67,11 @@ void MetafileOutput::WriteAttributes(const MetafileLook& look)
     Write(kContainer);
     Write(kAttributeSet);
     if (look.color)
-        Write(*look.color);
+        MetafileWriteChecked(*look.color);
     if (look.texture) {
         Write(kContainer);
         Write(kTextureShader);
-        Write(*look.texture);
+        MetafileWriteChecked(*look.texture);
         Write(kEndContainer);
     }
     Write(kEndContainer);

@@ -16,7 +16,7 @@ class MetafileOutput {
 public:
     explicit MetafileOutput(ZVStream* stream); // writes the header
 
-    void Write(const MetafileObject& object);
+    void MetafileWriteChecked(const MetafileObject& object);
     void BeginGroup();
     void EndGroup() { Write(MetafileType::kEndGroup); }
     void WriteShape(const MetafileShape& shape, ZVObject* owner, const MetafileLook& look); // in a group of its own
@@ -36,5 +36,5 @@ void MetafileOutput::Write(MetafileType type, const auto&... values)
 {
     small.type = type;
     small.numbers.clear();
-    Write(small.Add(values...));
+    MetafileWriteChecked(small.Add(values...));
 }

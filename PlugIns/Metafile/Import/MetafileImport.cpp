@@ -21,13 +21,18 @@ private:
     void ReadGroup();
     void ReadProxy();
     void SetTransform(const MetafileObject& matrix) { transform = WithZTurnedRound(FloatsOf<ZVMatrix>(matrix)); }
-    void Place(ZVObject* solid) const { Objects().object3D->Object3DApplyTransform(solid, &transform); }
+    void AddSolid(MadeObject solid, const ZVMatrix& matrix) const;
     void Add(MadeObject child) const;
 
     MetafileInput& input;
     ZVObject* const parent;
     ZVMatrix transform;
 };
+
+void MetafileImportGroup(MetafileInput& input, ZVObject* parent)
+{
+    GroupLevel(input, parent).Read();
+}
 
 void GroupLevel::Read()
 {
@@ -37,8 +42,7 @@ void GroupLevel::Read()
         } else if (object->type == kMatrix) {
             SetTransform(*object);
         } else if (MadeObject solid = MetafileImportGeometry(input, *object, parent)) {
-            Place(solid.get());
-            Add(std::move(solid));
+            AddSolid(std::move(solid), transform);
         }
     }
 }
@@ -48,7 +52,7 @@ void GroupLevel::ReadGroup()
 {
     const ZVGroupTable& groups = *Objects().group;
     MadeObject group = Made(groups.GroupNew(parent), groups.GroupDispose);
-    GroupLevel(input, group.get()).Read();
+    MetafileImportGroup(input, group.get());
 
     const int32_t members = groups.GroupCountChildren(group.get());
     if (members > 1) {
@@ -64,15 +68,22 @@ void GroupLevel::ReadGroup()
 void GroupLevel::ReadProxy()
 {
     MadeObject solid = NewSolid(parent);
+    std::optional<ZVMatrix> placement; // a solid has one for all its surfaces
     for (int openGroups = 1; const MetafileObject* const object = openGroups > 0 ? input.Next() : nullptr;) {
         openGroups += (object->type == kBeginGroup) - (object->type == kEndGroup);
         if (object->type == kMatrix)
             SetTransform(*object);
         else if (MetafileImportOwnSurface(*object, solid.get()))
-            Place(solid.get());
+            placement = transform;
     }
-    if (Objects().gObject->GObjectCountSurfaces(solid.get()) > 0)
-        Add(std::move(solid));
+    if (placement)
+        AddSolid(std::move(solid), *placement);
+}
+
+void GroupLevel::AddSolid(MadeObject solid, const ZVMatrix& matrix) const
+{
+    Objects().object3D->Object3DApplyTransform(solid.get(), &matrix);
+    Add(std::move(solid));
 }
 
 void GroupLevel::Add(MadeObject child) const
@@ -120,7 +131,7 @@ void ReadScene(MetafileInput input, ZVObject* scene)
 {
     while (const MetafileObject* const object = input.Next()) {
         if (object->type == kBeginGroup)
-            GroupLevel(input, scene).Read();
+            MetafileImportGroup(input, scene);
         else if (object->type == kViewHints)
             MetafileImportViewHints(input);
     }

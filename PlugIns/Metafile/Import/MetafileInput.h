@@ -29,10 +29,15 @@ private:
 
 // A record of floats. What is no number must not reach a document, which could not be drawn or saved with it.
 template<class Record>
-Record FloatsOf(const MetafileObject& object, std::size_t firstNumber = 0)
+Record Finite(const Record& record)
 {
-    const auto record = object.Get<Record>(firstNumber);
     for (const float number : std::bit_cast<std::array<float, sizeof record / sizeof(float)>>(record))
         MetafileRequire(std::isfinite(number));
     return record;
+}
+
+template<class Record>
+Record FloatsOf(const MetafileObject& object, std::size_t firstNumber = 0)
+{
+    return Finite(object.Get<Record>(firstNumber));
 }

@@ -133,7 +133,8 @@ MadeObject MetafileImportPrimitive(MetafileInput& input, const MetafileObject& g
     const auto along = [&](const ZVPoint3D& axes) {
         return ZVPoint3D{frame.minorAxis.x * axes.x, frame.orientation.y * axes.y, frame.majorAxis.z * axes.z};
     };
-    const ZVPoint3D size = along(primitive.sizeInAxes), center = frame.origin + along(primitive.centerInAxes);
+    const ZVPoint3D size = Finite(along(primitive.sizeInAxes));
+    const ZVPoint3D center = Finite(frame.origin + along(primitive.centerInAxes));
     if (primitive.diameter && size.*primitive.diameter == 0)
         return {nullptr, nullptr};
 

@@ -20,7 +20,7 @@ MetafileToc MetafileReadToc(MetafileDecoder& decoder)
 
 void MetafileWriteToc(MetafileEncoder& encoder, const MetafileToc& toc)
 {
-    encoder.Newline();
+    encoder.MetafileNewline();
     encoder.WriteReference({.label = "nextTOC"});
     encoder.WriteUns(toc.seeds.reference);
     encoder.WriteComment("reference Seed");
@@ -35,7 +35,7 @@ void MetafileWriteToc(MetafileEncoder& encoder, const MetafileToc& toc)
         encoder.WriteUns(id);
         encoder.WriteReference(location);
         encoder.WriteType(type);
-        encoder.Newline();
+        encoder.MetafileNewline();
     }
 }
 

@@ -133,7 +133,7 @@ void Writing::Write(const MetafileField& field, uint64_t round)
     case kRuleForReading:
         return;
     case kBreak:
-        return encoder.Newline();
+        return encoder.MetafileNewline();
     case kComment:
         return encoder.WriteComment(field.comment);
     case kNumberedComment:

@@ -22,7 +22,7 @@ void MetafileWriter::Write(const MetafileObject& object)
 {
     if (std::exchange(containerAwaitsType, false) && object.type != kEndContainer)
         toc.entries.back().type = TypeInFile(object);
-    DeclareTypes(object);
+    MetafileDeclareType(object);
 
     if (object.type == kEndContainer) {
         MetafileRequire(openContainers-- > 0, kMetafileUnmatchedEnd);
@@ -44,15 +44,15 @@ void MetafileWriter::Finish()
     MetafileRequire(openContainers == 0, kMetafileClosedInsideObject);
     if (toc.seeds == MetafileSeeds())
         return;
-    encoder->WriteTocPreamble();
+    encoder->MetafileWriteTocPreamble();
     Write(MetafileObject(kTableOfContents));
 }
 
 // Before the label, which would otherwise name the declaration.
-void MetafileWriter::DeclareTypes(const MetafileObject& object)
+void MetafileWriter::MetafileDeclareType(const MetafileObject& object)
 {
     for (const MetafileObject& nested : object.nested)
-        DeclareTypes(nested);
+        MetafileDeclareType(nested);
     if (object.type != kUnknown && object.type != kTypeDeclaration)
         return;
     MetafileRequire(object.code < 0 && object.code != static_cast<int32_t>(kUnknown), kMetafileBadCustomType);
@@ -67,7 +67,7 @@ void MetafileWriter::DeclareTypes(const MetafileObject& object)
     EndObject();
 }
 
-void MetafileWriter::RegisterLabel(const MetafileLabel& label, MetafileType type)
+void MetafileWriter::MetafileRegisterLabel(const MetafileLabel& label, MetafileType type)
 {
     const auto id = static_cast<uint32_t>(label.id);
     MetafileRequire(id != UINT32_MAX, kMetafileBadReference);
@@ -81,11 +81,11 @@ void MetafileWriter::RegisterLabel(const MetafileLabel& label, MetafileType type
 void MetafileWriter::WriteObject(const MetafileObject& object)
 {
     if (object.label)
-        RegisterLabel(*object.label, TypeInFile(object));
+        MetafileRegisterLabel(*object.label, TypeInFile(object));
     encoder->WriteObjectStart(TypeInFile(object));
     if (object.type == kContainer) {
         ++openContainers;
-        encoder->Newline();
+        encoder->MetafileNewline();
     } else {
         WriteData(object);
         EndObject();
@@ -104,7 +104,7 @@ void MetafileWriter::WriteData(const MetafileObject& object)
     case kTableOfContents:
         return MetafileWriteToc(*encoder, toc);
     case kUnknown:
-        encoder->Newline();
+        encoder->MetafileNewline();
         return encoder->WriteVerbatim(object.bytes);
     default:
         const MetafileTypeEntry* const entry = MetafileFindTypeByCode(object.type);
@@ -116,7 +116,7 @@ void MetafileWriter::WriteData(const MetafileObject& object)
 void MetafileWriter::WriteBeginGroup(const MetafileObject& object)
 {
     MetafileRequire(!object.nested.empty(), kMetafileNoGroupObject);
-    encoder->Newline();
+    encoder->MetafileNewline();
     for (const MetafileObject& nested : object.nested) {
         MetafileRequire(nested.type != kContainer && nested.type != kEndContainer);
         WriteObject(nested);
@@ -126,5 +126,5 @@ void MetafileWriter::WriteBeginGroup(const MetafileObject& object)
 void MetafileWriter::EndObject()
 {
     encoder->WriteObjectEnd();
-    encoder->Newline();
+    encoder->MetafileNewline();
 }

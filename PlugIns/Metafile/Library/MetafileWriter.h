@@ -15,8 +15,8 @@ public:
     void Finish();                                      // with a table of contents, if there is anything to tell
 
 private:
-    void DeclareTypes(const MetafileObject& object);
-    void RegisterLabel(const MetafileLabel& label, MetafileType type);
+    void MetafileDeclareType(const MetafileObject& object); // and those of the objects in it
+    void MetafileRegisterLabel(const MetafileLabel& label, MetafileType type);
     void WriteObject(const MetafileObject& object);
     void WriteData(const MetafileObject& object);
     void WriteBeginGroup(const MetafileObject& object);

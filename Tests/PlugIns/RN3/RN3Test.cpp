@@ -185,7 +185,7 @@ TEST(RN3PackBits, KeepsItsPacketRules)
     for (const auto& [text, expected] : cases) {
         const std::vector<uint8_t> row(text.begin(), text.end());
         std::vector<uint8_t> packed(RN3LongestPackedRow(row.size()));
-        packed.resize(RN3PackBits(row, packed.data()));
+        packed.resize(RN3PackBitsRows(row, packed.data()));
         EXPECT_EQ(std::string(packed.begin(), packed.end()), expected);
     }
 }

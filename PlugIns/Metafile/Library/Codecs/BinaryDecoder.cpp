@@ -31,6 +31,7 @@ private:
     void ReadTablesOfContents();
     MetafileToc ReadTocAt(uint64_t position);
     void MoveTo(uint64_t position);
+    uint32_t MetafileFindReferenceAt(uint64_t position) const;
     MetafileType FetchObject();
     MetafileType EnterMember();
 
@@ -135,12 +136,19 @@ MetafileLocation BinaryDecoder::ReadReference()
 
 // --- Objects
 
+// 0 where no table of contents names an object.
+uint32_t BinaryDecoder::MetafileFindReferenceAt(uint64_t position) const
+{
+    const auto listed = idAtPosition.find(position);
+    return listed == idAtPosition.end() ? 0 : listed->second;
+}
+
 MetafileObject BinaryDecoder::ReadObjectStart()
 {
-    const auto listed = idAtPosition.find(dataPosition + next);
+    const uint32_t id = MetafileFindReferenceAt(dataPosition + next);
     MetafileObject object(limits.empty() ? FetchObject() : EnterMember());
-    if (listed != idAtPosition.end() && listed->second != 0)
-        object.label = {static_cast<int32_t>(listed->second), {}};
+    if (id != 0)
+        object.label = {static_cast<int32_t>(id), {}};
     return object;
 }
 

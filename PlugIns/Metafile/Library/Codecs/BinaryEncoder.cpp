@@ -32,7 +32,7 @@ public:
     void Flush() override;
 
     void WriteTOCReference(const std::optional<MetafileLocation>& location) override;
-    void WriteTocPreamble() override;
+    void MetafileWriteTocPreamble() override;
 
 private:
     uint64_t Position() const { return flushed + pending.size(); }
@@ -98,7 +98,7 @@ void BinaryEncoder::WriteTOCReference(const std::optional<MetafileLocation>&)
     WritePosition(0);
 }
 
-void BinaryEncoder::WriteTocPreamble()
+void BinaryEncoder::MetafileWriteTocPreamble()
 {
     if (!tocField)
         return;

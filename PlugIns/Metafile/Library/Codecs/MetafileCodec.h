@@ -64,10 +64,10 @@ public:
 
     // A place that names the table of contents; and before that table, whatever makes the last such place true.
     virtual void WriteTOCReference(const std::optional<MetafileLocation>& location) = 0;
-    virtual void WriteTocPreamble() = 0;
+    virtual void MetafileWriteTocPreamble() = 0;
 
     // --- The layout of text
-    virtual void Newline() {}
+    virtual void MetafileNewline() {}
     virtual void WriteComment(std::string_view) {}
     virtual void WriteNumberedComment(uint64_t) {}
 };

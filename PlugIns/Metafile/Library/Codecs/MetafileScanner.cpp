@@ -12,7 +12,7 @@ std::string_view MetafileScanner::TakeFirst(std::size_t length)
     return taken;
 }
 
-char MetafileScanner::TakeCharacter()
+char MetafileScanner::MetafileReadChar()
 {
     MetafileRequire(!rest.empty());
     return TakeFirst(1)[0];
@@ -28,7 +28,7 @@ void MetafileScanner::SkipLine()
     TakeWhile([](char c) { return c != '\n' && c != '\r'; });
 }
 
-void MetafileScanner::SkipBlanks()
+void MetafileScanner::MetafileSkipBlanks()
 {
     for (TakeWhile(IsMetafileBlank); IsAt('#'); TakeWhile(IsMetafileBlank))
         SkipLine();
@@ -37,7 +37,7 @@ void MetafileScanner::SkipBlanks()
 void MetafileScanner::MoveBehind(const char* tokenEnd)
 {
     rest = {tokenEnd, rest.end()};
-    SkipBlanks();
+    MetafileSkipBlanks();
 }
 
 bool MetafileScanner::Scan(char mark)
@@ -99,14 +99,14 @@ std::string MetafileScanner::ScanQuoted()
     std::string text;
     while (!Scan('"')) {
         const bool isEscaped = Take("\\");
-        const char c = TakeCharacter();
+        const char c = MetafileReadChar();
         const std::size_t control = isEscaped ? kMetafileEscapeLetters.find(c) : std::string_view::npos;
         text += control == std::string_view::npos ? c : kMetafileEscapedControls[control];
     }
     return text;
 }
 
-std::string_view MetafileScanner::TakeInsideOfObject()
+std::string_view MetafileScanner::MetafileSkipObject()
 {
     const char* const start = rest.data();
     for (std::size_t depth = 0; depth > 0 || !IsAt(')');) {
@@ -114,7 +114,7 @@ std::string_view MetafileScanner::TakeInsideOfObject()
             SkipLine();
         else if (IsAt('"'))
             ScanQuoted();
-        else if (const char c = TakeCharacter(); c == '(')
+        else if (const char c = MetafileReadChar(); c == '(')
             ++depth;
         else if (c == ')')
             --depth;

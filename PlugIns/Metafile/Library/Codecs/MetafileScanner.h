@@ -32,13 +32,13 @@ public:
             ++length;
         return TakeFirst(length);
     }
-    std::string_view TakeInsideOfObject(); // up to the parenthesis that closes it; throws where there is none
-    void SkipBlanks();                     // and comments
+    std::string_view MetafileSkipObject(); // up to the parenthesis that closes it; throws where there is none
+    void MetafileSkipBlanks();             // and comments
 
 private:
     std::string_view TakeFirst(std::size_t length);
-    char TakeCharacter(); // throws at the end
-    bool TakeSign();      // true for a minus
+    char MetafileReadChar(); // throws at the end
+    bool TakeSign();         // true for a minus
     bool TakeHexPrefix();
     void SkipLine();
     void MoveBehind(const char* tokenEnd);

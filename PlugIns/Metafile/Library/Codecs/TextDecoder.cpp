@@ -62,7 +62,7 @@ public:
     uint32_t ReadFlags(MetafileEnumTable table) override;
     std::string ReadString() override { return scanner.ScanQuoted(); }
     std::string ReadRawData(uint64_t length) override;
-    std::string ReadRest() override { return std::string(scanner.TakeInsideOfObject()); }
+    std::string ReadRest() override { return std::string(scanner.MetafileSkipObject()); }
     MetafileType ReadType() override;
     MetafileLocation ReadReference() override;
 
@@ -90,7 +90,7 @@ private:
 
 TextDecoder::TextDecoder(CallerStream& stream) : text(ReadText(stream)), scanner(text)
 {
-    scanner.SkipBlanks();
+    scanner.MetafileSkipBlanks();
     MetafileRequire(!scanner.IsAtEnd(), kMetafileNoObjects);
     const MetafileScanner start = scanner;
     for (const MetafileScanner& table : CheckStructure()) {
@@ -119,7 +119,7 @@ std::vector<MetafileScanner> TextDecoder::CheckStructure()
         if (type == MetafileType::kContainer) {
             ++openContainers;
         } else {
-            scanner.TakeInsideOfObject();
+            scanner.MetafileSkipObject();
             ReadObjectEnd();
         }
     }
@@ -165,7 +165,7 @@ std::string_view TextDecoder::ScanWord(bool (*belongs)(char))
 {
     const std::string_view word = scanner.TakeWhile(belongs);
     MetafileRequire(!word.empty());
-    scanner.SkipBlanks();
+    scanner.MetafileSkipBlanks();
     return word;
 }
 
@@ -218,7 +218,7 @@ std::string TextDecoder::ReadRawData(uint64_t length)
             std::from_chars(pair, pair + 2, byte, 16);
             bytes += static_cast<char>(byte);
         }
-        scanner.SkipBlanks();
+        scanner.MetafileSkipBlanks();
     }
     return bytes;
 }

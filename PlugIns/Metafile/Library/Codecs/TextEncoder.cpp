@@ -32,7 +32,7 @@ public:
     void WriteUns(uint32_t value, MetafileWidth width) override;
     void WriteInt32(int32_t value) override { PrintNumber(value); }
     void WriteFloat32(float value) override { PrintNumber(value, std::chars_format::general, kFloatDigits); }
-    void WriteEnum(MetafileEnumTable table, uint32_t value) override { Print(NameOf(table, value)); }
+    void WriteEnum(MetafileEnumTable table, uint32_t value) override { MetafilePrint(NameOf(table, value)); }
     void WriteFlags(MetafileEnumTable table, uint32_t value) override;
     void WriteString(std::string_view text) override;
     void WriteRawData(std::string_view bytes) override;
@@ -46,19 +46,19 @@ public:
     void Flush() override;
 
     void WriteTOCReference(const std::optional<MetafileLocation>& location) override;
-    void WriteTocPreamble() override;
+    void MetafileWriteTocPreamble() override;
 
-    void Newline() override { pending.append("\n").append(std::min(depth, kDeepestIndent), '\t'); }
+    void MetafileNewline() override { pending.append("\n").append(std::min(depth, kDeepestIndent), '\t'); }
     void WriteComment(std::string_view words) override;
     void WriteNumberedComment(uint64_t number) override;
 
 private:
-    void Print(std::string_view word) { pending.append(word) += ' '; }
+    void MetafilePrint(std::string_view word) { pending.append(word) += ' '; }
     void PrintLabel(std::string_view label, std::string_view mark);
     void PrintNumber(auto value, auto... format)
     {
         char digits[32];
-        Print({digits, std::to_chars(digits, std::end(digits), value, format...).ptr});
+        MetafilePrint({digits, std::to_chars(digits, std::end(digits), value, format...).ptr});
     }
 
     CallerStream& stream;
@@ -79,7 +79,7 @@ void TextEncoder::WriteFlags(MetafileEnumTable table, uint32_t value)
 {
     WriteEnum(table, value & -value);
     while (value &= value - 1) {
-        Print("|");
+        MetafilePrint("|");
         WriteEnum(table, value & -value);
     }
 }
@@ -99,12 +99,12 @@ void TextEncoder::WriteString(std::string_view text)
 void TextEncoder::WriteRawData(std::string_view bytes)
 {
     constexpr std::string_view kDigits = "0123456789ABCDEF";
-    Newline();
+    MetafileNewline();
     for (std::size_t line = 0; line < bytes.size(); line += kRawBytesInLine) {
         pending += "0x";
         for (const uint8_t byte : bytes.substr(line, kRawBytesInLine))
             pending += {kDigits[byte / kDigits.size()], kDigits[byte % kDigits.size()]};
-        Newline();
+        MetafileNewline();
     }
 }
 
@@ -113,7 +113,7 @@ void TextEncoder::WriteRawData(std::string_view bytes)
 void TextEncoder::WriteType(MetafileType type)
 {
     if (const MetafileTypeEntry* const entry = MetafileFindTypeByCode(type))
-        Print(entry->name);
+        MetafilePrint(entry->name);
     else
         WriteInt32(static_cast<int32_t>(type));
 }
@@ -121,14 +121,14 @@ void TextEncoder::WriteType(MetafileType type)
 void TextEncoder::WriteObjectStart(MetafileType type)
 {
     WriteType(type);
-    Print("(");
+    MetafilePrint("(");
     ++depth;
 }
 
 void TextEncoder::WriteObjectEnd()
 {
     --depth;
-    Print(")");
+    MetafilePrint(")");
 }
 
 void TextEncoder::Flush()
@@ -143,7 +143,7 @@ void TextEncoder::PrintLabel(std::string_view label, std::string_view mark)
 {
     MetafileRequire(CanBeLabel(label), kMetafileUnprintable);
     pending += label;
-    Print(mark);
+    MetafilePrint(mark);
 }
 
 MetafileLocation TextEncoder::WriteLabel(const MetafileLabel& label)
@@ -151,7 +151,7 @@ MetafileLocation TextEncoder::WriteLabel(const MetafileLabel& label)
     const std::string word = label.name.empty() ? "MF3DLabel_" + std::to_string(label.id) : label.name;
     MetafileRequire(labels.Add({label.id, word}), kMetafileSameLabelText);
     PrintLabel(word, ":");
-    Newline();
+    MetafileNewline();
     return {MetafileEncodingText, 0, word};
 }
 
@@ -161,28 +161,28 @@ void TextEncoder::WriteTOCReference(const std::optional<MetafileLocation>& locat
     PrintLabel(tocLabel, ">");
 }
 
-void TextEncoder::WriteTocPreamble()
+void TextEncoder::MetafileWriteTocPreamble()
 {
     if (tocLabel.empty())
         return;
     PrintLabel(tocLabel, ":");
-    Newline();
+    MetafileNewline();
 }
 
 // --- Comments
 
 void TextEncoder::WriteComment(std::string_view words)
 {
-    Print("#");
+    MetafilePrint("#");
     pending += words;
-    Newline();
+    MetafileNewline();
 }
 
 void TextEncoder::WriteNumberedComment(uint64_t number)
 {
     pending += '#';
     PrintNumber(number);
-    Newline();
+    MetafileNewline();
 }
 
 } // namespace

@@ -210,7 +210,7 @@ TEST_F(Exporting, OnlyWhatAPlugInCallsWrittenIs)
         {kPlugInType, FourCC("BAD!"), kFailureCannotWrite, "old"},
         {kFileType3DMF, kKVNoError, 0, "scene"},
         {kFileType3DMF, kLMStopped, 0, "old"},
-        {kFileType3DMF, FourCC("BAD!"), kFailureCannotOpen, "old"},
+        {kFileType3DMF, FourCC("BAD!"), kFailureCannotWrite, "old"},
     };
     for (const auto& c : cases) {
         folder.Write("a.tst", "old");

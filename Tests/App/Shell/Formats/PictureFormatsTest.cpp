@@ -1,11 +1,16 @@
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Picture/RasterData.h"
+#include "App/Document/Export/ExportDocument.h"
 #include "App/Document/Export/ExportQuestions.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/PlugIn/FileFormatRegistry.h"
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/System/ScopedValue.h"
 #include "Tests/App/Document/DocumentFixture.h"
+
+#include <filesystem>
+
+using namespace std::string_literals;
 
 namespace {
 
@@ -53,7 +58,7 @@ public:
         return folder.Read(name);
     }
 
-    const RasterArt* Placed(const std::string& content)
+    RasterArt* Placed(const std::string& content)
     {
         const int index = ObjectCount();
         folder.Write("picture", content);
@@ -61,7 +66,7 @@ public:
         Choose(kMenuImport);
         if (index == ObjectCount())
             return nullptr;
-        return static_cast<const RasterArt*>((*static_cast<ArtGObject&>(Object(index)).GetEffectiveArt())[0]);
+        return static_cast<RasterArt*>((*static_cast<ArtGObject&>(Object(index)).GetEffectiveArt())[0]);
     }
 
     bool expectsFailure = false;
@@ -86,6 +91,49 @@ TEST_F(PictureFormats, AnExportIsPlacedAgainWithThePixelsOfABitmap)
         EXPECT_EQ(picture->raster->Width(), kSize.width);
         EXPECT_EQ(picture->resolution, kSize.resolution);
     }
+}
+
+TEST_F(PictureFormats, EveryKindOfPixelArrivesInTheDocument)
+{
+    // A raw RN3 file of three pixels in a row.
+    const auto file = [](char channels, char depth, char mode, const std::string& planes) {
+        return "8BRN\0\1\0\0\0\0\0\0\0"s + channels + "\0\0\0\1\0\0\0\3\0"s + depth + '\0' + mode +
+               std::string(14, '\0') + planes;
+    };
+    const struct {
+        const char* what;
+        std::string file;
+        RasterColourMode mode;
+        std::string pixels;
+    } cases[] = {
+        {"bits", file(1, 1, 0, "\xA0"), kRasterRGB, "\0\0\0\0\0\xFF\xFF\xFF\0\0\0\0"s},
+        {"grays", file(1, 8, 1, "xyz"), kRasterRGB, "\0xxx\0yyy\0zzz"s},
+        {"inks", file(4, 8, 4, "\0\xFF\xFF\xFE\xFE\xFE\xFD\xFD\xFD\xFF\xFF\0"s), kRasterCMYK,
+         "\xFF\1\2\0\0\1\2\0\0\1\2\xFF"s},
+    };
+    for (const auto& c : cases) {
+        const RasterArt* const picture = Placed(c.file);
+        ASSERT_TRUE(picture) << c.what;
+        const RasterData& raster = *picture->raster;
+        EXPECT_EQ(raster.colourMode, c.mode) << c.what;
+        EXPECT_EQ(std::string(raster.pixels, raster.pixels + raster.rowBytes), c.pixels) << c.what;
+    }
+}
+
+TEST_F(PictureFormats, AnExportOverALinkGoesToItsFileWhichStaysPrivate)
+{
+    namespace fs = std::filesystem;
+    constexpr fs::perms kPrivate = fs::perms::owner_read | fs::perms::owner_write;
+    fs::create_directory(folder.Real("elsewhere"));
+    folder.Write("elsewhere/real", "old");
+    fs::permissions(folder.Real("elsewhere/real"), kPrivate);
+    fs::create_symlink("elsewhere/real", folder.Real("a.tif"));
+
+    RasterArt& picture = *Placed(Exported(kFileTypeBitmap));
+    EXPECT_TRUE(ExportPicture(picture, FileSpec(folder.Program("a.tif").c_str()), FourCC("TIFF")));
+    EXPECT_EQ(folder.Read("elsewhere/real").substr(0, 2), "MM");
+    EXPECT_TRUE(fs::is_symlink(folder.Real("a.tif")));
+    EXPECT_EQ(fs::status(folder.Real("a.tif")).permissions(), kPrivate);
 }
 
 TEST_F(PictureFormats, AFullDiskIsToldAndLeavesNoFile)

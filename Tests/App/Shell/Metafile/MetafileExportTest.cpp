@@ -3,12 +3,14 @@
 #include "App/Framework/Dialogs/Progress.h"
 #include "App/Framework/Dialogs/ProgressDialog.h"
 #include "App/Framework/Services/Alerts.h"
+#include "App/Framework/Services/UIStrings.h"
 #include "App/Render/ShapePaths.h"
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Solids/Primitives.h"
 #include "App/Scene/Surfaces/Polygon3D.h"
 #include "App/Scene/Surfaces/Region3D.h"
 #include "App/System/ScopedValue.h"
+#include "Resources/StringIds.h"
 #include "Tests/App/Shell/Metafile/MetafileFixture.h"
 
 #include <set>
@@ -217,7 +219,7 @@ TEST_F(MetafileExport, AFullDiskIsToldAndLeavesNoFile)
         AnswerAlert(kAlertYes);
         Choose(kMenuExport);
     }
-    EXPECT_EQ(Alerts().size(), 2u);
+    EXPECT_EQ(Alerts(), std::vector<std::string>(2, LoadUIString(kStringsFailures, kFailureCannotWrite)));
     EXPECT_EQ(Files(), before);
 }
 

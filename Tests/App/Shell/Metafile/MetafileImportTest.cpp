@@ -59,7 +59,7 @@ public:
     }
 
     // A file with the surface in the program's own form, beside another form of it.
-    std::string Proxy(Surface3D& surface)
+    std::string Proxy(Surface3D& surface, int times = 1)
     {
         const GlobalHandle block = GlobalAlloc(GMEM_MOVEABLE, 0);
         EXPECT_TRUE(WriteObjectNative(surface, block, *Doc().scene->attributeTable));
@@ -67,10 +67,12 @@ public:
                                                Group("BeginGroup ( IOProxyDisplayGroup ( ) ) " + Moved("1000 0 0") +
                                                      Group(kTriangle) + "-1 ( ) EndGroup ( )"))
                                       .objects;
-        MetafileObject& own = *std::ranges::find(objects, Type::kUnknown, &MetafileObject::type);
+        const auto place = std::ranges::find(objects, Type::kUnknown, &MetafileObject::type);
+        MetafileObject& own = *place;
         own.code = static_cast<int32_t>(surface.IsPatchMesh() ? 0xE2706174 : 0xE272676E);
         own.bytes.assign(static_cast<const char*>(GlobalLock(block)), GlobalSize(block));
         GlobalFree(block);
+        objects.insert(place, times - 1, MetafileObject(own));
         return WrittenMetafile(MetafileEncodingSwapped, objects).content;
     }
 };
@@ -172,6 +174,15 @@ TEST_F(MetafileImport, OfAProxyOnlyTheProgramsOwnSurfaceIsTaken)
     EXPECT_NE(Solid(1).surfaces[0]->GetType(), Solid(2).surfaces[0]->GetType());
 }
 
+TEST_F(MetafileImport, AProxyWithSeveralSurfacesIsMovedOnce)
+{
+    ASSERT_EQ(Import(Group("Ellipsoid" + kFrame)), 0);
+    for (const int times : {1, 3})
+        ASSERT_EQ(Import(Proxy(*Solid(0).surfaces[0], times)), 0);
+    EXPECT_EQ(Solid(2).surfaces.Count(), 3);
+    EXPECT_EQ(BoundsOf(Object(2)), BoundsOf(Object(1)));
+}
+
 TEST_F(MetafileImport, ViewHintsSetTheCamera)
 {
     const Camera& camera = Doc().GetCamera();
@@ -191,6 +202,7 @@ TEST_F(MetafileImport, AFailureEndsItAndLeavesWhatWasComplete)
     EXPECT_EQ(Import(Group("Box ( ) " + Moved("0 0 0") + Group("Cone ( ) Polygon ( 2 )") + "Box ( )")),
               kMetafileTooFewVertices);
     EXPECT_EQ(Import(Group("Polygon ( 3  0 0 0  nan 0 0  0 1 0 )")), kMetafileMalformed);
+    EXPECT_EQ(Import(Group("Cylinder ( 0 1 0  0 0 1  3e38 0 0  0 0 0 )")), kMetafileMalformed); // its diameter is none
     EXPECT_EQ(Tree(*Doc().scene), "o");
 }
 
