@@ -137,7 +137,7 @@ TEST_F(Bottle, KeepsItsLabelThroughANewProfileAndIsPrinted)
     ASSERT_NO_FATAL_FAILURE(RevolveProfile());
     ChooseViewType(kViewNameVector);
     LookFrom(25, 0, 12);
-    MoveBy({kRadius / 2, 0, 0});
+    MoveBy({kRadius / 2, 0, 0}); // it is the profile that has been put into the middle
     PaintGlassAndFoil();
     SetLights({{{0.75, 0.05}, 35}, {{-0.4, 0.15}, 100}});
     EXPECT_LT(Shown().ShareNear(kLettering), 0.001);
