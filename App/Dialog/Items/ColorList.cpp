@@ -1,7 +1,7 @@
 #include "App/Dialog/Items/ColorList.h"
 
 #include "App/Dialog/Items/DialogFont.h"
-#include "App/Dialog/Paint/Swatches.h"
+#include "App/Dialog/Items/Swatches.h"
 #include "App/Framework/Controls/OwnerDrawList.h"
 #include "App/Framework/Services/Input.h"
 #include "App/Framework/Services/PixelGeometry.h"

@@ -1,7 +1,7 @@
 #include "App/Dialog/Items/InkRows.h"
 
 #include "App/Art/Paint/ColorValue.h"
-#include "App/Dialog/Paint/Swatches.h"
+#include "App/Dialog/Items/Swatches.h"
 #include "App/Framework/Controls/SliderControl.h"
 #include "Platform/User/User.h"
 #include "Resources/StringIds.h"

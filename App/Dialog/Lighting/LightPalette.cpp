@@ -2,7 +2,7 @@
 
 #include "App/Commands/Paint/SetLightsCommand.h"
 #include "App/Dialog/Items/PercentRow.h"
-#include "App/Dialog/Paint/Swatches.h"
+#include "App/Dialog/Items/Swatches.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Preferences.h"

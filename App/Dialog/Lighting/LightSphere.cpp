@@ -1,6 +1,6 @@
 #include "App/Dialog/Lighting/LightSphere.h"
 
-#include "App/Dialog/Paint/Swatches.h"
+#include "App/Dialog/Items/Swatches.h"
 #include "App/Render/Shading/ShadeContext.h"
 
 #include <cmath>

@@ -1,7 +1,7 @@
 #include "App/Dialog/Objects/ObjectsPalette.h"
 
 #include "App/Dialog/Items/DialogFont.h"
-#include "App/Dialog/Paint/Swatches.h"
+#include "App/Dialog/Items/Swatches.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Drawing/Bitmaps.h"
 #include "App/Framework/Windows/ViewWindow.h"

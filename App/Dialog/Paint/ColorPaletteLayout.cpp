@@ -1,6 +1,6 @@
 #include "App/Dialog/Paint/ColorPalette.h"
 
-#include "App/Dialog/Paint/Swatches.h"
+#include "App/Dialog/Items/Swatches.h"
 #include "App/Framework/Controls/StaticControl.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "Platform/Gdi/Gdi.h"

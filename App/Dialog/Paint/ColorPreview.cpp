@@ -1,6 +1,6 @@
 #include "App/Dialog/Paint/ColorPreview.h"
 
-#include "App/Dialog/Paint/Swatches.h"
+#include "App/Dialog/Items/Swatches.h"
 #include "App/Render/Shading/ShadeContext.h"
 #include "App/Scene/Light.h"
 

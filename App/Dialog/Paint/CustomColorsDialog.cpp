@@ -1,7 +1,7 @@
 #include "App/Dialog/Paint/CustomColorsDialog.h"
 
+#include "App/Dialog/Items/Swatches.h"
 #include "App/Dialog/Paint/ColorFile.h"
-#include "App/Dialog/Paint/Swatches.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Controls/OwnerDrawList.h"

@@ -1,9 +1,9 @@
 #include "Tests/App/Shell/Works/Workshop.h"
 
 #include "App/Art/Paint/CCDict.h"
+#include "App/Dialog/Items/Swatches.h"
 #include "App/Dialog/Lighting/LightSphere.h"
 #include "App/Dialog/Objects/ObjectsPalette.h"
-#include "App/Dialog/Paint/Swatches.h"
 #include "App/Framework/Dialogs/Dialog.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "App/PlugIn/FileFormatRegistry.h"

@@ -1,4 +1,4 @@
-#include "App/Dialog/Paint/Swatches.h"
+#include "App/Dialog/Items/Swatches.h"
 
 #include "App/Art/Paint/ColorValue.h"
 #include "App/Dialog/Items/DialogFont.h"

@@ -7,7 +7,7 @@
 class ColorValue;
 class DialogItem;
 
-// How the dialogs of paint and light show colours, and the wells and marks around them.
+// How dialogs show colours, and the wells and marks around them.
 
 constexpr int32_t kWellBorder = 2; // pixels
 constexpr RgbaColor kPaperWhite = {255, 255, 255}, kInkBlack = {0, 0, 0};
