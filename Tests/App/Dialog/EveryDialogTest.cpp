@@ -1,10 +1,14 @@
 #include "App/Dialog/Export/ExportOptionsDialog.h"
 #include "App/Dialog/Export/RasterSizeDialog.h"
 #include "App/Dialog/Paint/ShadeOptionsDialog.h"
+#include "App/Document/Files/WarningsDialog.h"
 #include "App/Framework/Application/Tools.h"
+#include "App/Framework/Dialogs/Progress.h"
+#include "App/Framework/Dialogs/ProgressDialog.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "App/Framework/Services/WindowQueries.h"
+#include "App/IO/Import/ReadingWarnings.h"
 #include "App/Shell/PaletteTable.h"
 #include "Platform/Screen/PngFile.h"
 #include "Resources/Dialogs/PaintItems.h"
@@ -63,6 +67,16 @@ public:
         });
     }
 
+    void SavePictureOf(WindowHandle window)
+    {
+        static int count = 10;
+        const PixelRect rect = WindowRectOf(window);
+        const ScreenPicture& all = screen->Picture();
+        if (const char* const pictures = std::getenv("VERTISCAPE_PICTURES"))
+            WritePng({all.Row(rect.top) + rect.left, all.rowPixels, rect.Size()},
+                     pictures + ("/sheet-" + std::to_string(++count)) + ".png");
+    }
+
 private:
     // Arrow keys lead to the radio buttons that Tab passes over.
     void ExpectTabToReachEveryControl(const std::vector<WindowHandle>& controls)
@@ -81,16 +95,6 @@ private:
             unreached.erase(GetDlgCtrlID(GetFocus()));
         }
         EXPECT_EQ(unreached, std::set<int>());
-    }
-
-    void SavePictureOf(WindowHandle window)
-    {
-        static int count = 10;
-        const PixelRect rect = WindowRectOf(window);
-        const ScreenPicture& all = screen->Picture();
-        if (const char* const pictures = std::getenv("VERTISCAPE_PICTURES"))
-            WritePng({all.Row(rect.top) + rect.left, all.rowPixels, rect.Size()},
-                     pictures + ("/sheet-" + std::to_string(++count)) + ".png");
     }
 };
 
@@ -142,6 +146,28 @@ TEST_F(EveryDialog, ThatIsAnAlertIsTidyAndEndsWithEscape)
         Wait();
         ASSERT_FALSE(HasQuit()) << "alert " << alert << " has waited to the end of the script";
     }
+}
+
+TEST_F(EveryDialog, ThatReportsIsTidy)
+{
+    AddReadingWarning(LoadUIString(kStringsText, kReadingTextIncomplete).c_str());
+    InNextDialog([this](WindowHandle dialog) {
+        Inspect(dialog);
+        Press("Enter");
+    });
+    ReportReadingWarnings();
+
+    InNextDialog([this](WindowHandle about) {
+        Wait(5000); // for the credits
+        SavePictureOf(about);
+        Press("Esc");
+    });
+    Choose(kMenuAbout);
+
+    const ProgressScope progress(kProgressMessageRendering, 3, true);
+    ProgressStep();
+    Wait();
+    SavePictureOf(ProgressDialog::Current()->handle);
 }
 
 TEST_F(EveryDialog, ThatIsAPaletteIsTidy)

@@ -68,7 +68,7 @@ TEST_F(Progress, InCountModeOnlyStepsCount)
     ProgressStep();
     ProgressSetValue(4);
     ProgressSetMessageText("a plug-in's");
-    EXPECT_EQ(TextOf(Item(1)), "Frame 12, 3 to go");
+    EXPECT_EQ(TextOf(Item(1)), "Frame 12 (3 to go)");
     EXPECT_EQ(PercentShown(), 40);
 }
 
