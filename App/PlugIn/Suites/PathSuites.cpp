@@ -1,10 +1,10 @@
 #include "App/PlugIn/Suites/HostSuites.h"
-#include "App/PlugIn/Suites/Knots.h"
 #include "App/PlugIn/Suites/Slot.h"
+#include "App/Scene/Paths/Path3DKnots.h"
 
 template<class Path, auto get>
 static constexpr auto kKnotGetter = Slot([](Path& path, int32_t k, typename PathKind<Path>::Point& point) {
-    const Knots knots(path);
+    const KnotReader knots(path);
     if (knots.Has(k))
         point = (knots.*get)(k);
 });
@@ -22,10 +22,10 @@ static constexpr ZVKnotFunctions<Face, FacePoint> KnotFunctions()
     return {
         .DisposePath = Slot([](Path* path) { delete path; }),
         .Clone = Slot([](const Path& path) { return path.Clone(); }),
-        .CountPoints = Slot([](Path& path) { return Knots(path).Last() + 1; }),
-        .GetPoint = kKnotGetter<Path, &Knots<Path>::Anchor>,
-        .GetInHandle = kKnotGetter<Path, &Knots<Path>::InHandle>,
-        .GetOutHandle = kKnotGetter<Path, &Knots<Path>::OutHandle>,
+        .CountPoints = Slot([](Path& path) { return KnotReader(path).Last() + 1; }),
+        .GetPoint = kKnotGetter<Path, &KnotReader<Path>::Anchor>,
+        .GetInHandle = kKnotGetter<Path, &KnotReader<Path>::InHandle>,
+        .GetOutHandle = kKnotGetter<Path, &KnotReader<Path>::OutHandle>,
         .SetPoint = kKnotSetter<Path, &Knots<Path>::SetPoint>,
         .SetInHandle = kKnotSetter<Path, &Knots<Path>::SetInHandle>,
         .SetOutHandle = kKnotSetter<Path, &Knots<Path>::SetOutHandle>,

@@ -129,15 +129,19 @@ private:
             if (!Sweep(BevelSweep(profile, *contour), runs, front, back))
                 return false;
         }
-        if (capEnds && EndsAtStart(*profile.contours[0])) {
-            solid.AddCap(Reversed(*CapFromProfileRegion(runs.front().Start())));
-            solid.AddCap(CapFromProfileRegion(runs.back().End()));
-        }
+        if (capEnds && EndsAtStart(*profile.contours[0]))
+            CapsFromProfileRegion(runs);
         return true;
     }
 
+    void CapsFromProfileRegion(const std::vector<OutlineRun>& runs)
+    {
+        solid.AddCap(Reversed(*NewProfileRegion(runs.front().Start())));
+        solid.AddCap(NewProfileRegion(runs.back().End()));
+    }
+
     // It faces the way that the outline goes.
-    std::unique_ptr<Region3D> CapFromProfileRegion(const SweepStation& station) const
+    std::unique_ptr<Region3D> NewProfileRegion(const SweepStation& station) const
     {
         const auto place = [&](const Point2D& point) { return station.Place(point, profile); };
         std::unique_ptr<Region3D> cap = NewFace({profile.contours.begin(), profile.contours.end()}, place);

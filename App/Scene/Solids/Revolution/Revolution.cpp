@@ -38,7 +38,7 @@ Revolution::Revolution(RevolveParams& params, Art& art)
       isCompound(art.GetType() == kTypeArtCompound),
       paths(PathsOf(art)),
       axisX(params.axisX),
-      arcs(params.angle, params.segments, axisX),
+      arcTable(params.angle, params.segments, axisX),
       warning(params.state, RevolveParams::ConfirmationAsked)
 {
 }
@@ -57,7 +57,7 @@ std::unique_ptr<GObject> Revolution::Build()
     if (IsFullTurn())
         params.sideCaps = false;
     params.attrIndex = params.state & RevolveParams::DefaultAttribute ? 0 : PickAttrIndex(art);
-    params.segments = arcs.Count();
+    params.segments = arcTable.Count();
     if (IsClosedSolid(paths[0]->path))
         params.state |= RevolveParams::ClosedSolid;
     solid.closed = params.state & RevolveParams::ClosedSolid;

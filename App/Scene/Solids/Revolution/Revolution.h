@@ -48,7 +48,7 @@ private:
     const bool isCompound;
     const std::vector<ArtPath*> paths;
     const float axisX;
-    const ArcTable arcs;
+    const ArcTable arcTable;
     PtrListOfPath2D pieces; // of a single path that crosses the axis
     CrossingWarning warning;
     SolidAssembly solid;

@@ -70,8 +70,9 @@ void Revolution::BuildEndCaps()
 void Revolution::BuildClosedSideCaps(const CapArt& capArt)
 {
     const std::vector<const Path2D*> contours = ContoursOf(paths);
-    const std::unique_ptr<Region3D> startCap = NewFace(contours, [this](const Point2D& p) { return arcs.AtStart(p); });
-    std::unique_ptr<Region3D> endCap = NewFace(contours, [this](const Point2D& p) { return arcs.AtEnd(p); });
+    const std::unique_ptr<Region3D> startCap =
+        NewFace(contours, [this](const Point2D& p) { return arcTable.AtStart(p); });
+    std::unique_ptr<Region3D> endCap = NewFace(contours, [this](const Point2D& p) { return arcTable.AtEnd(p); });
     capArt.PutOn(*startCap);
     capArt.PutOn(*endCap);
     if (isCompound)
@@ -108,17 +109,18 @@ void Revolution::BuildOpenSideCaps(const std::vector<const Path2D*>& border)
     const float farX = LiesLeftOfAxis(bounds, axisX) ? bounds.x0 : bounds.x1;
     if (farX == axisX)
         return;
-    FinishSideCaps(*NewFaceAtAxis(border, [this](const Point2D& p) { return arcs.AtStart(p); }),
-                   NewFaceAtAxis(border, [this](const Point2D& p) { return arcs.AtEnd(p); }), axisX, farX, bounds);
+    FinishSideCaps(*NewFaceAtAxis(border, [this](const Point2D& p) { return arcTable.AtStart(p); }),
+                   NewFaceAtAxis(border, [this](const Point2D& p) { return arcTable.AtEnd(p); }), axisX, farX, bounds);
 }
 
 // Each frame begins at the left of whoever looks at the cap from outside.
 void Revolution::FinishSideCaps(Region3D& startCap, std::unique_ptr<Region3D> endCap, float nearX, float farX,
                                 const Rect2D& bounds)
 {
-    startCap.SetFrame(arcs.AtStart({nearX, bounds.y0}), arcs.AtStart({nearX, bounds.y1}),
-                      arcs.AtStart({farX, bounds.y0}));
-    endCap->SetFrame(arcs.AtEnd({farX, bounds.y0}), arcs.AtEnd({farX, bounds.y1}), arcs.AtEnd({nearX, bounds.y0}));
+    startCap.SetFrame(arcTable.AtStart({nearX, bounds.y0}), arcTable.AtStart({nearX, bounds.y1}),
+                      arcTable.AtStart({farX, bounds.y0}));
+    endCap->SetFrame(arcTable.AtEnd({farX, bounds.y0}), arcTable.AtEnd({farX, bounds.y1}),
+                     arcTable.AtEnd({nearX, bounds.y0}));
     solid.AddCap(Reversed(startCap));
     solid.AddCap(std::move(endCap));
 }

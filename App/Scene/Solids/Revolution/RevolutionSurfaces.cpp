@@ -26,15 +26,15 @@ void Revolution::RevolvePiece(const Path2D& contour, const ContourPiece& piece)
 void Revolution::RevolveRun(const Path2D& contour, const ContourPiece& run)
 {
     auto mesh = std::make_unique<PatMesh>();
-    mesh->CreatePatches(arcs.Count(), run.count, IsFullTurn(), run.isLoop, SmoothPatchFlags(run, kEdgeV0));
+    mesh->CreatePatches(arcTable.Count(), run.count, IsFullTurn(), run.isLoop, SmoothPatchFlags(run, kEdgeV0));
     mesh->flags |= kSurfaceMapRevolved | SmoothSurfaceFlags(run, kEdgeV0);
     SetFlag(mesh->flags, kSurfaceStraightAlongV, run.straight);
     for (BezierPatch* patch : mesh->Patches()) {
-        const int32_t arc = patch->id % arcs.Count();
-        const int32_t segment = run.first + patch->id / arcs.Count();
+        const int32_t arc = patch->id % arcTable.Count();
+        const int32_t segment = run.first + patch->id / arcTable.Count();
         const Bezier2D curve = CubicOf(contour, segment);
-        SetControlPoints(*patch,
-                         [&](int row, int column) { return arcs.RevolvePoint(ControlPoint(curve, column), arc, row); });
+        SetControlPoints(
+            *patch, [&](int row, int column) { return arcTable.RevolvePoint(ControlPoint(curve, column), arc, row); });
         SetFlag(patch->flags, kPatchStraightV, run.straight);
         SetFlag(patch->flags, kPatchCreaseEdges, contour.segments[segment]->flags & kSegBulge);
     }
@@ -74,12 +74,12 @@ void Revolution::BuildEndCap(const Point2D& end, bool facesUp)
 
 std::unique_ptr<Region3D> Revolution::NewRing(const Rim& outer, const Rim& inner) const
 {
-    auto ring = std::make_unique<Region3D>(arcs.AtStart(outer.point));
+    auto ring = std::make_unique<Region3D>(arcTable.AtStart(outer.point));
     Path3D& outline = ring->outline;
-    arcs.AppendArcKnots(outline, outer.point, outer.smooth);
+    arcTable.AppendArcKnots(outline, outer.point, outer.smooth);
 
-    Path3D innerArc(arcs.AtStart(inner.point)); // on the axis it stays a point
-    arcs.AppendArcKnots(innerArc, inner.point, inner.smooth);
+    Path3D innerArc(arcTable.AtStart(inner.point)); // on the axis it stays a point
+    arcTable.AppendArcKnots(innerArc, inner.point, inner.smooth);
     const std::unique_ptr<Path3D> wayBack(innerArc.Reversed());
     if (!IsFullTurn()) {
         outline.AppendPath(*wayBack);

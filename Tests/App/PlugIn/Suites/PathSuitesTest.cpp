@@ -1,6 +1,6 @@
 #include "App/PlugIn/Suites/Faces.h"
 #include "App/PlugIn/Suites/HostSuites.h"
-#include "App/PlugIn/Suites/Knots.h"
+#include "App/Scene/Paths/Path3DKnots.h"
 
 #include <gtest/gtest.h>
 #include <sstream>

@@ -3,15 +3,12 @@
 #include "App/Geometry/Contour/BezierSegment2D.h"
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Geometry/Contour/Path2D.h"
-#include "App/Geometry/Curves/PathCurve3D.h"
-#include "App/Geometry/Curves/PathPoint3D.h"
-#include "App/Scene/Paths/Path3D.h"
 
 #include <algorithm>
 #include <optional>
 #include <utility>
 
-// What differs between paths in the plane and in space.
+// What differs between paths in the plane and in space (Path3DKnots.h).
 template<class Path>
 struct PathKind;
 
@@ -22,33 +19,20 @@ struct PathKind<Path2D> {
     using Line = LineSegment2D;
     using Curve = BezierSegment2D;
 
-    static PtrList<Segment>& Segments(Path2D& path) { return path.segments; }
+    static auto& Segments(auto& path) { return path.segments; }
     static void Adopt(Path2D& path, Segment& segment) { segment.owner = &path; }
 };
 
-template<>
-struct PathKind<Path3D> {
-    using Point = Vector3;
-    using Segment = PathElem3D;
-    using Line = PathPoint3D;
-    using Curve = PathCurve3D;
-
-    static PtrList<Segment>& Segments(Path3D& path) { return path.knots; }
-    static void Adopt(Path3D&, Segment&) {}
-};
-
-// A path as plug-ins see it: see ZVKnotFunctions. Segment k runs from knot k to knot k + 1. The list's cursor is as it
-// was afterwards.
+// A path as a row of knots, each an anchor with a handle on either side. Segment k runs from knot k to knot k + 1. On
+// a closed path the first and the last knot have the same handles.
 template<class Path>
-class Knots {
-    using Kind = PathKind<Path>;
-    using Point = typename Kind::Point;
-    using Segment = typename Kind::Segment;
-
+class KnotReader {
 public:
-    explicit Knots(Path& path) : path(path), segments(Kind::Segments(path)), cursor(segments) {}
+    using Point = typename PathKind<Path>::Point;
 
-    int32_t Last() const { return segments.Count(); }
+    explicit KnotReader(const Path& path) : path(path) {}
+
+    int32_t Last() const { return PathKind<Path>::Segments(path).Count(); }
     bool Has(int32_t k) const { return k >= 0 && k <= Last(); }
 
     Point Anchor(int32_t k) const { return path.GetAnchor(k); }
@@ -67,6 +51,38 @@ public:
         return ShapeOf(k == Last() ? 0 : k).first;
     }
 
+protected:
+    // The handles of a segment; those of a line lie on its anchors.
+    using Shape = std::pair<Point, Point>;
+
+    Shape ShapeOf(int32_t index) const
+    {
+        const auto& segment = *PathKind<Path>::Segments(path)[index];
+        return {segment.IsCurve() ? segment.GetPoint(0) : Anchor(index), segment.GetPoint(1)};
+    }
+
+private:
+    bool IsClosed() const { return Last() > 0 && Anchor(Last()) == path.start; }
+
+    const Path& path;
+};
+
+// Edits such a row, and keeps a segment a line exactly while both its handles lie on their anchors. False is the answer
+// without memory. The list's cursor is as it was afterwards.
+template<class Path>
+class Knots : public KnotReader<Path> {
+    using Reader = KnotReader<Path>;
+    using Kind = PathKind<Path>;
+    using Point = typename Kind::Point;
+    using Segment = typename Kind::Segment;
+    using Shape = typename Reader::Shape;
+    using Reader::ShapeOf;
+
+public:
+    using Reader::Anchor, Reader::InHandle, Reader::Last, Reader::OutHandle;
+
+    explicit Knots(Path& path) : Reader(path), path(path), segments(Kind::Segments(path)), cursor(segments) {}
+
     bool SetPoint(int32_t k, const Point& point)
     {
         if (point == Anchor(k))
@@ -77,7 +93,7 @@ public:
         (k == 0 ? path.start : segments[k - 1]->GetEndPoint()) = point;
         if (k == 0)
             path.startHandle = in - point;
-        if (k == Last())
+        else if (k == Last())
             path.endHandle = out - point;
         Changed();
         const bool isInShape = !before || Reshape(k - 1, before->first, before->second);
@@ -100,13 +116,13 @@ public:
         return Changed();
     }
 
+    // A path that passes through its start while it is being built does not take up its first handle again.
     bool AppendPoint(const Point& point)
     {
-        const int32_t k = Last();
-        if (path.AppendNew(NewSegment(Anchor(k), {OutHandle(k), point}, point, kSegCorner, 0)) != 0)
-            return false;
+        const Point end = Anchor(Last());
+        const int failure = path.AppendNew(NewSegment(end, {end + path.endHandle, point}, point, kSegCorner, 0));
         path.endHandle = point - Anchor(Last());
-        return Changed();
+        return Changed() && !failure;
     }
 
     bool InsertPoint(int32_t k, const Point& point)
@@ -136,27 +152,14 @@ public:
             path.startHandle = removed.second - path.start;
         } else if (k == Last()) {
             path.endHandle = removed.first - Anchor(index);
-        } else if (!Replace(k, NewSegment(Anchor(index), {removed.first, ShapeOf(k).second}, Anchor(k + 1), kSegCorner,
-                                          0))) {
-            return false;
         }
         segments.SetCursor(index);
         delete segments.RemoveAtCursor();
-        return Changed();
+        Changed();
+        return k == 0 || index == Last() || Reshape(index, removed.first, ShapeOf(index).second, 0);
     }
 
 private:
-    // The handles of a segment; those of a line lie on its anchors.
-    using Shape = std::pair<Point, Point>;
-
-    bool IsClosed() const { return Last() > 0 && Anchor(Last()) == path.start; }
-
-    Shape ShapeOf(int32_t index) const
-    {
-        const Segment& segment = *segments[index];
-        return {segment.IsCurve() ? segment.GetPoint(0) : Anchor(index), segment.GetPoint(1)};
-    }
-
     static Segment* NewSegment(const Point& from, const Shape& shape, const Point& to, uint32_t lineFlags,
                                uint32_t curveFlags)
     {
@@ -171,14 +174,14 @@ private:
         return segment;
     }
 
-    // A segment that changes its kind ends in a corner.
-    bool Reshape(int32_t index, const Point& first, const Point& second)
+    // A curve that becomes a line ends in a corner; a line that becomes a curve gets the flags.
+    bool Reshape(int32_t index, const Point& first, const Point& second, uint32_t curveFlags = kSegCorner)
     {
         Segment& segment = *segments[index];
         const Point from = Anchor(index), to = Anchor(index + 1);
         const bool isCurve = first != from || second != to;
         if (isCurve != segment.IsCurve())
-            return Replace(index, NewSegment(from, {first, second}, to, kSegCorner, kSegCorner));
+            return Replace(index, NewSegment(from, {first, second}, to, kSegCorner, curveFlags));
         if (isCurve) {
             segment.GetPoint(0) = first;
             segment.GetPoint(1) = second;
