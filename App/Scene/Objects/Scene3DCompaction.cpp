@@ -31,12 +31,13 @@ public:
                FirstAnswer(otherArt, [&](const Art& art) { return art.CollectAttrIndexes(indexes, false); });
     }
 
+    // Without the table, or what is not painted as its attribute says, like a mask, would be from now on.
     void GiveBack(IntList& indexes)
     {
         indexes.SetCursor(0);
-        scene.TakeAllAttrIndexes(&table, indexes);
+        scene.TakeAllAttrIndexes(nullptr, indexes);
         for (Art* art : otherArt)
-            art->TakeAttrIndexes(&table, indexes, false);
+            art->TakeAttrIndexes(nullptr, indexes, false);
     }
 
 private:

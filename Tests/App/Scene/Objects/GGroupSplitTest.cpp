@@ -108,6 +108,33 @@ TEST(GGroupSplit, WithoutMemoryTheSceneStaysAsItWas)
     EXPECT_EQ(DescribeScene(*scene), "(b g(h(d) f))");
 }
 
+TEST(GGroupSplit, WithoutMemoryNothingComesBack)
+{
+    const auto scene = SceneToSplit();
+    for (int i = 0; i < 100; i++) {
+        GObject* const cube = NewCube("many");
+        (i % 2 ? AsGroup(scene->FindByName("h")) : scene.get())->AddChild(cube);
+        cube->ToggleSelection();
+    }
+    const std::string whole = DescribeScene(*scene);
+    Split split;
+    ASSERT_EQ(split.From(*scene), 0);
+    const std::string rest = DescribeScene(*scene);
+    int successes = 0;
+    for (;; successes++) {
+        const std::unique_ptr<Scene3D> tight(scene->Clone()); // its lists have little room left
+        const AllocationFault fault(successes);
+        if (split.Restore(*tight) == 0) {
+            split.holder.ForgetRestored(split.records);
+            EXPECT_EQ(DescribeScene(*tight), whole);
+            break;
+        }
+        ASSERT_EQ(DescribeScene(*tight), rest);
+        ASSERT_TRUE(ParentsAreRight(*tight));
+    }
+    EXPECT_GE(successes, 2) << "one list in a group, and one at the top";
+}
+
 TEST(GGroupSplit, RecordsThatDoNotFitChangeNothing)
 {
     const auto scene = SceneToSplit();

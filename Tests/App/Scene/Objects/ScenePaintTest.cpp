@@ -113,6 +113,16 @@ TEST(ScenePaint, CompactingACopyLeavesThePatternsOfTheDocumentAlone)
     EXPECT_EQ((*copy->attributeTable)[1].fillColor.pattern->artwork->GetAttrIndex(), 0);
 }
 
+TEST(ScenePaint, CompactionDoesNotFillAMask)
+{
+    Art* const mask = NewPath("0 0 m 0 9 L 9 9 L 0 0 L z", kArtMask);
+    const auto scene = NewScene({NewPlacedArt("p", {NewGroup({mask, NewSquare(0, 0)})})});
+    scene->attributeTable->AddForColor(ColorValue::Gray(0.5f));
+    ASSERT_TRUE(scene->CompactAttributes(nullptr, true));
+    EXPECT_EQ(scene->attributeTable->Count(), 1);
+    EXPECT_FALSE(mask->flags & kArtPainted);
+}
+
 TEST(ScenePaint, PaintReachesBothListsOfPlacedArtworkAndIsTakenBack)
 {
     ArtGObject* const placed = NewPlacedArt("p", {NewSquare(0, 0)});
