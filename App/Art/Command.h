@@ -25,7 +25,7 @@ enum CommandFlags : uint32_t {
     kCmdSelectionTouched = 0x4000 // counts as a change of selection, whatever is selected
 };
 
-// Any of these leaves the document to be saved.
+// Any of these changes what the document shows.
 constexpr uint32_t kCmdAnyDocumentChange = kCmdObjectsChanged | kCmdTransformed | kCmdMaterialsChanged |
                                            kCmdMappingChanged | kCmdLightsChanged | kCmdNamesChanged | kCmdViewChanged |
                                            kCmdDocumentChanged;
@@ -59,6 +59,8 @@ public:
     void SetBefore(CountedSelection* selection) { Exchange(before, selection); }
     void SetAfter(CountedSelection* selection) { Exchange(after, selection); }
     bool SelectionChanged() const;
+    // Whatever can be undone is work, also where nothing looks different: locking, ungrouping, another order.
+    bool LeavesWorkToSave() const { return TestFlags(kCmdAnyDocumentChange | kCmdUndoable); }
 
 private:
     static void Exchange(CountedSelection*& held, CountedSelection* selection);

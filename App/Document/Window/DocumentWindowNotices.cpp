@@ -42,7 +42,7 @@ void DocumentWindow::CommandDone(Command& command)
 {
     if (arePalettesFollowing)
         return;
-    if (command.TestFlags(kCmdAnyDocumentChange))
+    if (command.LeavesWorkToSave())
         SetChanged();
     if (command.TestFlags(kSpoilsRendering))
         needsRender = true;

@@ -9,7 +9,7 @@
 bool ViewWindow::IsDirty()
 {
     const Command* const last = commandProcessor ? commandProcessor->UndoCommand() : nullptr;
-    return changed || (last && last->TestFlags(kCmdAnyDocumentChange));
+    return changed || (last && last->LeavesWorkToSave());
 }
 
 bool ViewWindow::SaveAs()

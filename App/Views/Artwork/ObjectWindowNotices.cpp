@@ -50,7 +50,7 @@ int ObjectWindow::DoCommand(Command* command)
 
 void ObjectWindow::CommandDone(Command& command)
 {
-    if (command.TestFlags(kCmdAnyDocumentChange))
+    if (command.LeavesWorkToSave())
         SetChanged();
     if (viewHandlers)
         viewHandlers->Notify(command);

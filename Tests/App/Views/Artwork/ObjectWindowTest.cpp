@@ -31,6 +31,18 @@ TEST_F(ArtworkWindow, AnApplyThatFailsKeepsTheDrawing)
     EXPECT_GT(failures, 5);
 }
 
+TEST_F(ArtworkWindow, UngroupingAndLockingAreWorkToApply)
+{
+    Draw(kEllipseTool, {0, 0}, {80, 60});
+    Choose(kMenuSelectAll);
+    Choose(kMenuGroup);
+    for (const MenuCommandId item : {kMenuUngroup, kMenuLockSelection}) {
+        ASSERT_EQ(Front().ApplyToDocument(), 0);
+        Choose(item);
+        EXPECT_TRUE(Front().IsDirty()) << item;
+    }
+}
+
 TEST_F(ArtworkWindow, ApplyingMakesAnObjectAndThenChangesIt)
 {
     ASSERT_EQ(Front().ApplyToDocument(), 0);
