@@ -103,9 +103,11 @@ int CommandProcessor::Undo()
     Deselect();
     if (const int failure = Select(command->GetAfter()))
         return failure;
-    if (const int failure = UndoList::Undo())
+    if (const int failure = UndoList::Undo()) {
+        NotifyOfSelection();
         return failure;
-    Select(command->GetBefore());
+    }
+    SelectAfterStep(*command, command->GetBefore());
 
     ExchangeStamps(*command);
     NotifyOfStep(*command);
@@ -123,9 +125,10 @@ int CommandProcessor::Redo()
         return failure;
     if (const int failure = UndoList::Redo()) {
         Select(command->GetBefore());
+        NotifyOfSelection();
         return failure;
     }
-    Select(command->GetAfter());
+    SelectAfterStep(*command, command->GetAfter());
     NotifyOfStep(*command);
     return 0;
 }
@@ -137,11 +140,27 @@ int CommandProcessor::Deselect()
     return deselect ? window.DoCommand(deselect) : 0;
 }
 
-// The window has last heard that nothing is selected, which a command that keeps the selection does not put right.
+// What was only moved is selected still, which spares a walk through all of its points and faces.
+void CommandProcessor::SelectAfterStep(const Command& command, CountedSelection* record)
+{
+    if ((command.GetFlags() & kCmdAnyDocumentChange) == kCmdTransformed && !command.SelectionChanged())
+        MakeCurrent(record);
+    else
+        Select(record);
+}
+
 void CommandProcessor::NotifyOfStep(Command& command)
 {
     NotifyWindow(command);
-    if (command.SelectionChanged() || current == base)
+    if (!command.SelectionChanged())
+        NotifyOfSelection();
+}
+
+// The window has last heard that nothing is selected, which a step that keeps the selection, or fails, does not put
+// right.
+void CommandProcessor::NotifyOfSelection()
+{
+    if (current == base)
         return;
     SelectCommand notice;
     notice.SetBefore(base);

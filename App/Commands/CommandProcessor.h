@@ -36,7 +36,11 @@ private:
 
     int Perform(Command& command);
     int Deselect();
-    void NotifyOfStep(Command& command); // after it was undone or redone
+    // After the command was undone or redone
+    void SelectAfterStep(const Command& command, CountedSelection* record);
+    void NotifyOfStep(Command& command);
+    void NotifyOfSelection();
+
     void MakeCurrent(CountedSelection* record);
     int Select(CountedSelection* record);
 

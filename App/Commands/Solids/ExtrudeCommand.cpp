@@ -33,7 +33,7 @@ void RaiseStroke(GObject& solid, float depth)
         return;
     Matrix4 stretch;
     stretch.Scale(1, 1, 2.0 / depth + 1);
-    solid.Transform(About({0, 0, depth / 2}, stretch), false);
+    solid.FreezeTransform(About({0, 0, depth / 2}, stretch));
 }
 
 } // namespace

@@ -34,7 +34,8 @@ protected:
     // --- All of these run inside a FailureTrap.
 
     // Gives the group the solids, each with its own record, and the record of the whole, and sets the matrix that
-    // places them. Answers 0, or kCommandRefused.
+    // places them. They have none of their own yet: the next build would take it over and add to it. Answers 0, or
+    // kCommandRefused.
     virtual int Build(GGroup& solids, Matrix4& matrix) = 0;
     virtual bool HasCaps(const ObjectExtension& record) const = 0;
 

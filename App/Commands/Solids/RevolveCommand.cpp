@@ -151,7 +151,7 @@ int RevolveCommand::Revolve(const ArtList& paths, const ArtExtension& whole, con
         if (overhang != 0) {
             Matrix4 turn;
             turn.RotateAxis({0, 1, 0}, overhang);
-            solid->Transform(turn, false);
+            solid->FreezeTransform(turn);
         }
         solid->extension = std::move(record);
         AddSolid(solids, std::move(solid));

@@ -95,6 +95,8 @@ void InheritArt(Object3D& part, const Surfaces& old, CapChange caps)
 {
     const Surfaces heirs = SurfacesOf(part, caps != CapChange::kAdded);
     for (std::size_t i = 0; i < std::min(heirs.size(), old.size()); i++) {
+        if (!old[i]->GetEffectiveArt(0)) // a new cap keeps the picture or the pattern of its profile
+            continue;
         Surface3D& heir = *heirs[i];
         heir.SetArtB(nullptr, 0);
         heir.SetArtC(nullptr, 0);
@@ -102,8 +104,7 @@ void InheritArt(Object3D& part, const Surfaces& old, CapChange caps)
         heir.artC[0] = old[i]->artC[0] ? old[i]->artC[0]->Clone() : nullptr;
         heir.SetMapOffset(old[i]->GetMapOffset());
         heir.SetMapScale(old[i]->GetMapScale());
-        if (heir.GetEffectiveArt(0))
-            TransferMappedArt(heir, *old[i], part.GetMatrix());
+        TransferMappedArt(heir, *old[i], part.GetMatrix());
     }
 }
 

@@ -5,6 +5,8 @@
 #include "App/Commands/Structure/PasteObjectsCommand.h"
 #include "App/Commands/Workspace.h"
 
+#include <algorithm>
+
 namespace {
 
 using Step = int (Command::*)();
@@ -35,14 +37,21 @@ int TakeBoth(Command& first, Command& second, Step step, Step back)
     return failure;
 }
 
-// Of a group that is partly selected, the rest stays.
+// Of a group that is partly selected the rest stays, if there is any: a solid goes whole when one of its faces is
+// selected.
 bool WouldBeCut(const BaseObject& object)
 {
+    const auto wouldLoseAll = [](const auto& group) {
+        return std::ranges::all_of(group.children, [](const BaseObject* child) { return WouldBeCut(*child); });
+    };
     const int type = object.GetType();
-    if (type == kTypeArtwork || type == kTypeScene3D)
+    if (type == kTypeArtwork || type == kTypeScene3D || !object.IsSelected())
         return false;
-    const bool hasParts = type == kTypeGGroup || type == kTypeArtGroup || type == kTypeArtCompound;
-    return hasParts ? object.IsFullySelected() : object.IsSelected();
+    if (type == kTypeGGroup)
+        return wouldLoseAll(static_cast<const GGroup&>(object));
+    if (type == kTypeArtGroup || type == kTypeArtCompound)
+        return wouldLoseAll(static_cast<const ArtComplex&>(object));
+    return true;
 }
 
 } // namespace

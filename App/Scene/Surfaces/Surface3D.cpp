@@ -3,7 +3,6 @@
 #include "App/Art/Lists/ArtList.h"
 #include "App/Geometry/Selection.h"
 #include "App/Scene/Objects/Object3D.h"
-#include "App/System/Flags.h"
 
 // The lists whose art has paint of its own, in the order in which their indexes are collected.
 template<class Action>
@@ -70,11 +69,6 @@ void Surface3D::CopySettingsTo(Surface3D& copy) const
 }
 
 // --- Selection
-
-void Surface3D::Select(int on, int toggle)
-{
-    SetFlag(flags, kSurfaceSelected, toggle ? !IsSelected() : on != 0);
-}
 
 bool Surface3D::SelectAfterHit(int mode)
 {

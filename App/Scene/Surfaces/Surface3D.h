@@ -6,6 +6,7 @@
 #include "App/Geometry/Rect2D.h"
 #include "App/Geometry/TagList.h"
 #include "App/Scene/ViewModes.h"
+#include "App/System/Flags.h"
 #include "App/System/PtrList.h"
 
 #include <unordered_set>
@@ -87,9 +88,9 @@ public:
     virtual bool SelectInRect(CameraMapping& view, const Rect2D& rect, int mode) = 0;
 
     // --- Selection
-    void Select(int on, int toggle) override;
-    bool IsSelected() const override { return flags & kSurfaceSelected; }
-    bool IsFullySelected() const override { return IsSelected(); }
+    void Select(int on, int toggle) final { SetFlag(flags, kSurfaceSelected, toggle ? !IsSelected() : on != 0); }
+    bool IsSelected() const final { return flags & kSurfaceSelected; }
+    bool IsFullySelected() const final { return IsSelected(); }
     int AddSelectionEntry(Selection& selection);
     void ApplySelectionEntry(Selection& selection); // the one at its cursor
 

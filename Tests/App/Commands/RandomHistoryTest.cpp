@@ -2,6 +2,7 @@
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Commands/RandomCommands.h"
 #include "Tests/App/Commands/Snapshot.h"
+#include "Tests/App/Commands/WrittenDocument.h"
 #include "Tests/App/Scene/SmallScenes.h"
 #include "Tests/Setting.h"
 
@@ -46,22 +47,26 @@ public:
     }
 
 private:
-    struct Step {
-        int name;
-        Snapshot before;
-        Snapshot after;
+    struct State {
+        WrittenDocument file;
+        Snapshot session; // with what no file holds
     };
 
-    Snapshot Look() { return {window, commands->Attributes()}; }
+    struct Step {
+        int name;
+        State before;
+        State after;
+    };
 
-    void Expect(const Snapshot& wanted, const char* when, int name, bool withSelection = true)
+    State Look() { return {{window, commands->Attributes()}, {window, commands->Attributes()}}; }
+
+    void Expect(const State& wanted, const char* when, int name)
     {
-        const Snapshot found = Look();
-        EXPECT_EQ(found.fault, "") << when << " " << name;
-        EXPECT_EQ(found.ContentDifference(wanted), "") << when << " " << name;
-        EXPECT_TRUE(!withSelection || found.selection == wanted.selection) << when << " " << name << "\n"
-                                                                           << found.selection << "\n"
-                                                                           << wanted.selection;
+        const State found = Look();
+        EXPECT_EQ(found.file.Difference(wanted.file), "") << when << " " << name;
+        EXPECT_EQ(found.session.fault, "") << when << " " << name;
+        EXPECT_EQ(found.session.ContentDifference(wanted.session), "") << when << " " << name;
+        EXPECT_EQ(found.session.selection, wanted.session.selection) << when << " " << name;
     }
 
     // Answers what the work does when memory runs out after so many requests, and whether it did.
@@ -86,12 +91,12 @@ private:
             if (command->TestFlags(kCmdDeselectFirst))
                 window.DoCommand(window.NewDeselectCommand());
             const int name = command->GetNameId();
-            const Snapshot before = Look();
+            const State before = Look();
             const auto [answer, hasRunOut] = Attempt(successes, [&] { return window.DoCommand(command); });
             if (answer == 0) {
                 steps.erase(steps.begin() + done++, steps.end());
                 steps.push_back({name, before, Look()});
-                EXPECT_EQ(steps.back().after.fault, "") << "after doing " << name;
+                EXPECT_EQ(steps.back().after.session.fault, "") << "after doing " << name;
                 namesDone.insert(name);
                 return;
             }

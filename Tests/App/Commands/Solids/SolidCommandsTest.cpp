@@ -104,6 +104,27 @@ TEST_F(SolidCommandsTest, AStrokeIsOutlinedAndStandsOut)
     EXPECT_TRUE((*static_cast<RefExtension&>(*Top()->extension).memoryList)[0]->flags & kArtStroked);
 }
 
+TEST_F(SolidCommandsTest, AStrokeStandsOutNoFurtherWhenItIsBuiltAgain)
+{
+    Extrude(nullptr, Drawn({Stroked(NewSquare(0, 0))}), 5);
+    BBox3D first = Top()->Bounds();
+    Extrude(Top(), nullptr, 5);
+    EXPECT_TRUE(Top()->Bounds().EqualWithin(first, 0.001));
+
+    Revolve(nullptr, Drawn({Stroked(NewSquare(0, 0, 100))}), 90);
+    first = Top()->Bounds();
+    Revolve(Top(), nullptr, 90);
+    EXPECT_TRUE(Top()->Bounds().EqualWithin(first, 0.001));
+}
+
+TEST_F(SolidCommandsTest, APictureShowsOnTheCapsOfASolidThatHadNone)
+{
+    Extrude(nullptr, Drawn({NewSquare(0, 0)}), 5);
+    Extrude(Top(), Drawn({NewPath("0 0 m 0 9 L 9 9 L 9 0 L 0 0 L z", kArtRaster | kArtFilled)}), 5);
+    EXPECT_EQ(surroundings.alerts, std::vector<int>{kErrorPictureOnCaps});
+    EXPECT_EQ(Solid().surfaces[0]->CountArt(0), 1);
+}
+
 TEST_F(SolidCommandsTest, ABevelIsFittedToTheDepthAndStaysUntilItIsReplaced)
 {
     Extrude(nullptr, Drawn({NewSquare(0, 0, 100)}), 20, true, Drawn({NewPath("0 10 m 5 0 L")}));

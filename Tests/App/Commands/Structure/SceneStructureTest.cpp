@@ -124,4 +124,18 @@ TEST_F(SceneStructureTest, DroppedObjectsMoveIntoAGroup)
     EXPECT_EQ(After(new DropCommand(window, scene.FindByName("g"), kPlaceInto)), "(g(b  a* c*)+)+");
 }
 
+TEST_F(SceneStructureTest, NothingIsDroppedOntoAGroupThatGoesWithItsSolids)
+{
+    GGroup& group = *AsGroup(scene.FindByName("g"));
+    for (Object3D* solid : group.children) {
+        Surface3D& face = *static_cast<GObject*>(solid)->surfaces[0];
+        face.Select(1, 0);
+        face.ChildSelectionChanged(kModeRecount, nullptr);
+    }
+    window.RecordSelection();
+    for (const Placement placement : {kPlaceInto, kPlaceBefore})
+        EXPECT_EQ(window.DoCommand(new DropCommand(window, &group, placement)), kCommandRefused);
+    EXPECT_EQ(DescribeScene(scene), "(a g(b+ +)+ c)+");
+}
+
 } // namespace
