@@ -2,7 +2,7 @@
 #include "Graphics/Devices/GlobalScreenDevices.h"
 #include "Graphics/LibraryMemory.h"
 #include "Graphics/PVX.h"
-#include "Graphics/Raster/Stroker.h"
+#include "Graphics/Raster/Strokes/Stroker.h"
 
 #include <iterator>
 

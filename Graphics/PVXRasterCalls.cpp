@@ -1,8 +1,8 @@
 #include "Graphics/Devices/GlobalScreenDevices.h"
 #include "Graphics/LibraryMemory.h"
 #include "Graphics/PVX.h"
-#include "Graphics/Ports/PVXRasterPort.h"
-#include "Graphics/Raster/Stroker.h"
+#include "Graphics/Ports/RasterPort/PVXRasterPort.h"
+#include "Graphics/Raster/Strokes/Stroker.h"
 
 #include <type_traits>
 

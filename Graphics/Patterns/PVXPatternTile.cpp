@@ -73,7 +73,7 @@ PVXServer* PVXPatternTile::NewServer(const PVXGState& state)
         return nullptr;
     auto* const tile = new (block) PVXPatternTile(*state.memory, grid, int16_t(width), int16_t(height));
     if (!tile->Draw(state)) {
-        Release(&tile->server);
+        FreePatternTile(tile);
         return nullptr;
     }
     tile->LookAtAlpha();
@@ -102,10 +102,14 @@ PVXPatternTile::PVXPatternTile(const PVXMemRecord& memory, const CellGrid& grid,
 
 void PVXPatternTile::Release(PVXServer* server)
 {
-    if (--server->refCount > 0)
-        return;
-    const PVXMemRecord memory = static_cast<PVXPatternTile*>(server->data)->memory;
-    PVXDeletePtr(&memory, server->data);
+    if (--server->refCount <= 0)
+        FreePatternTile(static_cast<PVXPatternTile*>(server->data));
+}
+
+void PVXPatternTile::FreePatternTile(PVXPatternTile* tile)
+{
+    const PVXMemRecord memory = tile->memory;
+    PVXDeletePtr(&memory, tile);
 }
 
 // The state's opacity is left to the device that paints from the tile.

@@ -30,6 +30,7 @@ private:
     static void PatternTileSampler(void* data, int32_t y, int32_t* x, int32_t* count, uint8_t* alphaRow, uint8_t** row,
                                    uint32_t* flags);
     static void Release(PVXServer* server);
+    static void FreePatternTile(PVXPatternTile* tile);
 
     PVXServer server = {};
     PVXMemRecord memory;

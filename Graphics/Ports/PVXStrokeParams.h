@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Graphics/Raster/Path.h"
-#include "Graphics/Raster/Stroker.h"
+#include "Graphics/Raster/Strokes/Stroker.h"
 
 // How lines are drawn. The tools that turn a path into the outline of its stroke are made once, for the bottom
 // state of a port; copies use those, and the dashes of their parent until they are given some of their own.

@@ -2,11 +2,11 @@
 
 #include "Graphics/Raster/BorderGrid.h"
 #include "Graphics/Raster/EdgeTable.h"
-#include "Graphics/Raster/Pen.h"
 #include "Graphics/Raster/SpanWriter.h"
-#include "Graphics/Raster/Stroker.h"
+#include "Graphics/Raster/Strokes/Pen.h"
+#include "Graphics/Raster/Strokes/Stroker.h"
+#include "Graphics/Raster/Strokes/ThinLines.h"
 #include "Graphics/Raster/Sweep.h"
-#include "Graphics/Raster/ThinLines.h"
 
 namespace {
 

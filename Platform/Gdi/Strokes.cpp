@@ -1,8 +1,8 @@
 #include "Platform/Gdi/Strokes.h"
 
 #include "Graphics/Raster/Flatten.h"
-#include "Graphics/Raster/Stroker.h"
-#include "Graphics/Raster/ThinLines.h"
+#include "Graphics/Raster/Strokes/Stroker.h"
+#include "Graphics/Raster/Strokes/ThinLines.h"
 #include "Platform/Gdi/LinePixels.h"
 
 #include <cmath>

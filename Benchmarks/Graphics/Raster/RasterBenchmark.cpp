@@ -1,5 +1,5 @@
 #include "Graphics/Raster/ScanConvert.h"
-#include "Graphics/Raster/Stroker.h"
+#include "Graphics/Raster/Strokes/Stroker.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Graphics/Raster/ScanConvert.h"
-#include "Graphics/Raster/Stroker.h"
+#include "Graphics/Raster/Strokes/Stroker.h"
 #include "Tests/Graphics/Raster/TestMemory.h"
 
 #include <vector>

@@ -2,8 +2,8 @@
 
 #include "Graphics/PVX.h"
 #include "Graphics/Ports/PVXPort.h"
-#include "Graphics/Ports/PortDevices.h"
-#include "Graphics/Ports/RasterStateStack.h"
+#include "Graphics/Ports/RasterPort/PortDevices.h"
+#include "Graphics/Ports/RasterPort/RasterStateStack.h"
 
 class GlyphMaps;
 struct GlyphRequest;

@@ -1,4 +1,4 @@
-#include "Graphics/Raster/PathDasher.h"
+#include "Graphics/Raster/Strokes/PathDasher.h"
 
 #include <new>
 #include <utility>

@@ -1,7 +1,7 @@
-#include "Graphics/Ports/GlyphMaps.h"
-#include "Graphics/Ports/MaskAlphaServer.h"
-#include "Graphics/Ports/MaskBuffer.h"
-#include "Graphics/Ports/PVXRasterPort.h"
+#include "Graphics/Ports/RasterPort/GlyphMaps.h"
+#include "Graphics/Ports/RasterPort/MaskAlphaServer.h"
+#include "Graphics/Ports/RasterPort/MaskBuffer.h"
+#include "Graphics/Ports/RasterPort/PVXRasterPort.h"
 #include "Graphics/Ports/TextOutlines.h"
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-#include "Graphics/Ports/RasterStateStack.h"
+#include "Graphics/Ports/RasterPort/RasterStateStack.h"
 
 #include "Graphics/Ports/PVXPort.h"
 

@@ -1,6 +1,6 @@
 #include "Graphics/Devices/ContextDevice.h"
 #include "Graphics/LibraryMemory.h"
-#include "Graphics/Ports/PVXRasterPort.h"
+#include "Graphics/Ports/RasterPort/PVXRasterPort.h"
 
 #include <algorithm>
 #include <new>

@@ -1,6 +1,6 @@
-#include "Graphics/Ports/GlyphMaps.h"
+#include "Graphics/Ports/RasterPort/GlyphMaps.h"
 
-#include "Graphics/Ports/MergeGlyphs.h"
+#include "Graphics/Ports/RasterPort/MergeGlyphs.h"
 #include "Graphics/Ports/TextOutlines.h"
 
 #include <algorithm>

@@ -1,5 +1,5 @@
 #include "Graphics/Images/ImageServer.h"
-#include "Graphics/Ports/PVXRasterPort.h"
+#include "Graphics/Ports/RasterPort/PVXRasterPort.h"
 
 #include <algorithm>
 #include <cstring>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Graphics/Raster/Pen.h"
+#include "Graphics/Raster/Strokes/Pen.h"
 
 #include <numbers>
 

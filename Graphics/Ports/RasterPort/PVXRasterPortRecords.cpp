@@ -1,4 +1,4 @@
-#include "Graphics/Ports/PVXRasterPort.h"
+#include "Graphics/Ports/RasterPort/PVXRasterPort.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "Graphics/Raster/ThinLines.h"
+#include "Graphics/Raster/Strokes/ThinLines.h"
 
 #include "Graphics/Raster/Flatten.h"
 #include "Graphics/Raster/LineStepper.h"

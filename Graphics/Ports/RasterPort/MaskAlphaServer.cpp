@@ -1,4 +1,4 @@
-#include "Graphics/Ports/MaskAlphaServer.h"
+#include "Graphics/Ports/RasterPort/MaskAlphaServer.h"
 
 #include "Graphics/Images/PVXImageRecord.h"
 

@@ -1,4 +1,4 @@
-#include "Graphics/Ports/MergeGlyphs.h"
+#include "Graphics/Ports/RasterPort/MergeGlyphs.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "Graphics/Raster/PenSight.h"
+#include "Graphics/Raster/Strokes/PenSight.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Graphics/Raster/ClientArray.h"
-#include "Graphics/Raster/PathStage.h"
-#include "Graphics/Raster/Stroker.h"
+#include "Graphics/Raster/Strokes/PathStage.h"
+#include "Graphics/Raster/Strokes/Stroker.h"
 
 // Cuts a path into dashes. On a closed subpath that begins and ends inside a dash the two ends are one dash, so the
 // first dash waits until its subpath has ended.

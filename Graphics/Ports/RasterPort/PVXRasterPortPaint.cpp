@@ -1,5 +1,5 @@
 #include "Graphics/Patterns/PVXPatternPort.h"
-#include "Graphics/Ports/PVXRasterPort.h"
+#include "Graphics/Ports/RasterPort/PVXRasterPort.h"
 
 #include <algorithm>
 

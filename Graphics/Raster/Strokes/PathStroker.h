@@ -1,9 +1,9 @@
 #pragma once
 
 #include "Graphics/Raster/ClientArray.h"
-#include "Graphics/Raster/PathStage.h"
-#include "Graphics/Raster/PenSight.h"
-#include "Graphics/Raster/Stroker.h"
+#include "Graphics/Raster/Strokes/PathStage.h"
+#include "Graphics/Raster/Strokes/PenSight.h"
+#include "Graphics/Raster/Strokes/Stroker.h"
 
 // Builds the outline of a stroke from two borders, one on each side of the path, that grow together. Their winding is
 // the sum of what each line and each join would have on its own, so a non-zero fill shows all of them.

@@ -1,6 +1,6 @@
-#include "Graphics/Ports/MaskAlphaServer.h"
-#include "Graphics/Ports/MaskBuffer.h"
-#include "Graphics/Ports/PVXRasterPort.h"
+#include "Graphics/Ports/RasterPort/MaskAlphaServer.h"
+#include "Graphics/Ports/RasterPort/MaskBuffer.h"
+#include "Graphics/Ports/RasterPort/PVXRasterPort.h"
 
 #include <algorithm>
 

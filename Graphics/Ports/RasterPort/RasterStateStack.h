@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Graphics/Ports/PVXRasterGState.h"
+#include "Graphics/Ports/RasterPort/PVXRasterGState.h"
 
 // The graphics states of a raster port, each made from the one below. The first four lie in the stack itself, deeper
 // ones in chunks of four.

@@ -1,4 +1,4 @@
-#include "Graphics/Ports/PortDevices.h"
+#include "Graphics/Ports/RasterPort/PortDevices.h"
 
 #include "Graphics/Devices/ContextDevice.h"
 #include "Graphics/Devices/GlobalScreenDevices.h"

@@ -1,4 +1,4 @@
-#include "Graphics/Ports/PVXRasterGState.h"
+#include "Graphics/Ports/RasterPort/PVXRasterGState.h"
 
 #include "Graphics/Ports/PVXPort.h"
 

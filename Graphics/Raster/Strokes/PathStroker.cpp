@@ -1,4 +1,4 @@
-#include "Graphics/Raster/PathStroker.h"
+#include "Graphics/Raster/Strokes/PathStroker.h"
 
 #include "Graphics/Raster/LineStepper.h"
 

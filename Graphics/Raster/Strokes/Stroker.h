@@ -2,8 +2,8 @@
 
 #include "Graphics/Raster/Matrix.h"
 #include "Graphics/Raster/Memory.h"
-#include "Graphics/Raster/PenSight.h"
 #include "Graphics/Raster/Segment.h"
+#include "Graphics/Raster/Strokes/PenSight.h"
 
 enum PVXLineCap : int32_t { kButtCap = 0, kRoundCap = 1, kSquareCap = 2 };
 enum PVXLineJoin : int32_t { kMiterJoin = 0, kRoundJoin = 1, kBevelJoin = 2 };

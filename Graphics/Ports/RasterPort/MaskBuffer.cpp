@@ -1,4 +1,4 @@
-#include "Graphics/Ports/MaskBuffer.h"
+#include "Graphics/Ports/RasterPort/MaskBuffer.h"
 
 #include <algorithm>
 

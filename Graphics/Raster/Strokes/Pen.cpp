@@ -1,6 +1,6 @@
-#include "Graphics/Raster/Pen.h"
+#include "Graphics/Raster/Strokes/Pen.h"
 
-#include "Graphics/Raster/Stroker.h"
+#include "Graphics/Raster/Strokes/Stroker.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,6 @@
 #include "Graphics/Patterns/PVXPatternPort.h"
 #include "Graphics/Patterns/PVXPatternTile.h"
-#include "Graphics/Ports/PVXRasterPort.h"
+#include "Graphics/Ports/RasterPort/PVXRasterPort.h"
 
 #include <utility>
 
