@@ -19,6 +19,14 @@ Bezier2D CurveToDevice(const ViewMapping& mapping, const Bezier2D& page)
             mapping.PageToDeviceF(page.p3)};
 }
 
+// However far out it lies, there are whole numbers left for the pixels around it.
+IntPoint PlaceOfMark(const ViewMapping& mapping, const Point2D& page)
+{
+    constexpr int32_t kFarthest = 1 << 30;
+    const IntPoint device = mapping.PageToDevice(page);
+    return {std::clamp(device.x, -kFarthest, kFarthest), std::clamp(device.y, -kFarthest, kFarthest)};
+}
+
 } // namespace
 
 ViewMapping::ViewMapping(DrawingPortBase* port) : port(port), deviceRect{0, 0, 511, 511}, pageMax(1, 1)
@@ -118,20 +126,20 @@ void ViewMapping::DrawLine(const Point2D& from, const Point2D& to)
 
 void ViewMapping::DrawCross(const Point2D& page)
 {
-    const IntPoint device = PageToDevice(page);
+    const IntPoint device = PlaceOfMark(*this, page);
     port->DrawCross(device.x, device.y);
 }
 
 void ViewMapping::DrawHandle(const Point2D& page, bool selected, bool locked, bool corner)
 {
-    const IntPoint device = PageToDevice(page);
+    const IntPoint device = PlaceOfMark(*this, page);
     port->DrawHandle(device.x, device.y, selected, locked, corner);
 }
 
 void ViewMapping::DrawLineWithDot(const Point2D& from, const Point2D& to)
 {
-    const IntPoint start = PageToDevice(from);
-    const IntPoint end = PageToDevice(to);
+    const IntPoint start = PlaceOfMark(*this, from);
+    const IntPoint end = PlaceOfMark(*this, to);
     port->DrawLineWithDot(start.x, start.y, end.x, end.y);
 }
 

@@ -107,7 +107,9 @@ Matrix4 NativeReader::ReadMatrix4()
 
 IntRect NativeReader::ReadRect()
 {
-    return {ReadInt(), ReadInt(), ReadInt(), ReadInt()};
+    constexpr int32_t kFarthest = 1 << 20; // points: beyond any paper, and at any zoom far from overflowing
+    const auto readSide = [&] { return std::clamp(ReadInt(), -kFarthest, kFarthest); };
+    return {readSide(), readSide(), readSide(), readSide()};
 }
 
 std::string NativeReader::ReadString()

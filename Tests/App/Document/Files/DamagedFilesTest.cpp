@@ -70,4 +70,11 @@ TEST_F(DamagedFiles, SoCanArtworkThatWasPlaced)
     });
 }
 
+TEST_F(DamagedFiles, TheHandlesOfArtMayLieBeyondAllPixels)
+{
+    WorkWith(ArtworkOf("0 1 0 0 k -1e12 0 m 1e12 0 L 0 9 L f"),
+             [this](const FileSpec& file) { Doc().DoCommand(NewImportCommand(Doc(), ImportSource::OfFile(file, 0))); });
+    EXPECT_EQ(ObjectCount(), 1);
+}
+
 } // namespace

@@ -249,6 +249,13 @@ TEST_F(DocumentFiles, GetACameraThatCanSeeAndDashesThatFit)
         EXPECT_EQ(Read("version 11 attribute" + Zeros(21) + count + Zeros(6)).attributes[1].DashCount(), kept);
 }
 
+TEST_F(DocumentFiles, GetAPageThatCanBeMeasured)
+{
+    const IntRect page = Read("pagerect -2147483648 -396 2147483647 396").pageRect;
+    EXPECT_LT(int64_t{page.right} - page.left, INT32_MAX / 100);
+    EXPECT_EQ(page.bottom, 396);
+}
+
 // --- Art
 
 TEST_F(DocumentFiles, GiveStrokesTheirOutlinesAgain)
