@@ -149,10 +149,10 @@ TEST_F(CommandProcessorTest, AfterAFailedStepTheWindowKnowsWhatIsSelected)
     answer = 1;
     bool showsMarks = false;
     window.onCommandDone = [&](Command& command) { showsMarks = !command.GetAfter()->entries.IsEmpty(); };
-    for (const auto step : {&CommandProcessor::Undo, &CommandProcessor::Redo}) {
-        EXPECT_EQ((history.*step)(), 1);
-        EXPECT_TRUE(showsMarks);
-    }
+    EXPECT_EQ(history.Undo(), 1);
+    EXPECT_TRUE(showsMarks);
+    EXPECT_EQ(history.Redo(), 1);
+    EXPECT_TRUE(showsMarks);
 }
 
 TEST_F(CommandProcessorTest, ACommandWhoseSelectionCannotBeRecordedIsUndone)
