@@ -22,6 +22,8 @@ public:
     LRESULT Take(uint32_t message, WPARAM wParam, LPARAM lParam) override;
 
 private:
+    LRESULT TakeWindowMessage(uint32_t message, WPARAM wParam, LPARAM lParam);
+
     int32_t Count() const { return static_cast<int32_t>(items.size()); }
     int32_t ClosedHeight() const { return LineHeight() + 2 * (kEdge + kPadding); }
     void FitHeight(int32_t given);
@@ -52,7 +54,6 @@ private:
 
 LRESULT ComboBox::Take(uint32_t message, WPARAM wParam, LPARAM lParam)
 {
-    const auto hasItem = [&] { return wParam < items.size(); };
     switch (message) {
     case CB_ADDSTRING:
         items.emplace_back(FromParam<const char*>(lParam));
@@ -70,11 +71,7 @@ LRESULT ComboBox::Take(uint32_t message, WPARAM wParam, LPARAM lParam)
     case CB_GETITEMHEIGHT:
         return LineHeight();
     case CB_GETLBTEXT:
-        if (!hasItem())
-            return CB_ERR;
-        items[wParam].copy(FromParam<char*>(lParam), items[wParam].size());
-        FromParam<char*>(lParam)[items[wParam].size()] = 0;
-        return static_cast<LRESULT>(items[wParam].size());
+        return wParam < items.size() ? HandOut(items[wParam], lParam) : CB_ERR;
     case CB_SELECTSTRING: {
         const int32_t found = FindBeginning(FromParam<const char*>(lParam), static_cast<int32_t>(wParam));
         return found < 0 ? CB_ERR : Choose(found);
@@ -85,7 +82,13 @@ LRESULT ComboBox::Take(uint32_t message, WPARAM wParam, LPARAM lParam)
     case CB_GETDROPPEDCONTROLRECT:
         *FromParam<PixelRect*>(lParam) = OpenRect();
         return true;
+    }
+    return TakeWindowMessage(message, wParam, lParam);
+}
 
+LRESULT ComboBox::TakeWindowMessage(uint32_t message, WPARAM wParam, LPARAM lParam)
+{
+    switch (message) {
     case WM_SIZE:
         FitHeight(HighWord(lParam));
         break;

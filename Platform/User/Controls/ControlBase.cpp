@@ -66,6 +66,12 @@ PixelRect ControlBase::Area() const
     return area;
 }
 
+LRESULT ControlBase::HandOut(const std::string& text, LPARAM buffer)
+{
+    std::copy_n(text.c_str(), text.size() + 1, FromParam<char*>(buffer));
+    return static_cast<LRESULT>(text.size());
+}
+
 std::string ControlBase::Text() const
 {
     const WindowRecord* record = RecordOf(window);

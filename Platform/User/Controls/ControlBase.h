@@ -23,6 +23,8 @@ protected:
     int32_t Id() const { return static_cast<int32_t>(GetWindowLongA(window, GWL_ID)); }
     PixelRect Area() const; // its client area
     static PixelPoint PointOf(LPARAM lParam) { return {LowHalf(lParam), HighHalf(lParam)}; }
+    // Into a buffer of the sender's, who has seen to its size. Answers the length.
+    static LRESULT HandOut(const std::string& text, LPARAM buffer);
     std::string Text() const;
     int32_t LineHeight() const;
 

@@ -50,6 +50,10 @@ private:
     void Select(int32_t from, int32_t to); // the caret stands at `to`
     LRESULT TellSelection(int32_t* start, int32_t* end) const;
 
+    void Copy() const;
+    void Paste();
+
+    LRESULT TakeInput(uint32_t message, WPARAM wParam, LPARAM lParam);
     void TakeCharacter(char character);
     void TakeKey(int32_t key);
     void Erase(int32_t from, int32_t to);
@@ -96,22 +100,33 @@ LRESULT Edit::Take(uint32_t message, WPARAM wParam, LPARAM lParam)
         return 0;
 
     case WM_COPY:
+        Copy();
+        return 0;
     case WM_CUT:
-        if (Start() < End())
-            CurrentScreen().OfferClipboard({{kTextType, ShownAsUtf8(Selection())}});
-        if (message == WM_COPY)
-            return 0;
+        Copy();
         [[fallthrough]];
     case WM_CLEAR:
         Insert("");
         return 0;
-    case WM_PASTE: {
-        const std::string text = FromDesktop(CurrentScreen().ClipboardData(kTextType));
-        if (!text.empty())
-            Insert(text.substr(0, text.find_first_of("\r\n")));
+    case WM_PASTE:
+        Paste();
         return 0;
-    }
 
+    case WM_SETFOCUS:
+        EnterFocus();
+        return 0;
+    case WM_KILLFOCUS:
+        LeaveFocus();
+        return 0;
+    case WM_GETDLGCODE:
+        return DLGC_WANTARROWS | DLGC_WANTCHARS | DLGC_HASSETSEL;
+    }
+    return TakeInput(message, wParam, lParam);
+}
+
+LRESULT Edit::TakeInput(uint32_t message, WPARAM wParam, LPARAM lParam)
+{
+    switch (message) {
     case WM_CHAR:
         TakeCharacter(static_cast<char>(wParam));
         return 0;
@@ -146,20 +161,25 @@ LRESULT Edit::Take(uint32_t message, WPARAM wParam, LPARAM lParam)
         else if (isDragging)
             Drag(pointer);
         return 0;
-
-    case WM_SETFOCUS:
-        EnterFocus();
-        return 0;
-    case WM_KILLFOCUS:
-        LeaveFocus();
-        return 0;
-    case WM_GETDLGCODE:
-        return DLGC_WANTARROWS | DLGC_WANTCHARS | DLGC_HASSETSEL;
     }
     return ControlBase::Take(message, wParam, lParam);
 }
 
 // The text.
+
+void Edit::Copy() const
+{
+    if (Start() < End())
+        CurrentScreen().OfferClipboard({{kTextType, ShownAsUtf8(Selection())}});
+}
+
+// Only the first line of it.
+void Edit::Paste()
+{
+    const std::string text = FromDesktop(CurrentScreen().ClipboardData(kTextType));
+    if (!text.empty())
+        Insert(text.substr(0, text.find_first_of("\r\n")));
+}
 
 // The parent hears of a change before it is drawn, and once it is.
 void Edit::Store(const std::string& text, int32_t place)

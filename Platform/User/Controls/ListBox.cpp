@@ -36,6 +36,8 @@ private:
     int32_t Count() const { return static_cast<int32_t>(items.size()); }
     bool Has(WPARAM index) const { return index < items.size(); }
 
+    LRESULT TakeWindowMessage(uint32_t message, WPARAM wParam, LPARAM lParam);
+
     LRESULT Add(LPARAM textOrData);
     void MeasureItem();
     int32_t Selected() const;
@@ -102,11 +104,7 @@ LRESULT ListBox::Take(uint32_t message, WPARAM wParam, LPARAM lParam)
         RedrawItem(static_cast<int32_t>(wParam));
         return 0;
     case LB_GETTEXT:
-        if (!Has(wParam) || !HasTexts())
-            return LB_ERR;
-        items[wParam].text.copy(FromParam<char*>(lParam), items[wParam].text.size());
-        FromParam<char*>(lParam)[items[wParam].text.size()] = 0;
-        return static_cast<LRESULT>(items[wParam].text.size());
+        return Has(wParam) && HasTexts() ? HandOut(items[wParam].text, lParam) : LB_ERR;
     case LB_SETTOPINDEX:
         if (!Has(wParam))
             return LB_ERR;
@@ -119,7 +117,13 @@ LRESULT ListBox::Take(uint32_t message, WPARAM wParam, LPARAM lParam)
         return itemHeight;
     case LB_ITEMFROMPOINT:
         return ItemAt(PointOf(lParam));
+    }
+    return TakeWindowMessage(message, wParam, lParam);
+}
 
+LRESULT ListBox::TakeWindowMessage(uint32_t message, WPARAM wParam, LPARAM lParam)
+{
+    switch (message) {
     case WM_NCCREATE:
         SinkBorder();
         break;

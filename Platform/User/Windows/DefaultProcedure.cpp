@@ -185,6 +185,59 @@ static LRESULT AskForHelp(WindowHandle window, LPARAM lParam)
     return record.parent && !IsTopLevel(record) ? SendMessageA(record.parent->handle, WM_HELP, 0, lParam) : 0;
 }
 
+static LRESULT TakeKeyMessage(WindowHandle window, uint32_t message, WPARAM wParam, LPARAM lParam)
+{
+    switch (message) {
+    case WM_SYSKEYDOWN:
+        return TakeSystemKeyDown(window, static_cast<int32_t>(wParam), lParam);
+    case WM_SYSKEYUP:
+        return TakeSystemKeyUp(window, static_cast<int32_t>(wParam));
+    case WM_UNICHAR:
+        return SendMessageA(window, WM_CHAR, '?', lParam);
+    case WM_SYSCHAR:
+        return SendMessageA(TopHandleOf(window), WM_SYSCOMMAND, SC_KEYMENU, static_cast<LPARAM>(wParam));
+    case WM_KEYDOWN:
+        return wParam == VK_F1 ? SendMessageA(window, WM_HELP, 0, 0) : 0;
+    case WM_HELP:
+        return AskForHelp(window, lParam);
+    default:
+        return 0;
+    }
+}
+
+static LRESULT TakeFrameMessage(WindowRecord& record, uint32_t message, WPARAM wParam, LPARAM lParam)
+{
+    const WindowHandle window = record.handle;
+    switch (message) {
+    case WM_NCCALCSIZE:
+        *FromParam<PixelRect*>(lParam) = MeasureFrame(window, *FromParam<PixelRect*>(lParam));
+        return 0;
+    case WM_NCPAINT:
+        PaintFrame(window);
+        return 0;
+    case WM_NCACTIVATE:
+        record.looksActive = wParam != 0;
+        SendMessageA(window, WM_NCPAINT, 0, 0);
+        return true;
+    case WM_NCHITTEST:
+        return HitFrame(window, {LowHalf(lParam), HighHalf(lParam)});
+    case WM_NCLBUTTONDOWN:
+        return PressFrame(window, static_cast<int32_t>(wParam), lParam);
+    case WM_NCLBUTTONDBLCLK:
+        return DoublePressFrame(window, static_cast<int32_t>(wParam), lParam);
+    case WM_NCRBUTTONUP:
+        if (wParam == HTCAPTION || wParam == HTSYSMENU)
+            TrackSystemMenu(window, {LowHalf(lParam), HighHalf(lParam)});
+        return 0;
+    case WM_SYSCOMMAND:
+        return DoSystemCommand(window, static_cast<uint32_t>(wParam), lParam);
+    case WM_SETCURSOR:
+        return SetPointerShape(window, FromParam<WindowHandle>(wParam), LowHalf(lParam));
+    default:
+        return TakeKeyMessage(window, message, wParam, lParam);
+    }
+}
+
 LRESULT DefWindowProcA(WindowHandle window, uint32_t message, WPARAM wParam, LPARAM lParam)
 {
     WindowRecord* const record = RecordOf(window);
@@ -215,31 +268,6 @@ LRESULT DefWindowProcA(WindowHandle window, uint32_t message, WPARAM wParam, LPA
     case WM_SETREDRAW:
         return SetRedraw(*record, wParam != 0);
 
-    case WM_NCCALCSIZE:
-        *FromParam<PixelRect*>(lParam) = MeasureFrame(window, *FromParam<PixelRect*>(lParam));
-        return 0;
-    case WM_NCPAINT:
-        PaintFrame(window);
-        return 0;
-    case WM_NCACTIVATE:
-        record->looksActive = wParam != 0;
-        SendMessageA(window, WM_NCPAINT, 0, 0);
-        return true;
-    case WM_NCHITTEST:
-        return HitFrame(window, {LowHalf(lParam), HighHalf(lParam)});
-    case WM_NCLBUTTONDOWN:
-        return PressFrame(window, static_cast<int32_t>(wParam), lParam);
-    case WM_NCLBUTTONDBLCLK:
-        return DoublePressFrame(window, static_cast<int32_t>(wParam), lParam);
-    case WM_NCRBUTTONUP:
-        if (wParam == HTCAPTION || wParam == HTSYSMENU)
-            TrackSystemMenu(window, {LowHalf(lParam), HighHalf(lParam)});
-        return 0;
-    case WM_SYSCOMMAND:
-        return DoSystemCommand(window, static_cast<uint32_t>(wParam), lParam);
-    case WM_SETCURSOR:
-        return SetPointerShape(window, FromParam<WindowHandle>(wParam), LowHalf(lParam));
-
     case WM_PAINT: {
         PaintRecord paint;
         if (BeginPaint(window, &paint))
@@ -248,20 +276,7 @@ LRESULT DefWindowProcA(WindowHandle window, uint32_t message, WPARAM wParam, LPA
     }
     case WM_ERASEBKGND:
         return EraseBackground(window, FromParam<DeviceContext>(wParam));
-
-    case WM_SYSKEYDOWN:
-        return TakeSystemKeyDown(window, static_cast<int32_t>(wParam), lParam);
-    case WM_SYSKEYUP:
-        return TakeSystemKeyUp(window, static_cast<int32_t>(wParam));
-    case WM_UNICHAR:
-        return SendMessageA(window, WM_CHAR, '?', lParam);
-    case WM_SYSCHAR:
-        return SendMessageA(TopHandleOf(window), WM_SYSCOMMAND, SC_KEYMENU, static_cast<LPARAM>(wParam));
-    case WM_KEYDOWN:
-        return wParam == VK_F1 ? SendMessageA(window, WM_HELP, 0, 0) : 0;
-    case WM_HELP:
-        return AskForHelp(window, lParam);
     default:
-        return 0;
+        return TakeFrameMessage(*record, message, wParam, lParam);
     }
 }
