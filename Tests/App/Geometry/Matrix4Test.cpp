@@ -1,14 +1,11 @@
 #include "App/Geometry/Matrix4.h"
+#include "Tests/App/Geometry/Nearness.h"
 
 #include <gtest/gtest.h>
 
 namespace {
 
-void ExpectNear(const Vector3& actual, const Vector3& expected, float tolerance = 1e-6f)
-{
-    for (int axis = 0; axis < 3; axis++)
-        EXPECT_NEAR(actual[axis], expected[axis], tolerance) << "axis " << axis;
-}
+using ::ExpectNear;
 
 void ExpectNear(const Matrix4& actual, const Matrix4& expected, float tolerance = 1e-6f)
 {

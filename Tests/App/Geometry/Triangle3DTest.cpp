@@ -1,9 +1,12 @@
 #include "App/Geometry/Triangle3D.h"
 #include "App/Geometry/Plane.h"
+#include "Tests/App/Geometry/Nearness.h"
 
 #include <gtest/gtest.h>
 
 namespace {
+
+constexpr double kTolerance = 1e-5;
 
 Triangle3D Make(const Vector3& p0, const Vector3& p1, const Vector3& p2)
 {
@@ -17,18 +20,12 @@ Triangle3D Make(const Vector3& p0, const Vector3& p1, const Vector3& p2)
     return triangle;
 }
 
-void ExpectNear(const Vector3& actual, const Vector3& expected)
-{
-    for (int axis = 0; axis < 3; axis++)
-        EXPECT_NEAR(actual[axis], expected[axis], 1e-5) << "axis " << axis;
-}
-
 // Two points in either order.
 void ExpectSegment(const Vector3 (&points)[2], const Vector3& a, const Vector3& b)
 {
     const bool swapped = (points[0] - a).Length() > (points[1] - a).Length();
-    ExpectNear(points[swapped], a);
-    ExpectNear(points[!swapped], b);
+    ExpectNear(points[swapped], a, kTolerance);
+    ExpectNear(points[!swapped], b, kTolerance);
 }
 
 const Triangle3D kFloor = Make({0, 0, 0}, {0, 4, 0}, {4, 0, 0});
@@ -41,7 +38,7 @@ TEST(Triangle3D, IsCutByAPlane)
     ASSERT_TRUE(kFloor.CrossPlane(Plane({1, 0, 0}, {1, 0, 0}), cut));
     ExpectSegment(cut.points, {1, 0, 0}, {1, 3, 0});
     for (int i = 0; i < 2; i++)
-        ExpectNear(kFloor.PointAt(cut.params[i].x, cut.params[i].y), cut.points[i]);
+        ExpectNear(kFloor.PointAt(cut.params[i].x, cut.params[i].y), cut.points[i], kTolerance);
     EXPECT_FALSE(kFloor.CrossPlane(Plane({1, 0, 0}, {5, 0, 0}), cut));
     EXPECT_FALSE(kFloor.CrossPlane(Plane({1, 0, 0}, {4, 0, 0}), cut)) << "touches a vertex";
 }
@@ -82,8 +79,9 @@ TEST(Triangle3D, IntersectsAnotherTriangle)
             continue;
         ExpectSegment(overlap.points, c.from, c.to);
         for (int i = 0; i < 2; i++) {
-            ExpectNear(floor.PointAt(overlap.params[i].x, overlap.params[i].y), overlap.points[i]);
-            ExpectNear(other.PointAt(overlap.otherParams[i].x, overlap.otherParams[i].y), overlap.points[i]);
+            ExpectNear(floor.PointAt(overlap.params[i].x, overlap.params[i].y), overlap.points[i], kTolerance);
+            ExpectNear(other.PointAt(overlap.otherParams[i].x, overlap.otherParams[i].y), overlap.points[i],
+                       kTolerance);
         }
     }
 }

@@ -31,62 +31,63 @@ public:
     RecordList recordsA, recordsB;
 };
 
-// What the user waits for after clearing half of the artwork, and after every undo and redo of it.
-void ClearUndoAndRedo(benchmark::State& state)
+// Only the edit is timed; each run has a new page.
+template<class NewPage, class Edit>
+void TimeEdit(benchmark::State& state, const NewPage& newPage, const Edit& edit)
 {
     PoolsEnabled = 1;
     for (auto _ : state) {
         state.PauseTiming();
-        {
-            Page page(static_cast<int>(state.range(0)));
-            state.ResumeTiming();
-            page.artwork.SplitSelectedInto(nullptr, page.holder, page.recordsA, page.recordsB);
-            page.artwork.RestoreChildren(page.holder, page.pieces, page.recordsA, &page.recordsB);
-            page.artwork.UndoRestoreChildren(page.holder.children, page.pieces, page.recordsA, &page.recordsB);
-            state.PauseTiming();
-        }
+        std::unique_ptr<Page> page = newPage(static_cast<int>(state.range(0)));
+        state.ResumeTiming();
+        edit(*page);
+        state.PauseTiming();
+        page.reset();
         state.ResumeTiming();
     }
+}
+
+std::unique_ptr<Page> HalfSelected(int paths)
+{
+    return std::make_unique<Page>(paths);
+}
+
+std::unique_ptr<Page> OneCornerOfEachSelected(int paths)
+{
+    auto page = std::make_unique<Page>(0);
+    for (int i = 0; i < paths; i++) {
+        ArtPath* const path = new ArtPath;
+        path->SetRectangle(i, 0, i + 0.5f, 1);
+        path->path.SelectPointsInRect({i - 0.1f, -0.1f, i + 0.1f, 0.1f}, 1);
+        page->artwork.AppendChild(path);
+    }
+    page->artwork.ChildSelectionChanged(0, nullptr);
+    return page;
+}
+
+// What the user waits for after clearing half of the artwork, and after every undo and redo of it.
+void ClearUndoAndRedo(benchmark::State& state)
+{
+    TimeEdit(state, HalfSelected, [](Page& page) {
+        page.artwork.SplitSelectedInto(nullptr, page.holder, page.recordsA, page.recordsB);
+        page.artwork.RestoreChildren(page.holder, page.pieces, page.recordsA, &page.recordsB);
+        page.artwork.UndoRestoreChildren(page.holder.children, page.pieces, page.recordsA, &page.recordsB);
+    });
 }
 
 // After pasting: all that is selected gets a name of its own.
 void NameSelected(benchmark::State& state)
 {
-    PoolsEnabled = 1;
-    for (auto _ : state) {
-        state.PauseTiming();
-        {
-            Page page(static_cast<int>(state.range(0)));
-            state.ResumeTiming();
-            page.artwork.NameSelectedArt();
-            state.PauseTiming();
-        }
-        state.ResumeTiming();
-    }
+    TimeEdit(state, HalfSelected, [](Page& page) { page.artwork.NameSelectedArt(); });
 }
 
 // Clearing one corner of each of many paths: what is left of each gets a name.
 void ClearPartsOfPaths(benchmark::State& state)
 {
-    PoolsEnabled = 1;
-    for (auto _ : state) {
-        state.PauseTiming();
-        {
-            Page page(0);
-            for (int i = 0; i < state.range(0); i++) {
-                ArtPath* const path = new ArtPath;
-                path->SetRectangle(i, 0, i + 0.5f, 1);
-                path->path.SelectPointsInRect({i - 0.1f, -0.1f, i + 0.1f, 0.1f}, 1);
-                page.artwork.AppendChild(path);
-            }
-            page.artwork.ChildSelectionChanged(0, nullptr);
-            state.ResumeTiming();
-            page.artwork.SplitSelectedInto(nullptr, page.holder, page.recordsA, page.recordsB);
-            state.PauseTiming();
-            state.counters["taken"] = page.holder.children.Count();
-        }
-        state.ResumeTiming();
-    }
+    TimeEdit(state, OneCornerOfEachSelected, [&](Page& page) {
+        page.artwork.SplitSelectedInto(nullptr, page.holder, page.recordsA, page.recordsB);
+        state.counters["taken"] = page.holder.children.Count();
+    });
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/System/Random.h"
 #include "Tests/App/Geometry/Contour/TextContour.h"
+#include "Tests/App/Geometry/Nearness.h"
 
 #include <gtest/gtest.h>
 
@@ -36,9 +37,7 @@ int CountTurns(const Polyline& points, const Point2D& point)
     for (std::size_t i = 1; i < points.size(); i++) {
         const Point2D from = points[i - 1] - point;
         const Point2D to = points[i] - point;
-        const Point2D step = to - from;
-        const double along = std::clamp(-Dot(from, step) / std::max(Dot(step, step), 1e-9), 0.0, 1.0);
-        if ((from + step * along).Length() < kTooClose)
+        if (DistanceToChord({}, from, to) < kTooClose)
             return -1;
         angle += std::atan2(Cross(from, to), Dot(from, to));
     }

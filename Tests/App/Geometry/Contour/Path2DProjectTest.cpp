@@ -4,6 +4,7 @@
 #include "App/Geometry/View/GfxPort.h"
 #include "App/System/AllocationFault.h"
 #include "Tests/App/Geometry/Contour/TextContour.h"
+#include "Tests/App/Geometry/Nearness.h"
 
 #include <gtest/gtest.h>
 
@@ -84,9 +85,7 @@ double DistanceTo(const std::vector<Bezier2D>& pieces, const Point2D& point)
     for (const Bezier2D& piece : pieces)
         for (int i = 0; i < kChords; i++) {
             const Point2D from = piece.PointAt(static_cast<double>(i) / kChords);
-            const Point2D chord = piece.PointAt((i + 1.0) / kChords) - from;
-            const double along = Dot(point - from, chord) / std::max(Dot(chord, chord), 1e-9);
-            least = std::min(least, (from + chord * std::clamp(along, 0.0, 1.0) - point).Length());
+            least = std::min(least, DistanceToChord(point, from, piece.PointAt((i + 1.0) / kChords)));
         }
     return least;
 }

@@ -2,6 +2,7 @@
 
 #include "App/Geometry/Fit/OffsetSegment.h"
 #include "Tests/App/Geometry/Contour/TextContour.h"
+#include "Tests/App/Geometry/Nearness.h"
 
 #include <gtest/gtest.h>
 
@@ -78,12 +79,8 @@ using Polyline = std::vector<DVector2>;
 double DistanceTo(const Polyline& line, const DVector2& p)
 {
     double least = INFINITY;
-    for (std::size_t i = 1; i < line.size(); i++) {
-        const DVector2 way = line[i] - line[i - 1];
-        const double squared = DVector2Dot(way, way);
-        const double t = squared > 0 ? std::clamp(DVector2Dot(p - line[i - 1], way) / squared, 0.0, 1.0) : 0;
-        least = std::min(least, DVector2Distance(line[i - 1] + way * t, p));
-    }
+    for (std::size_t i = 1; i < line.size(); i++)
+        least = std::min(least, DistanceToChord(p, line[i - 1], line[i]));
     return least;
 }
 

@@ -2,6 +2,7 @@
 #include "App/Geometry/Contour/Path2D.h"
 #include "App/Geometry/DVector2.h"
 #include "Tests/App/Geometry/Contour/TextContour.h"
+#include "Tests/App/Geometry/Nearness.h"
 
 #include <gtest/gtest.h>
 
@@ -52,10 +53,7 @@ double DistanceTo(const Path2D& contour, const Point2D& point)
         Point2D a = from;
         for (int i = 1; i <= kSteps; i++) {
             const Point2D b = segment->PointAt(from, static_cast<float>(i) / kSteps);
-            const Point2D way = b - a;
-            const double squared = Dot(way, way);
-            const double t = squared > 0 ? std::clamp(Dot(point - a, way) / squared, 0.0, 1.0) : 0;
-            least = std::min(least, (Interpolate(a, b, t) - point).Length());
+            least = std::min(least, DistanceToChord(point, a, b));
             a = b;
         }
         from = segment->GetEndPoint();

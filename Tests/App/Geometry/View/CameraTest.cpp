@@ -1,16 +1,11 @@
 #include "App/Geometry/View/Camera.h"
+#include "Tests/App/Geometry/Nearness.h"
 
 #include <gtest/gtest.h>
 
 #include <random>
 
 namespace {
-
-void ExpectNear(const Vector3& actual, const Vector3& expected, double tolerance, const std::string& what)
-{
-    for (int axis = 0; axis < 3; axis++)
-        EXPECT_NEAR(actual[axis], expected[axis], tolerance) << what << ", axis " << axis;
-}
 
 Camera PlacedCamera(const ViewAngles& angles, float lens, float roll = 0)
 {
