@@ -88,7 +88,7 @@ void NamesInUse::MakeFree(std::string& name) const
 void NamesInUse::Rename(Art& art)
 {
     const bool isSearched = IsSearched(art);
-    std::string& name = newNames.emplace_back(NewName{&art, art.GetName() ? art.GetName() : ""}).name;
+    std::string& name = newNames.emplace_back(NewName{&art, art.NameOrEmpty()}).name;
     if (name.empty()) {
         name = LoadObjectName(NameTextOf(art)); // the same for all of them
     } else {
@@ -127,7 +127,7 @@ std::string Artwork::MakeUniqueName(Art* object, int text)
     if (!object)
         return name;
     object->SetName(name.c_str());
-    return object->GetName() ? object->GetName() : "";
+    return object->NameOrEmpty();
 }
 
 void Artwork::NameSelectedArt()

@@ -1,10 +1,10 @@
 #include "App/Art/ObjectNames.h"
 
 #include "App/Art/UserInterface.h"
+#include "Resources/StringIds.h"
 
 #include <algorithm>
 
-constexpr int kObjectNames = 269;
 constexpr std::size_t kMostDigits = 18; // of a number that is counted on
 
 // Names count from 1.
@@ -23,7 +23,7 @@ static void AppendNumber(std::string& name, std::size_t place, long long number)
 
 std::string LoadObjectName(int text)
 {
-    return userInterface->LoadUIString(kObjectNames, text);
+    return userInterface->LoadUIString(kStringsObjectNames, text);
 }
 
 std::string DefaultObjectName(int text, int number)

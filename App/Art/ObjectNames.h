@@ -5,7 +5,7 @@
 
 constexpr std::size_t kLongestObjectName = 31;
 
-// The texts of group 269, after which new objects are named.
+// The texts of kStringsObjectNames, after which new objects are named.
 enum ObjectNameText {
     kNameOfBox = 1, // these six are the numbers of the generators
     kNameOfCone = 2,

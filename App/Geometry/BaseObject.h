@@ -77,6 +77,7 @@ public:
         return name || !other.name;
     }
     const char* GetName() const { return name; } // null without a name
+    const char* NameOrEmpty() const { return name ? name : ""; }
 
 private:
     char* name = nullptr;

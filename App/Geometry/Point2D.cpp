@@ -28,9 +28,7 @@ Point2D UnitBisector(Point2D a, Point2D b)
     Normalize2(b);
     if (std::fabs(Dot(a, b) + 1) < kNearlyOpposite)
         return {-a.y, a.x};
-    Point2D bisector = a + b;
-    Normalize2(bisector);
-    return bisector;
+    return Normalized(a + b);
 }
 
 std::ostream& operator<<(std::ostream& stream, const Point2D& p)

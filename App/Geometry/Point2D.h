@@ -73,10 +73,26 @@ inline Point2D Interpolate(const Point2D& a, const Point2D& b, double t)
             static_cast<float>(a.y + t * (static_cast<double>(b.y) - a.y))};
 }
 
+// Whether they differ by less than the tolerance in each coordinate.
+inline bool Coincide(const Point2D& a, const Point2D& b, float tolerance = kSamePoint)
+{
+    return std::fabs(a.x - b.x) < tolerance && std::fabs(a.y - b.y) < tolerance;
+}
+
 void SwapPoints(Point2D& a, Point2D& b);
 
 // Scales to length 1; (0, 0) stays.
 void Normalize2(Point2D& v);
+inline Point2D Normalized(Point2D v)
+{
+    Normalize2(v);
+    return v;
+}
+
+inline Point2D UnitDirection(const Point2D& from, const Point2D& to)
+{
+    return Normalized(to - from);
+}
 
 // The unit direction halfway between two directions; between nearly opposite ones, a turned by +90 degrees.
 Point2D UnitBisector(Point2D a, Point2D b);

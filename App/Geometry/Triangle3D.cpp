@@ -18,11 +18,6 @@ int DominantAxis(const Vector3& difference)
     return x >= y && x > z ? 0 : y > x && y > z ? 1 : 2;
 }
 
-bool SamePoint(const Vector3& a, const Vector3& b)
-{
-    return std::fabs(a.x - b.x) < kSamePoint && std::fabs(a.y - b.y) < kSamePoint && std::fabs(a.z - b.z) < kSamePoint;
-}
-
 // Where a point of the edge from `start` to `end` lies, 0 to 1.
 double AlongEdge(const Vector3& start, const Vector3& end, const Vector3& p)
 {
@@ -60,7 +55,7 @@ bool DistinctCrossings(const Triangle3D& triangle, const Plane& plane, TriangleC
     Point2D params[3];
     const int count = CrossEdges(triangle, plane, points, params);
     for (int i = 1; i < count; i++) {
-        if (!SamePoint(points[0], points[i])) {
+        if (!Coincide(points[0], points[i])) {
             cut = {{points[0], points[i]}, {params[0], params[i]}};
             return true;
         }

@@ -90,6 +90,11 @@ inline Vector3 Interpolate(const Vector3& a, const Vector3& b, double t)
             static_cast<float>(a.z + t * (static_cast<double>(b.z) - a.z))};
 }
 
+inline bool Coincide(const Vector3& a, const Vector3& b)
+{
+    return std::fabs(a.x - b.x) < kSamePoint && std::fabs(a.y - b.y) < kSamePoint && std::fabs(a.z - b.z) < kSamePoint;
+}
+
 inline Vector3 ComponentMin(const Vector3& a, const Vector3& b)
 {
     return {b.x < a.x ? b.x : a.x, b.y < a.y ? b.y : a.y, b.z < a.z ? b.z : a.z};

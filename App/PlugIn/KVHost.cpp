@@ -7,6 +7,7 @@
 #include "App/PlugIn/Core/KVPlugins.h"
 #include "App/PlugIn/Views/BuiltInViews.h"
 #include "App/System/Failure.h"
+#include "Platform/Kernel/Paths.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
@@ -88,7 +89,7 @@ bool FindPluginsFolder(KVFileSpec& folder)
     KVGetHostFileSpec(&folder);
     const std::string program = folder.path;
     const std::string name = LoadUIString(kStringsFileNames, kFileNamePlugInFolder);
-    const std::string path = program.substr(0, program.rfind('\\') + 1) + name;
+    const std::string path = FolderPart(program) + name;
     if (program.empty() || name.empty() || path.size() >= sizeof folder.path)
         return false;
     std::strcpy(folder.path, path.c_str());

@@ -7,6 +7,7 @@
 #include "App/Framework/Windows/Window.h"
 #include "App/PlugIn/FileFormatRegistry.h"
 #include "Platform/Gdi/Drawing.h"
+#include "Platform/Kernel/Paths.h"
 #include "Platform/Shell/CommonDialogs.h"
 #include "Platform/User/User.h"
 #include "Resources/ResourceIds.h"
@@ -245,6 +246,6 @@ bool MainApplication::AskSaveFileName(FileSpec& folder, const std::string& promp
         return false;
     const std::string path = dialog.Path();
     folder = FileSpec();
-    folder.SetName(path.substr(0, path.rfind('\\') + 1).c_str());
+    folder.SetName(FolderPart(path).c_str());
     return true;
 }

@@ -4,6 +4,7 @@
 #include "App/Shell/Start/Registration.h"
 #include "Platform/Kernel/Files.h"
 #include "Platform/Kernel/Modules.h"
+#include "Platform/Kernel/Paths.h"
 #include "Platform/Shell/Browser.h"
 #include "Platform/Shell/Exchange/Clipboard.h"
 #include "Platform/User/Windows/Windows.h"
@@ -43,7 +44,7 @@ public:
 
 std::string ServiceOf(const std::string& browserPath)
 {
-    const std::string name = browserPath.substr(browserPath.rfind('\\') + 1);
+    const std::string name = NamePart(browserPath);
     return name.substr(0, name.rfind('.'));
 }
 

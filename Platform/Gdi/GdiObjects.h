@@ -62,7 +62,6 @@ constexpr int32_t COLOR_SCROLLBAR = 0, COLOR_BACKGROUND = 1, COLOR_ACTIVECAPTION
 constexpr int32_t kSystemColorCount = 23;
 GdiColor GetSysColor(int32_t color);
 BrushHandle GetSysColorBrush(int32_t color); // always there
-void SetSysColor(int32_t color, GdiColor value);
 
 // Pictures with their own transparency: icons, and pointer shapes, which have a hot spot.
 using IconHandle = struct IconImage*;

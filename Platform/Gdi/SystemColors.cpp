@@ -43,7 +43,7 @@ ColorBrushes MakeBrushes()
     return brushes;
 }
 
-BrushRecord* BrushOf(int32_t color)
+const BrushRecord* BrushOf(int32_t color)
 {
     static const ColorBrushes& brushes = *new ColorBrushes(MakeBrushes());
     return color >= 0 && color < kSystemColorCount ? brushes[color].get() : nullptr;
@@ -61,10 +61,4 @@ BrushHandle GetSysColorBrush(int32_t color)
 {
     const BrushRecord* brush = BrushOf(color);
     return brush ? brush->handle : nullptr;
-}
-
-void SetSysColor(int32_t color, GdiColor value)
-{
-    if (BrushRecord* brush = BrushOf(color))
-        brush->color = value;
 }

@@ -70,7 +70,6 @@ bool FindClose(FindHandle search);
 
 // The C library's own know no drives; these stand in its place and answer as it does. Line ends stay as they are.
 int OpenPath(const char* path, int flags, int permission = 0666); // open
-FILE* OpenPathBuffered(const char* path, const char* mode);       // fopen
 int RemovePath(const char* path);                                 // remove, with the rules of DeleteFileA
 int RenamePath(const char* from, const char* to);                 // rename, with the rules of MoveFileA
 

@@ -50,7 +50,7 @@ static std::string PathBesideProgram(std::string name)
 {
     constexpr std::string_view kLibraryEnding = ".DLL";
     const std::string program = ProgramPath(ModuleOrProgram(nullptr).realPath);
-    const std::string folder = program.substr(0, program.rfind('\\') + 1);
+    const std::string folder = FolderPart(program);
     const std::string path = RealPath((folder + name).c_str());
     if (access(path.c_str(), F_OK) == 0 || !UpperCase(name).ends_with(kLibraryEnding))
         return path;

@@ -23,19 +23,6 @@ int OpenPath(const char* path, int flags, int permission)
     return OpenFile(RealPath(path), flags, permission, FileUse::Shared).file;
 }
 
-FILE* OpenPathBuffered(const char* path, const char* mode)
-{
-    const int access = std::strchr(mode, '+') ? O_RDWR : mode[0] == 'r' ? O_RDONLY : O_WRONLY;
-    const int creation = mode[0] == 'r' ? 0 : mode[0] == 'w' ? O_CREAT | O_TRUNC : O_CREAT | O_APPEND;
-    const int file = OpenPath(path, access | creation);
-    if (file < 0)
-        return nullptr;
-    FILE* const buffered = fdopen(file, mode);
-    if (!buffered)
-        close(file);
-    return buffered;
-}
-
 int RemovePath(const char* path)
 {
     const std::string real = RealPath(path);

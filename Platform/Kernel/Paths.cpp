@@ -143,6 +143,16 @@ std::string ShownPath(const char* path)
     return ProgramFileName(RealPath(path));
 }
 
+std::string FolderPart(std::string_view path)
+{
+    return std::string(path.substr(0, path.rfind('\\') + 1));
+}
+
+std::string NamePart(std::string_view path)
+{
+    return std::string(path.substr(path.rfind('\\') + 1));
+}
+
 uint32_t GetFullPathNameA(const char* path, uint32_t size, char* buffer, char** namePart)
 {
     const std::optional<Names> names = AbsoluteNames(path);
@@ -154,14 +164,4 @@ uint32_t GetFullPathNameA(const char* path, uint32_t size, char* buffer, char** 
     if (length && namePart)
         *namePart = names->empty() ? nullptr : std::strrchr(buffer, '\\') + 1;
     return length;
-}
-
-uint32_t GetCurrentDirectoryA(uint32_t size, char* buffer)
-{
-    return CopyPath(ProgramPath(CurrentDirectory()), size, buffer);
-}
-
-bool SetCurrentDirectoryA(const char* path)
-{
-    return SetCurrentDirectory(RealPath(path));
 }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 // The program knows drives and cuts paths at the last backslash. The root folder is C:\ to it: "C:\home\ann\a.vsc" is
 // /home/ann/a.vsc. Names are Windows-1252; characters that this does not have are escaped and come back as they were.
@@ -19,7 +20,9 @@ std::string FinalPath(const char* path);
 // For people: "/home/ann/a.vsc", with the escapes that drawn text shows as their characters.
 std::string ShownPath(const char* path);
 
+// The two sides of the last backslash, which stays with the folder. Without one, all is name.
+std::string FolderPart(std::string_view path);
+std::string NamePart(std::string_view path);
+
 // Absolute, without "." and "..". Answers the length, 0 when `size` does not hold it; `namePart` may be null.
 uint32_t GetFullPathNameA(const char* path, uint32_t size, char* buffer, char** namePart);
-uint32_t GetCurrentDirectoryA(uint32_t size, char* buffer);
-bool SetCurrentDirectoryA(const char* path);

@@ -1,5 +1,7 @@
 #include "Platform/Screen/DesktopClipboard.h"
 
+#include "Platform/Kernel/TextCode.h"
+
 #include <X11/Xatom.h>
 #include <X11/Xlib.h>
 #include <X11/extensions/Xfixes.h>
@@ -20,25 +22,17 @@ static constexpr auto kPatience = 2s;               // with an owner that does n
 static std::string Latin1ToUtf8(const std::string& text)
 {
     std::string result;
-    for (const unsigned char c : text)
-        if (c < 0x80)
-            result += static_cast<char>(c);
-        else
-            result += {static_cast<char>(0xC0 | c >> 6), static_cast<char>(0x80 | (c & 0x3F))};
+    for (const unsigned char character : text)
+        AppendUtf8(result, character);
     return result;
 }
 
-static std::string Utf8ToLatin1(const std::string& text)
+static std::string Utf8ToLatin1(std::string_view text)
 {
     std::string result;
-    for (size_t i = 0; i < text.size(); ++i) {
-        const unsigned char c = text[i];
-        if (c < 0x80)
-            result += text[i];
-        else if ((c == 0xC2 || c == 0xC3) && i + 1 < text.size())
-            result += static_cast<char>((c & 3) << 6 | (text[++i] & 0x3F));
-        else if (c >= 0xC0)
-            result += '?';
+    while (!text.empty()) {
+        const char32_t codePoint = TakeCodePoint(text);
+        result += codePoint <= 0xFF ? static_cast<char>(codePoint) : '?';
     }
     return result;
 }

@@ -130,7 +130,6 @@ public:
     virtual void OfferClipboard(std::vector<ClipboardItem> items) = 0;
     // Changes with every new owner or offer.
     virtual uint32_t ClipboardNumber() = 0;
-    virtual std::vector<std::string> ClipboardTypes() = 0;
     // Empty when there is none of that type. Asked of its owner once and then remembered until the owner changes.
     virtual std::string ClipboardData(const std::string& type) = 0;
 

@@ -1,5 +1,6 @@
 #include "Platform/Screen/ScriptedScreen.h"
 
+#include "Platform/Kernel/TextCode.h"
 #include "Platform/Screen/Keyboard.h"
 #include "Platform/Screen/PngFile.h"
 
@@ -168,11 +169,10 @@ bool ScriptedScreen::Key(const std::string& combination, const std::string& text
 
 ScriptedScreen& ScriptedScreen::Type(const std::string& text)
 {
-    for (size_t i = 0; i < text.size();) {
-        size_t end = i + 1;
-        while (end < text.size() && (text[end] & 0xC0) == 0x80)
-            ++end;
-        const std::string character = text.substr(i, end - i);
+    for (std::string_view rest = text; !rest.empty();) {
+        const char* const first = rest.data();
+        TakeCodePoint(rest);
+        const std::string character(first, rest.data());
         bool shifted = false;
         const KeyPlace* place = character.size() == 1 ? PlaceOfCharacter(character[0], &shifted) : nullptr;
         if (!place)
@@ -182,7 +182,6 @@ ScriptedScreen& ScriptedScreen::Type(const std::string& text)
         else
             KeyDown(place->key, character).KeyUp(place->key);
         After(5);
-        i = end;
     }
     return *this;
 }
@@ -307,14 +306,6 @@ void ScriptedScreen::OfferClipboard(std::vector<ClipboardItem> items)
 void ScriptedScreen::OfferFromElsewhere(std::vector<ClipboardItem> items)
 {
     OfferClipboard(std::move(items));
-}
-
-std::vector<std::string> ScriptedScreen::ClipboardTypes()
-{
-    std::vector<std::string> types;
-    for (const ClipboardItem& item : clipboard)
-        types.push_back(item.type);
-    return types;
 }
 
 std::string ScriptedScreen::ClipboardData(const std::string& type)

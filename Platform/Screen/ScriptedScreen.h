@@ -75,7 +75,6 @@ public:
     void Beep() override { ++beeps; }
     void OfferClipboard(std::vector<ClipboardItem> items) override;
     uint32_t ClipboardNumber() override { return clipboardNumber; }
-    std::vector<std::string> ClipboardTypes() override;
     std::string ClipboardData(const std::string& type) override;
 
 private:

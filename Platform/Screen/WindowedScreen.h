@@ -40,7 +40,6 @@ public:
     void Beep() override;
     void OfferClipboard(std::vector<ClipboardItem> items) override { clipboard.Offer(std::move(items)); }
     uint32_t ClipboardNumber() override { return clipboard.Number(); }
-    std::vector<std::string> ClipboardTypes() override { return clipboard.Types(); }
     std::string ClipboardData(const std::string& type) override { return clipboard.Data(type); }
     std::unique_ptr<OutgoingDrag> StartDrag(const std::vector<std::string>& types,
                                             OutgoingDrag::Renderer render) override;

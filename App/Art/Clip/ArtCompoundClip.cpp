@@ -129,7 +129,7 @@ CompoundClip::Container CompoundClip::ClipLines() const
         for (const Path2D* line : inside) {
             ArtPath* const piece = NewPiece(*line);
             piece->SetFlags(kArtStroked | (asLines ? 0u : compound.flags & ~kArtFilled));
-            if (line->GetEndPoint() != line->start)
+            if (!line->EndsAtStart())
                 piece->path.flags &= ~kPathClosed;
             clipped->AppendChild(piece);
         }

@@ -110,17 +110,12 @@ Art* PathClip::ClipLine(bool asLines) const
             piece->TakeFlags((art.flags | kArtStroked) & ~kArtFilled);
             if (!(art.path.flags & kPathRect))
                 piece->path.flags |= kPathWarped;
-            if (line->GetEndPoint() != line->start)
+            if (!line->EndsAtStart())
                 piece->path.flags &= ~kPathClosed;
         }
         group->AppendChild(piece);
     }
     return LockOrHideLike(art, WithoutNeedlessContainer(std::move(group)));
-}
-
-bool EndsAtStart(const Path2D& contour)
-{
-    return contour.GetEndPoint() == contour.start;
 }
 
 } // namespace
@@ -169,7 +164,7 @@ Art* ArtPath::ClipToRegion(const Path2D& region, const PathSet* regionSet, int32
         return NewPieceWith(region, flags);
     if ((path.flags & region.flags & kPathRect) && !(flags & kArtStroked))
         return ClipRectangle(region.GetBounds());
-    const bool isLine = asLines && !EndsAtStart(path);
+    const bool isLine = asLines && !path.EndsAtStart();
     const auto uncut = [&] {
         return isLine ? NewPieceWith(path, kArtStroked | (flags & kArtLockedOrHidden)) : Clone();
     };

@@ -8,7 +8,7 @@ int PathPieces::CopySelected()
     if (contour.IsStartSelected()) {
         if (Open(0))
             return 1;
-        firstIsOpen = contour.flags & kPathClosed;
+        firstIsOpen = contour.IsClosed();
     }
     for (int32_t i = 0; i < contour.segments.Count(); i++) {
         const Segment2D& segment = *contour.segments[i];
@@ -28,7 +28,7 @@ int PathPieces::CopyUnselected()
     if (!contour.IsStartSelected()) {
         if (Open(0))
             return 1;
-        firstIsOpen = contour.flags & kPathClosed;
+        firstIsOpen = contour.IsClosed();
     }
     for (int32_t i = 0; i < contour.segments.Count(); i++) {
         const Segment2D& segment = *contour.segments[i];

@@ -22,8 +22,7 @@ CCDict* CCDict::Clone() const
 
 static const char* NameOf(const void* entry)
 {
-    const char* const name = (*static_cast<const ColorValue* const*>(entry))->GetName();
-    return name ? name : "";
+    return (*static_cast<const ColorValue* const*>(entry))->NameOrEmpty();
 }
 
 static int CompareNames(const void* entry, const void* key)

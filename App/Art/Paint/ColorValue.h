@@ -40,6 +40,7 @@ public:
 
     int SetName(const char* text); // 1 without memory; null and "" take the name away
     const char* GetName() const;   // null without a name
+    const char* NameOrEmpty() const { return name ? GetName() : ""; }
     void SetPattern(Pattern* shared);
 
     // From red, green and blue between 0 and 1. White and black become grays.

@@ -88,7 +88,7 @@ ArtPath& ArtPath::RemoveTinySegments()
 
 void ArtPath::RotateStartAfter(int32_t index)
 {
-    if (!(path.flags & kPathClosed) || index < 0 || index >= path.segments.Count())
+    if (!path.IsClosed() || index < 0 || index >= path.segments.Count())
         return;
     const Segment2D& last = *path.segments[index];
     std::rotate(path.segments.begin(), path.segments.begin() + index + 1, path.segments.end());

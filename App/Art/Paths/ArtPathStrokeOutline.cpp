@@ -12,14 +12,9 @@ namespace {
 constexpr float kThinnestStroke = 0.01f;
 constexpr double kLooseTolerance = 7430.8535433070865; // a tenth of the distance is always less
 
-Point2D ToFloat(const DVector2& p)
+bool IsLoop(const Path2D& path)
 {
-    return {static_cast<float>(p.x), static_cast<float>(p.y)};
-}
-
-bool IsClosed(const Path2D& path)
-{
-    return !path.segments.IsEmpty() && path.GetEndPoint() == path.start;
+    return !path.segments.IsEmpty() && path.EndsAtStart();
 }
 
 OffsetJoinSettings JoinsOf(const PaintAttribute& paint)
@@ -41,7 +36,7 @@ public:
     bool operator()(OffsetInput& input)
     {
         const int32_t count = path.segments.Count();
-        if (next > count || (next == count && !IsClosed(path)))
+        if (next > count || (next == count && !IsLoop(path)))
             return false;
         const Point2D& start = path.GetAnchor(next);
         input.startsContour = next == 0;
@@ -72,8 +67,8 @@ std::unique_ptr<ArtPath> MakeOffset(const Path2D& path, double distance, const O
     bool isComplete = true;
     const auto append = [&](const OffsetOutput& output) {
         const DCubic2D& curve = output.curve;
-        const Point2D points[] = {ToFloat(curve.GetPoint(0)), ToFloat(curve.GetPoint(1)), ToFloat(curve.GetPoint(2)),
-                                  ToFloat(curve.GetPoint(3))};
+        const Point2D points[] = {curve.GetPoint(0).ToPoint2D(), curve.GetPoint(1).ToPoint2D(),
+                                  curve.GetPoint(2).ToPoint2D(), curve.GetPoint(3).ToPoint2D()};
         if (!offset && isComplete)
             offset.reset(new ArtPath(points[0]));
         const bool isLine = points[1] == points[0] && points[2] == points[3];
@@ -175,7 +170,7 @@ Art* ArtPath::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, 
     TakeLook(*sides.first, *this, strokeIndex);
     TakeLook(*sides.second, *this, strokeIndex);
 
-    std::unique_ptr<Art> outline = IsClosed(path) ? MakeRing(sides, strokeIndex) : MakeBand(sides);
+    std::unique_ptr<Art> outline = IsLoop(path) ? MakeRing(sides, strokeIndex) : MakeBand(sides);
     if (!outline)
         return nullptr;
     attrIndex = fillIndex;

@@ -19,24 +19,12 @@ constexpr float kChordTolerance = 1.0f;
 
 bool PointsNear(const Point2D& a, const Point2D& b)
 {
-    return std::fabs(a.x - b.x) < kNear && std::fabs(a.y - b.y) < kNear;
-}
-
-Point2D Direction(const Point2D& from, const Point2D& to)
-{
-    Point2D direction = to - from;
-    Normalize2(direction);
-    return direction;
+    return Coincide(a, b, kNear);
 }
 
 Point2D Perpendicular(const Point2D& v)
 {
     return {-v.y, v.x};
-}
-
-bool IsClosed(const Path2D& contour)
-{
-    return contour.flags & kPathClosed;
 }
 
 // --- Where the contour goes on from an anchor: the first anchor or control point that is not near it. An
@@ -47,7 +35,7 @@ Point2D NextDistinctPoint(const Path2D& contour, int32_t anchor)
     const Point2D joint = contour.GetAnchor(anchor);
     const int32_t count = contour.segments.Count();
     Point2D candidate = joint;
-    for (int32_t i = anchor; i < (IsClosed(contour) ? anchor + count : count); i++)
+    for (int32_t i = anchor; i < (contour.IsClosed() ? anchor + count : count); i++)
         for (int k = 0; k < 3; k++) {
             candidate = contour.segments[i % count]->GetPoint(k);
             if (!PointsNear(candidate, joint))
@@ -60,7 +48,7 @@ Point2D PrevDistinctPoint(const Path2D& contour, int32_t anchor)
 {
     const Point2D joint = contour.GetAnchor(anchor);
     const int32_t count = contour.segments.Count();
-    for (int32_t i = anchor - 1; i >= (IsClosed(contour) ? anchor - count : 0); i--)
+    for (int32_t i = anchor - 1; i >= (contour.IsClosed() ? anchor - count : 0); i--)
         for (int k = 2; k >= 0; k--) {
             const Point2D candidate = contour.segments[(i + count) % count]->GetPoint(k);
             if (!PointsNear(candidate, joint))
@@ -79,8 +67,8 @@ public:
         const int32_t last = contour.segments.Count() - 1;
         for (int32_t i = 0; i <= last; i++) {
             const Segment2D& segment = *contour.segments[i];
-            endIsCapped = !IsClosed(contour) && i == last;
-            startIsCapped = !IsClosed(contour) && i == 0 && !endIsCapped;
+            endIsCapped = !contour.IsClosed() && i == last;
+            startIsCapped = !contour.IsClosed() && i == 0 && !endIsCapped;
             if (segment.flags & kSegStraight)
                 AddChord(contour.GetAnchor(i), segment.GetEndPoint(), 0, 1, this);
             else
@@ -94,7 +82,7 @@ private:
     static bool AddChord(const Point2D& from, const Point2D& to, float t0, float t1, void* user)
     {
         StrokeChordBounds& self = *static_cast<StrokeChordBounds*>(user);
-        const Point2D side = Perpendicular(Direction(from, to)) * self.halfWidth;
+        const Point2D side = Perpendicular(UnitDirection(from, to)) * self.halfWidth;
         if (!(self.startIsCapped && t0 == 0))
             self.AddSides(from, side);
         if (!(self.endIsCapped && t1 == 1))
@@ -133,7 +121,7 @@ void StrokeCapBounds(Rect2D& bounds, const Point2D& end, const Point2D& inner, f
     }
     if (inner == end)
         return;
-    const Point2D outward = Direction(inner, end) * halfWidth;
+    const Point2D outward = UnitDirection(inner, end) * halfWidth;
     const Point2D middle = cap == kButtCap ? end : end + outward;
     bounds.Extend(middle + Perpendicular(outward));
     bounds.Extend(middle - Perpendicular(outward));
@@ -147,12 +135,12 @@ void StrokeJoinBounds(Rect2D& bounds, const Path2D& contour, int32_t anchor, flo
     const Point2D before = PrevDistinctPoint(contour, anchor);
     if (PointsNear(after, joint) || PointsNear(before, joint))
         return;
-    const Point2D u = Direction(joint, after);
-    const Point2D v = Direction(joint, before);
+    const Point2D u = UnitDirection(joint, after);
+    const Point2D v = UnitDirection(joint, before);
     const double halfSine = std::sqrt((1 - std::clamp(Dot(u, v), -1.0, 1.0)) * 0.5);
     if (PointsNear(u, v) || halfSine * miterLimit < 1)
         return;
-    bounds.Extend(joint - Direction({}, u + v) * (halfWidth / halfSine));
+    bounds.Extend(joint - UnitDirection({}, u + v) * (halfWidth / halfSine));
 }
 
 bool IsMitredCorner(const Path2D& contour, int32_t anchor)
@@ -161,7 +149,7 @@ bool IsMitredCorner(const Path2D& contour, int32_t anchor)
     if (!(contour.segments[anchor - 1]->flags & kSegCorner))
         return false;
     if (anchor == last)
-        return IsClosed(contour);
+        return contour.IsClosed();
     const Point2D& joint = contour.GetAnchor(anchor);
     const bool turnsBack = anchor > 1 && PointsNear(contour.GetAnchor(anchor - 1), joint);
     return !turnsBack && !PointsNear(contour.GetAnchor(anchor + 1), joint);
@@ -180,7 +168,7 @@ void GrowByStroke(Rect2D& bounds, const Path2D& contour, const PaintAttribute& p
     }
     bounds = StrokeChordBounds(contour, halfWidth).Get();
     const int32_t last = contour.segments.Count();
-    if (!IsClosed(contour)) {
+    if (!contour.IsClosed()) {
         StrokeCapBounds(bounds, contour.start, NextDistinctPoint(contour, 0), halfWidth, paint.lineCap);
         StrokeCapBounds(bounds, contour.GetEndPoint(), PrevDistinctPoint(contour, last), halfWidth, paint.lineCap);
     }

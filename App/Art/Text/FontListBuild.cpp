@@ -3,6 +3,7 @@
 #include "App/Art/Text/FontValue.h"
 #include "App/Art/UserInterface.h"
 #include "Platform/Kernel/Directory.h"
+#include "Resources/StringIds.h"
 
 #include <algorithm>
 #include <cstring>
@@ -13,8 +14,6 @@ constexpr const char* kByFamily = "familyname";
 constexpr std::size_t kLongestPostScriptName = 127;
 constexpr int32_t kTechnologyToTry = 3; // fonts that may turn out to have no outlines
 constexpr int32_t kPreferredTechnology = 0;
-
-enum SplashStages { kListingFonts = 7, kAddingFont = 8 };
 
 std::string ReadName(SBFont* font, const char* key, std::size_t longest)
 {
@@ -105,7 +104,7 @@ FontList* FontList::Build()
     std::unique_ptr<FontList> list(new FontList);
     if (!list)
         return nullptr;
-    userInterface->SplashStage(kListingFonts, nullptr);
+    userInterface->SplashStage(kStartStageFonts, nullptr);
     if (!list->Start())
         return nullptr;
     const int32_t groupCount = SBGetNumFontGroups(list->context, kByFamily);
@@ -180,7 +179,7 @@ bool FontList::AddFont(SBFont* font, const Design* design)
     const std::string fullName = style.empty() ? family : family + " " + style;
     if (style.empty())
         style = "Regular";
-    userInterface->SplashStage(kAddingFont, fullName.c_str());
+    userInterface->SplashStage(kStartStageFont, fullName.c_str());
     if (design) {
         family = fullName;
         style = design->name;

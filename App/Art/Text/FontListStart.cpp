@@ -1,14 +1,13 @@
 #include "App/Art/Text/FontList.h"
 #include "App/Art/UserInterface.h"
 #include "Platform/Kernel/Language.h"
+#include "Resources/StringIds.h"
 
 #include <algorithm>
 #include <cstdlib>
 #include <limits>
 
 namespace {
-
-constexpr int kFontTexts = 270; // the group of texts that name the fonts new text may start with
 
 enum StyleCode { kAnyStyle = 99 };
 
@@ -24,12 +23,12 @@ int ToNumber(const std::string& text)
     return static_cast<int>(std::clamp<long>(number, 0, std::numeric_limits<int16_t>::max()));
 }
 
-// One of those fonts: three texts in a row.
+// A font that new text may start with: three texts in a row.
 struct StartFont {
     explicit StartFont(int first)
-        : family(userInterface->LoadUIString(kFontTexts, first)),
-          size(userInterface->LoadUIString(kFontTexts, first + 1)),
-          style(userInterface->LoadUIString(kFontTexts, first + 2))
+        : family(userInterface->LoadUIString(kStringsFonts, first)),
+          size(userInterface->LoadUIString(kStringsFonts, first + 1)),
+          style(userInterface->LoadUIString(kStringsFonts, first + 2))
     {
     }
 

@@ -77,7 +77,7 @@ bool GlyphOutline::Close()
     if (!contour || contour->path.segments.IsEmpty()) // which encloses nothing
         return true;
     Path2D& path = contour->path;
-    if (path.GetEndPoint() != path.start && path.AppendNew(new LineSegment2D(path.start)))
+    if (!path.EndsAtStart() && path.AppendNew(new LineSegment2D(path.start)))
         return false;
     path.flags |= kPathClosed;
     path.UpdateCornerFlags(0);

@@ -187,7 +187,7 @@ void ObjectsPalette::BeginRename(BaseObject& object, const IntRect& label)
     renamedObject = &object;
     DialogItem& field = *GetItem(kObjectsName);
     field.MoveTo(label.left, label.top, WidthOf(GetItem(kObjectsList)->GetRect()) - label.left, rowHeight);
-    field.SetText(object.GetName() ? object.GetName() : "");
+    field.SetText(object.NameOrEmpty());
     ShowItem(kObjectsName, true);
     EnableItem(kObjectsName, true);
     EnableItem(kObjectsRename, true);

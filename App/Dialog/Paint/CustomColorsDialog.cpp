@@ -117,7 +117,7 @@ void CustomColorsDialog::FollowSelection()
         const ColorValue& color = edit[current];
         editorColor = ColorValue::Process(color.c, color.m, color.y, color.k);
     }
-    GetItem(kCustomName)->SetText(current >= 0 && edit[current].GetName() ? edit[current].GetName() : "");
+    GetItem(kCustomName)->SetText(current >= 0 ? edit[current].NameOrEmpty() : "");
     EnableItem(kCustomDelete, current != OwnerDrawList::kNoneSelected);
     EnableItem(kCustomSelectUnused, edit.Count() > 0);
     UpdateControls();
@@ -192,7 +192,7 @@ bool CustomColorsDialog::AcceptName()
         colorList->Redraw();
         return true;
     }
-    field.SetText(edit[current].GetName() ? edit[current].GetName() : "");
+    field.SetText(edit[current].NameOrEmpty());
     if (place == CustomColorsEdit::kNoMemory)
         owner->NoMemoryAlert();
     else if (!name.empty())

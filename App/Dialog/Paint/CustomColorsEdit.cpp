@@ -7,15 +7,10 @@
 
 constexpr int kHighestColorNumber = 9998;
 
-static std::string NameOf(const ColorValue& color)
-{
-    return color.GetName() ? color.GetName() : "";
-}
-
 CustomColorsEdit::CustomColorsEdit(CCDict& original) : original(original), colors(original.Clone())
 {
     for (int32_t i = 0; colors && i < Count(); ++i)
-        successors.emplace(NameOf((*this)[i]), &(*this)[i]);
+        successors.emplace((*this)[i].NameOrEmpty(), &(*this)[i]);
 }
 
 int32_t CustomColorsEdit::IndexOf(const std::string& name) const
@@ -74,7 +69,7 @@ void CustomColorsEdit::Delete(const std::vector<bool>& rows)
 
 int32_t CustomColorsEdit::SuccessorOf(const ColorValue& originalColor) const
 {
-    const auto found = successors.find(NameOf(originalColor));
+    const auto found = successors.find(originalColor.NameOrEmpty());
     return found == successors.end() ? -1 : colors->Find(*found->second);
 }
 
@@ -106,7 +101,7 @@ Command* CustomColorsEdit::Commit(DocumentWindow* document, PaintAttributeTable&
                 return nullptr;
             removed->InsertSorted(copy);
         } else if (const ColorValue& now = *other->entries[index];
-                   NameOf(now) != NameOf(*before) || !now.SameComponents(*before)) {
+                   std::string_view(now.NameOrEmpty()) != before->NameOrEmpty() || !now.SameComponents(*before)) {
             auto* const entry = new ChangedColor(now);
             if (entry)
                 NameList::SetEntryName(*entry, before->GetName());

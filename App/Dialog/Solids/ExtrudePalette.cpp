@@ -186,8 +186,7 @@ bool ExtrudePalette::CheckBevelArt(ArtList& art)
         application->ErrorAlert(kStringsFailures, kFailureBevelNoPath);
         return false;
     }
-    const Path2D& path = static_cast<const ArtPath*>(paths[0])->path;
-    const bool isOpen = path.start.x != path.GetEndPoint().x || path.start.y != path.GetEndPoint().y;
+    const bool isOpen = !static_cast<const ArtPath*>(paths[0])->path.EndsAtStart();
     if (!isOpen)
         application->ErrorAlert(kStringsFailures, kFailureBevelClosed);
     return isOpen;

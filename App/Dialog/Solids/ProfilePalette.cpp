@@ -14,11 +14,6 @@ static ObjectWindow* WindowOf(const Object3D* object, int type)
     return static_cast<ObjectWindow*>(application->FindObjectWindow(object, type));
 }
 
-static std::string NameOf(const Object3D& object)
-{
-    return object.GetName() ? object.GetName() : "";
-}
-
 bool ProfilePalette::Subject::IsFrozen() const
 {
     return target && (target->flags & kObjectHiddenOrLocked);
@@ -121,7 +116,7 @@ void ProfilePalette::LoadSettings()
     if (subject.IsDraft()) {
         settings = savedSettings;
     } else if (subject.target) {
-        settings.name = NameOf(*subject.target);
+        settings.name = subject.target->NameOrEmpty();
         if (subject.target->GetType() != kTypeArtGObject)
             ReadRecord(*subject.target->extension);
     } else {
@@ -135,7 +130,7 @@ void ProfilePalette::CommandDone(Command& command)
         return;
     SelectionChanged(owner->currentWindow);
     if (command.TestFlags(kCmdNamesChanged) && subject.target && !isBusy)
-        GetItem(form.name)->SetText(settings.name = NameOf(*subject.target));
+        GetItem(form.name)->SetText(settings.name = subject.target->NameOrEmpty());
 }
 
 void ProfilePalette::DocumentChanged()

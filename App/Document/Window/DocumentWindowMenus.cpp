@@ -9,6 +9,7 @@
 #include "App/Document/Window/Lenses.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Tools.h"
+#include "App/Framework/Services/Alerts.h"
 #include "App/Scene/ViewModes.h"
 #include "App/Views/Editor/MenuHandler.h"
 #include "App/Views/Generators/MappingWindow.h"
@@ -45,7 +46,7 @@ void ToggleSequence(Document& document)
     constexpr int kSequenceOver = 0;
     if (document.drawMode == kNormalDrawMode) {
         document.scene->accumulatedMatrix.SetIdentity();
-        userInterface->ErrorAlert(kErrorSequenceBegun);
+        NoteAlert(kErrorSequenceBegun);
         document.SetDrawMode(kSequenceDrawMode);
         document.owner->BroadcastDocumentClosed(kSequenceDrawMode);
     } else {

@@ -16,8 +16,7 @@ std::string ProgramFilePath()
 
 std::string ProgramFolder()
 {
-    const std::string path = ProgramFilePath();
-    return path.substr(0, path.rfind('\\') + 1);
+    return FolderPart(ProgramFilePath());
 }
 
 std::string UserFolder()

@@ -58,7 +58,6 @@ public:
     bool GetPoint(IntPoint& point);
     bool GetDelta(IntPoint& vector);
 
-    uint32_t Modifiers() const { return modifiers; }
     bool PrimaryDown() const { return modifiers & kTrackPrimaryButton; }
     bool ShiftDown() const { return modifiers & kTrackShift; }
     bool AltDown() const { return modifiers & kTrackAlt; }

@@ -42,6 +42,11 @@ void ErrorAlert(int index)
     ShowMessage(LoadUIString(kStringsErrors, index));
 }
 
+void NoteAlert(int index)
+{
+    RunAlert(kTemplateNote, LoadUIString(kStringsErrors, index), kAlertYes);
+}
+
 void ValueAlert(int index, float first, float second)
 {
     const bool isLength =

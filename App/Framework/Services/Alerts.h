@@ -13,6 +13,7 @@ int RunAlert(uint16_t templateId, const std::string& text, int focusButton);
 
 bool ConfirmAlert(int index);                          // a question of the confirmation texts
 void ErrorAlert(int index);                            // one of the error texts
+void NoteAlert(int index);                             // one of them that tells of nothing wrong
 void ValueAlert(int index, float first, float second); // a message with two values, as a rule lengths in points
 
 // Shows ValueAlert with the limits and answers true when the value, in points, is visibly outside them.

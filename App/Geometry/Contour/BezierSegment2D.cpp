@@ -162,12 +162,9 @@ double BezierSegment2D::Length(const Point2D& start) const
 
 double BezierSegment2D::BendMeasure(const Point2D& start) const
 {
-    Point2D chord = end - start;
-    Point2D leaving = control1 - start;
-    Point2D arriving = control2 - end;
-    Normalize2(chord);
-    Normalize2(leaving);
-    Normalize2(arriving);
+    const Point2D chord = Normalized(end - start);
+    const Point2D leaving = Normalized(control1 - start);
+    const Point2D arriving = Normalized(control2 - end);
     return std::max(std::fabs(1 - Dot(leaving, chord)), std::fabs(1 + Dot(arriving, chord)));
 }
 

@@ -101,7 +101,9 @@ public:
     const Point2D& GetAnchor(int32_t index) const; // where segment `index` starts
     bool IsAnchorSelected(int32_t index) const;
     const Point2D& GetEndPoint() const;
-    Point2D GetStartTangent() const; // these two need a segment
+    bool IsClosed() const { return flags & kPathClosed; }
+    bool EndsAtStart() const { return GetEndPoint() == start; } // whatever its flags say
+    Point2D GetStartTangent() const;                            // these two need a segment
     Point2D GetEndTangent() const;
 
     const Rect2D& GetBounds() const;      // of anchors, control points and handles

@@ -61,7 +61,7 @@ void Path2D::UpdateCornerFlags(int closingAnchorOnly)
     }
     const Segment2D& first = *segments[0];
     Segment2D& last = *segments[count - 1];
-    const bool closed = flags & kPathClosed;
+    const bool closed = IsClosed();
     bool startCorner = IsCornerAtEnd(first, start, first.GetPoint(0), startHandle);
     bool endCorner = last.flags & kSegCorner;
 

@@ -27,7 +27,7 @@ bool IsPickedLine(const Path2D& contour, int32_t segment)
 bool AnchorFollows(const Path2D& contour, int32_t anchor)
 {
     const int32_t last = contour.segments.Count();
-    if ((contour.flags & kPathClosed) && (anchor == 0 || anchor == last))
+    if (contour.IsClosed() && (anchor == 0 || anchor == last))
         return contour.IsAnchorSelected(0) || contour.IsAnchorSelected(last) || IsPickedLine(contour, 0) ||
                IsPickedLine(contour, last - 1);
     return contour.IsAnchorSelected(anchor) || IsPickedLine(contour, anchor - 1) || IsPickedLine(contour, anchor);

@@ -20,7 +20,7 @@ int Path2D::NextIndexWrapped() const
     const int32_t cursor = segments.Cursor();
     if (cursor != segments.Count() - 1)
         return cursor + 1;
-    return GetEndPoint() == start ? 0 : -1;
+    return EndsAtStart() ? 0 : -1;
 }
 
 int Path2D::IsSmoothAt(int previousIndex) const

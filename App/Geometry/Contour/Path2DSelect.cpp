@@ -34,7 +34,7 @@ void DropUnlessEndSelected(Segment2D& segment)
 
 bool IsClosedLoop(const Path2D& contour)
 {
-    return (contour.flags & kPathClosed) && !contour.segments.IsEmpty();
+    return contour.IsClosed() && !contour.segments.IsEmpty();
 }
 
 Segment2D& LastSegment(const Path2D& contour)
@@ -180,7 +180,7 @@ bool IsShown(const Point2D& handle)
 
 void ShowAllHandlesOfSelected(Path2D& contour)
 {
-    if (!(contour.flags & kPathClosed)) {
+    if (!contour.IsClosed()) {
         const bool endSelected = contour.IsAnchorSelected(contour.segments.Count());
         SetFlag(contour.flags, kPathStartHandleShown, contour.IsStartSelected() && IsShown(contour.startHandle));
         SetFlag(contour.flags, kPathEndHandleShown, endSelected && IsShown(contour.endHandle));

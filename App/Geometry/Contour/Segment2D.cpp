@@ -58,10 +58,8 @@ bool Segment2D::IsSmoothJoin(const Segment2D* before, const Segment2D* after, co
 {
     if (!before || !after)
         return true;
-    Point2D arriving = before->EndTangent(start);
-    Point2D leaving = after->StartTangent(before->GetEndPoint());
-    Normalize2(arriving);
-    Normalize2(leaving);
+    const Point2D arriving = Normalized(before->EndTangent(start));
+    const Point2D leaving = Normalized(after->StartTangent(before->GetEndPoint()));
     return Dot(arriving, leaving) >= cosLimit;
 }
 

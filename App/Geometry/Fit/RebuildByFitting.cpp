@@ -17,13 +17,6 @@ constexpr double kWideSmoothCosine = -0.34202015; // of 110 degrees
 constexpr float kClosed = 0.001f;                 // ends this near, per coordinate, are one for the tangents
 constexpr uint32_t kNeverSmooth = kSegCorner | kSegNoStroke | kSegBuilder;
 
-Point2D Direction(const Point2D& from, const Point2D& to)
-{
-    Point2D direction = to - from;
-    Normalize2(direction);
-    return direction;
-}
-
 double Distance(const Point2D& a, const Point2D& b)
 {
     return (a - b).Length();
@@ -60,7 +53,7 @@ public:
     int Count() const { return count; }
     bool IsFull() const { return count == kMostFitSamples - 1; } // room for the last point
     const Point2D& LastPoint() const { return points[count - 1]; }
-    Point2D EndTangent() const { return Direction(points[count - 2], points[count - 1]); }
+    Point2D EndTangent() const { return UnitDirection(points[count - 2], points[count - 1]); }
 
     Point2D points[kMostFitSamples];
     FixedVector samples[kMostFitSamples];
@@ -92,7 +85,6 @@ public:
 
 private:
     int LastSegment() const { return contour.segments.Count() - 1; }
-    bool IsClosed() const { return contour.GetEndPoint() == contour.start; }
     bool IsSmoothJoin(Point2D a, Point2D b) const;
     void SmoothJoin(TangentPair& tangents) const;
 
@@ -159,9 +151,7 @@ bool PathRebuilder::Rebuild()
 
 bool PathRebuilder::IsSmoothJoin(Point2D a, Point2D b) const
 {
-    Normalize2(a);
-    Normalize2(b);
-    return Dot(a, b) > smoothCosine;
+    return Dot(Normalized(a), Normalized(b)) > smoothCosine;
 }
 
 void PathRebuilder::SmoothJoin(TangentPair& tangents) const
@@ -194,8 +184,8 @@ std::optional<Point2D> PathRebuilder::NextRunPoint(int index, const Point2D& fro
 void PathRebuilder::FindStartTangent()
 {
     const std::optional<Point2D> next = NextRunPoint(-1, contour.start);
-    startTangent = Direction(contour.start, next.value_or(contour.GetEndPoint()));
-    const bool mayCloseSmoothly = IsClosed() && !(contour.segments[LastSegment()]->flags & kNeverSmooth);
+    startTangent = UnitDirection(contour.start, next.value_or(contour.GetEndPoint()));
+    const bool mayCloseSmoothly = contour.EndsAtStart() && !(contour.segments[LastSegment()]->flags & kNeverSmooth);
     if (mayCloseSmoothly && IsSmoothJoin(contour.GetEndTangent(), startTangent))
         startTangent = *(closingTangent = UnitBisector(contour.GetEndTangent(), startTangent));
 }
@@ -221,8 +211,8 @@ bool PathRebuilder::TurnsSharply(int index) const
     const std::optional<Point2D> next = NextRunPoint(index, point);
     if (!next)
         return false;
-    const Point2D onwards = Direction(point, *next);
-    return Dot(onwards, Direction(run.LastPoint(), point)) < kSmoothCosine ||
+    const Point2D onwards = UnitDirection(point, *next);
+    return Dot(onwards, UnitDirection(run.LastPoint(), point)) < kSmoothCosine ||
            Dot(startTangent, onwards) < -kSmoothCosine;
 }
 
@@ -237,11 +227,11 @@ bool PathRebuilder::EndRun(int index, Break kind)
     TangentPair tangents;
     if (run.Count() > 1)
         tangents.in = run.EndTangent();
-    if (index == LastSegment() && IsClosed()) {
+    if (index == LastSegment() && contour.EndsAtStart()) {
         if (kind != Break::kBefore)
             tangents.in = closingTangent.value_or(tangents.in);
     } else {
-        tangents.out = Direction(point, NextRunPoint(index, point).value_or(contour.GetEndPoint()));
+        tangents.out = UnitDirection(point, NextRunPoint(index, point).value_or(contour.GetEndPoint()));
         if (kind == Break::kSmooth)
             SmoothJoin(tangents);
     }
@@ -308,8 +298,8 @@ bool PathRebuilder::FitShortRun(const Point2D& startTangent, const Point2D& endT
     if (count == 2 && IsCornerLine(first))
         return !output.AppendNew(new LineSegment2D(end));
     const double handle = kHandleLength * Distance(start, end);
-    return !output.AppendNew(new BezierSegment2D(start + Direction({}, startTangent) * handle,
-                                                 end - Direction({}, endTangent) * handle, end));
+    return !output.AppendNew(new BezierSegment2D(start + UnitDirection({}, startTangent) * handle,
+                                                 end - UnitDirection({}, endTangent) * handle, end));
 }
 
 // Whether the line between two points of the run has corners at both ends.

@@ -25,7 +25,7 @@ const ZVLnmColorSuite kZVLnmColor = {
     }),
     .SetName = Slot<1>([](ColorValue& color, const char* name) { return color.SetName(name); }),
     .GetName = Slot<1>([](const ColorValue& color, char& buffer) {
-        std::strcpy(&buffer, color.GetName() ? color.GetName() : "");
+        std::strcpy(&buffer, color.NameOrEmpty());
         return 0;
     }),
     .IsBlack = Slot([](const ColorValue& color) { return color.IsBlack(); }),

@@ -48,7 +48,7 @@ struct Survey {
         guides += (item.flags & kArtGuide) != 0;
         if (item.GetType() == kTypeArtPath) {
             const Path2D& contour = static_cast<const ArtPath&>(item).path;
-            openPaths += !IsClosed(contour);
+            openPaths += !contour.IsClosed();
             lonePoints += contour.segments.IsEmpty();
         }
     }

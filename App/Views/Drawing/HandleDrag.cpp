@@ -54,7 +54,7 @@ HandleDrag::HandleDrag(const Point2D& anchor) : incoming(anchor, anchor, anchor,
 HandleDrag::HandleDrag(const Path2D& contour, int32_t anchor) : HandleDrag(contour.GetAnchor(anchor + 1))
 {
     const int32_t last = LastAnchor(contour);
-    const bool wraps = IsClosed(contour) && last != kStartAnchor;
+    const bool wraps = contour.IsClosed() && last != kStartAnchor;
     if (anchor != kStartAnchor || wraps)
         incoming = ShapeOf(contour, anchor == kStartAnchor ? last : anchor);
     else

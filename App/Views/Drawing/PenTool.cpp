@@ -59,7 +59,7 @@ PenTool::Hit PenTool::HitAt(const IntPoint& point) const
 
 bool PenTool::Hit::IsAtOpenEnd() const
 {
-    return kind == kHitAnchor && !IsClosed(path->path) && (anchor == kStartAnchor || anchor == LastAnchor(path->path));
+    return kind == kHitAnchor && !path->path.IsClosed() && (anchor == kStartAnchor || anchor == LastAnchor(path->path));
 }
 
 PenCursorId PenTool::CursorAt(const IntPoint& point)

@@ -20,7 +20,7 @@ FileDialog::FileDialog(FileDialogRecord& record, bool saves)
 {
     const std::string given = record.file ? record.file : "";
     const bool hasFolder = given.find('\\') != std::string::npos;
-    proposed = NameIn(given);
+    proposed = NamePart(given);
     for (const std::string& start :
          {hasFolder ? FolderOf(given) : "", std::string(record.initialFolder ? record.initialFolder : ""), lastFolder,
           TypedPath("", "~")})
@@ -260,7 +260,7 @@ void FileDialog::Accept()
         if (GoTo(typed))
             SetText(kFileName, "");
     } else if (const std::string chosen = Completed(typed); MayTake(chosen)) {
-        ChooseTypeOf(NameIn(chosen));
+        ChooseTypeOf(NamePart(chosen));
         path = chosen;
         lastFolder = FolderOf(chosen);
         EndDialog(dialog, IDOK);
@@ -284,7 +284,7 @@ std::string FileDialog::Completed(const std::string& typed) const
     const FileType* const type = ChosenType();
     if (saves) {
         const std::string usual = record.defaultExtension ? record.defaultExtension : "";
-        const std::string name = NameIn(typed);
+        const std::string name = NamePart(typed);
         const bool isComplete =
             !ExtensionOf(name).empty() && ((type && type->Fits(name)) || IsKnownExtension(ExtensionOf(name), types));
         return isComplete || usual.empty() ? typed : typed + '.' + usual;
@@ -312,7 +312,7 @@ bool FileDialog::MayTake(const std::string& chosen)
 
 bool FileDialog::MayReplace(const std::string& chosen)
 {
-    const std::string real = RealPath(chosen.c_str()), name = NameIn(chosen);
+    const std::string real = RealPath(chosen.c_str()), name = NamePart(chosen);
     const bool isThere = IsFile(chosen);
     if (isThere && access(real.c_str(), W_OK) != 0)
         Complain("The file \"" + name + "\" is read-only. Choose another name for yours.");

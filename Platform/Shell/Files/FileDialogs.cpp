@@ -1,3 +1,4 @@
+#include "Platform/Kernel/Paths.h"
 #include "Platform/Shell/DialogError.h"
 #include "Platform/Shell/Files/FileDialog.h"
 #include "Platform/Shell/ShellScript.h"
@@ -8,7 +9,7 @@
 // No file has such a name.
 static bool IsInvalidProposal(const char* file)
 {
-    const std::string name = NameIn(file ? file : "");
+    const std::string name = NamePart(file ? file : "");
     return name == "." || name == ".." ||
            std::any_of(name.begin(), name.end(), [](char character) { return static_cast<uint8_t>(character) < ' '; });
 }
@@ -20,7 +21,7 @@ static void FillRecord(FileDialogRecord& record, const std::string& path, uint32
             to[text.copy(to, room - 1)] = 0;
     };
     copy(record.file, record.fileSize, path);
-    copy(record.fileTitle, record.fileTitleSize, NameIn(path));
+    copy(record.fileTitle, record.fileTitleSize, NamePart(path));
     record.filterIndex = filterIndex;
 }
 

@@ -85,11 +85,6 @@ std::string FolderOf(const std::string& path)
     return cut == std::string::npos ? path : path.substr(0, std::max(cut, kRootLength));
 }
 
-std::string NameIn(const std::string& path)
-{
-    return path.substr(path.rfind('\\') + 1);
-}
-
 bool IsFolder(const std::string& path)
 {
     const uint32_t attributes = GetFileAttributesA(path.c_str());
@@ -129,7 +124,7 @@ std::vector<UserPlace> UsualPlaces()
         folders = {"Desktop", "Documents", "Downloads", "Pictures"};
     for (const std::string& folder : folders)
         if (const std::string path = ProgramPath(home + '/' + folder); !folder.empty() && IsFolder(path))
-            places.push_back({path, NameIn(path), UserPlace::kFolder});
+            places.push_back({path, NamePart(path), UserPlace::kFolder});
     places.push_back({ProgramPath("/"), "File system", UserPlace::kDisk});
     return places;
 }

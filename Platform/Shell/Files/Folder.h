@@ -17,7 +17,6 @@ bool ReadFolder(const std::string& folder, const FileType* type, std::vector<Fol
 
 std::string JoinPath(const std::string& folder, const std::string& name);
 std::string FolderOf(const std::string& path); // of the root the root itself
-std::string NameIn(const std::string& path);
 bool IsFolder(const std::string& path);
 bool IsFile(const std::string& path);
 

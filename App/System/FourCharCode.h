@@ -1,3 +1,0 @@
-#pragma once
-
-#include "Platform/Kernel/FourCC.h"
