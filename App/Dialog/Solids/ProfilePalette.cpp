@@ -239,7 +239,7 @@ bool ProfilePalette::ValidateFocusedField(bool flag)
         return false;
     if (IsFocusedField(form.amount))
         return AcceptAmount();
-    return !subject.document ||
+    return !owner->IsListed(subject.document) || // the field also loses the focus when the document has just gone
            AcceptNameField(*this, form.name, *subject.document->scene, subject.target, settings.name);
 }
 

@@ -99,7 +99,10 @@ int Scene3D::DrawArea(CameraMapping& view, const IntRect& area, uint32_t drawFla
 
 void Scene3D::RedrawRect(CameraMapping& view, const IntRect* rect)
 {
-    const InnerPatchLinesOff plainPatches;
+    // A view type that shows the marks itself decides which there are.
     if (DrawingPortBase* const port = view.Port())
-        port->ShowMarks(rect, [&] { DrawSelection(view); });
+        port->ShowMarks(rect, [&] {
+            const InnerPatchLinesOff plainPatches;
+            DrawSelection(view);
+        });
 }

@@ -1,7 +1,6 @@
 #include "Tests/App/Commands/Snapshot.h"
 
 #include "App/Art/Artwork.h"
-#include "App/Art/Paint/Hasher.h"
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/RefExtension.h"
 #include "App/Art/Text/ArtText.h"
@@ -39,6 +38,13 @@ std::vector<float> Elements(const Matrix4& matrix)
 std::vector<float> Corners(const BBox3D& box)
 {
     return {box.min.x, box.min.y, box.min.z, box.max.x, box.max.y, box.max.z};
+}
+
+std::vector<float> Inks(const ColorValue& color)
+{
+    if (color.kind == kColorNone)
+        return {};
+    return color.kind == kColorGray ? std::vector{color.c} : std::vector{color.c, color.m, color.y, color.k};
 }
 
 } // namespace
@@ -91,6 +97,8 @@ void Snapshot::AddParts(const Object3D& object)
         AddAsDrawn(static_cast<const ArtGObject&>(object).replacementArt);
     } else if (object.GetType() == kTypeGObject) {
         for (const Surface3D* surface : static_cast<const GObject&>(object).surfaces) {
+            if (extent == kAsStored && surface->GetBounds().min == surface->GetBounds().max) // a lone anchor's cap
+                continue;
             selection += SelectionMark(*surface);
             lines.push_back({Head(*surface, 0) + Paint(surface->attrIndex), Corners(surface->GetBounds())});
             lines.push_back(
@@ -190,15 +198,13 @@ void Snapshot::AddAsStored(const Art& art)
     if (static_cast<const ArtPath&>(art).path.segments.IsEmpty()) // a lone anchor
         return;
     const PaintAttribute& paint = (*attributes)[art.GetAttrIndex()];
-    Hasher colors;
-    paint.fillColor.AddTo(colors);
-    paint.strokeColor.AddTo(colors);
+    for (const ColorValue* color : {&paint.fillColor, &paint.strokeColor})
+        lines.push_back({"color " + std::to_string(color->kind), Inks(*color), 0.0001f});
     const Rect2D place = art.ExactBounds();
     constexpr float kSlack = 0.25f; // of matrices with four decimals
-    lines.push_back(
-        {"art " + std::to_string(art.flags & (kArtGuide | kArtMask)) + " in " + std::to_string(colors.Get()),
-         {place.x0, place.y0, place.x1, place.y1},
-         kSlack});
+    lines.push_back({"art " + std::to_string(art.flags & (kArtGuide | kArtMask)),
+                     {place.x0, place.y0, place.x1, place.y1},
+                     kSlack});
 }
 
 std::string Snapshot::ContentDifference(const Snapshot& other) const

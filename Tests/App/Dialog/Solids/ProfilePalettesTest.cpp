@@ -229,6 +229,16 @@ TEST_F(Extruding, AnEmptiedOutlineTakesItsObjectAndItsWindowsAway)
     }
 }
 
+TEST_F(Extruding, ANameThatIsBeingTypedOutlivesItsDocument)
+{
+    Choose(kMenuNewArtwork); // its window has other tools, and takes the focus when it comes to the front
+    Choose(kMenuNew);
+    Enter(kExtrudeName, "Slab");
+    app->CloseWindow(&Doc());
+    EXPECT_EQ(ObjectWindowCount(), 1);
+    EXPECT_NE(TextIn(kExtrudeName), "Slab");
+}
+
 TEST_F(Extruding, ABevelIsOneOpenPath)
 {
     AddSlab("Slab", "30");

@@ -151,6 +151,16 @@ class ImpatientUser : public UserInterface {
     UserInterface* const program = userInterface;
 };
 
+TEST_F(DocumentView, AMarqueeThatChangesNothingLeavesTheWireframeItsMarks)
+{
+    preferences.renderOptionA = 1; // inner patch lines, which have marks of their own
+    AddSphere({50, 30, 20});
+    Choose(kMenuSelectAll);
+    Doc().scene->SelectInRect(*Doc().cameraMapping, {300, 300, 310, 310}, kModeToggleGroup);
+    Wait();
+    EXPECT_EQ(StalePixels(), 0);
+}
+
 TEST_F(DocumentView, ACancelledPreviewGivesWayToTheWireframe)
 {
     const std::vector<uint32_t> wireframe = ViewPixels();
