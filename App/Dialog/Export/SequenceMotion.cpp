@@ -4,12 +4,22 @@
 #include "App/Scene/Objects/Scene3D.h"
 
 #include <algorithm>
+#include <cmath>
 
 static Vector3 CentreOfSelection(const Scene3D& scene)
 {
     BBox3D bounds;
     scene.GetBounds(bounds, true);
     return bounds.GetCenter();
+}
+
+// Two sets of angles lead to every attitude. A decomposition answers the one with at most a quarter turn about y, so
+// that a greater turn about y comes as half turns about x and z: on that way the objects would tumble.
+static Vector3 ShorterWay(const Vector3& angles)
+{
+    const auto halfTurned = [](float angle) { return std::remainder(angle + 180.0f, 360.0f); };
+    const Vector3 other(halfTurned(angles.x), -halfTurned(angles.y), halfTurned(angles.z));
+    return other.Length() < angles.Length() ? other : angles;
 }
 
 std::unique_ptr<Scene3D> SequenceMotion::MovedCopy(const Matrix4& matrix) const
@@ -35,7 +45,7 @@ bool SequenceMotion::Prepare(const Scene3D& moved, const Matrix4& transform, int
     const double share = 1.0 / std::max(frameCount - 1, 1);
     translationStep = (CentreOfSelection(moved) - firstCentre) * share;
     scaleStep = (scale - Vector3(1, 1, 1)) * share;
-    angleStep = angles * share;
+    angleStep = ShorterWay(angles) * share;
     return true;
 }
 

@@ -127,6 +127,23 @@ TEST_F(ExportDialogs, TheSelectionGoesItsWayInEqualSteps)
     }
 }
 
+TEST_F(ExportDialogs, ATurnAboutOneAxisStaysOnThatAxis)
+{
+    MakeSequence();
+    for (const Vector3& axis : {Vector3(1, 0, 0), Vector3(0, 1, 0), Vector3(0, 0, 1)}) {
+        for (const double angle : {60, 90, 120, -170, 180}) {
+            Matrix4 turn;
+            turn.RotateAxis(axis, angle);
+            SequenceMotion motion;
+            ASSERT_TRUE(motion.Prepare(*Doc().scene, turn, 3));
+            const BBox3D end = Object(0).Bounds();
+            const BBox3D halfWay = motion.SceneOfFrame(1)->children[0]->Bounds();
+            EXPECT_NEAR(Dot(halfWay.max - halfWay.min, axis), Dot(end.max - end.min, axis), 0.01) << angle;
+            EXPECT_EQ(Describe(motion.SceneOfFrame(2)->children[0]->Bounds()), Describe(end)) << angle;
+        }
+    }
+}
+
 TEST_F(ExportDialogs, FramesShareOneBoxAndMovingBackCanBeUndone)
 {
     MakeSequence();
