@@ -97,6 +97,8 @@ std::vector<uint32_t> DocumentFixture::ViewPixels()
     std::vector<uint32_t> pixels;
     for (int32_t y = view.top; y < view.bottom; ++y)
         pixels.insert(pixels.end(), screen->Picture().Row(y) + view.left, screen->Picture().Row(y) + view.right);
+    for (uint32_t& pixel : pixels)
+        pixel &= 0xFFFFFF; // the fourth byte is not shown
     return pixels;
 }
 
