@@ -138,6 +138,12 @@ bool AreAlike(const int16_t* row, const int16_t* other)
     return true;
 }
 
+bool FillRectangle(PVXRasterDevice* device, const PVXRect16& rectangle)
+{
+    const int16_t row[] = {1, rectangle.x0, rectangle.x1};
+    return device->runFillProc(device, row, rectangle.Height());
+}
+
 // Fills the area with the solid colour that the device was set up for.
 bool FillArea(PVXRasterDevice* device, const PVXRunArray& area, const PVXRect16& bounds)
 {
@@ -145,10 +151,8 @@ bool FillArea(PVXRasterDevice* device, const PVXRunArray& area, const PVXRect16&
         const uint8_t* const bits = area.Bits() + int64_t(bounds.y0 - area.bounds.y0) * area.extent;
         return device->maskFillProc(device, bounds.y0, bounds.Height(), bits, area.extent);
     }
-    if (area.IsRectangle()) {
-        const int16_t row[] = {1, bounds.x0, bounds.x1};
-        return device->runFillProc(device, row, bounds.Height());
-    }
+    if (area.IsRectangle())
+        return FillRectangle(device, bounds);
     if (FillRunRows32(device, area, bounds))
         return true;
     if (bounds.x0 > area.bounds.x0 || bounds.x1 < area.bounds.x1)
@@ -191,6 +195,14 @@ bool PaintThroughServers(PVXRasterDevice* device, const PVXRunArray* shape, cons
     if (plan.alpha == 0 || !IntersectRects(shape->bounds, clip->bounds, bounds) ||
         !IntersectRects(bounds, device->image->bounds, bounds))
         return true;
+
+    if (!plan.blends && !colorServer && shape->IsRectangle() && clip->IsRectangle()) { // most of what windows paint
+        const bool done = device->setPaintProc(device, kPVXPaintRuns, true, color, calibration, flags | kPVXPaintSolid,
+                                               &bounds, origin) &&
+                          FillRectangle(device, bounds);
+        device->endPaintProc(device);
+        return done;
+    }
 
     PaintArea area(&device->memory);
     if (!area.Make(*shape, *clip, bounds))

@@ -39,8 +39,16 @@ PVX_INLINE void FillWordRectangle(PVXDeviceWork& work, const PVXDeviceWork::Span
     const PVXVector solid = PVXVector{} + work.pattern[0];
     const size_t rowBytes = work.rowBytes;
     uint8_t* pixels = work.rowPointer + span.first * ptrdiff_t(sizeof(uint32_t));
-    for (int32_t rows = rowCount; rows > 0; --rows, pixels += rowBytes)
-        RepeatWord(pixels, span.end - span.first, solid);
+    const auto fill = [&](ptrdiff_t width) __attribute__((always_inline))
+    {
+        for (int32_t rows = rowCount; rows > 0; --rows, pixels += rowBytes)
+            RepeatWord(pixels, width, solid);
+    };
+    // The same either way; but the compiler then knows how to store a narrow row, and decides it only once.
+    if (const ptrdiff_t width = span.end - span.first; width >= 4 && width <= 8)
+        fill(std::clamp<ptrdiff_t>(width, 4, 8));
+    else
+        fill(width);
     work.SkipRows(rowCount);
 }
 

@@ -31,9 +31,15 @@ Coefficients CoefficientsOf(const PVXFloatMatrix& m)
 // In one piece, as it is read next: two halves would keep the processor waiting.
 bool StorePoint(int64_t x, int64_t y, PVXPoint& out)
 {
-    const Fixed keptX = SaturateToFixed(x), keptY = SaturateToFixed(y);
-    out = std::bit_cast<PVXPoint>(uint64_t(uint32_t(keptY)) << 32 | uint32_t(keptX));
-    return keptX == x && keptY == y;
+    const auto store = [&out](Fixed keptX, Fixed keptY) {
+        out = std::bit_cast<PVXPoint>(uint64_t(uint32_t(keptY)) << 32 | uint32_t(keptX));
+    };
+    const bool fits = Fixed(x) == x && Fixed(y) == y;
+    if (fits) [[likely]]
+        store(Fixed(x), Fixed(y));
+    else
+        store(SaturateToFixed(x), SaturateToFixed(y));
+    return fits;
 }
 
 // Writes a value of 1/65536 units, rounded.

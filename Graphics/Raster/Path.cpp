@@ -246,7 +246,7 @@ int32_t PVXPath::BorderSegments(PVXSegment out[kMostBorderSegments]) const
 }
 
 // One right behind another takes its place. When the old one belongs to other paths too, this path moves away from it.
-bool PVXPath::AppendMoveTo(PVXPoint point)
+inline bool PVXPath::AppendMoveTo(PVXPoint point)
 {
     if (count == 0 || Segments()[count - 1].kind != kMoveTo)
         return Append(point, kMoveTo);
