@@ -54,10 +54,8 @@ void BBox3D::SetPoint(const Vector3& p)
 
 void BBox3D::Extend(const Vector3& p)
 {
-    for (int axis = 0; axis < 3; axis++) {
-        min[axis] = std::min(min[axis], p[axis]);
-        max[axis] = std::max(max[axis], p[axis]);
-    }
+    min = ComponentMin(min, p);
+    max = ComponentMax(max, p);
     cornersValid = false;
 }
 

@@ -92,11 +92,14 @@ void BlockMgr::BlockLists::RemoveFree(Block* block)
 void* BlockMgr::Alloc()
 {
     const uint32_t operation = kind & kOutsideScratch ? 0 : RunningOperation();
-    Block* block = AllocationFault::Strikes() ? nullptr : BlockWithRoom();
-    if (!block && operation != 0)
-        RaiseFailure(__FILE__, __LINE__, kFailOutOfMemory);
-    if (!block)
-        return nullptr;
+    Block* block = blocks.free;
+    if (const bool isRefused = AllocationFault::Strikes(); isRefused || !block || !block->HasRoom()) [[unlikely]] {
+        block = isRefused ? nullptr : BlockWithRoom();
+        if (!block && operation != 0)
+            RaiseFailure(__FILE__, __LINE__, kFailOutOfMemory);
+        if (!block)
+            return nullptr;
+    }
 
     // A block is used up in sequence before its freed elements come back.
     Element* element;

@@ -83,7 +83,9 @@ Art* PathClip::ClipArea(const Rect2D& regionBounds, int32_t& crossings) const
         if (keepsDirection)
             outline->Reverse();
         ArtPath* const piece = art.NewPiece();
-        piece->SetPath(*outline);
+        piece->path.start = outline->start;
+        piece->path.flags = outline->flags;
+        piece->path.TakeSegments(*outline);
         if (!(art.path.flags & kPathRect))
             piece->path.flags |= kPathWarped;
         piece->TakeFlags(art.flags);

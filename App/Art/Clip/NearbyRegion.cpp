@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <utility>
 
 namespace {
 
@@ -26,6 +27,7 @@ unsigned SidesOf(const SweepVertex& vertex, const Rect2D& bounds)
 Vertices WithoutDetours(const SweepContour& outline, const Rect2D& bounds)
 {
     Vertices kept;
+    kept.reserve(static_cast<std::size_t>(outline.Count()));
     int32_t lastKept = -1;
     const auto keep = [&](int32_t i) {
         if (lastKept != i)
@@ -33,14 +35,15 @@ Vertices WithoutDetours(const SweepContour& outline, const Rect2D& bounds)
         lastKept = i;
     };
     unsigned common = 0; // the sides on which all vertices since the last one kept lie
-    for (int32_t i = 0; i < outline.Count(); i++) {
-        const unsigned sides = SidesOf(outline[i], bounds);
+    unsigned sides = 0;
+    for (int32_t i = 0, count = outline.Count(); i < count; i++) {
+        const unsigned sidesBefore = std::exchange(sides, SidesOf(outline[i], bounds));
         common &= sides;
         if (common)
             continue;
         if (i > 0) {
             keep(i - 1);
-            common = SidesOf(outline[i - 1], bounds) & sides;
+            common = sidesBefore & sides;
         }
         if (!common) {
             keep(i);
@@ -100,7 +103,7 @@ Coverage FindNearbyRegion(const PathSet& region, const Rect2D& bounds, PathSet& 
     uint32_t pattern = 0;
     for (int32_t i = 0; i < region.Count() && coverage != kCoversNothing; i++) {
         const bool mustEnclose = static_cast<uint32_t>(region.groupValue) >> std::min(i, 31) & 1;
-        const Vertices vertices = WithoutDetours(*region[i], neighbourhood);
+        Vertices vertices = WithoutDetours(*region[i], neighbourhood);
         const bool passes = !vertices.empty() && PassesNear(vertices, neighbourhood);
         const bool encloses = !vertices.empty() && Encloses(vertices, bounds.GetCenter());
         if (passes)
@@ -109,7 +112,7 @@ Coverage FindNearbyRegion(const PathSet& region, const Rect2D& bounds, PathSet& 
             coverage = kCoversNothing;
         if (passes || mustEnclose) {
             pattern |= (mustEnclose ? 1u : 0u) << std::min(nearby.Count(), 31);
-            nearby.Add(new SweepContour(vertices));
+            nearby.Add(new SweepContour(std::move(vertices)));
         }
     }
     nearby.SetGroup(static_cast<int32_t>(pattern));

@@ -5,6 +5,7 @@
 #include "App/Geometry/Curves/BezierChords.h"
 #include "App/Geometry/View/PathOutput.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -61,8 +62,9 @@ Path2D::~Path2D()
 void Path2D::Clear()
 {
     flags = 0;
-    while (!segments.IsEmpty())
-        delete segments.PopFront();
+    for (const Segment2D* segment : segments)
+        delete segment;
+    segments.Clear();
 }
 
 Path2D* Path2D::Clone(Path2D* destination) const
@@ -228,8 +230,9 @@ const Rect2D& Path2D::GetBounds() const
     bounds.Extend(start + startHandle);
     bounds.Extend(GetEndPoint() + endHandle);
     for (const Segment2D* segment : segments) {
-        bounds.Extend(segment->GetMaxCorner());
-        bounds.Extend(segment->GetMinCorner());
+        const Point2D low = segment->GetMinCorner(), high = segment->GetMaxCorner();
+        bounds = {std::min(bounds.x0, low.x), std::min(bounds.y0, low.y), std::max(bounds.x1, high.x),
+                  std::max(bounds.y1, high.y)};
     }
     flags |= kPathBoundsValid;
     return bounds;

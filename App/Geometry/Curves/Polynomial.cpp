@@ -1,6 +1,7 @@
 #include "App/Geometry/Curves/Polynomial.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iostream>
 
 namespace {
@@ -18,6 +19,24 @@ double EvalPowers(const double* coefficients, int degree, double x)
         power *= x;
     }
     return sum;
+}
+
+// Whether the value in the middle of the interval outweighs all that can change towards its ends. Most polynomials
+// that are asked for roots have none there, and this costs far less than finding them.
+bool StaysOffZero(const Polynomial& polynomial, double lo, double hi)
+{
+    constexpr double kSafety = 1.01;
+    const int degree = polynomial.degree;
+    const double middle = (lo + hi) / 2, reach = std::fabs(hi - lo) / 2;
+    double around[Polynomial::kMaxDegree + 1]; // in powers of the distance from the middle
+    std::ranges::copy(polynomial.coef, around);
+    for (int settled = 0; settled < degree; settled++)
+        for (int i = degree - 1; i >= settled; i--)
+            around[i] += middle * around[i + 1];
+    double change = 0;
+    for (int i = degree; i > 0; i--)
+        change = (change + std::fabs(around[i])) * reach;
+    return std::fabs(around[0]) > kSafety * change;
 }
 
 // The polynomial whose coefficients up to `degree` are set, in its lasting form.
@@ -102,6 +121,8 @@ int Polynomial::RootsInInterval(double* roots, double lo, double hi)
         roots[0] = -coef[0] / coef[1];
         return inside(roots[0]) ? 1 : 0;
     }
+    if (StaysOffZero(*this, lo, hi))
+        return 0;
     double all[kMaxDegree];
     const int count = AllRealRoots(all);
     return static_cast<int>(std::copy_if(all, all + count, roots, inside) - roots);

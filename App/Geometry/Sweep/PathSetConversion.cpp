@@ -4,6 +4,7 @@
 #include "App/Geometry/Sweep/PathSet.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -27,11 +28,12 @@ void AppendFlattened(const Path2D& path, uint32_t mark, SweepContour::Vertices& 
 {
     const Rect2D& bounds = path.GetBounds();
     const double size = std::max(bounds.x1 - bounds.x0, bounds.y1 - bounds.y0);
-    const auto append = [&](const Segment2D& piece) {
-        if (piece.GetEndPoint() != vertices.back().ToPoint2D())
-            vertices.push_back(MakeVertex(piece.GetEndPoint(), mark, EndsInCorner(piece)));
-    };
     Point2D from = path.start;
+    const auto append = [&](const Segment2D& piece) {
+        const Point2D end = piece.GetEndPoint();
+        if (std::exchange(from, end) != end)
+            vertices.push_back(MakeVertex(end, mark, EndsInCorner(piece)));
+    };
     for (const Segment2D* segment : path.segments) {
         if (segment->flags & kSegStraight) {
             append(*segment);
@@ -42,7 +44,6 @@ void AppendFlattened(const Path2D& path, uint32_t mark, SweepContour::Vertices& 
             for (const Segment2D* piece : flat.segments)
                 append(*piece);
         }
-        from = segment->GetEndPoint();
     }
 }
 
@@ -94,6 +95,7 @@ Path2D* PathFromContour(const SweepContour& contour, bool markStroke)
         withoutStroke = FindRegionStretches(contour);
 
     Path2D* const path = new Path2D(count ? contour[0].ToPoint2D() : Point2D());
+    path->segments.Reserve(count);
     for (int32_t step = 1; step <= count; ++step) {
         const int32_t i = step % count;
         LineSegment2D* const segment = new LineSegment2D(contour[i].ToPoint2D());

@@ -226,8 +226,12 @@ void HiddenSurfacePass::EmitInOrder(RCFList& items)
             items.Add(std::move(slots[slot].held));
     };
     // The farther face is waiting for the nearer one, so it is painted later: without what the nearer one covers.
+    // Two that are interlaced exchange their roles, or both would give up the parts where the farther one shows.
     const auto cutLater = [this](int32_t nearer, int32_t farther) {
-        slots[farther].cutFaces.push_back(slots[nearer].item->faces[0]);
+        if (std::erase(slots[nearer].interlaced, &slots[farther]))
+            slots[farther].interlaced.push_back(&slots[nearer]);
+        else
+            slots[farther].cutFaces.push_back(slots[nearer].item->faces[0]);
     };
     DepthFirstWalk walk(before);
     for (int32_t slot = 0; slot < std::ssize(slots); slot++)

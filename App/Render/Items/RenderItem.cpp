@@ -121,8 +121,12 @@ void RenderItem::BuildFaceRecords()
     std::unique_ptr<FaceRecord> face(new FaceRecord);
     Path2D& contour = *(face->outline = ContourOf(*outline).release());
     isReversed = !contour.IsClockwise();
-    if (isReversed)
+    if (isReversed) {
+        // Or the corner at the start would get lost, and be smoothed over.
+        if (!contour.segments.IsEmpty() && (contour.segments[contour.segments.Count() - 1]->flags & kSegCorner))
+            contour.flags |= kPathStartCorner;
         contour.Reverse();
+    }
     contour.flags |= MarksOf(*outline);
     if (!(flags & kItemNoRefit) && !contour.segments.IsEmpty()) {
         contour.flags |= kPathWarped;

@@ -17,7 +17,6 @@
 #include "App/Scene/Surfaces/Region3D.h"
 
 #include <optional>
-#include <utility>
 
 namespace {
 
@@ -43,14 +42,14 @@ void Refit(Path2D& curve)
     curve.RebuildByFitting(kCurveFitTolerance);
 }
 
-// Of a polygon of anchors and control points: a face of two curves has an area too.
+// By the exact area: a sliver between two curves has one, even where its anchors and control points enclose none.
 bool IsTiny(const FaceRecord& face)
 {
     double area = 0;
-    Point2D previous = face.outline->start;
-    for (const Segment2D* segment : face.outline->segments)
-        for (int i = 0; i < 3; i++)
-            area += Cross(std::exchange(previous, segment->GetPoint(i)), segment->GetPoint(i)) / 2;
+    for (int32_t i = 0; i < face.outline->segments.Count(); i++) {
+        const auto [a, b, c, d] = face.outline->segments[i]->Curve(face.outline->GetAnchor(i));
+        area += (6 * (Cross(a, b) + Cross(c, d)) + 3 * (Cross(a, c) + Cross(b, c) + Cross(b, d)) + Cross(a, d)) / 20;
+    }
     return std::fabs(area) < kMinRegionArea;
 }
 
@@ -115,7 +114,8 @@ PlanarMapFaces CutAtNearPlane(const PatMesh& mesh, const FaceRecordList& regions
         CloseAlongBorder(*curve, mesh.GetMapExtent(), isVisible);
     }
     // Without a curve only control points reach the plane, and all of the surface lies on one side.
-    if (curves.IsEmpty())
+    const bool nearClipped = !curves.IsEmpty();
+    if (!nearClipped)
         return isVisible(mesh.GetMapExtent() * 0.5) ? nullptr : std::make_unique<FaceRecordList>();
 
     PlanarMapFaces faces = CutRegions(regions, curves, Cuts::kShown);

@@ -10,8 +10,10 @@
 #include "App/Render/Shading/Grid.h"
 #include "App/Render/Shading/ShadeContext.h"
 #include "App/Scene/Mesh/PatMesh.h"
+#include "App/Scene/Mesh/PatchNormals.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 namespace {
@@ -26,9 +28,45 @@ int32_t StepsOf(const PatMesh& mesh, const RenderJob& job)
 {
     if (job.Has(kRenderDraftSteps))
         return std::max(GetRenderPreferences().draftSteps, 1);
-    const int32_t named = job.shading.BlendStepsOf(mesh.attrIndex);
-    const int32_t steps = std::max(named < 1 ? DefaultBlendSteps : named, 1);
-    return job.shading.ShaderOf(mesh.attrIndex) == kShadePhong ? 2 * steps : steps; // half are for the highlight
+    return CountShadingSteps(job.shading, mesh.attrIndex);
+}
+
+// The shade values of one side of a mesh in view space. Points of one u are quickest to get one after the other.
+class ShadeSampler {
+public:
+    ShadeSampler(const PatMesh& mesh, const ShadeContext& shading, int side)
+        : mesh(mesh),
+          shading(shading),
+          isBack(side == 1),
+          hasHighlight(shading.ShaderOf(mesh.attrIndex) == kShadePhong)
+    {
+    }
+
+    float ShadeValueAt(const Point2D& parameters); // from 0 to kShadeRange
+
+private:
+    const PatMesh& mesh;
+    const ShadeContext& shading;
+    const bool isBack;
+    const bool hasHighlight;
+
+    const BezierPatch* lastPatch = nullptr;
+    float lastU = 0;
+    std::optional<PatchNormals> normals; // of these two
+};
+
+float ShadeSampler::ShadeValueAt(const Point2D& parameters)
+{
+    const BezierPatch* const patch = mesh.PatchSlotAtParam(parameters);
+    const Point2D local = parameters - patch->paramOrigin;
+    if (patch != lastPatch || parameters.x != lastU) {
+        normals.emplace(*patch, std::clamp(local.x, 0.0f, 1.0f));
+        lastPatch = patch;
+        lastU = parameters.x;
+    }
+    const Vector3 front = normals->At(std::clamp(local.y, 0.0f, 1.0f));
+    const Vector3 normal = Normalized(isBack ? -front : front);
+    return shading.ColorAtPatch(mesh.attrIndex, normal, hasHighlight ? ReflectVector({0, 0, 1}, normal) : Vector3());
 }
 
 // The range of the values of some nodes.
@@ -53,7 +91,7 @@ public:
 
 private:
     Grid NewGrid() const;
-    void Sample(Grid& grid) const;
+    void Sample(Grid& grid);
     void ShadeLevels();
     void AppendLargestFirst(ArtList& paths);
 
@@ -65,7 +103,7 @@ private:
     const PatMesh& mesh;
     const RenderJob& job;
     ShadeContext& shading;
-    const int side;
+    ShadeSampler sampler;
     const int32_t steps;
     std::unique_ptr<ArtGroup> bands = std::make_unique<ArtGroup>();
 };
@@ -74,7 +112,7 @@ BandMaker::BandMaker(const PatMesh& mesh, const RenderJob& job, int side)
     : mesh(mesh),
       job(job),
       shading(job.shading),
-      side(side),
+      sampler(mesh, job.shading, side),
       steps(StepsOf(mesh, job))
 {
     shading.ComputeRamp(mesh.attrIndex, steps);
@@ -118,14 +156,14 @@ Grid BandMaker::NewGrid() const
 }
 
 // Both sides of a seam get the same values, so that the bands meet there.
-void BandMaker::Sample(Grid& grid) const
+void BandMaker::Sample(Grid& grid)
 {
     const int32_t lastRow = grid.Rows() - 1, lastColumn = grid.Columns() - 1;
+    const int32_t firstRow = mesh.IsClosedInU() ? lastRow : 0, firstColumn = mesh.IsClosedInV() ? lastColumn : 0;
     for (int32_t row = 0; row <= lastRow; row++) {
         for (int32_t column = 0; column <= lastColumn; column++) {
-            const Point2D node(static_cast<float>(row == 0 && mesh.IsClosedInU() ? lastRow : row),
-                               static_cast<float>(column == 0 && mesh.IsClosedInV() ? lastColumn : column));
-            const float value = ShadeValueAt(mesh, grid.CellPoint(node), shading, side);
+            const float value =
+                sampler.ShadeValueAt(grid.CellPoint(row ? row : firstRow, column ? column : firstColumn));
             grid.At(row, column) = value == std::trunc(value) ? value + kOffLevel : value;
         }
         if (row % kRowsPerSpin == 0)
@@ -141,9 +179,10 @@ void BandMaker::ShadeLevels()
     ValueRange all, border;
     for (int32_t row = 0; row < grid.Rows(); row++) {
         for (int32_t column = 0; column < grid.Columns(); column++) {
-            all.Add(grid.At(row, column));
+            const float value = std::as_const(grid).At(row, column);
+            all.Add(value);
             if (row == 0 || column == 0 || row == grid.Rows() - 1 || column == grid.Columns() - 1)
-                border.Add(grid.At(row, column));
+                border.Add(value);
         }
     }
 
@@ -185,7 +224,7 @@ void BandMaker::ShadeStripes(int axis)
     const auto valueOf = [&](int32_t sample) {
         Point2D parameters = mesh.GetMapExtent() * 0.5;
         parameters[axis] = static_cast<float>(placeOf(sample));
-        return ShadeValueAt(mesh, parameters, shading, side);
+        return sampler.ShadeValueAt(parameters);
     };
 
     float from = 0, before = valueOf(0);
@@ -218,14 +257,11 @@ void BandMaker::AddShadeStripe(int axis, float& from, float to, int32_t band)
 
 } // namespace
 
-float ShadeValueAt(const PatMesh& mesh, const Point2D& parameters, ShadeContext& shading, int side)
+int32_t CountShadingSteps(const ShadeContext& shading, int32_t attrIndex)
 {
-    const BezierPatch& patch = *mesh.PatchSlotAtParam(parameters);
-    const Point2D local = parameters - patch.paramOrigin;
-    const Vector3 front = patch.NormalAt(std::clamp(local.x, 0.0f, 1.0f), std::clamp(local.y, 0.0f, 1.0f));
-    const Vector3 normal = Normalized(side == 0 ? front : -front);
-    const bool hasHighlight = shading.ShaderOf(mesh.attrIndex) == kShadePhong;
-    return shading.ColorAtPatch(mesh.attrIndex, normal, hasHighlight ? ReflectVector({0, 0, 1}, normal) : Vector3());
+    const int32_t named = shading.BlendStepsOf(attrIndex);
+    const int32_t steps = std::max(named < 1 ? DefaultBlendSteps : named, 1);
+    return shading.ShaderOf(attrIndex) == kShadePhong ? 2 * steps : steps; // half are for the highlight
 }
 
 void ShadeIntoArt(PatMesh& mesh, const RenderJob& job, int side)

@@ -3,7 +3,6 @@
 #include <cstdint>
 
 class PatMesh;
-class Point2D;
 class ShadeContext;
 struct RenderJob;
 
@@ -13,5 +12,5 @@ struct RenderJob;
 // behind them, shaded too. A mesh that is straight in one direction gets stripes along it.
 void ShadeIntoArt(PatMesh& mesh, const RenderJob& job, int side);
 
-// From 0 to kShadeRange, for a mesh in view space.
-float ShadeValueAt(const PatMesh& mesh, const Point2D& parameters, ShadeContext& shading, int side);
+// Of a mesh with that attribute; at least 1.
+int32_t CountShadingSteps(const ShadeContext& shading, int32_t attrIndex);

@@ -75,7 +75,7 @@ void MeshRenderer::Render()
     ClipProgress.divider = 2 * static_cast<int32_t>(items.size()) + 1; // every face clips and warps all art
     ClipProgress.countdown = ClipProgress.divider - 1;
     ClipProgress.updatePeriod = kMappingPeriod;
-    if (!IsOutlined() && GetRenderPreferences().prefKeepCurvesRaw)
+    if (const bool rawCurves = GetRenderPreferences().prefKeepCurvesRaw; rawCurves && !IsOutlined())
         MapArtInBatchesBySide();
     else
         MapArt();
@@ -189,6 +189,7 @@ void MeshRenderer::MapArt()
     const auto artOn = [this](const FaceRecord& face) {
         return std::array{mesh.artA[IsOutlined() ? 0 : SideOf(face)], mesh.artB[0]};
     };
+    const bool hasCurves = cutFaces != nullptr;
     MeshArtMapper mapper(mesh, job);
     for (const FaceRecord* region : *regions) // none are left unless they were cut
         if (!IsCulled(SideOf(*region)))
@@ -198,12 +199,12 @@ void MeshRenderer::MapArt()
     for (const auto& item : items) {
         KeepInTouch();
         for (const ArtList* art : artOn(*item->paramFace)) {
-            if (cutFaces)
+            if (hasCurves)
                 mapper.DistributeMappedArt(*item, art);
             else
                 mapper.MapArtOntoFace(*item, art);
         }
-        if (cutFaces)
+        if (hasCurves)
             AdvanceMeshProgress(1);
     }
 }

@@ -9,15 +9,23 @@
 Grid::Grid(int32_t rowCount, int32_t columnCount)
     : rows(std::max(rowCount, 2)),
       columns(std::max(columnCount, 2)),
-      extent(static_cast<float>(rows), static_cast<float>(columns)),
       values(Index(rows, 0))
 {
+    SetExtent({static_cast<float>(rows), static_cast<float>(columns)});
 }
 
-Point2D Grid::CellPoint(const Point2D& gridPoint) const
+static std::vector<float> SpreadEvenly(int32_t count, double last)
 {
-    return {static_cast<float>(static_cast<double>(extent.x) * gridPoint.x / (rows - 1)),
-            static_cast<float>(static_cast<double>(extent.y) * gridPoint.y / (columns - 1))};
+    std::vector<float> places;
+    for (int32_t i = 0; i < count; i++)
+        places.push_back(static_cast<float>(last * i / (count - 1)));
+    return places;
+}
+
+void Grid::SetExtent(const Point2D& extent)
+{
+    placesOfRows = SpreadEvenly(rows, extent.x);
+    placesOfColumns = SpreadEvenly(columns, extent.y);
 }
 
 void Grid::Smooth()
@@ -31,9 +39,10 @@ void Grid::Smooth()
     for (int32_t row = 1; row < rows - 1; row++) {
         for (int32_t column = 1; column < columns - 1; column++) {
             double sum = (kOwnWeight - kNeighbourWeight) * before.At(row, column);
-            for (int32_t near = row - 1; near <= row + 1; near++)
-                for (int32_t beside = column - 1; beside <= column + 1; beside++)
-                    sum += kNeighbourWeight * before.At(near, beside);
+            for (int32_t near = row - 1; near <= row + 1; near++) {
+                const float* const three = &before.values[Index(near, column - 1)];
+                sum += kNeighbourWeight * (static_cast<double>(three[0]) + three[1] + three[2]);
+            }
             const float mean = static_cast<float>(sum / kAllWeights);
             At(row, column) = mean == std::trunc(mean) ? mean + kOffWhole : mean;
         }
@@ -42,7 +51,7 @@ void Grid::Smooth()
 
 void Grid::FindStretches()
 {
-    constexpr int32_t kCellsInStretch = 12;
+    constexpr int32_t kCellsInStretch = 6;
     for (int32_t row = 0; row < rows - 1; row++) {
         for (int32_t first = 0; first < columns - 1; first += kCellsInStretch) {
             Stretch stretch{row, first, std::min(first + kCellsInStretch, columns - 1), HUGE_VALF, -HUGE_VALF};

@@ -27,8 +27,8 @@ public:
     }
     float At(int32_t row, int32_t column) const { return values[Index(row, column)]; }
 
-    void SetExtent(const Point2D& size) { extent = size; } // where the last node lies; the first is at (0, 0)
-    Point2D CellPoint(const Point2D& gridPoint) const;     // of a row and a column, which may be fractions
+    void SetExtent(const Point2D& extent); // where the last node lies; the first is at (0, 0)
+    Point2D CellPoint(int32_t row, int32_t column) const { return {placesOfRows[row], placesOfColumns[column]}; }
 
     // Evens out the inner nodes, and keeps them off whole numbers, which levels are.
     void Smooth();
@@ -55,7 +55,8 @@ private:
 
     int32_t rows;
     int32_t columns;
-    Point2D extent;
+    std::vector<float> placesOfRows;
+    std::vector<float> placesOfColumns;
     std::vector<float> values;
     std::vector<Stretch> stretches; // none until art is made of these values
 };

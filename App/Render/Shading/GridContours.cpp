@@ -6,6 +6,7 @@
 #include "App/Render/Shading/Grid.h"
 
 #include <bit>
+#include <utility>
 
 namespace {
 
@@ -58,10 +59,7 @@ private:
         return cell.row >= 0 && cell.row < grid.rows - 1 && cell.column >= 0 && cell.column < grid.columns - 1;
     }
     float Value(const Node& node) const { return grid.At(node.row, node.column); }
-    Point2D PointOf(const Node& node) const
-    {
-        return grid.CellPoint({static_cast<float>(node.row), static_cast<float>(node.column)});
-    }
+    Point2D PointOf(const Node& node) const { return grid.CellPoint(node.row, node.column); }
     unsigned CellCrossings(const Node& cell) const; // a bit for every edge that the level crosses
     unsigned Untraced(const Node& cell) const
     {
@@ -150,10 +148,16 @@ Grid::Tracer::Outline Grid::Tracer::JoinBorderPieces(CellEdge entry)
 std::vector<Grid::Tracer::Outline> Grid::Tracer::TraceBorder()
 {
     std::vector<Outline> outlines;
-    CellEdge place{{0, 0}, 0};
-    for (int32_t left = 2 * (grid.rows - 1 + grid.columns - 1); left > 0; left--, place = NextOnBorder(place))
-        if (IsUntraced(place) && !(Value(place.cell + kCornerBehindEdge[place.edge]) < level))
-            outlines.push_back(JoinBorderPieces(place));
+    const int32_t lastRow = grid.rows - 2, lastColumn = grid.columns - 2;
+    const Node firstCells[kEdges] = {{0, 0}, {0, lastColumn}, {lastRow, lastColumn}, {lastRow, 0}};
+    bool wasBelow = Value({0, 0}) < level;
+    for (int side = 0; side < kEdges; side++) {
+        for (Node cell = firstCells[side]; IsValidCell(cell); cell = cell + kCellBehindEdge[NextEdge(side)]) {
+            const bool isBelow = Value(cell + kCornerBehindEdge[side]) < level;
+            if (std::exchange(wasBelow, isBelow) && !isBelow && IsUntraced({cell, side}))
+                outlines.push_back(JoinBorderPieces({cell, side}));
+        }
+    }
     return outlines;
 }
 

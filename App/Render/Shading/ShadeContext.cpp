@@ -54,23 +54,28 @@ bool ShadeContext::IsUniformColor(int32_t index) const
 
 // --- Shade values
 
+static bool IsMatt(int32_t model)
+{
+    return model == kShadeFlat || model == kShadeDiffuse;
+}
+
 void ShadeContext::TakeUp(int32_t index, const ColorValue& shade)
 {
     const PaintAttribute& paint = AttributeAt(index);
     fillColor = paint.fillColor;
     shadeColor = shade;
     model = paint.GetShader();
-    highlightSize = paint.Sp;
     ka = model == kShadeFlat ? 1 : paint.ka;
-    const bool isMatt = model == kShadeFlat || model == kShadeDiffuse;
-    kd = isMatt ? 1 - ka : paint.kd;
-    ks = isMatt ? 0 : paint.ks;
+    kd = IsMatt(model) ? 1 - ka : paint.kd;
+    ks = IsMatt(model) ? 0 : paint.ks;
 }
 
-float ShadeContext::ShadeValue(const Vector3& normal, const Vector3& highlight) const
+float ShadeContext::ShadeValue(const PaintAttribute& paint, const Vector3& normal, const Vector3& highlight) const
 {
     if (lights.empty())
         return 0;
+    const int32_t shader = paint.GetShader();
+    const bool isGlossy = !IsMatt(shader) && paint.ks > 0;
     double diffuse = 0;
     double gloss = 0;
     for (const Lamp& light : lights) {
@@ -78,20 +83,20 @@ float ShadeContext::ShadeValue(const Vector3& normal, const Vector3& highlight) 
         if (!(facing > 0))
             continue;
         diffuse = std::min(diffuse + facing * facing * light.intensity, 1.0);
-        const float mirrored = ks > 0 ? static_cast<float>(Dot(highlight, light.direction)) : 0;
+        const float mirrored = isGlossy ? static_cast<float>(Dot(highlight, light.direction)) : 0;
         if (mirrored > 0)
-            gloss = std::min(gloss + HighlightStrength(mirrored, highlightSize), 1.0);
+            gloss = std::min(gloss + HighlightStrength(mirrored, paint.Sp), 1.0);
     }
     // A highlight is as bright as the last light, whichever light makes it.
-    const double share = model == kShadePhong ? gloss * lights.back().intensity + 0.5 * diffuse * (1 - gloss) : diffuse;
+    const double share =
+        shader == kShadePhong ? gloss * lights.back().intensity + 0.5 * diffuse * (1 - gloss) : diffuse;
     const float value = static_cast<float>(share * kShadeRange);
     return value >= kShadeRange ? kHighestShade : value;
 }
 
-float ShadeContext::ColorAtPatch(int32_t index, const Vector3& normal, const Vector3& highlight)
+float ShadeContext::ColorAtPatch(int32_t index, const Vector3& normal, const Vector3& highlight) const
 {
-    TakeUp(index, ShadeColorOf(index));
-    return ShadeValue(normal, highlight);
+    return ShadeValue(AttributeAt(index), normal, highlight);
 }
 
 ColorValue ShadeContext::ColorAt(int32_t index, const Vector3& normal, const Vector3& highlight)
@@ -103,7 +108,7 @@ ColorValue ShadeContext::ColorAtVertex(int32_t index, const ColorValue& fill, co
                                        const Vector3& normal, const Vector3& highlight)
 {
     TakeUp(index, shade);
-    return ShadeColor(ShadeValue(normal, highlight), fill);
+    return ShadeColor(ColorAtPatch(index, normal, highlight), fill);
 }
 
 // --- The ramp

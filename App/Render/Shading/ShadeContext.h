@@ -17,7 +17,7 @@ Vector3 ReflectVector(const Vector3& v, const Vector3& normal);
 // Turns a paint attribute, a normal and the lights into a shade value, and that into a colour. Every light
 // shines from far away. Vectors lie in view space and have length 1; a highlight direction may be zero.
 //
-// Whatever is given an attribute's index takes that attribute up; ShadeColor and the ramp belong to the one
+// Whatever makes a colour or a ramp of an attribute takes that attribute up; ShadeColor and the ramp belong to the one
 // taken up last.
 class ShadeContext : public Allocated {
 public:
@@ -40,7 +40,7 @@ public:
     bool IsUniformColor(int32_t index) const; // the light changes nothing
 
     // --- A point of a surface: its shade value, its colour, and the colour that other paint has there
-    float ColorAtPatch(int32_t index, const Vector3& normal, const Vector3& highlight);
+    float ColorAtPatch(int32_t index, const Vector3& normal, const Vector3& highlight) const;
     ColorValue ColorAt(int32_t index, const Vector3& normal, const Vector3& highlight = {});
     ColorValue ColorAtVertex(int32_t index, const ColorValue& fill, const ColorValue& shade, const Vector3& normal,
                              const Vector3& highlight = {});
@@ -61,7 +61,7 @@ private:
     };
 
     void TakeUp(int32_t index, const ColorValue& shade);
-    float ShadeValue(const Vector3& normal, const Vector3& highlight) const;
+    float ShadeValue(const PaintAttribute& paint, const Vector3& normal, const Vector3& highlight) const;
     ColorValue ShadeDiffuse(float value, const ColorValue& fill, float fullLight) const;
     ColorValue ShadeHighlight(float value, const ColorValue& fill) const;
 
@@ -73,7 +73,6 @@ private:
     ColorValue fillColor;
     ColorValue shadeColor;
     int32_t model = kShadeDiffuse;
-    int32_t highlightSize = 0;
     float ka = 0;
     float kd = 0;
     float ks = 0;

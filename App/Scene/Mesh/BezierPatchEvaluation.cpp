@@ -1,7 +1,7 @@
 #include "App/Geometry/View/Camera.h"
 #include "App/Scene/Mesh/BezierPatch.h"
+#include "App/Scene/Mesh/PatchNormals.h"
 
-#include <array>
 #include <cmath>
 
 namespace {
@@ -19,30 +19,30 @@ Matrix4 BezierBasis()
 }
 
 // One coordinate along an iso-line: the coefficients of the free parameter, from the constant upwards.
-using Cubic = std::array<double, BezierPatch::kOrder>;
+using Cubic = PatchNormals::Cubic;
 
-// `weigh` makes one number of the four coefficients of the fixed parameter, the highest power first.
+// `weigh` makes one number of the four coefficients of the fixed parameter, the highest power first. These are
+// compiled into their callers, which know the direction.
 template<class Weigh>
-Cubic Collapse(const Matrix4& coefficients, IsoDirection direction, const Weigh& weigh)
+[[gnu::always_inline]] inline Cubic Collapse(const Matrix4& coefficients, IsoDirection direction, const Weigh& weigh)
 {
     const int fixedStep = direction == kConstantU ? 1 : BezierPatch::kOrder;
     const int freeStep = direction == kConstantU ? BezierPatch::kOrder : 1;
-    Cubic cubic;
-    for (int power = 0; power < BezierPatch::kOrder; power++) {
+    const auto ofPower = [&](int power) {
         const float* const c = coefficients.m + (3 - power) * freeStep;
-        cubic[power] = weigh(c[0], c[fixedStep], c[2 * fixedStep], c[3 * fixedStep]);
-    }
-    return cubic;
+        return weigh(c[0], c[fixedStep], c[2 * fixedStep], c[3 * fixedStep]);
+    };
+    return {ofPower(0), ofPower(1), ofPower(2), ofPower(3)};
 }
 
-Cubic ValueAlong(const Matrix4& coefficients, IsoDirection direction, double w)
+[[gnu::always_inline]] inline Cubic ValueAlong(const Matrix4& coefficients, IsoDirection direction, double w)
 {
     return Collapse(coefficients, direction,
                     [w](double a, double b, double c, double d) { return ((a * w + b) * w + c) * w + d; });
 }
 
 // The derivative by the parameter that is fixed.
-Cubic SlopeAcross(const Matrix4& coefficients, IsoDirection direction, double w)
+[[gnu::always_inline]] inline Cubic SlopeAcross(const Matrix4& coefficients, IsoDirection direction, double w)
 {
     return Collapse(coefficients, direction,
                     [w](double a, double b, double c, double) { return (3 * a * w + 2 * b) * w + c; });
@@ -65,10 +65,15 @@ struct Slopes {
     Value byT;
 };
 
+// Of a coordinate and its slope across, on a line of constant s.
+inline Slopes<double> SlopesAt(const Cubic& c, const Cubic& across, double t)
+{
+    return {ValueAt(across, t), (3 * c[3] * t + 2 * c[2]) * t + c[1]};
+}
+
 Slopes<double> SlopesAt(const Matrix4& coefficients, double s, double t)
 {
-    const Cubic c = ValueAlong(coefficients, kConstantU, s);
-    return {ValueAt(SlopeAcross(coefficients, kConstantU, s), t), (3 * c[3] * t + 2 * c[2]) * t + c[1]};
+    return SlopesAt(ValueAlong(coefficients, kConstantU, s), SlopeAcross(coefficients, kConstantU, s), t);
 }
 
 Slopes<Polynomial> SlopesAlong(const Matrix4& coefficients, IsoDirection direction, double w)
@@ -133,10 +138,27 @@ Vector3 BezierPatch::Evaluate(double u, double v) const
 
 Vector3 BezierPatch::NormalAt(double s, double t) const
 {
-    EnsureCoefficients();
-    s = BesidePoles(s, flags & kPatchEdgeCollapsed0, flags & kPatchEdgeCollapsed2);
-    t = BesidePoles(t, flags & kPatchEdgeCollapsed3, flags & kPatchEdgeCollapsed1);
-    const Slopes<double> x = SlopesAt(coeffX, s, t), y = SlopesAt(coeffY, s, t), z = SlopesAt(coeffZ, s, t);
+    return PatchNormals(*this, s).At(t);
+}
+
+PatchNormals::PatchNormals(const BezierPatch& patch, double s)
+{
+    if (!(patch.flags & kPatchCoeffsValid))
+        patch.UpdateCoefficients();
+    s = BesidePoles(s, patch.flags & kPatchEdgeCollapsed0, patch.flags & kPatchEdgeCollapsed2);
+    for (int i = 0; const Matrix4* coefficients : {&patch.coeffX, &patch.coeffY, &patch.coeffZ}) {
+        values[i] = ValueAlong(*coefficients, kConstantU, s);
+        slopesByS[i++] = SlopeAcross(*coefficients, kConstantU, s);
+    }
+    hasPoleAtStart = patch.flags & kPatchEdgeCollapsed3;
+    hasPoleAtEnd = patch.flags & kPatchEdgeCollapsed1;
+}
+
+Vector3 PatchNormals::At(double t) const
+{
+    t = BesidePoles(t, hasPoleAtStart, hasPoleAtEnd);
+    const Slopes<double> x = SlopesAt(values[0], slopesByS[0], t), y = SlopesAt(values[1], slopesByS[1], t),
+                         z = SlopesAt(values[2], slopesByS[2], t);
     return {static_cast<float>(NormalComponent(y, z)), static_cast<float>(NormalComponent(z, x)),
             static_cast<float>(NormalComponent(x, y))};
 }

@@ -1,7 +1,6 @@
 #include "App/Scene/Mesh/PatMesh.h"
 
 #include "App/Art/ObjectNames.h"
-#include "App/Geometry/Saturate.h"
 #include "App/PlanarMap/FaceRecordList.h"
 
 #include <algorithm>
@@ -110,5 +109,8 @@ BezierPatch*& PatMesh::PatchSlotClamped(int32_t column, int32_t row) const
 
 BezierPatch*& PatMesh::PatchSlotAt(double u, double v) const
 {
-    return PatchSlotClamped(SaturatingInt(u), SaturatingInt(v));
+    const auto cellOf = [](double place, int32_t count) { // 0 for what is no number
+        return place >= 1 ? static_cast<int32_t>(std::min<double>(place, count - 1)) : 0;
+    };
+    return patches[cellOf(v, rows) * columns + cellOf(u, columns)];
 }

@@ -22,6 +22,23 @@ bool Overlap(const PatchCell& a, const PatchCell& b)
     return a.GetBounds().Overlaps(b.GetBounds());
 }
 
+struct RootRow {
+    std::span<PatchCell* const> roots;
+    BBox3D bounds;
+};
+
+std::vector<RootRow> RowsOf(const PatchCellList& roots, int32_t columns)
+{
+    std::vector<RootRow> rows;
+    for (PatchCell* const* first = roots.begin(); first != roots.end(); first += columns) {
+        RootRow row{{first, first + columns}, (*first)->GetBounds()};
+        for (const PatchCell* root : row.roots)
+            row.bounds.Union(root->GetBounds());
+        rows.push_back(row);
+    }
+    return rows;
+}
+
 // The common curve of two meshes, in segments.
 class MeshCrossing {
 public:
@@ -61,16 +78,21 @@ private:
 
 bool MeshCrossing::PairRoots()
 {
+    const std::vector<RootRow> otherRows = RowsOf(other.roots, other.mesh.columns);
     bool mayBeSameSurface = true;
     for (PatchCell* a : own.roots) {
         PollRenderCancel();
-        for (PatchCell* b : other.roots) {
-            if (!Overlap(*a, *b))
+        for (const RootRow& row : otherRows) {
+            if (!a->GetBounds().Overlaps(row.bounds))
                 continue;
-            if (!SamePatchUpToSymmetry(*a, *b))
-                PairCells(*a, *b);
-            else if (std::exchange(mayBeSameSurface, false) && own.mesh.IsSameSurface(other.mesh))
-                return false;
+            for (PatchCell* b : row.roots) {
+                if (!Overlap(*a, *b))
+                    continue;
+                if (!SamePatchUpToSymmetry(*a, *b))
+                    PairCells(*a, *b);
+                else if (std::exchange(mayBeSameSurface, false) && own.mesh.IsSameSurface(other.mesh))
+                    return false;
+            }
         }
     }
     return true;

@@ -15,6 +15,9 @@ constexpr float kFlatAgainstPlanes = 3;
 // along the edges of cells, as through the equator of a sphere, then cuts there once and without gaps.
 constexpr float kInPlane = 0.02f;
 constexpr int32_t kNoDepth = -1;
+// A plane that only grazes a surface crosses so few cells that their corners would show. These are split further.
+constexpr std::size_t kSegmentsOfRoundCurve = 24;
+constexpr int32_t kMostExtraDepth = 2;
 
 double HeightAbove(const Plane& plane, const Vector3& point)
 {
@@ -118,9 +121,13 @@ void MeshIntersector::CutAtDepthOf(const Plane& plane, const CellTest& isNear, c
     if (depth == kNoDepth)
         return;
 
+    depth = std::max(depth, PatchCell::kLeastDepth);
     ParamSegments segments;
-    for (PatchCell* root : cells)
-        UniformSegmentsAtLevel(*root, plane, std::max(depth, PatchCell::kLeastDepth), segments);
+    for (int32_t more = 0; more <= kMostExtraDepth && segments.size() < kSegmentsOfRoundCurve; more++) {
+        segments.clear();
+        for (PatchCell* root : cells)
+            UniformSegmentsAtLevel(*root, plane, depth + more, segments);
+    }
     JoinSegmentsIntoPaths(segments, curves);
 }
 

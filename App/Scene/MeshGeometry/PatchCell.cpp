@@ -61,13 +61,13 @@ Triangle3D TriangleOf(const PatchCell& cell, int first, int second, int third, T
 
 // --- The record
 
-PatchCell::PatchCell(const BezierPatch& patch, float tolerance)
-    : splitKind(patch.flags & kPatchStraightU   ? kSplitV
-                : patch.flags & kPatchStraightV ? kSplitU
-                                                : kSplitFour)
+PatchCell PatchCell::PatchCellFromPatch(const BezierPatch& patch, float tolerance)
 {
-    SetFromPatch(patch);
-    UpdateFlatness(tolerance);
+    PatchCell root;
+    root.splitKind = patch.flags & kPatchStraightU ? kSplitV : patch.flags & kPatchStraightV ? kSplitU : kSplitFour;
+    root.SetFromPatch(patch);
+    root.UpdateFlatness(tolerance);
+    return root;
 }
 
 void PatchCell::SetFromPatch(const BezierPatch& patch)
@@ -103,9 +103,13 @@ const Vector3& PatchCell::CornerPoint(int corner) const
 const BBox3D& PatchCell::GetBounds() const
 {
     if (!boundsValid) {
-        bounds.SetPoint(points[0]);
-        for (const Vector3& point : points)
-            bounds.Extend(point);
+        Vector3 low = points[0], high = low;
+        for (const Vector3& point : points) {
+            low = ComponentMin(low, point);
+            high = ComponentMax(high, point);
+        }
+        bounds.SetPoint(low);
+        bounds.Extend(high);
         boundsValid = true;
     }
     return bounds;
@@ -238,7 +242,7 @@ PatchCellList::PatchCellList(const PatMesh& mesh, float tolerance)
 {
     Reserve(mesh.patchCount);
     for (const BezierPatch* patch : mesh.Patches())
-        Append(new PatchCell(*patch, tolerance));
+        Append(new PatchCell(PatchCell::PatchCellFromPatch(*patch, tolerance)));
 }
 
 bool SamePatchUpToSymmetry(const PatchCell& a, const PatchCell& b)

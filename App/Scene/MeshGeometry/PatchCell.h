@@ -25,8 +25,7 @@ public:
     static constexpr int32_t kLeastDepth = 3; // for intersections: a flat cell may still have curved edges
     static constexpr int32_t kDeepest = 16;   // of a tree, however far from flat its cells are
 
-    PatchCell() = default;
-    PatchCell(const BezierPatch& patch, float tolerance);
+    static PatchCell PatchCellFromPatch(const BezierPatch& patch, float tolerance); // the root of a tree
 
     void SetFromPatch(const BezierPatch& patch); // the points and the origin
     void TransformPoints(const Matrix4& matrix);

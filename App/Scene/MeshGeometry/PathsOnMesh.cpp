@@ -50,7 +50,7 @@ public:
 private:
     int Carry(const Point2D& from, const Segment2D& segment);
     int WalkIsoLine(IsoDirection direction, Point2D from, const Point2D& to, uint32_t flags);
-    int Sample(const Point2D& from, const Segment2D& segment, uint32_t flags);
+    int Sample(const Point2D& from, const Segment2D& segment, double pieces, uint32_t flags);
     int FollowCurve(const Point2D& from, const Segment2D& segment, uint32_t flags);
     int Append(PathElem3D* knot, uint32_t flags);
     void MarkLastKnot(uint32_t flags);
@@ -58,30 +58,42 @@ private:
     const PatMesh& mesh;
     const Manner manner;
     Path3D& target;
+    uint32_t marksOfStart = 0; // the last knot of a closed contour bears them
 };
 
 int PathCarrier::CarryPath(const Path2D& source)
 {
     target.start = mesh.PointAtParam(source.start);
     target.flags |= source.flags & ~kOnlyInParameters;
-    for (int32_t i = 0; i < source.segments.Count(); i++)
-        if (Carry(source.GetAnchor(i), *source.segments[i]))
+    if (target.knots.Reserve(source.segments.Count()))
+        return 1;
+    for (Point2D from = source.start; const Segment2D* segment : source.segments) {
+        if (Carry(from, *segment))
             return 1;
+        from = segment->GetEndPoint();
+    }
     // Patches are evaluated in more than one way, so the ends of a closed contour may differ by rounding.
-    if (source.GetEndPoint() == source.start && !target.knots.IsEmpty())
+    if (source.GetEndPoint() == source.start && !target.knots.IsEmpty()) {
         target.knots[target.knots.Count() - 1]->GetEndPoint() = target.start;
+        MarkLastKnot(marksOfStart);
+    }
     return 0;
 }
 
 int PathCarrier::Carry(const Point2D& from, const Segment2D& segment)
 {
-    if (!(segment.Length(from) > 0) || (segment.flags & kSegOnCollapsedEdge))
+    const double length = segment.Length(from);
+    if (!(length > 0) || (segment.flags & kSegOnCollapsedEdge))
         return 0;
     const Point2D& to = segment.GetEndPoint();
     const uint32_t flags = segment.flags & ~kSegStraight;
     if ((segment.flags & kSegStraight) && (to.x == from.x || to.y == from.y))
         return WalkIsoLine(to.x == from.x ? kConstantU : kConstantV, from, to, flags);
-    return manner.keepsCurves && segment.IsCurve() ? FollowCurve(from, segment, flags) : Sample(from, segment, flags);
+    if (manner.keepsCurves && segment.IsCurve())
+        return FollowCurve(from, segment, flags);
+    const int curvePieces = manner.steps == kDraftSteps ? kDraftCurvePieces : kCurvePieces;
+    const double pieces = segment.flags & kSegStraight ? std::min(manner.steps * length, kMostPieces) : curvePieces;
+    return Sample(from, segment, pieces, flags);
 }
 
 // Along such a line the surface has true curves, one in each patch.
@@ -102,11 +114,8 @@ int PathCarrier::WalkIsoLine(IsoDirection direction, Point2D from, const Point2D
     return 0;
 }
 
-int PathCarrier::Sample(const Point2D& from, const Segment2D& segment, uint32_t flags)
+int PathCarrier::Sample(const Point2D& from, const Segment2D& segment, double pieces, uint32_t flags)
 {
-    const int curvePieces = manner.steps == kDraftSteps ? kDraftCurvePieces : kCurvePieces;
-    const double pieces =
-        segment.flags & kSegStraight ? std::min(manner.steps * segment.Length(from), kMostPieces) : curvePieces;
     for (int i = 1; i + (1 - kAlmostWhole) < pieces; i++) {
         const Point2D place = segment.PointAt(from, static_cast<float>(i / pieces));
         if (Append(new PathPoint3D(mesh.PointAtParam(place)), flags & ~kMarksOfEnd))
@@ -146,8 +155,7 @@ int PathCarrier::Append(PathElem3D* knot, uint32_t flags)
 
 void PathCarrier::MarkLastKnot(uint32_t flags)
 {
-    if (!target.knots.IsEmpty())
-        target.knots[target.knots.Count() - 1]->flags |= flags;
+    (target.knots.IsEmpty() ? marksOfStart : target.knots[target.knots.Count() - 1]->flags) |= flags;
 }
 
 } // namespace

@@ -137,6 +137,8 @@ int Path3D::ToPath2D(Path2D& contour) const
 {
     contour.start = Point2DFromPoint3D(start);
     contour.flags &= ~kPathAnyBoundsValid;
+    if (contour.segments.Reserve(knots.Count()))
+        return 1;
     for (const PathElem3D* knot : knots)
         if (contour.AppendNew(knot->To2D()))
             return 1;

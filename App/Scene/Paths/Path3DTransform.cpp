@@ -5,28 +5,36 @@
 #include "App/Scene/Paths/Path3D.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
 constexpr uint32_t kEndAnchorFlags = kSegCorner | kSegBuilder; // only the last piece of a curve keeps these
+constexpr int kQuarters = 4;
 
-int AppendProjected(Path3D& path, PathElem3D* knot, const Camera& camera)
+bool IsStraight(const PathElem3D* knot)
 {
-    if (knot)
-        knot->Project(camera);
-    return path.AppendNew(knot);
+    return knot->flags & kSegStraight;
 }
 
-int AppendProjectedQuarters(Path3D& path, const Bezier3D& curve, uint32_t flags, const Camera& camera)
+// Of all curves of the path, in its order.
+int CollectQuarters(const Path3D& path, OwningList<PathElem3D>& quarters)
 {
-    Bezier3D pieces[4];
-    const int count = SplitForProjection(curve, true, pieces);
-    for (int i = 0; i < count; i++) {
-        PathCurve3D* const knot = new PathCurve3D(pieces[i].p1, pieces[i].p2, pieces[i].p3);
-        if (knot)
-            knot->flags = i == count - 1 ? flags : flags & ~kEndAnchorFlags;
-        if (AppendProjected(path, knot, camera))
-            return 1;
+    const auto curves = path.knots.Count() - std::ranges::count_if(path.knots, IsStraight);
+    if (quarters.Reserve(kQuarters * static_cast<int32_t>(curves)))
+        return 1;
+    for (int32_t i = 0; i < path.knots.Count(); i++) {
+        if (IsStraight(path.knots[i]))
+            continue;
+        Bezier3D pieces[kQuarters];
+        SplitForProjection(path.GetCurve(i), true, pieces);
+        for (const Bezier3D& piece : pieces) {
+            PathCurve3D* const knot = new PathCurve3D(piece.p1, piece.p2, piece.p3);
+            if (!knot)
+                return 1;
+            knot->flags = path.knots[i]->flags & (&piece == &pieces[kQuarters - 1] ? ~0u : ~kEndAnchorFlags);
+            quarters.Append(knot);
+        }
     }
     return 0;
 }
@@ -55,8 +63,7 @@ void Path3D::TransformBy(const Matrix4& matrix)
 
 int Path3D::Project(const Camera& camera)
 {
-    const auto isStraight = [](const PathElem3D* knot) { return (knot->flags & kSegStraight) != 0; };
-    if (!camera.IsPerspective() || std::ranges::all_of(knots, isStraight)) {
+    if (!camera.IsPerspective() || std::ranges::all_of(knots, IsStraight)) {
         start = camera.Project(start);
         for (PathElem3D* knot : knots)
             knot->Project(camera);
@@ -64,11 +71,20 @@ int Path3D::Project(const Camera& camera)
         return 0;
     }
     Path3D picture(camera.Project(start));
-    for (int32_t i = 0; i < knots.Count(); i++) {
-        const PathElem3D& knot = *knots[i];
-        if (knot.flags & kSegStraight ? AppendProjected(picture, knot.Clone(), camera)
-                                      : AppendProjectedQuarters(picture, GetCurve(i), knot.flags, camera))
-            return 1;
+    OwningList<PathElem3D> quarters;
+    if (CollectQuarters(*this, quarters) || picture.knots.Reserve(knots.Count() + quarters.Count()))
+        return 1;
+
+    const auto moveToPicture = [&](PathElem3D* knot) {
+        knot->Project(camera);
+        picture.AppendKnot(knot);
+    };
+    for (PathElem3D*& knot : knots) {
+        if (IsStraight(knot))
+            moveToPicture(std::exchange(knot, nullptr));
+        else
+            for (int i = 0; i < kQuarters; i++)
+                moveToPicture(quarters.PopFront());
     }
     TakeKnots(picture);
     return 0;

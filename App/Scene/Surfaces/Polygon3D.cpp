@@ -81,9 +81,18 @@ int Polygon3D::ReverseOrientation()
     return 0;
 }
 
+// The first three vertices may turn against the rest: at a dent, or where a bevel makes a short side shrink to less
+// than nothing. The side is then that of the greater part of the area.
 Vector3 Polygon3D::GetNormal() const
 {
-    return HasFrame() ? Normalized(Cross(vertices[1] - vertices[0], vertices[2] - vertices[0])) : Vector3();
+    if (!HasFrame())
+        return {};
+    const auto fanAt = [this](int32_t i) { return Cross(vertices[i - 1] - vertices[0], vertices[i] - vertices[0]); };
+    const Vector3 first = fanAt(2);
+    Vector3 all = first;
+    for (int32_t i = 3; i < vertexCount; i++)
+        all += fanAt(i);
+    return Normalized(Dot(first, all) < 0 ? -first : first);
 }
 
 // --- Map space

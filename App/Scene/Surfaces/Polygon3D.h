@@ -25,7 +25,7 @@ public:
     void TranslatePoints(const Vector3& vector) override;
     BBox3D GetBounds() const override;
     int ReverseOrientation() override;
-    Vector3 GetNormal() const override; // of the first three vertices
+    Vector3 GetNormal() const override; // the vertices turn counter-clockwise around it
 
     // --- Map space
     MapFrame GetFrame() const override;

@@ -5,6 +5,7 @@
 
 #include <benchmark/benchmark.h>
 #include <cmath>
+#include <ctime>
 #include <random>
 
 namespace {
@@ -87,13 +88,34 @@ void CrossingMeshes(benchmark::State& state)
     studio.Time(state);
 }
 
+struct BoxStudio : TimedStudio {
+    BoxStudio(int count, float lens) : TimedStudio(lens, 30, 25)
+    {
+        for (int i = 0; i < count; i++)
+            Add(NewBox({}, {12, 12, 12}), 0, InGrid(i, count, 16));
+    }
+};
+
 void SeparateBoxes(benchmark::State& state)
 {
-    const int count = static_cast<int>(state.range(0));
-    TimedStudio studio(static_cast<float>(state.range(1)), 30, 25);
-    for (int i = 0; i < count; i++)
-        studio.Add(NewBox({}, {12, 12, 12}), 0, InGrid(i, count, 16));
-    studio.Time(state);
+    BoxStudio(static_cast<int>(state.range(0)), static_cast<float>(state.range(1))).Time(state);
+}
+
+// The time for 3,000 boxes under a parallel camera over that for 1,500, the best of each; it should stay below 2.4.
+void SeparateBoxesRatio(benchmark::State& state)
+{
+    const auto timeFor = [](int count) {
+        BoxStudio studio(count, 0);
+        const std::clock_t start = std::clock();
+        studio.Render();
+        return static_cast<double>(std::clock() - start);
+    };
+    double few = HUGE_VAL, many = HUGE_VAL;
+    for (auto _ : state) {
+        few = std::min(few, timeFor(1500));
+        many = std::min(many, timeFor(3000));
+    }
+    state.counters["ratio"] = many / few;
 }
 
 void OverlappingPolygons(benchmark::State& state)
@@ -125,5 +147,6 @@ BENCHMARK(SeparateBoxes)
     ->ArgsProduct({{1500, 3000}, {0, 57}})
     ->ArgNames({"count", "lens"})
     ->Unit(benchmark::kMillisecond);
+BENCHMARK(SeparateBoxesRatio)->Unit(benchmark::kMillisecond)->Iterations(10);
 BENCHMARK(OverlappingPolygons)->Unit(benchmark::kMillisecond);
 BENCHMARK(LabelledBottle)->Arg(0)->Arg(1)->ArgName("shaded")->Unit(benchmark::kMillisecond);

@@ -152,7 +152,10 @@ void DepthBuffer::FillRow(int row, const std::vector<std::vector<Corner>>& rings
 PngImage DrawByDepthBuffer(const Studio& studio, float reach, float scale)
 {
     DepthBuffer buffer(studio.camera, reach, scale);
-    for (const Object3D* object : studio.scene.children)
+    PtrList<Object3D> objects;
+    for (Object3D* child : studio.scene.children)
+        child->CollectVisible(objects, 0);
+    for (const Object3D* object : objects)
         for (const Surface3D* surface : static_cast<const GObject*>(object)->surfaces)
             buffer.Draw(*surface, object->matrix * studio.camera.GetViewMatrix(),
                         ShownColor((*studio.scene.attributeTable)[surface->attrIndex].fillColor));
@@ -179,4 +182,18 @@ int MarkDisagreement(PngImage& witness, PngImage& picture, int margin)
         }
     }
     return count;
+}
+
+int CountGapsInPrint(Studio& studio, const std::string& name, float reach)
+{
+    constexpr float kPrintScale = 600.0f / 72;
+    PngImage picture = studio.Picture(reach, kPrintScale);
+    PngImage witness = DrawByDepthBuffer(studio, reach, kPrintScale);
+    for (PngImage* image : {&picture, &witness})
+        for (uint32_t& pixel : image->pixels)
+            pixel = pixel == kPaper ? kPaper : 0;
+    const int gaps = MarkDisagreement(witness, picture, 4);
+    if (gaps && !PictureFile(name).empty())
+        WritePng(PictureFile(name + "Gaps"), witness);
+    return gaps;
 }

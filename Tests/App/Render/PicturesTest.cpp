@@ -8,26 +8,15 @@
 
 namespace {
 
-constexpr float kPrintScale = 600.0f / 72;
 // Of more than a million. Two curved surfaces that meet have their common edge fitted twice, each time to a tenth of a
-// unit, which is nearly a pixel here.
+// unit, which is nearly a pixel in print.
 constexpr int kGapsOfFitting = 40;
 
-// The pixels at 600 dpi in which paper shows although the witness sees a surface all around them.
 int CountGaps(Studio& studio, const char* name, float reach)
 {
     EXPECT_TRUE(studio.Render());
     studio.Save(name, reach, 400 / reach);
-
-    PngImage picture = studio.Picture(reach, kPrintScale);
-    PngImage witness = DrawByDepthBuffer(studio, reach, kPrintScale);
-    for (PngImage* image : {&picture, &witness})
-        for (uint32_t& pixel : image->pixels)
-            pixel = pixel == kPaper ? kPaper : 0;
-    const int gaps = MarkDisagreement(witness, picture, 4);
-    if (gaps && !PictureFile(name).empty())
-        WritePng(PictureFile(name + std::string("Gaps")), witness);
-    return gaps;
+    return CountGapsInPrint(studio, name, reach);
 }
 
 } // namespace

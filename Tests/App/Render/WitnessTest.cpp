@@ -128,6 +128,7 @@ int CountWrongPixels(Studio& scene, const std::string& name)
     return wrong;
 }
 
+const Kind kLettersPiercing{"LettersPiercing", kLetters, kPiercing, 0, false, kSpecks};
 const Kind kRoundPiercing{"RoundPiercing", kRound, kPiercing, 0, false, kWrongWhereMeshesCross};
 const Kind kAllPiercing{"AllPiercing", kEverything, kPiercing, 57, false, kWrongWhereMeshesCross};
 const Kind kAllCutByNear{"AllCutByNear", kEverything, kPiercing, 57, true, kWrongWhereMeshesCross};
@@ -153,6 +154,25 @@ TEST(HardScenes, AgreeWithTheWitness)
     for (const auto& c : cases) {
         RandomScene scene(c.kind, c.seed);
         EXPECT_LE(CountWrongPixels(scene, c.kind.name + std::to_string(c.seed)), c.mostWrong) << c.what;
+    }
+}
+
+TEST(HardScenes, LeaveNoGapsInPrint)
+{
+    constexpr int kSpecksOfFitting = 60; // each fault leaves several hundred
+    const struct {
+        const char* what;
+        const Kind& kind;
+        unsigned seed;
+    } cases[] = {
+        {"the outline of a piece of a bevel starts at a blunt corner", kLettersPiercing, 46},
+        {"a cycle is cut open between two faces that are interlaced", kAllPiercing, 35},
+        {"a sliver lies between two cuts", kAllCutByNear, 24},
+    };
+    for (const auto& c : cases) {
+        RandomScene scene(c.kind, c.seed);
+        ASSERT_TRUE(scene.Render());
+        EXPECT_LE(CountGapsInPrint(scene, c.kind.name + std::to_string(c.seed), 110), kSpecksOfFitting) << c.what;
     }
 }
 
@@ -185,9 +205,8 @@ INSTANTIATE_TEST_SUITE_P(Render, Witness,
                                          Kind{"BoxesInPerspective", kBoxes, kPiercing, 57, false, 0},
                                          Kind{"BoxesThroughAWideLens", kBoxes, kPiercing, 120, false, 0},
                                          Kind{"BoxesCutByNear", kBoxes, kPiercing, 80, true, 0},
-                                         Kind{"LettersApart", kLetters, kApart, 35, false, 0},
-                                         Kind{"LettersPiercing", kLetters, kPiercing, 0, false, kSpecks},
-                                         Kind{"RoundApart", kRound, kApart, 57, false, 0}, kRoundPiercing,
+                                         Kind{"LettersApart", kLetters, kApart, 35, false, 0}, kLettersPiercing,
+                                         Kind{"RoundApart", kRound, kApart, 57, false, kSpecks}, kRoundPiercing,
                                          Kind{"AllApart", kEverything, kApart, 0, false, 0},
                                          Kind{"AllTouching", kEverything, kTouching, 57, false, kSpecks}, kAllPiercing,
                                          kAllCutByNear),

@@ -70,6 +70,20 @@ TEST(FlatFaces, BackFacesOfSolidsGoUnlessTheInsideCanShow)
     }
 }
 
+// As a bevel leaves it where the outline has a very short side.
+TEST(FlatFaces, ATwistedFaceIsCulledByItsGreaterPartWhereverItStarts)
+{
+    std::vector<Vector3> vertices = {{-50, -50, 0}, {2, 50, 0}, {-2, 50, 0}, {50, -50, 0}};
+    for (int start = 0; start < 4; start++, std::ranges::rotate(vertices, vertices.begin() + 1)) {
+        for (const float azimuth : {0.0f, 180.0f}) {
+            Studio studio(57, azimuth);
+            studio.AddPolygon(vertices, studio.Paint(kBlack)).surfaces[0]->flags |= kSurfaceSingleSided;
+            ASSERT_TRUE(studio.Render());
+            EXPECT_EQ(studio.ColorAt(0, 0), azimuth == 0 ? ShownColor(kBlack) : kPaper) << start;
+        }
+    }
+}
+
 TEST(FlatFaces, AWallAlongTheLineOfSightShowsOnlyInPerspectiveAndBesideTheEye)
 {
     const struct {

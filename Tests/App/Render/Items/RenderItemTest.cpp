@@ -132,6 +132,19 @@ TEST(RenderItem, ProjectedOutlinesRunClockwiseAndHolesAgainstThem)
     }
 }
 
+TEST(RenderItem, SmoothingKeepsABluntCornerAtTheStartWhicheverWayTheOutlineRuns)
+{
+    for (const float side : {-1.0f, 1.0f}) {
+        PatchRenderItem item(nullptr);
+        Path3D* const outline = new Path3D({0, 0, 0});
+        for (const Vector3& corner : {Vector3(50, 10 * side, 0), {0, 60 * side, 0}, {-50, 10 * side, 0}, {0, 0, 0}})
+            outline->AppendLine(corner, kSegCorner);
+        item.SetOutline(outline);
+        item.Project(Parallel());
+        EXPECT_TRUE(std::ranges::none_of(item.faces[0]->outline->segments, &Segment2D::IsCurve)) << side;
+    }
+}
+
 TEST(RenderItem, AnAnchorLevelWithACornerLiesInsideTheOutline)
 {
     const PlanarItem diamond = NewFlatItem("0 50 m 50 100 L 100 50 L 50 0 L 0 50 L z");

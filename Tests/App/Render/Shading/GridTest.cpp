@@ -75,7 +75,7 @@ TEST(Grid, OutlinesOfARoughFieldAreClosedAndSeparateHighFromLow)
             ASSERT_EQ(AsPath(band).path.GetEndPoint(), AsPath(band).path.start);
         for (int row = 1; row < 8; row++) {
             for (int column = 1; column < 6; column++) {
-                const Point2D node = grid.CellPoint({static_cast<float>(row), static_cast<float>(column)});
+                const Point2D node = grid.CellPoint(row, column);
                 const auto holds = [&](const Art* band) { return AsPath(band).path.Contains(node) == kPointInside; };
                 ASSERT_EQ(std::ranges::count_if(art, holds) % 2 == 1, values[row][column] < 4.5f) << round;
             }

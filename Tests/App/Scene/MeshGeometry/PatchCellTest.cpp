@@ -18,7 +18,7 @@ MeshPointer NewHill()
 TEST(PatchCell, PartsLieWhereTheirCornersSay)
 {
     const MeshPointer mesh = NewHill();
-    const PatchCell root(*mesh->PatchSlot(1), 1);
+    const PatchCell root = PatchCell::PatchCellFromPatch(*mesh->PatchSlot(1), 1);
     const auto expectParts = [&mesh](const auto& parts, std::vector<Point2D> firstCorners) {
         for (std::size_t i = 0; i < parts.size(); i++) {
             EXPECT_EQ(parts[i].corners[0], firstCorners[i]);
@@ -38,18 +38,18 @@ TEST(PatchCell, IsFlatWithinTheTolerance)
 {
     const MeshPointer mesh = NewFlatSheet(1, 1);
     mesh->PatchSlot(0)->ControlPoint(1, 2).z += 3;
-    EXPECT_TRUE(PatchCell(*mesh->PatchSlot(0), 3).flat);
-    EXPECT_FALSE(PatchCell(*mesh->PatchSlot(0), 2.9f).flat);
+    EXPECT_TRUE(PatchCell::PatchCellFromPatch(*mesh->PatchSlot(0), 3).flat);
+    EXPECT_FALSE(PatchCell::PatchCellFromPatch(*mesh->PatchSlot(0), 2.9f).flat);
 
     const MeshPointer spindle = NewSheet(
         1, 1, [](float u, float v) { return Vector3(0, 100 * v, 0) + Vector3(u, 0, 1 - u) * (200 * v * (1 - v)); });
-    EXPECT_FALSE(PatchCell(*spindle->PatchSlot(0), 3).flat) << "its corners lie on one line";
+    EXPECT_FALSE(PatchCell::PatchCellFromPatch(*spindle->PatchSlot(0), 3).flat) << "its corners lie on one line";
 }
 
 TEST(PatchCell, ACollapsedEdgeLeavesOneTriangle)
 {
     const MeshPointer fan = NewSheet(1, 1, [](float u, float v) { return Vector3(100 * u, 100 * u * v, 0); });
-    PatchCell cell(*fan->PatchSlot(0), 1);
+    PatchCell cell = PatchCell::PatchCellFromPatch(*fan->PatchSlot(0), 1);
     EXPECT_TRUE(cell.flat);
     EXPECT_EQ(cell.Triangles()[0]->kind, kTriangleDegenerate);
     EXPECT_EQ(cell.Triangles()[1]->kind, kTriangleWholeCell2);
@@ -59,9 +59,9 @@ TEST(PatchCell, KnowsItsOwnNetInAnyOrder)
 {
     const MeshPointer mesh = NewHill();
     BezierPatch& patch = *mesh->PatchSlot(1);
-    const PatchCell original(patch, 1);
+    const PatchCell original = PatchCell::PatchCellFromPatch(patch, 1);
     patch.Flip();
-    PatchCell other(patch, 1);
+    PatchCell other = PatchCell::PatchCellFromPatch(patch, 1);
     EXPECT_TRUE(SamePatchUpToSymmetry(original, other));
     for (int row = 0; row < 4; row++)
         for (int column = 0; column < row; column++)
@@ -74,7 +74,7 @@ TEST(PatchCell, KnowsItsOwnNetInAnyOrder)
 TEST(PatchCell, RaysHitTheSurfaceInsideTheTrimOutline)
 {
     const MeshPointer mesh = NewHill();
-    const PatchCell cell(*mesh->PatchSlot(1), 0.5f);
+    const PatchCell cell = PatchCell::PatchCellFromPatch(*mesh->PatchSlot(1), 0.5f);
     const Vector3 target = mesh->PointAt(1.3, 0.6);
     const TextContour around("1 0.5 m 1 1 l 1.5 1 l 1.5 0.5 l 1 0.5 l"), beside("1 0 m 1 0.5 l 2 0.5 l 2 0 l 1 0 l");
     for (const Ray3D& ray : {Ray3D({target.x, target.y, 0}, {0, 0, 1}), Ray3D({}, Normalized(target))}) {

@@ -1,23 +1,12 @@
 #include "App/Art/Lists/ArtList.h"
+#include "App/Render/Mesh/MeshShading.h"
 #include "App/Render/RenderFlags.h"
 #include "App/Render/RenderPreferences.h"
-#include "App/Render/Shading/ShadeContext.h"
 #include "App/Scene/Mesh/PatMesh.h"
-
-namespace {
 
 // The kinds of ArtList::CountLeavesAll.
 constexpr int kAllLeaves = 0;
 constexpr int kPictureLeaves = 1;
-
-int32_t CountShadingSteps(const ShadeContext& shading, int32_t attrIndex)
-{
-    const int32_t named = shading.BlendStepsOf(attrIndex);
-    const int32_t steps = named < 1 ? DefaultBlendSteps : named;
-    return shading.ShaderOf(attrIndex) == kShadePhong ? 2 * steps : steps;
-}
-
-} // namespace
 
 // An estimate: each pass over the mesh shades it in bands, and art is mapped once for each side that shows or,
 // in batches, once for each band.
