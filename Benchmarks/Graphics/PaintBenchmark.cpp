@@ -1,4 +1,5 @@
 #include "Graphics/PVX.h"
+#include "Tests/Graphics/Ports/Page.h"
 
 #include <benchmark/benchmark.h>
 
@@ -11,16 +12,6 @@
 // How many shapes, images and lines a millisecond the library paints into 32-bit pixels.
 
 namespace {
-
-Fixed ToFixed(double value)
-{
-    return Fixed(value * kFixedOne);
-}
-
-PVXPoint PointAt(double x, double y)
-{
-    return {ToFixed(x), ToFixed(y)};
-}
 
 const PVXMemRecord kMemory = {[](uint32_t size, void*) { return std::malloc(size); },
                               [](void* block, void*) { std::free(block); }, nullptr};

@@ -4,6 +4,7 @@
 #include "Graphics/Images/ImageServer.h"
 #include "Graphics/LibraryMemory.h"
 #include "Graphics/PVX.h"
+#include "Tests/Graphics/Devices/TurnedMatrix.h"
 
 #include <benchmark/benchmark.h>
 #include <cmath>
@@ -44,14 +45,6 @@ struct Canvas {
     PVXRunArray clip;
 };
 
-PVXMatrix Turned(double scale, double degrees, double tx, double ty)
-{
-    const double angle = degrees * M_PI / 180, c = scale * std::cos(angle), s = scale * std::sin(angle);
-    PVXMatrix matrix;
-    PVXSetPVXMatrixFloat(matrix, {float(c), float(s), float(-s), float(c), float(tx), float(ty)});
-    return matrix;
-}
-
 void FillSquares(benchmark::State& state, Fixed alpha)
 {
     Canvas canvas(512, 512);
@@ -74,7 +67,7 @@ void DrawImage(benchmark::State& state, uint32_t colorSpace, int bits, double sc
     image.colorSpace = uint16_t(colorSpace);
     image.bitsPerPixel = int16_t(bits);
     PVXServer* server =
-        NewImageServer(&kLibraryMemory, image, Turned(scale, degrees, degrees * 40, -degrees * 20), nullptr, 0);
+        NewImageServer(&kLibraryMemory, image, TurnedMatrix(scale, degrees, degrees * 40, -degrees * 20), nullptr, 0);
     for (auto _ : state)
         canvas.Paint(canvas.clip, alpha, server);
     server->Release(server);
@@ -92,7 +85,7 @@ void FillThroughMask(benchmark::State& state)
     image.base = pixels.data();
     image.rowBytes = 1000;
     image.bitsPerPixel = 8;
-    PVXServer* server = NewImageServer(&kLibraryMemory, image, Turned(1, 0, 0, 0), nullptr, 0);
+    PVXServer* server = NewImageServer(&kLibraryMemory, image, TurnedMatrix(1, 0, 0, 0), nullptr, 0);
     for (auto _ : state)
         canvas.Paint(canvas.clip, kFixedOne, nullptr, server);
     server->Release(server);

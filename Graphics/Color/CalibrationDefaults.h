@@ -2,9 +2,8 @@
 
 #include "Graphics/Color/PVXColor.h"
 
-// The white and black points of the library's own calibrations.
+// The white point of the library's own calibrations.
 constexpr Fixed kDefaultWhite[3] = {62292, 65536, 71369};
-constexpr Fixed kDefaultBlack[3] = {0, 0, 0};
 
 // The device calibrations built last, which the next device with the same parameters copies.
 void FreeDevCalibrationCaches();

@@ -159,26 +159,25 @@ void FillRandomPolygon(benchmark::State& state)
     FillPolygon(state, RandomPoints(int(state.range(1)), double(state.range(0))), PVXFillRule(state.range(2)));
 }
 
-void FillCurves(benchmark::State& state)
+void PaintCurves(benchmark::State& state, PVXFillRule rule)
 {
     const Points points = CurvePoints(double(state.range(0)));
     Port port;
     for (auto _ : state) {
         DrawCurves(port.path, points);
-        port.Fill(kNonZero);
+        port.Fill(rule);
         benchmark::DoNotOptimize(port.runs.Runs().size);
     }
 }
 
+void FillCurves(benchmark::State& state)
+{
+    PaintCurves(state, kNonZero);
+}
+
 void ThinCurves(benchmark::State& state)
 {
-    const Points points = CurvePoints(double(state.range(0)));
-    Port port;
-    for (auto _ : state) {
-        DrawCurves(port.path, points);
-        port.Fill(kThinLines);
-        benchmark::DoNotOptimize(port.runs.Runs().size);
-    }
+    PaintCurves(state, kThinLines);
 }
 
 void StrokeTurnedRectangle(benchmark::State& state)

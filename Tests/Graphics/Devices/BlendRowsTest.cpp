@@ -6,14 +6,6 @@ namespace {
 
 class BlendRows : public DeviceTest {};
 
-uint8_t Mixed(int under, int source, int alpha)
-{
-    const int a = alpha >> 2;
-    return alpha == 0     ? under
-           : alpha == 255 ? source
-                          : 255 * (under >> 2) * (63 - a) / 3969 + 255 * (source >> 2) * a / 3969;
-}
-
 // Blends the row 0 of the image as a device does after `SetPaint`.
 void BlendRow(DeviceImage& image, int x, int count, const uint8_t* colors, uint8_t* coverage)
 {

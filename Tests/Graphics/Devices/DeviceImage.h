@@ -118,3 +118,12 @@ constexpr FormatCase kDeviceFormats[] = {
     {"inks", kPVXCMYK, 32},
     {"inks with alpha", kPVXCMYK | kPVXHasAlpha, 40},
 };
+
+// A channel as a device blends it: in 64 levels.
+inline uint8_t Mixed(int under, int source, int alpha)
+{
+    const int a = alpha >> 2;
+    return alpha == 0     ? under
+           : alpha == 255 ? source
+                          : 255 * (under >> 2) * (63 - a) / 3969 + 255 * (source >> 2) * a / 3969;
+}

@@ -125,14 +125,6 @@ int Scaled(int alpha, int coverage)
     return coverage == 255 ? alpha : alpha * coverage * 257 >> 16;
 }
 
-uint8_t Mixed(int under, int source, int alpha)
-{
-    const int a = alpha >> 2;
-    return alpha == 0     ? under
-           : alpha == 255 ? source
-                          : 255 * (under >> 2) * (63 - a) / 3969 + 255 * (source >> 2) * a / 3969;
-}
-
 } // namespace
 
 // Random shapes, clips, masks and images against one look at each pixel.

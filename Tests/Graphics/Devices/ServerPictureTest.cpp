@@ -1,5 +1,6 @@
 #include "Graphics/Images/ImageServer.h"
 #include "Tests/Graphics/Devices/DeviceImage.h"
+#include "Tests/Graphics/Devices/TurnedMatrix.h"
 #include "Tests/Graphics/Raster/Drawing.h"
 #include "Tests/Graphics/Raster/PngWriter.h"
 
@@ -13,14 +14,6 @@ namespace {
 constexpr int kWidth = 360, kHeight = 250;
 
 class ServerPicture : public DeviceTest {};
-
-PVXMatrix Turned(double scale, double degrees, double tx, double ty)
-{
-    const double angle = degrees * M_PI / 180, c = scale * std::cos(angle), s = scale * std::sin(angle);
-    PVXMatrix matrix;
-    PVXSetPVXMatrixFloat(matrix, {float(c), float(s), float(-s), float(c), float(tx), float(ty)});
-    return matrix;
-}
 
 // A sphere on a chequered floor of 64 by 48 pixels; its alpha fades to the right.
 std::vector<uint8_t> Scene()
@@ -110,18 +103,18 @@ private:
 void DrawPage(Page& page)
 {
     const PVXRunArray all = Page::AllOf(kWholePlane);
-    page.DrawScene(Turned(1, 0, 10, 10), all, false);
-    page.DrawScene(Turned(2, 0, 84, 10), all, false);
-    page.DrawScene(Turned(1.7, 25, 270, 10), all, false);
-    page.DrawScene(Turned(1.5, 0, 10, 120), all, true);
-    page.DrawScene(Turned(1.5, 0, 10, 175), all, false, kFixedHalf);
+    page.DrawScene(TurnedMatrix(1, 0, 10, 10), all, false);
+    page.DrawScene(TurnedMatrix(2, 0, 84, 10), all, false);
+    page.DrawScene(TurnedMatrix(1.7, 25, 270, 10), all, false);
+    page.DrawScene(TurnedMatrix(1.5, 0, 10, 120), all, true);
+    page.DrawScene(TurnedMatrix(1.5, 0, 10, 175), all, false, kFixedHalf);
 
     Drawing star;
     for (int i = 0; i < 5; ++i) {
         const double angle = i * 0.8 * M_PI - M_PI / 2, x = 165 + 45 * std::cos(angle), y = 180 + 45 * std::sin(angle);
         i == 0 ? star.M(x, y) : star.L(x, y);
     }
-    page.DrawScene(Turned(1.5, -10, 110, 150), star.Z().Fill(kNonZero), false);
+    page.DrawScene(TurnedMatrix(1.5, -10, 110, 150), star.Z().Fill(kNonZero), false);
 
     // Overlapping discs at one half, and a solid one that a ramp fades out.
     const PVXColor inks[] = {UncalibratedRGB(kFixedOne, 0, 0), UncalibratedRGB(0, 0xA000, 0),

@@ -30,12 +30,8 @@ void Stripes(const Page& page, double x0, double y0, double x1, double y1)
     }
 }
 
-} // namespace
-
-TEST(PagePicture, FillsStrokesAndClips)
+void PaintFills(const Page& page)
 {
-    const Page page(640, 700);
-    // Fills
     page.Color(0x2060C0).Rectangle(20, 20, 100, 80);
     PVXFill(page);
     page.Color(0xC04020).Star(160, 55, 40, 5, 2);
@@ -48,8 +44,10 @@ TEST(PagePicture, FillsStrokesAndClips)
     PVXFill(page);
     page.Matrix(kIdentityFixedMatrix).Color(0x404080).Star(560, 55, 42, 17, 6);
     PVXEOFill(page);
+}
 
-    // Joins and caps
+void PaintJoinsAndCaps(const Page& page)
+{
     for (int join = 0; join < 3; ++join) {
         for (int cap = 0; cap < 3; ++cap) {
             const double x = 20 + 200 * join + 65 * cap, y = 110;
@@ -61,7 +59,11 @@ TEST(PagePicture, FillsStrokesAndClips)
             PVXStroke(page);
         }
     }
-    // Dashes, on lines and around curves
+}
+
+// On lines and around curves.
+void PaintDashes(const Page& page)
+{
     const std::vector<double> kDashes[] = {{12, 6}, {20, 8, 4, 8}, {0, 12}};
     for (int cap = 0; cap < 3; ++cap) {
         for (int i = 0; i < 3; ++i) {
@@ -80,6 +82,10 @@ TEST(PagePicture, FillsStrokesAndClips)
     page.Width(1).Dashes({6, 3}).Ellipse(190, 280, 50, 35);
     PVXStroke(page);
     page.Dashes({});
+}
+
+void PaintThinAndTransformedPens(const Page& page)
+{
     for (int i = 0; i < 24; ++i) {
         const double angle = i * 0.2618;
         page.Color(0)
@@ -94,8 +100,11 @@ TEST(PagePicture, FillsStrokesAndClips)
     page.Matrix(Turned(180, 1, 550, 280)).Width(9).Ellipse(0, 0, 40, 30);
     PVXStroke(page);
     page.Matrix(kIdentityFixedMatrix);
+}
 
-    // Clips: by a path, by its even-odd rule, by a stroke, and one within the other
+// By a path, by its even-odd rule, by a stroke, and one within the other.
+void PaintThroughClips(const Page& page)
+{
     const auto clipped = [&](double x, auto clip) {
         PVXGSave(page);
         clip(x);
@@ -125,8 +134,11 @@ TEST(PagePicture, FillsStrokesAndClips)
         PVXClip(page);
         PVXNewPath(page);
     });
+}
 
-    // Opacity: of paints, of the clip, and of a group
+// Of paints, of the clip, and of a group.
+void PaintWithOpacity(const Page& page)
+{
     const auto rings = [&](double x, double y) {
         const uint32_t kColors[] = {0xE02020, 0x20C020, 0x2020E0};
         for (int i = 0; i < 3; ++i) {
@@ -164,14 +176,10 @@ TEST(PagePicture, FillsStrokesAndClips)
     PVXGRestore(page);
     PVXGRestore(page);
     PVXGRestore(page);
-
-    EXPECT_FALSE(PVXGetError(page));
-    page.Look("PageFillsStrokesAndClips");
 }
 
-TEST(PagePicture, ImagesMasksAndText)
+void PaintImages(const Page& page)
 {
-    const Page page(640, 560);
     Pixels sample(48, 40, kPVXRGB, 24);
     PaintSample(sample);
     const auto image = [&](const PVXFixedMatrix& matrix, uint32_t flags = 0) {
@@ -204,7 +212,10 @@ TEST(PagePicture, ImagesMasksAndText)
     page.Matrix(Turned(20, 1, 0, 0)).Color(0x2040C0).Rectangle(0, 0, 900, 900);
     PVXFill(page);
     PVXGRestore(page);
-    // A mask of bits
+}
+
+void PaintThroughBits(const Page& page)
+{
     Pixels bits(16, 16, kPVXGray, 1, 0);
     for (int y = 0; y < 16; ++y)
         for (int x = 0; x < 16; ++x)
@@ -212,9 +223,10 @@ TEST(PagePicture, ImagesMasksAndText)
     const PVXFixedMatrix bitsPlace = Turned(-15, 5, 440, 170);
     page.Color(0x107040);
     PVXImageAlpha(page, &bits.record, &bitsPlace, kPVXImageMask);
+}
 
-    // Text
-    const FakeFont font;
+void PaintTexts(const Page& page, const FakeFont& font)
+{
     const std::string text = "PAINT ALL EXIT", large = "TEXT";
     page.Color(0x202020);
     PVXShowRecord record = font.Text(text, 2, 20, 290);
@@ -239,6 +251,87 @@ TEST(PagePicture, ImagesMasksAndText)
         Stripes(page, 0, 420, 640, 560);
         PVXGRestore(page);
     }
+}
+
+// 0xRRGGBB of the pixel of column x, which lies in the byte at `pixel` or starts there.
+uint32_t ShownColor(const PVXImageRecord& image, const uint8_t* pixel, int x)
+{
+    const int bits = image.bitsPerPixel;
+    const int value = bits < 8 ? *pixel >> (8 - bits - x * bits % 8) & ((1 << bits) - 1) : *pixel;
+    if ((image.colorSpace & kPVXModelMask) == kPVXGray)
+        return uint32_t(0x010101 * (value * 255 / ((1 << bits) - 1)));
+    if (bits <= 8) {
+        const uint8_t* color = image.colorTable + 4 * value;
+        return uint32_t(color[1] << 16 | color[2] << 8 | color[3]);
+    }
+    if ((image.colorSpace & kPVXModelMask) == kPVXCMYK) {
+        const auto light = [&](int ink) { return uint32_t(std::max(0, 255 - pixel[ink] - pixel[3])); };
+        return light(0) << 16 | light(1) << 8 | light(2);
+    }
+    if (bits == 16) {
+        const bool isLittle = image.colorSpace & kPVXLittleEndian, is565 = image.colorSpace & kPVX565;
+        const int word = isLittle ? pixel[1] << 8 | pixel[0] : pixel[0] << 8 | pixel[1];
+        return is565 ? uint32_t((word >> 11) * 8 << 16 | (word >> 5 & 63) * 4 << 8 | (word & 31) * 8)
+                     : uint32_t((word >> 10 & 31) * 8 << 16 | (word >> 5 & 31) * 8 << 8 | (word & 31) * 8);
+    }
+    if (image.colorSpace & kPVXLittleEndian)
+        return uint32_t(pixel[2] << 16 | pixel[1] << 8 | pixel[0]);
+    const int first = bits == 24 || image.colorSpace & kPVXAlphaLast ? 0 : 1;
+    return uint32_t(pixel[first] << 16 | pixel[first + 1] << 8 | pixel[first + 2]);
+}
+
+constexpr int kSide = 150;
+
+void PaintScene(const Page& page, const FakeFont& font)
+{
+    page.Color(0xFFFFFF).Rectangle(0, 0, kSide, kSide);
+    PVXFill(page);
+    const uint32_t kColors[] = {0xFF0000, 0xFF8000, 0x40C040, 0x3060FF, 0x808080, 0x404040};
+    for (int k = 0; k < 6; ++k) {
+        page.Color(kColors[k]).Rectangle(5 + 23 * k, 5, 25 + 23 * k, 25);
+        PVXFill(page);
+    }
+    Pixels sample(48, 40, kPVXRGB, 24);
+    PaintSample(sample);
+    const PVXFixedMatrix place = Turned(10, 1.5, 15, 32);
+    PVXImage(page, &sample.record, &place, 0);
+    page.Opacity(0.5).Color(0x2030D0).Ellipse(105, 65, 35, 30);
+    PVXFill(page);
+    page.Color(0xFF2020).Ellipse(65, 85, 35, 20);
+    PVXFill(page);
+    page.Opacity(1).Color(0x207020).Width(5).Dashes({9, 5}).Ellipse(105, 65, 35, 30);
+    PVXStroke(page);
+    uint32_t policy = 1;
+    PVXSetAntiAliasPolicy(page, &policy, nullptr);
+    page.Color(0x000060);
+    const std::string text = "PAINT";
+    const PVXShowRecord record = font.Text(text, 3, 10, 140);
+    PVXShow(page, &record, 1);
+}
+
+} // namespace
+
+TEST(PagePicture, FillsStrokesAndClips)
+{
+    const Page page(640, 700);
+    PaintFills(page);
+    PaintJoinsAndCaps(page);
+    PaintDashes(page);
+    PaintThinAndTransformedPens(page);
+    PaintThroughClips(page);
+    PaintWithOpacity(page);
+
+    EXPECT_FALSE(PVXGetError(page));
+    page.Look("PageFillsStrokesAndClips");
+}
+
+TEST(PagePicture, ImagesMasksAndText)
+{
+    const Page page(640, 560);
+    const FakeFont font;
+    PaintImages(page);
+    PaintThroughBits(page);
+    PaintTexts(page, font);
 
     EXPECT_FALSE(PVXGetError(page));
     EXPECT_EQ(font.locks, 0);
@@ -248,7 +341,6 @@ TEST(PagePicture, ImagesMasksAndText)
 // The same scene on every kind of device, side by side, as each of them shows it.
 TEST(PagePicture, EveryDepth)
 {
-    constexpr int kSide = 150;
     std::vector<uint8_t> cube, sixteen;
     for (int i = 0; i < 216; ++i)
         for (const int level : {0, i / 36, i / 6 % 6, i % 6})
@@ -272,33 +364,8 @@ TEST(PagePicture, EveryDepth)
                    {kPVXRGB | kPVXLittleEndian, 32, nullptr},
                    {kPVXRGB | kPVXHasAlpha | kPVXAlphaLast, 32, nullptr},
                    {kPVXCMYK, 32, nullptr}};
-    const auto shown = [](const PVXImageRecord& image, const uint8_t* pixel, int x) -> uint32_t {
-        const int bits = image.bitsPerPixel;
-        const int value = bits < 8 ? *pixel >> (8 - bits - x * bits % 8) & ((1 << bits) - 1) : *pixel;
-        if ((image.colorSpace & kPVXModelMask) == kPVXGray)
-            return uint32_t(0x010101 * (value * 255 / ((1 << bits) - 1)));
-        if (bits <= 8) {
-            const uint8_t* color = image.colorTable + 4 * value;
-            return uint32_t(color[1] << 16 | color[2] << 8 | color[3]);
-        }
-        if ((image.colorSpace & kPVXModelMask) == kPVXCMYK) {
-            const auto light = [&](int ink) { return uint32_t(std::max(0, 255 - pixel[ink] - pixel[3])); };
-            return light(0) << 16 | light(1) << 8 | light(2);
-        }
-        if (bits == 16) {
-            const bool isLittle = image.colorSpace & kPVXLittleEndian, is565 = image.colorSpace & kPVX565;
-            const int word = isLittle ? pixel[1] << 8 | pixel[0] : pixel[0] << 8 | pixel[1];
-            return is565 ? uint32_t((word >> 11) * 8 << 16 | (word >> 5 & 63) * 4 << 8 | (word & 31) * 8)
-                         : uint32_t((word >> 10 & 31) * 8 << 16 | (word >> 5 & 31) * 8 << 8 | (word & 31) * 8);
-        }
-        if (image.colorSpace & kPVXLittleEndian)
-            return uint32_t(pixel[2] << 16 | pixel[1] << 8 | pixel[0]);
-        const int first = bits == 24 || image.colorSpace & kPVXAlphaLast ? 0 : 1;
-        return uint32_t(pixel[first] << 16 | pixel[first + 1] << 8 | pixel[first + 2]);
-    };
 
     const FakeFont font;
-    const std::string text = "PAINT";
     PngImage sheet(4 * (kSide + 10), 3 * (kSide + 10), 0x808080);
     for (size_t i = 0; i < std::size(formats); ++i) {
         const auto& format = formats[i];
@@ -308,33 +375,12 @@ TEST(PagePicture, EveryDepth)
             pixels.record.colorTable = format.colors->data();
         }
         const Page page(pixels.record);
-        page.Color(0xFFFFFF).Rectangle(0, 0, kSide, kSide);
-        PVXFill(page);
-        const uint32_t kColors[] = {0xFF0000, 0xFF8000, 0x40C040, 0x3060FF, 0x808080, 0x404040};
-        for (int k = 0; k < 6; ++k) {
-            page.Color(kColors[k]).Rectangle(5 + 23 * k, 5, 25 + 23 * k, 25);
-            PVXFill(page);
-        }
-        Pixels sample(48, 40, kPVXRGB, 24);
-        PaintSample(sample);
-        const PVXFixedMatrix place = Turned(10, 1.5, 15, 32);
-        PVXImage(page, &sample.record, &place, 0);
-        page.Opacity(0.5).Color(0x2030D0).Ellipse(105, 65, 35, 30);
-        PVXFill(page);
-        page.Color(0xFF2020).Ellipse(65, 85, 35, 20);
-        PVXFill(page);
-        page.Opacity(1).Color(0x207020).Width(5).Dashes({9, 5}).Ellipse(105, 65, 35, 30);
-        PVXStroke(page);
-        uint32_t policy = 1;
-        PVXSetAntiAliasPolicy(page, &policy, nullptr);
-        page.Color(0x000060);
-        const PVXShowRecord record = font.Text(text, 3, 10, 140);
-        PVXShow(page, &record, 1);
+        PaintScene(page, font);
         EXPECT_FALSE(PVXGetError(page)) << i;
         const int left = int(i) % 4 * (kSide + 10) + 5, top = int(i) / 4 * (kSide + 10) + 5;
         for (int y = 0; y < kSide; ++y)
             for (int x = 0; x < kSide; ++x)
-                sheet.At(left + x, top + y) = shown(
+                sheet.At(left + x, top + y) = ShownColor(
                     pixels.record, pixels.record.base + size_t(y) * pixels.record.rowBytes + x * format.bits / 8, x);
     }
     const std::string file = PictureFile("PageEveryDepth");
