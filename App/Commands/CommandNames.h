@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// What GetNameId answers. The name that the Undo and Redo items show is the text id + 2 of kCommandNameTexts.
+// What GetNameId answers. The name that the Undo and Redo items show is its CommandNameText in kStringsUndo.
 enum CommandName : int16_t {
     kUndoUnnamed = 0,
     kUndoCopy = 1,
@@ -55,8 +55,6 @@ enum CommandName : int16_t {
     kUndoCustomColors = 50,
     kUndoRename = 51,
     kUndoFirstTextEdit = 52, // up to 57
-    kUndoTextFont = 54,
-    kUndoTextStyle = 55,
     kUndoLock = 58,
     kUndoUnlock = 59,
     kUndoAlignDirections = 60,
@@ -70,8 +68,7 @@ enum CommandName : int16_t {
     kUndoDocumentChange = 68,
 };
 
-constexpr int kCommandNameTexts = 258; // its first two are the forms of the Undo and the Redo item
-
+// The first two texts of the group are the forms of the Undo and the Redo item.
 constexpr int CommandNameText(int16_t name)
 {
     return name + 2;

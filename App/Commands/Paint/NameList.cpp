@@ -4,7 +4,7 @@
 
 static std::string_view NameOf(const ColorValue& color)
 {
-    return color.GetName() ? color.GetName() : "";
+    return color.NameOrEmpty();
 }
 
 template<class Name>

@@ -153,13 +153,13 @@ static int32_t ShrinkToStart(Path2D& contour)
 static int32_t DeleteAnchor(ArtPath& path, int32_t anchor)
 {
     Path2D& contour = path.path;
-    if (IsClosed(contour) && (anchor == kStartAnchor || anchor == LastAnchor(contour))) {
+    if (contour.IsClosed() && (anchor == kStartAnchor || anchor == LastAnchor(contour))) {
         path.RotateStartAfter(0);
         anchor = LastAnchor(contour) - 1;
     }
     if (anchor == kStartAnchor)
         return DeleteStart(contour);
-    if (IsClosed(contour) && contour.segments.Count() <= 2)
+    if (contour.IsClosed() && contour.segments.Count() <= 2)
         return ShrinkToStart(contour);
     return anchor == LastAnchor(contour) ? DeleteEnd(contour) : DeleteInner(contour, anchor);
 }
@@ -195,11 +195,11 @@ int SplitPathCommand3::EditPath(ArtPath& copy, const Click& click)
 {
     const Path2D& contour = copy.path;
     const bool isAtAnEnd = click.isOnAnchor && (click.index == kStartAnchor || click.index == LastAnchor(contour));
-    if (contour.segments.IsEmpty() || (isAtAnEnd && !IsClosed(contour)))
+    if (contour.segments.IsEmpty() || (isAtAnEnd && !contour.IsClosed()))
         return kCommandRefused;
     if (const int failure = click.isOnAnchor ? 0 : AddAnchorPointCommand::EditPath(copy, click))
         return failure;
-    if (!IsClosed(contour))
+    if (!contour.IsClosed())
         return CutInTwo(copy, click.index);
     Open(copy, click.index);
     return 0;

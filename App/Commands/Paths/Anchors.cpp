@@ -22,7 +22,7 @@ ArtPath* ArtSelection::FindEntry(BaseObject* hit, int hitKind, int32_t& index)
         return nullptr;
     const auto& segments = contour->segments;
     index = static_cast<int32_t>(std::find(segments.begin(), segments.end(), hit) - segments.begin()) - isOutgoing;
-    if (index == kStartAnchor && IsClosed(*contour))
+    if (index == kStartAnchor && contour->IsClosed())
         index = LastAnchor(*contour);
     return static_cast<ArtPath*>(contour->owner);
 }
@@ -37,7 +37,7 @@ void Reshaped(Path2D& contour)
 void SetCorner(Path2D& contour, int32_t anchor, bool isCorner)
 {
     const int32_t last = LastAnchor(contour);
-    const bool isShared = IsClosed(contour) && last >= 0 && (anchor == kStartAnchor || anchor == last);
+    const bool isShared = contour.IsClosed() && last >= 0 && (anchor == kStartAnchor || anchor == last);
     if (anchor == kStartAnchor || isShared)
         SetFlag(contour.flags, kPathStartCorner, isCorner);
     if (anchor != kStartAnchor || isShared)

@@ -20,11 +20,6 @@ struct ArtSelection {
     static ArtPath* FindEntry(BaseObject* hit, int hitKind, int32_t& index);
 };
 
-inline bool IsClosed(const Path2D& contour)
-{
-    return contour.flags & kPathClosed;
-}
-
 inline int32_t LastAnchor(const Path2D& contour)
 {
     return contour.segments.Count() - 1;

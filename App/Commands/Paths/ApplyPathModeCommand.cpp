@@ -23,7 +23,7 @@ Point2D AverageOfSelectedAnchors(Artwork& artwork)
     double y = 0;
     int32_t count = 0;
     ForEachSelectedContour(artwork, [&](const Path2D& contour) {
-        const int32_t first = IsClosed(contour) && !contour.segments.IsEmpty(); // its start is its last anchor too
+        const int32_t first = contour.IsClosed() && !contour.segments.IsEmpty(); // its start is its last anchor too
         for (int32_t i = first; i <= contour.segments.Count(); i++) {
             if (contour.IsAnchorSelected(i)) {
                 x += contour.GetAnchor(i).x;

@@ -98,7 +98,7 @@ void DrawPathPointsCommand::ExchangeEnd()
 {
     Path2D& contour = path->path;
     std::swap(contour.endHandle, endHandle);
-    SetFlag(contour.flags, kPathClosed, std::exchange(isClosed, IsClosed(contour)));
+    SetFlag(contour.flags, kPathClosed, std::exchange(isClosed, contour.IsClosed()));
     Reshaped(contour);
     GoOnDrawing(*path);
 }

@@ -10,7 +10,7 @@ namespace {
 bool CanBeJoined(const Art& art)
 {
     return art.IsSelected() && art.GetType() == kTypeArtPath && !(art.flags & kArtGuide) &&
-           !IsClosed(static_cast<const ArtPath&>(art).path);
+           !static_cast<const ArtPath&>(art).path.IsClosed();
 }
 
 // So that its selected end comes first.
@@ -25,7 +25,7 @@ int AppendFromSelectedEnd(Path2D& contour, const ArtPath& path)
 
 int Close(Path2D& contour)
 {
-    if (contour.GetEndPoint() != contour.start) {
+    if (!contour.EndsAtStart()) {
         SetCorner(contour, LastAnchor(contour), true);
         if (contour.AppendNew(new LineSegment2D(contour.start, kSegCorner)))
             return 1;

@@ -69,7 +69,7 @@ int PathPointDragCommand::Redo()
 int PathPointDragCommand::SetHandles(Path2D& contour) const
 {
     const int32_t last = LastAnchor(contour);
-    const bool wraps = IsClosed(contour) && last >= 0;
+    const bool wraps = contour.IsClosed() && last >= 0;
     const int32_t arriving = anchor == kStartAnchor && wraps ? last : anchor;
     const int32_t leaving = anchor == last && wraps ? 0 : anchor + 1;
 

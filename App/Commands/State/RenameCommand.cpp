@@ -7,7 +7,7 @@
 RenameCommand::RenameCommand(BaseObject& object, const std::string& name)
     : NamedCommand(kUndoRename, kCmdUndoable | kCmdNamesChanged),
       object(object),
-      oldName(object.GetName() ? object.GetName() : ""),
+      oldName(object.NameOrEmpty()),
       newName(name.substr(0, kLongestObjectName))
 {
 }

@@ -42,8 +42,7 @@ int32_t FindOnlySelected(const PtrList<Part>& parts, Test counts)
 // On the outer side of the outline, whichever way that runs.
 Vector3 NormalOfEdge(const Path2D& contour, int32_t index)
 {
-    Point2D along = contour.GetAnchor(index + 1) - contour.GetAnchor(index);
-    Normalize2(along);
+    const Point2D along = UnitDirection(contour.GetAnchor(index), contour.GetAnchor(index + 1));
     return contour.IsClockwise() ? Vector3(-along.y, along.x, 0) : Vector3(along.y, -along.x, 0);
 }
 

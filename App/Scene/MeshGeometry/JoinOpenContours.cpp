@@ -94,7 +94,7 @@ std::unique_ptr<Path2D> ContourJoiner::Follow(Piece& first)
 {
     std::unique_ptr<Path2D> contour(first.path->Clone());
     contour->flags |= kPathJoinedCopy;
-    for (Piece* last = &first; contour->GetEndPoint() != contour->start;) {
+    for (Piece* last = &first; !contour->EndsAtStart();) {
         Piece* const next = SuccessorOf(*last->path);
         if (!next) {
             last->isUsed = true;

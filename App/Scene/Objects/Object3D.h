@@ -154,7 +154,6 @@ public:
     uint32_t flags = 0;
     std::unique_ptr<ObjectExtension> extension; // how a generator made the object, or null
     GGroup* parent = nullptr;
-    int32_t renderRecordIndex = -1; // means something only to the render that stored it
 
 protected:
     bool Passes(const VisitFilter& filter) const;

@@ -40,7 +40,7 @@ std::vector<ContourPiece> CutIntoPieces(Path2D& contour)
     contour.MarkCorners();
     const CursorGuard guard(contour.segments);
     const int32_t count = contour.segments.Count();
-    const bool closed = EndsAtStart(contour);
+    const bool closed = contour.EndsAtStart();
 
     std::vector<ContourPiece> pieces;
     int32_t first = 0;

@@ -10,12 +10,6 @@
 std::vector<ArtPath*> PathsOf(Art& art);
 std::vector<const Path2D*> ContoursOf(const std::vector<ArtPath*>& paths);
 
-// Whatever its flags say.
-inline bool EndsAtStart(const Path2D& contour)
-{
-    return contour.GetEndPoint() == contour.start;
-}
-
 // As much of a contour as one surface is swept from: a straight segment, or the curves between two corners.
 struct ContourPiece {
     int32_t first; // its segments

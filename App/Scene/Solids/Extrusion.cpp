@@ -24,7 +24,7 @@ public:
                 return nullptr;
             ExtrudePath(path->path);
         }
-        if (capEnds && !paths.empty() && EndsAtStart(paths[0]->path))
+        if (capEnds && !paths.empty() && paths[0]->path.EndsAtStart())
             BuildExtrusionCaps();
         return solid.FinishWithCenter(attrIndex);
     }
@@ -32,7 +32,7 @@ public:
 private:
     void ExtrudePath(Path2D& contour)
     {
-        solid.closed = capEnds && EndsAtStart(contour);
+        solid.closed = capEnds && contour.EndsAtStart();
         for (const ContourPiece& piece : CutIntoPieces(contour)) {
             if (piece.straight)
                 ExtrudeLine(contour, piece);

@@ -121,7 +121,7 @@ Command* ArtworkCommands::NewCommandOnPath()
     pen.ClearCurrentPath();
     std::vector<Art*> paths = AllArt(kTypeArtPath);
     ArtPath* const path = static_cast<ArtPath*>(OneOf(paths));
-    std::erase_if(paths, [](Art* item) { return IsClosed(static_cast<ArtPath*>(item)->path); });
+    std::erase_if(paths, [](Art* item) { return static_cast<ArtPath*>(item)->path.IsClosed(); });
     ArtPath* const open = static_cast<ArtPath*>(OneOf(paths));
     if (!open || Chance(10))
         return new NewPathCommand(pen, art.table, artwork, HandlesAt(SomePoint()));

@@ -15,9 +15,9 @@ AnchorFrame AnchorBisector(const Point2D& arriving, const Point2D& leaving)
     const double turnCosine = std::clamp(Dot(arriving, leaving), -1.0, 1.0);
     const float miter = MiterFactor(std::acos(-turnCosine));
     if (turnCosine >= 0)
-        return {RightOf(Unit(arriving + leaving)), miter};
+        return {RightOf(Normalized(arriving + leaving)), miter};
     // In a sharp turn the sum of the two is too short to be trusted.
-    const Point2D intoCorner = Unit(leaving - arriving);
+    const Point2D intoCorner = Normalized(leaving - arriving);
     return {Cross(leaving, intoCorner) > 0 ? -intoCorner : intoCorner, miter};
 }
 
@@ -26,7 +26,7 @@ AnchorFrame AnchorBisector(const Point2D& arriving, const Point2D& leaving)
 std::vector<AnchorFrame> BuildAnchorTables(const Path2D& contour)
 {
     const int32_t count = contour.segments.Count();
-    const bool closed = EndsAtStart(contour);
+    const bool closed = contour.EndsAtStart();
     const auto curve = [&](int32_t i) { return contour.segments[i]->Curve(contour.GetAnchor(i)); };
 
     std::vector<AnchorFrame> frames;
@@ -49,7 +49,7 @@ float MiterFactor(double angle)
 Point2D StartDirection(const Bezier2D& curve)
 {
     const Point2D& next = curve.p1 != curve.p0 ? curve.p1 : curve.p2 != curve.p0 ? curve.p2 : curve.p3;
-    return Unit(next - curve.p0);
+    return Normalized(next - curve.p0);
 }
 
 Point2D EndDirection(const Bezier2D& curve)

@@ -26,9 +26,3 @@ inline Point2D RightOf(const Point2D& direction)
 {
     return {direction.y, -direction.x};
 }
-
-inline Point2D Unit(Point2D vector)
-{
-    Normalize2(vector);
-    return vector;
-}

@@ -25,7 +25,7 @@ BevelProfile::BevelProfile(const Art& art, BevelSide side) : isCompound(art.GetT
     // outermost wall must run upward, and the walls of its holes the other way.
     for (Path2D* contour : contours) {
         const bool wantedClockwise = (side == BevelSide::kOutward) == (contour == contours[0]);
-        if (!EndsAtStart(*contour) || (isCompound && contour->IsClockwise() != wantedClockwise))
+        if (!contour->EndsAtStart() || (isCompound && contour->IsClockwise() != wantedClockwise))
             contour->Reverse();
     }
 }

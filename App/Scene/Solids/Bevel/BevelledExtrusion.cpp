@@ -66,7 +66,7 @@ private:
     // The ends of the profile trace the caps: their outlines along the first contour, their holes along the others.
     bool BuildSingleProfile()
     {
-        solid.closed = capEnds && !EndsAtStart(*profile.contours[0]) && EndsAtStart(paths[0]->path);
+        solid.closed = capEnds && !profile.contours[0]->EndsAtStart() && paths[0]->path.EndsAtStart();
         const BevelSweep sweep(profile, *profile.contours[0]);
         auto front = std::make_unique<Region3D>();
         Region3D back;
@@ -98,7 +98,7 @@ private:
 
     bool PassesHoles(const Region3D& front, const Region3D& back)
     {
-        return side == BevelSide::kOutward || !EndsAtStart(paths.back()->path) ||
+        return side == BevelSide::kOutward || !paths.back()->path.EndsAtStart() ||
                warning.Passes(kAskSolidCrossesItself, [&] { return CheckFaceHoles(front) || CheckFaceHoles(back); });
     }
 
@@ -129,7 +129,7 @@ private:
             if (!Sweep(BevelSweep(profile, *contour), runs, front, back))
                 return false;
         }
-        if (capEnds && EndsAtStart(*profile.contours[0]))
+        if (capEnds && profile.contours[0]->EndsAtStart())
             CapsFromProfileRegion(runs);
         return true;
     }

@@ -162,7 +162,7 @@ bool CheckAnchorClearance(const Walls& walls, const Ray& ray, float miter, float
     const std::optional<WallHit> hit = walls.FindNearest(ray);
     if (!hit)
         return true;
-    const double squareness = std::fabs(Cross(Unit(hit->tangent), ray.direction));
+    const double squareness = std::fabs(Cross(Normalized(hit->tangent), ray.direction));
     return hit->distance >= (miter + 1 / std::max(squareness, 1 / kSteepestWall)) * depth;
 }
 

@@ -22,7 +22,7 @@ double FootParameter(const Bezier2D& curve, int handle)
     if (const Point2D way = toHandle(t); std::fabs(way.x) < kNegligible && std::fabs(way.y) < kNegligible)
         return t;
     for (double low = 0, high = 1; high - t >= kNegligible || t - low >= kNegligible; t = (low + high) / 2) {
-        const double cosine = Dot(Unit(toHandle(t)), Unit(curve.Derivative(t)));
+        const double cosine = Dot(Normalized(toHandle(t)), Normalized(curve.Derivative(t)));
         if (std::fabs(cosine) < kSquareToCurve || std::fabs(cosine) > kAlongCurve)
             break;
         (cosine >= 0 ? low : high) = t;
@@ -43,7 +43,8 @@ public:
 
     SweepStation HandleStation(int handle) const
     {
-        return {ControlPoint(curve, handle), RightOf(Unit(curve.Derivative(feet[handle]))) * CurvatureScale(handle)};
+        return {ControlPoint(curve, handle),
+                RightOf(Normalized(curve.Derivative(feet[handle]))) * CurvatureScale(handle)};
     }
 
     Bezier2D curve;
@@ -80,7 +81,7 @@ void SubdivideRun(const Bezier2D& curve, int halvings, std::vector<FootedCurve>&
 
 std::vector<SweepCurve> CurvesOfLine(const Bezier2D& line)
 {
-    const Point2D right = RightOf(Unit(line.p3 - line.p0));
+    const Point2D right = RightOf(Normalized(line.p3 - line.p0));
     return {{{{line.p0, {}}, {line.p1, right}, {line.p2, right}, {line.p3, {}}}}};
 }
 

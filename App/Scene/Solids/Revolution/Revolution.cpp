@@ -86,7 +86,7 @@ bool Revolution::LiesOnAxis() const
 bool Revolution::IsClosedSolid(const Path2D& outline) const
 {
     const bool endsAreClosed = params.endCaps || (outline.start.x == axisX && outline.GetEndPoint().x == axisX);
-    return (endsAreClosed && (params.sideCaps || IsFullTurn())) || (EndsAtStart(outline) && IsFullTurn());
+    return (endsAreClosed && (params.sideCaps || IsFullTurn())) || (outline.EndsAtStart() && IsFullTurn());
 }
 
 bool Revolution::RevolveProfile(Path2D& contour)

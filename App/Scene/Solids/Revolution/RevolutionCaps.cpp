@@ -34,13 +34,13 @@ void Revolution::BuildRevolveCaps()
         params.attrIndex = 0;
 
     const Path2D& outline = paths[0]->path;
-    if (params.endCaps && !EndsAtStart(outline))
+    if (params.endCaps && !outline.EndsAtStart())
         BuildEndCaps();
     if (!params.sideCaps)
         return;
     if (!pieces.IsEmpty())
         BuildCutSideCaps();
-    else if (EndsAtStart(outline))
+    else if (outline.EndsAtStart())
         BuildClosedSideCaps(capArt);
     else
         BuildOpenSideCaps({&outline});
@@ -88,7 +88,7 @@ void Revolution::BuildCutSideCaps()
 {
     std::vector<const Path2D*> around;
     for (const Path2D* piece : pieces)
-        around.push_back(EndsAtStart(paths[0]->path) ? FindPieceAroundBay(*piece, pieces, axisX) : nullptr);
+        around.push_back(paths[0]->path.EndsAtStart() ? FindPieceAroundBay(*piece, pieces, axisX) : nullptr);
 
     for (int32_t i = 0; i < pieces.Count(); i++) {
         if (around[i])

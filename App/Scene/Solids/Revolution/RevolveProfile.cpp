@@ -31,7 +31,7 @@ public:
         if (pieces.IsEmpty())
             return;
         // The end of a closed contour goes on into its first piece, unless the axis lies between them.
-        if (EndsAtStart(contour) && !startsAtAxis && !current->segments.IsEmpty()) {
+        if (contour.EndsAtStart() && !startsAtAxis && !current->segments.IsEmpty()) {
             current->AppendPath(pieces[0]);
             pieces[0]->start = current->start;
             pieces[0]->TakeSegments(*current);
@@ -143,7 +143,7 @@ void OrientOutward(Path2D& contour, float axisX)
 {
     const bool left = LiesLeftOfAxis(contour.GetExactBounds(), axisX);
     const float rise = contour.GetEndPoint().y - contour.start.y;
-    const bool runsOutward = EndsAtStart(contour) ? left : rise != 0 ? rise > 0 : contour.IsClockwise() == left;
+    const bool runsOutward = contour.EndsAtStart() ? left : rise != 0 ? rise > 0 : contour.IsClockwise() == left;
     if (!runsOutward)
         contour.Reverse();
 }
@@ -156,7 +156,7 @@ bool SplitAtAxis(const Path2D& contour, float axisX, PtrListOfPath2D& pieces)
     AxisCutter(contour, axisX, pieces).Cut();
     for (Path2D* piece : pieces) {
         OrientOutward(*piece, axisX);
-        if (EndsAtStart(contour) && FindPieceAroundBay(*piece, pieces, axisX))
+        if (contour.EndsAtStart() && FindPieceAroundBay(*piece, pieces, axisX))
             piece->Reverse();
     }
     return !pieces.IsEmpty();
