@@ -1,4 +1,4 @@
-#include "App/Art/Lists/ArtList.h"
+#include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/ModalUpdate.h"
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Picture/RasterData.h"
@@ -20,7 +20,7 @@ Rect2D AreaToDraw(const ArtList& art, const PaintAttributeTable& attributes, con
         area.SetPoint(given->MinCorner());
         area.Extend(given->MaxCorner());
     } else {
-        art.GetBoundsExact(area, false, &attributes);
+        area = ShownBoundsOf(art, attributes);
         area.Inset(-kMargin, -kMargin);
     }
     return area;

@@ -36,5 +36,9 @@ public:
     static void AddProgress(const ArtComplex& container);
 };
 
+// The bounds of what drawing the list shows: its exact bounds with the strokes, less what masks hide. Artwork that is
+// wrapped around a solid reaches far beyond each face that it is masked to.
+Rect2D ShownBoundsOf(const ArtList& list, const PaintAttributeTable& attributes);
+
 // An empty group that keeps the place of art of which nothing is left. Inside a FailureTrap.
 ArtGroup* NewPlaceholder(const Art& art);

@@ -1,5 +1,6 @@
 #include "App/Document/Export/ExportDocument.h"
 
+#include "App/Art/Groups/ArtGroup.h"
 #include "App/Document/Export/BitmapFile.h"
 #include "App/Document/Export/ExportQuestions.h"
 #include "App/Document/Export/ViewPicture.h"
@@ -28,19 +29,12 @@ int WriteThroughPlugIn(RasterArt& picture, const FileSpec& file, FourCharCode ty
     return answer == kKVNoError ? kFailNone : answer == kLMStopped ? kFailUserCancel : kFailDiskFull;
 }
 
-Rect2D BoundsOf(const WindowArt& art)
-{
-    Rect2D bounds;
-    art.list->GetBoundsExact(bounds, false, art.attributes);
-    return bounds;
-}
-
 std::unique_ptr<RasterArt> AskForPictureOf(const WindowArt& art)
 {
     constexpr int32_t kBytesPerPixel = 3;
     if (!art)
         return nullptr;
-    const Rect2D bounds = BoundsOf(art);
+    const Rect2D bounds = ShownBoundsOf(*art.list, *art.attributes);
     PictureSize size = {std::max(SaturatingInt(bounds.x1 - bounds.x0), 1),
                         std::max(SaturatingInt(bounds.y1 - bounds.y0), 1)};
     if (!AskPictureSize(kBytesPerPixel, size))
@@ -156,7 +150,7 @@ bool ExportMetafile(DocumentWindow& document, const FileSpec& file)
 std::unique_ptr<RasterArt> RasterizeToSize(const WindowArt& art, int32_t width, int32_t height)
 {
     constexpr float kMargin = 1; // points, for the strokes at the edge
-    Rect2D area = BoundsOf(art);
+    Rect2D area = ShownBoundsOf(*art.list, *art.attributes);
     area.Inset(-kMargin, -kMargin);
     return RasterizeArea(art, area, width, height);
 }

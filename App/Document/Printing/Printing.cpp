@@ -1,5 +1,6 @@
 #include "App/Document/Printing/Printing.h"
 
+#include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/ModalUpdate.h"
 #include "App/Document/Export/ExportDocument.h"
 #include "App/Document/Printing/PrinterChoice.h"
@@ -100,8 +101,7 @@ private:
         SetUpForWindow(output, window, kWritePrint, kPlainFile);
         output.resolutionX = GetDeviceCaps(printer, LOGPIXELSX);
         output.resolutionY = GetDeviceCaps(printer, LOGPIXELSY);
-        Rect2D bounds;
-        art.GetBoundsExact(bounds, false, &attributes);
+        const Rect2D bounds = ShownBoundsOf(art, attributes);
 
         const ScopedValue lent(attributes.dictionary, window.GetColorDictionary()); // for the header
         const PsOutput::Attachment attachment(output, *stream);

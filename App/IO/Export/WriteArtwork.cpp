@@ -1,6 +1,6 @@
 #include "App/IO/Export/WriteArtwork.h"
 
-#include "App/Art/Lists/ArtList.h"
+#include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/UserInterface.h"
 #include "App/IO/Export/EpsPreview.h"
 #include "App/IO/Streams/FileSpec.h"
@@ -8,8 +8,7 @@
 
 void WriteArtworkFile(std::ostream& stream, PsOutput& output, ArtList& art, PaintAttributeTable& attributes)
 {
-    Rect2D bounds;
-    art.GetBoundsExact(bounds, false, &attributes);
+    const Rect2D bounds = ShownBoundsOf(art, attributes);
     const bool hasPreview = HasTiffPreview(output.previewKind);
     if (hasPreview)
         BeginDosEpsFile(stream);

@@ -57,6 +57,32 @@ TEST(ArtGroupMask, ClipsWhatLiesBehindItInItsGroup)
     }
 }
 
+TEST(ArtGroupMask, WhatItHidesIsNotShown)
+{
+    const auto masked = [](std::initializer_list<Art*> children) {
+        ArtGroup* const group = NewGroup(children);
+        group->SetFlags(kArtMask);
+        return group;
+    };
+    const auto wide = [] { return NewRectangle(-50, 2, 50, 4); };
+    const struct {
+        const char* what;
+        Art* art;
+        Rect2D shown;
+    } cases[] = {
+        {"behind the mask", masked({NewMask(0, 0, 10), wide()}), {0, 0, 10, 10}},
+        {"in a group behind it", masked({NewMask(0, 0, 10), NewGroup({wide()})}), {0, 0, 10, 10}},
+        {"before it", masked({wide(), NewMask(0, 0, 10)}), {-50, 0, 50, 10}},
+        {"after its group", NewGroup({masked({NewMask(0, 0, 10)}), wide()}), {-50, 0, 50, 10}},
+        {"behind two masks", masked({NewMask(0, 0, 10), masked({NewMask(20, 0, 10), wide()})}), {0, 0, 10, 10}},
+        {"in a group that does not mask", NewGroup({NewMask(0, 0, 10), wide()}), {-50, 0, 50, 10}},
+    };
+    for (const auto& c : cases) {
+        const std::unique_ptr<ArtGroup> outer(NewGroup({c.art}));
+        EXPECT_EQ(ShownBoundsOf(outer->children, PaintAttributeTable()), c.shown) << c.what;
+    }
+}
+
 TEST(ArtGroupMask, AGroupWithoutAMaskStaysAsItIs)
 {
     for (const uint32_t keep : {0u, uint32_t{kArtKeepMask}}) {
