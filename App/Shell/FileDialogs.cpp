@@ -32,6 +32,8 @@ public:
     void OfferAllTogether(bool atFirst); // one more entry, for the files of every format
     void UseTemplate(int id);
     void Propose(const std::string& fileName);
+    void StartIn(std::string where) { folder = std::move(where); }
+    void LeaveNoTrace() { record.flags |= OFN_NOCHANGEDIR; } // the next dialog does not start where this one ends
 
     bool AskToOpen() { return GetOpenFileNameA(Ready(OFN_FILEMUSTEXIST)); }
     bool AskToSave();
@@ -51,6 +53,7 @@ private:
     Formats formats;
     std::string title;
     std::string filter;
+    std::string folder; // empty for the one that was used last
     char path[FileSpec::kLongestPath + 1] = "";
     char name[FileSpec::kLongestPath + 1] = "";
     FileDialogRecord record;
@@ -115,6 +118,7 @@ FileDialogRecord* FileDialog::Ready(uint32_t flags)
     record.flags |= flags;
     record.title = title.empty() ? nullptr : title.c_str();
     record.filter = filter.c_str();
+    record.initialFolder = folder.c_str();
     record.file = path;
     record.fileSize = sizeof path;
     record.fileTitle = name;
@@ -230,6 +234,9 @@ bool MainApplication::AskSaveFile(FileSpec& file, FourCharCode& format, const st
 {
     FileDialog dialog(FormatsToSave(title), title);
     dialog.Propose(file.GetName());
+    dialog.StartIn(FolderPart(file.GetFullPath()));
+    if (title == Prompt(kPromptExportColors)) // they go to a hidden folder, where nobody would look for a document
+        dialog.LeaveNoTrace();
     if (!dialog.AskToSave())
         return false;
     dialog.TakeFile(file);

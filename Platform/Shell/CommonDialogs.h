@@ -8,9 +8,9 @@
 // program's paths. A template brings controls of the program's own, which stand below the usual ones. A hook sees the
 // messages of the dialog before it does, or with OFN_EXPLORER those of a child of it that holds the program's controls,
 // and answers whether it has handled them.
-constexpr uint32_t OFN_OVERWRITEPROMPT = 0x2, OFN_HIDEREADONLY = 0x4, OFN_ENABLEHOOK = 0x20, OFN_ENABLETEMPLATE = 0x40,
-                   OFN_PATHMUSTEXIST = 0x800, OFN_FILEMUSTEXIST = 0x1000, OFN_NOTESTFILECREATE = 0x10000,
-                   OFN_EXPLORER = 0x80000;
+constexpr uint32_t OFN_OVERWRITEPROMPT = 0x2, OFN_HIDEREADONLY = 0x4, OFN_NOCHANGEDIR = 0x8, OFN_ENABLEHOOK = 0x20,
+                   OFN_ENABLETEMPLATE = 0x40, OFN_PATHMUSTEXIST = 0x800, OFN_FILEMUSTEXIST = 0x1000,
+                   OFN_NOTESTFILECREATE = 0x10000, OFN_EXPLORER = 0x80000;
 
 struct FileDialogRecord {
     uint32_t size = 76;

@@ -259,10 +259,11 @@ void FileDialog::Accept()
     } else if (IsFolder(typed)) {
         if (GoTo(typed))
             SetText(kFileName, "");
-    } else if (const std::string chosen = Completed(typed); MayTake(chosen)) {
+    } else if (const std::string chosen = Completed(WithoutLeftover(typed)); MayTake(chosen)) {
         ChooseTypeOf(NamePart(chosen));
         path = chosen;
-        lastFolder = FolderOf(chosen);
+        if (!(record.flags & OFN_NOCHANGEDIR))
+            lastFolder = FolderOf(chosen);
         EndDialog(dialog, IDOK);
     }
 }
@@ -276,6 +277,16 @@ std::string FileDialog::ChosenPath() const
     if (const FolderEntry* const entry = Selected(); entry && entry->name == TextOf(kFileName))
         return JoinPath(folder, entry->name);
     return text.empty() ? text : TypedPath(folder, text);
+}
+
+// The proposal's extension is not selected, and so stays behind a name that is typed with one of its own.
+std::string FileDialog::WithoutLeftover(const std::string& typed) const
+{
+    const std::string leftover = '.' + ExtensionOf(proposed);
+    if (!saves || !typed.ends_with(leftover) || NamePart(typed) == proposed || IsFile(typed))
+        return typed;
+    const std::string meant = typed.substr(0, typed.size() - leftover.size());
+    return meant.ends_with(leftover) ? meant : typed;
 }
 
 // With an extension where the user left it away.
@@ -303,6 +314,8 @@ bool FileDialog::MayTake(const std::string& chosen)
         Complain("There is no such folder:\n" + ShownPath(FolderOf(chosen).c_str()));
     else if (!saves && (record.flags & OFN_FILEMUSTEXIST) && !IsFile(chosen))
         Complain("There is no such file:\n" + shown);
+    else if (!saves && IsFile(chosen) && access(RealPath(chosen.c_str()).c_str(), R_OK) != 0)
+        Complain("You may not read this file:\n" + shown);
     else if (chosen.size() >= record.fileSize)
         Complain("The path of this file is too long:\n" + shown);
     else

@@ -39,6 +39,7 @@ private:
     void SelectionChanged();
     void Accept();
     std::string ChosenPath() const;
+    std::string WithoutLeftover(const std::string& typed) const;
     std::string Completed(const std::string& typed) const;
     bool MayTake(const std::string& chosen);
     bool MayReplace(const std::string& chosen);

@@ -4,6 +4,8 @@
 #include "Resources/StringIds.h"
 #include "Tests/App/Shell/PlainProgram.h"
 
+#include <filesystem>
+
 namespace {
 
 class FileDialogsTest : public PlainProgram {
@@ -60,6 +62,24 @@ TEST_F(FileDialogsTest, AnotherTypeBringsItsExtension)
     ASSERT_TRUE(app->AskSaveFile(file, format, LoadUIString(kStringsFileDialogs, kPromptExport)));
     EXPECT_STREQ(file.GetName(), "picture.eps");
     EXPECT_EQ(format, kFileTypeEps);
+}
+
+TEST_F(FileDialogsTest, SavingStartsBesideTheDocumentOrWhereWorkWasSavedLast)
+{
+    const auto save = [this](FileSpec file, int prompt, const std::string& typed) {
+        InNextDialog([&](WindowHandle) {
+            Type(typed);
+            Press("Enter");
+        });
+        EXPECT_TRUE(app->AskSaveFile(file, format, LoadUIString(kStringsFileDialogs, prompt)));
+        return std::string(file.GetFullPath());
+    };
+    std::filesystem::create_directory(folder.Real("work"));
+    const FileSpec house(folder.Program("work\\House.vsc").c_str());
+    EXPECT_EQ(save(house, kPromptSaveAs, "Hut"), folder.Program("work\\Hut.vsc"));
+    EXPECT_EQ(save(house, kPromptSaveAs, "Barn.vsc"), folder.Program("work\\Barn.vsc")) << "one extension is enough";
+    EXPECT_EQ(save({}, kPromptExportColors, folder.Real("Colors")), folder.Program("Colors.lm"));
+    EXPECT_EQ(save({}, kPromptSaveAs, "Shed"), folder.Program("work\\Shed.vsc"));
 }
 
 TEST_F(FileDialogsTest, SavingAsksOnceMoreWhenTheProposedNameIsNone)
