@@ -37,23 +37,6 @@ void DragLine::Send(Window to, Window about, const char* name, const std::array<
     XFlush(display);
 }
 
-std::vector<unsigned long> DragLine::Words(Window of, const char* property) const
-{
-    constexpr long kMostWords = 1024;
-    Atom type = 0;
-    int bits = 0;
-    unsigned long count = 0, rest = 0;
-    unsigned char* data = nullptr;
-    XGetWindowProperty(display, of, AtomOf(property), 0, kMostWords, False, AnyPropertyType, &type, &bits, &count,
-                       &rest, &data);
-    if (!data)
-        return {};
-    const auto* const first = reinterpret_cast<const unsigned long*>(data);
-    std::vector<unsigned long> words(first, first + (bits == 32 ? count : 0));
-    XFree(data);
-    return words;
-}
-
 void DragLine::SetWords(Window of, const char* property, Atom type, const std::vector<unsigned long>& words) const
 {
     XChangeProperty(display, of, AtomOf(property), type, 32, PropModeReplace,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/Screen/DesktopClipboard.h"
+#include "Platform/Screen/WindowProperty.h"
 
 #include <X11/Xlib.h>
 #include <array>
@@ -31,7 +32,7 @@ private:
     Atom AtomOf(const std::string& name) const { return XInternAtom(display, name.c_str(), False); }
     bool Is(const DesktopMessage& message, const char* name) const { return message.kind == AtomOf(name); }
     void Send(Window to, Window about, const char* name, const std::array<long, 5>& words) const;
-    std::vector<unsigned long> Words(Window of, const char* property) const;
+    std::vector<unsigned long> Words(Window of, const char* property) const { return WordsOf(display, of, property); }
     void SetWords(Window of, const char* property, Atom type, const std::vector<unsigned long>& words) const;
     std::string AwaitRendering(const std::string& type); // on the selection's thread: the program has only one
 

@@ -6,6 +6,7 @@
 #include <SDL.h>
 #include <SDL_syswm.h>
 #include <X11/XKBlib.h>
+#include <algorithm>
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
@@ -113,6 +114,8 @@ void WindowedScreen::Resize(PixelSize size, bool maximized)
     SDL_GetDisplayUsableBounds(0, &usable);
     if (size.width > 0 && size.height > 0)
         SDL_SetWindowSize(window, std::min(size.width * scale, usable.w), std::min(size.height * scale, usable.h));
+    if (SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN) // its place was chosen for the smallest size
+        SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
     if (maximized)
         SDL_MaximizeWindow(window);
     TakeSize();
@@ -252,8 +255,28 @@ bool WindowedScreen::IsAltGr() const
            XkbKeycodeToKeysym(display, kRightAlt, state.group, 0) == kThirdLevel;
 }
 
+// The desktop is asked itself: SDL calls every window restored that has just appeared, and tells of a maximized one
+// only after its new size, which would then be taken for the size to come back to.
+bool WindowedScreen::IsShownMaximized() const
+{
+    const auto native = NativeOf(window).info.x11;
+    const std::vector<Atom> states = WordsOf(native.display, native.window, "_NET_WM_STATE");
+    const auto has = [&](const char* state) {
+        return std::ranges::count(states, XInternAtom(native.display, state, False)) != 0;
+    };
+    return has("_NET_WM_STATE_MAXIMIZED_HORZ") && has("_NET_WM_STATE_MAXIMIZED_VERT");
+}
+
+void WindowedScreen::TakeSizeState()
+{
+    isMaximized = IsShownMaximized();
+    Add({.kind = isMaximized ? ScreenEvent::kMaximized : ScreenEvent::kRestored});
+}
+
 void WindowedScreen::TakeSize()
 {
+    if (!isMinimized && IsShownMaximized() != isMaximized)
+        TakeSizeState();
     int width = 0, height = 0;
     SDL_GetWindowSize(window, &width, &height);
     const PixelSize before = frame.Size();

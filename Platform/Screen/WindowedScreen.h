@@ -53,6 +53,8 @@ private:
     void ShowFrame();
     void CopyToWindow(const PixelRect& rect);
     void TakeSize();
+    bool IsShownMaximized() const;
+    void TakeSizeState();
     void UpdatePointer(uint32_t period); // unless it has changed within so many milliseconds
     void ShowPointer(const PointerShape& shape);
 

@@ -151,17 +151,13 @@ void WindowedScreen::TakeWindowEvent(const SDL_WindowEvent& event)
         Add({.kind = ScreenEvent::kDeactivated});
         break;
     case SDL_WINDOWEVENT_MAXIMIZED:
+    case SDL_WINDOWEVENT_RESTORED:
         isMinimized = false;
-        isMaximized = true;
-        Add({.kind = ScreenEvent::kMaximized});
+        TakeSizeState();
         break;
     case SDL_WINDOWEVENT_MINIMIZED:
         isMinimized = true;
         Add({.kind = ScreenEvent::kMinimized});
-        break;
-    case SDL_WINDOWEVENT_RESTORED:
-        isMaximized &= std::exchange(isMinimized, false);
-        Add({.kind = ScreenEvent::kRestored});
         break;
     case SDL_WINDOWEVENT_CLOSE:
         Add({.kind = ScreenEvent::kClose});

@@ -56,6 +56,12 @@ bool VirtualDisplay::Do(const std::string& actions) const
     return std::system(("timeout 20 xdotool " + actions).c_str()) == 0;
 }
 
+bool VirtualDisplay::StartWindowManager() const
+{
+    return std::system("exec >/dev/null 2>&1; command -v openbox || exit 1; openbox --sm-disable & "
+                       "timeout 20 sh -c 'until xdotool get_desktop; do sleep 0.05; done'") == 0;
+}
+
 void VirtualDisplay::SetResource(const std::string& line) const
 {
     if (Display* display = XOpenDisplay(nullptr)) {

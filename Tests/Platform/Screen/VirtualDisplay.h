@@ -14,6 +14,7 @@ public:
     bool IsRunning() const { return server > 0; }
     // As if the user did it: xdotool's commands, such as "mousemove 10 20 click 1 key ctrl+s". False when it fails.
     bool Do(const std::string& actions) const;
+    bool StartWindowManager() const; // which ends with the display
     // A setting of the desktop, as a line of its resource database.
     void SetResource(const std::string& line) const;
     // What the user sees there, 0x00rrggbb.

@@ -170,6 +170,43 @@ TEST(WindowedScreen, ItsPixelsAreSquaresOfWholeDisplayPixelsOnADenseDisplay)
         EXPECT_EQ(display.PixelAt(point), 0u);
 }
 
+TEST(WindowedScreen, KnowsThatItOpensMaximizedBeforeItGrows)
+{
+    const VirtualDisplay display;
+    if (!display.IsRunning() || !display.StartWindowManager())
+        GTEST_SKIP() << "Xvfb or its window manager is not installed";
+    std::string problem;
+    const auto screen = WindowedScreen::Open(&problem);
+    ASSERT_TRUE(screen) << problem;
+    screen->Resize({1000, 700}, true);
+    screen->Show();
+    bool isMaximized = false;
+    for (int i = 0; i < 1000 && screen->Size().width != 1280; ++i) {
+        screen->Wait(20);
+        for (ScreenEvent event; screen->NextEvent(event);) {
+            isMaximized |= event.kind == ScreenEvent::kMaximized;
+            EXPECT_NE(event.kind, ScreenEvent::kRestored);
+            EXPECT_TRUE(isMaximized || event.kind != ScreenEvent::kResized);
+        }
+    }
+    EXPECT_EQ(screen->Size().width, 1280);
+    EXPECT_TRUE(isMaximized);
+}
+
+TEST(WindowedScreen, ALargeOneOpensWithinTheDisplay)
+{
+    const VirtualDisplay display;
+    if (!display.IsRunning())
+        GTEST_SKIP() << "Xvfb is not installed";
+    std::string problem;
+    const auto screen = WindowedScreen::Open(&problem);
+    ASSERT_TRUE(screen) << problem;
+    screen->SetTitle("Large");
+    screen->Resize({1200, 1000}, false);
+    screen->Show();
+    EXPECT_NE(OutputOf("xdotool search --name Large getwindowgeometry").find("Position: 40,12"), std::string::npos);
+}
+
 TEST_F(WindowedScreenTest, TextIsWhatTheDesktopComposes)
 {
     std::system("setxkbmap us");
