@@ -24,6 +24,19 @@ bool IsEdgeOn(const Camera& camera, const Vector3& normal, const Vector3& point)
     return !(std::fabs(Dot(normal, sight)) > kEdgeOn * sight.Length());
 }
 
+// The unit normal of a plane once it is projected onto the page, where depth has a scale of its own. It comes from a
+// triangle that is large whatever the face's size, so that rounding plays no part. The point lies beyond the near
+// plane.
+Vector3 PageNormal(const Camera& camera, const Vector3& viewNormal, const Vector3& point)
+{
+    const Vector3 normal = Normalized(viewNormal);
+    const Vector3 axis = std::fabs(normal.x) < std::fabs(normal.y) ? Vector3(1, 0, 0) : Vector3(0, 1, 0);
+    const double side = camera.IsPerspective() ? point.z / 2 : camera.GetViewSize();
+    const Vector3 along = Normalized(Cross(axis, normal)) * side;
+    return Plane(camera.Project(point), camera.Project(point + along), camera.Project(point + Cross(normal, along)))
+        .normal;
+}
+
 void CountAsDone(int32_t units)
 {
     userInterface->ProgressAdd(units);
@@ -35,6 +48,7 @@ void CountAsDone(int32_t units)
 FlatFace::FlatFace(FlatSurface& surface, const RenderJob& job, const Vector3& normal, const Vector3& point)
     : surface(surface),
       job(job),
+      normal(normal),
       isPlacedArt(job.Has(kRenderPlacedArt)),
       isEdgeOn(IsEdgeOn(job.camera, normal, point)),
       facesAway(FacesAway(job.camera, normal, point))
@@ -63,21 +77,25 @@ bool FlatFace::IsPassedOver() const
     return true;
 }
 
-PlanarItem FlatFace::NewItem(std::unique_ptr<Path3D> outline, Vector3& pageNormal, BaseObject* source) const
+Vector3 FlatFace::LitNormal() const
 {
+    return Normalized(facesAway ? -normal : normal);
+}
+
+PlanarItem FlatFace::NewItem(std::unique_ptr<Path3D> outline, BaseObject* source) const
+{
+    const Vector3 pageNormal = PageNormal(job.camera, normal, outline->start);
     PlanarItem item(new PlanarRenderItem(Plane(pageNormal, job.camera.Project(outline->start))));
-    if (facesAway)
-        pageNormal = -pageNormal;
     item->SetOutline(outline.release());
     item->SetOutlineFlags(facesAway ? kOutlineBack : kOutlineFront);
     item->source = source;
-    item->attrIndex = AddPaint(pageNormal);
+    item->attrIndex = AddPaint();
     const bool isPainted = !isPlacedArt && job.Has(kRenderShade | kRenderFlat | kRenderOutline);
     item->flags = kItemNoRefit | (isPainted ? kItemPainted : 0u);
     return item;
 }
 
-int32_t FlatFace::AddPaint(const Vector3& litNormal) const
+int32_t FlatFace::AddPaint() const
 {
     const ColorValue none;
     if (isPlacedArt) // with a fill it would count as hiding what lies behind it
@@ -88,7 +106,7 @@ int32_t FlatFace::AddPaint(const Vector3& litNormal) const
     const int32_t index = surface.attrIndex;
     const PaintAttribute& paint = job.shading.AttributeAt(index);
     const bool isLit = job.Has(kRenderShade) && !job.shading.IsUniformColor(index);
-    return job.attributes.AddFillStroke(isLit ? job.shading.ColorAt(index, litNormal) : paint.fillColor,
+    return job.attributes.AddFillStroke(isLit ? job.shading.ColorAt(index, LitNormal()) : paint.fillColor,
                                         paint.strokeColor, paint.lineWidth);
 }
 
@@ -183,17 +201,6 @@ void FlatFace::HandOver(PlanarItem item, std::vector<PlanarItem> pieces) const
         add(std::move(item));
     userInterface->ProgressSetValue(ClipProgress.value);
     userInterface->ProgressIncrement();
-}
-
-// From a triangle in the plane that is large whatever the face's size, so that rounding plays no part.
-Vector3 PageNormal(const Camera& camera, const Vector3& viewNormal, const Vector3& point)
-{
-    const Vector3 normal = Normalized(viewNormal);
-    const Vector3 axis = std::fabs(normal.x) < std::fabs(normal.y) ? Vector3(1, 0, 0) : Vector3(0, 1, 0);
-    const double side = camera.IsPerspective() ? point.z / 2 : camera.GetViewSize();
-    const Vector3 along = Normalized(Cross(axis, normal)) * side;
-    return Plane(camera.Project(point), camera.Project(point + along), camera.Project(point + Cross(normal, along)))
-        .normal;
 }
 
 BaseObject* SourceOf(const Surface3D& copy, int32_t index)

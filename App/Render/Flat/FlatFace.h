@@ -20,9 +20,12 @@ public:
     // Whether it is seen edge-on or culled; the progress then counts it as done.
     bool IsPassedOver() const;
 
-    // An item with the outline and the surface's paint. `pageNormal` stands on the projected face, on the side of
-    // `normal`; afterwards it is the normal that takes the light.
-    PlanarItem NewItem(std::unique_ptr<Path3D> outline, Vector3& pageNormal, BaseObject* source) const;
+    // Of the side that is seen. It is in view space, as those of meshes are: on the page the lens would change the
+    // light, and a seam would show where a flat face runs on into a curved one.
+    Vector3 LitNormal() const;
+
+    // An item with the outline and the surface's paint.
+    PlanarItem NewItem(std::unique_ptr<Path3D> outline, BaseObject* source) const;
 
     // The surface's art as the camera shows it; null when it has none. The item is marked to clip it.
     std::unique_ptr<ArtGroup> WarpMappedArt(RenderItem& item) const;
@@ -31,20 +34,17 @@ public:
     void HandOver(PlanarItem item, std::vector<PlanarItem> pieces) const;
 
 private:
-    int32_t AddPaint(const Vector3& litNormal) const;
+    int32_t AddPaint() const;
     Art* WarpWhatIsBeyondNear(Art& art) const;
     Art* Warp(Art& art) const;
 
     FlatSurface& surface;
     const RenderJob& job;
+    const Vector3 normal;
     const bool isPlacedArt; // the face only carries art, and is not painted itself
     const bool isEdgeOn;
     const bool facesAway;
 };
-
-// The unit normal of a plane once it is projected onto the page, where depth has a scale of its own. The point lies
-// in the plane, beyond the near plane.
-Vector3 PageNormal(const Camera& camera, const Vector3& viewNormal, const Vector3& point);
 
 // The surface of the document that a surface of a render's copy stands for.
 BaseObject* SourceOf(const Surface3D& copy, int32_t index);

@@ -126,13 +126,12 @@ void Polygon3D::RenderToFaces(const RenderJob& job, int32_t index)
         VisibleOutline(*this, job.camera.GetNear(), !isPlacedArt && job.Has(kRenderShade | kRenderFlat));
     if (!outline)
         return;
-    const Vector3 viewNormal = GetNormal();
-    const FlatFace face(*this, job, viewNormal, vertices[0]);
+    const FlatFace face(*this, job, GetNormal(), vertices[0]);
     if (face.IsPassedOver())
         return;
 
-    normal = PageNormal(job.camera, viewNormal, outline->start);
-    PlanarItem item = face.NewItem(std::move(outline), normal, isPlacedArt ? owner : SourceOf(*this, index));
+    normal = face.LitNormal();
+    PlanarItem item = face.NewItem(std::move(outline), isPlacedArt ? owner : SourceOf(*this, index));
     AddMappedArt(face, *this, *item);
     std::vector<PlanarItem> pieces;
     if (!item->IsUnpainted(job.attributes))

@@ -88,13 +88,12 @@ void Region3D::RenderToFaces(const RenderJob& job, int32_t index)
     // A region is not cut at the near plane: one that reaches through it is left out.
     if (outline.knots.IsEmpty() || GetBounds().ClassifyCameraDepth(job.camera) != kDepthVisible)
         return;
-    const Vector3 normal = GetNormal();
-    const FlatFace face(*this, job, normal, outline.start);
+    const FlatFace face(*this, job, GetNormal(), outline.start);
     if (face.IsPassedOver())
         return;
 
-    viewNormal = PageNormal(job.camera, normal, outline.start);
-    PlanarItem item = face.NewItem(std::unique_ptr<Path3D>(outline.Clone()), viewNormal, SourceOf(*this, index));
+    viewNormal = face.LitNormal();
+    PlanarItem item = face.NewItem(std::unique_ptr<Path3D>(outline.Clone()), SourceOf(*this, index));
     for (const Path3D* hole : holes)
         item->AddHole(hole->Clone());
     if (std::unique_ptr<ArtGroup> art = face.WarpMappedArt(*item)) {

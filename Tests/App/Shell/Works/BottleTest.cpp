@@ -76,7 +76,7 @@ public:
 
     void PaintGlassAndFoil()
     {
-        Paint({.fill = "Gold", .shade = "Walnut", .ambient = 5, .gloss = 8, .matte = 60});
+        Paint({.fill = "Gold", .shade = "Walnut", .ambient = 20, .gloss = 8, .matte = 60});
         SelectSurfaces([](const Surface3D& surface) { return surface.GetBounds().max.y < kNeck + 1; });
         Paint({.fill = "Teal", .ambient = 25, .gloss = 40, .matte = 75, .blendSteps = 48});
     }

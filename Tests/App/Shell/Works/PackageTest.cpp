@@ -127,7 +127,7 @@ TEST_F(Package, IsPiercedGroupedNamedAndExportedInFiveThousandPixels)
     MoveRow(kSphereRow, {105, 138, -50});
     ASSERT_NO_FATAL_FAILURE(GroupAndName());
     LookFrom(35, -30, 20);
-    SetLights({{{-0.7, 0.1}, 25}, {{0.25, 0.3}, 100}});
+    SetLights({{{-0.6, 0.6}, 55}, {{0.4, 0.1}, 100}});
     SavePicture("package-3-vector");
     KeepAsSample("Package.vsc");
 
