@@ -179,6 +179,7 @@ public:
 
 protected:
     // A window that has almost left the screen is brought back: to the edge, or to the middle of a new screen.
+    // The screen is the program's frame, which people shrink and enlarge; so from the middle it returns when it can.
     void KeepOnScreenAfterMove();
     void KeepOnScreenAfterDisplayChange(int32_t screenWidth, int32_t screenHeight);
     // Handles kMsgSetupWindowMenu, kMsgWindowMenuCommand and kMsgGetWindowObject, and answers 0 to others.
@@ -189,4 +190,6 @@ private:
 
     void ReportRect();
     void MoveBackTo(const IntRect& before, const IntPoint& place);
+
+    IntPoint displacedFrom{}, displacedTo{}; // by the last change of the screen
 };

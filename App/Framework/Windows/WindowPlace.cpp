@@ -69,11 +69,15 @@ void Window::KeepOnScreenAfterMove()
 
 void Window::KeepOnScreenAfterDisplayChange(int32_t screenWidth, int32_t screenHeight)
 {
-    const auto centred = [](int32_t start, int32_t end, int32_t screen) {
-        return IsOffScreen(start, end, screen) ? (screen - (end - start)) / 2 : start;
+    const auto centred = [](int32_t start, int32_t length, int32_t screen) {
+        return IsOffScreen(start, start + length, screen) ? (screen - length) / 2 : start;
     };
     const IntRect rect = GetWindowRect();
-    MoveBackTo(rect, {centred(rect.left, rect.right, screenWidth), centred(rect.top, rect.bottom, screenHeight)});
+    if (const IntPoint place = {rect.left, rect.top}; place != displacedTo) // it has been moved since
+        displacedFrom = place;
+    displacedTo = {centred(displacedFrom.x, WidthOf(rect), screenWidth),
+                   centred(displacedFrom.y, HeightOf(rect), screenHeight)};
+    MoveBackTo(rect, displacedTo);
 }
 
 void Window::MoveBackTo(const IntRect& before, const IntPoint& place)

@@ -109,6 +109,22 @@ TEST_F(FrameworkWindow, AWindowThatLeavesTheScreenIsBroughtBack)
     EXPECT_EQ(palette.told, (IntRect{412, 270, 612, 370}));
 }
 
+TEST_F(FrameworkWindow, APaletteReturnsWhenTheScreenGrowsAgainUnlessItWasMoved)
+{
+    Floating& palette = NewPalette();
+    const auto placeOnScreenOf = [&](int32_t width, int32_t height) {
+        SendMessageA(palette.handle, WM_DISPLAYCHANGE, 32, PackHalves(width, height));
+        return IntPoint{palette.told.left, palette.told.top};
+    };
+    palette.MoveTo(800, 100);
+    EXPECT_EQ(placeOnScreenOf(640, 480), (IntPoint{220, 100}));
+    EXPECT_EQ(placeOnScreenOf(700, 480), (IntPoint{250, 100}));
+    EXPECT_EQ(placeOnScreenOf(1024, 768), (IntPoint{800, 100}));
+    placeOnScreenOf(640, 480);
+    palette.MoveTo(400, 50);
+    EXPECT_EQ(placeOnScreenOf(1024, 768), (IntPoint{400, 50}));
+}
+
 TEST_F(FrameworkWindow, PalettesAreMovedAndClosedByTheirCaptionWhoeverDrawsIt)
 {
     for (const bool newShell : {true, false}) {
