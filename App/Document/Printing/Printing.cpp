@@ -74,7 +74,7 @@ private:
             else
                 trouble = DrawPageToDC(window, PrintableArea(), printer, art, attributes);
         });
-        isCancelled = failure == kFailUserCancel;
+        isCancelled = failure == kFailUserCancel || ProgressPollCancelNow(); // the whole page may be one object
         if (failure == kFailNone || isCancelled)
             return trouble;
         return failure == kFailOutOfMemory ? kFailureNoMemory : kFailureCannotWrite;

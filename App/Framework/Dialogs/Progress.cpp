@@ -190,3 +190,9 @@ bool ProgressPollCancel()
     }
     return dialog->IsCancelled();
 }
+
+bool ProgressPollCancelNow()
+{
+    operation.lastPoll.reset();
+    return ProgressPollCancel();
+}

@@ -40,6 +40,7 @@ int32_t ProgressGetValue();
 
 // True once the user has pressed Cancel, for which it looks once a second. The operation then fails as cancelled.
 bool ProgressPollCancel();
+bool ProgressPollCancelNow(); // before a step that cannot be taken back
 
 // Set by an operation that calls a plug-in whose progress is to be shown; otherwise that only turns the busy cursor.
 inline bool plugInProgressSwitch = false;

@@ -1,4 +1,5 @@
 #include "App/Document/Printing/Printing.h"
+#include "App/Framework/Dialogs/ProgressDialog.h"
 #include "App/Framework/Drawing/OffscreenBitmap.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/UIStrings.h"
@@ -113,6 +114,23 @@ TEST_F(DocumentPrinting, CancellingSaysNothingAndPrintsNothing)
         bool ProgressPollCancel() override { return true; }
     } impatient;
     const ScopedValue<UserInterface*> playing(userInterface, &impatient);
+    Print();
+    EXPECT_TRUE(Alerts().empty());
+    EXPECT_TRUE(shell.printedDocuments.empty());
+}
+
+TEST_F(DocumentPrinting, CancelCountsUntilTheLastObjectIsSent)
+{
+    Place(SeaSquare());
+    struct : UserInterface {
+        void SpinBusyCursor() override
+        {
+            constexpr int kCancelButton = 3;
+            if (const ProgressDialog* const dialog = ProgressDialog::Current())
+                PostMessageA(GetDlgItem(dialog->handle, kCancelButton), WM_LBUTTONDOWN, 0, 0);
+        }
+    } late;
+    const ScopedValue<UserInterface*> playing(userInterface, &late);
     Print();
     EXPECT_TRUE(Alerts().empty());
     EXPECT_TRUE(shell.printedDocuments.empty());
