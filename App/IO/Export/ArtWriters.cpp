@@ -81,7 +81,7 @@ void ArtWriter::WritePath(const ArtPath& path, uint32_t flags)
     if (flags & kArtMask)
         output.Clip();
     else
-        WritePaintOperator(flags, contour.flags & kPathClosed);
+        WritePaintOperator(flags, contour.IsClosed());
     output.NewLine();
 }
 
@@ -107,7 +107,7 @@ void ArtWriter::WritePartlyStrokedPath(const Path2D& contour, bool isFilled)
         return WriteStrokeRuns(contour);
     output.BeginClipGroup(nullptr, false);
     contour.WritePostScript(output);
-    output.Fill(contour.flags & kPathClosed);
+    output.Fill(contour.IsClosed());
     output.NewLine();
     WriteStrokeRuns(contour);
     output.EndClipGroup(false);

@@ -9,7 +9,7 @@ inline void DeclareCustomColor(TextOutput text, const ColorValue& color, bool is
 {
     text << (isFirst ? "%%CMYKCustomColor: " : "%%+ ");
     text << color.c << ' ' << color.m << ' ' << color.y << ' ' << color.k << " (";
-    for (const char byte : std::string_view(color.GetName() ? color.GetName() : ""))
+    for (const char byte : std::string_view(color.NameOrEmpty()))
         WriteStringByte(text, byte);
     (text << ')').EndLine();
 }

@@ -170,8 +170,7 @@ std::unique_ptr<ArtPath> LineamIO::FinishPath(int token)
 // A closed contour has its closing segment, whether the file has it or not.
 void LineamIO::CloseOrOpen(Path2D& contour, const PaintOperator& paint)
 {
-    if (paint.closing == PaintOperator::kClosed && contour.GetEndPoint() != contour.start)
+    if (paint.closing == PaintOperator::kClosed && !contour.EndsAtStart())
         NoteMemory(!contour.AppendNew(new LineSegment2D(contour.start, kSegCorner)));
-    SetFlag(contour.flags, kPathClosed,
-            paint.closing != PaintOperator::kOpen && contour.GetEndPoint() == contour.start);
+    SetFlag(contour.flags, kPathClosed, paint.closing != PaintOperator::kOpen && contour.EndsAtStart());
 }

@@ -57,9 +57,9 @@ void SnapToBorder(Point2D& point, const Point2D& size)
                 point[axis] = border;
 }
 
-bool IsClosed(const Path2D& curve)
+bool IsLoop(const Path2D& curve)
 {
-    return IsSamePoint(curve.start, curve.GetEndPoint());
+    return Coincide(curve.start, curve.GetEndPoint(), kEndpointTolerance);
 }
 
 bool LiesInside(Point2D point, const Point2D& size)
@@ -103,11 +103,10 @@ Path2D* NewBridge(const Point2D& end, const Path2D& other)
     const std::optional<ParamSegment> chord = NearbyChord(other, end, foot);
     if (!chord)
         return nullptr;
-    Point2D across(chord->start.y - chord->end.y, chord->end.x - chord->start.x);
-    Normalize2(across);
+    const Point2D across = Normalized(Point2D(chord->start.y - chord->end.y, chord->end.x - chord->start.x));
     Route route = {foot + across * kOvershoot, foot - across * kOvershoot, foot + across * kOvershoot};
     for (const Point2D& otherEnd : {other.start, other.GetEndPoint()})
-        if (IsSamePoint(foot, otherEnd, kOvershoot))
+        if (Coincide(foot, otherEnd, kOvershoot))
             route = {otherEnd};
 
     return NewSlit(end, route);
@@ -126,7 +125,7 @@ void BridgeGaps(PtrListOfPath2D& curves, const Point2D& meshSize)
 {
     const int32_t count = curves.Count();
     const auto tie = [&](const Path2D& curve, const Point2D& end, const Point2D& onwards) {
-        if (IsClosed(curve) || !LiesInside(end, meshSize))
+        if (IsLoop(curve) || !LiesInside(end, meshSize))
             return;
         bool isTied = false;
         for (int32_t i = 0; i < count; i++) {
@@ -145,7 +144,7 @@ void BridgeGaps(PtrListOfPath2D& curves, const Point2D& meshSize)
     for (int32_t i = 0; i < count; i++) {
         PollRenderCancel();
         Path2D& curve = *curves[i];
-        if (LiesInside(curve.start, meshSize) && IsSamePoint(curve.start, curve.GetEndPoint(), kOvershoot))
+        if (LiesInside(curve.start, meshSize) && Coincide(curve.start, curve.GetEndPoint(), kOvershoot))
             curve.AppendNew(new LineSegment2D(curve.start));
         tie(curve, curve.start, -curve.GetStartTangent());
         tie(curve, curve.GetEndPoint(), curve.GetEndTangent());
@@ -154,7 +153,7 @@ void BridgeGaps(PtrListOfPath2D& curves, const Point2D& meshSize)
 
 bool CloseAlongBorder(Path2D& curve, const Point2D& meshSize, const Spared& isSpared)
 {
-    if (IsClosed(curve))
+    if (IsLoop(curve))
         return true;
     const std::optional<Route> route = RouteHome(curve.start, curve.GetEndPoint(), meshSize, isSpared);
     if (!route)
@@ -167,7 +166,7 @@ bool CloseAlongBorder(Path2D& curve, const Point2D& meshSize, const Spared& isSp
 
 void CloseIntersectionCurve(Path2D& curve, const Point2D& meshSize)
 {
-    if (IsClosed(curve))
+    if (IsLoop(curve))
         return;
     SnapToBorder(curve.start, meshSize);
     SnapToBorder(curve.segments[curve.segments.Count() - 1]->GetEndPoint(), meshSize);

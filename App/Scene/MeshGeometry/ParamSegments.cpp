@@ -61,7 +61,7 @@ std::size_t SegmentIndex::FirstAt(const Point2D& point) const
         const Square high(static_cast<int32_t>(x), StripOf(point.y + kJoinTolerance));
         for (auto end = std::ranges::lower_bound(ends, low, {}, &End::square); end != ends.end() && end->square <= high;
              ++end)
-            if (!taken[end->segment] && IsSamePoint(end->point, point, kJoinTolerance))
+            if (!taken[end->segment] && Coincide(end->point, point, kJoinTolerance))
                 first = std::min(first, end->segment);
     }
     return first;
@@ -129,7 +129,7 @@ void JoinSegmentsIntoPaths(const ParamSegments& segments, PtrListOfPath2D& paths
             continue;
         std::deque<Point2D> line = {segments[i].start, segments[i].end};
         Grow(line, segments, index);
-        if (std::ranges::all_of(line, [&line](const Point2D& point) { return IsSamePoint(point, line.front()); }))
+        if (std::ranges::all_of(line, [&line](const Point2D& point) { return Coincide(point, line.front()); }))
             continue;
         Path2D* const path = new Path2D(line.front());
         paths.Append(path);

@@ -27,10 +27,4 @@ void JoinSegmentsIntoPaths(const ParamSegments& segments, PtrListOfPath2D& paths
 // Where b crosses a; their ends count.
 bool IntersectSegments2D(const ParamSegment& a, const ParamSegment& b, Point2D& crossing);
 
-constexpr float kEndpointTolerance = kSamePoint; // per coordinate
-
-// Whether the two are one point, as the ends of a closed curve are.
-inline bool IsSamePoint(const Point2D& a, const Point2D& b, float tolerance = kEndpointTolerance)
-{
-    return std::fabs(a.x - b.x) < tolerance && std::fabs(a.y - b.y) < tolerance;
-}
+constexpr float kEndpointTolerance = kSamePoint; // per coordinate, between the ends of a closed curve

@@ -73,7 +73,7 @@ int PathCarrier::CarryPath(const Path2D& source)
         from = segment->GetEndPoint();
     }
     // Patches are evaluated in more than one way, so the ends of a closed contour may differ by rounding.
-    if (source.GetEndPoint() == source.start && !target.knots.IsEmpty()) {
+    if (source.EndsAtStart() && !target.knots.IsEmpty()) {
         target.knots[target.knots.Count() - 1]->GetEndPoint() = target.start;
         MarkLastKnot(marksOfStart);
     }

@@ -17,9 +17,7 @@ constexpr float kOffset = 20;       // of a point that is made up to span a plan
 bool ProjectsNearlyCollinear(const Camera& camera, const Vector3& p1, const Vector3& p2, const Vector3& p3)
 {
     const auto directionTo = [&](const Vector3& p) {
-        Point2D direction = Point2DFromPoint3D(camera.Project(p) - camera.Project(p1));
-        Normalize2(direction);
-        return direction;
+        return Normalized(Point2DFromPoint3D(camera.Project(p) - camera.Project(p1)));
     };
     return std::fabs(Dot(directionTo(p2), directionTo(p3))) >= kCollinear;
 }
@@ -81,8 +79,8 @@ std::vector<PlaneFinder::Crossing> PlaneFinder::FindCrossings(const Path2D& outl
         for (int32_t k = 0; k < curve.segments.Count(); k++) {
             Point2D point;
             if (IntersectSegments2D(edge, SegmentOf(curve, k), point) &&
-                (crossings.empty() || !IsSamePoint(point, crossings.back().point)))
-                crossings.push_back({point, IsSamePoint(point, edge.start) ? edge.end : edge.start});
+                (crossings.empty() || !Coincide(point, crossings.back().point)))
+                crossings.push_back({point, Coincide(point, edge.start) ? edge.end : edge.start});
         }
     }
     return crossings;

@@ -41,7 +41,7 @@ struct Curves : PtrListOfPath2D {
     {
         int count = 0;
         for (const Path2D* curve : *this)
-            if (!IsSamePoint(curve->start, curve->GetEndPoint(), 0.001f))
+            if (!Coincide(curve->start, curve->GetEndPoint(), 0.001f))
                 for (const Point2D& end : {curve->start, curve->GetEndPoint()})
                     count += Rect2D(0.001f, 0.001f, mesh.extentU - 0.001f, mesh.extentV - 0.001f).Contains(end);
         return count;
