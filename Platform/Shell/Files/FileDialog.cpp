@@ -93,6 +93,7 @@ bool FileDialog::TakeCommand(int32_t item, uint32_t code)
         return true;
     case kNewFolder:
         MakeFolder();
+        SetFocus(Item(kFileName)); // or Enter would make another
         return true;
     case kPath:
         if (code == CBN_SELCHANGE && chosen(CB_GETCURSEL) < ancestors.size())

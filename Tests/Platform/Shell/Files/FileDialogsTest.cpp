@@ -166,6 +166,15 @@ TEST_F(FileDialogsTest, SavedNamesGetTheirExtension)
     }
 }
 
+TEST_F(FileDialogsTest, EnterSavesIntoTheFolderJustMade)
+{
+    std::strcpy(file, folder.Program("House.vsc").c_str());
+    screen.After(100).Key("Alt+F");
+    screen.After(100).Type("Street");
+    PressKeys(screen, {"Enter", "Enter"});
+    EXPECT_EQ(Save(), "Street\\House.vsc");
+}
+
 TEST_F(FileDialogsTest, ReplacingAFileIsAskedFor)
 {
     folder.Write("House.vsc", "x");
