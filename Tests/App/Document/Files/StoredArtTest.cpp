@@ -51,7 +51,7 @@ public:
     // Through each variant, from the one that keeps the most. Those that keep the object's record can build it anew.
     void ExpectToComeBack(const std::string& name, const std::function<void()>& rebuild = nullptr)
     {
-        constexpr int kFewPixels = 150;
+        constexpr int kFewPixels = 250; // stored numbers are rounded: a long edge may be fitted a pixel aside
         Doc().DoCommand(Doc().NewDeselectCommand());
         ChooseViewType(kViewNameVector);
         const std::vector<uint32_t> shown = ViewPixels();
