@@ -113,9 +113,9 @@ int PathPieces::InsertInto(ArtComplex& container, Artwork& artwork, int nameText
         ArtPath* const piece = static_cast<ArtPath*>(pieces.PopFront());
         piece->path.flags = (piece->path.flags & kOwnFlags) | (source.path.flags & ~kLostFlags);
         piece->TakeFlags(source.flags);
+        piece->Select(kSelectAll, 0); // first, so that the containers count it as it comes
         container.InsertChildAfterCursor(piece);
         inserted++;
-        piece->Select(kSelectAll, 0);
         const std::string name = artwork.MakeUniqueName(nullptr, nameText);
         piece->SetName(name.c_str());
         isNamed = name.empty() || piece->GetName();

@@ -118,6 +118,5 @@ int ArtPath::SplitIntoPaths(ArtList& replaced, int32_t position, RecordList& rec
         replaced.Append(this);
         records.Append(record.release());
     }
-    container.ChildSelectionChanged(0, this);
     return failure;
 }

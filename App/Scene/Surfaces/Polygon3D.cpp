@@ -88,11 +88,11 @@ Vector3 Polygon3D::GetNormal() const
     if (!HasFrame())
         return {};
     const auto fanAt = [this](int32_t i) { return Cross(vertices[i - 1] - vertices[0], vertices[i] - vertices[0]); };
-    const Vector3 first = fanAt(2);
-    Vector3 all = first;
-    for (int32_t i = 3; i < vertexCount; i++)
-        all += fanAt(i);
-    return Normalized(Dot(first, all) < 0 ? -first : first);
+    const Vector3 first = Normalized(fanAt(2));
+    double area = 0; // twice
+    for (int32_t i = 2; i < vertexCount; i++)
+        area += Dot(first, fanAt(i));
+    return area < 0 ? -first : first;
 }
 
 // --- Map space
