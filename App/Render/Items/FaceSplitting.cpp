@@ -25,11 +25,6 @@ Plane PlaneOf(const Path3D& outline)
     return Plane(outline.ComputeNormal(), outline.start);
 }
 
-bool IsSamePoint(const Vector3& a, const Vector3& b)
-{
-    return std::fabs(a.x - b.x) < kSamePoint && std::fabs(a.y - b.y) < kSamePoint && std::fabs(a.z - b.z) < kSamePoint;
-}
-
 // For ends that don't lie on one side of the plane. An end that lies in the plane is the crossing.
 Vector3 CrossingOf(const Plane& plane, const Vector3& from, const Vector3& to)
 {
@@ -63,7 +58,7 @@ std::optional<std::array<ChordCrossing, 2>> CrossChords(const Plane& plane, int3
         side = -side;
         crossings[found++] = {CrossingOf(plane, cornerAt(corner - 1), end), corner};
         if (found == crossings.size())
-            return IsSamePoint(crossings[0].point, crossings[1].point) ? std::nullopt : std::optional(crossings);
+            return Coincide(crossings[0].point, crossings[1].point) ? std::nullopt : std::optional(crossings);
     }
     return std::nullopt;
 }
@@ -189,7 +184,7 @@ std::optional<LineSegment3D> RenderItem::RegionIntersectionSegment(const Region3
         for (const Vector3& point : std::span(points.data(), CrossKnot(*outline, i, regionPlane, points))) {
             if (!first)
                 first = point;
-            else if (!IsSamePoint(*first, point))
+            else if (!Coincide(*first, point))
                 return LineSegment3D{*first, point};
         }
     }
