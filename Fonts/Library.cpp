@@ -2,7 +2,7 @@
 #include "Fonts/FontTrap.h"
 #include "Fonts/SBFont.h"
 #include "Fonts/Server/GlyphCache.h"
-#include "Platform/Gdi/FontFiles.h"
+#include "Platform/Gdi/Text/FontFiles.h"
 
 #include <algorithm>
 #include <filesystem>

@@ -7,7 +7,7 @@
 #include "App/PlugIn/Core/KVPlugins.h"
 #include "App/PlugIn/Views/BuiltInViews.h"
 #include "App/System/Failure.h"
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Paths.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 

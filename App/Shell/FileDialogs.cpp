@@ -7,7 +7,7 @@
 #include "App/Framework/Windows/Window.h"
 #include "App/PlugIn/FileFormatRegistry.h"
 #include "Platform/Gdi/Drawing.h"
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Shell/CommonDialogs.h"
 #include "Platform/User/User.h"
 #include "Resources/ResourceIds.h"

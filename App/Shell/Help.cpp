@@ -3,7 +3,7 @@
 #include "App/Framework/Application/DataFiles.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "App/Shell/WebBrowser.h"
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Shell/Browser.h"
 #include "Platform/Shell/DesktopBrowser.h"
 #include "Resources/StringIds.h"

@@ -2,9 +2,9 @@
 
 #include "App/Framework/Application/DataFiles.h"
 #include "App/Shell/Start/Registration.h"
-#include "Platform/Kernel/Files.h"
-#include "Platform/Kernel/Modules.h"
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Files.h"
+#include "Platform/Kernel/Files/Paths.h"
+#include "Platform/Kernel/Modules/Modules.h"
 #include "Platform/Shell/Browser.h"
 #include "Platform/Shell/Exchange/Clipboard.h"
 #include "Platform/User/Windows/Windows.h"

@@ -1,7 +1,7 @@
 #include "Platform/Gdi/ContextRecord.h"
 
-#include "Platform/Gdi/Dither.h"
 #include "Platform/Gdi/HandleTable.h"
+#include "Platform/Gdi/Pixels/Dither.h"
 
 #include <cmath>
 

@@ -1,5 +1,5 @@
 #include "Platform/Gdi/Drawing.h"
-#include "Platform/Gdi/Painting.h"
+#include "Platform/Gdi/Pixels/Painting.h"
 
 namespace {
 

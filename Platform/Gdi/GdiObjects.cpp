@@ -1,6 +1,6 @@
 #include "Platform/Gdi/HandleTable.h"
 #include "Platform/Gdi/ObjectRecords.h"
-#include "Platform/Gdi/TextFont.h"
+#include "Platform/Gdi/Text/TextFont.h"
 
 #include <map>
 

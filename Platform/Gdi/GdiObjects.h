@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Platform/Kernel/Modules.h"
-#include "Platform/Kernel/NameOrNumber.h"
+#include "Platform/Kernel/Modules/Modules.h"
+#include "Platform/Kernel/Modules/NameOrNumber.h"
 #include "Platform/Kernel/PixelRect.h"
 
 // What is drawn with, and what is drawn on. One kind of handle, so that SelectObject takes and answers them all.

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Platform/Gdi/PixelBlock.h"
-#include "Platform/Gdi/PixelRegion.h"
+#include "Platform/Gdi/Pixels/PixelBlock.h"
+#include "Platform/Gdi/Pixels/PixelRegion.h"
 
 #include <memory>
 #include <vector>

@@ -1,5 +1,5 @@
 #include "Platform/Gdi/Drawing.h"
-#include "Platform/Gdi/Strokes.h"
+#include "Platform/Gdi/Pixels/Strokes.h"
 
 #include <cmath>
 #include <utility>

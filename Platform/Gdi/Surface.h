@@ -2,7 +2,7 @@
 
 #include "Graphics/Raster/PixelAccess.h"
 #include "Platform/Gdi/GdiObjects.h"
-#include "Platform/Gdi/PixelRegion.h"
+#include "Platform/Gdi/Pixels/PixelRegion.h"
 
 #include <memory>
 #include <vector>

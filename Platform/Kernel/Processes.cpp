@@ -1,8 +1,8 @@
 #include "Platform/Kernel/Processes.h"
 
+#include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Kernel/LastError.h"
-#include "Platform/Kernel/Modules.h"
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Modules/Modules.h"
 #include "Platform/Kernel/TextCode.h"
 
 #include <cerrno>

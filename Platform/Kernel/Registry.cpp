@@ -1,10 +1,10 @@
 #include "Platform/Kernel/Registry.h"
 
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Paths.h"
+#include "Platform/Kernel/Files/UserFolders.h"
 #include "Platform/Kernel/Processes.h"
 #include "Platform/Kernel/RegistryFile.h"
 #include "Platform/Kernel/TextCode.h"
-#include "Platform/Kernel/UserFolders.h"
 
 #include <algorithm>
 #include <cerrno>

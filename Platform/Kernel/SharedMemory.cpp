@@ -1,9 +1,9 @@
 #include "Platform/Kernel/SharedMemory.h"
 
-#include "Platform/Kernel/FileNames.h"
+#include "Platform/Kernel/Files/FileNames.h"
+#include "Platform/Kernel/Files/UserFolders.h"
 #include "Platform/Kernel/KernelObject.h"
 #include "Platform/Kernel/LastError.h"
-#include "Platform/Kernel/UserFolders.h"
 
 #include <cerrno>
 #include <chrono>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Platform/Kernel/Files.h"
+#include "Platform/Kernel/Files/Files.h"
 
 // A section of memory that running instances of the program share under a name. It dies with its last handle.
 constexpr uint32_t PAGE_READWRITE = 4;

@@ -1,7 +1,7 @@
 #include "Platform/Shell/Browser.h"
 
-#include "Platform/Kernel/Files.h"
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Files.h"
+#include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Kernel/TextCode.h"
 #include "Platform/Shell/DesktopBrowser.h"
 #include "Platform/Shell/Exchange/Clipboard.h"

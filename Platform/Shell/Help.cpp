@@ -1,5 +1,5 @@
-#include "Platform/Kernel/Files.h"
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Files.h"
+#include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Shell/Browser.h"
 #include "Platform/Shell/DesktopBrowser.h"
 #include "Platform/Shell/MessageDialog.h"

@@ -1,7 +1,7 @@
 #include "Platform/Shell/MessageDialog.h"
 
 #include "Platform/Gdi/DeviceContexts.h"
-#include "Platform/Gdi/TextDrawing.h"
+#include "Platform/Gdi/Text/TextDrawing.h"
 #include "Platform/Shell/ShellDialog.h"
 #include "Platform/User/Input/Input.h"
 

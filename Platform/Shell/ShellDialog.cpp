@@ -1,6 +1,6 @@
 #include "Platform/Shell/ShellDialog.h"
 
-#include "Platform/Kernel/RecordWriter.h"
+#include "Platform/Kernel/Modules/RecordWriter.h"
 #include "Platform/User/Input/Input.h"
 
 intptr_t ShellDialog::Run(WindowHandle owner, const std::string& title, const std::vector<Control>& controls,

@@ -1,4 +1,4 @@
-#include "Platform/Kernel/RecordWriter.h"
+#include "Platform/Kernel/Modules/RecordWriter.h"
 #include "Resources/Compiler/ResourceCompiler.h"
 
 #include <png.h>

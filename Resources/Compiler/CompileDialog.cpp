@@ -1,4 +1,4 @@
-#include "Platform/Kernel/RecordWriter.h"
+#include "Platform/Kernel/Modules/RecordWriter.h"
 #include "Platform/User/Dialogs/Dialogs.h"
 #include "Resources/Compiler/ResourceCompiler.h"
 

@@ -1,5 +1,5 @@
-#include "Platform/Kernel/RecordWriter.h"
-#include "Platform/Kernel/ResourceRecords.h"
+#include "Platform/Kernel/Modules/RecordWriter.h"
+#include "Platform/Kernel/Modules/ResourceRecords.h"
 #include "Platform/User/Menus/Menus.h"
 #include "Resources/Compiler/ResourceCompiler.h"
 

@@ -1,7 +1,7 @@
 #include "Resources/Compiler/ResourceCompiler.h"
 
-#include "Platform/Kernel/ResourceTable.h"
-#include "Platform/Kernel/Resources.h"
+#include "Platform/Kernel/Modules/ResourceTable.h"
+#include "Platform/Kernel/Modules/Resources.h"
 #include "Platform/Kernel/TextCode.h"
 
 #include <list>

@@ -2,7 +2,7 @@
 #include "App/Art/Text/FontNames.h"
 #include "App/Art/Text/FontValue.h"
 #include "App/Art/UserInterface.h"
-#include "Platform/Kernel/Directory.h"
+#include "Platform/Kernel/Files/Directory.h"
 #include "Resources/StringIds.h"
 
 #include <algorithm>

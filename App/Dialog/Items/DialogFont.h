@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Platform/Gdi/DeviceContexts.h"
-#include "Platform/Gdi/TextDrawing.h"
+#include "Platform/Gdi/Text/TextDrawing.h"
 
 #include <string_view>
 

@@ -1,6 +1,6 @@
 #include "App/Dialog/Items/SmoothPicture.h"
 
-#include "Platform/Gdi/Bitmaps.h"
+#include "Platform/Gdi/Pictures/Bitmaps.h"
 
 #include <algorithm>
 #include <cmath>

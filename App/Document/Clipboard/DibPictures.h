@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Platform/Gdi/Bitmaps.h"
+#include "Platform/Gdi/Pictures/Bitmaps.h"
 #include "Platform/Kernel/GlobalMemory.h"
 
 #include <memory>

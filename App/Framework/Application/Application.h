@@ -4,7 +4,7 @@
 #include "App/Framework/Services/Menu.h"
 #include "App/Geometry/IntRect.h"
 #include "Platform/Kernel/FourCC.h"
-#include "Platform/Kernel/Modules.h"
+#include "Platform/Kernel/Modules/Modules.h"
 #include "Platform/User/Windows/Windows.h"
 
 #include <functional>

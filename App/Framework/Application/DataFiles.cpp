@@ -2,9 +2,9 @@
 
 #include "App/Framework/Services/UIStrings.h"
 #include "App/IO/Streams/FileStreams.h"
-#include "Platform/Kernel/Modules.h"
-#include "Platform/Kernel/Paths.h"
-#include "Platform/Kernel/UserFolders.h"
+#include "Platform/Kernel/Files/Paths.h"
+#include "Platform/Kernel/Files/UserFolders.h"
+#include "Platform/Kernel/Modules/Modules.h"
 #include "Resources/StringIds.h"
 
 std::string ProgramFilePath()

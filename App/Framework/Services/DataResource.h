@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Platform/Kernel/ResourceRecords.h"
-#include "Platform/Kernel/Resources.h"
+#include "Platform/Kernel/Modules/ResourceRecords.h"
+#include "Platform/Kernel/Modules/Resources.h"
 
 #include <optional>
 

@@ -9,7 +9,7 @@
 #include "App/Framework/Windows/Window.h"
 #include "App/System/Scratch.h"
 #include "Platform/Gdi/Gdi.h"
-#include "Platform/Kernel/Resources.h"
+#include "Platform/Kernel/Modules/Resources.h"
 #include "Platform/User/User.h"
 
 namespace {

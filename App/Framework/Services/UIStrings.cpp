@@ -1,9 +1,9 @@
 #include "App/Framework/Services/UIStrings.h"
 
 #include "App/Framework/Application/Application.h"
-#include "Platform/Gdi/TextDrawing.h"
+#include "Platform/Gdi/Text/TextDrawing.h"
 #include "Platform/Kernel/Locale.h"
-#include "Platform/Kernel/Resources.h"
+#include "Platform/Kernel/Modules/Resources.h"
 #include "Resources/StringIds.h"
 
 #include <charconv>

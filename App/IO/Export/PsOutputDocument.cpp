@@ -6,7 +6,7 @@
 #include "App/IO/Export/CustomColorComment.h"
 #include "App/IO/Export/FormatLevel.h"
 #include "App/IO/Export/PsOutput.h"
-#include "Platform/Kernel/Resources.h"
+#include "Platform/Kernel/Modules/Resources.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "App/IO/Streams/FileSpec.h"
 #include "App/IO/Streams/FileTypes.h"
-#include "Platform/Kernel/Files.h"
+#include "Platform/Kernel/Files/Files.h"
 
 // Streams on the file of a FileSpec. They are never null: a file that can't be opened gives a stream in a
 // failed state. Text is written with CR LF and read with any line end.

@@ -1,7 +1,7 @@
 #include "App/IO/Streams/OutputFile.h"
 
 #include "App/IO/Streams/FileStreams.h"
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Paths.h"
 
 // A backup that an earlier crash has left may be all that there is of somebody's work.
 static std::string FreeBackupPath(const std::string& path)

@@ -2,7 +2,7 @@
 
 #include "App/System/Scratch.h"
 #include "Platform/Gdi/Printing.h"
-#include "Platform/Kernel/Modules.h"
+#include "Platform/Kernel/Modules/Modules.h"
 
 #include <algorithm>
 #include <cstring>

@@ -7,7 +7,7 @@
 #include "App/PlugIn/Core/KVSendMessage.h"
 #include "App/PlugIn/Core/KVStringPool.h"
 #include "App/PlugIn/Core/KVSuites.h"
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Paths.h"
 
 #include <cstdlib>
 

@@ -2,9 +2,9 @@
 
 #include "App/PlugIn/Core/KVPlugins.h"
 #include "App/PlugIn/Core/PiPL.h"
-#include "Platform/Kernel/Files.h"
-#include "Platform/Kernel/Paths.h"
-#include "Platform/Kernel/Resources.h"
+#include "Platform/Kernel/Files/Files.h"
+#include "Platform/Kernel/Files/Paths.h"
+#include "Platform/Kernel/Modules/Resources.h"
 
 #include <cstring>
 #include <filesystem>

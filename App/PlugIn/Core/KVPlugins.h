@@ -1,7 +1,7 @@
 #pragma once
 
 #include "App/PlugIn/Core/KVList.h"
-#include "Platform/Kernel/Modules.h"
+#include "Platform/Kernel/Modules/Modules.h"
 
 // A file with a PiPL resource, or a built-in plug-in whose entry lies in the program.
 struct KVPlugin {

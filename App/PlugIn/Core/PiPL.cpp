@@ -1,6 +1,6 @@
 #include "App/PlugIn/Core/PiPL.h"
 
-#include "Platform/Kernel/Resources.h"
+#include "Platform/Kernel/Modules/Resources.h"
 
 #include <cstring>
 

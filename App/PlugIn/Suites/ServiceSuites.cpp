@@ -7,7 +7,7 @@
 #include "App/PlugIn/Core/KVAccess.h"
 #include "App/PlugIn/Suites/HostSuites.h"
 #include "App/PlugIn/Suites/Slot.h"
-#include "Platform/Kernel/Resources.h"
+#include "Platform/Kernel/Modules/Resources.h"
 #include "Resources/StringIds.h"
 
 #include <cstdio>

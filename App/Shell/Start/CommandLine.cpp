@@ -1,6 +1,6 @@
 #include "App/Shell/Start/CommandLine.h"
 
-#include "Platform/Kernel/Files.h"
+#include "Platform/Kernel/Files/Files.h"
 #include "Platform/Kernel/Locale.h"
 
 static bool BeginsPath(std::string_view text)

@@ -1,9 +1,9 @@
 #include "App/Shell/Start/DesktopEntry.h"
 
 #include "App/Framework/Application/DataFiles.h"
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Paths.h"
+#include "Platform/Kernel/Files/UserFolders.h"
 #include "Platform/Kernel/Processes.h"
-#include "Platform/Kernel/UserFolders.h"
 #include "Platform/Shell/RunProgram.h"
 #include "Platform/Shell/ShellScript.h"
 

@@ -4,7 +4,7 @@
 #include "App/Shell/MainApplication.h"
 #include "App/Shell/Start/HandOver.h"
 #include "App/Shell/Start/Registration.h"
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Shell/Exchange/Ole.h"
 
 #include <cstdio>

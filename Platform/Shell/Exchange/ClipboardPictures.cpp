@@ -1,9 +1,9 @@
 #include "Platform/Shell/Exchange/ClipboardPictures.h"
 
 #include "Platform/Gdi/DeviceContexts.h"
-#include "Platform/Gdi/DibPixels.h"
 #include "Platform/Gdi/Drawing.h"
-#include "Platform/Gdi/PngPicture.h"
+#include "Platform/Gdi/Pictures/DibPixels.h"
+#include "Platform/Gdi/Pictures/PngPicture.h"
 
 #include <cmath>
 #include <cstring>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Platform/Gdi/Bitmaps.h"
 #include "Platform/Gdi/Metafiles.h"
+#include "Platform/Gdi/Pictures/Bitmaps.h"
 
 #include <string>
 #include <string_view>

@@ -1,4 +1,4 @@
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Shell/Exchange/Clipboard.h"
 #include "Platform/Shell/Exchange/ClipboardData.h"
 #include "Platform/Shell/Exchange/DesktopFormats.h"

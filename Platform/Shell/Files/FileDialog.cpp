@@ -1,6 +1,6 @@
 #include "Platform/Shell/Files/FileDialog.h"
 
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Kernel/TextCode.h"
 #include "Platform/Shell/Files/FileDialogItems.h"
 #include "Platform/Shell/Files/NameDialog.h"

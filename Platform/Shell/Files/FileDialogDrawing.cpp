@@ -1,6 +1,6 @@
 #include "Platform/Gdi/DeviceContexts.h"
 #include "Platform/Gdi/Drawing.h"
-#include "Platform/Gdi/TextDrawing.h"
+#include "Platform/Gdi/Text/TextDrawing.h"
 #include "Platform/Shell/Files/FileDialog.h"
 #include "Platform/Shell/Files/FileDialogItems.h"
 #include "Platform/Shell/Files/FileIcons.h"

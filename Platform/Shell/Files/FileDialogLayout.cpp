@@ -1,5 +1,5 @@
-#include "Platform/Kernel/RecordWriter.h"
-#include "Platform/Kernel/Resources.h"
+#include "Platform/Kernel/Modules/RecordWriter.h"
+#include "Platform/Kernel/Modules/Resources.h"
 #include "Platform/Shell/Files/FileDialog.h"
 #include "Platform/Shell/Files/FileDialogItems.h"
 #include "Platform/User/Dialogs/DialogTemplate.h"

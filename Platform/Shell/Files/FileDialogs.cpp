@@ -1,4 +1,4 @@
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Shell/DialogError.h"
 #include "Platform/Shell/Files/FileDialog.h"
 #include "Platform/Shell/ShellScript.h"

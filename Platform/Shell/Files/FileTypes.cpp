@@ -1,6 +1,6 @@
 #include "Platform/Shell/Files/FileTypes.h"
 
-#include "Platform/Kernel/FileNames.h"
+#include "Platform/Kernel/Files/FileNames.h"
 #include "Platform/Kernel/Registry.h"
 
 #include <algorithm>

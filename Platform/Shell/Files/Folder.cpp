@@ -1,8 +1,8 @@
 #include "Platform/Shell/Files/Folder.h"
 
-#include "Platform/Kernel/FileNames.h"
-#include "Platform/Kernel/Files.h"
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/FileNames.h"
+#include "Platform/Kernel/Files/Files.h"
+#include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Kernel/TextCode.h"
 
 #include <algorithm>

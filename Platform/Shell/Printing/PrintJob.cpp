@@ -1,10 +1,10 @@
 #include "Platform/Shell/Printing/PrintJob.h"
 
 #include "Platform/Gdi/DeviceContexts.h"
+#include "Platform/Kernel/Files/Paths.h"
+#include "Platform/Kernel/Files/UserFolders.h"
 #include "Platform/Kernel/LastError.h"
-#include "Platform/Kernel/Paths.h"
 #include "Platform/Kernel/TextCode.h"
-#include "Platform/Kernel/UserFolders.h"
 #include "Platform/Shell/MessageDialog.h"
 #include "Platform/Shell/Printing/Printers.h"
 #include "Platform/Shell/RunProgram.h"

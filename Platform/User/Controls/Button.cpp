@@ -1,6 +1,6 @@
 #include "Platform/Gdi/DeviceContexts.h"
 #include "Platform/Gdi/Drawing.h"
-#include "Platform/Gdi/TextDrawing.h"
+#include "Platform/Gdi/Text/TextDrawing.h"
 #include "Platform/User/Controls/ControlBase.h"
 #include "Platform/User/Controls/ControlGlyphs.h"
 #include "Platform/User/Controls/ControlGroup.h"

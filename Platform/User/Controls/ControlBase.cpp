@@ -1,8 +1,8 @@
 #include "Platform/User/Controls/ControlBase.h"
 
 #include "Platform/Gdi/DeviceContexts.h"
-#include "Platform/Gdi/TextDrawing.h"
-#include "Platform/Kernel/FileNames.h"
+#include "Platform/Gdi/Text/TextDrawing.h"
+#include "Platform/Kernel/Files/FileNames.h"
 #include "Platform/User/Controls/SystemClasses.h"
 #include "Platform/User/Input/MessageLoop.h"
 

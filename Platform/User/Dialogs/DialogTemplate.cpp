@@ -1,7 +1,7 @@
 #include "Platform/User/Dialogs/DialogTemplate.h"
 
-#include "Platform/Kernel/ResourceRecords.h"
-#include "Platform/Kernel/Resources.h"
+#include "Platform/Kernel/Modules/ResourceRecords.h"
+#include "Platform/Kernel/Modules/Resources.h"
 
 // Templates come without their size. What the program made itself is well-formed and never as long as this.
 static constexpr size_t kLongest = 1 << 20;

@@ -1,6 +1,6 @@
 #include "Platform/User/Dialogs/Dialogs.h"
 
-#include "Platform/Gdi/TextDrawing.h"
+#include "Platform/Gdi/Text/TextDrawing.h"
 #include "Platform/User/Dialogs/DialogState.h"
 #include "Platform/User/Dialogs/DialogTemplate.h"
 #include "Platform/User/Input/Input.h"

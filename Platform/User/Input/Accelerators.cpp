@@ -1,4 +1,4 @@
-#include "Platform/Kernel/ResourceRecords.h"
+#include "Platform/Kernel/Modules/ResourceRecords.h"
 #include "Platform/User/Input/Input.h"
 #include "Platform/User/Menus/MenuRecord.h"
 #include "Platform/User/Windows/WindowTree.h"

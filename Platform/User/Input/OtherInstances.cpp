@@ -1,6 +1,6 @@
 #include "Platform/User/Input/OtherInstances.h"
 
-#include "Platform/Kernel/UserFolders.h"
+#include "Platform/Kernel/Files/UserFolders.h"
 #include "Platform/User/Input/MessageLoop.h"
 #include "Platform/User/ScreenAccess.h"
 

@@ -2,7 +2,7 @@
 
 #include "Platform/Gdi/DeviceContexts.h"
 #include "Platform/Gdi/Drawing.h"
-#include "Platform/Gdi/TextDrawing.h"
+#include "Platform/Gdi/Text/TextDrawing.h"
 #include "Platform/User/Controls/AccessKey.h"
 #include "Platform/User/Controls/ControlBase.h"
 #include "Platform/User/Input/Input.h"

@@ -1,4 +1,4 @@
-#include "Platform/Kernel/ResourceRecords.h"
+#include "Platform/Kernel/Modules/ResourceRecords.h"
 #include "Platform/User/Menus/Menus.h"
 
 static constexpr int32_t kDeepest = 16; // menu within menu

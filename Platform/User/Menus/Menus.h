@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Platform/Kernel/Resources.h"
+#include "Platform/Kernel/Modules/Resources.h"
 #include "Platform/User/Input/MessageLoop.h"
 
 // Items go by their command id, which is looked for through the whole tree, or by their position from 0.

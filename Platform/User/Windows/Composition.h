@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Platform/Gdi/PixelRegion.h"
+#include "Platform/Gdi/Pixels/PixelRegion.h"
 #include "Platform/Screen/PlatformScreen.h"
 
 // The picture that the screen shows, put together from the surfaces of the top-level windows.

@@ -1,6 +1,6 @@
 #include "Platform/User/Windows/NativeFrame.h"
 
-#include "Platform/Kernel/FileNames.h"
+#include "Platform/Kernel/Files/FileNames.h"
 #include "Platform/User/Input/EndRequests.h"
 #include "Platform/User/Input/MessageLoop.h"
 #include "Platform/User/Input/OtherInstances.h"

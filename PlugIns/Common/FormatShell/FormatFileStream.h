@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Platform/Kernel/Files.h"
+#include "Platform/Kernel/Files/Files.h"
 #include "PlugIns/Common/FormatShell/FormatStream.h"
 
 // A file that nobody else can open while this stream has it.

@@ -1,6 +1,6 @@
 #include "PlugIns/Common/FormatShell/FormatStream.h"
 
-#include "Platform/Kernel/Files.h"
+#include "Platform/Kernel/Files/Files.h"
 #include "PlugIns/Common/FormatShell/FormatErrors.h"
 
 #include <algorithm>

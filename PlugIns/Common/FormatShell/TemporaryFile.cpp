@@ -1,6 +1,6 @@
 #include "PlugIns/Common/FormatShell/TemporaryFile.h"
 
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Paths.h"
 #include "PlugIns/Common/FormatShell/FormatErrors.h"
 
 #include <cerrno>

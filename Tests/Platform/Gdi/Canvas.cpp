@@ -1,6 +1,6 @@
 #include "Tests/Platform/Gdi/Canvas.h"
 
-#include "Platform/Gdi/SystemIcons.h"
+#include "Platform/Gdi/Pictures/SystemIcons.h"
 
 #include <random>
 

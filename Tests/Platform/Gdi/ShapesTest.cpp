@@ -1,4 +1,4 @@
-#include "Platform/Gdi/LinePixels.h"
+#include "Platform/Gdi/Pixels/LinePixels.h"
 #include "Tests/Platform/Gdi/Canvas.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
 #include "Platform/Kernel/Locale.h"
-#include "Platform/Kernel/Modules.h"
+#include "Platform/Kernel/Modules/Modules.h"
 #include "Tests/Platform/Kernel/TemporaryFolder.h"
 
 #include <filesystem>

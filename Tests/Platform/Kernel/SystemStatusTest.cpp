@@ -1,5 +1,5 @@
 #include "Platform/Kernel/Clock.h"
-#include "Platform/Kernel/Directory.h"
+#include "Platform/Kernel/Files/Directory.h"
 #include "Platform/Kernel/Language.h"
 #include "Platform/Kernel/MemoryStatus.h"
 

@@ -1,6 +1,6 @@
 #include "Tests/Platform/Kernel/TemporaryFolder.h"
 
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Paths.h"
 
 #include <cstdlib>
 #include <filesystem>

@@ -1,5 +1,5 @@
 #include "Platform/Shell/Browser.h"
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Shell/DesktopBrowser.h"
 #include "Platform/Shell/Exchange/Clipboard.h"
 #include "Platform/Shell/ShellScript.h"

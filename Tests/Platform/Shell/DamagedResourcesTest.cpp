@@ -1,6 +1,6 @@
 #include "Platform/Gdi/Gdi.h"
-#include "Platform/Kernel/Paths.h"
-#include "Platform/Kernel/ResourceTable.h"
+#include "Platform/Kernel/Files/Paths.h"
+#include "Platform/Kernel/Modules/ResourceTable.h"
 #include "Platform/User/Dialogs/Dialogs.h"
 #include "Platform/User/Menus/Menus.h"
 #include "Tests/Platform/Kernel/TemporaryFolder.h"

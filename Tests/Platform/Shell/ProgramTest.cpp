@@ -1,4 +1,4 @@
-#include "Platform/Gdi/PngPicture.h"
+#include "Platform/Gdi/Pictures/PngPicture.h"
 #include "Platform/Shell/ShellScript.h"
 #include "Tests/Platform/Kernel/TemporaryFolder.h"
 #include "Tests/Platform/Shell/PressKeys.h"

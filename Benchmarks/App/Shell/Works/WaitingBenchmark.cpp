@@ -1,6 +1,6 @@
 #include "App/Commands/Notices.h"
 #include "App/Framework/Application/DataFiles.h"
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Paths.h"
 #include "Tests/App/Shell/Works/Workshop.h"
 #include "Tests/Platform/Screen/Process.h"
 #include "Tests/Platform/Screen/VirtualDisplay.h"

@@ -1,4 +1,4 @@
-#include "Platform/Kernel/RecordWriter.h"
+#include "Platform/Kernel/Modules/RecordWriter.h"
 #include "Platform/Screen/ScriptedScreen.h"
 #include "Platform/User/Dialogs/Dialogs.h"
 #include "Platform/User/ScreenAccess.h"

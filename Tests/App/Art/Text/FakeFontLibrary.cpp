@@ -1,6 +1,6 @@
 #include "Tests/App/Art/Text/FakeFontLibrary.h"
 
-#include "Platform/Kernel/Directory.h"
+#include "Platform/Kernel/Files/Directory.h"
 
 #include <algorithm>
 #include <cstring>

@@ -3,7 +3,7 @@
 #include "App/Art/UserInterface.h"
 #include "App/System/AllocationFault.h"
 #include "App/System/StringList.h"
-#include "Platform/Kernel/Directory.h"
+#include "Platform/Kernel/Files/Directory.h"
 #include "Tests/App/Art/Text/FakeFontLibrary.h"
 
 #include <gtest/gtest.h>

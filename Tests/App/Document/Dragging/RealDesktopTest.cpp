@@ -1,5 +1,5 @@
 #include "App/Framework/Application/DataFiles.h"
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Shell/Exchange/ClipboardPictures.h"
 #include "Tests/App/Document/Placing/SampleFiles.h"
 #include "Tests/Platform/Screen/Process.h"

@@ -5,7 +5,7 @@
 #include "App/PlugIn/Core/KVPlugins.h"
 #include "App/PlugIn/FileFormatRegistry.h"
 #include "App/System/ScopedValue.h"
-#include "Platform/Kernel/Files.h"
+#include "Platform/Kernel/Files/Files.h"
 #include "Tests/App/Document/PaintedPage.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Document/Clipboard/GlobalBlocks.h"
-#include "Platform/Gdi/Bitmaps.h"
+#include "Platform/Gdi/Pictures/Bitmaps.h"
 #include "Tests/App/Document/DocumentFixture.h"
 
 // A square of 100 points in the custom colour "Sea", which has that much cyan.

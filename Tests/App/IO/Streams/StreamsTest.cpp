@@ -4,7 +4,7 @@
 #include "App/System/AllocationFault.h"
 #include "Platform/Gdi/DeviceContexts.h"
 #include "Platform/Gdi/Printing.h"
-#include "Platform/Kernel/Modules.h"
+#include "Platform/Kernel/Modules/Modules.h"
 #include "Tests/Platform/Kernel/TemporaryFolder.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
 #include "Platform/User/Menus/Menus.h"
-#include "Platform/Kernel/ResourceRecords.h"
+#include "Platform/Kernel/Modules/ResourceRecords.h"
 #include "Platform/Screen/Keys.h"
 #include "Platform/User/Controls/AccessKey.h"
 #include "Resources/MenuCommandId.h"

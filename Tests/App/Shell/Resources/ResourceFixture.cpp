@@ -1,6 +1,6 @@
 #include "Tests/App/Shell/Resources/ResourceFixture.h"
 
-#include "Platform/Kernel/ResourceRecords.h"
+#include "Platform/Kernel/Modules/ResourceRecords.h"
 
 #include <filesystem>
 #include <fstream>

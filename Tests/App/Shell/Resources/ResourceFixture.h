@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Platform/Kernel/Resources.h"
+#include "Platform/Kernel/Modules/Resources.h"
 
 #include <gtest/gtest.h>
 #include <map>

@@ -1,5 +1,5 @@
 #include "App/Framework/Application/DataFiles.h"
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Paths.h"
 #include "Resources/MenuCommandId.h"
 #include "Tests/App/Shell/ProgramFixture.h"
 #include "Tests/Platform/Screen/Process.h"

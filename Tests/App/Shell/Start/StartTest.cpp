@@ -1,7 +1,7 @@
 #include "App/Framework/Application/DataFiles.h"
 #include "App/Shell/Start/HandOver.h"
 #include "App/Shell/Start/Registration.h"
-#include "Platform/Kernel/Paths.h"
+#include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Kernel/SharedMemory.h"
 #include "Resources/MenuCommandId.h"
 #include "Tests/App/Shell/PlainProgram.h"

@@ -1,6 +1,6 @@
 #include "Tests/Platform/User/Dialogs/DialogSource.h"
 
-#include "Platform/Kernel/RecordWriter.h"
+#include "Platform/Kernel/Modules/RecordWriter.h"
 
 DialogSource::DialogSource(PixelSize size, uint32_t style, uint32_t exStyle)
     : size(size),

@@ -1,5 +1,5 @@
-#include "Platform/Kernel/RecordWriter.h"
-#include "Platform/Kernel/ResourceTable.h"
+#include "Platform/Kernel/Modules/RecordWriter.h"
+#include "Platform/Kernel/Modules/ResourceTable.h"
 #include "Tests/Platform/Kernel/TemporaryFolder.h"
 #include "Tests/Platform/User/Menus/MenuSource.h"
 

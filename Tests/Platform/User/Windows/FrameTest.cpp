@@ -1,4 +1,4 @@
-#include "Platform/Kernel/Modules.h"
+#include "Platform/Kernel/Modules/Modules.h"
 #include "Tests/Platform/User/Dialogs/DialogSource.h"
 #include "Tests/Platform/User/Windows/WindowFixture.h"
 

@@ -1,5 +1,5 @@
-#include "Platform/Gdi/Bitmaps.h"
 #include "Platform/Gdi/Drawing.h"
+#include "Platform/Gdi/Pictures/Bitmaps.h"
 #include "Platform/Gdi/Surface.h"
 #include "Tests/Platform/User/Windows/WindowFixture.h"
 

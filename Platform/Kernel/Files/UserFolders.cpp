@@ -1,0 +1,54 @@
+#include "Platform/Kernel/Files/UserFolders.h"
+
+#include "Platform/Kernel/Files/Directory.h"
+
+#include <cstdlib>
+#include <sys/stat.h>
+#include <unistd.h>
+
+static std::string Variable(const char* name)
+{
+    const char* value = std::getenv(name);
+    return value && *value == '/' ? value : ""; // relative ones don't count
+}
+
+// Where others can write, somebody may have put a folder or a link of that name first.
+static std::string OwnFolder(const std::string& path)
+{
+    struct stat status;
+    mkdir(path.c_str(), 0700);
+    const bool isOurs = lstat(path.c_str(), &status) == 0 && S_ISDIR(status.st_mode) && status.st_uid == geteuid();
+    if (!isOurs || ((status.st_mode & 077) != 0 && chmod(path.c_str(), 0700) != 0))
+        return {};
+    return path;
+}
+
+std::string UserConfigFolder()
+{
+    std::string config = Variable("XDG_CONFIG_HOME");
+    if (config.empty()) {
+        const std::string home = Variable("HOME");
+        if (home.empty())
+            return {};
+        config = home + "/.config";
+    }
+    mkdir(config.c_str(), 0700);
+    const std::string folder = config + "/vertiscape";
+    mkdir(folder.c_str(), 0700);
+    return IsDirectory(folder) ? folder : "";
+}
+
+std::string UserDataFolder()
+{
+    const std::string data = Variable("XDG_DATA_HOME"), home = Variable("HOME");
+    return !data.empty() ? data : !home.empty() ? home + "/.local/share" : "";
+}
+
+std::string UserRuntimeFolder()
+{
+    const std::string runtime = Variable("XDG_RUNTIME_DIR");
+    if (!runtime.empty())
+        if (const std::string folder = OwnFolder(runtime + "/vertiscape"); !folder.empty())
+            return folder;
+    return OwnFolder("/tmp/vertiscape-" + std::to_string(geteuid()));
+}
