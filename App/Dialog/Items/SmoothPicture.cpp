@@ -13,12 +13,6 @@ SmoothPicture::SmoothPicture(int32_t side, const RgbaColor& background)
 {
 }
 
-RgbaColor SmoothPicture::At(int32_t x, int32_t y) const
-{
-    const Pixel& pixel = pixels[y * side + x];
-    return {pixel.red, pixel.green, pixel.blue};
-}
-
 SmoothPicture::Paint SmoothPicture::Plain(const RgbaColor& color)
 {
     return [color](int32_t, int32_t) { return color; };

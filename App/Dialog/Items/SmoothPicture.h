@@ -17,7 +17,6 @@ public:
     SmoothPicture(int32_t side, const RgbaColor& background);
 
     int32_t Side() const { return side; }
-    RgbaColor At(int32_t x, int32_t y) const;
 
     void FillDisc(const Point2D& centre, float radius, const Paint& paint);
     void StrokeCircle(const Point2D& centre, float radius, const Paint& paint); // one pixel wide

@@ -54,9 +54,7 @@ bool DocumentWindow::BuildPopupMenu(Menu& menu, bool)
 
 void DocumentWindow::DoPopupItem(int16_t id)
 {
-    const ObjectEditHelper helper(*this);
-    if (const auto entries = helper.ListEntries(); id >= 1 && id <= std::ssize(entries))
-        entries[id - 1].choose();
+    ObjectEditHelper(*this).EditObject(id);
 }
 
 void DocumentWindow::ShowInfo(const std::string& text, bool hasMenu)

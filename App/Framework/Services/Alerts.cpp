@@ -75,7 +75,7 @@ bool ExceedsInUnits(float first, float second, int decimals)
 
 bool RangeAlert(int index, float value, float low, float high, int decimals)
 {
-    if (!ExceedsInUnits(low, value, decimals) && !ExceedsInUnits(value, high, decimals))
+    if (!IsBelowLimit(InUserUnit(value), InUserUnit(low), decimals) && !ExceedsInUnits(value, high, decimals))
         return false;
     ValueAlert(index, low, high);
     return true;
