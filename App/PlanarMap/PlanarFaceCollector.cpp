@@ -1,7 +1,7 @@
 #include "App/PlanarMap/PlanarFaceCollector.h"
 
 #include "App/Geometry/Contour/BezierSegment2D.h"
-#include "App/Geometry/Contour/ZVPath2D.h"
+#include "App/Geometry/Contour/Knots.h"
 #include "App/PlanarMap/PlanarMapScale.h"
 #include "App/PlanarMap/Support/EngineFailure.h"
 
@@ -82,8 +82,7 @@ void PlanarFaceCollector::LineTo(int32_t x, int32_t y)
 {
     if (!path)
         return;
-    const Point2D end = Unscaled(x, y);
-    NeedsMemory(ZVPath2D::AppendPoint(path.get(), &end));
+    NeedsMemory(Knots(*path).AppendPoint(Unscaled(x, y)));
 }
 
 void PlanarFaceCollector::CurveTo(int32_t x1, int32_t y1, int32_t x2, int32_t y2, int32_t x3, int32_t y3)
@@ -93,7 +92,7 @@ void PlanarFaceCollector::CurveTo(int32_t x1, int32_t y1, int32_t x2, int32_t y2
     const Point2D from = path->GetEndPoint(), control1 = Unscaled(x1, y1), control2 = Unscaled(x2, y2);
     const Point2D end = Unscaled(x3, y3);
     if (control1 == from && control2 == end)
-        NeedsMemory(ZVPath2D::AppendPoint(path.get(), &end));
+        NeedsMemory(Knots(*path).AppendPoint(end));
     else
         NeedsMemory(path->AppendNew(new BezierSegment2D(control1, control2, end)) == 0);
 }
@@ -104,7 +103,7 @@ void PlanarFaceCollector::ClosePath()
         return;
     const Point2D start = path->start;
     if (path->GetEndPoint() != start)
-        NeedsMemory(ZVPath2D::AppendPoint(path.get(), &start));
+        NeedsMemory(Knots(*path).AppendPoint(start));
     if (!face->outline)
         return TakeOutline();
     NeedsMemory(face->AddHole(path.get()));

@@ -1,6 +1,6 @@
 #include "App/PlanarMap/PlanarMapFeeders.h"
 
-#include "App/Geometry/Contour/ZVPath2D.h"
+#include "App/Geometry/Contour/Knots.h"
 #include "App/Geometry/Saturate.h"
 #include "App/PlanarMap/PlanarMapScale.h"
 
@@ -13,13 +13,10 @@ iplpnt Scaled(const Point2D& p)
     return {SaturatingInt(p.x * scale), SaturatingInt(p.y * scale)};
 }
 
-void FeedSegment(PathOperatorTable* in, const Path2D& contour, int32_t knot)
+void FeedSegment(PathOperatorTable* in, const KnotReader<Path2D>& knots, int32_t knot)
 {
-    Point2D from, handle1, handle2, to;
-    ZVPath2D::GetPoint(&contour, knot - 1, &from);
-    ZVPath2D::GetOutHandle(&contour, knot - 1, &handle1);
-    ZVPath2D::GetInHandle(&contour, knot, &handle2);
-    ZVPath2D::GetPoint(&contour, knot, &to);
+    const Point2D from = knots.Anchor(knot - 1), to = knots.Anchor(knot);
+    const Point2D handle1 = knots.OutHandle(knot - 1), handle2 = knots.InHandle(knot);
     const iplpnt p = Scaled(to);
     if (handle1 == from && handle2 == to)
         return in->lineto(in, p.x, p.y);
@@ -32,9 +29,9 @@ void Feed(PathOperatorTable* in, const Path2D& contour)
 {
     const iplpnt start = Scaled(contour.start);
     in->moveto(in, start.x, start.y);
-    const int32_t count = ZVPath2D::CountPoints(&contour);
-    for (int32_t knot = 1; knot < count; ++knot)
-        FeedSegment(in, contour, knot);
+    const KnotReader knots(contour);
+    for (int32_t knot = 1; knot <= knots.Last(); ++knot)
+        FeedSegment(in, knots, knot);
     in->closepath(in);
 }
 

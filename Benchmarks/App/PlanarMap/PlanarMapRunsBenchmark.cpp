@@ -1,4 +1,4 @@
-#include "App/Geometry/Contour/ZVPath2D.h"
+#include "App/Geometry/Contour/Knots.h"
 #include "App/PlanarMap/PlanarFaceCollector.h"
 #include "App/PlanarMap/PlanarMapFeeders.h"
 #include "App/PlanarMap/PlanarMapRuns.h"
@@ -32,7 +32,7 @@ public:
                 if (k == 0)
                     outline.start = p;
                 else
-                    ZVPath2D::AppendPoint(&outline, k < 8 ? &p : &outline.start);
+                    Knots(outline).AppendPoint(k < 8 ? p : outline.start);
             }
             if (curved && i % 4 == 0)
                 Bend(outline);
@@ -49,12 +49,8 @@ public:
 private:
     static void Bend(Path2D& outline)
     {
-        for (int32_t knot = 0; knot < 8; ++knot) {
-            Point2D handle;
-            ZVPath2D::GetPoint(&outline, knot, &handle);
-            handle += {2, 1};
-            ZVPath2D::SetOutHandle(&outline, knot, &handle);
-        }
+        for (int32_t knot = 0; knot < 8; ++knot)
+            Knots(outline).SetOutHandle(knot, outline.GetAnchor(knot) + Point2D(2, 1));
     }
 
     FaceRecordList faces;

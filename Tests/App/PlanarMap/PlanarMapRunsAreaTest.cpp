@@ -1,4 +1,4 @@
-#include "App/Geometry/Contour/ZVPath2D.h"
+#include "App/Geometry/Contour/Knots.h"
 #include "App/PlanarMap/PlanarMapRuns.h"
 #include "Tests/App/PlanarMap/Faces.h"
 
@@ -60,10 +60,10 @@ private:
         for (int i = 1; i <= corners; ++i) {
             const Point2D from = points[i - 1], to = points[i % corners];
             const Point2D handle1 = from + (from - center) * 0.1, handle2 = to + (to - center) * 0.1;
-            ZVPath2D::AppendPoint(star, &to);
+            Knots(*star).AppendPoint(to);
             if (curved) {
-                ZVPath2D::SetOutHandle(star, i - 1, &handle1);
-                ZVPath2D::SetInHandle(star, i, &handle2);
+                Knots(*star).SetOutHandle(i - 1, handle1);
+                Knots(*star).SetInHandle(i, handle2);
             }
         }
         return star;
