@@ -201,8 +201,9 @@ void Snapshot::AddAsStored(const Art& art)
     for (const ColorValue* color : {&paint.fillColor, &paint.strokeColor})
         lines.push_back({"color " + std::to_string(color->kind), Inks(*color), 0.0001f});
     const Rect2D place = art.ExactBounds();
-    constexpr float kSlack = 0.25f;                                                // of matrices with four decimals
-    const uint32_t role = art.flags & kArtMask ? kArtMask : art.flags & kArtGuide; // in a file it has only one
+    constexpr float kSlack = 0.25f;                                                   // of matrices with four decimals
+    const bool canBeGuide = art.GetType() == kTypeArtPath && !(art.flags & kArtMask); // in a file
+    const uint32_t role = art.flags & (canBeGuide ? kArtGuide : kArtMask);
     lines.push_back({"art " + std::to_string(role), {place.x0, place.y0, place.x1, place.y1}, kSlack});
 }
 
