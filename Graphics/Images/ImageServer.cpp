@@ -148,8 +148,6 @@ struct Crossing {
         inside.CutTo(start.x, step.x, bounds.x0 - slackX, bounds.x1 + slackX);
         inside.CutTo(start.y, step.y, bounds.y0 - slackY, bounds.y1 + slackY);
     }
-
-    PVXExactPoint PointOf(int32_t pixel) const { return {start.x + step.x * pixel, start.y + step.y * pixel}; }
 };
 
 // An enlarged image has many rows twice.
@@ -172,7 +170,7 @@ void ImageServerGetRow(void* data, int32_t y, int32_t* x, int32_t* count, uint8_
     *count = inside.end - inside.first;
     if (*count == 0)
         return;
-    const PVXSampleSteps steps(self.image, crossing.PointOf(inside.first), crossing.PointOf(inside.end - 1), *count);
+    const PVXSampleSteps steps(self.image, self.inverse.MapExactly(0.5, y + 0.5), crossing.step, *x, *count);
     if ((*flags & kPVXRowDeviceWanted) && self.direct.deviceBits) {
         int16_t deviceX0;
         std::memcpy(&deviceX0, *row, sizeof deviceX0);

@@ -3,31 +3,40 @@
 #include "Graphics/Devices/PixelFill.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
-// The place of a coordinate along one side of the image. The least is a little inside the first pixel, where it stays
-// when it loses half its fraction.
-int64_t Place(double coordinate, int32_t from, int32_t to)
+// Beyond the largest image, and far from overflowing in a row. No number counts as the least.
+int64_t Limited(double position)
 {
-    const double place = (coordinate - from) * PVXSampleSteps::kOnePixel;
-    const int64_t end = int64_t(to - from) * PVXSampleSteps::kOnePixel;
-    return place >= double(end) ? end - 1 : place > kFixedOne ? int64_t(place) : kFixedOne;
+    constexpr double kFarthest = 65536.0 * PVXSampleSteps::kOnePixel;
+    return int64_t(position > -kFarthest ? std::min(position, kFarthest) : -kFarthest);
+}
+
+// Along one side of the image. The sums are of whole numbers, and so exact.
+void FindWay(double origin, double step, int32_t first, int32_t last, int64_t& position, int64_t& wholeStep)
+{
+    constexpr double kOntoTheNext = kFixedOne; // between two pixels; more than the rounded steps lose in a row
+    const double rounded = std::nearbyint(step * PVXSampleSteps::kOnePixel);
+    position = Limited(std::floor(origin * PVXSampleSteps::kOnePixel) + kOntoTheNext + rounded * first);
+    wholeStep = Limited(rounded);
+    if (wholeStep == 0)
+        position = std::clamp<int64_t>(position, 0, last * PVXSampleSteps::kOnePixel);
 }
 
 } // namespace
 
-PVXSampleSteps::PVXSampleSteps(const PVXImageRecord& image, PVXExactPoint first, PVXExactPoint last, int32_t count)
+PVXSampleSteps::PVXSampleSteps(const PVXImageRecord& image, PVXExactPoint origin, PVXExactPoint step, int32_t first,
+                               int32_t count)
     : base(image.base),
       rowBytes(image.rowBytes),
-      x(Place(first.x, image.bounds.x0, image.bounds.x1)),
-      y(Place(first.y, image.bounds.y0, image.bounds.y1))
+      lastColumn(image.bounds.Width() - 1),
+      lastRow(image.bounds.Height() - 1)
 {
-    const int32_t steps = std::max(count - 1, 1);
-    const int64_t lastY = Place(last.y, image.bounds.y0, image.bounds.y1);
-    stepX = (Place(last.x, image.bounds.x0, image.bounds.x1) - x) / steps;
-    stepY = (lastY - y) / steps;
-    endsInLastRow = std::max(y, lastY) >> 32 == image.bounds.Height() - 1;
+    FindWay(origin.x - image.bounds.x0, step.x, first, lastColumn, x, stepX);
+    FindWay(origin.y - image.bounds.y0, step.y, first, lastRow, y, stepY);
+    endsInLastRow = std::max(y, y + stepY * (count - 1)) >> 32 >= lastRow || lastRow == 0;
 }
 
 namespace {

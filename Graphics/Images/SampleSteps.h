@@ -12,9 +12,9 @@
 // are worked out before the row. Positions have 32 bits of fraction and count from the image's first pixel.
 struct PVXSampleSteps {
     PVXSampleSteps() = default;
-    // From the point of the first device pixel to that of the last one; a point outside the image counts as the nearest
-    // inside, so that no step can leave it.
-    PVXSampleSteps(const PVXImageRecord& image, PVXExactPoint first, PVXExactPoint last, int32_t count);
+    // For `count` device pixels from the column `first` on. `origin` is the point of column 0, so that a pixel has the
+    // same position wherever its row begins. A position outside the image counts as the nearest inside.
+    PVXSampleSteps(const PVXImageRecord& image, PVXExactPoint origin, PVXExactPoint step, int32_t first, int32_t count);
 
     static constexpr int64_t kOnePixel = int64_t(1) << 32;
 
@@ -24,8 +24,13 @@ struct PVXSampleSteps {
         return stepY == 0 && other.stepY == 0 && Row() == other.Row() && x == other.x && stepX == other.stepX;
     }
 
-    int32_t Column() const { return int32_t(x >> 32); }
-    const uint8_t* Row() const { return base + (y >> 32) * rowBytes; }
+    int32_t Column() const { return int32_t(std::clamp<int64_t>(x >> 32, 0, lastColumn)); }
+    const uint8_t* Row() const { return base + std::clamp<int64_t>(y >> 32, 0, lastRow) * rowBytes; }
+    bool IsInsideAfter(int32_t count) const
+    {
+        return uint64_t((x + stepX * count) >> 32) <= uint64_t(lastColumn) &&
+               uint64_t((y + stepY * count) >> 32) <= uint64_t(lastRow);
+    }
     void Skip(int32_t count)
     {
         x += stepX * count;
@@ -34,6 +39,7 @@ struct PVXSampleSteps {
 
     const uint8_t* base;
     ptrdiff_t rowBytes;
+    int32_t lastColumn, lastRow;
     int64_t x, y;
     int64_t stepX, stepY;
     bool endsInLastRow; // or begins there
@@ -54,10 +60,10 @@ PVX_INLINE void ForSamples(PVXSampleSteps steps, int32_t count, Read read)
     }
 }
 
-// Calls read(pixel) for each device pixel, for pixels of whole bytes. The places of sixteen are found at once, in
-// numbers of half the size.
+// The part of ForPixels that does not leave the image. The places of sixteen are found at once, in numbers of half the
+// size.
 template<int PixelBytes, class Read>
-PVX_INLINE void ForPixels(PVXSampleSteps steps, int32_t count, Read read)
+PVX_INLINE void ForPixelsInside(PVXSampleSteps steps, int32_t count, Read read)
 {
     constexpr int kBlock = 16;
     if (steps.stepX == PVXSampleSteps::kOnePixel && steps.stepY == 0) {
@@ -66,24 +72,19 @@ PVX_INLINE void ForPixels(PVXSampleSteps steps, int32_t count, Read read)
             read(pixel);
         return;
     }
-    const int64_t longest = std::max(std::abs(steps.stepX), std::abs(steps.stepY));
-    const int64_t rowsAtOnce = std::abs(steps.stepY) * kBlock / PVXSampleSteps::kOnePixel + 2;
-    if (longest >= 1000 * PVXSampleSteps::kOnePixel || rowsAtOnce * steps.rowBytes > INT32_MAX / 2) {
-        ForSamples(steps, count,
-                   [&](const uint8_t* row, int32_t column) { read(row + ptrdiff_t(column) * PixelBytes); });
-        return;
-    }
-    int32_t across[kBlock], down[kBlock], offset[kBlock];
-    for (int i = 0; i < kBlock; ++i) {
-        across[i] = int32_t(steps.stepX * i / kFixedOne);
-        down[i] = int32_t(steps.stepY * i / kFixedOne);
-    }
     const int32_t rowBytes = int32_t(steps.rowBytes);
+    int32_t whole[kBlock], offset[kBlock];
+    uint32_t roomAcross[kBlock], roomDown[kBlock]; // a greater fraction carries into the next pixel
+    for (int i = 0; i < kBlock; ++i) {
+        whole[i] = int32_t(steps.stepY * i >> 32) * rowBytes + int32_t(steps.stepX * i >> 32) * PixelBytes;
+        roomAcross[i] = ~uint32_t(steps.stepX * i);
+        roomDown[i] = ~uint32_t(steps.stepY * i);
+    }
     for (; count > 0; count -= kBlock, steps.Skip(kBlock)) {
-        const uint8_t* const first = steps.Row() + ptrdiff_t(steps.Column()) * PixelBytes;
-        const int32_t x = uint32_t(steps.x) >> 16, y = uint32_t(steps.y) >> 16;
+        const uint8_t* const first = steps.base + (steps.y >> 32) * steps.rowBytes + (steps.x >> 32) * PixelBytes;
+        const uint32_t x = uint32_t(steps.x), y = uint32_t(steps.y);
         for (int i = 0; i < kBlock; ++i)
-            offset[i] = ((y + down[i]) >> 16) * rowBytes + ((x + across[i]) >> 16) * PixelBytes;
+            offset[i] = whole[i] + (-(y > roomDown[i]) & rowBytes) + (-(x > roomAcross[i]) & PixelBytes);
         if (count >= kBlock) {
 #pragma GCC unroll 16
             for (int i = 0; i < kBlock; ++i)
@@ -93,6 +94,24 @@ PVX_INLINE void ForPixels(PVXSampleSteps steps, int32_t count, Read read)
                 read(first + offset[i]);
         }
     }
+}
+
+// Calls read(pixel) for each device pixel, for pixels of whole bytes.
+template<int PixelBytes, class Read>
+PVX_INLINE void ForPixels(PVXSampleSteps steps, int32_t count, Read read)
+{
+    const auto readAt = [&](const uint8_t* row, int32_t column) { read(row + ptrdiff_t(column) * PixelBytes); };
+    for (; count > 0 && !steps.IsInsideAfter(0); --count, steps.Skip(1))
+        readAt(steps.Row(), steps.Column());
+
+    const int64_t rowsOfStep = std::abs(steps.stepY) / PVXSampleSteps::kOnePixel + 1;
+    int32_t inside = rowsOfStep * steps.rowBytes < INT32_MAX / 32 ? count : 0; // or the numbers are too small
+    while (inside > 0 && !steps.IsInsideAfter(inside - 1))
+        --inside;
+    if (inside > 0)
+        ForPixelsInside<PixelBytes>(steps, inside, read);
+    steps.Skip(inside);
+    ForSamples(steps, count - inside, readAt);
 }
 
 // What unpacks the pixels of an image into samples: gray 1 byte; pad and three components, or C, M, Y, K, or the entry

@@ -84,6 +84,25 @@ TEST_F(ImageServer, TakesThePixelUnderEachDevicePixelUnderAnyMatrix)
     }
 }
 
+TEST_F(ImageServer, APartOfARowEqualsTheWholeAlsoWhereCentresLieBetweenPixels)
+{
+    constexpr int kSide = 90;
+    Bytes pixels(kSide * kSide);
+    std::ranges::generate(pixels, std::minstd_rand());
+    const PVXImageRecord image = ImageOf(pixels, kSide, kSide, kPVXGray, 8);
+    for (const PVXMatrix& matrix :
+         {MatrixOf(1, 0, 0, 1, 0.5, 0.5), MatrixOf(-1, 0, 0, 1, 90.5, 0), MatrixOf(1.5, 0, 0, 1, 0, 0),
+          MatrixOf(0.75, 0, 0, 1, 0, 0), MatrixOf(4.0 / 3, 0, 0, 1, 0.5, 0), MatrixOf(0, 1, 3, 0, 0.5, 0.5)}) {
+        PVXServer* server = NewImageServer(memory, image, matrix, nullptr, 0);
+        const Row whole = GetRow(server, 5, -10, 300);
+        for (size_t skipped = 1; skipped < whole.samples.size(); ++skipped) {
+            const Bytes rest(whole.samples.begin() + skipped, whole.samples.end());
+            EXPECT_TRUE(GetRow(server, 5, whole.x + skipped, 300).samples == rest) << matrix.A() << ", " << skipped;
+        }
+        server->Release(server);
+    }
+}
+
 TEST_F(ImageServer, KeepsThePlaceOfPixelsInGreatEnlargements)
 {
     Bytes pixels = {10, 20};

@@ -8,7 +8,7 @@ namespace {
 // Steps of (dx, dy) for each device pixel.
 PVXSampleSteps StepsOf(const PVXImageRecord& image, PVXExactPoint from, double dx, double dy, int count)
 {
-    return {image, from, {from.x + dx * (count - 1), from.y + dy * (count - 1)}, count};
+    return {image, from, {dx, dy}, 0, count};
 }
 
 PVXImageRecord ImageOf(const std::vector<uint8_t>& pixels, int width, int height, int bits, uint32_t colorSpace)
