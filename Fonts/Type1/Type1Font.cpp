@@ -55,10 +55,14 @@ private:
         if (family.empty())
             family = postScriptName;
         const std::string full = EntryOf(clear, "/FullName").String();
-        if (full.starts_with(family))
+        if (full.starts_with(family)) {
             style = full.substr(std::min(full.find_first_not_of(" -", family.size()), full.size()));
-        else
-            style = EntryOf(clear, "/Weight").String() + (EntryOf(clear, "/ItalicAngle").Number() ? " Italic" : "");
+            return;
+        }
+        style = EntryOf(clear, "/Weight").String() + (EntryOf(clear, "/ItalicAngle").Number() ? " Italic" : "");
+        // A full name of one word is the code of a design, and a family may have dozens of them in one weight.
+        if (!full.empty() && full.find_first_of(" -") == std::string::npos)
+            style += style.empty() ? full : ' ' + full;
     }
 
     void ReadMeasures(std::string_view clear)

@@ -72,6 +72,15 @@ TEST(Type1Font, IsReadInEveryFormThatSuchFilesHave)
         EXPECT_EQ(Described(c.file), "Tiny-Bold,Tiny,Bold,321") << c.what;
 }
 
+TEST(Type1Font, DesignsOfOneFamilyAndWeightHaveStylesOfTheirOwn)
+{
+    const auto named = [](const std::string& full) {
+        return Described(ClearPart("/FullName (" + full + ") def /Weight (Medium) def " + kEntries) + EncryptedPart());
+    };
+    EXPECT_EQ(named("TYSS10"), "Tiny-Bold,Tiny,Medium TYSS10,321");
+    EXPECT_EQ(named("Our Tiny Medium"), "Tiny-Bold,Tiny,Medium,321");
+}
+
 TEST(Type1Font, OtherKindsArePassedOver)
 {
     for (const char* entry : {"/FontType 3 def ", "/BlendAxisTypes [/Weight] def ", "/FontMatrix [0 0 0 0 0 0] def "})
