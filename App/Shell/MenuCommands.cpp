@@ -4,9 +4,10 @@
 #include "App/Dialog/Camera/CameraPalette.h"
 #include "App/Dialog/Settings/PreferencesDialog.h"
 #include "App/Framework/Services/Input.h"
-#include "App/Framework/Windows/Window.h"
+#include "App/Framework/Windows/ViewWindow.h"
 #include "App/Shell/PaletteTable.h"
 #include "App/Shell/Palettes/SplashWindow.h"
+#include "App/System/ScopedValue.h"
 #include "Platform/User/User.h"
 #include "Resources/Dialogs/ArtworkItems.h"
 #include "Resources/MenuCommandId.h"
@@ -42,6 +43,7 @@ void Undo(Program& program)
 
 void Arrange(Program& program, uint32_t how, WPARAM direction)
 {
+    const ScopedValue arranging(ViewWindow::areBeingArranged, true);
     SendMessageA(program.mdiClient, WM_MDIICONARRANGE, 0, 0);
     SendMessageA(program.mdiClient, how, direction, 0);
 }

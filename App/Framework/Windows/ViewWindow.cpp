@@ -57,7 +57,7 @@ bool ViewWindow::OnSize(int32_t width, int32_t height)
 {
     const bool isMaximized = IsZoomed(handle);
     const bool followsFrame = std::exchange(wasMaximized, isMaximized) || isMaximized;
-    if (!followsFrame || !IsVisible() || IsIconic(handle))
+    if (!(followsFrame || areBeingArranged) || !IsVisible() || IsIconic(handle))
         return ScrollDocWindow::OnSize(width, height);
     bool answer = false;
     KeepMiddle([&] { answer = ScrollDocWindow::OnSize(width, height); });

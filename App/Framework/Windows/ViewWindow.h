@@ -181,6 +181,7 @@ public:
     ViewMapping* viewMapping = nullptr; // the subclass's, on `viewPort`
     std::unique_ptr<GfxPort> gfxPort;
     std::unique_ptr<CommandProcessor> commandProcessor;
+    static inline bool areBeingArranged = false; // tiled or cascaded: each keeps its middle
 
 private:
     void KeepMiddle(const std::function<void()>& resize);

@@ -64,6 +64,20 @@ TEST_F(MainApplicationTest, ADocumentBesideAMaximizedOneIsCentredLikeIt)
     EXPECT_LT(WidthOf(View().GetClientRect()), WidthOf(visible));
 }
 
+TEST_F(MainApplicationTest, ArrangedWindowsKeepTheirMiddle)
+{
+    Start();
+    Choose(kMenuNew);
+    for (const int16_t command : {kMenuTile, kMenuCascade}) {
+        Choose(command);
+        for (Window* window : app->windowMenuWindows) {
+            ViewWindow& view = *AsViewWindow(window);
+            EXPECT_NEAR(view.CenterPoint().x - view.hMargin, view.ContentWidth() / 2, 2) << command;
+            EXPECT_NEAR(view.CenterPoint().y - view.vMargin, view.ContentHeight() / 2, 2) << command;
+        }
+    }
+}
+
 TEST_F(MainApplicationTest, TheFirstDocumentGivesWayToAnOpenedOneUnlessItWasChanged)
 {
     Start();
