@@ -33,6 +33,7 @@ struct PrintDocument {
     const char* outputFile = nullptr;
 };
 // Above 0 when they succeed. Each job is one StartDocA and one EndDoc, each page one StartPage and one EndPage.
+// When StartDocA or EndDoc fails, the user has cancelled or has been told why.
 int32_t StartDocA(DeviceContext dc, const PrintDocument* document);
 int32_t StartPage(DeviceContext dc);
 int32_t EndPage(DeviceContext dc);

@@ -14,7 +14,6 @@
 #include "App/System/Failure.h"
 #include "App/System/ScopedValue.h"
 #include "Platform/Gdi/Printing.h"
-#include "Platform/Kernel/LastError.h"
 #include "Resources/StringIds.h"
 
 namespace {
@@ -33,7 +32,8 @@ void PrintEach(const ArtList& art, Print print)
     }
 }
 
-// One page on its way to a printer. Its steps answer what the user is to be told.
+// One page on its way to a printer. Its steps answer what the user is still to be told: of a job that does not
+// start or end, the platform tells.
 class PageJob {
 public:
     PageJob(ViewWindow& window, DeviceContext printer, const ArtList& art, PaintAttributeTable& attributes)
@@ -48,14 +48,16 @@ public:
     {
         const std::string title = window.GetTitle();
         const PrintDocument document = {.name = title.c_str()};
-        SetLastError(0);
         if (StartDocA(printer, &document) <= 0)
-            return GetLastError() == ERROR_CANCELLED ? kNothingToTell : kFailureCannotWrite;
+            return kNothingToTell;
 
         const int trouble = StartPage(printer) > 0 ? PrintPage() : kFailureCannotWrite;
         if (trouble || isCancelled) // a job that is not ended goes with its context: no half page replaces a file
             return trouble;
-        return EndPage(printer) > 0 && EndDoc(printer) > 0 ? kNothingToTell : kFailureCannotWrite;
+        if (EndPage(printer) <= 0)
+            return kFailureCannotWrite;
+        EndDoc(printer);
+        return kNothingToTell;
     }
 
 private:

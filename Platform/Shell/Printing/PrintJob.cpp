@@ -3,7 +3,6 @@
 #include "Platform/Gdi/DeviceContexts.h"
 #include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Kernel/Files/UserFolders.h"
-#include "Platform/Kernel/LastError.h"
 #include "Platform/Kernel/TextCode.h"
 #include "Platform/Shell/MessageDialog.h"
 #include "Platform/Shell/Printing/Printers.h"
@@ -166,10 +165,8 @@ int32_t PrintJob::StartDocument(const PrintDocument& document)
         return kFailed;
     title = ToUtf8(document.name ? document.name : "");
     file.clear();
-    if (IsFilePrinter(names) && !CurrentShellScript() && !ChooseFile(document)) {
-        SetLastError(ERROR_CANCELLED);
+    if (IsFilePrinter(names) && !CurrentShellScript() && !ChooseFile(document))
         return kFailed;
-    }
     out = OpenOutput();
     if (!out) {
         Complain(file.empty() ? "There is no room for the document that is to be printed."

@@ -5,8 +5,12 @@
 #include "App/Framework/Services/UIStrings.h"
 #include "App/System/Failure.h"
 #include "App/System/ScopedValue.h"
+#include "Platform/Shell/Printing/Printers.h"
 #include "Tests/App/Document/PaintedPage.h"
 #include "Tests/App/Document/Placing/SampleFiles.h"
+#include "Tests/App/Framework/FrameworkFixture.h"
+
+#include <filesystem>
 
 namespace {
 
@@ -164,20 +168,34 @@ TEST_F(DocumentPrinting, ThePageFollowsThePrinter)
     EXPECT_EQ(StalePixels(), 0);
 }
 
-TEST_F(DocumentPrinting, AJobThatDoesNotStartOrEndIsReportedAndLeavesTheOldFile)
+TEST_F(DocumentPrinting, AJobThatDoesNotStartOrEndIsReportedOnceAndLeavesTheOldFile)
 {
     AddShadedSolids();
     folder.Write("page.ps", "old");
-    for (const char* const name : {"nowhere/page.ps", "page.ps"}) {
-        folder.Program(name).copy(shell.printerAnswers.emplace_back().names.port, sizeof DeviceNames::port - 1);
+    std::filesystem::create_directory(folder.Real("folder"));
+    const struct {
+        const char* file;
+        size_t room;
+        std::string told;
+    } cases[] = {
+        {"nowhere/page.ps", 1 << 30, "nowhere/page.ps"},
+        {"page.ps", 100, LoadUIString(kStringsFailures, kFailureCannotWrite)},
+        {"folder", 1 << 30, "/folder"},
+    };
+    for (const auto& c : cases) {
+        DeviceNames& names = shell.printerAnswers.emplace_back().names = FilePrinter();
+        folder.Program(c.file).copy(names.port, sizeof names.port - 1);
         Choose(kMenuPageSetup);
         SetShellScript(nullptr); // the printer is a real file
-        const FullDisk disk(100);
-        AnswerAlert(kAlertYes); // in which the platform names the file
-        AnswerAlert(kAlertYes);
+        const FullDisk disk(c.room);
+        std::string told;
+        InNextDialog([&](WindowHandle alert) {
+            told = StaticTextsOf(alert);
+            PostMessageA(alert, WM_CLOSE, 0, 0);
+        });
         PrintDocumentWindow(Doc(), false);
         SetShellScript(&shell);
-        EXPECT_NE(Alerts().back().find(LoadUIString(kStringsFailures, kFailureCannotWrite)), std::string::npos);
+        EXPECT_NE(told.find(c.told), std::string::npos) << c.file << ": " << told;
     }
     EXPECT_EQ(Files(), "page.ps");
     EXPECT_EQ(folder.Read("page.ps"), "old");
