@@ -183,6 +183,16 @@ TEST_F(Interpreter, OnlyClipGroupsBringTheStateBack)
     EXPECT_NEAR(page.GrayAt(50, 157), 128, 2);
 }
 
+// As a mapped picture covers its face.
+TEST_F(Interpreter, LeavesFewSpecksOfAShapeUnderOneThatDividesItsCurveOtherwise)
+{
+    const Pixels page =
+        Paint(WithBody("1 i 0 g 0 0 m 0 200 L 200 200 L 200 0 L f "
+                       "1 g 0 0 m 0 60 L 40 160 150 150 200 40 C 200 0 L f "
+                       "0 g 0 0 m 0 60 L 12 90 30.3 110.1 51.39 120.57 c 100.6 145 165 117 200 40 C 200 0 L f"));
+    EXPECT_LT(std::ranges::count(page.bytes, '\xFF') / 3, 45); // of 600 pixels along the curve
+}
+
 TEST_F(Interpreter, TakesStrokesThatItWouldRefuse)
 {
     EXPECT_FALSE(Paint(WithBody("7 J -1 j 0 M 0 i [0 0]0 d [-1 3]0 d 10 50 m 90 50 l S")).IsBlank());
