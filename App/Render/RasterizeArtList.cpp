@@ -75,5 +75,5 @@ RasterArt* RasterizeArtList(ArtList& art, PaintAttributeTable& attributes, float
     port->SetMatrix(toPixels);
     const ModalUpdate update(*port);
     art.DrawAll(*port, attributes, nullptr);
-    return picture.release();
+    return port->HasLackedMemory() ? nullptr : picture.release();
 }

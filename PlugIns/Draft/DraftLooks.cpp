@@ -63,10 +63,11 @@ void DraftReadMaterial(KitLook& look, ZVAttrDictEntry* entry)
     constexpr float kDiffuseShare = 8.f / 15; // of what the ambient light leaves
     const auto& material = Host<ZVAttrDictEntrySuite>();
     float red = 0, green = 0, blue = 0;
-    Host<ZVLnmColorSuite>().GetRGB(material.GetFillColor(entry), &red, &green, &blue);
+    look.isFilled = material.IsFilled(entry);
+    if (!Host<ZVLnmColorSuite>().GetRGB(material.GetFillColor(entry), &red, &green, &blue) && look.isFilled)
+        throw std::bad_alloc();
     const auto byteOf = [](float level) { return static_cast<KitColor>(level > 0 ? std::min(level, 1.f) * 255 : 0); };
     look.color = byteOf(red) << 16 | byteOf(green) << 8 | byteOf(blue);
-    look.isFilled = material.IsFilled(entry);
 
     const int32_t shader = material.GetShader(entry);
     const float ambient = shader == kZVFlatShader ? kFullLight : std::min(material.GetAmbient(entry), kFullLight);

@@ -4,7 +4,7 @@
 
 KitLight DraftLightOf(const ZVLight* light);
 
-// Both read the clump's owner. The first throws without memory. Materials come after textures, and can be read again
+// Both read the clump's owner, and throw without memory. Materials come after textures, and can be read again
 // without them.
 void DraftTexturePass(Clump& clump);
 void DraftMaterialPass(Clump& clump);

@@ -56,5 +56,5 @@ RasterArt* ArtList::Rasterize(const Rect2D& page, int16_t width, int16_t height,
     port->SetMatrix(MapPageToPixels(page, *picture->raster, scale, origin));
     const ModalUpdate update(*port);
     DrawAll(*port, attributes, nullptr);
-    return picture.release();
+    return port->HasLackedMemory() ? nullptr : picture.release();
 }

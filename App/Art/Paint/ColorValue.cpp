@@ -187,7 +187,7 @@ bool ColorValue::GetRenderedRGB(float& red, float& green, float& blue) const
     red = static_cast<float>(pixel.pixels[1] * kLevel);
     green = static_cast<float>(pixel.pixels[2] * kLevel);
     blue = static_cast<float>(pixel.pixels[3] * kLevel);
-    return true;
+    return !port->HasLackedMemory();
 }
 
 bool ColorValue::SameComponents(const ColorValue& other) const

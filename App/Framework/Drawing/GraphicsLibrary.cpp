@@ -10,12 +10,15 @@
 namespace {
 
 bool isStarted = false;
+uint32_t refusals = 0;
 
 // A window's port and the library's caches outlive an operation that fails, and the library copes with null.
 void* AllocateForLibrary(uint32_t size, void*)
 {
     const ScratchSuspension lasting;
-    return AllocateBlock(size);
+    void* const block = AllocateBlock(size);
+    refusals += !block;
+    return block;
 }
 
 template<class Open>
@@ -28,6 +31,11 @@ GfxPort* NewLibraryPort(Open open)
 } // namespace
 
 const PVXMemRecord graphicsMemory = {AllocateForLibrary, [](void* block, void*) { ReleaseBlock(block); }, nullptr};
+
+uint32_t GraphicsMemoryRefusals()
+{
+    return refusals;
+}
 
 void StartGraphicsLibrary()
 {

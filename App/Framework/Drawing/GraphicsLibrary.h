@@ -8,3 +8,5 @@ void StopGraphicsLibrary();
 
 // For every port and device: they take their memory from the program's allocator.
 extern const PVXMemRecord graphicsMemory;
+// How often it has had none for them. Their painting then leaves things out, and does not say so.
+uint32_t GraphicsMemoryRefusals();

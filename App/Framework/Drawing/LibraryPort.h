@@ -1,5 +1,6 @@
 #pragma once
 
+#include "App/Framework/Drawing/GraphicsLibrary.h"
 #include "App/Geometry/View/GfxPort.h"
 #include "Graphics/PVX.h"
 #include "Platform/User/Windows/Windows.h"
@@ -31,6 +32,7 @@ public:
     void SetPattern(const ColorValue& color, PaintAttributeTable& table) override;
     void ClosePatternPort() override {} // the library lets go of it with the next colour
     void ShowText(const TextFont& font, float x, float y, const Matrix4& matrix, int character) override;
+    bool HasLackedMemory() const override { return GraphicsMemoryRefusals() != earlierRefusals; }
 
 protected:
     void SetRectPath(const IntRect& rect);
@@ -38,6 +40,7 @@ protected:
 private:
     bool IsWithinCellOf(const Pattern& pattern) const;
 
+    const uint32_t earlierRefusals = GraphicsMemoryRefusals();
     PVXImageRecord rasterRecord{};
     PVXRasterDevice* rasterDevice = nullptr;
     PixelMap* bitmap = nullptr;

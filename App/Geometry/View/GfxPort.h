@@ -39,6 +39,9 @@ public:
     virtual void ClosePatternPort() = 0;
     virtual void ShowText(const TextFont& font, float x, float y, const Matrix4& matrix, int character) = 0;
 
+    // Whether memory has been lacking since the port was made, so that something may not have been painted.
+    virtual bool HasLackedMemory() const { return false; }
+
     PVXPort* port = nullptr;   // null when closed
     bool selectedOnly = false; // art draws only what is selected
 };

@@ -43,6 +43,8 @@ void Draw(RasterData& image, ArtList& art, PaintAttributeTable& attributes, cons
     const ModalUpdate update(*port);
     port->SetMatrix(toPixels);
     art.DrawAll(*port, attributes, nullptr);
+    if (port->HasLackedMemory())
+        RaiseFailure(__FILE__, __LINE__, kFailOutOfMemory);
 }
 
 void MaskAllButWhite(RasterData& mask, const RasterData& image)

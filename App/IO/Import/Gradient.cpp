@@ -172,7 +172,7 @@ bool PaintPixels(RasterArt& picture, const IntRect& area, const GradientDef* gra
     const ModalUpdate update(*port);
     port->SetMatrix(toPixels);
     RampPainter(*port, area, length).Paint(gradient);
-    return true;
+    return !port->HasLackedMemory();
 }
 
 int TakeOutline(RasterArt& picture, const Art& shape, const Rect2D& bounds)

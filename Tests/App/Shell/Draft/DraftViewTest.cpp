@@ -420,18 +420,21 @@ TEST_F(DraftView, WhatACancelLeavesOutStaysOutUntilTheViewIsChosenAgain)
     EXPECT_EQ(ColorAt({20, 20, 0}), kRed);
 }
 
-TEST_F(DraftView, AnExportWithoutMemoryForATextureFails)
+TEST_F(DraftView, AnExportWithoutMemoryForATextureOrAColorFails)
 {
     ShowRed(NewBox({0, 0, 200}, {300, 300, 20}));
     AddArtwork({}, ColorValue::Gray(0), ColorValue::Gray(0));
+    const auto bytesOf = [](const RasterData& data) { return std::span(data.pixels, data.rowBytes * data.Height()); };
+    std::unique_ptr<RasterArt> sound;
+    const ScopedValue withoutProgress(plugInProgressSwitch, false);
+    ASSERT_EQ(Export(sound), kOffscreenDone);
     int failed = 0;
     for (int successes = 0;; ++successes) {
         std::unique_ptr<RasterArt> picture;
-        const ScopedValue withoutProgress(plugInProgressSwitch, false);
         const AllocationFault fault(successes, 1);
         const int result = Export(picture);
         if (result == kOffscreenDone)
-            EXPECT_EQ(ExportedAt(*picture, -50, 50) & kBlue, 0u) << "magenta, without its texture: " << successes;
+            EXPECT_TRUE(std::ranges::equal(bytesOf(*picture->raster), bytesOf(*sound->raster))) << successes;
         else
             failed += result == kOffscreenNoMemory;
         if (!fault.Struck())
@@ -443,8 +446,12 @@ TEST_F(DraftView, AnExportWithoutMemoryForATextureFails)
 TEST_F(DraftView, ALackOfMemoryIsToldOnceAndTheViewGoesOn)
 {
     ShowRed(NewBox({0, 0, 200}, {300, 300, 20}));
+    Choose(kMenuSelectAll);
+    PaintSelection(ColorValue::Gray(0.5)); // which takes no memory to read
     AddArtwork({}, ColorValue::Gray(0), ColorValue::Gray(0));
     Choose(kMenuDeselectAll);
+    const uint32_t box = ColorAt({50, 50, 0});
+    ASSERT_NE(box, 0xFFFFFFu);
     DocumentChangeNotice notice;
     for (int successes = 0; Alerts().empty(); ++successes) {
         AnswerAlert(kAlertYes);
@@ -456,7 +463,7 @@ TEST_F(DraftView, ALackOfMemoryIsToldOnceAndTheViewGoesOn)
     Wait();
     EXPECT_TRUE(WasTold(kStringsFailures, kFailureNoMemory));
     EXPECT_TRUE(Doc().IsViewType(kViewNameDraft));
-    EXPECT_EQ(ColorAt({50, 50, 0}), kRed);
+    EXPECT_EQ(ColorAt({50, 50, 0}), box);
 
     Doc().GetViewHandlers()->Notify(notice);
     Wait();
