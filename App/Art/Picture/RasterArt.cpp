@@ -3,6 +3,7 @@
 #include "App/Art/Lists/ArtList.h"
 #include "App/Art/Picture/RasterArtList.h"
 #include "App/Art/Picture/RasterData.h"
+#include "App/Art/Picture/ResampleRows.h"
 #include "App/Art/PointMapping.h"
 #include "App/Geometry/Fixed.h"
 #include "App/Geometry/View/GfxPort.h"
@@ -153,36 +154,8 @@ void RasterArt::MapPoints(PointMapping& mapping)
     imageMatrix.Translate(after.x0, after.y1, 0);
 
     if (raster && raster->pixels && raster->bitsPerPixel == 32 && mapping.BendsVertically())
-        if (RasterData* const resampled = ResampleRows(mapping, before, after))
+        if (RasterData* const resampled = ResampleRows(*raster, mapping, before, after))
             ReplaceRaster(resampled);
-}
-
-// The picture with every row taken from where the mapping has it from; null without memory.
-RasterData* RasterArt::ResampleRows(PointMapping& mapping, const Rect2D& before, const Rect2D& after) const
-{
-    const int32_t rows = raster->Height();
-    const int32_t rowBytes = raster->rowBytes;
-    std::unique_ptr<RasterData> made(new RasterData);
-    if (rows < 1 || !made || !made->AllocateLike(*raster))
-        return nullptr;
-
-    const double rowsPerUnit = rows / (static_cast<double>(before.y1) - before.y0);
-    const double unitsPerRow = (static_cast<double>(after.y1) - after.y0) / rows;
-    for (int32_t row = 0; row < rows; ++row) {
-        const Point2D place(after.x0, static_cast<float>(after.y1 - row * unitsPerRow));
-        const double source = (static_cast<double>(before.y1) - mapping.MapBack(place).y) * rowsPerUnit;
-        const double position = source > 0 ? std::min(source, rows - 1.0) : 0; // no number counts as 0
-        const int32_t upper = SaturatingInt(position);
-        const int32_t lower = std::min(upper + 1, rows - 1);
-        const double fraction = position - upper;
-
-        const uint8_t* const from = raster->pixels + static_cast<std::size_t>(upper) * rowBytes;
-        const uint8_t* const next = raster->pixels + static_cast<std::size_t>(lower) * rowBytes;
-        uint8_t* const to = made->pixels + static_cast<std::size_t>(row) * rowBytes;
-        for (int32_t i = 0; i < rowBytes; ++i)
-            to[i] = static_cast<uint8_t>((1 - fraction) * from[i] + fraction * next[i]);
-    }
-    return made.release();
 }
 
 // --- Painting

@@ -50,7 +50,6 @@ public:
 private:
     Art* CopyPictureTo(Art* copy) const;
     void ReplaceRaster(RasterData* data);
-    RasterData* ResampleRows(PointMapping& mapping, const Rect2D& before, const Rect2D& after) const;
     int CutToSurface(const ArtSurface& surface, ArtList& parts);
     Art* WarpWhole(ArtSurface& surface, const Camera& camera, PaintAttributeTable* attributes);
     bool MakeBlankPixels();

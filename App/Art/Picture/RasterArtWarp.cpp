@@ -2,8 +2,9 @@
 #include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Picture/RasterData.h"
-#include "App/Geometry/Saturate.h"
 
+#include <algorithm>
+#include <cmath>
 #include <memory>
 #include <utility>
 
@@ -66,6 +67,17 @@ static Art* ClipPicture(std::unique_ptr<Art> picture, const Path2D& outline)
     return group.release();
 }
 
+// A picture that is blown up to many pages gains nothing from many more pixels than it has.
+static int32_t UsefulResolution(int32_t wanted, const RasterData& source, const Rect2D& place)
+{
+    constexpr double kAlwaysAllowed = 16 << 20; // pixels
+    constexpr double kMostForEach = 4;
+    const double pixels = std::max(kAlwaysAllowed, kMostForEach * source.Width() * source.Height());
+    const double area = (static_cast<double>(place.x1) - place.x0) * (static_cast<double>(place.y1) - place.y0);
+    const double most = kPointsPerInch * std::sqrt(pixels / area);
+    return most < wanted ? std::max(static_cast<int32_t>(most), 1) : wanted;
+}
+
 Art* RasterArt::WarpWhole(ArtSurface& surface, const Camera& camera, PaintAttributeTable* attributes)
 {
     std::unique_ptr<Art> shown(ArtPath::WarpThroughPatchMesh(surface, camera, attributes, nullptr));
@@ -73,7 +85,7 @@ Art* RasterArt::WarpWhole(ArtSurface& surface, const Camera& camera, PaintAttrib
     if (!shown || shown->GetType() != kTypeRasterArt || !scene || !raster)
         return nullptr;
     RasterArt& warped = static_cast<RasterArt&>(*shown);
-    warped.resolution = resolution;
+    warped.resolution = UsefulResolution(resolution, *raster, warped.path.GetBounds());
     if (!warped.MakeBlankPixels())
         return nullptr;
     if (RasterMapProc)
@@ -83,21 +95,20 @@ Art* RasterArt::WarpWhole(ArtSurface& surface, const Camera& camera, PaintAttrib
     return ClipPicture(std::move(shown), warped.path);
 }
 
-// As many as the resolution asks for where the outline lies.
+// As many as the resolution asks for to cover all of the outline: any that were missing would leave a gap between the
+// pieces of a picture. The renderer counts them from the lower left corner.
 bool RasterArt::MakeBlankPixels()
 {
     const Rect2D& place = path.GetBounds();
-    const int32_t width = SaturatingInt(static_cast<double>(place.x1) - place.x0);
-    const int32_t height = SaturatingInt(static_cast<double>(place.y1) - place.y0);
-    const auto pixels = [this](int32_t length) {
-        return SaturatingInt(static_cast<double>(length) * resolution / kPointsPerInch + 0.5);
-    };
+    const double pixelSide = kPointsPerInch / resolution;
+    const int32_t width = RoundAwayFromZero((static_cast<double>(place.x1) - place.x0) / pixelSide);
+    const int32_t height = RoundAwayFromZero((static_cast<double>(place.y1) - place.y0) / pixelSide);
     std::unique_ptr<RasterData> blank(new RasterData);
-    if (!blank || !blank->AllocateRGB(pixels(width), pixels(height)))
+    if (!blank || !blank->AllocateRGB(width, height))
         return false;
     ReplaceRaster(blank.release());
     imageMatrix.SetIdentity();
-    imageMatrix.Scale(width, height, 1);
-    imageMatrix.Translate(place.x0, place.y1, 0);
+    imageMatrix.Scale(width * pixelSide, height * pixelSide, 1);
+    imageMatrix.Translate(place.x0, place.y0 + height * pixelSide, 0);
     return true;
 }

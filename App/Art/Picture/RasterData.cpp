@@ -4,6 +4,7 @@
 
 #include <cstring>
 #include <limits>
+#include <utility>
 
 void RasterData::Release()
 {
@@ -53,8 +54,20 @@ bool RasterData::Allocate(int64_t size)
 
 void RasterData::FreeBits()
 {
-    ReleaseBlock(pixels);
-    pixels = nullptr;
+    ReleaseBlock(std::exchange(pixels, nullptr));
+    ReleaseBlock(std::exchange(placesInOriginal, nullptr));
+    if (original)
+        std::exchange(original, nullptr)->Release();
+}
+
+bool RasterData::KeepOriginal(RasterData& from)
+{
+    placesInOriginal = static_cast<float*>(AllocateBlock((static_cast<std::size_t>(Height()) + 1) * sizeof(float)));
+    if (!placesInOriginal)
+        return false;
+    from.AddReference();
+    original = &from;
+    return true;
 }
 
 int32_t RasterData::Width() const

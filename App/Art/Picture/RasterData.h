@@ -23,7 +23,11 @@ struct RasterData : Pooled<RasterData, 40, 40> {
     bool AllocateRGB(int32_t width, int32_t height);
     // The same with the form of another picture, and pixels yet to be written.
     bool AllocateLike(const RasterData& other);
-    void FreeBits();
+    void FreeBits(); // and forgets their original
+
+    // Pixels whose rows were resampled keep those that they were first made from, so that bending them back loses
+    // nothing. The places are yet to be written. False without memory.
+    bool KeepOriginal(RasterData& from);
 
     int32_t Width() const;
     int32_t Height() const;
@@ -33,6 +37,8 @@ struct RasterData : Pooled<RasterData, 40, 40> {
     int32_t rowBytes = 0;
     int16_t colourMode = kRasterGray;
     int16_t bitsPerPixel = 0;
+    RasterData* original = nullptr;    // one reference to it
+    float* placesInOriginal = nullptr; // owned; of the upper edge of each row and the lower of the last, in rows
 
 private:
     bool Allocate(int64_t size);

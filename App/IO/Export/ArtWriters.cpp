@@ -191,7 +191,7 @@ void ArtWriter::WritePicture(const RasterArt& picture)
     Matrix4 rowsDown;
     rowsDown.Scale(1, picture.imageKind == 1 ? -1 : 1, 1);
     if (picture.raster)
-        output.WriteImage(*picture.raster, rowsDown * picture.imageMatrix, picture.GetName());
+        output.WriteImage(*picture.raster, rowsDown * picture.imageMatrix, picture.resolution, picture.GetName());
 }
 
 } // namespace

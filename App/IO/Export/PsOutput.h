@@ -114,7 +114,7 @@ public:
     // --- Text and pictures (PsOutputText.cpp, PsOutputImage.cpp)
     void WriteText(const TextBuffer& text, const TextFont& font, const Matrix4& matrix, bool stroked, bool filled,
                    const char* name);
-    void WriteImage(const RasterData& image, const Matrix4& matrix, const char* name);
+    void WriteImage(const RasterData& image, const Matrix4& matrix, int32_t resolution, const char* name);
 
     PreviewKind previewKind = kPlainFile;
     Point2D origin; // added to every place written

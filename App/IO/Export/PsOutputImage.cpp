@@ -8,6 +8,7 @@
 
 namespace {
 
+constexpr int32_t kUsualResolution = 72; // pixels per inch
 constexpr int kBytesOfLine = 32;
 constexpr int kBytesOfPaddedLine = 24; // eight pixels without their unused bytes
 constexpr int kLinesOfSpin = 5;        // of the busy cursor
@@ -65,7 +66,7 @@ void PutPixel(HexLines& lines, const RasterData& image, const uint8_t* row, std:
 
 } // namespace
 
-void PsOutput::WriteImage(const RasterData& image, const Matrix4& matrix, const char* name)
+void PsOutput::WriteImage(const RasterData& image, const Matrix4& matrix, int32_t resolution, const char* name)
 {
     const int32_t width = image.Width();
     const int32_t height = image.Height();
@@ -73,10 +74,15 @@ void PsOutput::WriteImage(const RasterData& image, const Matrix4& matrix, const 
         return;
     WriteLine("%LM5_File:\n%LM5_BeginRaster");
     WriteArtName(name);
+    const bool isInDocument = mode == kWriteNative || mode == kWriteNative9;
+    if (isInDocument && resolution != kUsualResolution) // as a comment, which other readers pass over
+        (Text() << "%Vsc_Resolution: " << resolution).EndLine();
 
     const float* const m = matrix.m;
     TextOutput text = Text();
-    text << '[' << m[0] / width << ' ' << m[1] / width << ' ' << m[4] / height << ' ' << m[5] / height << ' ';
+    text << '[';
+    for (const float perPixel : {m[0] / width, m[1] / width, m[4] / height, m[5] / height})
+        text.WriteFactor(perPixel) << ' ';
     text << m[12] + origin.x << ' ' << m[13] + origin.y << "] 0 0 ";
     text << width << ' ' << height << ' ' << width << ' ' << height << " 8 " << ChannelsOf(image);
     WriteLine(" 0 0 0 0 XI");

@@ -35,6 +35,7 @@ enum LMToken : int {
     kLMBeginRaster = 150,
     kLMEndRaster = 151,
     kLMArtName = 152,
+    kLMResolution = 153,
     kLMImage = 395,
 
     // Paths

@@ -132,7 +132,9 @@ bool LineamIO::ReadImageOperator(int token)
     if (token == kLMBeginRaster) {
         openImage.reset(new RasterArt);
         NoteMemory(openImage != nullptr);
-    } else if (token == kLMImage)
+    } else if (token == kLMResolution && openImage)
+        openImage->resolution = std::max(scanner->ReadInt(), 1);
+    else if (token == kLMImage)
         ReadImage();
     else if (token == kLMEndRaster)
         EndImage();

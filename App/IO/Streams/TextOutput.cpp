@@ -10,12 +10,14 @@
 namespace {
 
 constexpr int kMostDigits = 6;
-constexpr int kLongestNumber = 48; // a sign, the 39 digits of the largest float, a point and the decimals
+constexpr int kDecimalsOfFactor = 8;
+constexpr int kLongestNumber = 50; // a sign, the 39 digits of the largest float, a point and the decimals
 
 // A float times a power of ten this small is exact as a double, so rounding the product rounds the number.
 char* FormatFixed(char* out, float number, int decimals)
 {
-    constexpr uint32_t kPowersOfTen[kMostDigits + 1] = {1, 10, 100, 1000, 10000, 100000, 1000000};
+    constexpr uint32_t kPowersOfTen[kDecimalsOfFactor + 1] = {1,      10,      100,      1000,     10000,
+                                                              100000, 1000000, 10000000, 100000000};
     constexpr float kLargestScaled = 1e9f;
     if (std::fabs(number) > kLargestScaled || decimals == 0)
         return std::to_chars(out, out + kLongestNumber, number, std::chars_format::fixed, decimals).ptr;
@@ -71,6 +73,17 @@ TextOutput& TextOutput::operator<<(float number)
     char text[kLongestNumber];
     const bool isFixed = stream.flags() & std::ios_base::fixed;
     return *this << std::string_view(text, isFixed ? FormatFixed(text, finite, decimals) : FormatGeneral(text, finite));
+}
+
+TextOutput& TextOutput::WriteFactor(float number)
+{
+    if (!(stream.flags() & std::ios_base::fixed) || !std::isfinite(number))
+        return *this << number;
+    char text[kLongestNumber];
+    const char* end = FormatFixed(text, number, kDecimalsOfFactor);
+    for (int decimals = kDecimalsOfFactor; decimals > stream.precision() && end[-1] == '0'; --decimals)
+        --end;
+    return *this << std::string_view(text, end - (end[-1] == '.'));
 }
 
 void TextOutput::Check() const

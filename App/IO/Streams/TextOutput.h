@@ -16,6 +16,8 @@ public:
     TextOutput& operator<<(char character);
     TextOutput& operator<<(int32_t number);
     TextOutput& operator<<(float number);
+    // For a number that its reader multiplies by thousands: where the decimals are fixed, with those that it has more.
+    TextOutput& WriteFactor(float number);
 
     // These raise kFailDiskFull when anything could not be written so far.
     void Check() const;

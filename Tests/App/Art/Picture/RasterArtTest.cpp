@@ -222,6 +222,37 @@ TEST(RasterArt, IsResampledWhenAMappingBendsIt)
     }
 }
 
+// Between heights 0 and 4, with one height moved to another.
+class Kink : public PointMapping {
+public:
+    Kink(float from, float to) : from(from), to(to) {}
+
+    Point2D Map(const Point2D& p) override
+    {
+        return {p.x, p.y < from ? p.y * to / from : 4 - (4 - p.y) * (4 - to) / (4 - from)};
+    }
+    Point2D MapBack(const Point2D& p) override { return Kink(to, from).Map(p); }
+    bool BendsVertically() const override { return true; }
+
+private:
+    float from, to;
+};
+
+TEST(RasterArt, IsAlwaysResampledFromItsFirstPixelsAndGetsThemBack)
+{
+    const std::vector<uint8_t> stripes = {0, 200, 0, 200, 0, 200, 0, 200};
+    const std::unique_ptr<RasterArt> picture = NewPicture({0, 0, 10, 4}, stripes);
+    const std::unique_ptr<RasterArt> bentOnce = NewPicture({0, 0, 10, 4}, stripes);
+    const RasterData* const first = picture->raster;
+    Kink up(2, 3), down(3, 1), back(1, 2), straightDown(2, 1);
+    picture->MapPoints(up);
+    picture->MapPoints(down);
+    bentOnce->MapPoints(straightDown);
+    EXPECT_TRUE(std::ranges::equal(Rows(*picture), Rows(*bentOnce), [](int a, int b) { return std::abs(a - b) < 2; }));
+    picture->MapPoints(back);
+    EXPECT_EQ(picture->raster, first);
+}
+
 TEST(RasterArt, IsNotReadBeyondItsPixels)
 {
     const std::unique_ptr<RasterArt> picture = NewPicture({0, 0, 10, 4}, {100, 200});
@@ -309,7 +340,9 @@ void RecordRendering(RasterArt& art, RasterArt& warped, ArtSurface&, const Camer
 {
     EXPECT_EQ(Rows(art), std::vector<int>{9});
     EXPECT_EQ(Rows(warped), std::vector<int>(static_cast<std::size_t>(warped.raster->Height()), 0));
-    EXPECT_EQ(ImagePlace(warped), warped.Bounds());
+    EXPECT_EQ(ImagePlace(warped).MinCorner(), warped.Bounds().MinCorner());
+    EXPECT_GE(ImagePlace(warped).x1, warped.Bounds().x1);
+    EXPECT_GE(ImagePlace(warped).y1, warped.Bounds().y1);
     renderedSizes.push_back({warped.raster->Width(), warped.raster->Height()});
 }
 
@@ -326,13 +359,15 @@ TEST(RasterArt, IsShownOnASurfaceAsFarAsThatGoes)
         {"inside", "2 2 m 2 6 L 8 6 L 8 2 L 2 2 L z", false, "(12,2M 12,2)M", {{12, 8}}},
         {"over the edge", "5 5 m 5 15 L 20 15 L 20 5 L 5 5 L z", false, "(15,5M 15,5)M", {{10, 10}}},
         {"over the edge of a patch mesh", "5 5 m 5 15 L 20 15 L 20 5 L 5 5 L z", true, "(15,5M 15,5)M", {{30, 20}}},
+        {"blown up", "0 0 m 0 16384 L 16384 16384 L 16384 0 L 0 0 L z", true, "(10,0M 10,0)M", {{4096, 4096}}},
         {"beside it", "20 0 m 20 5 L 30 5 L 30 0 L 20 0 L z", false, nullptr, {}},
         {"with two arms into it",
          "5 1 m 5 3 L 12 3 L 12 7 L 5 7 L 5 9 L 15 9 L 15 1 L 5 1 L z",
          false,
          "((15,1M 15,1)M (15,7M 15,7)M)",
          {{10, 4}, {10, 4}}},
-        {"too small for a pixel", "2 2 m 2 2.1 L 2.1 2.1 L 2 2 L z", false, nullptr, {}},
+        {"smaller than a pixel", "2 2 m 2 2.1 L 2.1 2.1 L 2 2 L z", false, "(12,2M 12,2)M", {{1, 1}}},
+        {"between whole points", "2 2 m 2 6.9 L 8.4 6.9 L 8.4 2 L 2 2 L z", false, "(12,2M 12,2)M", {{13, 10}}},
     };
     for (const auto& c : cases) {
         const std::unique_ptr<ArtPath> outline(NewPath(c.outline));

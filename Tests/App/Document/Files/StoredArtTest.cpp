@@ -1,3 +1,5 @@
+#include "App/Art/Picture/RasterArt.h"
+#include "App/Art/Picture/RasterData.h"
 #include "App/Commands/Transform/TransformCommands.h"
 #include "App/Document/Placing/ImportCommand.h"
 #include "App/Scene/Objects/GObject.h"
@@ -135,6 +137,39 @@ TEST_F(StoredArt, StrokesCanStillBeEditedWhereTheSolidKeptItsSize)
         for (const int solid : {0, 1})
             for (const Surface3D* surface : static_cast<GObject&>(Object(solid)).surfaces)
                 EXPECT_EQ(surface->GetEffectiveArt(0)->TestFlagsAll(kArtStroked), kFlagsEverywhere) << solid;
+    }
+}
+
+TEST_F(StoredArt, AFinePictureOnUnequalPatchesLosesNothingHoweverOftenItIsSaved)
+{
+    std::string stripes = "%LM5_BeginRaster\n[0.04 0 0 0.4 10 90] 0 0 2000 200 2000 200 8 3 0 0 0 0 XI\n";
+    for (int row = 0; row < 200; ++row)
+        stripes += '%' + std::string(2000 * 6, row % 2 ? 'F' : '0') + '\n';
+    Revolve(ArtworkOf("0 0 1 0 k 40 200 m 40 190 45 180 50 170 c 55 160 90 100 70 0 C F"));
+    MapOntoEverySurface(ArtworkOf(stripes + "%LM5_EndRaster\nF"));
+    const auto picture = [this]() -> RasterArt& {
+        const Surface3D* const mesh =
+            *std::ranges::find_if(static_cast<GObject&>(Object(0)).surfaces, &Surface3D::IsPatchMesh);
+        return *static_cast<RasterArt*>((*mesh->GetEffectiveArt(0))[0]);
+    };
+    const auto firstColumn = [&] {
+        std::vector<int> levels;
+        for (int32_t row = 0; row < picture().raster->Height(); ++row)
+            levels.push_back(picture().raster->pixels[row * picture().raster->rowBytes + 1]);
+        return levels;
+    };
+    picture().resolution = 300;
+    const std::vector<int> levels = firstColumn();
+    const Rect2D place = picture().Bounds();
+
+    const FileSpec file(folder.Program("art.vsc").c_str());
+    for (const FourCharCode variant : variants) {
+        for (int time = 0; time < 3; ++time)
+            ASSERT_TRUE(Doc().WriteFile(file, variant) && Doc().ReadFile(file, 0));
+        EXPECT_TRUE(std::ranges::equal(firstColumn(), levels, [](int a, int b) { return std::abs(a - b) < 3; }));
+        EXPECT_NEAR(picture().Bounds().x1, place.x1, 0.0005);
+        EXPECT_NEAR(picture().Bounds().y0, place.y0, 0.0005);
+        EXPECT_EQ(picture().resolution, 300);
     }
 }
 

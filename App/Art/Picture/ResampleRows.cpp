@@ -1,0 +1,85 @@
+#include "App/Art/Picture/ResampleRows.h"
+
+#include "App/Art/Picture/RasterData.h"
+#include "App/Art/PointMapping.h"
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+
+namespace {
+
+constexpr double kSameRow = 0.25; // places closer than this, in rows, are one
+
+// The rows of a picture, counted from the top of its bounds.
+struct Rows {
+    Point2D EdgeOf(int32_t row) const { return {bounds.x0, static_cast<float>(bounds.y1 - row * Height() / count)}; }
+    double PlaceOf(const Point2D& point) const { return (static_cast<double>(bounds.y1) - point.y) * count / Height(); }
+    double Height() const { return static_cast<double>(bounds.y1) - bounds.y0; }
+
+    Rect2D bounds;
+    int32_t count;
+};
+
+// A place among the entries of a table, held within it. No number counts as 0.
+struct Between {
+    Between(double place, int32_t last)
+    {
+        const double held = place > 0 ? std::min<double>(place, last) : 0;
+        first = static_cast<int32_t>(held);
+        second = std::min(first + 1, last);
+        share = held - first;
+    }
+
+    double Mix(double a, double b) const { return a + share * (b - a); }
+
+    int32_t first, second;
+    double share; // of the second
+};
+
+bool BendsBack(const RasterData& pixels, PointMapping& mapping, const Rows& before, const Rows& after)
+{
+    for (int32_t row = 0; row < before.count; ++row)
+        if (!(std::fabs(after.PlaceOf(mapping.Map(before.EdgeOf(row))) - pixels.placesInOriginal[row]) < kSameRow))
+            return false;
+    return true;
+}
+
+void FillFromOriginal(RasterData& pixels)
+{
+    const auto rowBytes = static_cast<std::size_t>(pixels.rowBytes);
+    for (int32_t row = 0; row < pixels.Height(); ++row) {
+        const Between source(pixels.placesInOriginal[row], pixels.Height() - 1);
+        const uint8_t* const upper = pixels.original->pixels + source.first * rowBytes;
+        const uint8_t* const lower = pixels.original->pixels + source.second * rowBytes;
+        uint8_t* const to = pixels.pixels + row * rowBytes;
+        for (std::size_t i = 0; i < rowBytes; ++i)
+            to[i] = static_cast<uint8_t>(source.Mix(upper[i], lower[i]));
+    }
+}
+
+} // namespace
+
+RasterData* ResampleRows(RasterData& pixels, PointMapping& mapping, const Rect2D& boundsBefore,
+                         const Rect2D& boundsAfter)
+{
+    const int32_t count = pixels.Height();
+    const Rows before = {boundsBefore, count}, after = {boundsAfter, count};
+    if (pixels.original && BendsBack(pixels, mapping, before, after)) {
+        pixels.original->AddReference();
+        return pixels.original;
+    }
+
+    std::unique_ptr<RasterData> made(new RasterData);
+    if (count < 1 || !made || !made->AllocateLike(pixels) ||
+        !made->KeepOriginal(pixels.original ? *pixels.original : pixels))
+        return nullptr;
+    const auto inOriginal = [&](int32_t row) { return pixels.original ? pixels.placesInOriginal[row] : row; };
+    for (int32_t row = 0; row <= count; ++row) {
+        const Between source(before.PlaceOf(mapping.MapBack(after.EdgeOf(row))), count);
+        made->placesInOriginal[row] =
+            static_cast<float>(source.Mix(inOriginal(source.first), inOriginal(source.second)));
+    }
+    FillFromOriginal(*made);
+    return made.release();
+}
