@@ -423,6 +423,7 @@ TEST_F(DraftView, WhatACancelLeavesOutStaysOutUntilTheViewIsChosenAgain)
 TEST_F(DraftView, AnExportWithoutMemoryForATextureOrAColorFails)
 {
     ShowRed(NewBox({0, 0, 200}, {300, 300, 20}));
+    MapPicture({.side = 8}); // for which the graphics library takes memory while it paints
     AddArtwork({}, ColorValue::Gray(0), ColorValue::Gray(0));
     const auto bytesOf = [](const RasterData& data) { return std::span(data.pixels, data.rowBytes * data.Height()); };
     std::unique_ptr<RasterArt> sound;
