@@ -1,11 +1,10 @@
 #include "App/Dialog/Transform/TransformPalette.h"
 
 #include "App/Art/Artwork.h"
-#include "App/Commands/Transform/TransformCommands.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Services/Alerts.h"
-#include "App/Framework/Windows/ViewWindow.h"
 #include "App/Scene/Objects/Scene3D.h"
+#include "App/Views/Editor/EditorWindow.h"
 
 #include <algorithm>
 
@@ -189,9 +188,7 @@ Matrix4 TransformPalette::AboutCenter(const Subject& subject, const Matrix4& cha
 
 Command* TransformPalette::MakeCopy(const Subject& subject, const Matrix4& matrix)
 {
-    std::unique_ptr<TransformCommand> command(
-        new TransformCommand(subject.window->GetCommandTarget(), matrix, true, true));
-    return AlertIfNull(command && command->PostDuplicate(*subject.window) ? command.release() : nullptr);
+    return static_cast<EditorWindow*>(subject.window)->NewTransformCommand(matrix, true, true);
 }
 
 Command* TransformPalette::AlertIfNull(Command* command)

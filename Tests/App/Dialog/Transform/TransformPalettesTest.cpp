@@ -1,3 +1,4 @@
+#include "App/Art/Artwork.h"
 #include "App/Commands/Transform/TransformCommands.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Application/Tools.h"
@@ -183,6 +184,19 @@ TEST_F(TransformingArt, AllThreeWorkOnThePage)
         EXPECT_EQ(Extent(), step.extent);
         Choose(step.command);
     }
+}
+
+TEST_F(TransformingArt, TheCopyOfAnOpenTextHasItsLetters)
+{
+    OpenNewArtwork();
+    Use(kTextTool);
+    ClickAt({-250, 150});
+    Type("Hi");
+    Choose(kMenuRotatePalette);
+    ClickItem(app->FindPalette(kRotatePalette)->handle, kRotateCopy);
+    ASSERT_EQ(Items().Count(), 2);
+    for (Art* const text : Items())
+        EXPECT_EQ(AsInnerContainer(text)->children.Count(), 2);
 }
 
 } // namespace
