@@ -40,12 +40,7 @@ std::vector<float> Corners(const BBox3D& box)
     return {box.min.x, box.min.y, box.min.z, box.max.x, box.max.y, box.max.z};
 }
 
-std::vector<float> Inks(const ColorValue& color)
-{
-    if (color.kind == kColorNone)
-        return {};
-    return color.kind == kColorGray ? std::vector{color.c} : std::vector{color.c, color.m, color.y, color.k};
-}
+constexpr float kFourDecimals = 0.0001f;
 
 } // namespace
 
@@ -79,6 +74,25 @@ std::string Snapshot::Paint(int index)
     return text.str();
 }
 
+void Snapshot::AddMaterial(int index)
+{
+    if (extent == kWhole)
+        return lines.push_back({Paint(index), {}});
+    const PaintAttribute& paint = (*attributes)[index];
+    for (const ColorValue* color : {&paint.fillColor, &paint.strokeColor, &paint.shadeColor})
+        Add(*color);
+    lines.push_back({"shader " + std::to_string(paint.GetShader()),
+                     {paint.lineWidth, paint.ka, paint.kd, paint.ks, static_cast<float>(paint.Sp)},
+                     kFourDecimals});
+}
+
+void Snapshot::Add(const ColorValue& color)
+{
+    std::vector<float> inks = {color.c, color.m, color.y, color.k};
+    inks.resize(color.kind == kColorNone ? 0 : color.kind == kColorGray ? 1 : inks.size());
+    lines.push_back({"color " + std::to_string(color.kind), inks, kFourDecimals});
+}
+
 void Snapshot::Add(const Object3D& object)
 {
     selection += SelectionMark(object);
@@ -100,7 +114,8 @@ void Snapshot::AddParts(const Object3D& object)
             if (extent == kAsStored && surface->GetBounds().min == surface->GetBounds().max) // a lone anchor's cap
                 continue;
             selection += SelectionMark(*surface);
-            lines.push_back({Head(*surface, 0) + Paint(surface->attrIndex), Corners(surface->GetBounds())});
+            lines.push_back({Head(*surface, 0), Corners(surface->GetBounds())});
+            AddMaterial(surface->attrIndex);
             lines.push_back(
                 {"map", {surface->mapOffset.x, surface->mapOffset.y, surface->mapScale.x, surface->mapScale.y}});
             Add(surface->artB[0]);
@@ -198,8 +213,8 @@ void Snapshot::AddAsStored(const Art& art)
     if (static_cast<const ArtPath&>(art).path.segments.IsEmpty()) // a lone anchor
         return;
     const PaintAttribute& paint = (*attributes)[art.GetAttrIndex()];
-    for (const ColorValue* color : {&paint.fillColor, &paint.strokeColor})
-        lines.push_back({"color " + std::to_string(color->kind), Inks(*color), 0.0001f});
+    Add(paint.fillColor);
+    Add(paint.strokeColor);
     const Rect2D place = art.ExactBounds();
     constexpr float kSlack = 0.25f;                                                   // of matrices with four decimals
     const bool canBeGuide = art.GetType() == kTypeArtPath && !(art.flags & kArtMask); // in a file

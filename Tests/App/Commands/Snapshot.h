@@ -5,6 +5,7 @@
 
 class Art;
 class ArtList;
+class ColorValue;
 class CommandWindow;
 class Object3D;
 class PaintAttributeTable;
@@ -29,6 +30,8 @@ private:
         float slack = 0.02f; // besides a thousandth of each
     };
 
+    void AddMaterial(int index);
+    void Add(const ColorValue& color);
     void Add(const Object3D& object);
     void AddParts(const Object3D& object);
     void AddRecord(const Object3D& object);
