@@ -11,7 +11,7 @@
 
 AddAnchorPointCommand::AddAnchorPointCommand(CommandName name, CommandTracker* tracker, const ViewMapping& mapping,
                                              Artwork& artwork, const Point2D& point)
-    : ArtEditCommand(name, kCmdDeselectFirst),
+    : ArtEditCommand(name, kCmdDeselectFirst | kCmdRedrawView), // no selection tells where the path has been
       artwork(artwork),
       tracker(tracker),
       mapping(mapping),

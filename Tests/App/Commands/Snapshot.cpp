@@ -111,7 +111,8 @@ void Snapshot::AddParts(const Object3D& object)
         AddAsDrawn(static_cast<const ArtGObject&>(object).replacementArt);
     } else if (object.GetType() == kTypeGObject) {
         for (const Surface3D* surface : static_cast<const GObject&>(object).surfaces) {
-            if (extent == kAsStored && surface->GetBounds().min == surface->GetBounds().max) // a lone anchor's cap
+            const Vector3 size = surface->GetBounds().max - surface->GetBounds().min;
+            if (extent == kAsStored && size.Length() < 0.001f) // a lone anchor's cap
                 continue;
             selection += SelectionMark(*surface);
             lines.push_back({Head(*surface, 0), Corners(surface->GetBounds())});
@@ -213,8 +214,10 @@ void Snapshot::AddAsStored(const Art& art)
     if (static_cast<const ArtPath&>(art).path.segments.IsEmpty()) // a lone anchor
         return;
     const PaintAttribute& paint = (*attributes)[art.GetAttrIndex()];
-    Add(paint.fillColor);
-    Add(paint.strokeColor);
+    if (art.GetType() != kTypeRasterArt) { // a picture has its own colours
+        Add(paint.fillColor);
+        Add(paint.strokeColor);
+    }
     const Rect2D place = art.ExactBounds();
     constexpr float kSlack = 0.25f;                                                   // of matrices with four decimals
     const bool canBeGuide = art.GetType() == kTypeArtPath && !(art.flags & kArtMask); // in a file

@@ -87,6 +87,16 @@ TEST_F(Pen, PointsAreAddedMovedConvertedDeletedAndCut)
     EXPECT_EQ(Contour(0).segments.Count(), 1);
 }
 
+TEST_F(Pen, APointDeletedFromAnUnselectedPathLeavesTheScreen)
+{
+    DrawThrough({{-60, 0}, {0, 90}, {60, 0}});
+    Use(kDeletePointTool);
+    Choose(kMenuDeselectAll);
+    ClickAt({0, 90});
+    EXPECT_EQ(Anchors(0), "-60,0 60,0");
+    EXPECT_EQ(StalePixelsInFront(), 0);
+}
+
 TEST_F(Pen, ShapesAreDraggedOutSquareOrFromTheirCentre)
 {
     const struct {
