@@ -211,14 +211,15 @@ void Snapshot::AddAsStored(const Art& art)
             AddAsStored(*child);
         return;
     }
-    if (static_cast<const ArtPath&>(art).path.segments.IsEmpty()) // a lone anchor
+    const Rect2D place = art.ExactBounds();
+    if (static_cast<const ArtPath&>(art).path.segments.IsEmpty() ||
+        (place.x1 - place.x0) + (place.y1 - place.y0) < kFourDecimals) // a lone anchor, at least in a file
         return;
     const PaintAttribute& paint = (*attributes)[art.GetAttrIndex()];
     if (art.GetType() != kTypeRasterArt) { // a picture has its own colours
         Add(paint.fillColor);
         Add(paint.strokeColor);
     }
-    const Rect2D place = art.ExactBounds();
     constexpr float kSlack = 0.25f;                                                   // of matrices with four decimals
     const bool canBeGuide = art.GetType() == kTypeArtPath && !(art.flags & kArtMask); // in a file
     const uint32_t role = art.flags & (canBeGuide ? kArtGuide : kArtMask);
