@@ -47,7 +47,7 @@ uint32_t DragDropHelper::DropTargetDragOver(uint32_t keys, std::span<const uint1
         return window && (format == ArtworkDragFormat() || IsPictureFormat(format) ||
                           (format == NativeDragFormat() && AsDocument(*window)));
     });
-    chosen = found == offered.end() ? 0 : *found;
+    chosen = found == offered.end() || !window->TakesDrops() ? 0 : *found;
     if (!chosen)
         return DROPEFFECT_NONE;
     return IsSource() && !(keys & MK_ALT) ? DROPEFFECT_MOVE : DROPEFFECT_COPY;

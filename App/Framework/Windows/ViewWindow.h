@@ -134,6 +134,7 @@ public:
     virtual int WindowType() const { return 0; }
     virtual std::string ObjectName() const { return {}; } // also of an object that it is yet to make
     virtual bool IsEditingText() const { return false; }
+    virtual bool TakesDrops() const { return true; }
     virtual void RegisterTextArt(Art& /*art*/) {} // the texts in it can be edited in this window from now on
     virtual void UpdateTitle() {}                 // after that of its document has changed
     virtual void Fill() {}                        // a mapping window takes in the selected surface again

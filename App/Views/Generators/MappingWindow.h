@@ -27,7 +27,8 @@ public:
     int WindowType() const override { return kMappingWindow; }
 
     void OnActivate() override;
-    Command* Export(int, int) override; // with the outlines
+    bool TakesDrops() const override { return state == kUsable; } // otherwise it shows only a message
+    Command* Export(int, int) override;                           // with the outlines
     bool DoMenuCommand(int16_t id) override;
     void EnableMenuCommands(Menu& menu) override;
     void ViewMouseDown(const EventRecord& event) override;
