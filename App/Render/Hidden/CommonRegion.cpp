@@ -1,6 +1,7 @@
 #include "App/Render/Hidden/CommonRegion.h"
 
 #include "App/Art/Clip/ClipFaces.h"
+#include "App/Geometry/Contour/Segment2D.h"
 #include "App/Render/DropFaces.h"
 #include "App/Render/Items/RenderItem.h"
 #include "App/Scene/MeshGeometry/MeshRegions.h"
@@ -11,6 +12,8 @@
 namespace {
 
 constexpr int32_t kProbeFlatness = 1000; // coarse: only points inside the result are wanted
+// Neighbours on a solid have parts in common that are no wider than the rounding of their edge. Nobody sees those.
+constexpr double kNegligibleRadius = 0.02;
 // A part narrower than this, on the page, lies along an edge that the two share, unless their depths are well apart.
 constexpr double kSliverRadius = 0.3;
 constexpr float kWellApart = 10;
@@ -19,6 +22,27 @@ constexpr int kSamplesOfEdge = 16;
 // In radii from the middle. Several, since a ray may slip through between the facets that stand for a mesh, or meet a
 // spot where two surfaces graze each other without a cut.
 constexpr Point2D kProbes[] = {{0.61f, 0.17f}, {-0.43f, 0.47f}, {-0.13f, -0.63f}};
+
+bool ReachesBeyond(const Path2D& outline, const Point2D& from, const Point2D& direction)
+{
+    const auto isBeyond = [&](const Point2D& point) { return Dot(point - from, direction) > kNegligibleRadius; };
+    return isBeyond(outline.start) || std::ranges::any_of(outline.segments, [&isBeyond](const Segment2D* segment) {
+               return isBeyond(segment->GetPoint(0)) || isBeyond(segment->GetPoint(1)) ||
+                      isBeyond(segment->GetPoint(2));
+           });
+}
+
+// Whether the line through two corners of the first outline, which runs clockwise, has one outline on either side.
+bool LiesBesideEdgeOf(const Path2D& outline, const Path2D& other)
+{
+    for (int32_t i = 0; i < outline.segments.Count(); i++) {
+        const Point2D& from = outline.GetAnchor(i);
+        const Point2D along = UnitDirection(from, outline.GetAnchor(i + 1)), inwards(along.y, -along.x);
+        if (along != Point2D() && !ReachesBeyond(other, from, inwards) && !ReachesBeyond(outline, from, -inwards))
+            return true;
+    }
+    return false;
+}
 
 // A face may be narrower than the error of the facets. Then its outline knows best.
 float DepthInOrBeside(const RenderItem& item, const Camera& camera, const Point2D& point)
@@ -56,14 +80,18 @@ float LeadIn(const InnerCircle& circle, const Camera& camera, const RenderItem& 
 
 CommonRegion::CommonRegion(const Camera& camera, const RenderItem& first, const RenderItem& second)
 {
-    const PlanarMapFaces faces =
-        PlanarMapRunFaceDepth(*first.faces[0], *second.faces[0], kPlanarIntersection, 0, kProbeFlatness);
+    const FaceRecord &firstFace = *first.faces[0], &secondFace = *second.faces[0];
+    if (LiesBesideEdgeOf(*firstFace.outline, *secondFace.outline) ||
+        LiesBesideEdgeOf(*secondFace.outline, *firstFace.outline))
+        return;
+    const PlanarMapFaces faces = PlanarMapRunFaceDepth(firstFace, secondFace, kPlanarIntersection, 0, kProbeFlatness);
     if (!faces)
         return;
 
     std::vector<InnerCircle> parts;
     for (const FaceRecord* face : *faces)
-        parts.push_back(InnerCircleOf(*face));
+        if (const InnerCircle part = InnerCircleOf(*face); part.radius > kNegligibleRadius)
+            parts.push_back(part);
     if (parts.empty())
         return;
     std::ranges::stable_sort(parts, std::greater(), &InnerCircle::radius);
