@@ -42,12 +42,11 @@ void ReleaseNode(const PVXMemRecord* memory, PVXClipAlphaNode* node)
 }
 
 template<class Number>
-void ChangeMatrix(PVXGState& state, void (*change)(PVXMatrix&, Number, Number), Number x, Number y)
+void ChangeMatrix(PVXPath& path, void (*change)(PVXMatrix&, Number, Number), Number x, Number y)
 {
-    PVXMatrix matrix = state.path.Matrix();
+    PVXMatrix matrix = path.Matrix();
     change(matrix, x, y);
-    state.path.SetMatrix(matrix);
-    state.StrokeChanged();
+    path.SetMatrix(matrix);
 }
 
 } // namespace
@@ -87,6 +86,8 @@ PVXGState::PVXGState(PVXGState& parent)
       pathOk(parent.pathOk),
       dashOk(parent.dashOk),
       postScript(parent.postScript),
+      knowsFill(parent.knowsFill),
+      knowsStroke(parent.knowsStroke),
       name(parent.name),
       nameShared(true),
       patternMatrix(parent.patternMatrix),
@@ -117,10 +118,17 @@ void PVXGState::CheckPath(bool added)
     port.SetError();
 }
 
+void PVXGState::PathGrew(bool added)
+{
+    knowsFill = knowsStroke = false;
+    CheckPath(added);
+}
+
 void PVXGState::NewPath()
 {
     path.NewPath();
     pathOk = true;
+    knowsFill = knowsStroke = false;
 }
 
 void PVXGState::MoveToFloat(float x, float y)
@@ -144,43 +152,44 @@ void PVXGState::RMoveTo(const PVXPoint& offset)
 void PVXGState::LineToFloat(float x, float y)
 {
     if (pathOk)
-        CheckPath(path.LineTo(x, y));
+        PathGrew(path.LineTo(x, y));
 }
 
 void PVXGState::LineTo(const PVXPoint& point)
 {
     if (pathOk)
-        CheckPath(path.LineTo(point));
+        PathGrew(path.LineTo(point));
 }
 
 void PVXGState::CurveToFloat(float x1, float y1, float x2, float y2, float x3, float y3)
 {
     if (pathOk)
-        CheckPath(path.CurveTo(x1, y1, x2, y2, x3, y3));
+        PathGrew(path.CurveTo(x1, y1, x2, y2, x3, y3));
 }
 
 void PVXGState::CurveTo(const PVXPoint& p1, const PVXPoint& p2, const PVXPoint& p3)
 {
     if (pathOk)
-        CheckPath(path.CurveTo(p1, p2, p3));
+        PathGrew(path.CurveTo(p1, p2, p3));
 }
 
 void PVXGState::CurveToVFloat(float x2, float y2, float x3, float y3)
 {
     if (pathOk)
-        CheckPath(path.CurveToV(x2, y2, x3, y3));
+        PathGrew(path.CurveToV(x2, y2, x3, y3));
 }
 
 void PVXGState::CurveToV(const PVXPoint& p2, const PVXPoint& p3)
 {
     if (pathOk)
-        CheckPath(path.CurveToV(p2, p3));
+        PathGrew(path.CurveToV(p2, p3));
 }
 
 void PVXGState::ClosePath()
 {
     if (pathOk)
         CheckPath(path.ClosePath());
+    knowsStroke = false; // a fill closes every subpath anyway
 }
 
 void PVXGState::DeviceMoveTo(const PVXPoint& devicePoint)
@@ -198,33 +207,37 @@ void PVXGState::HintedMoveTo(const PVXHintedPoint* point)
 void PVXGState::HintedLineTo(const PVXHintedPoint* point)
 {
     if (pathOk)
-        CheckPath(path.HintedLineTo(*point));
+        PathGrew(path.HintedLineTo(*point));
 }
 
 void PVXGState::HintedCurveTo(const PVXHintedPoint* p1, const PVXHintedPoint* p2, const PVXHintedPoint* p3)
 {
     if (pathOk)
-        CheckPath(path.HintedCurveTo(*p1, *p2, *p3));
+        PathGrew(path.HintedCurveTo(*p1, *p2, *p3));
 }
 
 void PVXGState::Translate(Fixed tx, Fixed ty)
 {
-    ChangeMatrix(*this, PVXTranslateMatrix, tx, ty);
+    ChangeMatrix(path, PVXTranslateMatrix, tx, ty);
+    knowsStroke = false;
 }
 
 void PVXGState::TranslateFloat(float tx, float ty)
 {
-    ChangeMatrix(*this, PVXTranslateMatrix, tx, ty);
+    ChangeMatrix(path, PVXTranslateMatrix, tx, ty);
+    knowsStroke = false;
 }
 
 void PVXGState::Scale(Fixed sx, Fixed sy)
 {
-    ChangeMatrix(*this, PVXScaleMatrix, sx, sy);
+    ChangeMatrix(path, PVXScaleMatrix, sx, sy);
+    knowsStroke = false;
 }
 
 void PVXGState::ScaleFloat(float sx, float sy)
 {
-    ChangeMatrix(*this, PVXScaleMatrix, sx, sy);
+    ChangeMatrix(path, PVXScaleMatrix, sx, sy);
+    knowsStroke = false;
 }
 
 void PVXGState::Concat(const void* matrix, bool isFloat)
@@ -233,7 +246,7 @@ void PVXGState::Concat(const void* matrix, bool isFloat)
         path.Concat(*static_cast<const PVXFloatMatrix*>(matrix));
     else
         path.Concat(*static_cast<const PVXFixedMatrix*>(matrix));
-    StrokeChanged();
+    knowsStroke = false;
 }
 
 void PVXGState::SetMatrix(const void* matrix, bool isFloat)
@@ -242,43 +255,43 @@ void PVXGState::SetMatrix(const void* matrix, bool isFloat)
         path.SetMatrix(*static_cast<const PVXFloatMatrix*>(matrix));
     else
         path.SetMatrix(*static_cast<const PVXFixedMatrix*>(matrix));
-    StrokeChanged();
+    knowsStroke = false;
 }
 
 void PVXGState::SetLineWidth(Fixed width)
 {
     stroke.SetLineWidth(width);
-    StrokeChanged();
+    knowsStroke = false;
 }
 
 void PVXGState::SetLineDash(Fixed phase, int32_t count, const Fixed* values)
 {
     dashOk = stroke.SetLineDash(phase, count, values);
-    StrokeChanged();
+    knowsStroke = false;
 }
 
 void PVXGState::SetLineCap(int32_t cap)
 {
     stroke.SetLineCap(cap);
-    StrokeChanged();
+    knowsStroke = false;
 }
 
 void PVXGState::SetLineJoin(int32_t join)
 {
     stroke.SetLineJoin(join);
-    StrokeChanged();
+    knowsStroke = false;
 }
 
 void PVXGState::SetMiterLimit(Fixed limit)
 {
     stroke.SetMiterLimit(limit);
-    StrokeChanged();
+    knowsStroke = false;
 }
 
 void PVXGState::SetStrokeAdjust(uint32_t flag)
 {
     stroke.strokeAdjust = flag;
-    StrokeChanged();
+    knowsStroke = false;
 }
 
 void PVXGState::ClearPaintSources(bool dropPattern)

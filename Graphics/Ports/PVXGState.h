@@ -81,28 +81,26 @@ public:
     PVXGState& operator=(const PVXGState&) = delete;
 
     // The path. After a failure nothing is added to it until NewPath.
-    virtual void NewPath();
-    virtual void MoveToFloat(float x, float y);
-    virtual void MoveTo(const PVXPoint& point);
-    virtual void RMoveTo(const PVXPoint& offset);
-    virtual void LineToFloat(float x, float y);
-    virtual void LineTo(const PVXPoint& point);
-    virtual void CurveToFloat(float x1, float y1, float x2, float y2, float x3, float y3);
-    virtual void CurveTo(const PVXPoint& p1, const PVXPoint& p2, const PVXPoint& p3);
+    void NewPath();
+    void MoveToFloat(float x, float y);
+    void MoveTo(const PVXPoint& point);
+    void RMoveTo(const PVXPoint& offset);
+    void LineToFloat(float x, float y);
+    void LineTo(const PVXPoint& point);
+    void CurveToFloat(float x1, float y1, float x2, float y2, float x3, float y3);
+    void CurveTo(const PVXPoint& p1, const PVXPoint& p2, const PVXPoint& p3);
     // The first control point is the current point.
-    virtual void CurveToVFloat(float x2, float y2, float x3, float y3);
-    virtual void CurveToV(const PVXPoint& p2, const PVXPoint& p3);
-    virtual void ClosePath();
-    virtual void DeviceMoveTo(const PVXPoint& devicePoint);
-    virtual void HintedMoveTo(const PVXHintedPoint* point);
-    virtual void HintedLineTo(const PVXHintedPoint* point);
-    virtual void HintedCurveTo(const PVXHintedPoint* p1, const PVXHintedPoint* p2, const PVXHintedPoint* p3);
+    void CurveToVFloat(float x2, float y2, float x3, float y3);
+    void CurveToV(const PVXPoint& p2, const PVXPoint& p3);
+    void ClosePath();
+    void DeviceMoveTo(const PVXPoint& devicePoint);
+    void HintedMoveTo(const PVXHintedPoint* point);
+    void HintedLineTo(const PVXHintedPoint* point);
+    void HintedCurveTo(const PVXHintedPoint* p1, const PVXHintedPoint* p2, const PVXHintedPoint* p3);
     // Lets go of the colour server and, when asked to, of the pattern.
-    virtual void ClearPaintSources(bool dropPattern);
+    void ClearPaintSources(bool dropPattern);
 
     virtual ~PVXGState();
-    // The outline of a stroke is another from now on: its parameters or the matrix have changed.
-    virtual void StrokeChanged() {}
 
     void Translate(Fixed tx, Fixed ty);
     void TranslateFloat(float tx, float ty);
@@ -172,10 +170,17 @@ public:
     bool dashOk = true;
     bool postScript = false;
 
+protected:
+    // For a kind of state that keeps what the path covers: set once that is worked out, and reset here as soon as the
+    // path, or what shapes its stroke, changes.
+    bool knowsFill = false;
+    bool knowsStroke = false;
+
 private:
     static constexpr int kInlineName = 32;
 
     void CheckPath(bool added);
+    void PathGrew(bool added);
     void SetProcessColor(uint32_t model, bool calibrated);
     void SetName(const char* name);
     void FreeName();

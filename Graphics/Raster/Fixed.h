@@ -103,15 +103,17 @@ constexpr PVXRect16 kNoPixels = {-kDeviceLimit, -kDeviceLimit, -kDeviceLimit, -k
 // False, and kNoPixels, when nothing is left. `out` may be one of the two.
 inline bool IntersectRects(const PVXRect16& a, const PVXRect16& b, PVXRect16& out)
 {
-    // All four sides at once: what is stored side by side is slow to be read as a whole, and it always is.
-    using Sides = int16_t __attribute__((vector_size(sizeof(PVXRect16))));
-    const auto first = std::bit_cast<Sides>(a), second = std::bit_cast<Sides>(b);
-    const Sides larger = first > second ? first : second, smaller = first > second ? second : first;
-    const Sides common = __builtin_shufflevector(larger, smaller, 0, 1, 6, 7);
-    const Sides isBelowOpposite = common < __builtin_shufflevector(common, common, 2, 3, 0, 1);
-    const bool isLeft = uint32_t(std::bit_cast<uint64_t>(isBelowOpposite)) == UINT32_MAX;
-    const Sides result = isLeft ? common : std::bit_cast<Sides>(kNoPixels);
-    __builtin_memcpy(&out, &result, sizeof out);
+    // All four sides at once: what is stored side by side is slow to be read as a whole, and it always is. With the far
+    // sides inverted the larger of two counts everywhere.
+    using Sides = int16_t __attribute__((vector_size(16)));
+    using Halves = uint64_t __attribute__((vector_size(16)));
+    constexpr Sides kFar = {0, 0, -1, -1};
+    const auto sidesOf = [](const PVXRect16& rect) { return Sides(Halves{std::bit_cast<uint64_t>(rect), 0}) ^ kFar; };
+    const Sides first = sidesOf(a), second = sidesOf(b);
+    const Sides common = (first > second ? first : second) ^ kFar;
+    const Sides opposite = Sides(Halves(common) >> 32);
+    const bool isLeft = uint32_t(Halves(opposite > common)[0]) == UINT32_MAX;
+    out = std::bit_cast<PVXRect16>(isLeft ? Halves(common)[0] : std::bit_cast<uint64_t>(kNoPixels));
     return isLeft;
 }
 

@@ -31,27 +31,11 @@ void LeaveOutUnseen(PVXDashBlock& dashes, const PVXStrokeBlock& stroke, bool isW
 
 } // namespace
 
-PVXRasterGState::Cache::Cache(const Cache& other) : Cache(other.runs.Memory())
-{
-    if (!other.valid)
-        return;
-    runs = other.runs;
-    valid = true;
-    unclipped = other.unclipped;
-}
-
-const PVXRunSet* PVXRasterGState::Cache::Keep(bool isUnclipped)
-{
-    valid = true;
-    unclipped = isUnclipped;
-    return &runs;
-}
-
 PVXRasterGState::PVXRasterGState(PVXPort& port, const PVXFixedMatrix& matrix)
     : PVXGState(port, matrix),
       clip(memory, kWholePlane),
-      fillCache(memory),
-      strokeCache(memory)
+      fillCache{PVXRunSet(memory)},
+      strokeCache{PVXRunSet(memory)}
 {
 }
 
@@ -61,72 +45,10 @@ PVXRasterGState::PVXRasterGState(PVXRasterGState& parent)
       clipOk(parent.clipOk),
       isXOR(parent.isXOR),
       halftones(parent.halftones),
-      fillCache(parent.fillCache),
-      strokeCache(parent.strokeCache),
+      fillCache{knowsFill ? parent.fillCache.runs : PVXRunSet(memory), parent.fillCache.unclipped},
+      strokeCache{knowsStroke ? parent.strokeCache.runs : PVXRunSet(memory), parent.strokeCache.unclipped},
       fillRule(parent.fillRule)
 {
-}
-
-// ---- The path
-
-void PVXRasterGState::NewPath()
-{
-    PVXGState::NewPath();
-    fillCache.valid = strokeCache.valid = false;
-}
-
-void PVXRasterGState::LineToFloat(float x, float y)
-{
-    PVXGState::LineToFloat(x, y);
-    fillCache.valid = strokeCache.valid = false;
-}
-
-void PVXRasterGState::LineTo(const PVXPoint& point)
-{
-    PVXGState::LineTo(point);
-    fillCache.valid = strokeCache.valid = false;
-}
-
-void PVXRasterGState::CurveToFloat(float x1, float y1, float x2, float y2, float x3, float y3)
-{
-    PVXGState::CurveToFloat(x1, y1, x2, y2, x3, y3);
-    fillCache.valid = strokeCache.valid = false;
-}
-
-void PVXRasterGState::CurveTo(const PVXPoint& p1, const PVXPoint& p2, const PVXPoint& p3)
-{
-    PVXGState::CurveTo(p1, p2, p3);
-    fillCache.valid = strokeCache.valid = false;
-}
-
-void PVXRasterGState::CurveToVFloat(float x2, float y2, float x3, float y3)
-{
-    PVXGState::CurveToVFloat(x2, y2, x3, y3);
-    fillCache.valid = strokeCache.valid = false;
-}
-
-void PVXRasterGState::CurveToV(const PVXPoint& p2, const PVXPoint& p3)
-{
-    PVXGState::CurveToV(p2, p3);
-    fillCache.valid = strokeCache.valid = false;
-}
-
-void PVXRasterGState::HintedLineTo(const PVXHintedPoint* point)
-{
-    PVXGState::HintedLineTo(point);
-    fillCache.valid = strokeCache.valid = false;
-}
-
-void PVXRasterGState::HintedCurveTo(const PVXHintedPoint* p1, const PVXHintedPoint* p2, const PVXHintedPoint* p3)
-{
-    PVXGState::HintedCurveTo(p1, p2, p3);
-    fillCache.valid = strokeCache.valid = false;
-}
-
-void PVXRasterGState::ClosePath()
-{
-    PVXGState::ClosePath();
-    strokeCache.valid = false; // a fill closes every subpath anyway
 }
 
 // ---- What it covers
@@ -143,31 +65,32 @@ const PVXRunSet* PVXRasterGState::GetFillRuns(PVXFillRule rule, const PVXRect16&
 {
     if (!pathOk || !clipOk)
         return nullptr;
-    if (fillRule == rule && fillCache.Serves(unclipped))
+    if (knowsFill && fillRule == rule && fillCache.Serves(unclipped))
         return &fillCache.runs;
-    fillCache.valid = false;
     fillRule = rule;
-    if (ScanConvertPath(fillCache.runs, path, rule, Reach(limit, unclipped), scratch))
-        return fillCache.Keep(unclipped);
-    port.SetError();
-    return nullptr;
+    fillCache.unclipped = unclipped;
+    knowsFill = ScanConvertPath(fillCache.runs, path, rule, Reach(limit, unclipped), scratch);
+    if (!knowsFill)
+        port.SetError();
+    return knowsFill ? &fillCache.runs : nullptr;
 }
 
 const PVXRunSet* PVXRasterGState::GetStrokeRuns(const PVXRect16& limit, bool unclipped, void*& scratch)
 {
     if (!pathOk || !dashOk || !clipOk)
         return nullptr;
-    if (strokeCache.Serves(unclipped))
+    if (knowsStroke && strokeCache.Serves(unclipped))
         return &strokeCache.runs;
-    strokeCache.valid = false;
-    return ConvertStroke(Reach(limit, unclipped), scratch) ? strokeCache.Keep(unclipped) : nullptr;
+    strokeCache.unclipped = unclipped;
+    knowsStroke = ConvertStroke(Reach(limit, unclipped), scratch);
+    return knowsStroke ? &strokeCache.runs : nullptr;
 }
 
 bool PVXRasterGState::FillMeets(PVXFillRule rule, const PVXRect16& rectangle, void*& scratch)
 {
-    const bool wasValid = fillRule == rule && fillCache.valid;
+    const bool knew = knowsFill && fillRule == rule;
     const PVXRunSet* runs = GetFillRuns(rule, rectangle, false, scratch);
-    fillCache.valid = wasValid;
+    knowsFill = knew;
     return runs && RunsMeetRect(runs->Runs(), rectangle);
 }
 
@@ -175,9 +98,9 @@ bool PVXRasterGState::StrokeMeets(const PVXRect16& rectangle, void*& scratch)
 {
     if (!clipOk)
         return false;
-    const bool wasValid = strokeCache.valid;
+    const bool knew = knowsStroke;
     const PVXRunSet* runs = GetStrokeRuns(rectangle, false, scratch);
-    strokeCache.valid = wasValid;
+    knowsStroke = knew;
     if (!runs)
         port.SetError();
     return runs && RunsMeetRect(runs->Runs(), rectangle);
@@ -277,13 +200,13 @@ void PVXRasterGState::BreakClip()
 void PVXRasterGState::SetClip(const PVXRunSet& newClip)
 {
     clip = newClip;
-    fillCache.valid = strokeCache.valid = false; // they may end at the old one
+    knowsFill = knowsStroke = false; // they may end at the old one
 }
 
 void PVXRasterGState::InitClip()
 {
     clip.SetRectangle(kWholePlane);
     clipChanged = true;
-    fillCache.valid = strokeCache.valid = false;
+    knowsFill = knowsStroke = false;
     ReleaseSoftClips();
 }

@@ -10,18 +10,6 @@ public:
     PVXRasterGState(PVXPort& port, const PVXFixedMatrix& matrix);
     PVXRasterGState(PVXRasterGState& parent);
 
-    void NewPath() override;
-    void LineToFloat(float x, float y) override;
-    void LineTo(const PVXPoint& point) override;
-    void CurveToFloat(float x1, float y1, float x2, float y2, float x3, float y3) override;
-    void CurveTo(const PVXPoint& p1, const PVXPoint& p2, const PVXPoint& p3) override;
-    void CurveToVFloat(float x2, float y2, float x3, float y3) override;
-    void CurveToV(const PVXPoint& p2, const PVXPoint& p3) override;
-    void ClosePath() override;
-    void HintedLineTo(const PVXHintedPoint* point) override;
-    void HintedCurveTo(const PVXHintedPoint* p1, const PVXHintedPoint* p2, const PVXHintedPoint* p3) override;
-    void StrokeChanged() override { strokeCache.valid = false; }
-
     // The path filled or stroked, as far as the limit and the clip's bounds reach; unclipped, as far as the limit does.
     // Null when the path, the dashes or the clip are broken, and without memory. `scratch` is the port's.
     const PVXRunSet* GetFillRuns(PVXFillRule rule, const PVXRect16& limit, bool unclipped, void*& scratch);
@@ -51,15 +39,10 @@ public:
 
 private:
     struct Cache {
-        explicit Cache(const PVXMemRecord* memory) : runs(memory) {}
-        Cache(const Cache& other);
-
-        bool Serves(bool wantsUnclipped) const { return valid && (!wantsUnclipped || unclipped); }
-        const PVXRunSet* Keep(bool isUnclipped);
-
         PVXRunSet runs;
-        bool valid = false;
         bool unclipped = false; // reaches beyond the clip
+
+        bool Serves(bool wantsUnclipped) const { return unclipped || !wantsUnclipped; }
     };
 
     PVXRect16 Reach(const PVXRect16& limit, bool unclipped) const;
@@ -67,7 +50,7 @@ private:
     bool IsThinLine() const;
     bool NeedsDashes() const;
 
-    Cache fillCache;
+    Cache fillCache; // means something as long as the state knows its fill, and the other its stroke
     Cache strokeCache;
     PVXFillRule fillRule = kNonZero; // of the fill cache
 };

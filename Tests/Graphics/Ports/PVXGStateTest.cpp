@@ -169,15 +169,14 @@ TEST_F(GStateTest, PutsSenselessStrokeValuesRight)
     }
 }
 
-TEST_F(GStateTest, TellsOfEveryChangeToTheOutlineOfAStroke)
+TEST_F(GStateTest, ForgetsAStrokeWhoseOutlineChanges)
 {
-    class Listener final : public PVXGState {
+    class Knowing final : public PVXGState {
     public:
+        using PVXGState::knowsStroke;
         using PVXGState::PVXGState;
-        void StrokeChanged() override { ++changes; }
-        int changes = 0;
     };
-    Listener state(*port, kIdentityFixedMatrix);
+    Knowing state(*port, kIdentityFixedMatrix);
     const std::function<void()> changes[] = {
         [&] { state.SetLineWidth(5); },
         [&] { state.SetLineCap(1); },
@@ -192,10 +191,10 @@ TEST_F(GStateTest, TellsOfEveryChangeToTheOutlineOfAStroke)
         [&] { state.Concat(&kIdentityFixedMatrix, false); },
         [&] { state.SetMatrix(&kIdentityFixedMatrix, false); },
     };
-    int expected = 0;
     for (const auto& change : changes) {
+        state.knowsStroke = true;
         change();
-        EXPECT_EQ(state.changes, ++expected);
+        EXPECT_FALSE(state.knowsStroke) << &change - changes;
     }
 }
 
