@@ -1,7 +1,6 @@
 #include "App/Geometry/Triangle3D.h"
 
 #include "App/Geometry/Contour/Path2D.h"
-#include "App/Geometry/Plane.h"
 #include "App/Geometry/Ray3D.h"
 
 #include <algorithm>
@@ -114,6 +113,7 @@ void Triangle3D::PrepareFrame()
     edge2 = p2 - p0;
     edge1 = p1 - p0;
     origin = p0;
+    plane = PlaneOf(*this);
     frameReady = true;
 }
 
@@ -155,10 +155,9 @@ Triangle3D::CutCode Triangle3D::CutByPlaneOf(Triangle3D& other, Point2D& start, 
     if (other.edge2.y == 0)
         return kNotApplicable;
 
-    const Plane plane = PlaneOf(other);
+    const Vector3& normal = other.plane.normal;
     Point2D ends[3];
-    const int count =
-        ClipToFrame(Dot(plane.normal, edge2), Dot(plane.normal, edge1), Dot(plane.normal, origin - other.origin), ends);
+    const int count = ClipToFrame(Dot(normal, edge2), Dot(normal, edge1), Dot(normal, origin - other.origin), ends);
     for (int i = 1; i < count; i++) {
         if (ends[i] != ends[0]) {
             start = ends[0];

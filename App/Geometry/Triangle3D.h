@@ -1,13 +1,12 @@
 #pragma once
 
-#include "App/Geometry/Vector3.h"
+#include "App/Geometry/Plane.h"
 #include "App/System/Pooled.h"
 
 #include <cstdint>
 
 class Path2D;
 class Path3D;
-class Plane;
 class Ray3D;
 
 // How the cell that a triangle comes from was collapsed.
@@ -73,5 +72,6 @@ private:
     Vector3 edge2; // p2 - p0
     Vector3 edge1; // p1 - p0
     Vector3 origin;
+    Plane plane;
     bool frameReady = false;
 };
