@@ -1,7 +1,7 @@
 #include "App/Render/Hidden/CommonRegion.h"
 
 #include "App/Art/Clip/ClipFaces.h"
-#include "App/Geometry/Contour/Segment2D.h"
+#include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Render/DropFaces.h"
 #include "App/Render/Items/RenderItem.h"
 #include "App/Scene/MeshGeometry/MeshRegions.h"
@@ -44,6 +44,47 @@ bool LiesBesideEdgeOf(const Path2D& outline, const Path2D& other)
     return false;
 }
 
+// The outline with a straight line for each stretch that passes beside the box. It encloses the same of the box.
+Path2D* NewOutlineWithin(const Rect2D& box, const Path2D& outline)
+{
+    Path2D* const shorter = new Path2D(outline.start);
+    const auto goTo = [shorter](const Point2D& point) {
+        if (shorter->GetEndPoint() != point)
+            shorter->AppendNew(new LineSegment2D(point));
+    };
+    Rect2D passed(outline.start); // since the last point that is kept
+    for (int32_t i = 0; i < outline.segments.Count(); i++) {
+        const Segment2D& segment = *outline.segments[i];
+        const auto extend = [&segment](Rect2D bounds) {
+            for (int point = 0; point < 3; point++)
+                bounds.Extend(segment.GetPoint(point));
+            return bounds;
+        };
+        if (const Rect2D further = extend(passed); !further.Intersects(box)) {
+            passed = further;
+            continue;
+        }
+        goTo(outline.GetAnchor(i));
+        passed = extend(Rect2D(outline.GetAnchor(i)));
+        if (passed.Intersects(box)) {
+            shorter->AppendNew(segment.Clone());
+            passed = Rect2D(segment.GetEndPoint());
+        }
+    }
+    goTo(outline.GetEndPoint());
+    return shorter;
+}
+
+// What counts of a face where it is compared with another. Most of a large face lies far from a small one.
+std::unique_ptr<FaceRecord> PartWithin(const Rect2D& box, const FaceRecord& face)
+{
+    std::unique_ptr<FaceRecord> part(new FaceRecord(NewOutlineWithin(box, *face.outline)));
+    for (const Path2D* hole : face.holes)
+        if (hole->GetBounds().Intersects(box))
+            part->AddHole(NewOutlineWithin(box, *hole));
+    return part;
+}
+
 // A face may be narrower than the error of the facets. Then its outline knows best.
 float DepthInOrBeside(const RenderItem& item, const Camera& camera, const Point2D& point)
 {
@@ -84,7 +125,9 @@ CommonRegion::CommonRegion(const Camera& camera, const RenderItem& first, const 
     if (LiesBesideEdgeOf(*firstFace.outline, *secondFace.outline) ||
         LiesBesideEdgeOf(*secondFace.outline, *firstFace.outline))
         return;
-    const PlanarMapFaces faces = PlanarMapRunFaceDepth(firstFace, secondFace, kPlanarIntersection, 0, kProbeFlatness);
+    const PlanarMapFaces faces =
+        PlanarMapRunFaceDepth(*PartWithin(secondFace.GetBounds(), firstFace),
+                              *PartWithin(firstFace.GetBounds(), secondFace), kPlanarIntersection, 0, kProbeFlatness);
     if (!faces)
         return;
 
