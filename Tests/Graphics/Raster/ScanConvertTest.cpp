@@ -154,6 +154,31 @@ TEST(ScanConvert, CurvesStayWithinAQuarterPixel)
     }
 }
 
+// As the faces of a solid meet: one has the whole curve, and its neighbour two parts of it.
+TEST(ScanConvert, LeavesHardlyAPixelBetweenShapesThatDivideTheirCommonCurveOtherwise)
+{
+    std::mt19937 random(5);
+    constexpr int kSize = 100, kCurves = 200;
+    int gaps = 0;
+    for (int round = 0; round < kCurves; ++round) {
+        const double y1 = random() % kSize, y2 = random() % kSize, t = 0.2 + 0.05 * (random() % 10);
+        const auto between = [t](double a, double b) { return a + t * (b - a); };
+        const double x1 = 30, x2 = 70, middle = kSize / 2;
+        const double xa = between(0, x1), xb = between(x1, x2), xc = between(x2, kSize);
+        const double ya = between(middle, y1), yb = between(y1, y2), yc = between(y2, middle);
+        const double xab = between(xa, xb), xbc = between(xb, xc), yab = between(ya, yb), ybc = between(yb, yc);
+        Drawing above, below;
+        above.M(0, 0).L(0, middle).C(x1, y1, x2, y2, kSize, middle).L(kSize, 0).Z();
+        below.M(0, kSize).L(0, middle).C(xa, ya, xab, yab, between(xab, xbc), between(yab, ybc));
+        below.C(xbc, ybc, xc, yc, kSize, middle).L(kSize, kSize).Z();
+        const PVXRunArray &upper = above.Fill(kNonZero), &lower = below.Fill(kNonZero);
+        for (int y = 0; y < kSize; ++y)
+            for (int x = 0; x < kSize; ++x)
+                gaps += !HasPixel(upper, x, y) && !HasPixel(lower, x, y);
+    }
+    EXPECT_LT(gaps, 15); // of 20000 pixels along the curves
+}
+
 TEST(ScanConvert, ThinLinesHaveOnePixelForEachStepAlongTheLongerWay)
 {
     std::mt19937 random(3);
