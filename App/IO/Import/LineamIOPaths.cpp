@@ -133,14 +133,17 @@ static void ClampAnchor(Point2D& anchor)
               std::clamp(anchor.y, -kFarthestGuide, kFarthestGuide)};
 }
 
-// The string before the operator says how it would be painted.
+// The string before the operator says how it would be painted. Other programs' guides may run on without end.
 void LineamIO::PaintGuide()
 {
     if (!currentPath)
         return;
-    ClampAnchor(currentPath->path.start);
-    for (Segment2D* segment : currentPath->path.segments)
-        ClampAnchor(segment->GetEndPoint());
+    const bool isOwnWork = (options & kImportInDocument) || creatorVersion > 0;
+    if (!isOwnWork) {
+        ClampAnchor(currentPath->path.start);
+        for (Segment2D* segment : currentPath->path.segments)
+            ClampAnchor(segment->GetEndPoint());
+    }
     currentPath->SetFlags(kArtGuide);
     Paint(PaintOperator::OfGuide(lastString[0]).token);
 }

@@ -113,6 +113,24 @@ TEST_F(ArtworkReader, BuildsAndClosesContours)
     EXPECT_TRUE(At<ArtPath>(0).path.segments[0]->flags & kSegCorner) << "other programs' corners are found anew";
 }
 
+TEST_F(ArtworkReader, KeepsDistantGuidesOfItsOwnFiles)
+{
+    const std::string guide = "0 0 m 5000 9 l (S)*";
+    const struct {
+        std::string text;
+        uint32_t options;
+        const char* contour;
+    } cases[] = {
+        {guide, kImportInDocument, "0 0 m 5000 9 l"},
+        {"%!PS-3\n%%Creator: Zentu Vertiscape 3.0\n" + guide, kImportCheckHeader, "0 0 m 5000 9 l"},
+        {"%!PS-3\n%%Creator: another\n" + guide, kImportCheckHeader, "0 0 m 1000 9 L"},
+    };
+    for (const auto& c : cases) {
+        drawing.Read(c.text, c.options);
+        EXPECT_EQ(ToText(At<ArtPath>(0).path), ToText(TextContour(c.contour))) << c.text;
+    }
+}
+
 TEST_F(ArtworkReader, GivesEachPathThePaintOfItsOperator)
 {
     drawing.Read("0 0 m 1 1 l F 0 0 m 1 1 l B 0 0 m 1 1 l S 0 0 m 1 1 l B 3 w 0 0 m 1 1 l B");
