@@ -62,8 +62,10 @@ TEST_F(RealProgram, StartsTakesTheFileOfASecondStartIdlesAndEnds)
 TEST_F(RealProgram, SaysInOneLineWhyItCannotStart)
 {
     std::filesystem::copy_file(program, folder.Real("Alone"));
+    const std::string alone =
+        "LD_LIBRARY_PATH='" + RealPath(ProgramFolder().c_str()) + "' " + folder.Real("Alone"); // but for its libraries
     const std::string withoutDisplay = "env -u DISPLAY -u WAYLAND_DISPLAY ";
-    const std::pair<std::string, const char*> cases[] = {{quoted, "desktop"}, {folder.Real("Alone"), "ZVRes"}};
+    const std::pair<std::string, const char*> cases[] = {{quoted, "desktop"}, {alone, "ZVRes"}};
     for (const auto& [command, reason] : cases) {
         const std::string result = ResultOf(withoutDisplay + command);
         EXPECT_NE(result.find(reason), std::string::npos) << result;
