@@ -7,6 +7,11 @@ void* LibAlloc(size_t size)
     return std::malloc(size);
 }
 
+void* LibAllocCleared(size_t size)
+{
+    return std::calloc(1, size);
+}
+
 void LibFree(void* block)
 {
     std::free(block);

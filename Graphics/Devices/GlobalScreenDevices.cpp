@@ -3,8 +3,6 @@
 #include "Graphics/LibraryMemory.h"
 #include "Graphics/PVX.h"
 
-#include <cstring>
-
 namespace {
 
 constexpr int16_t kWidth = 1024;
@@ -19,10 +17,9 @@ GlobalScreenDevices::GlobalScreenDevices()
     image.rowBytes = kRowBytes;
     image.colorSpace = kPVXRGB;
     image.bitsPerPixel = 32;
-    image.base = static_cast<uint8_t*>(LibAlloc(size_t(kRowBytes) * kHeight));
+    image.base = static_cast<uint8_t*>(LibAllocCleared(size_t(kRowBytes) * kHeight));
     if (!image.base)
         return;
-    std::memset(image.base, 0, size_t(kRowBytes) * kHeight);
     valid = PVXInstallRasterDev(&devices[0], "ZENTU_WinDCDevice", &kLibraryMemory, &image, nullptr);
 }
 

@@ -2,9 +2,9 @@
 
 #include "Platform/Gdi/Pixels/PixelBlock.h"
 #include "Platform/Gdi/Pixels/PixelRegion.h"
+#include "Platform/Kernel/ClearedPixels.h"
 
 #include <memory>
-#include <vector>
 
 class ContextRecord;
 class TextFont;
@@ -43,7 +43,7 @@ struct FontRecord : ObjectRecord {
 struct BitmapRecord : ObjectRecord {
     BitmapRecord(PixelSize size, int32_t depth); // black
 
-    std::vector<uint32_t> memory;
+    const ClearedPixels memory;
     PixelBlock pixels;
     bool isSection = false;          // the program knows where the pixels are
     ContextRecord* holder = nullptr; // the context that draws on it

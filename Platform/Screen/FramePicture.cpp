@@ -5,8 +5,8 @@ void FramePicture::Resize(PixelSize size)
     size = {std::max(size.width, kSmallestScreen.width), std::max(size.height, kSmallestScreen.height)};
     if (size == picture.size)
         return;
-    pixels.assign(static_cast<size_t>(size.width) * size.height, 0);
-    picture = {pixels.data(), size.width, size};
+    pixels = ClearedPixels(static_cast<size_t>(size.width) * size.height);
+    picture = {pixels.Data(), size.width, size};
     isChanged = isWhole = true;
 }
 

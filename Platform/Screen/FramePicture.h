@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Platform/Kernel/ClearedPixels.h"
 #include "Platform/Screen/PlatformScreen.h"
 
 constexpr PixelSize kSmallestScreen = {800, 600};
@@ -23,7 +24,7 @@ public:
 
 private:
     ScreenPicture picture;
-    std::vector<uint32_t> pixels;
+    ClearedPixels pixels;
     std::vector<PixelRect> painted;
     ScreenPainter painter;
     uint32_t lastFrame = 0;

@@ -42,6 +42,12 @@ void* LibAlloc(size_t size)
     return std::malloc(size);
 }
 
+void* LibAllocCleared(size_t size)
+{
+    void* const block = LibAlloc(size);
+    return block ? std::memset(block, 0, size) : nullptr;
+}
+
 void LibFree(void* block)
 {
     if (block)

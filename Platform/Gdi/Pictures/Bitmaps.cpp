@@ -32,7 +32,7 @@ BitmapHandle AddBitmap(std::shared_ptr<BitmapRecord> bitmap)
 
 BitmapRecord::BitmapRecord(PixelSize size, int32_t depth)
     : memory(static_cast<size_t>(RowBytes(size.width, depth)) / 4 * size.height),
-      pixels{reinterpret_cast<uint8_t*>(memory.data()), RowBytes(size.width, depth), depth, size}
+      pixels{reinterpret_cast<uint8_t*>(memory.Data()), RowBytes(size.width, depth), depth, size}
 {
 }
 
