@@ -13,6 +13,7 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <functional>
+#include <optional>
 #include <sys/file.h>
 #include <thread>
 #include <unistd.h>
@@ -70,22 +71,37 @@ private:
     bool isHeld = false;
 };
 
+// The file, kept from others until its changes are written.
+struct OpenRegistry {
+    explicit OpenRegistry(const std::string& path) : path(path), lock(path), isRead(lock.IsHeld() && file.Read(path)) {}
+
+    const std::string path;
+    const RegistryLock lock;
+    RegistryFile file;
+    const bool isRead;
+    bool hasChanged = false;
+};
+std::optional<OpenRegistry> gathered;
+
 int32_t Change(const std::function<bool(RegistryFile& file)>& change)
 {
     const std::string path = RegistryPath();
     if (path.empty())
         return ENOENT;
-    const RegistryLock lock(path);
-    RegistryFile file;
-    if (!lock.IsHeld() || !file.Read(path))
+    std::optional<OpenRegistry> own;
+    OpenRegistry& registry = gathered ? *gathered : own.emplace(path);
+    if (!registry.isRead)
         return EACCES;
-    if (!change(file))
+    if (!change(registry.file))
         return ENOENT;
-    return file.Write(path) ? 0 : EIO;
+    registry.hasChanged = true;
+    return gathered || registry.file.Write(path) ? 0 : EIO;
 }
 
 RegistryFile ReadRegistry()
 {
+    if (gathered)
+        return gathered->isRead ? gathered->file : RegistryFile();
     RegistryFile file;
     const std::string path = RegistryPath();
     if (path.empty() || !file.Read(path))
@@ -183,6 +199,19 @@ int32_t RegDeleteKeyA(RegistryKey parent, const char* name)
         file.RemoveKey(joined);
         return isThere;
     });
+}
+
+RegistryChanges::RegistryChanges()
+{
+    if (const std::string path = RegistryPath(); !path.empty())
+        gathered.emplace(path);
+}
+
+RegistryChanges::~RegistryChanges()
+{
+    if (gathered && gathered->hasChanged)
+        gathered->file.Write(gathered->path);
+    gathered.reset();
 }
 
 void SetRegistryFile(const char* realPath)

@@ -20,5 +20,14 @@ int32_t RegCloseKey(RegistryKey key);
 // With everything below it.
 int32_t RegDeleteKeyA(RegistryKey parent, const char* name);
 
+// While one lives, changes are only gathered; its end writes them all at once. One at a time.
+class RegistryChanges {
+public:
+    RegistryChanges();
+    ~RegistryChanges();
+    RegistryChanges(const RegistryChanges&) = delete;
+    void operator=(const RegistryChanges&) = delete;
+};
+
 // Tests keep theirs in a file of their own; null gives the user's back.
 void SetRegistryFile(const char* realPath);

@@ -4,7 +4,6 @@
 #include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Kernel/Files/UserFolders.h"
 #include "Platform/Kernel/Processes.h"
-#include "Platform/Shell/RunProgram.h"
 #include "Platform/Shell/ShellScript.h"
 
 #include <algorithm>
@@ -84,14 +83,13 @@ bool IsCurrent(const DesktopFile& file)
     return ContentOf(file.place) == file.content;
 }
 
-// The desktop reads caches, which its own programs renew.
+// The desktop reads caches, which its own programs renew. That can take seconds, and nobody here waits for it.
 void TellDesktop()
 {
-    constexpr auto kPatience = std::chrono::seconds(5);
     const path data = UserDataFolder();
     const auto renew = [&](const char* program, const char* folder) {
         if (!CurrentShellScript() && !FindProgram(program).empty())
-            RunProgram({program, data / folder}, kPatience);
+            StartProgram({program, data / folder});
     };
     renew("update-mime-database", "mime");
     renew("update-desktop-database", "applications");

@@ -63,7 +63,10 @@ std::string GetClassesRootKey(const std::string& name)
 
 void RegisterFileTypes()
 {
-    std::ranges::for_each(Entries(), SetClassesRootKey);
+    {
+        const RegistryChanges together;
+        std::ranges::for_each(Entries(), SetClassesRootKey);
+    }
     WriteDesktopEntry();
 }
 

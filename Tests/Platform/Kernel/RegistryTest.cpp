@@ -109,6 +109,19 @@ TEST_F(Registry, LosesNothingWhenInstancesWriteAtOnce)
         EXPECT_EQ(Get(std::to_string(i % kInstances) + '-' + std::to_string(i / kInstances)), "x");
 }
 
+TEST_F(Registry, WritesGatheredChangesTogether)
+{
+    {
+        const RegistryChanges together;
+        EXPECT_EQ(Set(".vsc", "Zentu.Vertiscape"), 0);
+        EXPECT_EQ(Set(".zvp", "Vertiscape.PlugIn"), 0);
+        EXPECT_EQ(Get(".vsc"), "Zentu.Vertiscape");
+        EXPECT_FALSE(std::filesystem::exists(folder.Real("registry")));
+    }
+    EXPECT_TRUE(std::filesystem::exists(folder.Real("registry")));
+    EXPECT_EQ(Get(".zvp"), "Vertiscape.PlugIn");
+}
+
 TEST_F(Registry, KnowsWhoOpensPages)
 {
     const std::string before = std::getenv("PATH");
