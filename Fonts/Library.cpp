@@ -1,4 +1,5 @@
 #include "Fonts/FontLibraryLock.h"
+#include "Fonts/FontListFile.h"
 #include "Fonts/FontTrap.h"
 #include "Fonts/SBFont.h"
 #include "Fonts/Server/GlyphCache.h"
@@ -83,7 +84,7 @@ bool SBInit(const PVXMemRecord*, bool scan)
     const auto start = [&] {
         auto made = std::make_unique<Library>();
         if (scan)
-            OpenFontFiles(InstalledFontFiles(), made->fonts);
+            ListFonts(InstalledFontFiles(), made->fonts);
         library = made.release();
     };
     if (startCount == 0 && Trapped(start))

@@ -23,19 +23,30 @@ static std::string OwnFolder(const std::string& path)
     return path;
 }
 
-std::string UserConfigFolder()
+// Where the variable says, else in the user's home.
+static std::string ProgramFolderIn(const char* variable, const char* nameInHome)
 {
-    std::string config = Variable("XDG_CONFIG_HOME");
-    if (config.empty()) {
+    std::string common = Variable(variable);
+    if (common.empty()) {
         const std::string home = Variable("HOME");
         if (home.empty())
             return {};
-        config = home + "/.config";
+        common = home + nameInHome;
     }
-    mkdir(config.c_str(), 0700);
-    const std::string folder = config + "/vertiscape";
+    mkdir(common.c_str(), 0700);
+    const std::string folder = common + "/vertiscape";
     mkdir(folder.c_str(), 0700);
     return IsDirectory(folder) ? folder : "";
+}
+
+std::string UserConfigFolder()
+{
+    return ProgramFolderIn("XDG_CONFIG_HOME", "/.config");
+}
+
+std::string UserCacheFolder()
+{
+    return ProgramFolderIn("XDG_CACHE_HOME", "/.cache");
 }
 
 std::string UserDataFolder()

@@ -4,6 +4,7 @@
 
 // Folders of the user's own that hold this program's files, made when they are missing. Empty when there is none.
 std::string UserConfigFolder(); // settings
+std::string UserCacheFolder();  // what can be made again
 // What running instances share: sections and sockets. Nobody else can enter it, and it is gone after the session.
 std::string UserRuntimeFolder();
 
