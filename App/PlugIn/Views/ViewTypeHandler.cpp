@@ -223,7 +223,7 @@ void ViewTypeHandler::CommandDone(const Command& command)
     // A scene is rendered as a whole: fitted curves and enlarged pixels also change beside the objects that did.
     if (command.TestFlags(kChangesAll | kCmdRedrawView) || (document && sceneDirty))
         return port.InvalidateAll();
-    if (command.TestFlags(kChangesBefore))
+    if (command.TestFlags(kChangesBefore | kCmdRearranged)) // artwork covers what lies behind it in the tree
         view.InvalidateSelection(command.GetBefore());
     if (command.TestFlags(kChangesAfter))
         view.InvalidateSelection(command.GetAfter());

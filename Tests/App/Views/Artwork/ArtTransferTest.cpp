@@ -85,6 +85,18 @@ TEST_F(ArtTransfer, ArtIsCutPastedAndDroppedWithItsColours)
     EXPECT_EQ(Anchors(1), second);
 }
 
+TEST_F(ArtTransfer, ArtThatIsDroppedBehindAnotherIsHiddenByItAtOnce)
+{
+    OpenNewArtwork();
+    Place(SeaSquare());
+    Place(BitmapFileOf(TwoByTwoDib()));
+    EXPECT_TRUE(PasteIntoObjectList(Front(), {Items()[0], kPlaceBefore, false}));
+    EXPECT_EQ(Items()[0]->GetType(), kTypeRasterArt);
+    EXPECT_EQ(StalePixelsInFront(), 0);
+    Choose(kMenuUndo);
+    EXPECT_EQ(StalePixelsInFront(), 0);
+}
+
 TEST_F(ArtTransfer, TextComesFromAnotherProgramAndGoesToOne)
 {
     OpenNewArtwork();
