@@ -22,6 +22,13 @@ double Distance(const Point2D& a, const Point2D& b)
     return (a - b).Length();
 }
 
+// The direction at the last point of the circle through the three.
+Point2D DirectionOnCircle(const Point2D& a, const Point2D& b, const Point2D& c)
+{
+    const Point2D before = UnitDirection(a, b), chord = UnitDirection(a, c), last = UnitDirection(b, c);
+    return Normalized(last * Dot(before, chord) + Point2D(-last.y, last.x) * Cross(before, chord));
+}
+
 // Where the segment leads to at first: the end of a line, the control point of a curve.
 Point2D FirstPointOff(const Segment2D& segment, const Point2D& start)
 {
@@ -54,6 +61,15 @@ public:
     bool IsFull() const { return count == kMostFitSamples - 1; } // room for the last point
     const Point2D& LastPoint() const { return points[count - 1]; }
     Point2D EndTangent() const { return UnitDirection(points[count - 2], points[count - 1]); }
+    // The tangents of a run that is known to be round, so that a few long chords tell how it begins and ends.
+    Point2D RoundStartTangent() const
+    {
+        return count > 2 ? -DirectionOnCircle(points[2], points[1], points[0]) : UnitDirection(points[0], points[1]);
+    }
+    Point2D RoundEndTangent() const
+    {
+        return count > 2 ? DirectionOnCircle(points[count - 3], points[count - 2], points[count - 1]) : EndTangent();
+    }
 
     Point2D points[kMostFitSamples];
     FixedVector samples[kMostFitSamples];
@@ -95,6 +111,8 @@ private:
     Break BreakAt(int index) const;
     bool TurnsSharply(int index) const;
     bool EndRun(int index, Break kind);
+    Point2D StartTangent() const { return isRound && startsAtCorner ? run.RoundStartTangent() : startTangent; }
+    Point2D EndTangentAtCorner() const { return isRound ? run.RoundEndTangent() : run.EndTangent(); }
 
     bool FitPathRun(const Point2D& startTangent, const Point2D& endTangent, int first, int count, Fixed runTolerance);
     bool FitShortRun(const Point2D& startTangent, const Point2D& endTangent, int first, int count);
@@ -103,20 +121,23 @@ private:
 
     const Path2D& contour;
     Path2D& output;
+    const bool isRound; // a band of shading
     double smoothCosine;
     double minimumStep;
     Fixed tolerance;
     Fixed smallTolerance;
 
     PointRun run;
-    Point2D startTangent;                  // of the run
+    Point2D startTangent; // of the run
+    bool startsAtCorner = false;
     std::optional<Point2D> closingTangent; // on both sides of the start, when the contour closes smoothly
 };
 
 PathRebuilder::PathRebuilder(const Path2D& contour, float wantedTolerance, Path2D& output)
     : contour(contour),
       output(output),
-      smoothCosine(contour.flags & kPathShaded ? kWideSmoothCosine : kSmoothCosine),
+      isRound(contour.flags & kPathShaded),
+      smoothCosine(isRound ? kWideSmoothCosine : kSmoothCosine),
       run(contour.start)
 {
     const Point2D size = contour.GetBounds().MaxCorner() - contour.GetBounds().MinCorner();
@@ -143,7 +164,7 @@ bool PathRebuilder::Rebuild()
     if (run.Count() < 2)
         return true;
     const bool isSmall = contour.segments[LastSegment()]->flags & kSegSmallTolerance;
-    return FitPathRun(startTangent, closingTangent.value_or(run.EndTangent()), 0, run.Count(),
+    return FitPathRun(StartTangent(), closingTangent ? *closingTangent : EndTangentAtCorner(), 0, run.Count(),
                       isSmall ? smallTolerance : tolerance);
 }
 
@@ -188,6 +209,7 @@ void PathRebuilder::FindStartTangent()
     const bool mayCloseSmoothly = contour.EndsAtStart() && !(contour.segments[LastSegment()]->flags & kNeverSmooth);
     if (mayCloseSmoothly && IsSmoothJoin(contour.GetEndTangent(), startTangent))
         startTangent = *(closingTangent = UnitBisector(contour.GetEndTangent(), startTangent));
+    startsAtCorner = !closingTangent;
 }
 
 // --- Runs
@@ -226,7 +248,7 @@ bool PathRebuilder::EndRun(int index, Break kind)
 
     TangentPair tangents;
     if (run.Count() > 1)
-        tangents.in = run.EndTangent();
+        tangents.in = kind == Break::kSmooth ? run.EndTangent() : EndTangentAtCorner();
     if (index == LastSegment() && contour.EndsAtStart()) {
         if (kind != Break::kBefore)
             tangents.in = closingTangent.value_or(tangents.in);
@@ -237,12 +259,14 @@ bool PathRebuilder::EndRun(int index, Break kind)
     }
 
     const bool isSmall = index > 0 && (segment.flags & contour.segments[index - 1]->flags & kSegSmallTolerance);
-    if (run.Count() > 1 && !FitPathRun(startTangent, tangents.in, 0, run.Count(), isSmall ? smallTolerance : tolerance))
+    if (run.Count() > 1 &&
+        !FitPathRun(StartTangent(), tangents.in, 0, run.Count(), isSmall ? smallTolerance : tolerance))
         return false;
     if (kind == Break::kBefore && output.AppendNew(segment.Clone()))
         return false;
     run.Clear();
     startTangent = tangents.out;
+    startsAtCorner = kind != Break::kSmooth;
     return true;
 }
 

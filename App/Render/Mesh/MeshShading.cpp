@@ -175,7 +175,7 @@ void BandMaker::ShadeLevels()
 {
     Grid grid = NewGrid();
     Sample(grid);
-    grid.Smooth();
+    grid.Smooth(mesh.IsClosedInU(), mesh.IsClosedInV());
     ValueRange all, border;
     for (int32_t row = 0; row < grid.Rows(); row++) {
         for (int32_t column = 0; column < grid.Columns(); column++) {

@@ -28,7 +28,7 @@ void Grid::SetExtent(const Point2D& extent)
     placesOfColumns = SpreadEvenly(columns, extent.y);
 }
 
-void Grid::Smooth()
+void Grid::Smooth(bool joinsRows, bool joinsColumns)
 {
     constexpr double kOwnWeight = 4;
     constexpr double kNeighbourWeight = 0.5;
@@ -36,14 +36,18 @@ void Grid::Smooth()
     constexpr float kOffWhole = 0.001f;
 
     const Grid before = *this;
-    for (int32_t row = 1; row < rows - 1; row++) {
-        for (int32_t column = 1; column < columns - 1; column++) {
-            double sum = (kOwnWeight - kNeighbourWeight) * before.At(row, column);
-            for (int32_t near = row - 1; near <= row + 1; near++) {
-                const float* const three = &before.values[Index(near, column - 1)];
-                sum += kNeighbourWeight * (static_cast<double>(three[0]) + three[1] + three[2]);
-            }
-            const float mean = static_cast<float>(sum / kAllWeights);
+    const auto within = [](int32_t place, int32_t count) { return place < 0 ? count - 2 : place < count ? place : 1; };
+    const auto sumOfThree = [&](int32_t row, int32_t column) {
+        const float* const values = &before.values[Index(within(row, rows), 0)];
+        return static_cast<double>(values[within(column - 1, columns)]) + values[column] +
+               values[within(column + 1, columns)];
+    };
+    const int32_t firstRow = joinsRows ? 0 : 1, firstColumn = joinsColumns ? 0 : 1;
+    for (int32_t row = firstRow; row < rows - firstRow; row++) {
+        for (int32_t column = firstColumn; column < columns - firstColumn; column++) {
+            const double all = sumOfThree(row - 1, column) + sumOfThree(row, column) + sumOfThree(row + 1, column);
+            const double own = (kOwnWeight - kNeighbourWeight) * before.At(row, column);
+            const float mean = static_cast<float>((own + kNeighbourWeight * all) / kAllWeights);
             At(row, column) = mean == std::trunc(mean) ? mean + kOffWhole : mean;
         }
     }

@@ -30,8 +30,9 @@ public:
     void SetExtent(const Point2D& extent); // where the last node lies; the first is at (0, 0)
     Point2D CellPoint(int32_t row, int32_t column) const { return {placesOfRows[row], placesOfColumns[column]}; }
 
-    // Evens out the inner nodes, and keeps them off whole numbers, which levels are.
-    void Smooth();
+    // Evens out the inner nodes, and keeps them off whole numbers, which levels are. The first and the last row, or
+    // column, may be one and the same; these are then inner nodes too.
+    void Smooth(bool joinsRows, bool joinsColumns);
 
     // Appends filled paths of that colour and level, and answers how many: what lies below the level along the
     // border, and every closed contour inside, whichever side of it is lower.

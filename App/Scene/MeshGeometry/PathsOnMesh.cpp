@@ -48,8 +48,9 @@ public:
     int CarryPath(const Path2D& source);
 
 private:
-    int Carry(const Point2D& from, const Segment2D& segment);
+    int Carry(const Point2D& from, const Segment2D& segment, uint32_t flagsBefore);
     int WalkIsoLine(IsoDirection direction, Point2D from, const Point2D& to, uint32_t flags);
+    double PiecesOf(const Segment2D& segment, double length, uint32_t flagsBefore) const;
     int Sample(const Point2D& from, const Segment2D& segment, double pieces, uint32_t flags);
     int FollowCurve(const Point2D& from, const Segment2D& segment, uint32_t flags);
     int Append(PathElem3D* knot, uint32_t flags);
@@ -67,10 +68,12 @@ int PathCarrier::CarryPath(const Path2D& source)
     target.flags |= source.flags & ~kOnlyInParameters;
     if (target.knots.Reserve(source.segments.Count()))
         return 1;
+    uint32_t flagsBefore = source.segments.IsEmpty() ? 0 : source.segments[source.segments.Count() - 1]->flags;
     for (Point2D from = source.start; const Segment2D* segment : source.segments) {
-        if (Carry(from, *segment))
+        if (Carry(from, *segment, flagsBefore))
             return 1;
         from = segment->GetEndPoint();
+        flagsBefore = segment->flags;
     }
     // Patches are evaluated in more than one way, so the ends of a closed contour may differ by rounding.
     if (source.EndsAtStart() && !target.knots.IsEmpty()) {
@@ -80,7 +83,7 @@ int PathCarrier::CarryPath(const Path2D& source)
     return 0;
 }
 
-int PathCarrier::Carry(const Point2D& from, const Segment2D& segment)
+int PathCarrier::Carry(const Point2D& from, const Segment2D& segment, uint32_t flagsBefore)
 {
     const double length = segment.Length(from);
     if (!(length > 0) || (segment.flags & kSegOnCollapsedEdge))
@@ -91,9 +94,17 @@ int PathCarrier::Carry(const Point2D& from, const Segment2D& segment)
         return WalkIsoLine(to.x == from.x ? kConstantU : kConstantV, from, to, flags);
     if (manner.keepsCurves && segment.IsCurve())
         return FollowCurve(from, segment, flags);
-    const int curvePieces = manner.steps == kDraftSteps ? kDraftCurvePieces : kCurvePieces;
-    const double pieces = segment.flags & kSegStraight ? std::min(manner.steps * length, kMostPieces) : curvePieces;
-    return Sample(from, segment, pieces, flags);
+    return Sample(from, segment, PiecesOf(segment, length, flagsBefore), flags);
+}
+
+double PathCarrier::PiecesOf(const Segment2D& segment, double length, uint32_t flagsBefore) const
+{
+    if (segment.IsCurve())
+        return manner.steps == kDraftSteps ? kDraftCurvePieces : kCurvePieces;
+    // The line from one point of a band to the next is only a chord of its true outline. With points on it, smoothing
+    // would keep it.
+    const bool isChordOfBand = manner.keepSmooth && !(segment.flags & flagsBefore & kSegBuilder);
+    return isChordOfBand ? 1 : std::min(manner.steps * length, kMostPieces);
 }
 
 // Along such a line the surface has true curves, one in each patch.

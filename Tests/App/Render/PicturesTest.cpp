@@ -1,5 +1,6 @@
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Geometry/Contour/Segment2D.h"
+#include "App/Scene/Light.h"
 #include "Tests/App/Render/DepthBuffer.h"
 #include "Tests/App/Render/Gallery.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
@@ -73,4 +74,37 @@ TEST(RenderedPictures, ASceneCutByTheNearPlane)
     AddTorusThroughBox(studio);
     studio.camera.SetNear(static_cast<float>(studio.camera.GetEye().Length()) - 45);
     EXPECT_LE(CountGaps(studio, "CutByNear", 140), kGapsOfFitting);
+}
+
+// They are made of few long chords, and cut where a seam passes.
+TEST(RenderedPictures, BandsAroundAHighlightAreRound)
+{
+    constexpr float kSmallest = 14, kLargest = 50; // of the radii looked at
+    constexpr float kMostOff = 1.2f;
+    for (const float seamAt : {0.0f, 30.0f, 180.0f}) {
+        Studio studio;
+        (*studio.scene.lights)[0]->direction = {0, 0, -1};
+        studio.Add(NewSphere({}, 60), studio.Paint(ColorValue::Gray(1), kShadeDiffuse), Placement({0, seamAt, 0}));
+        ASSERT_TRUE(studio.Render());
+
+        int bands = 0;
+        const auto check = [&](Art& art) {
+            const Path2D& band = static_cast<ArtPath&>(art).path;
+            std::vector<double> radii;
+            for (int32_t i = 0; i < band.segments.Count(); i++)
+                for (const float t : {0.5f, 1.0f})
+                    radii.push_back(
+                        (band.segments[i]->PointAt(band.GetAnchor(i), t) - Point2D(Studio::kMiddle, Studio::kMiddle))
+                            .Length());
+            const auto [nearest, farthest] = std::ranges::minmax(radii);
+            if ((art.flags & kArtShading) && farthest > kSmallest && farthest < kLargest) {
+                EXPECT_LT(farthest - nearest, kMostOff) << seamAt;
+                bands++;
+            }
+            return 0;
+        };
+        for (Art* art : *studio.art)
+            art->ForEachOfType(check, kTypeArtPath);
+        EXPECT_GT(bands, 5);
+    }
 }

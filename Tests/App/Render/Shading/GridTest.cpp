@@ -86,8 +86,17 @@ TEST(Grid, OutlinesOfARoughFieldAreClosedAndSeparateHighFromLow)
 TEST(Grid, SmoothsInnerNodesFromTheValuesBefore)
 {
     Grid grid = GridOf({{0, 0, 0, 0}, {0, 16, 1, 0}, {0, 0, 0, 8}});
-    grid.Smooth();
+    grid.Smooth(false, false);
     EXPECT_FLOAT_EQ(grid.At(1, 1), 8.0625f);
     EXPECT_FLOAT_EQ(grid.At(1, 2), 2.001f) << "kept off whole numbers";
     EXPECT_EQ(grid.At(2, 3), 8);
+}
+
+TEST(Grid, SmoothsAcrossASeam)
+{
+    Grid grid = GridOf({{0, 0, 0}, {0, 8, 0}, {0, 0, 0}, {0, 0, 0}});
+    grid.Smooth(true, false);
+    EXPECT_FLOAT_EQ(grid.At(0, 1), 0.5f);
+    EXPECT_FLOAT_EQ(grid.At(3, 1), 0.5f) << "which is the same row";
+    EXPECT_EQ(grid.At(1, 0), 0) << "the other border stays";
 }
