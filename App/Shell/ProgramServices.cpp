@@ -8,6 +8,7 @@
 #include "App/Dialog/Paint/ColorPalette.h"
 #include "App/Dialog/Solids/GeneratorEditors.h"
 #include "App/Dialog/Transform/PaletteReadout.h"
+#include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/DataFiles.h"
 #include "App/Framework/Application/Preferences.h"
@@ -91,6 +92,8 @@ void FollowChangedColors(DocumentWindow* document, const CCDict&)
 {
     workspace->RefreshPalette(FollowingPalette::kColor);
     workspace->RefreshPaintedViews(document);
+    if (document)
+        document->RenderAgain();
 }
 
 } // namespace

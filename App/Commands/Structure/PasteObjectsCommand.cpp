@@ -1,16 +1,14 @@
 #include "App/Commands/Structure/PasteObjectsCommand.h"
 
-#include "App/Art/Paint/CCDict.h"
-#include "App/Art/UserInterface.h"
 #include "App/Commands/Transform/Motions.h"
 #include "App/Geometry/View/CameraMapping.h"
 
 PasteObjectsCommand::PasteObjectsCommand(DocumentWindow* document, Scene3D& scene, Scene3D& source, const Where& where)
     : TreeEditCommand(kUndoPaste, kCmdEdits, scene),
-      document(document),
       source(source),
       where(where),
-      attributes(*scene.attributeTable)
+      attributes(*scene.attributeTable),
+      colors(document, *scene.attributeTable)
 {
     source.AddReference();
 }
@@ -26,7 +24,7 @@ int PasteObjectsCommand::Do()
     if (const int failure = Redo())
         return failure;
     target.scene->AssignNames(sceneEdit.Added()); // not the group that they have come into
-    MergeCustomColors(customColors);
+    colors.Merge(customColors);
     MoveIntoView();
     return 0;
 }
@@ -36,6 +34,7 @@ int PasteObjectsCommand::Undo()
     if (const int failure = TreeEditCommand::Undo())
         return failure;
     attributes.Withdraw();
+    colors.Exchange();
     return 0;
 }
 
@@ -54,6 +53,7 @@ int PasteObjectsCommand::Redo()
             tile->ShiftAttrIndexes(shift, false);
     }
     firstAttribute = attributes.First();
+    colors.Exchange();
     return 0;
 }
 
@@ -99,20 +99,7 @@ int PasteObjectsCommand::CopyPaint(OwningList<ColorValue>& customColors)
     }
     if (attributes.CollectTiles(tiles))
         return 1;
-    CCDict* const dictionary = target.scene->attributeTable->dictionary;
-    return dictionary ? dictionary->entries.Reserve(customColors.Count()) : 0;
-}
-
-void PasteObjectsCommand::MergeCustomColors(OwningList<ColorValue>& colors)
-{
-    PaintAttributeTable& table = *target.scene->attributeTable;
-    if (colors.IsEmpty() || !table.dictionary)
-        return;
-    table.dictionary->ClearFlags(kColorChanged);
-    while (ColorValue* const color = colors.PopFront())
-        table.dictionary->Add(color, true);
-    table.dictionary->UpdateColors(document, table);
-    userInterface->RefreshCustomColors();
+    return colors.Reserve(customColors.Count());
 }
 
 void PasteObjectsCommand::MoveIntoView()

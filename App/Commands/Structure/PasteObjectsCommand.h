@@ -1,13 +1,13 @@
 #pragma once
 
 #include "App/Commands/Paint/AppendedAttributes.h"
+#include "App/Commands/Paint/MergedColors.h"
 #include "App/Commands/Placement.h"
 #include "App/Commands/Structure/TreeEditCommand.h"
 
 #include <optional>
 
 // Inserts copies of the objects of another scene, with their paint, under names of their own, and selects them.
-// Custom colours that come with them stay when it is undone.
 class PasteObjectsCommand : public TreeEditCommand {
 public:
     struct Where {
@@ -29,13 +29,12 @@ public:
 private:
     int PlanCopies();
     int CopyPaint(OwningList<ColorValue>& customColors);
-    void MergeCustomColors(OwningList<ColorValue>& colors);
     void MoveIntoView();
 
-    DocumentWindow* const document;
     Scene3D& source;
     const Where where;
     AppendedAttributes attributes;
+    MergedColors colors;
     PtrList<Art> tiles;         // of the patterns among them
     int32_t firstAttribute = 0; // where the copies believe the source's attributes to be
 };

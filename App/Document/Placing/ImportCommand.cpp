@@ -105,7 +105,8 @@ ImportCommand::ImportCommand(ViewWindow& window, ImportSource source, const Impo
       window(window),
       source(std::move(source)),
       place(place),
-      newAttributes(PaintOf(window))
+      newAttributes(PaintOf(window)),
+      colors(window.GetDocument(), newAttributes.table)
 {
 }
 
@@ -135,7 +136,8 @@ int ImportCommand::Do()
         target.scene->AssignUniqueName(sceneEdit.Added()[0], kNameOfPlacedArt);
     else if (!source.BringsNames())
         target.artwork->NameSelectedArt();
-    MergeCustomColors(*paint->dictionary);
+    if (source.BringsNames())
+        colors.Merge(paint->dictionary->entries);
     return kImported;
 }
 
@@ -144,6 +146,7 @@ int ImportCommand::Undo()
     if (const int failure = TreeEditCommand::Undo())
         return failure;
     newAttributes.Withdraw();
+    colors.Exchange();
     return 0;
 }
 
@@ -151,10 +154,12 @@ int ImportCommand::Redo()
 {
     if (newAttributes.Append())
         return kImportNoMemory;
-    const int failure = FollowAttributes() ? kImportNoMemory : TreeEditCommand::Redo();
-    if (failure)
+    if (const int failure = FollowAttributes() ? kImportNoMemory : TreeEditCommand::Redo()) {
         newAttributes.Withdraw();
-    return failure;
+        return failure;
+    }
+    colors.Exchange();
+    return kImported;
 }
 
 int ImportCommand::PlaceArtInWindow(ArtList& art)
@@ -199,8 +204,7 @@ int ImportCommand::TakeNewAttributes(PaintAttributeTable& paint)
     for (int32_t index = firstAttribute; index < paint.Count(); ++index)
         if (newAttributes.Add(paint[index].Clone()))
             return kImportNoMemory;
-    CCDict* const colors = newAttributes.table.dictionary;
-    return colors ? colors->entries.Reserve(paint.dictionary->entries.Count()) : 0;
+    return colors.Reserve(paint.dictionary->entries.Count());
 }
 
 // Other windows may have added to the table while the entries were out of it. The art also uses entries that were there
@@ -229,18 +233,6 @@ int ImportCommand::FollowAttributes()
         object->TakeAllAttrIndexes(&newAttributes.table, indexes);
     firstAttribute += shift;
     return 0;
-}
-
-void ImportCommand::MergeCustomColors(CCDict& colors)
-{
-    CCDict* const dictionary = newAttributes.table.dictionary;
-    if (!dictionary || !source.BringsNames())
-        return;
-    dictionary->ClearFlags(kColorChanged);
-    while (ColorValue* const color = colors.entries.PopFront())
-        dictionary->Add(color, true);
-    dictionary->UpdateColors(window.GetDocument(), newAttributes.table);
-    userInterface->RefreshCustomColors();
 }
 
 // --- Makers

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "App/Commands/Paint/AppendedAttributes.h"
+#include "App/Commands/Paint/MergedColors.h"
 #include "App/Commands/Placement.h"
 #include "App/Commands/Structure/TreeEditCommand.h"
 #include "App/Document/Placing/ImportSource.h"
@@ -20,7 +21,7 @@ struct ImportPlace {
 };
 
 // Brings art in from outside and selects it: into the artwork of an object's window, or as a new object into the scene
-// of a document. Do answers an ImportResult. Custom colours that come with the art stay when it is undone.
+// of a document. Do answers an ImportResult.
 class ImportCommand : public TreeEditCommand {
 public:
     ImportCommand(ViewWindow& window, ImportSource source, const ImportPlace& place = {});
@@ -34,12 +35,12 @@ private:
     int PlaceObjectInScene(std::unique_ptr<ArtList> art, PaintAttributeTable& paint);
     int TakeNewAttributes(PaintAttributeTable& paint);
     int FollowAttributes();
-    void MergeCustomColors(CCDict& colors);
 
     ViewWindow& window;
     ImportSource source;
     const ImportPlace place;
     AppendedAttributes newAttributes;
+    MergedColors colors;
     int32_t firstAttribute = 0; // where the art believes them to be
 };
 

@@ -65,6 +65,7 @@ public:
     void ObjectChanged(Command& command) override;
     void SelectionChanged(Window* window) override;
     void Scrolled(const Preferences& previous) override;
+    void RenderAgain(); // for a change that no command tells of
 
     // --- Drawing (DocumentWindowDrawing.cpp, DocumentWindowAxes.cpp)
     void DrawContents(const IntRect& update, PaintRecord* paint) override;

@@ -87,8 +87,13 @@ void DocumentWindow::RenderAgainIfAffected(const Preferences& previous)
     if ((IsViewType(kViewNameVector) && ChangesRendering(previous)) ||
         (IsViewType(kViewNameSpare) && AnyDiffers(previous, &Preferences::drawOption, &Preferences::renderOptionA)))
         needsRender = true;
-    if (!needsRender)
-        return;
+    if (needsRender)
+        RenderAgain();
+}
+
+void DocumentWindow::RenderAgain()
+{
+    needsRender = true;
     DocumentChangeNotice notice;
     viewHandlers->Notify(notice);
     viewPort->InvalidateAll();

@@ -108,6 +108,24 @@ TEST_F(SceneStructureTest, PastedObjectsBringTheirPaintAndLeaveOnlyTheirColours)
     EXPECT_STREQ(PaintOf("a2").fillColor.GetName(), "teal") << "the table has grown meanwhile";
 }
 
+TEST_F(SceneStructureTest, UndoGivesColoursBackThatPastedObjectsHaveRedefined)
+{
+    ColorValue own = ColorValue::Process(0, 0, 0, 1);
+    own.kind = kColorCustom;
+    own.SetName("teal");
+    table.dictionary->InsertSorted(own.Clone());
+    scene.SetAttrIndex(nullptr, table.AddForColor(own), false);
+
+    window.DoCommand(NewPaste({}));
+    EXPECT_EQ(PaintOf("c").fillColor.c, 1);
+    window.history->Undo();
+    EXPECT_EQ(PaintOf("c").fillColor.c, 0);
+    EXPECT_EQ(table.dictionary->entries[0]->k, 1);
+    window.history->Redo();
+    EXPECT_EQ(PaintOf("c").fillColor.c, 1);
+    EXPECT_EQ(PaintOf("a1").fillColor.c, 1);
+}
+
 TEST_F(SceneStructureTest, PastedObjectsLandInTheMiddleOfTheViewOrAtTheDrop)
 {
     RecordingPort port;
