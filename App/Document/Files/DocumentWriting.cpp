@@ -1,5 +1,6 @@
 #include "App/Document/Window/DocumentWindow.h"
 
+#include "App/Art/Paint/CCDict.h"
 #include "App/Commands/Notices.h"
 #include "App/Document/Files/MetafileDocument.h"
 #include "App/Framework/Application/Application.h"
@@ -25,10 +26,45 @@ void DropUnusedAttributes(DocumentWindow& document)
     document.scene->CompactAttributes(&document, true);
 }
 
+// A file has custom colours only in its attributes. Those that nothing is painted with, and that new documents lack,
+// are given attributes while it is written.
+class UnusedColors {
+public:
+    explicit UnusedColors(PaintAttributeTable& table) : table(table), countBefore(table.Count()) {}
+    ~UnusedColors()
+    {
+        while (table.Count() > countBefore)
+            delete table.TakeLast();
+    }
+
+    int AddToTable()
+    {
+        PaintAttributeTable known;
+        known.dictionary = new CCDict;
+        if (!known.dictionary || CCDict::LoadArtworkColors(known, false))
+            return kFailOutOfMemory;
+        AddCustomColorsOf(table, *known.dictionary);
+        for (const ColorValue* color : table.dictionary->entries) {
+            const int32_t place = known.dictionary->Find(*color);
+            const bool isKnown = place >= 0 && known.dictionary->entries[place]->SameComponents(*color);
+            if (!isKnown && table.AddForColor(*color) == PaintAttributeTable::kNoIndex)
+                return kFailOutOfMemory;
+        }
+        return kFailNone;
+    }
+
+private:
+    PaintAttributeTable& table;
+    const int32_t countBefore;
+};
+
 int WriteNative(DocumentWindow& document, const FileSpec& file, int32_t version)
 {
     const BusyCursorGuard busy;
     Scene3D& scene = *document.scene;
+    UnusedColors unused(*scene.attributeTable);
+    if (const int failure = unused.AddToTable())
+        return failure;
     const int failure = FailureTrap::Run([&] {
         OStrm3D stream(file, version);
         WriteNativeDocument(stream, {scene, document.GetCamera(), *scene.attributeTable, *scene.lights,

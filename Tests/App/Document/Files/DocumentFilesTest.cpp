@@ -1,3 +1,4 @@
+#include "App/Art/Paint/CCDict.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "App/Scene/Light.h"
@@ -57,6 +58,25 @@ TEST_F(DocumentFiles, EveryVariantComesBackAsItWasShown)
         EXPECT_EQ(folder.Read(name).substr(0, 40), head) << "it is saved in its variant";
     }
     EXPECT_EQ(Files(), "variant1.vsc variant2.vsc variant3.vsc");
+}
+
+TEST_F(DocumentFiles, CustomColorsThatNothingUsesComeBackToo)
+{
+    ColorValue brand = ColorValue::Process(0.25f, 0, 1, 0);
+    brand.kind = kColorCustom;
+    brand.SetName("Brand");
+    for (uint32_t format = 1; format <= 3; ++format) {
+        const std::string name = std::to_string(format) + ".vsc";
+        Doc().GetColorDictionary()->Add(brand.Clone(), true);
+        SaveAs(name, format);
+        EXPECT_EQ(Doc().scene->attributeTable->Count(), 1) << "they are not used by that";
+        Choose(kMenuClose);
+        Open(name);
+        const CCDict& colors = *Doc().GetColorDictionary();
+        ASSERT_GE(colors.Find(brand), 0) << name;
+        EXPECT_TRUE(colors.entries[colors.Find(brand)]->SameComponents(brand)) << name;
+        brand.m += 0.25f;
+    }
 }
 
 TEST_F(DocumentFiles, ClosingAsksAndSaves)
