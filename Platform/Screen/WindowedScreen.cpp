@@ -157,7 +157,22 @@ void WindowedScreen::Show()
 {
     if (isMinimized)
         BringToFront();
+    const bool grows = (SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN) && IsShownMaximized();
     SDL_ShowWindow(window);
+    if (grows)
+        AwaitSize();
+}
+
+// The program places its windows by the size of the screen, so it has to know how large a maximized one becomes.
+void WindowedScreen::AwaitSize()
+{
+    constexpr uint32_t kPatience = 500; // milliseconds, until the desktop's window manager has answered
+    const auto native = NativeOf(window).info.x11;
+    if (WordsOf(native.display, DefaultRootWindow(native.display), "_NET_SUPPORTING_WM_CHECK").empty())
+        return;
+    const PixelSize before = Size();
+    for (const uint32_t start = Milliseconds(); Size() == before && Milliseconds() - start < kPatience; SDL_Delay(1))
+        TakeEvents();
 }
 
 void WindowedScreen::Minimize()

@@ -54,6 +54,7 @@ private:
     void CopyToWindow(const PixelRect& rect);
     void TakeSize();
     bool IsShownMaximized() const;
+    void AwaitSize();
     void TakeSizeState();
     void UpdatePointer(uint32_t period); // unless it has changed within so many milliseconds
     void ShowPointer(const PointerShape& shape);

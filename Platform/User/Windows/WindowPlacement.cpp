@@ -182,6 +182,19 @@ bool MoveWindow(WindowHandle window, int32_t x, int32_t y, int32_t width, int32_
     return SetWindowPos(window, HWND_TOP, x, y, width, height, SWP_NOZORDER | SWP_NOACTIVATE);
 }
 
+// The screen is a window that its user makes smaller at will. Dialogs come along, since there is no way round them.
+static void KeepInside(WindowHandle dialog, PixelSize screen)
+{
+    const WindowRecord* record = RecordOf(dialog);
+    if (!record || record->isMain || !record->Has(WS_CAPTION) || (record->exStyle & WS_EX_TOOLWINDOW))
+        return;
+    const PixelRect& frame = record->frame;
+    const PixelPoint corner = {std::max(0, std::min(frame.left, screen.width - frame.Width())),
+                               std::max(0, std::min(frame.top, screen.height - frame.Height()))};
+    if (corner != frame.TopLeft())
+        SetWindowFrame(dialog, RectAt(corner, frame.Size()), false);
+}
+
 void TakeScreenSize()
 {
     const PixelSize size = CurrentScreen().Size();
@@ -190,8 +203,10 @@ void TakeScreenSize()
     const WindowRecord* main = MainWindow();
     if (main && main->frame.Size() != size)
         SetWindowFrame(main->handle, RectAt({}, size), false);
-    for (WindowHandle window : HandlesOf(DesktopRecord().children))
+    for (WindowHandle window : HandlesOf(DesktopRecord().children)) {
+        KeepInside(window, size);
         SendMessageA(window, WM_DISPLAYCHANGE, 32, PackHalves(size.width, size.height));
+    }
 }
 
 // Showing.
@@ -214,6 +229,10 @@ void SetShown(WindowHandle window, bool shown)
         PassOnFocus(window);
     } else if (IsTopLevel(*record)) {
         CurrentScreen().Show();
+        if (record->isMain && CurrentScreen().Size() != record->frame.Size()) {
+            TakeInEvents(); // that it is maximized comes before its size
+            TakeDesktopNews();
+        }
     }
 }
 

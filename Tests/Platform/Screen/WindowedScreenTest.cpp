@@ -170,7 +170,7 @@ TEST(WindowedScreen, ItsPixelsAreSquaresOfWholeDisplayPixelsOnADenseDisplay)
         EXPECT_EQ(display.PixelAt(point), 0u);
 }
 
-TEST(WindowedScreen, KnowsThatItOpensMaximizedBeforeItGrows)
+TEST(WindowedScreen, KnowsItsSizeOnceItIsShownMaximized)
 {
     const VirtualDisplay display;
     if (!display.IsRunning() || !display.StartWindowManager())
@@ -180,16 +180,13 @@ TEST(WindowedScreen, KnowsThatItOpensMaximizedBeforeItGrows)
     ASSERT_TRUE(screen) << problem;
     screen->Resize({1000, 700}, true);
     screen->Show();
-    bool isMaximized = false;
-    for (int i = 0; i < 1000 && screen->Size().width != 1280; ++i) {
-        screen->Wait(20);
-        for (ScreenEvent event; screen->NextEvent(event);) {
-            isMaximized |= event.kind == ScreenEvent::kMaximized;
-            EXPECT_NE(event.kind, ScreenEvent::kRestored);
-            EXPECT_TRUE(isMaximized || event.kind != ScreenEvent::kResized);
-        }
-    }
     EXPECT_EQ(screen->Size().width, 1280);
+    bool isMaximized = false;
+    for (ScreenEvent event; screen->NextEvent(event);) {
+        isMaximized |= event.kind == ScreenEvent::kMaximized;
+        EXPECT_NE(event.kind, ScreenEvent::kRestored);
+        EXPECT_TRUE(isMaximized || event.kind != ScreenEvent::kResized) << "its size to come back to would be lost";
+    }
     EXPECT_TRUE(isMaximized);
 }
 

@@ -166,6 +166,17 @@ TEST_F(Frame, OfTheMainWindowIsTheDesktops)
     EXPECT_EQ(Told({WM_CLOSE}), Log{"main CLOSE"});
 }
 
+TEST_F(Frame, OfADialogStaysWithinASmallerScreen)
+{
+    const PixelRect place = {700, 300, 1000, 500};
+    const WindowHandle dialog = Make("dialog", kPalette, place, main);
+    const WindowHandle palette = Make("palette", kPalette, place, main, {}, WS_EX_TOOLWINDOW);
+    screen.After(10).Add({.kind = ScreenEvent::kResized, .point = {800, 600}});
+    RunUntilIdle();
+    EXPECT_EQ(Rect(dialog), (PixelRect{500, 300, 800, 500}));
+    EXPECT_EQ(Rect(palette), place);
+}
+
 TEST_F(Frame, ComesBackToAskAndIsAskedOnlyOnce)
 {
     int questions = 0;
