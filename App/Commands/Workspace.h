@@ -13,8 +13,8 @@ class Object3D;
 class PaintAttribute;
 class PaintAttributeTable;
 
-// The palettes that show what commands change.
-enum class FollowingPalette { kMove, kScale, kRotate, kColor, kLight, kViewRotate, kObjects };
+// The palettes that show what commands change. The first stands for those that move, scale and rotate.
+enum class FollowingPalette { kTransform, kColor, kLight, kViewRotate, kObjects };
 
 enum ColorSlot { kFillSlot = 1, kStrokeSlot = 2, kShadeSlot = 3 };
 

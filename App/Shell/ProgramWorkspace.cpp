@@ -29,12 +29,8 @@ void ProgramWorkspace::RefreshPalette(FollowingPalette palette)
         LightPalette::Refresh();
     else if (palette == FollowingPalette::kObjects)
         ObjectsPalette::Refresh();
-    else if (palette == FollowingPalette::kMove)
-        TransformPalette::Refresh(kMovePalette);
-    else if (palette == FollowingPalette::kScale)
-        TransformPalette::Refresh(kScalePalette);
-    else if (palette == FollowingPalette::kRotate)
-        TransformPalette::Refresh(kRotatePalette);
+    else if (palette == FollowingPalette::kTransform)
+        TransformPalette::Refresh();
     else if (palette == FollowingPalette::kViewRotate)
         ViewRotatePalette::Refresh();
 }

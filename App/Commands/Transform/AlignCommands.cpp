@@ -4,6 +4,7 @@
 #include "App/Art/UserInterface.h"
 #include "App/Commands/Transform/MatrixRange.h"
 #include "App/Commands/Transform/Motions.h"
+#include "App/Commands/Workspace.h"
 #include "App/Scene/Objects/Scene3D.h"
 #include "Resources/StringIds.h"
 
@@ -25,16 +26,15 @@ bool AlignCommandBase::HasEnoughItems() const
 
 int AlignCommandBase::Undo()
 {
-    if (target.scene) {
+    if (target.scene)
         otherMatrices.Exchange();
-        return 0;
-    }
     for (const AlignItem* item : items) {
         Matrix4 inverse = item->motion;
         inverse.Invert();
-        if (!item->isLocked)
+        if (target.artwork && !item->isLocked)
             static_cast<Art*>(item->object)->Transform(inverse, false);
     }
+    workspace->RefreshPalette(FollowingPalette::kTransform);
     return 0;
 }
 
@@ -56,6 +56,7 @@ int AlignCommandBase::MoveItems()
             static_cast<Art*>(item->object)->Transform(item->motion, false);
         item->object->Changed(kBoundsChanged);
     }
+    workspace->RefreshPalette(FollowingPalette::kTransform);
     return 0;
 }
 

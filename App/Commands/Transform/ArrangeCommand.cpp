@@ -25,12 +25,6 @@ BBox3D BoundsOfUnselected(const Scene3D& scene)
     return box.value_or(BBox3D());
 }
 
-void RefreshPalettes()
-{
-    for (const auto palette : {FollowingPalette::kMove, FollowingPalette::kRotate, FollowingPalette::kScale})
-        workspace->RefreshPalette(palette);
-}
-
 } // namespace
 
 ArrangeCommand::ArrangeCommand(CommandName name, CommandTarget target, int32_t viewAxisCode)
@@ -49,7 +43,7 @@ int ArrangeCommand::Undo()
     if (!target.scene)
         return artEdit.Revert();
     otherMatrices.Exchange();
-    RefreshPalettes();
+    workspace->RefreshPalette(FollowingPalette::kTransform);
     return 0;
 }
 
@@ -83,7 +77,7 @@ int ArrangeCommand::MoveObjects()
             object->Changed(kBoundsChangedBack);
         }
     }
-    RefreshPalettes();
+    workspace->RefreshPalette(FollowingPalette::kTransform);
     return 0;
 }
 

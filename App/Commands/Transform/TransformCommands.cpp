@@ -20,7 +20,7 @@ int MatrixCommand::Do()
     if (!KeepsSelectionInRange())
         return kCommandRefused;
     const int failure = Perform();
-    RefreshPalettes(false);
+    workspace->RefreshPalette(FollowingPalette::kTransform);
     return failure;
 }
 
@@ -36,7 +36,7 @@ int MatrixCommand::Undo()
         MoveArt(inverse);
     }
     TakeBackRecord();
-    RefreshPalettes(true);
+    workspace->RefreshPalette(FollowingPalette::kTransform);
     return 0;
 }
 
@@ -47,7 +47,7 @@ int MatrixCommand::Redo()
     else
         MoveArt(matrix);
     Record(false);
-    RefreshPalettes(true);
+    workspace->RefreshPalette(FollowingPalette::kTransform);
     return 0;
 }
 
@@ -102,15 +102,6 @@ void MatrixCommand::TakeBackRecord()
 {
     if (target.scene)
         target.scene->accumulatedMatrix = oldAccumulated;
-}
-
-// When a move is first done, the move palette knows.
-void MatrixCommand::RefreshPalettes(bool isRepeated) const
-{
-    workspace->RefreshPalette(FollowingPalette::kRotate);
-    workspace->RefreshPalette(FollowingPalette::kScale);
-    if (isRepeated && GetNameId() != kUndoScale && GetNameId() != kUndoRotate)
-        workspace->RefreshPalette(FollowingPalette::kMove);
 }
 
 // --- Moving

@@ -27,7 +27,6 @@ protected:
 private:
     int Perform();
     bool CanInvertOnArt() const;
-    void RefreshPalettes(bool isRepeated) const;
 
     SavedMatrices otherMatrices;
     SavedGeometry oldGeometry; // where the inverse would not do

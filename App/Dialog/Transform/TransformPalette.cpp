@@ -23,10 +23,11 @@ void TransformPalette::Open()
     ReleaseToApplication();
 }
 
-void TransformPalette::Refresh(int paletteIndex)
+void TransformPalette::Refresh()
 {
-    if (Window* const palette = application->FindPalette(paletteIndex))
-        palette->SelectionChanged(nullptr);
+    for (const int index : {kMovePalette, kScalePalette, kRotatePalette})
+        if (Window* const palette = application->FindPalette(index))
+            palette->SelectionChanged(nullptr);
 }
 
 bool TransformPalette::OnCreate()

@@ -13,7 +13,7 @@ class ViewWindow;
 // or a copy of it, by them. Nothing of the selection is kept: it is read whenever it is needed.
 class TransformPalette : public FloatingPalette {
 public:
-    static void Refresh(int paletteIndex); // if it is visible
+    static void Refresh(); // those of them that are visible
 
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;

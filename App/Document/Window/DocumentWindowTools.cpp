@@ -2,7 +2,6 @@
 
 #include "App/Commands/Notices.h"
 #include "App/Commands/Transform/TransformCommands.h"
-#include "App/Commands/Workspace.h"
 #include "App/Dialog/Solids/PrimitiveTool.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Preferences.h"
@@ -118,7 +117,6 @@ void DocumentWindow::Nudge(uint8_t arrow, bool inDepth)
         return;
     const Vector3 inScene = TransformPointColumn3(GetCamera().GetViewMatrix(), DirectionOfArrow(arrow, inDepth));
     DoCommand(NewCommand<MoveCommand>(*scene, ClosestAxis(inScene) * preferences.arrowStep));
-    workspace->RefreshPalette(FollowingPalette::kMove);
 }
 
 void DocumentWindow::StepSurfaceSelection(bool backwards)

@@ -3,7 +3,6 @@
 #include "App/Art/Text/ArtText.h"
 #include "App/Commands/Transform/Motions.h"
 #include "App/Commands/Transform/TransformCommands.h"
-#include "App/Commands/Workspace.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Application/Tools.h"
@@ -96,6 +95,5 @@ void ObjectWindow::ViewKeyDown(const EventRecord& event)
         DoCommand(NewClearCommand());
     } else if (key >= kLeftArrowKey && key <= kDownArrowKey && artwork->IsSelected()) {
         DoCommand(NewCommand<MoveCommand>(*artwork, kArrows[key - kLeftArrowKey] * preferences.arrowStep));
-        workspace->RefreshPalette(FollowingPalette::kMove);
     }
 }

@@ -65,6 +65,23 @@ TEST_F(TransformPalettes, MovesByOffsetsToAPlaceAndACopy)
     EXPECT_EQ(Selected(), "1");
 }
 
+TEST_F(TransformPalettes, ThePlaceFollowsWhateverMovesTheSelection)
+{
+    OpenOnABox(kMenuMovePalette, kMovePalette);
+    Hit(kMoveToPosition);
+    Matrix4 fromOrigin;
+    fromOrigin.Scale(2, 2, 2);
+    Change(fromOrigin);
+    EXPECT_EQ(Text(kMoveFieldX), "200 pt");
+
+    AddBox({0, 0, 0});
+    Choose(kMenuSelectAll);
+    Choose(kMenuAlignCenters);
+    EXPECT_EQ(Text(kMoveFieldX), "100 pt");
+    Choose(kMenuUndo);
+    EXPECT_EQ(Text(kMoveFieldX), "115 pt");
+}
+
 TEST_F(TransformPalettes, TheKeysAloneMoveACopyToAPlace)
 {
     OpenOnABox(kMenuMovePalette, kMovePalette);
