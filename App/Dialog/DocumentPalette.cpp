@@ -11,20 +11,6 @@ DocumentWindow* DocumentPalette::Target() const
 
 void DocumentPalette::Open()
 {
-    hiddenNoDocument = false;
     Retarget();
-    Show();
-    ReleaseToApplication(); // or the space bar, which gives the hand tool, would press its first button
-}
-
-void DocumentPalette::DocumentChanged()
-{
-    if (Target() && hiddenNoDocument && owner->palettesShown) {
-        hiddenNoDocument = false;
-        Show();
-        ReleaseToApplication();
-    } else if (!Target() && owner->currentWindow && IsVisible()) {
-        hiddenNoDocument = true;
-        Hide();
-    }
+    Appear();
 }

@@ -11,6 +11,7 @@ public:
     uint16_t GetResourceId() const final { return templateId; }
     int PaletteIndex() const final { return index; }
     bool Help() final;
+    virtual bool WasOpen() const { return IsVisible(); } // so that it opens in the next run
 
 protected:
     FloatingPalette(Application* owner, uint16_t templateId, PaletteNumber index, int16_t menuCommand);

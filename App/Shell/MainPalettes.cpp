@@ -1,8 +1,6 @@
 #include "App/Shell/MainApplication.h"
 
-#include "App/Dialog/Artwork/TextPalette.h"
-#include "App/Dialog/Camera/ViewRotatePalette.h"
-#include "App/Dialog/Lighting/LightPalette.h"
+#include "App/Dialog/FloatingPalette.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Dialogs/Dialog.h"
 #include "App/Framework/Services/PlaceWindow.h"
@@ -62,16 +60,10 @@ void MainApplication::RestorePalettes()
 void MainApplication::RecordOpenPalettes()
 {
     for (const PaletteEntry& palette : PaletteTable()) {
-        const Window* const window = FindPalette(palette.index);
+        const auto* const window = static_cast<const FloatingPalette*>(FindPalette(palette.index));
         preferences.SetPaletteOpen(palette.index,
-                                   window && (window->IsVisible() || (palette.outlastsTab && window->hiddenForApp)));
+                                   window && (window->WasOpen() || (palette.outlastsTab && window->hiddenForApp)));
     }
-    if (TextPalette::WasOpen()) // it has stepped aside as the last window of an object closed
-        preferences.SetPaletteOpen(kTextPalette, true);
-    if (LightPalette::WasOpen())
-        preferences.SetPaletteOpen(kLightPalette, true);
-    if (ViewRotatePalette::WasOpen())
-        preferences.SetPaletteOpen(kViewRotatePalette, true);
     if (infoBar)
         preferences.SetPaletteOpen(kInfoBarPalette, infoBar->IsVisible());
     preferences.SetPaletteOpen(kDocumentToolPalette, IsToolPaletteVisible());

@@ -52,7 +52,7 @@ void Choose(PopupListControl& popup, const StringList& names, const char* wanted
 
 // --- Life
 
-TextPalette::TextPalette(Application* owner) : FloatingPalette(owner, kTemplateText, kIndex, kMenuTextPalette)
+TextPalette::TextPalette(Application* owner) : SelectivePalette(owner, kTemplateText, kIndex, kMenuTextPalette)
 {
 }
 
@@ -70,22 +70,15 @@ void TextPalette::ShowField(Application* owner, int item)
         palette->FocusItem(item, true);
 }
 
-// As one that has stepped aside, it appears as soon as the window of an object is the current one.
 void TextPalette::Open()
 {
-    hiddenByApp = true;
+    SelectivePalette::Open();
     DocumentChanged();
 }
 
 bool TextPalette::IsShown()
 {
     return FindShown<TextPalette>();
-}
-
-bool TextPalette::WasOpen()
-{
-    const TextPalette* const palette = Find<TextPalette>();
-    return palette && (palette->IsVisible() || palette->hiddenByApp);
 }
 
 bool TextPalette::OnCreate()
@@ -117,17 +110,7 @@ TextEditState* TextPalette::Editor() const
 
 void TextPalette::DocumentChanged()
 {
-    if (!owner->currentWindow)
-        return;
-    if (!AsObjectWindow(owner->currentWindow)) {
-        hiddenByApp = hiddenByApp || IsVisible();
-        Hide();
-        return;
-    }
-    if (std::exchange(hiddenByApp, false)) {
-        Dialog::Show();
-        ReleaseToApplication();
-    }
+    SelectivePalette::DocumentChanged();
     if (const TextEditState* const editor = Editor()) {
         SetFont(editor->font);
         if (editor->textArt)

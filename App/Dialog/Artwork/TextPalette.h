@@ -1,19 +1,17 @@
 #pragma once
 
 #include "App/Art/Text/TextFont.h"
-#include "App/Dialog/FloatingPalette.h"
+#include "App/Dialog/SelectivePalette.h"
 #include "App/System/StringList.h"
 
 class TextEditState;
 
-// Shows and changes the font, the direction and the spacing of the text that is being typed. It steps aside while the
-// current window is not that of an object.
-class TextPalette final : public FloatingPalette {
+// Shows and changes the font, the direction and the spacing of the text that is being typed in the window of an object.
+class TextPalette final : public SelectivePalette {
 public:
     static void Show(Application* owner);                // or hides it; nothing happens without fonts
     static void ShowField(Application* owner, int item); // a FontItem, which gets the focus
     static bool IsShown();
-    static bool WasOpen(); // also while it has stepped aside
 
     // --- For the text editor. Without the palette they do nothing.
 
@@ -37,6 +35,7 @@ public:
 
 private:
     void Open() override;
+    bool IsOfUse() const override { return Editor(); }
     TextEditState* Editor() const; // of the current window; may be null
 
     void SetFont(const TextFont& to);
@@ -53,7 +52,6 @@ private:
 
     TextFont font;
     StringList families;          // in the order of their list
-    bool hiddenByApp = false;     // it comes back with the next window of an object
     bool isTypingSpacing = false; // the editor's report of it must not replace the text
     int32_t selectedCount = 0;
 };

@@ -42,12 +42,6 @@ void ViewRotatePalette::Refresh()
         palette->LoadFromCamera();
 }
 
-bool ViewRotatePalette::WasOpen()
-{
-    const auto* const palette = Find<ViewRotatePalette>();
-    return palette && palette->IsOpen();
-}
-
 bool ViewRotatePalette::OnCreate()
 {
     for (int value = 0; value < kCameraValueCount; ++value) {

@@ -9,7 +9,6 @@ class ViewRotatePalette : public DocumentPalette {
 public:
     static void Show(Application* owner); // opens it, or hides it when it is visible
     static void Refresh();                // if it exists
-    static bool WasOpen();                // also while it is hidden for the window of an object
 
     static constexpr PaletteNumber kIndex = kViewRotatePalette;
 

@@ -48,12 +48,6 @@ void LightPalette::Refresh()
         palette->Retarget();
 }
 
-bool LightPalette::WasOpen()
-{
-    const auto* const palette = Find<LightPalette>();
-    return palette && palette->IsOpen();
-}
-
 bool LightPalette::OnCreate()
 {
     auto& preview = ItemAs<StaticControl>(kLightsSphere);

@@ -11,7 +11,6 @@ class LightPalette : public DocumentPalette {
 public:
     static void Show(Application* owner); // opens it, or hides it when it is visible
     static void Refresh();                // loads the lights anew, if it exists
-    static bool WasOpen();                // also while it is hidden for the window of an object
 
     static constexpr PaletteNumber kIndex = kLightPalette;
 

@@ -111,7 +111,10 @@ TEST_F(FontPalette, ItStepsAsideForDocumentsAndComesBackInTheNextRun)
     ObjectWindow& window = *Front();
     Activate(Doc());
     EXPECT_FALSE(TextPalette::IsShown());
+    Press("Tab"); // which hides all palettes
     Activate(window);
+    EXPECT_FALSE(TextPalette::IsShown());
+    app->TogglePalettes();
     EXPECT_TRUE(TextPalette::IsShown());
 
     window.FinishTextEdit();
@@ -121,7 +124,9 @@ TEST_F(FontPalette, ItStepsAsideForDocumentsAndComesBackInTheNextRun)
     Choose(kMenuNewArtwork);
     EXPECT_TRUE(TextPalette::IsShown());
     Choose(kMenuTextPalette);
-    EXPECT_FALSE(TextPalette::WasOpen());
+    Activate(Doc());
+    Choose(kMenuNewArtwork);
+    EXPECT_FALSE(TextPalette::IsShown());
 }
 
 } // namespace
