@@ -24,12 +24,11 @@ ExportOptionsDialog::ExportOptionsDialog(WriteMode& mode, PreviewKind& preview, 
 {
 }
 
-// It opens with the black and white preview in place of the one in colour.
 bool ExportOptionsDialog::OnCreate()
 {
     ShowVersionButtons();
     if (preview != kPlainFile)
-        ShowPreviewButtons(preview == kColorPreview ? kBitmapPreview : preview);
+        ShowPreviewButtons();
     return true;
 }
 
@@ -39,10 +38,10 @@ void ExportOptionsDialog::ShowVersionButtons()
         GetItem(item++)->SetValue(version == mode);
 }
 
-void ExportOptionsDialog::ShowPreviewButtons(PreviewKind chosen)
+void ExportOptionsDialog::ShowPreviewButtons()
 {
     for (int item = kOptionsFirstPreview; const PreviewKind kind : kPreviews)
-        GetItem(item++)->SetValue(kind == chosen);
+        GetItem(item++)->SetValue(kind == preview);
 }
 
 bool ExportOptionsDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
@@ -51,8 +50,10 @@ bool ExportOptionsDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
         mode = kModes[index];
         ShowVersionButtons();
     }
-    if (const int index = item - kOptionsFirstPreview; index >= 0 && index < std::ssize(kPreviews))
-        ShowPreviewButtons(preview = kPreviews[index]);
+    if (const int index = item - kOptionsFirstPreview; index >= 0 && index < std::ssize(kPreviews)) {
+        preview = kPreviews[index];
+        ShowPreviewButtons();
+    }
     isConfirmed = item == kOkItem;
     return item == kOkItem || item == kCancelItem;
 }

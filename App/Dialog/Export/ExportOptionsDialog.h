@@ -15,7 +15,7 @@ private:
     ExportOptionsDialog(WriteMode& mode, PreviewKind& preview, bool& isConfirmed);
 
     void ShowVersionButtons();
-    void ShowPreviewButtons(PreviewKind chosen);
+    void ShowPreviewButtons();
 
     WriteMode& mode;
     PreviewKind& preview;
