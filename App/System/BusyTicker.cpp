@@ -4,14 +4,12 @@
 
 constexpr uint32_t kTicksBetweenLooks = 31;
 
-static bool active = false;
 static uint32_t start = 0;
-static uint32_t timeLimit = 0;
+static uint32_t timeLimit = 0; // none, or nobody draws
 static uint32_t lastLook = 0;
 
 void BusyTickerStart(const void*, uint32_t limit, int)
 {
-    active = true;
     start = lastLook = TickCount();
     timeLimit = limit;
 }
@@ -21,18 +19,19 @@ void BusyTickerStartUntimed(const void* context)
     BusyTickerStart(context, 0, 0);
 }
 
+// To ask for the time is not cheap: it also takes in events and shows frames.
 int BusyTickerPoll()
 {
-    if (!active)
+    if (timeLimit == 0)
         return 0;
     const uint32_t now = TickCount();
     if (now - lastLook < kTicksBetweenLooks)
         return 0;
     lastLook = now;
-    return timeLimit != 0 && now - start > timeLimit ? kTimeIsUp : 0;
+    return now - start > timeLimit ? kTimeIsUp : 0;
 }
 
 void BusyTickerStop()
 {
-    active = false;
+    timeLimit = 0;
 }

@@ -4,10 +4,11 @@
 #include <gtest/gtest.h>
 
 static uint32_t milliseconds;
+static int questions;
 
 TEST(BusyTicker, AnswersOnceMoreThanTheLimitHasPassed)
 {
-    SetClock([] { return milliseconds; });
+    SetClock([] { return ++questions, milliseconds; });
     milliseconds = 10000;
     EXPECT_EQ(BusyTickerPoll(), 0);
     BusyTickerStart(nullptr, 60, 0);
@@ -27,7 +28,9 @@ TEST(BusyTicker, AnswersOnceMoreThanTheLimitHasPassed)
 
     BusyTickerStartUntimed(nullptr);
     milliseconds += 100000;
+    questions = 0;
     EXPECT_EQ(BusyTickerPoll(), 0);
+    EXPECT_EQ(questions, 0) << "the time does not matter";
 
     BusyTickerStart(nullptr, 1, 0);
     BusyTickerStop();
