@@ -40,6 +40,18 @@ std::vector<float> Corners(const BBox3D& box)
     return {box.min.x, box.min.y, box.min.z, box.max.x, box.max.y, box.max.z};
 }
 
+// Where it is painted. A picture covers its matrix, whatever its outline.
+Rect2D PlaceOf(const Art& art)
+{
+    if (art.GetType() != kTypeRasterArt)
+        return art.ExactBounds();
+    const auto& picture = static_cast<const RasterArt&>(art);
+    ArtPath frame;
+    frame.SetRectangle(0, 0, 1, picture.imageKind == 1 ? 1 : -1);
+    frame.Transform(picture.imageMatrix, false);
+    return frame.ExactBounds();
+}
+
 constexpr float kFourDecimals = 0.0001f;
 
 } // namespace
@@ -211,7 +223,7 @@ void Snapshot::AddAsStored(const Art& art)
             AddAsStored(*child);
         return;
     }
-    const Rect2D place = art.ExactBounds();
+    const Rect2D place = PlaceOf(art);
     if (static_cast<const ArtPath&>(art).path.segments.IsEmpty() ||
         (place.x1 - place.x0) + (place.y1 - place.y0) < kFourDecimals) // a lone anchor, at least in a file
         return;

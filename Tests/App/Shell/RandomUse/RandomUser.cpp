@@ -22,28 +22,23 @@ struct MenuChoice {
     std::vector<std::string> keys;
 };
 
-// What builds something, or takes it back, is worth more steps than what ends the work.
-int WeightOf(uint32_t command)
+// What builds something, or takes it back, is worth more steps than what ends the work. All else loses its appeal each
+// time: many items are seldom there to be chosen, and then they should be.
+double WeightOf(uint32_t command, int timesChosen)
 {
-    constexpr int kUsual = 4;
     switch (command) {
-    case kMenuExit:
-    case kMenuCloseAll:
-    case kMenuNew:
-        return 1;
     case kMenuUndo:
     case kMenuRedo:
     case kMenuSelectAll:
     case kMenuMapArtwork:
-        return 6 * kUsual;
-    case kMenuClose:
-    case kMenuExtrudePalette:
-    case kMenuRevolvePalette:
-        return 2 * kUsual;
+        return 1;
+    case kMenuExit:
+    case kMenuCloseAll:
+        return 0.03;
     default:
         const bool isHelp = command >= kMenuHelpIntroduction && command <= kMenuHelpOnHelp;
-        const bool isStandardView = command >= kMenuFirstStandardView && command <= kMenuLastStandardView;
-        return isHelp || isStandardView ? 1 : kUsual;
+        const double times = 1 + timesChosen;
+        return (isHelp ? 0.1 : 1) / (times * times);
     }
 }
 
@@ -67,7 +62,7 @@ void ListChoices(MenuHandle menu, const std::vector<std::string>& keysSoFar, std
         if (const MenuHandle submenu = GetSubMenu(menu, position))
             ListChoices(submenu, keys, choices);
         else if (!(GetMenuState(menu, position, MF_BYPOSITION) & (MF_GRAYED | MF_DISABLED)))
-            choices.insert(choices.end(), WeightOf(command), {command, text, keys});
+            choices.push_back({command, text, keys});
     }
 }
 
@@ -185,7 +180,11 @@ void RandomUser::ChooseFromMenu()
     ListChoices(bar, {}, choices);
     if (choices.empty())
         return BackOut();
-    const MenuChoice choice = OneOf(choices);
+    std::vector<double> weights;
+    for (const MenuChoice& choice : choices)
+        weights.push_back(WeightOf(choice.command, timesChosen[choice.command]));
+    const MenuChoice& choice = choices[std::discrete_distribution<size_t>(weights.begin(), weights.end())(random)];
+    ++timesChosen[choice.command];
     Note("chooses " + choice.text);
     for (const std::string& key : choice.keys)
         Script().After(10).Key(key);
@@ -221,7 +220,7 @@ void RandomUser::UseToolInView()
     }
     for (int32_t gestures = OneIn(4) ? Between(2, 4) : 1; gestures > 0; --gestures) {
         const PixelPoint from = PlaceInView();
-        Gesture(from, OneIn(15) ? PlaceIn(program.app->frameWindow) : PlaceInView());
+        Gesture(from, OneIn(15) ? PlaceElsewhere() : PlaceInView());
         Script().After(gestures > 1 ? 600 : 10);
     }
     for (const int32_t key : held)
@@ -378,6 +377,18 @@ PixelPoint RandomUser::PlaceIn(WindowHandle window)
     const PixelRect client = ClientRectOf(window);
     const int32_t x = Between(0, std::max(client.right - 1, 0));
     return PointIn(window, {x, Between(0, std::max(client.bottom - 1, 0))});
+}
+
+// Mostly where something may be dropped: in another view or a palette.
+PixelPoint RandomUser::PlaceElsewhere()
+{
+    std::vector<WindowHandle> windows = {program.app->frameWindow};
+    program.app->ForAllWindows([&](Window& window) {
+        if (const ViewWindow* const view = AsViewWindow(&window); view && view != program.app->currentWindow)
+            windows.push_back(view->viewHandle);
+    });
+    std::ranges::copy_if(VisibleChildrenOf(nullptr), std::back_inserter(windows), IsPaletteWindow);
+    return PlaceIn(OneOf(windows));
 }
 
 // Near the middle, where new things appear, or where the user has been before; if possible not under a palette.

@@ -2,6 +2,7 @@
 
 #include "Tests/App/Shell/ProgramFixture.h"
 
+#include <map>
 #include <random>
 
 // Somebody who presses, drags, types and chooses without a plan, with nothing but the mouse and the keys. Each step
@@ -43,11 +44,13 @@ private:
     void DragSlowly(PixelPoint from, PixelPoint to);
     PixelPoint PlaceIn(WindowHandle window);
     PixelPoint PlaceInView();
+    PixelPoint PlaceElsewhere();
     WindowHandle ModalDialog() const;
     ScriptedScreen& Script() { return *program.screen; }
     void Note(const std::string& words) { lastStep += words + ' '; }
 
     ProgramFixture& program;
     std::mt19937 random;
-    std::vector<PixelPoint> usedPlaces; // of the view: something may be there now
+    std::map<uint32_t, int> timesChosen; // by the command of the menu item
+    std::vector<PixelPoint> usedPlaces;  // of the view: something may be there now
 };
