@@ -1,6 +1,7 @@
 #define SDL_MAIN_HANDLED
 #include "Platform/Screen/WindowedScreen.h"
 
+#include "Platform/Kernel/Files/UserFolders.h"
 #include "Platform/Screen/DragLine.h"
 
 #include <SDL.h>
@@ -16,14 +17,10 @@
 static constexpr double kOrdinaryDensity = 96; // dots per inch at which a pixel is a pixel
 
 // What the user has set for the desktop, else what the display says of itself.
-static double Density()
+static double Density(Display* display)
 {
-    double density = 0;
-    if (Display* display = XOpenDisplay(nullptr)) {
-        if (const char* setting = XGetDefault(display, "Xft", "dpi"))
-            density = std::atof(setting);
-        XCloseDisplay(display);
-    }
+    const char* const setting = XGetDefault(display, "Xft", "dpi");
+    double density = setting ? std::atof(setting) : 0;
     float vertical = 0;
     if (density <= 0 && SDL_GetDisplayDPI(0, nullptr, nullptr, &vertical) == 0)
         density = vertical;
@@ -38,11 +35,16 @@ static SDL_SysWMinfo NativeOf(SDL_Window* window)
     return native;
 }
 
-static int32_t ChooseScale()
+static Display* DisplayOf(SDL_Window* window)
+{
+    return NativeOf(window).info.x11.display;
+}
+
+static int32_t ChooseScale(SDL_Window* window)
 {
     SDL_Rect usable = {};
     SDL_GetDisplayUsableBounds(0, &usable);
-    int32_t scale = std::max(1, static_cast<int32_t>(Density() / kOrdinaryDensity + 0.25));
+    int32_t scale = std::max(1, static_cast<int32_t>(Density(DisplayOf(window)) / kOrdinaryDensity + 0.25));
     while (scale > 1 && (usable.w / scale < kSmallestScreen.width || usable.h / scale < kSmallestScreen.height))
         --scale;
     return scale;
@@ -67,23 +69,25 @@ std::unique_ptr<WindowedScreen> WindowedScreen::Open(std::string* problem)
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "0"); // SIGTERM and SIGINT become SDL_QUIT
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    // Xlib reads long tables of composed characters, but for what it finds in such a folder from the last time.
+    if (const std::string folder = UserCacheFolder(); !folder.empty())
+        setenv("XCOMPOSECACHE", folder.c_str(), false);
     SDL_Window* window = nullptr;
     if (SDL_Init(SDL_INIT_VIDEO) == 0) {
         // A window of another program may be gone before it got what it asked for; that is no reason to end.
         XSetErrorHandler([](Display*, XErrorEvent*) { return 0; });
         AskOnHangUp();
-        const int32_t scale = ChooseScale();
-        window = SDL_CreateWindow("", SDL_WINDOWPOS_UNDEFINED, SDL_WINDOWPOS_UNDEFINED, kSmallestScreen.width * scale,
-                                  kSmallestScreen.height * scale, SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE);
+        window = SDL_CreateWindow("", SDL_WINDOWPOS_UNDEFINED, SDL_WINDOWPOS_UNDEFINED, kSmallestScreen.width,
+                                  kSmallestScreen.height, SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE);
         if (window)
-            return std::unique_ptr<WindowedScreen>(new WindowedScreen(window, scale));
+            return std::unique_ptr<WindowedScreen>(new WindowedScreen(window));
     }
     *problem = SDL_GetError();
     SDL_Quit();
     return nullptr;
 }
 
-WindowedScreen::WindowedScreen(SDL_Window* window, int32_t scale) : window(window), scale(scale), frame(kSmallestScreen)
+WindowedScreen::WindowedScreen(SDL_Window* window) : window(window), scale(ChooseScale(window)), frame(kSmallestScreen)
 {
     SDL_SetWindowMinimumSize(window, kSmallestScreen.width * scale, kSmallestScreen.height * scale);
     SDL_StartTextInput();
@@ -233,11 +237,6 @@ void WindowedScreen::SetTextPlace(const PixelRect* caret)
     const PixelRect place = caret ? *caret : PixelRect{};
     const SDL_Rect rect = {place.left * scale, place.top * scale, place.Width() * scale, place.Height() * scale};
     SDL_SetTextInputRect(&rect);
-}
-
-static Display* DisplayOf(SDL_Window* window)
-{
-    return NativeOf(window).info.x11.display;
 }
 
 std::unique_ptr<OutgoingDrag> WindowedScreen::StartDrag(const std::vector<std::string>& types,

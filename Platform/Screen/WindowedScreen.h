@@ -47,7 +47,7 @@ public:
 private:
     static constexpr uint32_t kPointerPeriod = 30; // milliseconds between shapes while the program is busy
 
-    WindowedScreen(SDL_Window* window, int32_t scale);
+    explicit WindowedScreen(SDL_Window* window);
 
     uint32_t FrameDueIn(); // milliseconds; nothing is due while the window cannot be seen
     void ShowFrame();
