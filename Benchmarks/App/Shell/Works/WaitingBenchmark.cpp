@@ -46,19 +46,31 @@ private:
     void TestBody() override {}
 };
 
-// The executable on a display of its own, until its title names a document. The first round makes the list of fonts.
+// The executable on a display of its own, until it shows the page of a new document. The first round makes the list of
+// fonts.
 void Start(State& state)
 {
+    constexpr PixelPoint kOnPage = {840, 292}; // beside the picture that is shown meanwhile
+    constexpr uint32_t kWhite = 0xFFFFFF;
     const TestDesktop userFolders;
     const VirtualDisplay display;
-    const auto start = [] {
-        const Process program(RealPath((ProgramFolder() + "Vertiscape").c_str()));
-        while (OutputOf("xdotool search --onlyvisible --name Untitled 2>/dev/null").empty()) {
-        }
+    const auto wait = [&](bool isThere) {
+        while ((display.PixelAt(kOnPage) == kWhite) != isThere)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    };
+    std::unique_ptr<Process> program;
+    const auto start = [&] {
+        program = std::make_unique<Process>(RealPath((ProgramFolder() + "Vertiscape").c_str()));
+        wait(true);
     };
     start();
-    for (auto _ : state)
+    for (auto _ : state) {
+        state.PauseTiming();
+        program.reset();
+        wait(false);
+        state.ResumeTiming();
         start();
+    }
 }
 
 void Open(State& state, const char* file)
