@@ -70,6 +70,16 @@ bool CellGrid::IsCoveredBy(int32_t width, int32_t height) const
     return covers(along, down) || covers(down, along);
 }
 
+bool CellGrid::CellsAdjoin() const
+{
+    constexpr double kRounding = 1e-6; // pixels
+    const auto isWay = [](const PVXExactPoint& step, double x, double y) {
+        return std::fabs(std::fabs(step.x) - x) < kRounding && std::fabs(std::fabs(step.y) - y) < kRounding;
+    };
+    return (isWay(along, first.Width(), 0) && isWay(down, 0, first.Height())) ||
+           (isWay(down, first.Width(), 0) && isWay(along, 0, first.Height()));
+}
+
 CellGrid::Range CellGrid::WholeNumbers(double from, double to)
 {
     if (!(from > -kFarthestIndex && to < kFarthestIndex && from <= to))

@@ -31,6 +31,9 @@ public:
     // Whether blocks of that size cover everything when they are put on the pixels nearest to the places.
     bool IsCoveredBy(int32_t width, int32_t height) const;
 
+    // Whether each cell begins where the last one ends, in upright rows and columns.
+    bool CellsAdjoin() const;
+
     // No less than the cells, and than the rows, that ForPlacesIn would walk.
     double MostPlacesIn(const ExactBox& box) const;
     // Calls visit(place) for the cells whose place lies in the box: row by row, each in the order of its columns.

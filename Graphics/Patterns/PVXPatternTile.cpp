@@ -83,7 +83,8 @@ PVXServer* PVXPatternTile::NewServer(const PVXGState& state)
 PVXPatternTile::PVXPatternTile(const PVXMemRecord& memory, const CellGrid& grid, int16_t width, int16_t height)
     : memory(memory),
       grid(grid),
-      period(grid.Period())
+      period(grid.Period()),
+      cellsAdjoin(grid.CellsAdjoin())
 {
     image.bounds = {0, 0, width, height};
     image.base = reinterpret_cast<uint8_t*>(this + 1);
@@ -119,19 +120,30 @@ bool PVXPatternTile::Draw(const PVXGState& state)
     PVXPort* const port = device ? PVXNewRasterPort(&memory, 0, nullptr, device) : nullptr;
     bool done = false;
     if (port) {
-        PVXPatternPort& pattern = *PVXPatternPort::Of(state);
         port->SetGrayCalibration(state.gray.Get());
         port->SetRGBCalibration(state.rgb.Get());
         port->SetCMYKCalibration(state.cmyk.Get());
         port->SetLabCalibration(state.lab.Get());
-        if (pattern.IsUncolored())
+        if (PVXPatternPort::Of(state)->IsUncolored())
             port->SetColor(&state.paint);
-        pattern.PaintCell(PVXPatternPort::MatrixIn(state), -grid.FirstCell().x0, -grid.FirstCell().y0, *port);
+        DrawCells(state, *port);
         done = !port->GetError();
         port->Release();
     }
     PVXDeleteRasterDev(device);
     return done;
+}
+
+// With the beginning of the next ones, for cells that do not fill their last pixels.
+void PVXPatternTile::DrawCells(const PVXGState& state, PVXPort& port) const
+{
+    PVXPatternPort& pattern = *PVXPatternPort::Of(state);
+    const PVXMatrix matrix = PVXPatternPort::MatrixIn(state);
+    const ExactBox& cell = grid.FirstCell();
+    const auto lastOf = [this](double size) { return cellsAdjoin && size != std::floor(size) ? 1 : 0; };
+    for (int row = 0; row <= lastOf(cell.Height()); ++row)
+        for (int column = 0; column <= lastOf(cell.Width()); ++column)
+            pattern.PaintCell(matrix, column * cell.Width() - cell.x0, row * cell.Height() - cell.y0, port);
 }
 
 void PVXPatternTile::LookAtAlpha()
@@ -155,13 +167,18 @@ void PVXPatternTile::LookAtAlpha()
 void PVXPatternTile::Sample(const Span& span) const
 {
     const int32_t width = image.bounds.x1, height = image.bounds.y1, end = span.x + span.count;
+    // How many pixels of the tile a cell has: up to the next one, if that adjoins.
+    const auto pixelsOf = [this](double place, double cellSize, int32_t tileSize) {
+        return cellsAdjoin ? std::min(NearestPixel(place + cellSize) - NearestPixel(place), tileSize) : tileSize;
+    };
     if (span.alpha)
         std::memset(span.alpha, 0, size_t(span.count));
     const ExactBox places = {double(span.x - width), double(span.y - height), double(end), span.y + 1.0};
     grid.ForPlacesIn(places, [&](const PVXExactPoint& place) {
         const int32_t left = NearestPixel(place.x), row = span.y - NearestPixel(place.y);
-        const int32_t from = std::max(left, span.x), count = std::min(left + width, end) - from;
-        if (row < 0 || row >= height || count <= 0)
+        const int32_t right = left + pixelsOf(place.x, grid.FirstCell().Width(), width);
+        const int32_t from = std::max(left, span.x), count = std::min(right, end) - from;
+        if (row < 0 || row >= pixelsOf(place.y, grid.FirstCell().Height(), height) || count <= 0)
             return;
         const uint8_t* const source = image.base + size_t(row) * image.rowBytes + (from - left) * kPixelBytes;
         uint8_t* const colors = span.colors + (from - span.x) * kPixelBytes;

@@ -24,6 +24,7 @@ private:
     PVXPatternTile(const PVXMemRecord& memory, const CellGrid& grid, int16_t width, int16_t height);
 
     bool Draw(const PVXGState& state);
+    void DrawCells(const PVXGState& state, PVXPort& port) const;
     void LookAtAlpha();
     void Sample(const Span& span) const;
 
@@ -36,5 +37,6 @@ private:
     PVXMemRecord memory;
     CellGrid grid;
     int32_t period;            // of a device row, or 0
+    bool cellsAdjoin;          // each then ends on the pixel where the next one begins
     PVXImageRecord image = {}; // alpha, R, G, B; the pixels follow the tile in its block
 };

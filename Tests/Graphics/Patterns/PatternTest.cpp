@@ -76,6 +76,23 @@ TEST(PatternPaint, CellsOfWholePixelsMeetWithoutASeam)
     }
 }
 
+TEST(PatternPaint, CellsOfBrokenPixelsMeetWithoutASeam)
+{
+    constexpr double kScale = 6.4; // cells of 51.2 pixels
+    for (const double opacity : {1.0, 0.5}) {
+        Page page(260, 260);
+        Use(page, NewPattern(page, 8, 8, 8, [=](const Page& cell) { RedSquare(cell.Opacity(opacity)); }),
+            MatrixOf(kScale, 0, 0, kScale, 0, 0));
+        PVXFill(page.Rectangle(0, 0, 260, 260));
+        int wrong = 0;
+        for (int y = 0; y < 260; ++y)
+            for (int x = 0; x < 260; ++x)
+                wrong += page.At(x, y) != page.At(0, 0);
+        EXPECT_EQ(wrong, 0) << opacity;
+        EXPECT_NE(page.At(0, 0), kWhite);
+    }
+}
+
 TEST(PatternPaint, ATileIsOpaqueOnlyWhereItsCellsLeaveNoGap)
 {
     Page page;
