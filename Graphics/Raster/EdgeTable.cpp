@@ -4,7 +4,7 @@ namespace {
 
 // Shapes that meet in a curve often divide it differently. Between their chords, up to this share of the pixels along
 // it stays unpainted.
-constexpr double kFillFlatness = kFixedOne / 256.0;
+constexpr double kFillFlatness = kFixedOne / 512.0;
 
 } // namespace
 
@@ -110,10 +110,13 @@ bool EdgeTable::AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3)
     const int32_t steps = CurveSteps(curve, kFillFlatness);
     if (!Reserve(steps))
         return false;
-    PVXPoint from = points[0];
-    FlattenCurve(curve, steps, [&](PVXExactPoint p) {
-        const PVXPoint to = {FixedFromUnits(p.x), FixedFromUnits(p.y)};
-        PutLine(from, to);
+    PVXExactPoint from = curve[0];
+    int32_t row = FirstCentreFrom(points[0].y);
+    FlattenCurve(curve, steps, [&](PVXExactPoint to) {
+        const int32_t next = FirstCentreFrom(FixedFromUnits(to.y));
+        if (next != row) // the many that meet no centre are not worth a line
+            PutLine({FixedFromUnits(from.x), FixedFromUnits(from.y)}, {FixedFromUnits(to.x), FixedFromUnits(to.y)});
+        row = next;
         from = to;
     });
     return true;

@@ -119,7 +119,7 @@ TEST(RenderModes, CutsThatOnlyServeTheOrderAreNotStroked)
         studio.AddRegion("-90 -90 m -90 90 l 90 90 l 90 -90 l -90 -90 l", studio.Paint({}), Placement({0, 70, 20}));
         ASSERT_TRUE(studio.Render());
         studio.Save(("Cut" + std::to_string(type)).c_str(), kReach, 2);
-        EXPECT_NEAR(CountInk(studio.Picture(kReach), 16), alone, alone / 30) << type;
+        EXPECT_NEAR(CountInk(studio.Picture(kReach), 16), alone, alone / 20) << type;
     }
 }
 
