@@ -52,7 +52,7 @@ std::unique_ptr<PathOwner> NewArtFor(const Path2D& contour)
 int AppendCurvePicture(Path2D& picture, const Camera& camera, const Bezier3D& curve, uint32_t flags)
 {
     Bezier3D pieces[4];
-    const int count = SplitForProjection(curve, camera.IsPerspective(), pieces);
+    const int count = SplitForProjection(curve, camera, pieces);
     for (int i = 0; i < count; i++) {
         const bool isLast = i == count - 1;
         if (picture.AppendNew(NewCurve(camera, pieces[i], isLast ? flags : flags & ~kMarksOfEnd)))
@@ -76,10 +76,10 @@ public:
 
     int OutlineCurve(const Bezier3D& curve, uint32_t flags) const
     {
-        Bezier3D quarters[4];
-        const int count = SplitForProjection(curve, camera.IsPerspective(), quarters);
+        Bezier3D pieces[4];
+        const int count = SplitForProjection(curve, camera, pieces);
         for (int i = 0; i < count; i++)
-            if (const int answer = OutlineClippedBezier3D(quarters[i], flags & ~kMarksOfEnd))
+            if (const int answer = OutlineClippedBezier3D(pieces[i], flags & ~kMarksOfEnd))
                 return answer;
         return 0;
     }

@@ -2,15 +2,32 @@
 
 #include "App/Geometry/Curves/Bezier3D.h"
 #include "App/Geometry/Plane.h"
+#include "App/Geometry/Rect2D.h"
+#include "App/Geometry/View/Camera.h"
 #include "App/System/SortArray.h"
 
 #include <algorithm>
 
 namespace {
 
+constexpr double kUnseen = 0.02; // on the page
+
 Plane NearPlane(float near)
 {
     return Plane({0, 0, 1}, {0, 0, near});
+}
+
+// How far the picture of a curve may lie from the cubic of the pictures of its points: less than the share in which its
+// depths differ, of half its size.
+double ErrorOfPicture(const Bezier3D& curve, const Camera& camera)
+{
+    const auto [nearest, farthest] = std::minmax({curve.p0.z, curve.p1.z, curve.p2.z, curve.p3.z});
+    if (!(nearest > 0))
+        return HUGE_VAL;
+    Rect2D extent(Point2DFromPoint3D(camera.Project(curve.p0)));
+    for (const Vector3& point : {curve.p1, curve.p2, curve.p3})
+        extent.Extend(Point2DFromPoint3D(camera.Project(point)));
+    return (farthest - nearest) / nearest * (extent.MaxCorner() - extent.MinCorner()).Length() / 2;
 }
 
 } // namespace
@@ -54,6 +71,18 @@ int ClipCurveAtNear(const Bezier3D& curve, float near, Bezier3D (&parts)[4])
         parts[count++] = part;
     }
     return count;
+}
+
+int SplitForProjection(const Bezier3D& curve, const Camera& camera, Bezier3D (&pieces)[4])
+{
+    constexpr int kLeftByHalving = 4; // the part of the error that the halves have
+    const double error = camera.IsPerspective() ? ErrorOfPicture(curve, camera) : 0;
+    if (error > kLeftByHalving * kUnseen)
+        return SplitForProjection(curve, true, pieces);
+    if (error <= kUnseen)
+        return SplitForProjection(curve, false, pieces);
+    curve.SplitHalf(pieces[0], pieces[1]);
+    return 2;
 }
 
 int SplitForProjection(const Bezier3D& curve, bool perspective, Bezier3D (&pieces)[4])

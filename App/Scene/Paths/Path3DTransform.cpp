@@ -10,30 +10,36 @@
 namespace {
 
 constexpr uint32_t kEndAnchorFlags = kSegCorner | kSegBuilder; // only the last piece of a curve keeps these
-constexpr int kQuarters = 4;
+constexpr int32_t kMostPieces = 4;
 
 bool IsStraight(const PathElem3D* knot)
 {
     return knot->flags & kSegStraight;
 }
 
-// Of all curves of the path, in its order.
-int CollectQuarters(const Path3D& path, OwningList<PathElem3D>& quarters)
+// The pieces of all curves of a path, in its order.
+struct CurvePieces {
+    OwningList<PathElem3D> knots;
+    IntList counts; // for each curve
+};
+
+int CollectPieces(const Path3D& path, const Camera& camera, CurvePieces& collected)
 {
-    const auto curves = path.knots.Count() - std::ranges::count_if(path.knots, IsStraight);
-    if (quarters.Reserve(kQuarters * static_cast<int32_t>(curves)))
+    const int32_t curves = path.knots.Count() - static_cast<int32_t>(std::ranges::count_if(path.knots, IsStraight));
+    if (collected.counts.Reserve(curves) || collected.knots.Reserve(kMostPieces * curves))
         return 1;
     for (int32_t i = 0; i < path.knots.Count(); i++) {
         if (IsStraight(path.knots[i]))
             continue;
-        Bezier3D pieces[kQuarters];
-        SplitForProjection(path.GetCurve(i), true, pieces);
-        for (const Bezier3D& piece : pieces) {
-            PathCurve3D* const knot = new PathCurve3D(piece.p1, piece.p2, piece.p3);
+        Bezier3D pieces[kMostPieces];
+        const int count = SplitForProjection(path.GetCurve(i), camera, pieces);
+        collected.counts.Append(count);
+        for (int piece = 0; piece < count; piece++) {
+            PathCurve3D* const knot = new PathCurve3D(pieces[piece].p1, pieces[piece].p2, pieces[piece].p3);
             if (!knot)
                 return 1;
-            knot->flags = path.knots[i]->flags & (&piece == &pieces[kQuarters - 1] ? ~0u : ~kEndAnchorFlags);
-            quarters.Append(knot);
+            knot->flags = path.knots[i]->flags & (piece == count - 1 ? ~0u : ~kEndAnchorFlags);
+            collected.knots.Append(knot);
         }
     }
     return 0;
@@ -71,8 +77,8 @@ int Path3D::Project(const Camera& camera)
         return 0;
     }
     Path3D picture(camera.Project(start));
-    OwningList<PathElem3D> quarters;
-    if (CollectQuarters(*this, quarters) || picture.knots.Reserve(knots.Count() + quarters.Count()))
+    CurvePieces pieces;
+    if (CollectPieces(*this, camera, pieces) || picture.knots.Reserve(knots.Count() + pieces.knots.Count()))
         return 1;
 
     const auto moveToPicture = [&](PathElem3D* knot) {
@@ -83,8 +89,8 @@ int Path3D::Project(const Camera& camera)
         if (IsStraight(knot))
             moveToPicture(std::exchange(knot, nullptr));
         else
-            for (int i = 0; i < kQuarters; i++)
-                moveToPicture(quarters.PopFront());
+            for (int count = pieces.counts.PopFront(); count > 0; count--)
+                moveToPicture(pieces.knots.PopFront());
     }
     TakeKnots(picture);
     return 0;

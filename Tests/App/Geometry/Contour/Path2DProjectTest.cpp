@@ -175,6 +175,9 @@ TEST_F(Path2DProject, PutsThePictureOfTheContourIntoNewArt)
     EXPECT_EQ(ToText(parallel->GetContour()), "500 500 m 600 500 L 600 600 700 600 700 500 C z");
     EXPECT_EQ(parallel->GetContour().flags, kPathClosed | kPathConvex | kPathHasNoStroke);
 
+    const std::unique_ptr<PathOwner> upright(Project(contour, NewCamera(true)));
+    EXPECT_EQ(upright->GetContour().segments.Count(), 2) << "the picture of a curve at one depth is a curve";
+    u.z = 0.5f;
     const std::unique_ptr<PathOwner> perspective(Project(contour, NewCamera(true)));
     const PtrList<Segment2D>& segments = perspective->GetContour().segments;
     ASSERT_EQ(segments.Count(), 5);
@@ -227,6 +230,7 @@ TEST_F(Path2DProject, OutlinesWhatLiesBehindTheNearPlane)
 TEST_F(Path2DProject, StopsOutliningAtTheFirstHit)
 {
     TextContour contour("0 0 m 100 0 l 100 100 200 100 200 0 c 0 200 l");
+    u.z = 0.5f;
     for (bool perspective : {true, false}) {
         const int pieces = perspective ? 6 : 3;
         for (sketch.hitPiece = 0; sketch.hitPiece < pieces; sketch.hitPiece++) {

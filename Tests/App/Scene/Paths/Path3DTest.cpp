@@ -87,12 +87,18 @@ TEST(Path3D, ContainsWhatItsShadowAlongZContains)
     EXPECT_FALSE(path.ContainsPoint2D({2, 75}));
 }
 
-TEST(Path3D, PerspectiveQuartersItsCurvesOrChangesNothing)
+TEST(Path3D, PerspectiveQuartersACurveThatRecedesOrChangesNothing)
 {
-    for (bool perspective : {false, true}) {
-        const FrontView view(perspective);
+    const struct {
+        bool isPerspective;
+        float depth; // of the curve's end
+        int pieces;
+    } cases[] = {{false, 60, 1}, {true, 0, 1}, {true, 60, 4}};
+    for (const auto& c : cases) {
+        const FrontView view(c.isPerspective);
         for (int successes = 0;; successes++) {
             TextPath path(kArch);
+            path.knots[1]->GetEndPoint().z = c.depth;
             path.TransformBy(view.mapping.camera.GetViewMatrix());
             const Vector3 before = path.GetAnchor(2);
             const AllocationFault fault(successes);
@@ -100,9 +106,9 @@ TEST(Path3D, PerspectiveQuartersItsCurvesOrChangesNothing)
                 EXPECT_EQ(path.GetAnchor(2), before);
                 continue;
             }
-            ASSERT_EQ(path.knots.Count(), perspective ? 7 : 4);
-            EXPECT_EQ(Point2DFromPoint3D(path.GetAnchor(perspective ? 5 : 2)), view.Sees({100, 50, 0}));
-            EXPECT_EQ(path.knots[1]->flags, perspective ? 0u : kSegCorner);
+            ASSERT_EQ(path.knots.Count(), 3 + c.pieces);
+            EXPECT_EQ(Point2DFromPoint3D(path.GetAnchor(1 + c.pieces)), view.Sees({100, 50, c.depth}));
+            EXPECT_EQ(path.knots[1]->flags, c.pieces > 1 ? 0u : kSegCorner);
             EXPECT_TRUE(path.IsClosed());
             break;
         }
