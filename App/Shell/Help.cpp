@@ -41,4 +41,6 @@ void MainApplication::OpenHelpPage()
 {
     if (const std::string browser = FindBrowser(); !browser.empty())
         OpenURLInBrowser(HelpPageAddress(), browser);
+    else
+        ShowHelp(0, kHelpContents); // which says that there is none
 }

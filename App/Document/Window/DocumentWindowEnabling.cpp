@@ -24,6 +24,8 @@ struct Census {
         for (const Object3D* const object : scene.children) {
             hidden.Count(object->IsSelected(), object->IsHidden());
             locked.Count(object->IsSelected(), object->IsLocked());
+            hidden.CountMembers(object->TestFlagsIfSelected(kObjectHidden), object->TestFlags(kObjectHidden));
+            locked.CountMembers(object->TestFlagsIfSelected(kObjectLocked), object->TestFlags(kObjectLocked));
             if (object->IsFullySelected()) {
                 ++whole;
                 canUngroup = canUngroup || CanBeTakenApart(*object);

@@ -28,7 +28,7 @@ void EnableHidingItems(Menu& menu, const FlagCensus& hidden, bool edits)
 {
     menu.EnableItem(kMenuHideSelection, edits && hidden.selectedWithout);
     menu.EnableItem(kMenuHideOthers, edits && hidden.selectedWithout && hidden.otherWithout);
-    menu.EnableItem(kMenuShowSelection, edits && hidden.selectedWith);
+    menu.EnableItem(kMenuShowSelection, edits && hidden.AnySelected());
     menu.EnableItem(kMenuShowAll, edits && hidden.Any());
 }
 
@@ -36,6 +36,6 @@ void EnableLockingItems(Menu& menu, const FlagCensus& locked, bool edits)
 {
     menu.EnableItem(kMenuLockSelection, edits && locked.selectedWithout);
     menu.EnableItem(kMenuLockOthers, edits && locked.selectedWithout && locked.otherWithout);
-    menu.EnableItem(kMenuUnlockSelection, edits && locked.selectedWith);
+    menu.EnableItem(kMenuUnlockSelection, edits && locked.AnySelected());
     menu.EnableItem(kMenuUnlockAll, edits && locked.Any());
 }

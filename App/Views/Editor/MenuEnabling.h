@@ -12,11 +12,19 @@ struct FlagCensus {
     {
         (isSelected ? hasFlag ? selectedWith : selectedWithout : hasFlag ? otherWith : otherWithout) = true;
     }
-    bool Any() const { return selectedWith || otherWith; }
+    // For those whose members have flags of their own.
+    void CountMembers(bool anySelectedHas, bool anyHas)
+    {
+        selectedMemberWith |= anySelectedHas;
+        memberWith |= anyHas;
+    }
+    bool AnySelected() const { return selectedWith || selectedMemberWith; }
+    bool Any() const { return selectedWith || otherWith || memberWith; }
     bool All() const { return !selectedWithout && !otherWithout; }
 
     bool selectedWith = false, selectedWithout = false;
     bool otherWith = false, otherWithout = false;
+    bool selectedMemberWith = false, memberWith = false;
 };
 
 void Enable(Menu& menu, std::initializer_list<uint16_t> items, bool enable);

@@ -60,6 +60,29 @@ TEST_F(DocumentMenus, OfferWhatTheSelectionAllows)
     }
 }
 
+TEST_F(DocumentMenus, OfferToShowAndUnlockMembersOfGroups)
+{
+    Choose(kMenuSelectAll);
+    Choose(kMenuGroup);
+    Choose(kMenuDeselectAll);
+    GGroup& group = static_cast<GGroup&>(Object(0));
+    Object3D& member = *group.children[0];
+    const std::tuple<int16_t, int16_t, int16_t> steps[] = {{kMenuHideSelection, kMenuShowSelection, kMenuShowAll},
+                                                           {kMenuLockSelection, kMenuUnlockSelection, kMenuUnlockAll}};
+    for (const auto& [set, clearSelected, clearAll] : steps) {
+        member.Select(1, 0);
+        group.Recount();
+        Doc().scene->Recount();
+        Choose(set);
+        EXPECT_TRUE(member.IsHidden() || member.IsLocked());
+        EXPECT_TRUE(CanChoose(clearSelected));
+        Choose(kMenuDeselectAll);
+        EXPECT_FALSE(CanChoose(clearSelected));
+        Choose(clearAll);
+        EXPECT_FALSE(member.IsHidden() || member.IsLocked());
+    }
+}
+
 TEST_F(DocumentMenus, ADuplicateIsRepeatedUntilTheHistoryIsCleared)
 {
     ClickCube(1);
