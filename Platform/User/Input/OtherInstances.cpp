@@ -90,6 +90,12 @@ int64_t AskAbout(WindowHandle window, Request request)
     return Ask(request);
 }
 
+// Who asks for a window's normal size wants to see it, also when it is minimized. A maximized one is seen as it is.
+int32_t ShownBy(int32_t command, WindowHandle window)
+{
+    return command == SW_SHOWNORMAL && IsZoomed(window) ? SW_SHOW : command;
+}
+
 // The side that answers, on the thread of its windows.
 int64_t Obey(const Request& request)
 {
@@ -103,7 +109,7 @@ int64_t Obey(const Request& request)
     case Request::kRaise:
         return SetForegroundWindow(window);
     case Request::kShow:
-        return ShowWindow(window, static_cast<int32_t>(request.message));
+        return ShowWindow(window, ShownBy(static_cast<int32_t>(request.message), window));
     }
     return 0;
 }

@@ -18,7 +18,7 @@
 namespace {
 
 constexpr char kClass[] = "InstanceTestClass", kSection[] = "InstanceTest.ipc";
-constexpr uint32_t kReadSection = 2028, kHowOftenRaised = WM_USER + 1, kEnd = WM_USER + 2;
+constexpr uint32_t kReadSection = 2028, kHowOftenRaised = WM_USER + 1, kIsMaximized = WM_USER + 2, kEnd = WM_USER + 3;
 
 int32_t timesActivated = 0;
 
@@ -40,6 +40,8 @@ LRESULT RunningProcedure(WindowHandle window, uint32_t message, WPARAM wParam, L
         std::abort();
     case kHowOftenRaised:
         return timesActivated;
+    case kIsMaximized:
+        return IsZoomed(window);
     case kEnd:
         PostQuitMessage(0);
         return 0;
@@ -52,7 +54,8 @@ LRESULT RunningProcedure(WindowHandle window, uint32_t message, WPARAM wParam, L
 {
     const WindowClass windowClass = {.name = kClass, .procedure = RunningProcedure};
     RegisterClassA(&windowClass);
-    CreateWindowExA(0, kClass, "", WS_OVERLAPPEDWINDOW | WS_VISIBLE, 0, 0, 800, 600, nullptr, nullptr, nullptr);
+    CreateWindowExA(0, kClass, "", WS_OVERLAPPEDWINDOW | WS_VISIBLE | WS_MAXIMIZE, 0, 0, 800, 600, nullptr, nullptr,
+                    nullptr);
     for (WindowMessage message; GetMessageA(&message, nullptr, 0, 0);)
         DispatchMessageA(&message);
     _exit(0);
@@ -105,6 +108,7 @@ TEST_F(OtherInstancesTest, ASecondInstanceHandsOverToTheFirst)
     EXPECT_EQ(FindWindowA(kClass, "Another title"), nullptr);
     EXPECT_TRUE(SetForegroundWindow(window));
     EXPECT_TRUE(ShowWindow(window, SW_SHOWNORMAL)); // it was visible
+    EXPECT_TRUE(SendMessageA(window, kIsMaximized, 0, 0));
 
     const KernelHandle section = CreateFileMappingA(PAGE_READWRITE, 10, kSection);
     void* const view = MapViewOfFile(section, FILE_MAP_WRITE);
