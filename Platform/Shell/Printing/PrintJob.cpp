@@ -4,6 +4,7 @@
 #include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Kernel/Files/UserFolders.h"
 #include "Platform/Kernel/TextCode.h"
+#include "Platform/Shell/Files/FileTypes.h"
 #include "Platform/Shell/MessageDialog.h"
 #include "Platform/Shell/Printing/Printers.h"
 #include "Platform/Shell/RunProgram.h"
@@ -76,9 +77,14 @@ int32_t PrintJob::Capability(int32_t item)
 
 // Where the output goes.
 
+// A saved document has the title of its file, whose extension is not wanted here.
 static std::string FileNameFor(const char* title)
 {
+    constexpr std::size_t kLongestExtension = 4;
     std::string name = title && *title ? title : "Document";
+    if (const std::string extension = ExtensionOf(name);
+        !extension.empty() && extension.size() <= kLongestExtension && extension.size() + 1 < name.size())
+        name.resize(name.size() - extension.size() - 1);
     for (char& character : name)
         if (static_cast<uint8_t>(character) < ' ' || std::strchr("\\/:", character))
             character = '-';

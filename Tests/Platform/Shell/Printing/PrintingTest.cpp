@@ -143,14 +143,14 @@ TEST_F(PrintingTest, AFileIsWrittenWhereTheUserWantsIt)
     SetShellScript(nullptr);
     folder.Write("House.ps", "old");
     const DeviceContext dc = CreateDCA(kFileDriver, "PostScript file", "", nullptr);
-    const PrintDocument document = {.name = "House"};
+    const PrintDocument document = {.name = "House.vsc"};
 
     screen.After(100).Key("Esc");
     EXPECT_EQ(StartDocA(dc, &document), 0);
     EXPECT_EQ(EndDoc(dc), 0);
     RunUntilIdle();
     PressKeys(screen, {"Enter", "Alt+R"}); // House.ps in the home folder, and yes
-    EXPECT_TRUE(PrintPage(dc, "House", "newpath\r"));
+    EXPECT_TRUE(PrintPage(dc, "House.vsc", "newpath\r"));
     DeleteDC(dc);
     EXPECT_NE(folder.Read("House.ps").find("newpath"), std::string::npos);
     EXPECT_EQ(folder.Read("House.ps.part"), "(none)");
