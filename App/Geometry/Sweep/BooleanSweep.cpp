@@ -34,6 +34,7 @@ std::vector<int32_t> DistinctVertices(const SweepContour& contour)
     std::vector<int32_t> round;
     if (contour.Count() == 0)
         return round;
+    round.reserve(static_cast<std::size_t>(contour.Count()));
     int32_t index = NextDistinctVertex(contour, NextDistinctVertex(contour, 0));
     do {
         round.clear();
@@ -87,6 +88,7 @@ bool SweepOnce(const PathSet& a, const PathSet* b, double size, const RegionClas
     a.ForEach(buildEvents);
     if (b)
         b->ForEach(buildEvents);
+    sweep.SortContourEvents();
     if (queries)
         for (SweepVertex& query : *queries)
             sweep.AddQuery(query);
@@ -168,6 +170,7 @@ void BooleanSweep::BuildContourEvents(const SweepContour& contour)
         return;
 
     std::vector<int32_t> handles;
+    handles.reserve(round.size());
     int32_t previous = round.back();
     for (std::size_t i = 0; i < round.size(); ++i) {
         const int32_t index = round[i];
@@ -178,7 +181,6 @@ void BooleanSweep::BuildContourEvents(const SweepContour& contour)
             handles.push_back(heap.AppendUnsorted(event));
         previous = index;
     }
-    heap.Heapify(CompareSweepEvents);
     for (std::size_t i = 0; i < handles.size(); ++i)
         LinkContourEvents(handles[i ? i - 1 : handles.size() - 1], handles[i]);
 }

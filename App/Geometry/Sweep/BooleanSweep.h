@@ -32,6 +32,7 @@ public:
     ~BooleanSweep();
 
     void BuildContourEvents(const SweepContour& contour);
+    void SortContourEvents() { heap.Heapify(CompareSweepEvents); } // when those of all contours are there
     void AddQuery(SweepVertex& query);
     void Run();
     int32_t MixedCrossings() const { return mixedCrossings; }

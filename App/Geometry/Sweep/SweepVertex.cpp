@@ -1,6 +1,5 @@
 #include "App/Geometry/Sweep/SweepVertex.h"
 
-#include <cmath>
 #include <utility>
 
 namespace {
@@ -68,16 +67,6 @@ bool MeetInEnd(SweepVertex& a1, SweepVertex& a2, SweepVertex& b1, SweepVertex& b
 }
 
 } // namespace
-
-double CrossDet(const SweepVertex& a, const SweepVertex& b, const SweepVertex& c, const SweepVertex& d)
-{
-    return (b.x - a.x) * (d.y - c.y) - (b.y - a.y) * (d.x - c.x);
-}
-
-bool SamePlace(const SweepVertex& a, const SweepVertex& b)
-{
-    return std::fabs(a.x - b.x) <= kSweepEpsilon && std::fabs(a.y - b.y) <= kSweepEpsilon;
-}
 
 bool PointAfter(const SweepVertex& a, const SweepVertex& b)
 {

@@ -2,6 +2,7 @@
 
 #include "App/Geometry/Point2D.h"
 
+#include <cmath>
 #include <cstdint>
 
 enum SweepVertexFlag : uint32_t {
@@ -37,9 +38,15 @@ inline int Orient(const SweepVertex& p, const SweepVertex& a, const SweepVertex&
     return (det > 0) - (det < 0);
 }
 // The cross product of b - a and d - c.
-double CrossDet(const SweepVertex& a, const SweepVertex& b, const SweepVertex& c, const SweepVertex& d);
+inline double CrossDet(const SweepVertex& a, const SweepVertex& b, const SweepVertex& c, const SweepVertex& d)
+{
+    return (b.x - a.x) * (d.y - c.y) - (b.y - a.y) * (d.x - c.x);
+}
 
-bool SamePlace(const SweepVertex& a, const SweepVertex& b);
+inline bool SamePlace(const SweepVertex& a, const SweepVertex& b)
+{
+    return std::fabs(a.x - b.x) <= kSweepEpsilon && std::fabs(a.y - b.y) <= kSweepEpsilon;
+}
 // Whether a comes after b: first by x, then by y.
 bool PointAfter(const SweepVertex& a, const SweepVertex& b);
 // Of two vertices that are not in the same place, exactly one is before the other.
