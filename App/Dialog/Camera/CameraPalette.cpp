@@ -53,7 +53,6 @@ bool CameraPalette::OnCreate()
     }
     ShowFields(ValuesOf(document.GetCamera()), "");
     ShowViews();
-    FocusItem(kCameraName, true);
     return views.Count() == document.GetCamera().GetViews().Count(); // without memory the copy ends early
 }
 
@@ -86,12 +85,14 @@ bool CameraPalette::ValidateFocusedField(bool flag)
 
 // --- The views
 
+// Afterwards the next name can be typed, and Enter ends the dialog.
 void CameraPalette::ShowViews()
 {
     auto& list = ItemAs<OwnerDrawList>(kCameraViews);
     SendMessageA(list.window, LB_RESETCONTENT, 0, 0);
     for (const NamedView* const view : views)
         list.AddItem(NameOf(*view));
+    FocusItem(kCameraName, true); // before the button goes gray
     EnableItem(kCameraDelete, false);
 }
 
@@ -149,7 +150,6 @@ void CameraPalette::DeleteView()
     views.SetCursor(SelectedIndex());
     delete views.RemoveAtCursor();
     areViewsChanged = true;
-    FocusItem(kCameraName, true); // the button goes gray
     ShowViews();
 }
 

@@ -54,6 +54,7 @@ TEST_F(CameraPalettes, ViewsAreKeptByNameAndOnlyByOk)
             Add(dialog, "side", "90");
             Add(dialog, "back", "10");
             Add(dialog, "back", "180");
+            EXPECT_EQ(GetFocus(), GetDlgItem(dialog, kName));
             SavePicture("CameraViews");
         },
         Dialog::kOkItem);
