@@ -4,8 +4,10 @@
 #include "Platform/User/Input/MessageLoop.h"
 #include "Platform/User/ScreenAccess.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <chrono>
+#include <cstdlib>
 #include <cstring>
 #include <fcntl.h>
 #include <memory>
@@ -48,11 +50,22 @@ public:
 
 bool isAnswering = false;
 
-std::optional<sockaddr_un> SocketAddress(const std::string& folder)
+// One for each display: who sits at one sees nothing of what opens on another.
+std::string SocketPath()
+{
+    const std::string folder = UserRuntimeFolder();
+    const char* const variable = std::getenv("DISPLAY");
+    std::string display = variable ? variable : "";
+    if (const std::size_t screen = display.find('.', display.rfind(':')); screen != std::string::npos)
+        display.resize(screen);
+    std::ranges::replace(display, '/', '_');
+    return folder.empty() ? "" : folder + "/instance" + display;
+}
+
+std::optional<sockaddr_un> SocketAddress(const std::string& path)
 {
     sockaddr_un address = {AF_UNIX, ""};
-    const std::string path = folder + "/instance";
-    if (folder.empty() || path.size() >= sizeof address.sun_path)
+    if (path.empty() || path.size() >= sizeof address.sun_path)
         return {};
     path.copy(address.sun_path, path.size());
     return address;
@@ -71,7 +84,7 @@ void CopyText(char (&to)[256], const char* text)
 // The side that asks. It waits as long as the other instance lives.
 int64_t Ask(const Request& request)
 {
-    const std::optional<sockaddr_un> address = SocketAddress(UserRuntimeFolder());
+    const std::optional<sockaddr_un> address = SocketAddress(SocketPath());
     const Descriptor connection(socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0));
     if (!address || connect(connection.value, General(*address), sizeof *address) != 0 ||
         send(connection.value, &request, sizeof request, MSG_NOSIGNAL) != sizeof request)
@@ -143,10 +156,10 @@ void Serve(int listener)
 }
 
 // One instance holds the lock as long as it lives, so a socket that it finds belongs to nobody.
-int Listen(const std::string& folder)
+int Listen(const std::string& path)
 {
-    const std::optional<sockaddr_un> address = SocketAddress(folder);
-    const int lock = address ? open((folder + "/instance.lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600) : -1;
+    const std::optional<sockaddr_un> address = SocketAddress(path);
+    const int lock = address ? open((path + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600) : -1;
     if (lock < 0)
         return -1;
     if (flock(lock, LOCK_EX | LOCK_NB) != 0) {
@@ -202,7 +215,7 @@ void AnswerOtherInstances()
 {
     if (isAnswering || HasTestScreen())
         return;
-    const int listener = Listen(UserRuntimeFolder());
+    const int listener = Listen(SocketPath());
     if (listener < 0)
         return;
     isAnswering = true;

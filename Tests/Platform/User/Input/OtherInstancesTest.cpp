@@ -128,6 +128,20 @@ TEST_F(OtherInstancesTest, ASecondInstanceHandsOverToTheFirst)
     EXPECT_EQ(FindWindowA(kClass, nullptr), nullptr);
 }
 
+TEST_F(OtherInstancesTest, AnInstanceOnAnotherDisplayIsNotFound)
+{
+    if (!display.IsRunning())
+        GTEST_SKIP() << "Xvfb is not installed";
+    StartFirst();
+    ASSERT_TRUE(WaitForFirst());
+    const std::string here = std::getenv("DISPLAY");
+    setenv("DISPLAY", "elsewhere:7.0", 1);
+    EXPECT_EQ(FindWindowA(kClass, nullptr), nullptr);
+    setenv("DISPLAY", (here + ".0").c_str(), 1);
+    EXPECT_TRUE(FindWindowA(kClass, nullptr));
+    setenv("DISPLAY", here.c_str(), 1);
+}
+
 TEST_F(OtherInstancesTest, WhatACrashedInstanceLeftBehindIsInNobodysWay)
 {
     if (!display.IsRunning())
@@ -149,7 +163,7 @@ TEST_F(OtherInstancesTest, OneThatConnectsAndSaysNothingKeepsNobodyWaiting)
     ASSERT_TRUE(WaitForFirst());
     const int silent = socket(AF_UNIX, SOCK_SEQPACKET, 0);
     sockaddr_un address = {AF_UNIX, ""};
-    const std::string path = runtime.Real("vertiscape/instance");
+    const std::string path = runtime.Real("vertiscape/instance") + std::getenv("DISPLAY");
     path.copy(address.sun_path, sizeof address.sun_path - 1);
     ASSERT_EQ(connect(silent, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
     EXPECT_TRUE(FindWindowA(kClass, nullptr));
