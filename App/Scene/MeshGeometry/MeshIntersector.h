@@ -35,6 +35,8 @@ private:
     void IntersectFace(const FlatSurface& face, const Plane& plane, const TriangleTest& crosses);
     void CutAtDepthOf(const Plane& plane, const CellTest& isNear, const CellTest& isCrossed);
     void UniformSegmentsAtLevel(PatchCell& cell, const Plane& plane, int32_t depth, ParamSegments& segments) const;
+    Point2D CrossingBetween(const Point2D& from, double height, const Point2D& to, double otherHeight,
+                            const Plane& plane) const;
     void AddCellSegments(const PatchCell& cell, const Plane& plane, ParamSegments& segments) const;
 
     const PatMesh& mesh;

@@ -16,8 +16,9 @@ constexpr float kFlatAgainstPlanes = 3;
 constexpr float kInPlane = 0.02f;
 constexpr int32_t kNoDepth = -1;
 // A plane that only grazes a surface crosses so few cells that their corners would show. These are split further.
-constexpr std::size_t kSegmentsOfRoundCurve = 24;
+constexpr std::size_t kSegmentsOfRoundCurve = 48;
 constexpr int32_t kMostExtraDepth = 2;
+constexpr int kCrossingSteps = 2; // from the chord of an edge to the edge itself
 
 double HeightAbove(const Plane& plane, const Vector3& point)
 {
@@ -142,7 +143,26 @@ void MeshIntersector::UniformSegmentsAtLevel(PatchCell& cell, const Plane& plane
         UniformSegmentsAtLevel(*child, plane, depth, segments);
 }
 
-// The heights of the corners alone decide, so that neighbours agree about the edge between them.
+// Whether an edge is crossed, the heights of its ends decide, so that neighbours agree about it. Where, the surface
+// tells: the edge itself may be curved.
+Point2D MeshIntersector::CrossingBetween(const Point2D& from, double height, const Point2D& to, double otherHeight,
+                                         const Plane& plane) const
+{
+    double low = 0, high = 1;
+    for (int step = 0; step < kCrossingSteps; step++) {
+        const double middle = std::lerp(low, high, height / (height - otherHeight));
+        const double found = HeightAbove(plane, mesh.PointAtParam(Interpolate(from, to, middle)));
+        if ((found < 0) == (height < 0)) {
+            low = middle;
+            height = found;
+        } else {
+            high = middle;
+            otherHeight = found;
+        }
+    }
+    return Interpolate(from, to, std::lerp(low, high, height / (height - otherHeight)));
+}
+
 void MeshIntersector::AddCellSegments(const PatchCell& cell, const Plane& plane, ParamSegments& segments) const
 {
     constexpr int kCorners = 4;
@@ -154,10 +174,9 @@ void MeshIntersector::AddCellSegments(const PatchCell& cell, const Plane& plane,
     int count = 0;
     for (const int from : {3, 0, 1, 2}) { // four crossings pair up on both sides of the triangles' diagonal
         const int to = (from + 1) % kCorners;
-        if ((heights[from] < 0) != (heights[to] < 0)) {
-            const double fraction = heights[from] / (heights[from] - heights[to]);
-            crossings[count++] = cell.origin + Interpolate(cell.corners[from], cell.corners[to], fraction);
-        }
+        if ((heights[from] < 0) != (heights[to] < 0))
+            crossings[count++] = CrossingBetween(cell.origin + cell.corners[from], heights[from],
+                                                 cell.origin + cell.corners[to], heights[to], plane);
     }
     for (int i = 0; i < count; i += 2) {
         const ParamSegment segment{crossings[i], crossings[i + 1]};

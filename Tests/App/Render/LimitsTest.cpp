@@ -58,7 +58,7 @@ TEST(LimitsOfTheMethod, StayAsSmallAsTheyAre)
     } cases[] = {
         {"NearPlaneGrazesSphere", NearPlaneGrazesSphere, 60},         // a small cut is made of few facets
         {"SphereBarelyShows", SphereBarelyShows, 600},                // one that lies within a facet is lost
-        {"LargeSphereThroughBox", LargeSphereThroughBox, 600},        // a cut is fitted to a hundredth of a patch
+        {"LargeSphereThroughBox", LargeSphereThroughBox, 130},        // a cut is fitted to a hundredth of a patch
         {"SpheresAlmostCoincide", SpheresAlmostCoincide, 100'000},    // one of them is taken whole
         {"NotchedPolygonIsPierced", NotchedPolygonIsPierced, 22'000}, // it is cut between its first two crossings only
     };
