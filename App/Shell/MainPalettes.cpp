@@ -57,16 +57,17 @@ void MainApplication::RestorePalettes()
     SetActiveWindow(frameWindow);
 }
 
+// One that the Tab key has hidden comes back too: the next run knows nothing of that key.
 void MainApplication::RecordOpenPalettes()
 {
     for (const PaletteEntry& palette : PaletteTable()) {
         const auto* const window = static_cast<const FloatingPalette*>(FindPalette(palette.index));
-        preferences.SetPaletteOpen(palette.index,
-                                   window && (window->WasOpen() || (palette.outlastsTab && window->hiddenForApp)));
+        preferences.SetPaletteOpen(palette.index, window && (window->WasOpen() || window->hiddenForApp));
     }
     if (infoBar)
         preferences.SetPaletteOpen(kInfoBarPalette, infoBar->IsVisible());
-    preferences.SetPaletteOpen(kDocumentToolPalette, IsToolPaletteVisible());
+    preferences.SetPaletteOpen(kDocumentToolPalette,
+                               currentToolPalette && (IsToolPaletteVisible() || currentToolPalette->hiddenForApp));
     preferences.SetPaletteOpen(kHelpPalette, false);
     objectToolPalette = documentToolPalette = currentToolPalette = nullptr; // they go next
 }

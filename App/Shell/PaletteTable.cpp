@@ -17,17 +17,16 @@ std::span<const PaletteEntry> PaletteTable()
 {
     using enum PaletteEntry::Availability;
     static constexpr PaletteEntry kPalettes[] = {
-        {kMovePalette, kMenuMovePalette, kItemShowMove, kAlways, false, MovePalette::Show},
-        {kScalePalette, kMenuScalePalette, kItemShowScale, kAlways, false, ScalePalette::Show},
-        {kRotatePalette, kMenuRotatePalette, kItemShowRotate, kAlways, false, RotatePalette::Show},
-        {kColorPalette, kMenuColorPalette, kItemShowColor, kAlways, false, ColorPalette::Show},
-        {kLightPalette, kMenuLightPalette, kItemShowLights, kNotForObjects, true, LightPalette::Show},
-        {kRevolvePalette, kMenuRevolvePalette, kItemShowRevolve, kAlways, false, RevolvePalette::Show},
-        {kExtrudePalette, kMenuExtrudePalette, kItemShowExtrude, kAlways, false, ExtrudePalette::Show},
-        {kViewRotatePalette, kMenuViewRotatePalette, kItemShowViewRotate, kNotForObjects, true,
-         ViewRotatePalette::Show},
-        {kTextPalette, kMenuTextPalette, kItemShowText, kForText, true, TextPalette::Show},
-        {kObjectsPalette, kMenuObjectsPalette, kItemShowObjects, kAlways, true, ObjectsPalette::Show},
+        {kMovePalette, kMenuMovePalette, kItemShowMove, kAlways, MovePalette::Show},
+        {kScalePalette, kMenuScalePalette, kItemShowScale, kAlways, ScalePalette::Show},
+        {kRotatePalette, kMenuRotatePalette, kItemShowRotate, kAlways, RotatePalette::Show},
+        {kColorPalette, kMenuColorPalette, kItemShowColor, kAlways, ColorPalette::Show},
+        {kLightPalette, kMenuLightPalette, kItemShowLights, kNotForObjects, LightPalette::Show},
+        {kRevolvePalette, kMenuRevolvePalette, kItemShowRevolve, kAlways, RevolvePalette::Show},
+        {kExtrudePalette, kMenuExtrudePalette, kItemShowExtrude, kAlways, ExtrudePalette::Show},
+        {kViewRotatePalette, kMenuViewRotatePalette, kItemShowViewRotate, kNotForObjects, ViewRotatePalette::Show},
+        {kTextPalette, kMenuTextPalette, kItemShowText, kForText, TextPalette::Show},
+        {kObjectsPalette, kMenuObjectsPalette, kItemShowObjects, kAlways, ObjectsPalette::Show},
     };
     return kPalettes;
 }

@@ -14,7 +14,6 @@ struct PaletteEntry {
     int16_t command;
     int showText; // of the menu item; the text that hides it is the next one
     Availability availability;
-    bool outlastsTab;                 // hidden by the Tab key, it still counts as open at the exit
     void (*show)(Application* owner); // opens it, or hides it when it is visible
 };
 

@@ -24,4 +24,20 @@ TEST_F(Palettes, ComeBackWhereTheyWereAfterARestart)
     }
 }
 
+TEST_F(Palettes, ThatTheTabKeyHasHiddenAreThereAfterARestart)
+{
+    app->ShowPalette(kExtrudePalette);
+    app->ActivateWindow(nullptr);
+    ASSERT_TRUE(app->IsToolPaletteVisible());
+    Press("Tab");
+    ASSERT_FALSE(app->IsToolPaletteVisible());
+    ASSERT_FALSE(app->FindPalette(kExtrudePalette)->IsVisible());
+    Choose(kMenuExit);
+    End();
+    Start();
+    EXPECT_TRUE(app->IsToolPaletteVisible());
+    const Window* const extrude = app->FindPalette(kExtrudePalette);
+    EXPECT_TRUE(extrude && extrude->IsVisible());
+}
+
 } // namespace
