@@ -11,8 +11,10 @@ namespace {
 
 constexpr int kChords = 4;
 
+// Where a patch is straight its normals are those of its middle: the tip of a cone has none that suits all its sides.
 void AddPatch(KitSurface& faces, const MeshPatches& mesh, const MeshPatches::Place& place)
 {
+    constexpr float kMiddle = 0.5f;
     ZVPatch* const patch = mesh.At(place);
     const PatchPoints points(patch);
     const uint32_t alongS = Host<ZVPatchSuite>().HasFlag10000(patch) ? 1 : kChords;
@@ -22,7 +24,8 @@ void AddPatch(KitSurface& faces, const MeshPatches& mesh, const MeshPatches::Pla
             const float s = static_cast<float>(i) / static_cast<float>(alongS);
             const float t = static_cast<float>(j) / static_cast<float>(alongT);
             const auto here = static_cast<uint32_t>(faces.vertices.size()), before = here - (alongT + 1);
-            faces.vertices.push_back({points.At(s, t), mesh.NormalAt(place, s, t), mesh.InMesh(place, s, t)});
+            const ZVPoint3D normal = mesh.NormalAt(place, alongS == 1 ? kMiddle : s, alongT == 1 ? kMiddle : t);
+            faces.vertices.push_back({points.At(s, t), normal, mesh.InMesh(place, s, t)});
             if (i > 0 && j > 0)
                 faces.triangles.insert(faces.triangles.end(),
                                        {{before - 1, here - 1, here}, {before - 1, here, before}});

@@ -1,6 +1,7 @@
 #include "PlugIns/Draft/Kit/PolygonFiller.h"
 
 #include "PlugIns/Common/PixelBehind.h"
+#include "PlugIns/Draft/Kit/ShareOut.h"
 #include "PlugIns/Draft/Kit/SpanPainter.h"
 
 #include <algorithm>
@@ -91,7 +92,8 @@ void PolygonFiller::AddPolygon(uint32_t firstVertex, const KitLook& look)
 
 // --- Drawing
 
-void PolygonFiller::FindCrossings(const Face& polygon, int32_t firstRow, int32_t endRow)
+void PolygonFiller::FindCrossings(const Face& polygon, int32_t firstRow, int32_t endRow,
+                                  std::vector<Crossing>& crossings) const
 {
     const std::span outline = std::span(vertices).subspan(polygon.corners[0], polygon.outline);
     crossings.clear();
@@ -106,10 +108,10 @@ void PolygonFiller::FindCrossings(const Face& polygon, int32_t firstRow, int32_t
     std::ranges::sort(crossings);
 }
 
-void PolygonFiller::DrawBand(std::span<const Face> faces, SpanPainter& painter)
+void PolygonFiller::DrawFaces(std::span<const Face> faces, SpanPainter& painter, Room& room) const
 {
-    planes.resize(std::max(planes.size(), faces.size()));
-    for (ScreenPlanes* next = planes.data(); const Face& face : faces) {
+    room.planes.resize(std::max(room.planes.size(), faces.size()));
+    for (ScreenPlanes* next = room.planes.data(); const Face& face : faces) {
         const ScreenVertex &a = vertices[face.corners[0]], &b = vertices[face.corners[1]],
                            &c = vertices[face.corners[2]];
         ScreenPlanes& own = *next++;
@@ -120,20 +122,36 @@ void PolygonFiller::DrawBand(std::span<const Face> faces, SpanPainter& painter)
             FillTriangle(painter, a, b, c, own);
             continue;
         }
-        FindCrossings(face, painter.firstRow, painter.endRow);
-        for (size_t i = 1; i < crossings.size(); i += 2)
-            painter.Add(crossings[i].y, crossings[i - 1].x, crossings[i].x, own);
+        FindCrossings(face, painter.firstRow, painter.endRow, room.crossings);
+        for (size_t i = 1; i < room.crossings.size(); i += 2)
+            painter.Add(room.crossings[i].y, room.crossings[i - 1].x, room.crossings[i].x, own);
     }
     painter.Flush();
 }
 
+void PolygonFiller::DrawBand(size_t number, KitColor background, Room& room) const
+{
+    const int32_t firstRow = static_cast<int32_t>(number) * kBandRows;
+    room.nearness.resize(static_cast<size_t>(image.width) * std::min(kBandRows, image.height) + kLanes);
+    SpanPainter painter(image, firstRow, std::min(firstRow + kBandRows, image.height), room.nearness.data());
+    painter.Clear(background);
+    DrawFaces(bands[number], painter, room);
+}
+
+// Small scenes are drawn before another thread has begun.
+size_t PolygonFiller::ThreadsWorthWhile() const
+{
+    constexpr size_t kFacesForEach = 2000;
+    size_t faces = 0;
+    for (const std::vector<Face>& band : bands)
+        faces += band.size();
+    return std::clamp<size_t>(std::thread::hardware_concurrency(), 1, 1 + faces / kFacesForEach);
+}
+
 void PolygonFiller::Draw(KitColor background)
 {
-    nearness.resize(static_cast<size_t>(image.width) * std::min(kBandRows, image.height) + kLanes);
-    for (int32_t row = 0; const std::vector<Face>& band : bands) {
-        SpanPainter painter(image, row, std::min(row + kBandRows, image.height), nearness.data());
-        painter.Clear(background);
-        DrawBand(band, painter);
-        row = painter.endRow;
-    }
+    const size_t threads = ThreadsWorthWhile();
+    rooms.resize(std::max(rooms.size(), threads));
+    ShareOut(bands.size(), std::span(rooms).first(threads),
+             [&](size_t band, Room& room) { DrawBand(band, background, room); });
 }

@@ -8,8 +8,9 @@ class SpanPainter;
 
 // Draws the pixels whose middles lie in a polygon, where it is nearer than those added before it.
 //
-// It collects the polygons of a whole image first, and then draws band after band of rows: the colours and depths of a
-// band stay in the processor's cache, as those of a window would not. The looks must last until then.
+// It collects the polygons of a whole image first, and then draws bands of rows: the colours and depths of a band stay
+// in the processor's cache, as those of a window would not, and several are drawn at once. The looks must last until
+// then.
 class PolygonFiller {
 public:
     void Begin(const KitImage& image);
@@ -19,7 +20,10 @@ public:
     void Draw(KitColor background);
 
     uint32_t VertexCount() const { return static_cast<uint32_t>(vertices.size()); }
-    float FirstNearness() const { return nearness.front(); } // of the first pixel of the last band
+    float FirstNearness() const
+    {
+        return rooms.front().nearness.front();
+    } // of the first pixel, in an image of one band
 
 private:
     static constexpr int32_t kBandRows = 32;
@@ -35,15 +39,21 @@ private:
         auto operator<=>(const Crossing&) const = default;
     };
 
+    // What is kept of a band while it is being drawn.
+    struct Room {
+        std::vector<float> nearness;
+        std::vector<ScreenPlanes> planes;
+        std::vector<Crossing> crossings;
+    };
+
     void AddToBands(const Face& face, float left, float top, float right, float bottom);
-    void DrawBand(std::span<const Face> faces, SpanPainter& painter);
-    void FindCrossings(const Face& polygon, int32_t firstRow, int32_t endRow);
+    size_t ThreadsWorthWhile() const;
+    void DrawBand(size_t number, KitColor background, Room& room) const;
+    void DrawFaces(std::span<const Face> faces, SpanPainter& painter, Room& room) const;
+    void FindCrossings(const Face& polygon, int32_t firstRow, int32_t endRow, std::vector<Crossing>& crossings) const;
 
     KitImage image;
     std::vector<ScreenVertex> vertices;
     std::vector<std::vector<Face>> bands;
-    // Of the band that is being drawn
-    std::vector<float> nearness;
-    std::vector<ScreenPlanes> planes;
-    std::vector<Crossing> crossings;
+    std::vector<Room> rooms; // one for each thread
 };
