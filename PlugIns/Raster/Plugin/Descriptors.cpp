@@ -49,7 +49,10 @@ Text& WithFinish(Text& text, ZVAttrDictEntry* entry)
     constexpr float kShininessPerExponent = 0.01f;
     if (!entry)
         return text << " ks=0 kd=.8 ka=.2 sp=1";
-    const float specular = Materials().GetShader(entry) == kZVPhongShader ? Materials().GetSpecular(entry) : 0;
+    const int32_t shader = Materials().GetShader(entry);
+    if (shader == kZVFlatShader) // shows its full colour in any light
+        return text << " ks=0 kd=0 ka=1 sp=1";
+    const float specular = shader == kZVPhongShader ? Materials().GetSpecular(entry) : 0;
     return text << " ks=" << specular << " kd=" << Materials().GetDiffuse(entry)
                 << " ka=" << Materials().GetAmbient(entry)
                 << " sp=" << float(Materials().GetSpecularExponent(entry)) * kShininessPerExponent;

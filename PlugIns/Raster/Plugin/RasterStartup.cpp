@@ -19,7 +19,7 @@ static void* RasterLibRealloc(void* block, size_t size)
 KVErr RasterStartup(const KVMessageHeader& message)
 {
     StayWithHost(message);
-    NfSetMemoryHooks({RasterMemAlloc, RasterLibRealloc, RasterMemFree});
+    NfSetMemoryHooks({RasterMemAlloc, RasterLibRealloc, RasterMemFree, true});
 
     const auto& manager = Host<ZVViewMgrSuite>();
     ViewTypeRecord record = {};

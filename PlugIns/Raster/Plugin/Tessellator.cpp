@@ -78,8 +78,11 @@ NiStatus Tessellator::TessellatePatch(const MeshPatches& mesh, const MeshPatches
             const Vertex* const first = &scratch[b * stride + a];
             Vertex corners[] = {first[0], first[stride], first[stride + 1], first[1]};
             std::span<Vertex> cell = corners;
-            if (!alongU.isStraight && !alongV.isStraight)
-                cell = DropCoincidentVertex(DropCoincidentVertex(cell));
+            if (!alongU.isStraight && !alongV.isStraight) {
+                cell = DropCoincidentVertex(corners);
+                if (cell.size() < std::size(corners))
+                    cell = DropCoincidentVertex(cell);
+            }
             if (const NiStatus status = NewPolygon(cell, Kind::Smooth, attribute))
                 return status;
         }

@@ -15,6 +15,7 @@ struct NiMemoryHooks {
     void* (*allocate)(size_t size);
     void* (*reallocate)(void* block, size_t size); // a failure leaves the block valid
     void (*free)(void* block);
+    bool areForLargeBlocks = false; // the library then cuts its small ones from such
 };
 
 // Answers the hooks before. Only while the library holds no block.

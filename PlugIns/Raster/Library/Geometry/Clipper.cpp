@@ -1,12 +1,36 @@
 #include "PlugIns/Raster/Library/Geometry/Clipper.h"
 
+#include <cstring>
+
 namespace {
 
 constexpr int kX = 0, kY = 1, kZ = 2;
 
-bool HasRoom(NiArray<float>& array, size_t size)
+template<class T>
+bool HasRoom(NiArray<T>& array, size_t size)
 {
     return array.size() >= size || array.Resize(size);
+}
+
+// Until one does not fit, or fewer than four are left. Answers how many are done.
+size_t ToFixedByFours(const float* values, size_t count, NiFixed* out)
+{
+    constexpr size_t kLanes = 4;
+    constexpr float kBeyond = 2147483648.f;
+    using Floats = float __attribute__((vector_size(kLanes * sizeof(float))));
+    using Fixeds = NiFixed __attribute__((vector_size(kLanes * sizeof(NiFixed))));
+    size_t done = 0;
+    for (; done + kLanes <= count; done += kLanes) {
+        Floats scaled;
+        std::memcpy(&scaled, values + done, sizeof scaled);
+        scaled *= float(kNiFixedOne);
+        const Fixeds fits = (scaled < kBeyond) & (scaled > -kBeyond);
+        if (!(fits[0] & fits[1] & fits[2] & fits[3]))
+            break;
+        const Fixeds fixeds = __builtin_convertvector(scaled, Fixeds);
+        std::memcpy(out + done, &fixeds, sizeof fixeds);
+    }
+    return done;
 }
 
 } // namespace
@@ -16,12 +40,13 @@ NiStatus NiClipper::Project(const float* vertices, int vertexCount, NiVertexForm
     if (!Load(vertices, vertexCount, vertexFormat))
         return NO_MEMORY;
     DivideByW();
-    return NI_OK;
+    return ToFixed();
 }
 
 NiStatus NiClipper::NiClipPolygon(const float* vertices, int vertexCount, NiVertexFormat vertexFormat)
 {
-    return Clip(vertices, vertexCount, vertexFormat, Shape::Polygon);
+    const NiStatus status = Clip(vertices, vertexCount, vertexFormat, Shape::Polygon);
+    return status ? status : ToFixed();
 }
 
 NiStatus NiClipper::NiClipLine(const NiVector& from, const NiVector& to)
@@ -53,6 +78,16 @@ void NiClipper::DivideByW()
 {
     for (int i = 0; i < count; ++i)
         NiDivideByW(current.data() + i * format.size, format.mask, viewBox);
+}
+
+NiStatus NiClipper::ToFixed()
+{
+    const size_t size = size_t(count) * format.size;
+    if (!HasRoom(fixed, size))
+        return NO_MEMORY;
+    const size_t done = ToFixedByFours(current.data(), size, fixed.data());
+    std::transform(current.data() + done, current.data() + size, fixed.data() + done, NiToFixed);
+    return NI_OK;
 }
 
 bool NiClipper::NiClipSlab(int axis, Shape shape)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "PlugIns/Raster/Library/Core/Array.h"
+#include "PlugIns/Raster/Library/Core/Numbers.h"
 #include "PlugIns/Raster/Library/Geometry/Vertex.h"
 #include "PlugIns/Raster/Library/Geometry/ViewBox.h"
 
@@ -17,6 +18,7 @@ public:
 
     int Count() const { return count; }
     const float* Vertex(int index) const { return current.data() + index * format.size; }
+    const NiFixed* InFixedPoint(int index) const { return fixed.data() + index * format.size; } // not of lines
 
 private:
     enum class Shape { Polygon, Line };
@@ -24,6 +26,7 @@ private:
     NiStatus Clip(const float* vertices, int count, NiVertexFormat format, Shape shape);
     bool Load(const float* vertices, int count, NiVertexFormat format);
     void DivideByW();
+    NiStatus ToFixed();
     bool NiClipSlab(int axis, Shape shape);
     void Interpolate(const float* a, const float* b, int axis, float limit, float* out) const;
 
@@ -31,4 +34,5 @@ private:
     NiVertexFormat format;
     int count = 0;
     NiArray<float> current, next;
+    NiArray<NiFixed> fixed;
 };

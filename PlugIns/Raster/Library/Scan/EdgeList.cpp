@@ -43,10 +43,10 @@ NiBlockPool* NiEdgeList::NiPENPoolSelect(int vertexSize)
     return pool;
 }
 
-NiStatus NiEdgeList::NiMakePEN(NiPrimitive& polygon, const float* from, const float* to)
+NiStatus NiEdgeList::NiMakePEN(NiPrimitive& polygon, const NiFixed* from, const NiFixed* to)
 {
-    const int row = std::min(NiFirstRowBelow(NiToFixed(std::max(from[1], to[1]))), skeleton.ySort.CurrentRow());
-    if (row < 0 || NiToFixed(std::min(from[1], to[1])) > row * kNiFixedOne)
+    const int row = std::min(NiFirstRowBelow(std::max(from[1], to[1])), skeleton.ySort.CurrentRow());
+    if (row < 0 || std::min(from[1], to[1]) > row * kNiFixedOne)
         return NI_OK;
 
     const NiVertexFormat format = polygon.WorldAs<NiWorldPolygon>()->format;
@@ -60,7 +60,7 @@ NiStatus NiEdgeList::NiMakePEN(NiPrimitive& polygon, const float* from, const fl
     return Wait(*edge, row);
 }
 
-NiStatus NiEdgeList::NiMakeLEN(NiPrimitive& polygon, const float* from, const float* to)
+NiStatus NiEdgeList::NiMakeLEN(NiPrimitive& polygon, const NiFixed* from, const NiFixed* to)
 {
     const NiEdgeEnds ends(from, to, kNiPositionSize);
     const int row = std::min(std::max(0, NiFirstRowBelow(ends.top[1])), skeleton.ySort.CurrentRow());

@@ -14,8 +14,8 @@ public:
 
     // Each makes an edge between two projected vertices, if that crosses a row still to come, and lets it wait for the
     // first such row.
-    NiStatus NiMakePEN(NiPrimitive& polygon, const float* from, const float* to);
-    NiStatus NiMakeLEN(NiPrimitive& polygon, const float* from, const float* to);
+    NiStatus NiMakePEN(NiPrimitive& polygon, const NiFixed* from, const NiFixed* to);
+    NiStatus NiMakeLEN(NiPrimitive& polygon, const NiFixed* from, const NiFixed* to);
 
     // The steps of a row.
     void NiTrackersAdvance(int row);

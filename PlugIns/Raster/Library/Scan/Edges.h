@@ -20,16 +20,16 @@ enum NiEdgeFlag : uint16_t {
     EDGE_SEE_THROUGH = 0x40,
 };
 
-// Two projected vertices in fixed point, the higher one first.
+// Two projected vertices, the higher one first. They stay where they are.
 struct NiEdgeEnds {
-    NiEdgeEnds(const float* from, const float* to, int size);
+    NiEdgeEnds(const NiFixed* from, const NiFixed* to, int size);
 
     // The values at a row between the two, and their change from one row to the next.
     void NiInterpAtRow(int row, NiFixed* values, NiFixed* deltas) const;
 
     int size;
     bool rising;
-    NiFixed top[kNiMaxVertexSize], bottom[kNiMaxVertexSize];
+    const NiFixed *top, *bottom;
 };
 
 struct NiEdge {

@@ -39,7 +39,8 @@ NiStatus MakePolygonEdges(NiSkeleton& skeleton, NiPrimitive& primitive, NiWorldP
     if (count > 0)
         FitGradients(skeleton.renderer, clipper, world);
     for (int i = 0; i < count; ++i) {
-        const NiStatus status = skeleton.edges.NiMakePEN(primitive, clipper.Vertex(i), clipper.Vertex((i + 1) % count));
+        const NiStatus status = skeleton.edges.NiMakePEN(primitive, clipper.InFixedPoint(i),
+                                                         clipper.InFixedPoint(i + 1 < count ? i + 1 : 0));
         if (NiStatus stop = status ? NiReport(skeleton.renderer, status) : NI_OK)
             return stop;
     }
@@ -57,7 +58,7 @@ NiStatus MakeLines(NiSkeleton& skeleton, NiPrimitive& primitive, const NiWorldPo
         for (int lowered = 0; clipper.Count() > 0 && lowered <= copies; ++lowered) {
             const auto end = [&](int k) {
                 const float* vertex = clipper.Vertex(k);
-                return std::array{vertex[0], vertex[1] - lowered, vertex[2]};
+                return std::array{NiToFixed(vertex[0]), NiToFixed(vertex[1] - lowered), NiToFixed(vertex[2])};
             };
             if (NiStatus status = skeleton.edges.NiMakeLEN(primitive, end(0).data(), end(1).data()))
                 return status;

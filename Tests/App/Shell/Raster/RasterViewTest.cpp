@@ -181,6 +181,18 @@ TEST_F(RasterView, TheSideTowardsTheLightIsBrighterAlsoWhenMirrored)
     }
 }
 
+TEST_F(RasterView, ASurfaceWithoutShadingHasItsFullColorOnEverySide)
+{
+    ShowAlone(NewBox({}, {160, 160, 160}), kShadeFlat);
+    Paint(Object(0), PaintOf(kRed, kShadeFlat));
+    ChooseViewType(kViewNameRaster);
+    for (const Vector3& onSide : {Vector3(0, 0, -80), {-80, 0, 0}, {80, 0, 0}, {0, 80, 0}, {0, -80, 0}}) {
+        const uint32_t color = ColorAt(onSide);
+        EXPECT_TRUE(color == 0xFF0000 || color == kPaper) << std::hex << color;
+    }
+    EXPECT_EQ(ColorAt({0, 0, -80}), 0xFF0000u);
+}
+
 TEST_F(RasterView, NineLightsShineAndFurtherOnesAreLeftOut)
 {
     AddBox({});

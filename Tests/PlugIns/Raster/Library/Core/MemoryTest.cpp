@@ -2,7 +2,9 @@
 #include "PlugIns/Raster/Library/Core/BlockPool.h"
 #include "Tests/PlugIns/Raster/Library/Core/ScarceMemory.h"
 
+#include <cstring>
 #include <gtest/gtest.h>
+#include <random>
 
 namespace {
 
@@ -19,6 +21,62 @@ TEST(NiMemory, TotalsFollowBlocksAndSurviveAFailedResize)
     EXPECT_EQ(NiMemoryInUse().current, before);
     EXPECT_GE(NiMemoryInUse().peak, before + 300);
     EXPECT_EQ(NiAllocBytes(SIZE_MAX - 2), nullptr);
+}
+
+TEST(NiMemory, SmallBlocksShareLargeOnesWithoutOverlapping)
+{
+    static int64_t largeBlocks;
+    largeBlocks = 0;
+    const NiMemoryHooks usual = NfSetMemoryHooks({[](size_t size) {
+                                                      ++largeBlocks;
+                                                      return std::malloc(size);
+                                                  },
+                                                  std::realloc,
+                                                  [](void* block) {
+                                                      --largeBlocks;
+                                                      std::free(block);
+                                                  },
+                                                  true});
+    struct Block {
+        bool IsWhole() const
+        {
+            return std::ranges::count(std::span(bytes, size), mark) == std::ssize(std::span(bytes, size));
+        }
+
+        uint8_t* bytes;
+        size_t size;
+        uint8_t mark;
+    };
+    std::vector<Block> blocks;
+    std::mt19937 random(1);
+    int64_t most = 0;
+    for (int step = 0; step < 60000; ++step) {
+        const size_t size = random() % 600;
+        const auto mark = uint8_t(step);
+        const bool grows = step < 30000 ? random() % 4 != 0 : random() % 4 == 0;
+        if (grows || blocks.empty()) {
+            blocks.push_back({static_cast<uint8_t*>(NiAllocBytes(size)), size, mark});
+        } else {
+            std::swap(blocks[random() % blocks.size()], blocks.back());
+            ASSERT_TRUE(blocks.back().IsWhole());
+            if (random() % 4 != 0) {
+                NiFreeBytes(blocks.back().bytes);
+                blocks.pop_back();
+                continue;
+            }
+            blocks.back() = {static_cast<uint8_t*>(NiReallocBytes(blocks.back().bytes, size)), size, mark};
+        }
+        EXPECT_EQ(reinterpret_cast<uintptr_t>(blocks.back().bytes) % alignof(std::max_align_t), 0u);
+        std::memset(blocks.back().bytes, mark, size);
+        most = std::max(most, largeBlocks);
+    }
+    EXPECT_LT(most, 6000);
+    for (const Block& block : blocks) {
+        EXPECT_TRUE(block.IsWhole());
+        NiFreeBytes(block.bytes);
+    }
+    EXPECT_EQ(largeBlocks, 0);
+    NfSetMemoryHooks(usual);
 }
 
 TEST(NiMemory, APoolUsesUpItsChunkThenWhatCameBackThenGrows)
