@@ -1,7 +1,10 @@
+#include "Fonts/FontListFile.h"
 #include "Tests/Fonts/Server/ShownText.h"
 #include "Tests/Fonts/Witness.h"
+#include "Tests/Platform/Kernel/TemporaryFolder.h"
 
 #include <benchmark/benchmark.h>
+#include <filesystem>
 
 // Each iteration makes 20,000 glyphs, none from a cache, beside FreeType doing the same.
 
@@ -84,5 +87,26 @@ void Scan1000Fonts(benchmark::State& state)
     }
 }
 BENCHMARK(Scan1000Fonts)->Unit(benchmark::kMillisecond);
+
+// As every start but the first does.
+void List1000KnownFonts(benchmark::State& state)
+{
+    const TemporaryFolder folder;
+    setenv("XDG_CACHE_HOME", folder.Real("").c_str(), true);
+    const std::string files[] = {kDejaVuSans, kLiberationSerif, kNimbusSans};
+    std::vector<std::string> paths;
+    for (int i = 0; i < 1000; ++i) {
+        paths.push_back(folder.Real(std::to_string(i)));
+        std::filesystem::create_symlink(files[i % std::size(files)], paths.back());
+    }
+    const auto list = [&paths] {
+        FontFaces faces;
+        ListFonts(paths, faces);
+    };
+    list();
+    for (auto _ : state)
+        list();
+}
+BENCHMARK(List1000KnownFonts)->Unit(benchmark::kMillisecond);
 
 } // namespace
