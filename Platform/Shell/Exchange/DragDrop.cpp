@@ -155,6 +155,7 @@ void Drag::Drop(PixelPoint point, uint32_t keys)
     if (!target || effect == DROPEFFECT_NONE)
         return;
     const Held<IDropTarget> taker(std::exchange(target, nullptr));
+    ReleaseCapture(); // while it works, a click is for whatever it shows
     effect = allowed;
     const bool isTaken = taker->Drop(data, keys, point, &effect) >= 0;
     effect = isTaken ? effect & allowed : DROPEFFECT_NONE;

@@ -34,6 +34,7 @@ public:
     }
     OleResult Drop(IDataObject*, uint32_t keys, PixelPoint point, uint32_t* effect) override
     {
+        EXPECT_EQ(GetCapture(), nullptr) << "a dialog could not be clicked";
         return Tell("drop", keys, point, effect);
     }
 
