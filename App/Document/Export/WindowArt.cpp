@@ -2,6 +2,7 @@
 
 #include "App/Document/Export/ViewPicture.h"
 #include "App/Document/Window/DocumentWindow.h"
+#include "App/Framework/Dialogs/Progress.h"
 #include "App/Framework/Services/Cursors.h"
 #include "App/Render/RenderDriver.h"
 #include "Resources/ResourceIds.h"
@@ -59,6 +60,7 @@ WindowArt::WindowArt(ViewWindow& window)
 
 WindowArt WindowArt::OfScene(DocumentWindow& document, Scene3D& scene, bool selectedOnly)
 {
+    const ProgressScope progress(kProgressMessageRendering, kFirstProgressTotal); // it may take long, and be cancelled
     SceneInDocument shown(document, scene);
     WindowArt art;
     art.ownList.reset(art.list = RenderSceneToArt(shown, selectedOnly));

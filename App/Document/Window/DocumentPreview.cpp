@@ -18,8 +18,6 @@
 
 namespace {
 
-constexpr int32_t kFirstProgressTotal = 100; // until the renderer has counted
-
 bool IsShaded(RenderLevel level)
 {
     return level == kFullRenderLevel || preferences.operationSetting != 0;

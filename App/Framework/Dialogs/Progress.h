@@ -13,6 +13,8 @@ void ProgressBegin(int message, int32_t total, bool countMode = false, int32_t c
 void ProgressEnd();     // for every begin, shown or not
 bool IsProgressShown(); // false also when the dialog could not be made; the user has been told then
 
+constexpr int32_t kFirstProgressTotal = 100; // of a renderer, until it has counted
+
 // From the begin to its end, on every way out.
 class ProgressScope {
 public:

@@ -41,7 +41,6 @@ const ZVDebugSuite kZVDebug = [] {
     return suite;
 }();
 
-static constexpr int32_t kFirstProgressTotal = 100;
 static constexpr int32_t kProgressTextSize = 256;
 
 const ZVProgressSuite kZVProgress = {

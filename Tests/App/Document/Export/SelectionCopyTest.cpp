@@ -1,6 +1,8 @@
 #include "App/Document/Export/SelectionCopy.h"
 #include "App/Art/Picture/RasterData.h"
 #include "App/Framework/Application/Preferences.h"
+#include "App/Framework/Dialogs/Progress.h"
+#include "App/Framework/Dialogs/ProgressDialog.h"
 #include "Tests/App/Document/PaintedPage.h"
 
 namespace {
@@ -24,6 +26,7 @@ TEST_F(SelectionCopy, AVectorViewGivesLitArtAndItsPicture)
     ASSERT_EQ(copy->children.Count(), 1);
     ChooseViewType(kViewNameVector);
     const WindowArt art = RenderCopy(Doc(), *copy);
+    Wait(); // until what lay under the progress dialog is drawn
     EXPECT_TRUE(Doc().scene->lights && Doc().artwork);
 
     const std::unique_ptr<RasterArt> picture = RasterizeCopiedArt(art);
@@ -36,6 +39,21 @@ TEST_F(SelectionCopy, AVectorViewGivesLitArtAndItsPicture)
     EXPECT_TRUE(std::string_view(static_cast<char*>(GlobalLock(block)), GlobalSize(block)).starts_with("%!PS-Zentu"));
     GlobalUnlock(block);
     GlobalFree(block);
+}
+
+TEST_F(SelectionCopy, RenderingItCanBeCancelled)
+{
+    const std::unique_ptr<Scene3D> copy = CopyOneOfTwo();
+    constexpr int kCancelButton = 3;
+    PixelPoint cancel;
+    {
+        const ProgressScope progress(kProgressMessageRendering, kFirstProgressTotal);
+        cancel = MiddleOf(GetDlgItem(ProgressDialog::Current()->handle, kCancelButton));
+    }
+    Wait();
+    screen->After(0).Click(cancel);
+    EXPECT_FALSE(RenderCopy(Doc(), *copy));
+    EXPECT_TRUE(Doc().scene->lights);
 }
 
 TEST_F(SelectionCopy, ARasterViewsPictureHasTheResolutionOfTheSettingsAtAnyZoom)
