@@ -1,3 +1,4 @@
+#include "App/Commands/CommandProcessor.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "App/System/AllocationFault.h"
 #include "Tests/App/Commands/Snapshot.h"
@@ -16,6 +17,11 @@ constexpr int kMostStepsInDialogs = 100;
 constexpr int kMostTriesToBackOut = 60;
 constexpr uint32_t kNoMessage = 0; // which only ends the wait for one
 
+Snapshot SnapshotOf(ViewWindow& view, Snapshot::Extent extent = Snapshot::kWhole)
+{
+    return {view, view.GetEditedScene() ? *view.GetScene()->attributeTable : *view.GetArtworkAttributes(), extent};
+}
+
 class WholeProgramAtRandom : public ObjectWindowFixture, public testing::WithParamInterface<uint32_t> {
 public:
     void SetUp() override;
@@ -32,6 +38,7 @@ private:
     void LetMemoryFail();
     void CheckWindows();
     void CheckPixels();
+    void CheckHistory();
     void CheckDocumentComesBack();
     void Tell(const std::string& what) const;
 
@@ -72,6 +79,7 @@ void WholeProgramAtRandom::Use(bool withFailingMemory)
         CheckPixels();
         if (stepsTaken >= nextSaving) {
             nextSaving += kStepsBetweenSavings;
+            CheckHistory();
             CheckDocumentComesBack();
         }
         EXPECT_EQ(complaints, "");
@@ -133,9 +141,7 @@ void WholeProgramAtRandom::CheckWindows()
     app->ForAllWindows([](Window& window) {
         ViewWindow* const view = AsViewWindow(&window);
         if (view && !view->IsEditingText()) {
-            const Snapshot snapshot(*view, view->GetEditedScene() ? *view->GetScene()->attributeTable
-                                                                  : *view->GetArtworkAttributes());
-            EXPECT_EQ(snapshot.fault, "") << view->GetTitle();
+            EXPECT_EQ(SnapshotOf(*view).fault, "") << view->GetTitle();
         }
     });
 }
@@ -149,6 +155,23 @@ void WholeProgramAtRandom::CheckPixels()
     Tell("the view is drawn afresh");
     SavePicture("random-" + std::to_string(GetParam()) + "-before");
     EXPECT_EQ(view == app->CurrentDocument() ? StalePixels() : StalePixelsInFront(), 0);
+}
+
+// Undone to the beginning and redone, all is as it was.
+void WholeProgramAtRandom::CheckHistory()
+{
+    ViewWindow* const view = AsViewWindow(app->currentWindow);
+    if (!view || view->IsEditingText() || view->drawMode == kSequenceDrawMode)
+        return;
+    Tell("everything is undone and redone");
+    const Snapshot before = SnapshotOf(*view, Snapshot::kAsStored);
+    int undone = 0;
+    for (; view->CanUndo(); ++undone)
+        ASSERT_EQ(view->commandProcessor->Undo(), 0);
+    for (; undone > 0; --undone)
+        ASSERT_EQ(view->commandProcessor->Redo(), 0);
+    EXPECT_EQ(before.ContentDifference(SnapshotOf(*view, Snapshot::kAsStored)), "");
+    Wait();
 }
 
 void WholeProgramAtRandom::CheckDocumentComesBack()
