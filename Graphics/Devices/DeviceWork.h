@@ -93,7 +93,7 @@ struct PVXDeviceWork {
     // What the patterns hold; nothing when the key is kNoKey.
     struct PaintKey {
         uint32_t kind; // a PVXPaintFlags
-        uint32_t color;
+        Fixed red, green, blue;
         PVXPoint16 origin;
         int32_t imageX0;
         bool operator==(const PaintKey&) const = default;

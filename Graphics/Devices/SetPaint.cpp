@@ -15,7 +15,6 @@ constexpr Fixed kWhite = kFixedOne - 1; // the highest value that a pattern is m
 struct PaintBytes {
     uint8_t value[5];
 
-    uint32_t Packed() const { return uint32_t(value[0]) << 16 | value[1] << 8 | value[2]; }
     bool IsGray() const { return value[0] == value[1] && value[1] == value[2]; }
 };
 
@@ -219,24 +218,23 @@ bool SetPaintRGB(PVXRasterDevice* device, uint32_t mode, bool oneRun, const PVXC
     Fixed components[4] = {};
     if (solid)
         device->spotColorProc(device, color, calibration, components);
-    const PaintBytes bytes = SolidBytes(components, color);
     if (mode == kPVXPaintBlend)
-        SetUpBlendPaint(device, bytes.value, solid);
+        SetUpBlendPaint(device, SolidBytes(components, color).value, solid);
     if (!solid && !work.isXOR)
         return true;
 
     // The patterns stay while they are those of the last paint.
     const uint32_t kind = flags & (work.isXOR ? kPVXPaintXOR : kPVXPaintDither);
-    const PVXDeviceWork::PaintKey key = {kind, bytes.Packed(), *origin, work.imageX0};
+    const PVXDeviceWork::PaintKey key = {kind, components[0], components[1], components[2], *origin, work.imageX0};
     if (key == work.paintKey)
         return true;
     work.paintKey = key;
     if (work.isXOR)
         FillPattern(work, InvertingWord(*work.image));
     else if (work.bitsPerPixel >= 16)
-        DirectPattern(work, bytes);
+        DirectPattern(work, SolidBytes(components, color));
     else
-        IndexedPattern(work, bytes, work.isDithered);
+        IndexedPattern(work, SolidBytes(components, color), work.isDithered);
     return true;
 }
 
