@@ -1,3 +1,5 @@
+#include "App/Document/Clipboard/GlobalBlocks.h"
+#include "App/Document/Dragging/DragData.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/WindowQueries.h"
@@ -52,6 +54,15 @@ TEST_P(DocumentDrags, AltLeavesTheOriginalAndSelectsTheCopy)
         CurrentTool = kSelectionTool;
         Click(At(100, 49));
     }
+}
+
+TEST_P(DocumentDrags, GoOnAfterAnotherProgramHasAskedForTheObjects)
+{
+    CurrentTool = kSelectionTool;
+    const auto ask = [&] { EXPECT_TRUE(OwnedBlock(RenderLMDragData(Doc()))); };
+    DragThrough({At(120, 49), At(160, 100), At(130, 170)}, 0, ask);
+    EXPECT_NE(Describe(Object(1).Bounds()), "50 -50 -50 to 150 50 50");
+    ExpectNoTrace();
 }
 
 TEST_P(DocumentDrags, ThoseOfASequenceWipeNothingOut)
