@@ -59,22 +59,15 @@ int TextScanner::ReadComment()
     return 0;
 }
 
-// Parentheses inside it count, but are not kept.
 int TextScanner::ReadString()
 {
     string.clear();
-    int64_t depth = 0;
-    do {
-        const int byte = input.Get();
-        if (byte == kEndOfInput)
-            break;
-        if (byte == '(' || byte == ')')
-            depth += byte == '(' ? 1 : -1;
-        else if (byte == '\\')
+    TakeParentheses([this](int byte) {
+        if (byte == '\\')
             ReadEscape();
         else
             string += static_cast<char>(byte);
-    } while (depth > 0);
+    });
     SetToken(string);
     return kTokenString;
 }
@@ -84,7 +77,9 @@ void TextScanner::ReadEscape()
     constexpr std::string_view kLetters = "bfnrt";
     constexpr std::string_view kMeanings = "\b\f\n\r\t";
     int value = input.Get();
-    if (value == '\n' || value == kEndOfInput)
+    if (value == '\r' && input.Peek() == '\n')
+        input.Get();
+    if (IsLineEnd(value) || value == kEndOfInput)
         return;
     if (IsOfClass(value, kOctalDigit)) {
         value -= '0';

@@ -32,22 +32,11 @@ int NativeReader::NextToken()
     return ClassifyWord(NativeKeywords);
 }
 
-// Parentheses inside it count, but are not kept.
 int NativeReader::ReadNameInParentheses()
 {
     SetToken("");
-    int64_t depth = 0;
-    do {
-        const int byte = input.Get();
-        if (byte == kEndOfInput) {
-            input.NoteCutShort();
-            break;
-        }
-        if (byte == '(' || byte == ')')
-            depth += byte == '(' ? 1 : -1;
-        else
-            AppendToToken(static_cast<char>(byte));
-    } while (depth > 0);
+    if (!TakeParentheses([this](int byte) { AppendToToken(static_cast<char>(byte)); }))
+        input.NoteCutShort();
     return kTokenString;
 }
 

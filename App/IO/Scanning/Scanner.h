@@ -68,6 +68,20 @@ protected:
     void SetToken(std::string_view text);
     void AppendToToken(char byte);
 
+    // Hands on what stands in the next parentheses, with those inside that have a partner; false when they don't end.
+    template<class Take>
+    bool TakeParentheses(Take take)
+    {
+        input.Get();
+        for (int64_t depth = 1;;) {
+            const int byte = input.Get();
+            depth += (byte == '(') - (byte == ')');
+            if (depth == 0 || byte == kEndOfInput)
+                return depth == 0;
+            take(byte);
+        }
+    }
+
     // The token as a number, a keyword or a name. The keywords are in the order of their bytes.
     int ClassifyWord(std::span<const Keyword> keywords) const;
     static int BracketKind(int byte); // 0 for any other byte

@@ -69,7 +69,7 @@ void ContentDigest::Add(const std::string& word, const Matrix4& matrix)
         Add(word, element);
 }
 
-// The fields of documents lose their parentheses, and art is given a name where it has none.
+// The fields of documents lose parentheses without a partner, and art is given a name where it has none.
 void ContentDigest::AddName(const char* name, bool isOfDocument)
 {
     std::string text = name ? name : "";

@@ -38,7 +38,7 @@ std::string Tokens(AnyScanner&& scanner)
 TEST(Scanners, SplitDocuments)
 {
     const std::pair<std::string, std::string> cases[] = {
-        {"(a(b)c) (a\\b) ()", "104=abc 104=a\\b 104="},
+        {"(a(b)c) (a\\b) ()", "104=a(b)c 104=a\\b 104="},
         {" 5 # nPatches\r% more\n6", "101=5 101=6"},
         {"xform XFORM camera2 end#x diffuse", "9 103=XFORM 22 103=end#x 337"},
         {"- 017 .5 1. 1e-007 1e+005 1.5.2 0x1F 0e1",
@@ -60,7 +60,8 @@ TEST(Scanners, SplitArtwork)
         {"%%BeginSetup\n%%Title: x m\n12 m", "116 101=12 301"},
         {"%_0 g\n%%+ more", "130 101=0 308 130 103=more"},
         {"# a %%EndSetup\n%\nm % m\n%12 m", "117 301"},
-        {"(a\\(b\\)c) (a(b)c) (\\101\\1028) (x\\\ny) (\\\\101\\t)", "104=a(b)c 104=abc 104=AB8 104=xy 104=\\101\t"},
+        {"(a\\(b\\)c) (a(b)c) (a(\\))) ()", "104=a(b)c 104=a(b)c 104=a()) 104="},
+        {"(\\101\\1028) (x\\\ny\\\rz\\\r\n) (\\\\101\\t)", "104=AB8 104=xyz 104=\\101\t"},
         {"/Name a:bb %%Creator:xx", "103=/Name 103=a: 103=bb 138 103=xx"},
         {"~ ) (s)*", "115 113 104=s 114"},
     };
