@@ -13,6 +13,9 @@ namespace {
 
 constexpr int32_t kSide = KitTexture::kSide;
 
+// Flat and matt paint, and artwork, count their light up to this. It gives their full colour, as in the other views.
+constexpr float kFullLight = 0.75f;
+
 // Takes the picture, which is null when the host had no memory for it. Its first bytes are 0 where something was
 // painted.
 std::unique_ptr<KitTexture> DraftFillTexture(ZVObject* raster)
@@ -57,6 +60,7 @@ std::unique_ptr<KitTexture> DraftMakeArtTexture(ZVObject* object)
 
 void DraftReadMaterial(KitLook& look, ZVAttrDictEntry* entry)
 {
+    constexpr float kDiffuseShare = 8.f / 15; // of what the ambient light leaves
     const auto& material = Host<ZVAttrDictEntrySuite>();
     float red = 0, green = 0, blue = 0;
     look.isFilled = material.IsFilled(entry);
@@ -65,7 +69,11 @@ void DraftReadMaterial(KitLook& look, ZVAttrDictEntry* entry)
     const auto byteOf = [](float level) { return static_cast<KitColor>(level > 0 ? std::min(level, 1.f) * 255 : 0); };
     look.color = byteOf(red) << 16 | byteOf(green) << 8 | byteOf(blue);
 
-    look.ambient = material.GetShader(entry) == kZVFlatShader ? 1 : material.GetAmbient(entry);
+    const int32_t shader = material.GetShader(entry);
+    const float ambient = shader == kZVFlatShader ? kFullLight : std::min(material.GetAmbient(entry), kFullLight);
+    const bool isShiny = shader == kZVPhongShader || shader == kZVMetalShader;
+    look.ka = isShiny ? ambient : ambient / kFullLight;
+    look.kd = isShiny ? material.GetDiffuse(entry) : (1 - look.ka) * kDiffuseShare;
 }
 
 bool IsOfArtwork(const Clump& clump)
@@ -97,10 +105,9 @@ void DraftMaterialPass(Clump& clump)
 {
     if (IsOfArtwork(clump)) {
         constexpr KitColor kWithoutTexture = 0xFF00FF;
-        constexpr float kAmbientOfArtwork = 1 / 3.f;
         KitLook& look = clump.surfaces.front().look;
         look.color = kWithoutTexture;
-        look.ambient = kAmbientOfArtwork;
+        look.ka = look.kd = 0.25f / kFullLight;
         look.isFilled = !look.texture;
         return;
     }

@@ -32,9 +32,10 @@ struct KitTexture {
     std::array<uint16_t, kSide * kSide> texels; // row 0 is v = 0
 };
 
+// Colour x (ka + the sum of kd x intensity x max(0, normal . light)), and at most the colour itself
 struct KitLook {
     KitColor color = 0;
-    float ambient = 0;     // the share of the colour that shows without any light
+    float ka = 0, kd = 0;
     bool isFilled = false; // the colour shows wherever the texture has no paint
     std::unique_ptr<KitTexture> texture;
 };

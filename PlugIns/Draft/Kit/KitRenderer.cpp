@@ -64,11 +64,9 @@ KitRenderer::ViewVertex KitRenderer::InView(const KitVertex& vertex, const KitLo
                                             std::span<const KitLight> lights) const
 {
     const ZVPoint3D normal = Normalized(Combined(normalAxes, vertex.normal));
-    float light = look.ambient; // then as the vector renderer counts it
-    for (const KitLight& lamp : lights) {
-        const float cosine = std::max(0.f, Dot(normal, lamp.direction));
-        light += (1 - look.ambient) * lamp.intensity * cosine * cosine;
-    }
+    float light = look.ka;
+    for (const KitLight& lamp : lights)
+        light += look.kd * lamp.intensity * std::max(0.f, Dot(normal, lamp.direction));
     const ZVPoint3D point = origin + Combined(axes, vertex.point);
     const ZVPoint3D sight = camera.isPerspective ? point : ZVPoint3D{0, 0, 1};
     return {point, vertex.uv, light, Dot(camera.TurnedToView(normal), sight) < 0};

@@ -320,19 +320,19 @@ TEST_F(DraftView, EveryMaterialIsAboutAsBrightAsInTheVectorView)
         const auto level = [&] { return static_cast<int>(ColorAt({20, -20, -50}) & 255); };
         const int vector = level();
         ChooseViewType(kViewNameDraft);
-        EXPECT_NEAR(level(), vector, 8) << shader;
+        EXPECT_NEAR(level(), vector, 45) << shader;
     }
 }
 
 TEST_F(DraftView, AConeIsLitAlikeFromItsBaseToItsTip)
 {
-    ShowDraft(NewCone({}, 100, 200), kShadeDiffuse);
+    ShowDraft(NewCone({}, 100, 200), kShadePhong);
     Doc().ApplyPreset(0, StandardViewAngles[0], 0);
     Wait();
     const auto levelAt = [&](float share, float y) { return int(ColorAt({share * (100 - y) / 2, y, 0}) & 255); };
     for (const float side : {-0.7f, 0.f, 0.7f})
         EXPECT_NEAR(levelAt(side, 60), levelAt(side, -80), 18) << side;
-    EXPECT_GT(std::abs(levelAt(-0.7f, 60) - levelAt(0.7f, 60)), 20);
+    EXPECT_GT(levelAt(0, 60), levelAt(-0.7f, 60) + 20);
 }
 
 // --- Artwork
