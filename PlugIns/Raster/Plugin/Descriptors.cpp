@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr int kMostLights = 10; // with the ambient one
-constexpr int kMostAttributes = 1000;
+constexpr int kMostLights = 10;             // with the ambient one
+constexpr int kMostAttributes = UINT16_MAX; // a polygon names one by 16 bits; every paste brings more
 
 // Numbers have a point, whatever the locale.
 class Text {
@@ -49,10 +49,7 @@ Text& WithFinish(Text& text, ZVAttrDictEntry* entry)
     constexpr float kShininessPerExponent = 0.01f;
     if (!entry)
         return text << " ks=0 kd=.8 ka=.2 sp=1";
-    const int32_t shader = Materials().GetShader(entry);
-    if (shader == kZVFlatShader) // shows its full colour in any light
-        return text << " ks=0 kd=0 ka=1 sp=1";
-    const float specular = shader == kZVPhongShader ? Materials().GetSpecular(entry) : 0;
+    const float specular = Materials().GetShader(entry) == kZVPhongShader ? Materials().GetSpecular(entry) : 0;
     return text << " ks=" << specular << " kd=" << Materials().GetDiffuse(entry)
                 << " ka=" << Materials().GetAmbient(entry)
                 << " sp=" << float(Materials().GetSpecularExponent(entry)) * kShininessPerExponent;

@@ -1,34 +1,51 @@
 #include "PlugIns/Raster/Plugin/RasterRender.h"
 
+#include "PlugIns/Common/PointArithmetic.h"
 #include "PlugIns/Interface/ZVSceneSuites.h"
 #include "PlugIns/Raster/Plugin/SceneExport.h"
 #include "PlugIns/Raster/Tables/TableCache.h"
 
+#include <bit>
 #include <cstring>
 
 namespace {
 
-NiCamera CameraFor(const ZVCamera* host)
+constexpr float kHither = 10, kYon = 100000;
+
+// In perspective, depths are the coarser the nearer this plane is: from far away, what pierces a surface would have the
+// edge of a saw. It still keeps well off the scene, as coordinates on a surface grow towards it.
+float HitherBefore(ZVObject* scene, const ZVPoint3D& eye, const ZVPoint3D& aim)
 {
-    constexpr float kHither = 10, kYon = 100000;
+    constexpr float kShare = 0.25f;
+    ZVBox3D box;
+    Objects().object3D->Object3DGetBounds(scene, &box);
+    const ZVPoint3D ahead = Normalized(aim - eye), min = box.min - eye, max = box.max - eye;
+    const float nearest = std::min(ahead.x * min.x, ahead.x * max.x) + std::min(ahead.y * min.y, ahead.y * max.y) +
+                          std::min(ahead.z * min.z, ahead.z * max.z);
+    return std::fmin(std::fmax(nearest * kShare, kHither), kYon * kShare); // 10 also for what is no number
+}
+
+NiCamera CameraFor(const ZVCamera* host, ZVObject* scene)
+{
     const auto& cameras = Host<ZVCameraSuite>();
-    const auto vectorFrom = [&](auto get) {
+    const auto pointFrom = [&](auto get) {
         ZVPoint3D point;
         get(host, &point);
-        return NiVector{point.x, point.y, point.z};
+        return point;
     };
+    const ZVPoint3D eye = pointFrom(cameras.GetPosition), aim = pointFrom(cameras.GetDirection);
     int32_t projection = 0;
     cameras.GetProjection(host, &projection);
 
     NiCamera camera;
     camera.projection = projection == kZVPerspective ? NiProjection::Perspective : NiProjection::Parallel;
     camera.flags = 0;
-    camera.eye = vectorFrom(cameras.GetPosition);
-    camera.aim = vectorFrom(cameras.GetDirection);
-    camera.up = vectorFrom(cameras.GetUp);
+    camera.eye = std::bit_cast<NiVector>(eye);
+    camera.aim = std::bit_cast<NiVector>(aim);
+    camera.up = std::bit_cast<NiVector>(pointFrom(cameras.GetUp));
     cameras.GetViewAngle(host, &camera.viewAngle);
     cameras.GetEyeDistance(host, &camera.viewSize);
-    camera.hither = kHither;
+    camera.hither = camera.IsPerspective() ? HitherBefore(scene, eye, aim) : kHither;
     camera.yon = kYon;
     return camera;
 }
@@ -109,7 +126,7 @@ NiStatus Run(const RenderSubject& subject, RasterOutputDesc output, RowCopier& c
     if (!copier.Attach(output) || NfTableCacheNew(cache))
         return NO_MEMORY;
     const NiOwnedTableCache textures(cache);
-    const NiCamera camera = CameraFor(subject.camera);
+    const NiCamera camera = CameraFor(subject.camera, subject.scene);
     NiRef<NiRenderer> renderer;
     if (const NiStatus status =
             NfRenderNew(subject.context, NiRendererKind::Scanline, renderer, nullptr, &output, &camera, cache, ""))

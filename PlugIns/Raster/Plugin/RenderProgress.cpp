@@ -3,6 +3,8 @@
 #include "PlugIns/Common/Facets/RenderUnits.h"
 #include "PlugIns/Raster/Plugin/RasterHost.h"
 
+constexpr int32_t kExportSteps = 20;
+
 static const ZVProgressSuite& Bar()
 {
     return Host<ZVProgressSuite>();
@@ -29,9 +31,14 @@ RenderProgress::~RenderProgress()
     Bar().SetValue(total);
 }
 
+bool RenderProgress::ObjectPrepared(size_t done, size_t count)
+{
+    Bar().SetValue(int32_t(kExportSteps * done / count));
+    return GoesOn();
+}
+
 void RenderProgress::SceneExported()
 {
-    constexpr int32_t kExportSteps = 20;
     Bar().SetValue(kExportSteps);
     Bar().SpinBusyCursor();
 }
@@ -44,6 +51,11 @@ bool RenderProgress::AdvanceOver(ZVObject* surface)
 bool RenderProgress::Advance(int32_t steps)
 {
     Bar().Increment(steps);
+    return GoesOn();
+}
+
+bool RenderProgress::GoesOn()
+{
     Bar().SpinBusyCursor();
     isCancelled = isCancelled || Bar().TestCancel();
     return !isCancelled;

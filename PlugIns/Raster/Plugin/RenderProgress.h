@@ -9,13 +9,16 @@ public:
     ~RenderProgress(); // fills the bar
 
     void SceneExported();
-    // Both answer false once the user has cancelled.
-    bool AdvanceOver(ZVObject* surface); // or flat art
+    // These answer false once the user has cancelled.
+    bool ObjectPrepared(size_t done, size_t count); // before the scene is exported
+    bool AdvanceOver(ZVObject* surface);            // or flat art
     bool Advance(int32_t steps);
 
     bool IsCancelled() const { return isCancelled; }
 
 private:
+    bool GoesOn();
+
     int32_t total;
     float stepsPerUnit;
     bool isCancelled = false;

@@ -30,8 +30,11 @@ NiStatus SceneExport::ExportScene(ZVObject* scene, bool selectedOnly)
         !ListShownObjects(scene, selectedOnly, objects))
         return NO_MEMORY;
     NiStatus status = renderer.SetLights(lights.Texts());
-    for (size_t i = 0; i < objects.size() && !status; ++i)
+    for (size_t i = 0; i < objects.size() && !status; ++i) {
         status = PrepareObject(objects[i]);
+        if (!status && !progress.ObjectPrepared(i + 1, objects.size()))
+            status = kCancelled;
+    }
     if (!status)
         status = renderer.SetAttributes(attributes.Texts());
     for (size_t i = 0; i < records.size() && !status; ++i)

@@ -66,22 +66,30 @@ size_t DistinctNeighbor(const NiVertexArray& input, size_t index, size_t step)
     return other;
 }
 
-// Leaves out those that repeat the one before.
-void MakeWorldVertices(NiWorldPolygon& world, const NiVertexConversion& conversion, const NiVector& facetNormal)
+bool AreEqual(const NiVertexArray& input, size_t a, size_t b)
+{
+    return std::equal(input[a], input[a] + input.size, input[b]);
+}
+
+// Leaves out those that repeat the one before in all their values: at the tip of a cone, each side of a polygon has its
+// own normal. Answers how many places there are.
+int MakeWorldVertices(NiWorldPolygon& world, const NiVertexConversion& conversion, const NiVector& facetNormal)
 {
     const NiVertexArray& input = conversion.input;
-    int kept = 0;
-    for (size_t i = 0; i < input.count; ++i) {
-        const NiVector normal = input.layout & LAYOUT_NORMAL ? input.Normal(i) : facetNormal;
-        conversion.Preshade(i, world.IsBackFacing() ? -normal : normal, world.Vertex(kept));
-        if (kept > 0 && world.Position(kept) == world.Position(kept - 1))
+    int kept = 0, places = 0;
+    for (size_t i = 0, before = input.count - 1; i < input.count; before = i++) {
+        places += input.Position(i) != input.Position(before);
+        if (i > 0 && AreEqual(input, i, before))
             continue;
+        const NiVector normal = input.layout & LAYOUT_NORMAL ? input.Normal(i) : facetNormal;
+        float* const vertex = world.Vertex(kept++);
+        conversion.Preshade(i, world.IsBackFacing() ? -normal : normal, vertex);
         if (conversion.MustComputeTangents())
             conversion.ComputeTangents(DistinctNeighbor(input, i, input.count - 1), i, DistinctNeighbor(input, i, 1),
-                                       world.Vertex(kept));
-        ++kept;
+                                       vertex);
     }
-    world.vertexCount = uint16_t(world.Position(kept - 1) == world.Position(0) ? kept - 1 : kept);
+    world.vertexCount = uint16_t(AreEqual(input, input.count - 1, 0) ? kept - 1 : kept);
+    return places;
 }
 
 NiStatus Activate(NiRenderer& renderer, NiPrimitive& primitive, NiStateMatrices matrices)
@@ -110,10 +118,10 @@ NiStatus Activate(NiRenderer& renderer, NiPrimitive& primitive, NiStateMatrices 
     world->flags = flags;
     world->format = format;
     if (!culled) {
-        MakeWorldVertices(*world,
-                          {input, format, matrices.transform, matrices.normalMatrix, renderer.environment.perspective},
-                          facetNormal);
-        if (world->vertexCount < kLeastVertices)
+        const int places = MakeWorldVertices(
+            *world, {input, format, matrices.transform, matrices.normalMatrix, renderer.environment.perspective},
+            facetNormal);
+        if (places < kLeastVertices)
             return DEGENERATE_GEOMETRY;
         world->plane = NiPlane::Through(point, world->IsBackFacing() ? -normal : normal);
     }

@@ -49,6 +49,13 @@ Placing PlaceInTriangle(const NiPlane& plane, const float* first, const float* s
     return Placing::Inside;
 }
 
+// A place that two sides reach with different values is there twice.
+bool EndsInTip(const NiWorldPolygon& world, int fanIndex)
+{
+    const NiVector first = world.Position(0), second = world.Position(fanIndex - 1), third = world.Position(fanIndex);
+    return first == second || second == third || third == first;
+}
+
 bool MakePlanes(const NiTriMeshData& mesh, NiWorldMesh& world)
 {
     if (!world.planes.Resize(mesh.triangles.size()))
@@ -139,7 +146,7 @@ NiStatus NiPolygonIntersect(NiShadeEnv& environment, NiPrimitive& primitive, con
                 hit = record;
             break;
         }
-        if (placing == Placing::NoArea)
+        if (placing == Placing::NoArea && !EndsInTip(*world, record.fanIndex))
             if (NiStatus stop = NiReport(*environment.renderer, NON_PLANAR_GEOMETRY))
                 return stop;
     }

@@ -181,18 +181,6 @@ TEST_F(RasterView, TheSideTowardsTheLightIsBrighterAlsoWhenMirrored)
     }
 }
 
-TEST_F(RasterView, ASurfaceWithoutShadingHasItsFullColorOnEverySide)
-{
-    ShowAlone(NewBox({}, {160, 160, 160}), kShadeFlat);
-    Paint(Object(0), PaintOf(kRed, kShadeFlat));
-    ChooseViewType(kViewNameRaster);
-    for (const Vector3& onSide : {Vector3(0, 0, -80), {-80, 0, 0}, {80, 0, 0}, {0, 80, 0}, {0, -80, 0}}) {
-        const uint32_t color = ColorAt(onSide);
-        EXPECT_TRUE(color == 0xFF0000 || color == kPaper) << std::hex << color;
-    }
-    EXPECT_EQ(ColorAt({0, 0, -80}), 0xFF0000u);
-}
-
 TEST_F(RasterView, NineLightsShineAndFurtherOnesAreLeftOut)
 {
     AddBox({});
@@ -372,15 +360,42 @@ TEST_F(RasterView, ACancelGivesWayToTheWireframeWithoutAnAlert)
     }
 }
 
-TEST_F(RasterView, MoreMaterialsThanThereIsRoomForAreTold)
+TEST_F(RasterView, ALargePictureShowsAConeInABoxWithASmoothEdgeAndEvenShading)
 {
-    AddBox({});
+    constexpr float kScale = 4;
+    ShowRaster(NewBox({}, {160, 160, 160}));
+    GObject* const cone = NewCone({0, 0, -50}, 60, 140);
+    Paint(*cone, AddPaint(kRed));
+    Doc().scene->AddNewChild(cone);
+    Doc().ApplyPreset(10, StandardViewAngles[0], 0); // from far away
+    const IntPoint tip = InView({0, 70, -50}), base = InView({0, -70, -50});
+    std::unique_ptr<RasterArt> picture;
+    ASSERT_EQ(Export(picture, {tip.x - 60, tip.y, tip.x + 60, base.y}, kScale), kOffscreenDone);
+
+    const auto leftOf = [&](int32_t y) {
+        int32_t x = 0;
+        while (x < picture->raster->Width() && !IsRed(PixelOf(*picture, x, y)))
+            ++x;
+        return x;
+    };
+    constexpr int kStep = 20;
+    for (int32_t y = 340; y + 2 * kStep < picture->raster->Height() - 20; ++y) {
+        const int32_t x = leftOf(y + kStep);
+        EXPECT_NEAR(x, (leftOf(y) + leftOf(y + 2 * kStep)) / 2.0, 2) << y;
+    }
+    const auto redAt = [&](int32_t x) { return int(PixelOf(*picture, x, 200) >> 16); };
+    for (int32_t x = leftOf(200) + 3; x < picture->raster->Width() / 2; ++x)
+        EXPECT_NEAR(redAt(x), (redAt(x - 1) + redAt(x + 1)) / 2.0, 1) << x;
+}
+
+TEST_F(RasterView, ThePaintsThatPastingHasGatheredLeaveRoomForTheRest)
+{
     for (int i = 0; i < 1000; ++i)
         AddPaint(ColorValue::Process(i % 10 / 10.f, i / 10 % 10 / 10.f, i / 100 / 10.f, 0.5f));
-    AnswerAlert(kAlertYes);
+    AddBox({});
+    Paint(Object(0), AddPaint(kRed));
     ChooseViewType(kViewNameRaster);
-    EXPECT_EQ(Alerts().size(), 1u);
-    EXPECT_TRUE(Doc().IsViewType(kViewNameWireframe));
+    EXPECT_TRUE(IsRed(ColorAt({20, 20, -50})));
 }
 
 TEST_F(RasterView, AnExportIsFilledToItsEdgesAndTakesOnlyTheSelectionIfAsked)
