@@ -62,6 +62,14 @@ void OStrm3D::WriteFloats(std::initializer_list<float> numbers, const char* labe
     EndField(label);
 }
 
+void OStrm3D::WriteFactors(std::initializer_list<float> factors)
+{
+    TextOutput text = Text();
+    for (const float factor : factors)
+        (text << ' ').WriteFactor(factor);
+    text.EndLine();
+}
+
 void OStrm3D::WritePoint2(const Point2D& point, const char* label)
 {
     WriteFloats({point.x, point.y}, label);
@@ -74,8 +82,10 @@ void OStrm3D::WritePoint3(const Vector3& point, const char* label)
 
 void OStrm3D::WriteMatrix4(const Matrix4& matrix)
 {
-    for (const float* row = matrix.m; row != std::end(matrix.m); row += 4)
-        WriteFloats({row[0], row[1], row[2], row[3]}, nullptr);
+    const float* const m = matrix.m;
+    for (const float* row : {m, m + 4, m + 8})
+        WriteFactors({row[0], row[1], row[2], row[3]});
+    WriteFloats({m[12], m[13], m[14], m[15]}, nullptr);
     Text().EndLine();
 }
 

@@ -46,6 +46,7 @@ public:
     void WritePoint2(const Point2D& point, const char* label = nullptr);
     void WritePoint3(const Vector3& point, const char* label = nullptr);
     void WriteVector3(const Vector3& vector, const char* label = nullptr) { WritePoint3(vector, label); }
+    void WriteScale(const Point2D& scale) { WriteFactors({scale.x, scale.y}); }
     void WriteMatrix4(const Matrix4& matrix);
     void WriteRect(const IntRect& rect);
     void WriteString(const char* text, const char* label = nullptr); // as it is; may be null
@@ -63,6 +64,7 @@ private:
     TextOutput Text() const { return TextOutput(*stream); }
     void EndField(const char* label);
     void WriteFloats(std::initializer_list<float> numbers, const char* label);
+    void WriteFactors(std::initializer_list<float> factors);
     void WriteWord(std::span<const NativeKeyword> words, int32_t index, const char* label);
     void WriteName(const char* name);
 

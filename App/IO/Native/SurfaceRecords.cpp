@@ -33,7 +33,7 @@ static void ReadCommonFields(NativeReader& reader, Surface3D& surface, const Pai
 static void WriteMapPlacement(OStrm3D& stream, const Surface3D& surface)
 {
     stream.WritePoint2(surface.mapOffset);
-    stream.WritePoint2(surface.mapScale);
+    stream.WriteScale(surface.mapScale);
 }
 
 static void ReadMapPlacement(NativeReader& reader, Surface3D& surface)

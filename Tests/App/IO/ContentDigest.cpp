@@ -269,7 +269,7 @@ void ContentDigest::AddSurface(const Surface3D& surface)
     AddAttribute(attributes[surface.attrIndex]);
     AddArt(surface.GetEffectiveArt(0));
     Add("map offset", surface.mapOffset);
-    Add("map scale", surface.mapScale * 256);
+    Add("mapped size", Point2D(1 / surface.mapScale.x, 1 / surface.mapScale.y));
     if (surface.GetType() == kTypePolygon3D)
         for (const Vector3& vertex : static_cast<const Polygon3D&>(surface).Vertices())
             Add("vertex", vertex);
