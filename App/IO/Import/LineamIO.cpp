@@ -28,6 +28,7 @@ uint32_t LineamIO::Import(PaintAttributeTable& attributes, std::unique_ptr<ArtLi
     MergeCustomColors();
     if (scanner->input.IsCutShort() || !nesting.open.empty() || openImage)
         scanner->status |= kReadCutShort;
+    CloseContainers();
     return scanner->status;
 }
 

@@ -77,6 +77,18 @@ std::unique_ptr<ArtComplex> LineamIO::EndCompound()
     return compound;
 }
 
+void LineamIO::CloseContainers()
+{
+    nesting.notKept = 0;
+    while (OpenContainer()) {
+        nesting.isCompound = OpenContainer()->GetType() == kTypeArtCompound;
+        if (nesting.isCompound)
+            Place(EndCompound());
+        else
+            EndGroup();
+    }
+}
+
 void LineamIO::Place(std::unique_ptr<Art> art)
 {
     if (!art)
