@@ -1,5 +1,6 @@
 #include "App/Render/Mesh/MeshArtMapping.h"
 
+#include "App/Art/Groups/ArtComplex.h"
 #include "App/Geometry/Sweep/PathSet.h"
 #include "App/Render/Items/PatchRenderItem.h"
 #include "App/Render/Mesh/MeshProgress.h"
@@ -11,6 +12,21 @@ static void KeepMaskForWideStrokes(RenderItem& item, const ArtList& art)
 {
     if (art.TestFlagsAll(kArtHasWidth) != kFlagsNowhere)
         item.flags |= kItemHasArt | kItemKeepsMask;
+}
+
+// Clipping and warping leave an empty group in the place of whatever they leave out. Most bands of a mesh lie beside
+// each of its faces.
+static void DropEmptyGroups(ArtComplex& container)
+{
+    ArtList kept;
+    while (!container.children.IsEmpty()) {
+        std::unique_ptr<Art> child(container.children.PopFront());
+        if (child->GetType() == kTypeArtGroup)
+            DropEmptyGroups(static_cast<ArtComplex&>(*child));
+        if (child->GetType() != kTypeArtGroup || !static_cast<ArtComplex&>(*child).children.IsEmpty())
+            kept.AppendNew(child.release());
+    }
+    container.MoveAllFrom(kept);
 }
 
 Art* MeshArtMapper::Warp(Art& piece, const Rect2D& wholeBounds, const Path2D& outline) const
@@ -48,7 +64,11 @@ void MeshArtMapper::MapArtOntoFace(PatchRenderItem& item, const ArtList* art) co
     if (!art)
         return;
     KeepMaskForWideStrokes(item, *art);
-    ClipAndWarp(*item.paramFace, *art, [&item](auto, auto warped) { item.AddMappedArt(warped.release()); });
+    ClipAndWarp(*item.paramFace, *art, [&item](auto, auto warped) {
+        if (warped->GetType() == kTypeArtGroup)
+            DropEmptyGroups(static_cast<ArtComplex&>(*warped));
+        item.AddMappedArt(warped.release());
+    });
 }
 
 void MeshArtMapper::MapArtOntoRegion(const FaceRecord& region, const ArtList* art)

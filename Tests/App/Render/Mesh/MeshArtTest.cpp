@@ -1,3 +1,4 @@
+#include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Paths/ArtCompound.h"
 #include "App/Render/Mesh/GridArt.h"
 #include "App/Scene/Light.h"
@@ -146,6 +147,22 @@ TEST(MeshShading, FollowsTheLightOverSpheresAndCylinders)
             }
         }
     }
+}
+
+TEST(MeshShading, LeavesNothingInPlaceOfBandsThatDoNotShow)
+{
+    Studio studio;
+    studio.Add(NewTorus({}, 60, 20), studio.Paint(kBlue, kShadeDiffuse), Placement({60, 0, 0}));
+    ASSERT_TRUE(studio.Render());
+    int groups = 0;
+    const auto check = [&groups](Art& group) {
+        EXPECT_FALSE(static_cast<ArtGroup&>(group).children.IsEmpty());
+        groups++;
+        return 0;
+    };
+    for (Art* art : *studio.art)
+        art->ForEachOfType(check, kTypeArtGroup);
+    EXPECT_GT(groups, 0);
 }
 
 TEST(MeshOutlines, ShowEveryPatchAndNoLinesAlongAStraightDirection)
