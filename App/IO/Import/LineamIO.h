@@ -102,7 +102,7 @@ private:
     void EndGroup();
     void BeginCompound();
     std::unique_ptr<ArtComplex> EndCompound();
-    void CloseContainers(); // when the input ended inside them
+    void CloseContainers();               // when the input ended inside them
     void Place(std::unique_ptr<Art> art); // which may be null
     void MarkMask();
     void NameCurrentObject();
