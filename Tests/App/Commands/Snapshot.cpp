@@ -40,11 +40,22 @@ std::vector<float> Corners(const BBox3D& box)
     return {box.min.x, box.min.y, box.min.z, box.max.x, box.max.y, box.max.z};
 }
 
-// Where it is painted. A picture covers its matrix, whatever its outline.
+// A path's bounds are only exact to a point, and depend on where it was when they were asked for.
+Rect2D PlaceOf(const Path2D& contour)
+{
+    Rect2D place(contour.start);
+    for (const Segment2D* segment : contour.segments) {
+        place.Extend(segment->GetMinCorner());
+        place.Extend(segment->GetMaxCorner());
+    }
+    return place;
+}
+
+// A picture covers its matrix, whatever its outline.
 Rect2D PlaceOf(const Art& art)
 {
     if (art.GetType() != kTypeRasterArt)
-        return art.ExactBounds();
+        return PlaceOf(static_cast<const ArtPath&>(art).path);
     const auto& picture = static_cast<const RasterArt&>(art);
     ArtPath frame;
     frame.SetRectangle(0, 0, 1, picture.imageKind == 1 ? 1 : -1);
