@@ -48,7 +48,7 @@ public:
     explicit RegistryLock(const std::string& path)
         : file(open((path + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600))
     {
-        constexpr int kTries = 200;
+        constexpr int kTries = 1000;
         constexpr auto kPause = std::chrono::milliseconds(10);
         for (int i = 0; i < kTries && file >= 0 && !isHeld; ++i) {
             isHeld = flock(file, LOCK_EX | LOCK_NB) == 0;

@@ -12,6 +12,8 @@
 #include "App/System/ScopedValue.h"
 #include "Resources/StringIds.h"
 
+#include <algorithm>
+
 ViewHandlerAdapter::ViewHandlerAdapter() = default;
 
 ViewHandlerAdapter::~ViewHandlerAdapter()
@@ -38,7 +40,8 @@ bool ViewHandlerAdapter::CreateEntries(ViewWindow& owner, ViewTypeList& types, c
     entries.reserve(types.Count());
 
     bool isCreated = true;
-    while (const ViewTypeRecord* const record = types.At(Count())) {
+    std::vector<int> failed;
+    for (int place = 0; const ViewTypeRecord* const record = types.At(place); ++place) {
         const int index = Count();
         entries.push_back({record, record->typeData, nullptr});
         isCreated = Call(index, &ViewTypeRecord::Create);
@@ -46,9 +49,12 @@ bool ViewHandlerAdapter::CreateEntries(ViewWindow& owner, ViewTypeList& types, c
             created(index);
         } else {
             entries.pop_back();
-            types.Remove(index);
+            failed.push_back(place);
         }
     }
+    // That none of them can be created is no fault of theirs: memory is short, and later windows need them.
+    if (!entries.empty())
+        std::for_each(failed.rbegin(), failed.rend(), [&types](int place) { types.Remove(place); });
     return isCreated;
 }
 

@@ -143,6 +143,16 @@ TEST_F(ViewTypes, OneThatCannotBeCreatedLeavesOpenWindowsAlone)
     EXPECT_EQ(calls, "Wv A^ A- W- C- ");
 }
 
+TEST_F(ViewTypes, StayWhenNoneOfThemCanBeCreated)
+{
+    Register({"Wireframe"});
+    DocumentViewHandlers whileMemoryIsShort, later;
+    failing = "W+";
+    EXPECT_FALSE(whileMemoryIsShort.Init(*document));
+    failing = "";
+    EXPECT_TRUE(later.Init(*document));
+}
+
 TEST_F(ViewTypes, TheirQueriesAnswerForTheWindow)
 {
     ZVView* const view = UseDefaultViewer(nullptr);
