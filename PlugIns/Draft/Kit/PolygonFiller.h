@@ -20,10 +20,8 @@ public:
     void Draw(KitColor background);
 
     uint32_t VertexCount() const { return static_cast<uint32_t>(vertices.size()); }
-    float FirstNearness() const
-    {
-        return rooms.front().nearness.front();
-    } // of the first pixel, in an image of one band
+    // Of the first pixel, in an image of one band.
+    float FirstNearness() const { return rooms.front().nearness.front(); }
 
 private:
     static constexpr int32_t kBandRows = 32;
