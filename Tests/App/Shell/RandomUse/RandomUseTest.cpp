@@ -7,8 +7,10 @@
 #include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
 #include "Tests/Setting.h"
 
+#include <filesystem>
+
 // RANDOM_SEED is the first run, RANDOM_RUNS their number and RANDOM_STEPS the length of each. RANDOM_TRACE=1 tells
-// every step, and RANDOM_CHECKS=1 looks at the windows after each.
+// every step, and RANDOM_CHECKS=1 looks at the windows after each. The user begins with a copy of RANDOM_DOCUMENT.
 
 namespace {
 
@@ -59,6 +61,10 @@ void WholeProgramAtRandom::SetUp()
     folder.Write("pattern.lm", PatternedSquare());
     folder.Write("picture.bmp", BitmapFileOf(TwoByTwoDib()));
     Start();
+    if (const char* const document = std::getenv("RANDOM_DOCUMENT")) {
+        std::filesystem::copy_file(document, folder.Real("document.vsc"));
+        return Open("document.vsc");
+    }
     AddBox({-40, 0, 0});
     AddSphere({50, 30, 20});
 }
