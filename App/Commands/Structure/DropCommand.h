@@ -14,7 +14,7 @@ class DropCommand : public NamedCommand {
 public:
     // The target is a 3D object of a document window, or art of an object window; null is the top of the tree.
     DropCommand(CommandWindow& window, BaseObject* target, Placement placement)
-        : NamedCommand(kUndoDrop, kCmdUndoable | kCmdRearranged),
+        : NamedCommand(kUndoDrop, kCmdEdits | kCmdRearranged),
           window(window),
           target(target),
           placement(placement)

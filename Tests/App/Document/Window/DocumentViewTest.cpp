@@ -1,3 +1,4 @@
+#include "App/Commands/Structure/DropCommand.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Dialogs/ProgressDialog.h"
@@ -138,6 +139,17 @@ TEST_F(DocumentView, ThePreviewIsShadedAndFollowsChanges)
     const int32_t later = screen->Beeps();
     ChangeSettings([] { preferences.renderSetting = 3; });
     EXPECT_EQ(screen->Beeps(), later + 1);
+}
+
+TEST_F(DocumentView, ThePreviewFindsWhatWasDraggedToAnotherPlaceInTheTree)
+{
+    ChooseViewType(kViewNameVector);
+    Click(OnScreen({-120, 20, 0}));
+    ASSERT_EQ(Selected(), "0");
+    ASSERT_EQ(Doc().DoCommand(new DropCommand(Doc(), &Object(1), kPlaceAfter)), 0);
+    Choose(kMenuDeselectAll);
+    Click(OnScreen({-120, 20, 0}));
+    EXPECT_EQ(Selected(), "1");
 }
 
 // Presses Cancel as soon as the renderer asks.
