@@ -133,6 +133,9 @@ inline bool ClipsOthers(const Art& art)
     return (art.flags & kArtMask) && art.GetType() != kTypeArtGroup;
 }
 
+// Visits the art and all its parts that are locked and hidden by themselves, unlike the outlines of a text.
+void ForEachLockable(Art& art, const std::function<void(Art&)>& action);
+
 // Has all parts of new art, which may be null, locked and hidden like the object that it was made of. Answers it.
 Art* LockOrHideLike(const Art& source, Art* made);
 

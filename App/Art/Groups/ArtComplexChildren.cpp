@@ -175,11 +175,20 @@ void ArtComplex::SyncFlags()
     children.SyncOwnerFlag(*this, kArtHidden);
 }
 
+void ForEachLockable(Art& art, const std::function<void(Art&)>& action)
+{
+    const ArtVisitor visitor = [&action](Art& part) {
+        action(part);
+        return part.GetType() == kTypeArtText;
+    };
+    art.ForEachOfType(visitor, 0);
+}
+
 Art* LockOrHideLike(const Art& source, Art* made)
 {
     for (const uint32_t bit : {kArtLocked, kArtHidden})
         if (made && (source.flags & bit))
-            made->SetFlagsDeep(bit);
+            ForEachLockable(*made, [bit](Art& part) { part.SetFlags(bit); });
     return made;
 }
 

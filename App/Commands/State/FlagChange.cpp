@@ -1,6 +1,6 @@
 #include "App/Commands/State/FlagChange.h"
 
-#include "App/Art/Lists/ArtList.h"
+#include "App/Art/Groups/ArtComplex.h"
 #include "App/Scene/Objects/ArtGObject.h"
 
 template<class Visitor>
@@ -40,7 +40,8 @@ void FlagChange::Plan(Object3D& object, bool on)
     if (objectFlag == kObjectLocked || static_cast<ArtGObject&>(object).ArtFollowsHiding())
         ForEachArtList(object, [this, on](const ArtList& list) {
             for (Art* item : list)
-                Plan(*item, on);
+                if (Has(*item) != on)
+                    ForEachLockable(*item, [this, on](Art& part) { Plan(part, on); });
         });
 }
 

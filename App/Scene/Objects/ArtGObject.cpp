@@ -1,5 +1,6 @@
 #include "App/Scene/Objects/ArtGObject.h"
 
+#include "App/Art/Groups/ArtComplex.h"
 #include "App/Geometry/Selection.h"
 #include "App/Scene/MappedArtPicture.h"
 
@@ -15,14 +16,13 @@ void ForBothLists(const ArtGObject& object, Action action)
             action(*list);
 }
 
+// With all parts of those that change. Parts of the others may differ from them.
 void SetFlagOfItems(ArtList& list, uint32_t bit, bool on)
 {
-    for (Art* item : list) {
-        if (on)
-            item->SetFlags(bit);
-        else
-            item->ClearFlags(bit);
-    }
+    const auto change = [bit, on](Art& part) { on ? part.SetFlags(bit) : part.ClearFlags(bit); };
+    for (Art* item : list)
+        if (((item->flags & bit) != 0) != on)
+            ForEachLockable(*item, change);
 }
 
 } // namespace

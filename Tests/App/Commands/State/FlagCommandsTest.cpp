@@ -46,6 +46,19 @@ TEST(FlagCommands, ChangeTheRightObjectsAndChangeThemBack)
     }
 }
 
+TEST(FlagCommands, PlacedArtworkIsLockedWithAllPartsOfItsGroups)
+{
+    TestWindow window(NewScene({NewPlacedArt("p", {NewGroup({NewSquare(0, 0), NewGroup({NewSquare(20, 0)})})})}));
+    const ArtList& art = *static_cast<ArtGObject&>(*window.scene->children[0]).sourceArt;
+    window.SelectObjects("p");
+    window.DoCommand(new LockCommand(*window.scene, LockCommand::kSelection));
+    EXPECT_EQ(Describe(art), "(0,0L (20,0L)L)L");
+    window.DoCommand(new UnlockCommand(*window.scene, UnlockCommand::kAll));
+    EXPECT_EQ(Describe(art), "(0,0 (20,0))");
+    window.history->Undo();
+    EXPECT_EQ(Describe(art), "(0,0L (20,0L)L)L");
+}
+
 TEST(FlagCommands, GuidesAreMadeOfWholeObjectsAndThoseThatWereStay)
 {
     TestWindow window{NewGroup({NewSquare(0, 0), NewPath("1 0 m 9 9 L", kArtGuide)}), NewSquare(2, 0)};

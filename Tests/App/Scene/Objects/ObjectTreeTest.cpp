@@ -201,6 +201,12 @@ TEST(ObjectTree, PlacedArtworkFollowsTheLockAndASingleItemTheHiding)
     placed->ClearFlags(kObjectHiddenOrLocked);
     EXPECT_EQ(placed->replacementArt->GetFlagsUnion() & kArtLockedOrHidden, 0u);
     EXPECT_EQ(placed->Bounds().max, Vector3(10, 10, 0));
+
+    placed->SetReplacementArt(NewArtList({NewGroup({NewSquare(0, 0), NewSquare(20, 0)})}));
+    placed->SetFlags(kObjectLocked);
+    EXPECT_EQ(Describe(*placed->replacementArt), "(0,0L 20,0L)L");
+    placed->ClearFlags(kObjectLocked);
+    EXPECT_EQ(Describe(*placed->replacementArt), "(0,0 20,0)");
 }
 
 TEST(ObjectTree, TheSceneKeepsTheLastTransformAndTheProductOfAll)
