@@ -31,6 +31,15 @@ double WeightOf(uint32_t command, int timesChosen)
     case kMenuRedo:
     case kMenuSelectAll:
     case kMenuMapArtwork:
+    case kMenuGroup:
+    case kMenuUngroup:
+    case kMenuEditArtwork:
+    case kMenuCreateOutlines:
+    case kMenuJoinPaths:
+    case kMenuMakeCompound:
+    case kMenuReleaseCompound:
+    case kMenuMakeClipGroup:
+    case kMenuReleaseClipGroup:
         return 1;
     case kMenuExit:
     case kMenuCloseAll:
@@ -242,6 +251,10 @@ void RandomUser::UsePalette()
         Script().Click({Between(rect.left + 4, rect.right - 24), rect.top + PaletteCaptionHeight() / 2}).After(600);
     }
     UseControlOf(palette);
+    if (const WindowHandle apply = GetDlgItem(palette, IDOK); apply && OneIn(3)) {
+        Note("and applies it");
+        Script().After(50).Click(MiddleOf(apply));
+    }
 }
 
 // Bars, scroll bars, info boxes, and the windows behind the current one.
