@@ -63,6 +63,7 @@ void LineamIO::BeginGradientFill()
         mask = FinishPath(kLMNoPaint);
     if (mask) {
         mask->SetFlagsDeep(kArtMask);
+        mask->ClearFlagsDeep(kArtPainted); // the first paths of a compound are painted like any others
         gradientShape.reset(mask->Clone());
         NoteMemory(gradientShape != nullptr);
     }

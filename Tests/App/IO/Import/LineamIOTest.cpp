@@ -259,6 +259,7 @@ TEST_F(ArtworkReader, ReadsTheFileOfAnotherProgram)
     EXPECT_TRUE(dots.artwork->children[0]->flags & kArtTileBackground);
     EXPECT_EQ(At(2).flags & (kArtPainted | kArtMask | kArtBecomesOutline), kArtStroked | kArtBecomesOutline);
     EXPECT_EQ(Describe(At(3, 0)), "{100,100M 120,120M}M");
+    EXPECT_EQ(At(3, 0).TestFlagsDeep(kArtPainted), kFlagsNowhere) << "a mask with a pattern would become tiles";
 }
 
 class Gradients : public ArtworkReader {
