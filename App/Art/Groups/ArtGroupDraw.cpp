@@ -43,8 +43,11 @@ static void AddShown(const ArtList& list, bool hasMasks, Rect2D clip, const Pain
         Rect2D bounds;
         art->GetBoundsExact(bounds, false, &attributes);
         bounds = Clipped(bounds, clip);
-        if (hasMasks && IsMask(*art))
+        const bool isMask = hasMasks && IsMask(*art);
+        if (isMask)
             clip = bounds;
+        else if (art->flags & kArtGuide)
+            continue;
         if (bounds.x0 > bounds.x1 || bounds.y0 > bounds.y1)
             continue;
         if (!shown)

@@ -65,6 +65,8 @@ TEST(ArtGroupMask, WhatItHidesIsNotShown)
         return group;
     };
     const auto wide = [] { return NewRectangle(-50, 2, 50, 4); };
+    ArtPath* const guide = wide();
+    guide->SetFlags(kArtGuide);
     const struct {
         const char* what;
         Art* art;
@@ -76,6 +78,7 @@ TEST(ArtGroupMask, WhatItHidesIsNotShown)
         {"after its group", NewGroup({masked({NewMask(0, 0, 10)}), wide()}), {-50, 0, 50, 10}},
         {"behind two masks", masked({NewMask(0, 0, 10), masked({NewMask(20, 0, 10), wide()})}), {0, 0, 10, 10}},
         {"in a group that does not mask", NewGroup({NewMask(0, 0, 10), wide()}), {-50, 0, 50, 10}},
+        {"a guide", NewGroup({NewRectangle(0, 0, 10, 10), guide}), {0, 0, 10, 10}},
     };
     for (const auto& c : cases) {
         const std::unique_ptr<ArtGroup> outer(NewGroup({c.art}));
