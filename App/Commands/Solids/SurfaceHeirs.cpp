@@ -102,8 +102,10 @@ void InheritArt(Object3D& part, const Surfaces& old, CapChange caps)
         heir.SetArtC(nullptr, 0);
         heir.artB[0] = old[i]->artB[0] ? old[i]->artB[0]->Clone() : nullptr;
         heir.artC[0] = old[i]->artC[0] ? old[i]->artC[0]->Clone() : nullptr;
-        heir.SetMapOffset(old[i]->GetMapOffset());
-        heir.SetMapScale(old[i]->GetMapScale());
+        if (!heir.IsPatchMesh()) { // whose art has the place in itself
+            heir.SetMapOffset(old[i]->GetMapOffset());
+            heir.SetMapScale(old[i]->GetMapScale());
+        }
         TransferMappedArt(heir, *old[i], part.GetMatrix());
     }
 }

@@ -177,6 +177,17 @@ TEST_F(SolidCommandsTest, MappedArtKeepsItsSizeAndItsPlaceInProportion)
     EXPECT_EQ(Solid().surfaces[3]->artC[0], nullptr);
 }
 
+TEST_F(SolidCommandsTest, MappedArtThatComesToAMeshIsPlacedByItself)
+{
+    Extrude(nullptr, Drawn({NewSquare(0, 0, 100)}), 100);
+    Map(Solid().surfaces[2], Drawn({NewSquare(20, 20)}));
+    Extrude(Top(), Drawn({NewPath("0 0 m 0 50 50 100 100 100 C 100 0 L 0 0 L z")}), 100);
+    const Surface3D& side = *Solid().surfaces[2];
+    ASSERT_TRUE(side.IsPatchMesh());
+    EXPECT_LT(BoundsOf(side.artB[0]).x1, 5) << "it is in the mesh's parameters";
+    EXPECT_EQ(side.mapScale, Point2D(1, 1)) << "a file does not keep it";
+}
+
 TEST_F(SolidCommandsTest, AProfileThatCrossesItselfCanBeGivenUp)
 {
     surroundings.confirms = false;
