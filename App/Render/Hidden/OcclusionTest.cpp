@@ -18,6 +18,8 @@ struct Tolerance {
     float curved;
 };
 constexpr Tolerance kWithinOneObject = {0.01f, 0.1f};
+// Of the size of a curved face: by so much the depth of its outline may be off, mostly beside a silhouette.
+constexpr float kStrayingOfOutline = 0.025f;
 constexpr Tolerance kBetweenFlatFaces = {2, 5};
 constexpr float kInsideFlatFaces = 1;
 constexpr float kLeastForMeshes = 7;
@@ -37,6 +39,17 @@ float MeshTolerance(float lensAngle)
         if (lensAngle <= lens.upToAngle)
             return std::max(lens.perDegree * lensAngle, kLeastForMeshes);
     return lensAngle;
+}
+
+// Of two faces of one object. Their outlines meet in many places.
+Tolerance ToleranceWithinObject(const RenderItem& a, const RenderItem& b)
+{
+    float size = 0;
+    for (const RenderItem* item : {&a, &b})
+        if (item->Kind() == kItemPatch)
+            size = std::max(size, static_cast<float>((item->bounds.max - item->bounds.min).Length()));
+    const float straying = kStrayingOfOutline * size;
+    return {std::max(kWithinOneObject.straight, straying), std::max(kWithinOneObject.curved, straying)};
 }
 
 // How much deeper a lies than b; 0 when it is too little to tell.
@@ -76,7 +89,10 @@ public:
           itemB(*b.item),
           isOneObject(a.object == b.object),
           areFlat(itemA.Kind() == kItemPlanar && itemB.Kind() == kItemPlanar),
-          meshTolerance(MeshTolerance(camera.GetPerspectiveAngle()))
+          meshTolerance(MeshTolerance(camera.GetPerspectiveAngle())),
+          tolerance(isOneObject ? ToleranceWithinObject(itemA, itemB)
+                    : areFlat   ? kBetweenFlatFaces
+                                : Tolerance{meshTolerance, meshTolerance})
     {
     }
 
@@ -95,6 +111,7 @@ private:
     const bool isOneObject;
     const bool areFlat;
     const float meshTolerance;
+    const Tolerance tolerance; // where outlines cross
 
     bool haveCrossed = false;
     float widestGap = 0;
@@ -134,9 +151,6 @@ void OcclusionTest::Compare(const Edge& a, const Edge& b)
 
 float OcclusionTest::GapAt(const Crossing& a, const Crossing& b) const
 {
-    const Tolerance tolerance = isOneObject ? kWithinOneObject
-                                : areFlat   ? kBetweenFlatFaces
-                                            : Tolerance{meshTolerance, meshTolerance};
     const bool areStraight = a.edge.IsStraight() && b.edge.IsStraight();
     const float gap = Gap(a.point.z, b.point.z, areStraight ? tolerance.straight : tolerance.curved);
     const bool probes = gap == 0 && widestGap == 0 && !isOneObject && camera.GetPerspectiveAngle() <= kWidestProbedLens;

@@ -1,6 +1,7 @@
 #include "Tests/App/Render/DepthBuffer.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
 
+#include "App/Scene/Solids/RevolveParams.h"
 #include "App/Scene/Surfaces/Surface3D.h"
 #include "Tests/Setting.h"
 
@@ -185,6 +186,32 @@ TEST(HardScenes, TheLinksOfAChainPassBeforeAndBehindEachOther)
         studio.Add(NewTorus({}, 60, 12), studio.Paint(ColorValue::Process(0, 1, 0, 0)),
                    Placement({90, 0, 0}, {30, 0, 0}));
         EXPECT_LE(CountWrongPixels(studio, "Chain" + std::to_string(turn)), 3) << turn;
+    }
+}
+
+TEST(HardScenes, ACutFaceStaysInsideTheSolidThatItCloses)
+{
+    for (const float angle : {-360.0f, 359.0f}) {
+        for (const float size : {1.0f, 0.05f}) { // of the solid, while the page is magnified as much
+            for (const Vector3& view : {Vector3(0, 30, 20), Vector3(57, -35, -25), Vector3(57, 160, 30)}) {
+                Studio studio(view.x, view.y, view.z);
+                RevolveParams params;
+                params.SetAxis({0, -40}, {0, 40});
+                params.SetAngle(angle);
+                GObject* const ball =
+                    params.RevolveArt(*NewOutline({"0 -40 m 25 -40 40 -20 40 0 c 40 20 25 40 0 40 c"}));
+                Matrix4 scaling;
+                scaling.Scale(size, size, size);
+                ball->FreezeTransform(scaling);
+                studio.Add(ball, 0);
+                for (Surface3D* surface : ball->surfaces)
+                    surface->attrIndex = studio.Paint(ColorValue::Process(surface->IsPatchMesh(), 0, 1, 0));
+                ASSERT_TRUE(studio.Render());
+                PngImage picture = studio.Picture(50 * size, 2 / size);
+                PngImage witness = DrawByDepthBuffer(studio, 50 * size, 2 / size);
+                EXPECT_LE(MarkDisagreement(witness, picture, 2), 12) << angle << ", " << size << ", " << view.y;
+            }
+        }
     }
 }
 
