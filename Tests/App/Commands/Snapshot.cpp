@@ -65,6 +65,13 @@ Rect2D PlaceOf(const Art& art)
 
 constexpr float kFourDecimals = 0.0001f;
 
+std::vector<float> Inks(const ColorValue& color)
+{
+    std::vector<float> inks = {color.c, color.m, color.y, color.k};
+    inks.resize(color.kind == kColorNone ? 0 : color.kind == kColorGray ? 1 : inks.size());
+    return inks;
+}
+
 } // namespace
 
 Snapshot::Snapshot(CommandWindow& window, const PaintAttributeTable& attributes, Extent extent)
@@ -111,9 +118,7 @@ void Snapshot::AddMaterial(int index)
 
 void Snapshot::Add(const ColorValue& color)
 {
-    std::vector<float> inks = {color.c, color.m, color.y, color.k};
-    inks.resize(color.kind == kColorNone ? 0 : color.kind == kColorGray ? 1 : inks.size());
-    lines.push_back({"color " + std::to_string(color.kind), inks, kFourDecimals});
+    lines.push_back({"color " + std::to_string(color.kind), Inks(color), kFourDecimals});
 }
 
 void Snapshot::Add(const Object3D& object)
@@ -234,19 +239,29 @@ void Snapshot::AddAsStored(const Art& art)
             AddAsStored(*child);
         return;
     }
-    const Rect2D place = PlaceOf(art);
-    if (static_cast<const ArtPath&>(art).path.segments.IsEmpty() ||
-        (place.x1 - place.x0) + (place.y1 - place.y0) < kFourDecimals) // a lone anchor, at least in a file
+    if (static_cast<const ArtPath&>(art).path.segments.IsEmpty()) // a lone anchor, which no file holds
         return;
-    const PaintAttribute& paint = (*attributes)[art.GetAttrIndex()];
-    if (art.GetType() != kTypeRasterArt) { // a picture has its own colours
-        Add(paint.fillColor);
-        Add(paint.strokeColor);
-    }
     constexpr float kSlack = 0.25f;                                                   // of matrices with four decimals
     const bool canBeGuide = art.GetType() == kTypeArtPath && !(art.flags & kArtMask); // in a file
-    const uint32_t role = art.flags & (canBeGuide ? kArtGuide : kArtMask);
-    lines.push_back({"art " + std::to_string(role), {place.x0, place.y0, place.x1, place.y1}, kSlack});
+    const Rect2D place = PlaceOf(art);
+    Line line = {"art " + std::to_string(art.flags & (canBeGuide ? kArtGuide : kArtMask)),
+                 {place.x0, place.y0, place.x1, place.y1},
+                 kSlack,
+                 (place.x1 - place.x0) + (place.y1 - place.y0) < 2 * kFourDecimals}; // may be rounded to a lone anchor
+    const PaintAttribute& paint = (*attributes)[art.GetAttrIndex()];
+    if (art.GetType() != kTypeRasterArt) // a picture has its own colours
+        for (const ColorValue* color : {&paint.fillColor, &paint.strokeColor}) {
+            line.text += " in " + std::to_string(color->kind);
+            for (const float ink : Inks(*color))
+                line.numbers.push_back(ink * (kSlack / kFourDecimals)); // which are exact to four decimals
+        }
+    lines.push_back(line);
+}
+
+bool Snapshot::Line::IsLike(const Line& other) const
+{
+    const auto isNear = [this](float a, float b) { return std::fabs(a - b) <= slack + 0.001f * std::fabs(a); };
+    return text == other.text && std::ranges::equal(numbers, other.numbers, isNear);
 }
 
 std::string Snapshot::ContentDifference(const Snapshot& other) const
@@ -257,14 +272,18 @@ std::string Snapshot::ContentDifference(const Snapshot& other) const
             text += " " + std::to_string(all[i].numbers[k]);
         return text;
     };
-    for (std::size_t i = 0; i < std::max(lines.size(), other.lines.size()); i++) {
-        const auto isNear = [&](float a, float b) {
-            return std::fabs(a - b) <= lines[i].slack + 0.001f * std::fabs(a);
-        };
-        const bool isSame = i < lines.size() && i < other.lines.size() && lines[i].text == other.lines[i].text &&
-                            std::ranges::equal(lines[i].numbers, other.lines[i].numbers, isNear);
-        if (!isSame)
-            return "line " + std::to_string(i) + ": " + show(lines, i) + " against " + show(other.lines, i);
+    const auto mayVanish = [](const std::vector<Line>& all, std::size_t i) {
+        return i < all.size() && all[i].mayVanish;
+    };
+    for (std::size_t i = 0, k = 0; i < lines.size() || k < other.lines.size();) {
+        if (i < lines.size() && k < other.lines.size() && lines[i].IsLike(other.lines[k]))
+            i++, k++;
+        else if (mayVanish(lines, i))
+            i++;
+        else if (mayVanish(other.lines, k))
+            k++;
+        else
+            return "line " + std::to_string(i) + ": " + show(lines, i) + " against " + show(other.lines, k);
     }
     return "";
 }

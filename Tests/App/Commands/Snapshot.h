@@ -27,7 +27,10 @@ private:
     struct Line {
         std::string text;
         std::vector<float> numbers;
-        float slack = 0.02f; // besides a thousandth of each
+        float slack = 0.02f;    // besides a thousandth of each
+        bool mayVanish = false; // what is too small for the decimals of a file
+
+        bool IsLike(const Line& other) const;
     };
 
     void AddMaterial(int index);
