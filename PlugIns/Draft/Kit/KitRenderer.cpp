@@ -1,6 +1,7 @@
 #include "PlugIns/Draft/Kit/KitRenderer.h"
 
 #include <algorithm>
+#include <ranges>
 
 constexpr KitColor kWhite = 0xFFFFFF;
 
@@ -13,7 +14,7 @@ void KitRenderer::Render(const KitScene& scene, const KitCamera& seenBy, const K
 {
     camera = seenBy;
     filler.Begin(image);
-    for (const Clump* const clump : scene.clumps) {
+    for (const Clump* const clump : std::views::reverse(scene.clumps)) {
         Place(*clump);
         for (const KitSurface& surface : clump->surfaces)
             Add(surface, scene.lights);
@@ -29,14 +30,14 @@ std::optional<KitHit> KitRenderer::Pick(const KitScene& scene, const KitCamera& 
     KitColor pixel = 0;
     float nearest = -INFINITY;
     std::optional<KitHit> hit;
-    for (const Clump* const clump : scene.clumps) {
+    for (const Clump* const clump : std::views::reverse(scene.clumps)) {
         one.Place(*clump);
         for (int32_t index = 0; index < std::ssize(clump->surfaces); ++index) {
             one.filler.Begin({&pixel, 1, 1, 1});
             one.Add(clump->surfaces[index], {});
             one.filler.Draw(kWhite);
-            if (one.filler.FirstNearness() > nearest) {
-                nearest = one.filler.FirstNearness();
+            if (const float found = one.filler.FirstNearness(); found - SlackAt(found) > nearest) {
+                nearest = found;
                 hit = {clump, index, {}};
             }
         }
@@ -64,20 +65,23 @@ KitRenderer::ViewVertex KitRenderer::InView(const KitVertex& vertex, const KitLo
                                             std::span<const KitLight> lights) const
 {
     const ZVPoint3D normal = Normalized(Combined(normalAxes, vertex.normal));
-    float light = look.ka;
-    for (const KitLight& lamp : lights)
-        light += look.kd * lamp.intensity * std::max(0.f, Dot(normal, lamp.direction));
+    std::array<float, 2> light = {look.ka, look.ka};
+    for (const KitLight& lamp : lights) {
+        const float arriving = look.kd * lamp.intensity * Dot(normal, lamp.direction);
+        light[kOuter] += std::max(0.f, arriving);
+        light[kInner] += std::max(0.f, -arriving);
+    }
     const ZVPoint3D point = origin + Combined(axes, vertex.point);
     const ZVPoint3D sight = camera.isPerspective ? point : ZVPoint3D{0, 0, 1};
-    return {point, vertex.uv, light, Dot(camera.TurnedToView(normal), sight) < 0};
+    return {point, vertex.uv, light, Dot(camera.TurnedToView(normal), sight) < 0 ? kOuter : kInner};
 }
 
-ScreenVertex KitRenderer::Project(const ViewVertex& vertex) const
+ScreenVertex KitRenderer::Project(const ViewVertex& vertex, Side side) const
 {
     const float w = camera.isPerspective ? 1 / std::max(vertex.point.z, KitCamera::kNear) : 1;
     return {camera.centerX + vertex.point.x * w * camera.scaleX,
             camera.centerY - vertex.point.y * w * camera.scaleY,
-            {camera.isPerspective ? w : -vertex.point.z, vertex.light, w, vertex.uv.x * w, vertex.uv.y * w}};
+            {camera.isPerspective ? w : -vertex.point.z, vertex.light[side], w, vertex.uv.x * w, vertex.uv.y * w}};
 }
 
 void KitRenderer::Add(const KitSurface& surface, std::span<const KitLight> lights)
@@ -89,24 +93,27 @@ void KitRenderer::Add(const KitSurface& surface, std::span<const KitLight> light
     std::ranges::transform(surface.vertices, inView.begin(),
                            [&](const KitVertex& v) { return InView(v, look, lights); });
     if (surface.triangles.empty())
-        return AddClipped(inView, look);
+        return AddClipped(inView, inView.front().seen, look);
 
     const uint32_t first = filler.VertexCount();
     for (const ViewVertex& vertex : inView)
-        filler.AddVertex(Project(vertex));
-    for (const bool front : {true, false}) { // what the front hides costs neither texels nor light
+        filler.AddVertex(Project(vertex, vertex.seen));
+    // What the outside hides costs neither texels nor light. Triangles on the silhouette belong to it.
+    for (const Side side : {kOuter, kInner}) {
         for (const auto& [a, b, c] : surface.triangles) {
-            if (inView[a].facesEye != front)
+            const ViewVertex &atA = inView[a], &atB = inView[b], &atC = inView[c];
+            if ((atA.seen & atB.seen & atC.seen) != side)
                 continue;
-            if (std::min({inView[a].point.z, inView[b].point.z, inView[c].point.z}) >= KitCamera::kNear)
+            const bool isOneSided = (atA.seen | atB.seen | atC.seen) == side;
+            if (isOneSided && std::min({atA.point.z, atB.point.z, atC.point.z}) >= KitCamera::kNear)
                 filler.AddTriangle({first + a, first + b, first + c}, look);
             else
-                AddClipped(std::array{inView[a], inView[b], inView[c]}, look);
+                AddClipped(std::array{atA, atB, atC}, side, look);
         }
     }
 }
 
-void KitRenderer::AddClipped(std::span<const ViewVertex> polygon, const KitLook& look)
+void KitRenderer::AddClipped(std::span<const ViewVertex> polygon, Side side, const KitLook& look)
 {
     const auto isShown = [](const ViewVertex& vertex) { return vertex.point.z >= KitCamera::kNear; };
     const uint32_t first = filler.VertexCount();
@@ -114,13 +121,18 @@ void KitRenderer::AddClipped(std::span<const ViewVertex> polygon, const KitLook&
         if (isShown(*from) != isShown(to)) {
             const ViewVertex &in = isShown(to) ? to : *from, &out = isShown(to) ? *from : to;
             const float t = (KitCamera::kNear - in.point.z) / (out.point.z - in.point.z);
-            filler.AddVertex(Project({Between(in.point, out.point, t),
-                                      {std::lerp(in.uv.x, out.uv.x, t), std::lerp(in.uv.y, out.uv.y, t)},
-                                      std::lerp(in.light, out.light, t)}));
+            ViewVertex between = in;
+            between.point = Between(in.point, out.point, t);
+            between.uv = {std::lerp(in.uv.x, out.uv.x, t), std::lerp(in.uv.y, out.uv.y, t)};
+            between.light[side] = std::lerp(in.light[side], out.light[side], t);
+            filler.AddVertex(Project(between, side));
         }
         if (isShown(to))
-            filler.AddVertex(Project(to));
+            filler.AddVertex(Project(to, side));
         from = &to;
     }
-    filler.AddPolygon(first, look);
+    if (filler.VertexCount() == first + 3)
+        filler.AddTriangle({first, first + 1, first + 2}, look);
+    else
+        filler.AddPolygon(first, look);
 }

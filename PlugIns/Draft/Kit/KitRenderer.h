@@ -6,7 +6,7 @@
 #include <optional>
 
 struct KitScene {
-    std::vector<const Clump*> clumps; // of two in one place the earlier shows
+    std::vector<const Clump*> clumps; // of two in one place the later shows
     std::vector<KitLight> lights;
 };
 
@@ -23,18 +23,20 @@ public:
     static std::optional<KitHit> Pick(const KitScene& scene, const KitCamera& camera);  // what the top left pixel shows
 
 private:
+    enum Side { kOuter, kInner }; // the normals point out of the first
+
     struct ViewVertex {
         ZVPoint3D point;
         ZVPoint2D uv;
-        float light;
-        bool facesEye = false;
+        std::array<float, 2> light; // on each side
+        Side seen = kOuter;
     };
 
     void Place(const Clump& clump);
     ViewVertex InView(const KitVertex& vertex, const KitLook& look, std::span<const KitLight> lights) const;
-    ScreenVertex Project(const ViewVertex& vertex) const;
+    ScreenVertex Project(const ViewVertex& vertex, Side side) const;
     void Add(const KitSurface& surface, std::span<const KitLight> lights);
-    void AddClipped(std::span<const ViewVertex> polygon, const KitLook& look);
+    void AddClipped(std::span<const ViewVertex> polygon, Side side, const KitLook& look);
 
     KitCamera camera;
     PolygonFiller filler;

@@ -18,6 +18,14 @@ inline float DoubleArea(const ScreenVertex& a, const ScreenVertex& b, const Scre
     return (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
 }
 
+// By how much nearer something has to be to show before what is there. Rounding keeps planes that are one, as of a
+// label on a box, just apart.
+inline float SlackAt(float nearness)
+{
+    constexpr float kShare = 1.f / (1 << 17);
+    return std::abs(nearness) * kShare;
+}
+
 // The values of a flat polygon's vertices, everywhere in the image, and what it is painted with.
 struct ScreenPlanes {
     // False when the three enclose no area.
@@ -36,10 +44,12 @@ struct ScreenPlanes {
         origin = a;
         perColumn = across;
         perRow = down;
+        slack = SlackAt(atA[ScreenVertex::kNearness]);
         return std::isfinite(perArea);
     }
 
     ScreenVertex origin;
     ScreenVertex::Values perColumn, perRow;
+    float slack;
     const KitLook* look;
 };

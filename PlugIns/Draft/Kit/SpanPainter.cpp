@@ -44,7 +44,7 @@ KIT_INLINE Ints SpanPainter::Showing(const Run& run) const
 {
     Floats nearest;
     CopyLanes(&nearest, NearnessOf(run));
-    return IsNegative(nearest - run.ValuesOf(kNearness)) & run.InSpan();
+    return IsNegative(nearest + run.planes->slack - run.ValuesOf(kNearness)) & run.InSpan();
 }
 
 // Answers their indexes.

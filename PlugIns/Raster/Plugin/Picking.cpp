@@ -7,10 +7,13 @@
 #include "PlugIns/Raster/Plugin/FaceHit.h"
 #include "PlugIns/Raster/Plugin/RasterHost.h"
 
+#include <ranges>
+
 namespace {
 
-constexpr int kPatchCells = 4;    // along each side
-constexpr int kContourChords = 8; // for each curve
+constexpr int kPatchCells = 4;      // along each side
+constexpr int kContourChords = 8;   // for each curve
+constexpr float kSameDepth = 1e-5f; // as a share: rounding keeps planes that are one just apart
 
 class Picker {
 public:
@@ -47,7 +50,7 @@ private:
 
     void Offer(ZVObject* object, std::optional<float> scaledDepth)
     {
-        if (scaledDepth && (!nearest.object || *scaledDepth / scale < nearest.depth))
+        if (scaledDepth && (!nearest.object || *scaledDepth / scale < nearest.depth * (1 - kSameDepth)))
             nearest = {object, *scaledDepth / scale};
     }
 
@@ -138,7 +141,7 @@ SceneHit HitScene(ZVObject* scene, const ZVCamera* camera, const ZVPoint2D& clic
     if (!ListShownObjects(scene, false, objects))
         return {};
     Picker picker(camera, click, pixelsPerPoint);
-    for (ZVObject* const object : objects)
+    for (ZVObject* const object : std::views::reverse(objects))
         picker.HitObject(object);
     return picker.nearest;
 }

@@ -7,6 +7,6 @@ struct SceneHit {
     float depth = 0;            // as the camera projects it, whatever the zoom
 };
 
-// What lies nearest under the click, by the scene and not by its picture; of two at one depth, the earlier. The click
-// is in the view's pixels from the pasteboard's lower left corner.
+// What lies nearest under the click, by the scene and not by its picture; of two at one depth, the later, which
+// shows. The click is in the view's pixels from the pasteboard's lower left corner.
 SceneHit HitScene(ZVObject* scene, const ZVCamera* camera, const ZVPoint2D& click, float pixelsPerPoint);

@@ -6,9 +6,26 @@
 
 constexpr NiStatus kCancelled = FAILURE;
 
+// Of the distance to the eye: more than rounding moves a surface, and less than anyone can see.
+constexpr float kHair = 2e-6f, kMostHairs = 2e-4f;
+
 static NiStatus RasterPrimitiveFree(NiPrimitive& primitive)
 {
     return NiPrimitiveRelease(primitive);
+}
+
+// Of two surfaces in one place the later shows, such as a label that was laid on a box: each object stands a hair nearer
+// to the eye than those before it. From there it looks the same.
+static NiMatrix NearerBy(float share, NiMatrix transform, const NiCamera& camera)
+{
+    const NiVector towards = camera.IsPerspective() ? camera.eye : camera.eye - camera.aim;
+    const float kept = camera.IsPerspective() ? 1 - share : 1;
+    for (int axis = 0; axis < 3; ++axis) {
+        for (int row = 0; row < 4; ++row)
+            transform[row][axis] *= kept;
+        transform[3][axis] += towards[axis] * share;
+    }
+    return transform;
 }
 
 SceneExport::SceneExport(NiRenderer& renderer, const ZVCamera* camera, RenderProgress& progress)
@@ -63,7 +80,8 @@ NiStatus SceneExport::ExportObject(RasterDeferredRecord& record)
     }
     if (const NiStatus status = renderer.PushState())
         return status;
-    renderer.SetTransform(std::bit_cast<NiMatrix>(TransformOf(record.object)));
+    const float share = std::min(kHair, kMostHairs / float(records.size())) * float(&record - records.data());
+    renderer.SetTransform(NearerBy(share, std::bit_cast<NiMatrix>(TransformOf(record.object)), renderer.camera));
     const NiStatus status = renderer.AddDeferred(&record, bound ? &*bound : nullptr);
     renderer.PopState();
     return status;

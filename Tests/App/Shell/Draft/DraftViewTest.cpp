@@ -12,6 +12,7 @@
 #include "App/Render/ShapePaths.h"
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Solids/RevolveParams.h"
 #include "App/Scene/Surfaces/Surface3D.h"
 #include "App/System/AllocationFault.h"
 #include "App/System/ScopedValue.h"
@@ -247,6 +248,28 @@ TEST_F(DraftView, AClickTakesTheNearestSolidAndADragMovesIt)
     EXPECT_EQ(OutdatedPixels(), 0);
 }
 
+TEST_F(DraftView, OfTwoFacesInOnePlaneTheLaterIsSeenAndHitAsInTheRasterView)
+{
+    ShowRed(NewBox({}, {300, 300, 100}));
+    GObject* const later = NewBox({}, {200, 200, 100});
+    for (Surface3D* const surface : later->surfaces)
+        surface->attrIndex = PaintOf(ColorValue::Process(1, 1, 0, 0), kShadeFlat);
+    Doc().scene->AddNewChild(later);
+    for (const float lens : {0, 50}) {
+        Doc().ApplyPreset(lens, StandardViewAngles[6], 0);
+        for (const int view : {kViewNameRaster, kViewNameDraft}) {
+            ChooseViewType(view);
+            for (float y = -95; y < -10; y += 5) { // below the axes
+                for (float x = -95; x < 100; x += 5)
+                    ASSERT_EQ(HueAt({x, y, -50}), kBlue) << view << ", lens " << lens << ": " << x << ", " << y;
+                Click(OnScreen({50, y, -50}));
+                ASSERT_EQ(Selected(), "1") << view << ", lens " << lens << ": " << y;
+                Choose(kMenuDeselectAll);
+            }
+        }
+    }
+}
+
 TEST_F(DraftView, ADragWithAnyToolLeavesNothingBehind)
 {
     for (const int tool : {kSelectionTool, kBoxTool, kSphereTool, kScaleTool, kTrackballTool}) {
@@ -322,6 +345,24 @@ TEST_F(DraftView, EveryMaterialIsAboutAsBrightAsInTheVectorView)
         ChooseViewType(kViewNameDraft);
         EXPECT_NEAR(level(), vector, 45) << shader;
     }
+}
+
+TEST_F(DraftView, TheInsideOfAnOpenSolidIsLitLikeItsOutside)
+{
+    const auto levelOfHalfPipe = [&](float turn) {
+        RevolveParams params;
+        params.endCaps = params.sideCaps = false;
+        params.SetAngle(180);
+        GObject* const pipe = params.RevolveArt(*NewOutline({"100 -100 m 100 100 L"}));
+        Matrix4 place;
+        place.RotateY(turn);
+        pipe->SetMatrix(place);
+        ShowDraft(pipe, kShadePhong);
+        Doc().ApplyPreset(0, StandardViewAngles[0], 0);
+        Wait();
+        return static_cast<int>(ColorAt({10, 20, 0}) & 255);
+    };
+    EXPECT_NEAR(levelOfHalfPipe(0), levelOfHalfPipe(180), 12);
 }
 
 TEST_F(DraftView, AConeIsLitAlikeFromItsBaseToItsTip)
