@@ -43,7 +43,8 @@ public:
         known.dictionary = new CCDict;
         if (!known.dictionary || CCDict::LoadArtworkColors(known, false))
             return kFailOutOfMemory;
-        AddCustomColorsOf(table, *known.dictionary);
+        if (const int failure = FailureTrap::Run([&] { AddCustomColorsOf(table, *known.dictionary); }))
+            return failure;
         for (const ColorValue* color : table.dictionary->entries) {
             const int32_t place = known.dictionary->Find(*color);
             const bool isKnown = place >= 0 && known.dictionary->entries[place]->SameComponents(*color);

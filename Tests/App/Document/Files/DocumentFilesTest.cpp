@@ -172,6 +172,26 @@ TEST_F(DocumentFiles, NeitherDoesOneThatThereIsNoMemoryFor)
     EXPECT_EQ(ObjectCount(), 2);
 }
 
+TEST_F(DocumentFiles, WithoutMemoryADocumentIsSavedWholeOrNotAtAll)
+{
+    ColorValue brand = ColorValue::Process(0.25f, 0, 1, 0);
+    brand.kind = kColorCustom;
+    brand.SetName("Brand");
+    Doc().scene->attributeTable->AddForColor(brand);
+    Object(0).SetAttrIndex(nullptr, 1, false);
+    SaveAs("a.vsc");
+    const std::string saved = folder.Read("a.vsc");
+    takesAnyDialog = true;
+    for (int successes = 0;; successes += 1 + successes / 8) {
+        folder.Write("a.vsc", "before");
+        const AllocationFault fault(successes);
+        const bool isSaved = Doc().WriteFile(Doc().fileSpec, kFileTypeZV3F);
+        ASSERT_EQ(folder.Read("a.vsc"), isSaved ? saved : "before") << successes;
+        if (!fault.Struck())
+            break;
+    }
+}
+
 TEST_F(DocumentFiles, AFileThatIsCutOffOpensWithAWarning)
 {
     SaveAs("a.vsc");
