@@ -7,6 +7,7 @@
 #include "App/Render/RenderProgress.h"
 
 #include <algorithm>
+#include <cmath>
 #include <ranges>
 
 namespace {
@@ -53,7 +54,7 @@ int ObjectRenderRecord::SeparatingFace(const ObjectRenderRecord& other) const
     return -1;
 }
 
-// With a parallel camera, only for boxes that overlap on the page.
+// For boxes that overlap on the page.
 DepthOrder DepthOrderRecords(bool perspective, const ObjectRenderRecord& first, const ObjectRenderRecord& second)
 {
     if (!perspective && first.box.max.z <= second.box.min.z)
@@ -67,6 +68,21 @@ DepthOrder DepthOrderRecords(bool perspective, const ObjectRenderRecord& first, 
     return kInterlocked;
 }
 
+// What a box covers as the camera sees it. One that reaches behind the eye may cover anything.
+Rect2D RectOnPage(const BBox3D& box, bool perspective)
+{
+    if (!perspective)
+        return RectOf(box);
+    if (!(box.min.z > 0))
+        return {-HUGE_VALF, -HUGE_VALF, HUGE_VALF, HUGE_VALF};
+    const auto seen = [](const Vector3& corner) { return Point2D(corner.x / corner.z, corner.y / corner.z); };
+    const std::span corners(box.GetCorners(), kBoxCorners);
+    Rect2D rect(seen(corners.front()));
+    for (const Vector3& corner : corners)
+        rect.Extend(seen(corner));
+    return rect;
+}
+
 struct Relations {
     Graph covers;    // of each object: those that it lies in front of, ascending
     Graph coveredBy; // the same edges, turned round
@@ -78,7 +94,7 @@ Relations OrderPairs(std::span<const BBox3D> viewBoxes, bool perspective)
     std::vector<Rect2D> rects;
     for (const BBox3D& box : viewBoxes) {
         records.emplace_back(box, perspective);
-        rects.push_back(RectOf(box));
+        rects.push_back(RectOnPage(box, perspective));
     }
 
     Relations relations{Graph(records.size()), Graph(records.size())};
@@ -86,25 +102,17 @@ Relations OrderPairs(std::span<const BBox3D> viewBoxes, bool perspective)
         relations.covers[front].push_back(back);
         relations.coveredBy[back].push_back(front);
     };
-    const auto orderAgainst = [&](int32_t first, const auto& later) {
-        for (const int32_t second : later) {
+    OverlapIndex index(rects);
+    for (int32_t first = 0; first < std::ssize(records); first++) {
+        userInterface->SpinBusyCursor();
+        PollRenderCancel();
+        for (const int32_t second : index.Find(rects[first], first + 1)) {
             const DepthOrder order = DepthOrderRecords(perspective, records[first], records[second]);
             if (order != kSecondInFront)
                 cover(first, second);
             if (order != kFirstInFront)
                 cover(second, first);
         }
-    };
-
-    OverlapIndex index(rects);
-    const int32_t count = static_cast<int32_t>(records.size());
-    for (int32_t first = 0; first < count; first++) {
-        userInterface->SpinBusyCursor();
-        PollRenderCancel();
-        if (perspective) // the boxes say nothing of the page
-            orderAgainst(first, std::views::iota(first + 1, count));
-        else
-            orderAgainst(first, index.Find(rects[first], first + 1));
     }
     return relations;
 }
