@@ -3,6 +3,7 @@
 #include "App/Dialog/Artwork/TextPalette.h"
 #include "App/Dialog/Camera/CameraPalette.h"
 #include "App/Dialog/Settings/PreferencesDialog.h"
+#include "App/Framework/Application/Tools.h"
 #include "App/Framework/Services/Input.h"
 #include "App/Framework/Windows/ViewWindow.h"
 #include "App/Shell/PaletteTable.h"
@@ -23,8 +24,8 @@ constexpr int32_t kOwnTopic = 0, kNoTopic = -1;
 
 struct MenuHandler {
     int16_t id;
-    void (*run)(Program& program);
-    int32_t explainedAs = kOwnTopic; // in help mode: another command, whose topic serves for both
+    void (*run)(Program& program); // null: only a document can do it
+    int32_t topic = kOwnTopic;     // in help mode
 };
 
 template<Command* (Window::*make)()>
@@ -53,7 +54,7 @@ constexpr MenuHandler kHandlers[] = {
     {kMenuNew, [](Program& p) { p.NewUntitledDocument(false); }},
     {kMenuOpen, [](Program& p) { p.Open(); }},
     {kMenuClose, [](Program& p) { p.CloseWindow(p.currentWindow); }},
-    {kMenuCloseAll, [](Program& p) { p.CloseAllWindows(); }, kMenuClose},
+    {kMenuCloseAll, [](Program& p) { p.CloseAllWindows(); }, kCommandTopicBase + kMenuClose},
     {kMenuPreferences, [](Program&) { PreferencesDialog::Run(); }},
     {kMenuExit, [](Program& p) { p.Exit(); }},
 
@@ -63,8 +64,14 @@ constexpr MenuHandler kHandlers[] = {
     {kMenuPaste, Edit<&Window::Paste>},
 
     {kMenuCamera, [](Program& p) { CameraPalette::Show(&p); }},
-    {kMenuTextSize, [](Program& p) { TextPalette::ShowField(&p, kFontSize); }, kMenuTextPalette},
-    {kMenuTextSpacing, [](Program& p) { TextPalette::ShowField(&p, kFontSpacing); }, kMenuTextPalette},
+    {kMenuTextSize, [](Program& p) { TextPalette::ShowField(&p, kFontSize); }, kCommandTopicBase + kMenuTextPalette},
+    {kMenuTextSpacing, [](Program& p) { TextPalette::ShowField(&p, kFontSpacing); },
+     kCommandTopicBase + kMenuTextPalette},
+
+    {kMenuCreateBox, nullptr, kToolTopicBase + kBoxTool},
+    {kMenuCreateCone, nullptr, kToolTopicBase + kConeTool},
+    {kMenuCreateCylinder, nullptr, kToolTopicBase + kCylinderTool},
+    {kMenuCreateSphere, nullptr, kToolTopicBase + kSphereTool},
 
     {kMenuToolPalette, [](Program& p) { p.ToggleToolPalette(); }},
     {kMenuResetTools, [](Program& p) { p.ResetToolPalette(); }, kNoTopic},
@@ -84,9 +91,9 @@ constexpr MenuHandler kHandlers[] = {
 
 void RunHandler(Program& program, const MenuHandler& handler)
 {
-    const int32_t topic = kCommandTopicBase + (handler.explainedAs == kOwnTopic ? handler.id : handler.explainedAs);
-    const bool isExplained = handler.explainedAs != kNoTopic && program.ExplainInHelpMode(topic);
-    if (!isExplained)
+    const int32_t topic = handler.topic == kOwnTopic ? kCommandTopicBase + handler.id : handler.topic;
+    const bool isExplained = topic != kNoTopic && program.ExplainInHelpMode(topic);
+    if (!isExplained && handler.run)
         handler.run(program);
 }
 

@@ -36,6 +36,7 @@ constexpr Commands kForWindows[] = {
     {kMenuFirstStandardView, kMenuLastStandardView},
     {kMenuFirstLens, kMenuCustomLens},
     kMenuCustomView,
+    {kMenuCreateBox, kMenuCreateSphere},
 };
 
 // Of each the current window has one checked.

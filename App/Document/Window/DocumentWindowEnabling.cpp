@@ -77,6 +77,7 @@ void EnableObjectItems(Menu& menu, DocumentWindow& document, const Census& censu
 
     Withdraw(menu, kMenuTextPalette, kMenuReleaseClipGroup); // these are for the windows of objects
     Enable(menu, {kMenuNewArtwork, kMenuCamera}, edits);
+    Enable(menu, {kMenuCreateBox, kMenuCreateCone, kMenuCreateCylinder, kMenuCreateSphere}, true);
     menu.EnableItem(kMenuEditArtwork, edits && census.isArtwork);
     menu.EnableItem(kMenuMapArtwork, edits && census.surfaces > 0);
 }

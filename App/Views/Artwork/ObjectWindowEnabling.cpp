@@ -127,7 +127,8 @@ void WithdrawItemsOfDocuments(Menu& menu)
     Withdraw(menu, kMenuFirstLens, kMenuCustomLens);
     Enable(menu,
            {kMenuExportPostScriptView, kMenuPreviousSurface, kMenuNextSurface, kMenuSequence, kMenuCamera,
-            kMenuMapArtwork, kMenuNewArtwork, kMenuEditArtwork, kMenuReverseSurface},
+            kMenuMapArtwork, kMenuNewArtwork, kMenuEditArtwork, kMenuReverseSurface, kMenuCreateBox, kMenuCreateCone,
+            kMenuCreateCylinder, kMenuCreateSphere},
            false);
 }
 

@@ -66,6 +66,7 @@ TEST_F(MenusInUse, ShowThePresentStateWhateverCameBefore)
     const auto inDocument = Looks();
     Choose(kMenuNewArtwork);
     const auto inObject = Looks();
+    EXPECT_FALSE(CanChoose(kMenuCreateBox)) << "solids are made in documents";
     LookAtMenusInHelpMode();
     EXPECT_EQ(ChangesSince(inObject), "");
 
@@ -110,10 +111,9 @@ TEST_F(MenusInUse, InHelpModeEveryItemIsExplainedAndNoneIsDone)
     for (const auto& [inFront, bringAbout] : situations) {
         bringAbout();
         const auto before = Looks();
-        const bool isDocument = app->currentWindow && app->currentWindow == app->CurrentDocument();
         app->EnterHelpMode();
         for (const auto& [id, look] : Looks()) {
-            if (actsAnyway.contains(id) || id >= kMenuFirstViewType || (id >= kMenuCreateBox && !isDocument))
+            if (actsAnyway.contains(id) || id >= kMenuFirstViewType)
                 continue;
             shell.openedAddresses.clear();
             Press("Shift+F1");
