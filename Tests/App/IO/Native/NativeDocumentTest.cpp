@@ -273,6 +273,17 @@ TEST_F(DocumentFiles, GiveStrokesTheirOutlinesAgain)
     EXPECT_EQ(Child<ArtGObject>(1).replacementArt, nullptr);
 }
 
+TEST_F(DocumentFiles, LeaveHairlinesAsTheyAreDrawn)
+{
+    ArtPath* const square = NewSquare(0, 0);
+    square->SetAttrIndex(&written.attributes, written.attributes.AddFillStroke(ColorValue(), ColorValue::Gray(0), 0),
+                         false);
+    written.scene.AddNewChild(NewPlacedArt("placed", {square}));
+    WriteAndRead();
+    EXPECT_TRUE((*Child<ArtGObject>().GetArt())[0]->flags & kArtStroked);
+    EXPECT_EQ(Child<ArtGObject>().replacementArt, nullptr);
+}
+
 TEST_F(DocumentFiles, StoreTheArtOfAMeshInItsOwnMeasure)
 {
     GObject* const torus = NewTorus();
