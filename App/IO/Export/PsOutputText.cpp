@@ -3,8 +3,10 @@
 #include "App/Geometry/Matrix4.h"
 #include "App/IO/Export/PostScriptString.h"
 #include "App/IO/Export/PsOutput.h"
-#include "App/IO/Scanning/CharClassTable.h"
+#include "App/IO/Import/TextScanner.h"
 #include "App/IO/TextRenderMode.h"
+
+#include <sstream>
 
 namespace {
 
@@ -23,6 +25,14 @@ void WriteCharacter(TextOutput& output, const TextChar& character)
         WriteOctalByte(output, static_cast<uint8_t>(character.code));
     else
         WriteStringByte(output, static_cast<uint8_t>(character.code));
+}
+
+// Fonts may be called "1942" or "#44", which alone would be a number and a comment.
+bool IsNameToken(const std::string& name)
+{
+    std::istringstream stream(name);
+    TextScanner scanner(stream);
+    return scanner.NextToken() == kTokenName && scanner.Token() == name;
 }
 
 } // namespace
@@ -82,7 +92,9 @@ void PsOutput::WriteTextRuns(const TextBuffer& text)
 void PsOutput::WriteNativeText(const TextBuffer& text, const TextFont& font, const Matrix4& matrix, const char* name)
 {
     TextOutput output = Text();
-    (output << FontNameOf(font) << ' ' << int32_t{font.GetSize()} << " fontAttr").EndLine();
+    const std::string fontName = FontNameOf(font);
+    output << (IsNameToken(fontName) ? "" : "/") << fontName;
+    (output << ' ' << int32_t{font.GetSize()} << " fontAttr").EndLine();
     WriteTextMatrix(matrix, {});
     WriteLine(text.IsHorizontal() ? "1 textMatrix" : "0 textMatrix");
     output << '(';

@@ -32,7 +32,7 @@ bool LineamIO::ReadLineTextOperator(int token)
 bool LineamIO::ReadNativeTextOperator(int token)
 {
     if (token == kLMNativeFont) {
-        currentFont = FontOrDefault(lastName.c_str());
+        currentFont = FontOrDefault(lastName.c_str() + lastName.starts_with('/'));
         SetFontSize(operands.Pop());
         if (!openText)
             OpenText();

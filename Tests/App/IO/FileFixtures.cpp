@@ -21,8 +21,8 @@ static void MustSucceed(Work work)
 FileSurroundings::FileSurroundings()
 {
     userInterface = this;
-    library.Add("Courier");
-    library.Add("Kestrel");
+    for (const char* font : {"Courier", "Kestrel", "#44", "1942", "end"})
+        library.Add(font);
     library.SetNumber(library.Add("Mincho"), "writingscript", 1);
     fonts.reset(FontList::Build());
     programFonts = fonts.get();

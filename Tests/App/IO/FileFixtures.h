@@ -15,8 +15,8 @@
 #include <memory>
 #include <string>
 
-// What files need around them, while it exists: ports, texts, and the fonts Courier, Kestrel (the default) and the
-// Japanese Mincho. It notes the alerts.
+// What files need around them, while it exists: ports, texts, and the fonts Courier, Kestrel (the default), the
+// Japanese Mincho and a few whose names mean something else in files. It notes the alerts.
 class FileSurroundings : public UserInterface {
 public:
     FileSurroundings();

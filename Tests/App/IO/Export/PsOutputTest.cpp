@@ -167,6 +167,17 @@ TEST_F(ArtworkWriter, WritesTextInRunsOfOneTrackingAndWidth)
               std::string::npos);
 }
 
+TEST_F(ArtworkWriter, KeepsFontsWhoseNamesMeanSomethingElseInFiles)
+{
+    for (const char* font : {"#44", "1942", "end"}) {
+        drawing.art->DeleteAll();
+        drawing.Add(NewTextArt("A", font), 0);
+        drawing.Read(drawing.WriteBody(kWriteNative));
+        ASSERT_EQ(drawing.art->Count(), 1) << font;
+        EXPECT_STREQ(static_cast<ArtText*>((*drawing.art)[0])->textFont.GetPostScriptName(), font);
+    }
+}
+
 TEST_F(ArtworkWriter, WritesPicturesWithEightPixelsToALine)
 {
     RasterArt* const picture = new RasterArt;
