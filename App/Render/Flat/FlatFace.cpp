@@ -175,7 +175,7 @@ Art* FlatFace::Warp(Art& art) const
     const Rect2D bounds = art.Bounds();
     art.SetMapBounds({onMap(bounds.MinCorner()), onMap(bounds.MaxCorner())});
 
-    const bool isLit = job.Has(kRenderShade) && job.Has(kRenderDropListB);
+    const bool isLit = !isPlacedArt && job.Has(kRenderShade) && job.Has(kRenderDropListB);
     ClipProgress.active = true;
     Art* const warped = art.WarpThroughPatchMesh(surface, job.camera, &job.attributes, isLit ? &job.shading : nullptr);
     ClipProgress.active = false;

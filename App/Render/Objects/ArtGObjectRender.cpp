@@ -15,6 +15,7 @@ std::unique_ptr<Polygon3D> NewArtQuad(const ArtGObject& copy, const Rect2D& rect
     quad->SetVertices(std::size(corners), corners);
     quad->flags &= ~kSurfaceSingleSided;
     quad->owner = copy.renderSource;
+    quad->attrIndex = -1; // without a material, it leaves pictures their colours
     return quad;
 }
 

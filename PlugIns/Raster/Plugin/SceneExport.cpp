@@ -14,8 +14,8 @@ static NiStatus RasterPrimitiveFree(NiPrimitive& primitive)
     return NiPrimitiveRelease(primitive);
 }
 
-// Of two surfaces in one place the later shows, such as a label that was laid on a box: each object stands a hair nearer
-// to the eye than those before it. From there it looks the same.
+// Of two surfaces in one place the later shows, such as a label that was laid on a box: each object stands a hair
+// nearer to the eye than those before it. From there it looks the same.
 static NiMatrix NearerBy(float share, NiMatrix transform, const NiCamera& camera)
 {
     const NiVector towards = camera.IsPerspective() ? camera.eye : camera.eye - camera.aim;

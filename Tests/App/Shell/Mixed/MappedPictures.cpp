@@ -78,15 +78,23 @@ void MappedPictures::Map(const std::function<void(ArtList& art, const Rect2D& fr
     Wait();
 }
 
+RasterArt* MappedPictures::NewPicture(const Form& form)
+{
+    RasterArt* const picture = new RasterArt;
+    WriteQuarters(*(picture->raster = new RasterData), form);
+    picture->resolution = form.resolution;
+    picture->SetRectangle(0, -1, 1, 0);
+    Matrix4 up;
+    up.Translate(0, 1, 0);
+    picture->Transform(up, false);
+    return picture;
+}
+
 void MappedPictures::MapPicture(const Form& form)
 {
     Map([&](ArtList& art, const Rect2D& frame) {
-        RasterArt* const picture = new RasterArt;
-        WriteQuarters(*(picture->raster = new RasterData), form);
-        picture->resolution = form.resolution;
-        picture->SetRectangle(0, -1, 1, 0);
+        RasterArt* const picture = NewPicture(form);
         Matrix4 toFrame;
-        toFrame.Translate(0, 1, 0);
         toFrame.Scale(frame.x1 - frame.x0, frame.y1 - frame.y0, 1);
         toFrame.Translate(frame.x0, frame.y0, 0);
         picture->Transform(toFrame, false);

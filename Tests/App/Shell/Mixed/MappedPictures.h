@@ -3,6 +3,7 @@
 #include "App/Art/Picture/RasterData.h"
 #include "Tests/App/Document/DocumentFixture.h"
 
+class RasterArt;
 class Surface3D;
 
 // The whole program, with four quarters of different colours to map onto a solid: as a picture, or as paths that the
@@ -16,6 +17,7 @@ public:
     };
 
     void ShowAlone(Object3D* solid, int32_t shader); // takes it over
+    static RasterArt* NewPicture(const Form& form);  // from 0, 0 to 1, 1
     void MapPicture(const Form& form);               // onto all of its surfaces
     void MapPaths(RasterColourMode mode);
 

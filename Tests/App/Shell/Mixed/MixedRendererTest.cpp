@@ -1,4 +1,5 @@
 #include "App/Art/Picture/RasterArt.h"
+#include "App/Commands/Solids/CommitArtGObjectCommand.h"
 #include "App/Document/Export/ExportDocument.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/IO/Streams/FileTypes.h"
@@ -82,6 +83,21 @@ TEST_F(MixedRenderer, APictureLiesAndIsLitAsPathsAre)
     };
     for (const auto& c : cases)
         EXPECT_LT(ShareUnlikePaths(c.solid(), c.shader, c.form, c.name), 0.06) << c.name;
+}
+
+TEST_F(MixedRenderer, APictureInTheSceneByItselfKeepsItsColors)
+{
+    ShowAlone(NewBox({0, 0, 300}), kShadeDiffuse);
+    Matrix4 larger;
+    larger.Scale(200, 200, 1);
+    RasterArt* const picture = NewPicture({});
+    picture->Transform(larger, false);
+    auto art = std::make_unique<ArtList>();
+    art->Append(picture);
+    Doc().DoCommand(new CommitArtGObjectCommand(*Doc().scene, nullptr, std::move(art), {}, "art"));
+    Wait();
+    EXPECT_FALSE(AreUnlike(ColorAt({-50, 50, 0}), 0xFF0000));
+    EXPECT_FALSE(AreUnlike(ColorAt({50, -50, 0}), 0xFFFF00));
 }
 
 TEST_F(MixedRenderer, AHighlightOnlyBrightens)
