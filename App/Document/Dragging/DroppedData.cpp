@@ -25,14 +25,6 @@ bool IsSurface(const BaseObject& object)
     return type == kTypePatMesh || type == kTypePolygon3D || type == kTypeRegion3D;
 }
 
-bool IsInNativeRange(const DocumentWindow& document, const IntPoint& point)
-{
-    constexpr float kLeast = 200; // pixels
-    const float most = kLeast + static_cast<float>(document.pasteboardWidth) / document.ZoomFactor();
-    const auto isIn = [most](int32_t pixel) { return kLeast <= pixel && pixel <= most; };
-    return isIn(point.x) && isIn(point.y);
-}
-
 // Only objects and paint are kept. Null for text that has none, or is damaged.
 std::unique_ptr<Scene3D> ReadNativeFromMemory(GlobalHandle text)
 {
@@ -86,7 +78,7 @@ bool CopyWithinList(ViewWindow& window, const DragList::Target& target)
 
 bool PasteNativeData(DocumentWindow& document, GlobalHandle text, const DropPoint& point)
 {
-    if (point && !IsInNativeRange(document, *point))
+    if (point && !document.GetContentRect().Contains(*point))
         return false;
     PasteObjectsCommand::Where where = {.view = document.cameraMapping.get()};
     if (point)

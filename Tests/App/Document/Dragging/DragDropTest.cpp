@@ -107,7 +107,7 @@ TEST_F(Dragging, AnotherDocumentGetsCopiesWithTheirPaintWhereTheyAreDropped)
     EXPECT_EQ(StalePixels(), 0);
 }
 
-TEST_F(Dragging, ObjectsAreTakenOnlyWholeAndWithinTheRange)
+TEST_F(Dragging, ObjectsAreTakenOnlyWholeAndOnThePasteboard)
 {
     AddBox({0, 0, 0});
     Choose(kMenuSelectAll);
@@ -122,6 +122,9 @@ TEST_F(Dragging, ObjectsAreTakenOnlyWholeAndWithinTheRange)
         EXPECT_EQ(PasteNativeData(Doc(), block.get(), IntPoint{pixel, 500}), isTaken) << pixel;
     ASSERT_EQ(ObjectCount(), 3);
     EXPECT_TRUE(FillOf(2).Equals(firstOfEveryDocument));
+
+    Doc().ZoomIn(Doc().CenterPoint());
+    EXPECT_TRUE(PasteNativeData(Doc(), block.get(), Doc().CenterPoint()));
 }
 
 TEST_F(Dragging, AViewOfPixelsGivesItsPictureAsArtwork)
