@@ -23,11 +23,12 @@ void ShareOut(size_t items, std::span<Room> rooms, const Work& work)
         }
     };
     std::vector<std::jthread> helpers;
-    helpers.reserve(rooms.size());
     try {
+        helpers.reserve(rooms.size());
         for (Room& room : rooms.subspan(1))
             helpers.emplace_back(takeItems, &room);
     } catch (const std::system_error&) {
+    } catch (const std::bad_alloc&) {
     }
     takeItems(&rooms.front());
     helpers.clear();
