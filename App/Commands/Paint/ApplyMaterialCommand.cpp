@@ -1,9 +1,11 @@
 #include "App/Commands/Paint/ApplyMaterialCommand.h"
 
 #include "App/Art/Artwork.h"
+#include "App/Art/Lists/PreparedArt.h"
 #include "App/Commands/Workspace.h"
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Objects/Scene3D.h"
+#include "App/System/Failure.h"
 
 #include <unordered_map>
 
@@ -94,6 +96,12 @@ int ApplyMaterialCommand::Do()
     for (int32_t& index : indexes)
         index = appended.First() + std::min(index, appended.Count() - 1);
     Paint(indexes);
+    if (PreparePlacedArt()) {
+        RestorePaint();
+        appended.Withdraw();
+        return 1;
+    }
+    ExchangePlacedArt();
     oldCurrentIndex = appended.table.currentIndex;
     if (sourceIndex != kPerPart)
         appended.table.currentIndex = appended.First();
@@ -102,10 +110,12 @@ int ApplyMaterialCommand::Do()
 
 int ApplyMaterialCommand::Undo()
 {
+    ExchangePlacedArt();
     RestorePaint();
     if (oldCurrentIndex < appended.table.Count())
         appended.table.currentIndex = oldCurrentIndex;
-    appended.Withdraw();
+    if (placements.empty())
+        appended.Withdraw();
     workspace->RefreshPalette(FollowingPalette::kColor);
     return 0;
 }
@@ -179,4 +189,49 @@ void ApplyMaterialCommand::Paint(IntList& indexes) const
         target.scene->TakeAttrIndexes(&appended.table, indexes, true);
     else
         target.artwork->TakeAttrIndexes(&appended.table, indexes, true);
+}
+
+// --- Placed artwork shows areas only, so those of its strokes follow their paint
+
+int ApplyMaterialCommand::PreparePlacedArt()
+{
+    if (!target.scene || !placements.empty()) // later commands know the art that was made at first
+        return 0;
+    int failure = 0;
+    const auto prepare = [&](Object3D& object) {
+        if (object.GetType() != kTypeArtGObject)
+            return kVisitParts;
+        failure |= Prepare(static_cast<ArtGObject&>(object));
+        return kVisitNext;
+    };
+    target.scene->Visit(prepare, {.onlySelected = true, .skipHidden = true});
+    if (failure)
+        placements.clear();
+    return failure;
+}
+
+int ApplyMaterialCommand::Prepare(ArtGObject& placed)
+{
+    const ArtList* const drawn = placed.GetEffectiveArt();
+    if (!drawn)
+        return 0;
+    PreparedArt prepared;
+    std::unique_ptr<ArtList> asDrawn;
+    const int failure = FailureTrap::Run([&] {
+        PreparedArt made = PrepareArt(*drawn, appended.table);
+        if (made.hadStrokes || made.hadPatterns)
+            asDrawn.reset(drawn->Clone());
+        prepared = std::move(made);
+    });
+    if (!failure && (asDrawn || placed.replacementArt))
+        placements.push_back({&placed, std::move(prepared.art), std::move(asDrawn)});
+    return failure;
+}
+
+void ApplyMaterialCommand::ExchangePlacedArt()
+{
+    for (auto& [object, art, replacementArt] : placements) {
+        art.reset(object->SetArt(art.release()));
+        replacementArt.reset(object->SetReplacementArt(replacementArt.release()));
+    }
 }

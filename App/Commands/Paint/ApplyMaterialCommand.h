@@ -4,6 +4,12 @@
 #include "App/Commands/NamedCommand.h"
 #include "App/Commands/Paint/AppendedAttributes.h"
 
+#include <memory>
+#include <vector>
+
+class ArtGObject;
+class ArtList;
+
 enum MaterialField : uint32_t {
     kMaterialFill = 0x1,
     kMaterialStroke = 0x2,
@@ -38,11 +44,20 @@ private:
         uint32_t flags;
     };
 
+    struct PreparedPlacement {
+        ArtGObject* object;
+        std::unique_ptr<ArtList> art;
+        std::unique_ptr<ArtList> replacementArt;
+    };
+
     int SavePaint();
     void RestorePaint();
     int NumberSources(IntList& sources, IntList& numbers) const;
     PaintAttribute* NewAttributeFrom(int32_t source) const;
     void Paint(IntList& indexes) const;
+    int PreparePlacedArt();
+    int Prepare(ArtGObject& placed);
+    void ExchangePlacedArt();
 
     const CommandTarget target;
     const PaintAttribute material;
@@ -52,5 +67,6 @@ private:
     IntList oldIndexes; // of the selected parts, in their order
     // Masks are not painted as their attributes say, nor need the paths of a compound be painted like it.
     CursorList<ArtPaint> oldArtPaint;
+    std::vector<PreparedPlacement> placements; // what the selected artwork has not got, now or while this is undone
     int32_t oldCurrentIndex = 0;
 };

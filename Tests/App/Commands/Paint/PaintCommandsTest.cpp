@@ -4,6 +4,7 @@
 #include "App/Commands/Transform/TransformCommands.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Commands/TestWindow.h"
+#include "Tests/App/Scene/SmallScenes.h"
 
 #include <gtest/gtest.h>
 
@@ -70,6 +71,39 @@ TEST_F(PaintCommandsTest, EachPartKeepsTheRestOfItsPaint)
     EXPECT_EQ(table[4].fillColor.c, 0.2f);
     EXPECT_EQ(table[4].kd, 0.25f);
     EXPECT_EQ(table[4].GetShader(), kShadePhong);
+}
+
+TEST_F(PaintCommandsTest, StrokesOfPlacedArtworkBecomeAreasInTheirColor)
+{
+    TestWindow document(NewScene({NewPlacedArt("p", {NewSquare(0, 0)})}));
+    document.SelectObjects("p");
+    const ArtGObject& placed = static_cast<ArtGObject&>(*document.scene->children[0]);
+    PaintAttributeTable& paints = *document.scene->attributeTable;
+    const auto apply = [&](uint32_t fields) {
+        document.DoCommand(new ApplyMaterialCommand(*document.scene, paints, material, fields, 0));
+    };
+    const auto fills = [&](const ArtList& art) {
+        std::vector<float> levels;
+        for (const Art* item : art)
+            levels.push_back(paints[item->GetAttrIndex()].fillColor.c);
+        return levels;
+    };
+    material.strokeColor = ColorValue::Gray(0.25f);
+    material.lineWidth = 2;
+    apply(kMaterialFill | kMaterialStroke | kMaterialLineWidth);
+    EXPECT_EQ(fills(*placed.sourceArt), std::vector({0.9f, 0.25f}));
+    EXPECT_EQ(fills(*placed.replacementArt), std::vector({0.9f}));
+    EXPECT_EQ((*placed.sourceArt)[1]->Bounds(), Rect2D(-1, -1, 11, 11));
+
+    material.strokeColor.kind = kColorNone;
+    apply(kMaterialFill | kMaterialStroke);
+    EXPECT_EQ(fills(*placed.sourceArt), std::vector({0.9f}));
+    EXPECT_EQ(placed.replacementArt, nullptr);
+    document.history->Undo();
+    EXPECT_EQ(fills(*placed.sourceArt), std::vector({0.9f, 0.25f}));
+    document.history->Undo();
+    EXPECT_EQ(Describe(*placed.sourceArt), "0,0");
+    EXPECT_EQ(placed.replacementArt, nullptr);
 }
 
 TEST_F(PaintCommandsTest, AttributesThatOthersMayNeedStayAndAreUsedAgain)
