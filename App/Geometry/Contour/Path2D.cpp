@@ -11,13 +11,28 @@
 namespace {
 
 constexpr float kChordTolerance = 1.0f;
+constexpr float kSmallCurve = 16;       // up to this size, chords would miss a noticeable part of a curve
 constexpr double kParallelSine = 0.005; // handles closer to parallel than this do not span the plane
 constexpr float kFourThirds = 4.0f / 3;
 constexpr Point2D kNoHandle;
 
+void ExtendByExtremes(Rect2D& rect, const Bezier2D& curve)
+{
+    rect.Extend(curve.p3);
+    for (const int axis : {0, 1}) {
+        double turns[Polynomial::kMaxDegree];
+        const int count = curve.GetPolynomial(axis).Derivative().RootsInInterval(turns, 0, 1);
+        for (int i = 0; i < count; i++)
+            rect.Extend(curve.PointAt(turns[i]));
+    }
+}
+
 // Extends the rectangle by a curve; a piece whose control points lie inside adds nothing.
 void ExtendByCurve(Rect2D& rect, const Bezier2D& curve)
 {
+    const Rect2D box = curve.GetBounds();
+    if (box.x1 - box.x0 <= kSmallCurve && box.y1 - box.y0 <= kSmallCurve)
+        return ExtendByExtremes(rect, curve);
     const auto addChord = [](const Point2D& from, const Point2D& to, float, float, void* user) {
         static_cast<Rect2D*>(user)->Extend(from);
         static_cast<Rect2D*>(user)->Extend(to);

@@ -12,6 +12,9 @@ namespace {
 // Extremes this close to an end, or to each other, in the parameter, are not worth a cut.
 constexpr double kExtremeDistance = 0.01;
 
+// A loop of more than this much of the parameter is the whole curve, as a closed contour.
+constexpr double kWholeLoop = 0.9999;
+
 // Segments that run along an axis to this extent are not tested across it.
 constexpr float kAlongAxis = 0.001f;
 
@@ -124,6 +127,19 @@ double Bezier2D::Curvature(double t) const
 Polynomial Bezier2D::GetPolynomial(int coordinate) const
 {
     return CubicPolynomial(p0[coordinate], p1[coordinate], p2[coordinate], p3[coordinate]);
+}
+
+bool Bezier2D::CrossesItself() const
+{
+    // With the curve a t^3 + b t^2 + c t + p0, points at t and u are the same when
+    // a (t^2 + t u + u^2) + b (t + u) + c = 0. That gives the sum of t and u, and their product.
+    const DVector2 q0(p0), q1(p1), q2(p2), q3(p3);
+    const DVector2 a = q3 - 3 * q2 + 3 * q1 - q0, b = 3 * (q0 - 2 * q1 + q2), c = 3 * (q1 - q0);
+    const double ab = DVector2Cross(a, b);
+    const double sum = -DVector2Cross(a, c) / ab, product = sum * sum - DVector2Cross(b, c) / ab;
+    const double difference = std::sqrt(sum * sum - 4 * product);
+    const double t = (sum - difference) / 2, u = (sum + difference) / 2;
+    return t >= 0 && u <= 1 && difference > 0 && difference < kWholeLoop;
 }
 
 int Bezier2D::FindYExtrema(float* parameters) const

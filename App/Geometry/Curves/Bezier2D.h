@@ -35,6 +35,9 @@ public:
     double Curvature(double t) const;               // without a sign; not finite where the curve stands still
     Polynomial GetPolynomial(int coordinate) const; // 0 is x, 1 is y
 
+    // Whether the curve makes a loop. One that only ends where it starts does not.
+    bool CrossesItself() const;
+
     // Where the curve turns in y, ascending, at least 0.01 from its ends and more than 0.01 apart.
     // `parameters` has room for 3; answers their number.
     int FindYExtrema(float* parameters) const;

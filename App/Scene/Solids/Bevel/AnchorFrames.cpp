@@ -7,10 +7,12 @@
 
 namespace {
 
+constexpr double kNoTurn = 1e-4; // the sine between segments that lie on each other where they meet
 constexpr double kSharpestAngle = 0.10004227272431496; // radians; its miter is just below 20
 
-// Halfway between the two directions, so that both segments stay parallel to themselves.
-AnchorFrame AnchorBisector(const Point2D& arriving, const Point2D& leaving)
+// Halfway between the two directions, so that both segments stay parallel to themselves. `turn` is positive for a
+// turn to the left.
+AnchorFrame AnchorBisector(const Point2D& arriving, const Point2D& leaving, double turn)
 {
     const double turnCosine = std::clamp(Dot(arriving, leaving), -1.0, 1.0);
     const float miter = MiterFactor(std::acos(-turnCosine));
@@ -18,7 +20,14 @@ AnchorFrame AnchorBisector(const Point2D& arriving, const Point2D& leaving)
         return {RightOf(Normalized(arriving + leaving)), miter};
     // In a sharp turn the sum of the two is too short to be trusted.
     const Point2D intoCorner = Normalized(leaving - arriving);
-    return {Cross(leaving, intoCorner) > 0 ? -intoCorner : intoCorner, miter};
+    return {turn > 0 ? -intoCorner : intoCorner, miter};
+}
+
+// Where two segments turn back on each other, their bends tell to which side.
+double TurnBetween(const Bezier2D& before, const Bezier2D& after)
+{
+    const double turn = Cross(EndDirection(before), StartDirection(after));
+    return std::fabs(turn) > kNoTurn ? turn : Cross(before.p3 - before.PointAt(0.9), after.PointAt(0.1) - after.p0);
 }
 
 } // namespace
@@ -35,7 +44,9 @@ std::vector<AnchorFrame> BuildAnchorTables(const Path2D& contour)
         const Point2D arriving =
             i > 0 || closed ? EndDirection(curve((i + count - 1) % count)) : StartDirection(curve(0));
         const Point2D leaving = i < count || closed ? StartDirection(curve(i % count)) : arriving;
-        frames.push_back(AnchorBisector(arriving, leaving));
+        const double turn =
+            closed || (i > 0 && i < count) ? TurnBetween(curve((i + count - 1) % count), curve(i % count)) : 0;
+        frames.push_back(AnchorBisector(arriving, leaving, turn));
     }
     return frames;
 }
@@ -48,7 +59,9 @@ float MiterFactor(double angle)
 
 Point2D StartDirection(const Bezier2D& curve)
 {
-    const Point2D& next = curve.p1 != curve.p0 ? curve.p1 : curve.p2 != curve.p0 ? curve.p2 : curve.p3;
+    const Point2D& next = !Coincide(curve.p1, curve.p0)   ? curve.p1
+                          : !Coincide(curve.p2, curve.p0) ? curve.p2
+                                                          : curve.p3;
     return Normalized(next - curve.p0);
 }
 

@@ -18,7 +18,7 @@ std::vector<AnchorFrame> BuildAnchorTables(const Path2D& contour);
 // For the angle between two segments, in radians; 1 where they go straight on, and never above 20.
 float MiterFactor(double angle);
 
-// Of length 1, also where handles lie on their anchors.
+// Of length 1, also where handles lie on their anchors, or as good as on them.
 Point2D StartDirection(const Bezier2D& curve);
 Point2D EndDirection(const Bezier2D& curve);
 

@@ -1,6 +1,7 @@
 #include "App/Geometry/Contour/PathCrossing.h"
 #include "App/Scene/Solids/Bevel/BevelSweep.h"
 #include "App/Scene/Solids/Bevel/Clearance.h"
+#include "App/Scene/Solids/Bevel/CornerRoom.h"
 #include "App/Scene/Solids/CapArt.h"
 #include "App/Scene/Solids/SolidAssembly.h"
 #include "App/Scene/Solids/SolidBuilder.h"
@@ -60,7 +61,9 @@ private:
 
     std::vector<OutlineRun> RunsOf(Path2D& outline) const
     {
-        return CollectOutlineRuns(outline, BuildAnchorTables(outline), side);
+        std::vector<OutlineRun> runs = CollectOutlineRuns(outline, BuildAnchorTables(outline), side);
+        KeepCornersBetweenWalls(runs, outline.EndsAtStart(), side, profile.width);
+        return runs;
     }
 
     // The ends of the profile trace the caps: their outlines along the first contour, their holes along the others.

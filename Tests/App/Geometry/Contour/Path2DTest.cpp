@@ -115,6 +115,8 @@ TEST(Path2D, BoundsHoldControlPointsAndHandlesOrJustTheCurve)
     EXPECT_EQ(contour.GetBounds(), Rect2D(0, -1, 8, 4));
     EXPECT_LT(contour.GetExactBounds().y0, -0.9f);
 
+    EXPECT_NEAR(TextContour("0 0 m 0 0.4 0.8 0.4 0.8 0 c").GetExactBounds().y1, 0.3, 0.001) << "however small";
+
     Path2D point({1, 1});
     point.startHandle = {-3, 0};
     point.endHandle = {0, 5};

@@ -70,6 +70,24 @@ TEST(Bezier2D, MeasuresItsDirectionAndCurvature)
     EXPECT_NEAR(arc.Curvature(0.5), 1, 0.02);
 }
 
+TEST(Bezier2D, CrossesItselfInALoop)
+{
+    const struct {
+        const char* what;
+        Bezier2D curve;
+        bool crosses;
+    } cases[] = {
+        {"an arch", kArch, false},
+        {"a loop", {{0, 0}, {9, 6}, {-3, 6}, {6, 0}}, true},
+        {"a cusp that is not quite reached", {{0, 0}, {5.9f, 6}, {0.1f, 6}, {6, 0}}, false},
+        {"the loop lies beyond the end", {{0, 0}, {9, 6}, {6, 7}, {3, 6}}, false},
+        {"a drop that ends where it starts", {{0, 0}, {6, 6}, {-6, 6}, {0, 0}}, false},
+        {"a line", {{0, 0}, {2, 2}, {4, 4}, {6, 6}}, false},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(c.curve.CrossesItself(), c.crosses) << c.what;
+}
+
 TEST(Bezier2D, FindsWhereItTurnsInY)
 {
     const struct {

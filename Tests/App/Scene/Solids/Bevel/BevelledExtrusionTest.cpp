@@ -97,6 +97,27 @@ TEST_F(Bevel, BeginsAtTheXOfTheItemAndKeepsItsY)
     EXPECT_TRUE(box.NearlyEqual(BBox3D({10, -4, 0}, {58, 44, 30})));
 }
 
+TEST_F(Bevel, NoAnchorStandsOutLikeAThorn)
+{
+    const struct {
+        const char* what;
+        const char* outline;
+    } cases[] = {
+        {"between two round arches",
+         "0 0 m 0 30 L 0 56.6667 40 56.6667 40 30 C 40 56.6667 80 56.6667 80 30 C 80 0 L 0 0 L z"},
+        {"with a short wall between them",
+         "0 0 m 0 30 L 0 56.6667 40 56.6667 40 30 C 40.2 30 L 40.2 56.6667 80 56.6667 80 30 C 80 0 L 0 0 L z"},
+        {"whose handle lies just before it", "0 0 m 0 30 L 0 29.99999 0 50 40 50 C 80 50 L 80 0 L 0 0 L z"},
+    };
+    for (const auto& c : cases) {
+        const Solid solid = Build(kOut, kChamfer, *NewOutline({c.outline}));
+        const BBox3D box = solid->Bounds(); // with control points
+        EXPECT_NEAR(box.min.y, -4, 0.001) << c.what;
+        EXPECT_LT(box.max.y, 62) << c.what;
+        EXPECT_TRUE(Encloses(solid.get(), 1, HUGE_VAL)) << c.what;
+    }
+}
+
 TEST_F(Bevel, GivesASurfaceToEachPairOfPieces)
 {
     const struct {
