@@ -11,6 +11,13 @@ FloatingPalette::FloatingPalette(Application* owner, uint16_t templateId, Palett
     defaultItem = kOkItem;
 }
 
+void FloatingPalette::FocusFirstField()
+{
+    for (int item = 1; item <= ItemCount(); ++item)
+        if (GetItem(item)->kind == kItemField && (GetItem(item)->flags & kItemEnabled))
+            return FocusItem(item, true);
+}
+
 bool FloatingPalette::Help()
 {
     return owner->ShowHelp(kCommandTopicBase + menuCommand, kHelpTopic);

@@ -45,6 +45,7 @@ protected:
     }
 
     virtual void Open() = 0; // catches up with the current window, and shows itself
+    void FocusFirstField();  // by its number, so that the user can type at once
 
 private:
     const uint16_t templateId;

@@ -44,6 +44,7 @@ void ProfilePalette::Open()
 {
     SelectionChanged(owner->currentWindow);
     Dialog::Show();
+    FocusFirstField();
 }
 
 void ProfilePalette::Press(int button)

@@ -20,7 +20,7 @@ void TransformPalette::Open()
 {
     Show();
     SelectionChanged(nullptr);
-    ReleaseToApplication();
+    FocusFirstField();
 }
 
 void TransformPalette::Refresh()

@@ -1,6 +1,8 @@
 #include "App/Shell/PaletteTable.h"
 
 #include "App/Framework/Application/Preferences.h"
+#include "App/Framework/Controls/NumericEditControl.h"
+#include "App/Framework/Dialogs/Dialog.h"
 #include "Tests/App/Document/DocumentFixture.h"
 
 namespace {
@@ -38,6 +40,24 @@ TEST_F(Palettes, ThatTheTabKeyHasHiddenAreThereAfterARestart)
     EXPECT_TRUE(app->IsToolPaletteVisible());
     const Window* const extrude = app->FindPalette(kExtrudePalette);
     EXPECT_TRUE(extrude && extrude->IsVisible());
+}
+
+TEST_F(Palettes, WhoseFirstNumberIsWantedTakeItAtOnceHoweverOftenTheyOpen)
+{
+    AddBox({});
+    Choose(kMenuSelectAll);
+    for (const char* const shortcut : {"F2", "F3", "F4", "Ctrl+E", "Ctrl+R"}) {
+        for (const char* const number : {"25", "30"}) {
+            Press(shortcut);
+            Type(number);
+            const NumericEditControl* const field = Dialog::FocusedEditField();
+            ASSERT_TRUE(field) << shortcut;
+            EXPECT_EQ(field->GetText(), number) << shortcut;
+            Press("Tab");
+            EXPECT_TRUE(app->IsToolPaletteVisible()) << shortcut;
+            Press(shortcut);
+        }
+    }
 }
 
 } // namespace
