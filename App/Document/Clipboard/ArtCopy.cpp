@@ -43,7 +43,6 @@ std::unique_ptr<RasterArt> RasterizeSelectedArt(ViewWindow& window)
 
 bool StoreSelectedArt(ViewWindow& window)
 {
-    application->clipboard->FreeAll();
     return StoreArt(window, CopySelectedArt(window));
 }
 
@@ -53,6 +52,7 @@ bool StoreArt(ViewWindow& window, const WindowArt& art)
     std::unique_ptr<RasterArt> picture = text ? RasterizeCopiedArt(art) : nullptr;
     if (!picture)
         return false;
+    application->clipboard->FreeAll();
     application->clipboard->SetData(kStoreArtwork, text.release());
     application->clipboard->SetPicture(std::move(picture));
     return true;

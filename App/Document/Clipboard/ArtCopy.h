@@ -12,7 +12,6 @@ class WindowArt;
 OwnedBlock WriteSelectedArt(ViewWindow& window); // as LM text, with tiles in place of patterns
 std::unique_ptr<RasterArt> RasterizeSelectedArt(ViewWindow& window);
 
-// Both take the place of what the clipboard store holds. After a failure that is empty.
+// Both forms take the place of all that the clipboard store holds. After a failure, or a cancel, that is still there.
 bool StoreSelectedArt(ViewWindow& window);
-// Adds both forms of any art of a window to the store, or neither.
-bool StoreArt(ViewWindow& window, const WindowArt& art);
+bool StoreArt(ViewWindow& window, const WindowArt& art); // any art of the window

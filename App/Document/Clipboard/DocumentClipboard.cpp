@@ -22,11 +22,11 @@ bool StoreAppearance(DocumentWindow& document, Scene3D& copy)
 {
     if (document.IsVectorViewType())
         return StoreArt(document, RenderCopy(document, copy));
-    if (PictureRectOf(document, copy, false).IsEmpty()) // beside the pasteboard: the objects go without a picture
-        return true;
-    std::unique_ptr<RasterArt> picture = PictureOfCopy(document, copy);
-    if (!picture)
+    std::unique_ptr<RasterArt> picture;
+    const bool isOnPasteboard = !PictureRectOf(document, copy, false).IsEmpty(); // or the objects go without a picture
+    if (isOnPasteboard && !(picture = PictureOfCopy(document, copy)))
         return false;
+    application->clipboard->FreeAll();
     application->clipboard->SetPicture(std::move(picture));
     return true;
 }
@@ -35,7 +35,6 @@ bool StoreSelection(DocumentWindow& document)
 {
     if (document.drawMode == kSequenceDrawMode || !document.HasSelection())
         return false;
-    application->clipboard->FreeAll();
     std::unique_ptr<Scene3D> copy = CopySelection(document);
     if (!copy || !StoreAppearance(document, *copy))
         return false;

@@ -7,6 +7,7 @@
 #include "Platform/Shell/Exchange/ClipboardPictures.h"
 #include "Tests/App/Document/PaintedPage.h"
 #include "Tests/App/Document/Placing/SampleFiles.h"
+#include "Tests/App/Shell/Mixed/CancelledOperation.h"
 
 namespace {
 
@@ -58,6 +59,21 @@ TEST_F(ClipboardStore, ObjectsComeToAnotherDocumentWithTheirPaint)
     EXPECT_STREQ(FillOf(3).GetName(), "Sea");
     EXPECT_EQ(CyanOfSea(), 1);
     EXPECT_EQ(StalePixels(), 0);
+}
+
+TEST_F(ClipboardStore, ACopyThatIsCancelledLeavesWhatWasThere)
+{
+    AddBox({0, 0, 0});
+    Choose(kMenuSelectAll);
+    Choose(kMenuCopy);
+    AddSphere({200, 0, 0});
+    Choose(kMenuSelectAll);
+    {
+        const CancelledOperation operation;
+        EXPECT_FALSE(Doc().Copy());
+    }
+    EXPECT_EQ(Held(), "LMCBZV3DPICTBMP ");
+    EXPECT_EQ(app->clipboard->GetScene()->children.Count(), 1);
 }
 
 TEST_F(ClipboardStore, PatternsKeepTheirColoursInTheOriginalAndInEachCopy)
