@@ -137,6 +137,7 @@ int RevolveCommand::Revolve(const ArtList& paths, const ArtExtension& whole, con
         const float overhang = OverhangOf(*path, whole.angle);
         params.segments = kArcsInFullTurn;
         params.endCaps = params.sideCaps = HasCaps(whole);
+        params.state &= ~RevolveParams::ClosedSolid; // or an open solid behind a closed one would lack its inside
         params.SetAngle(whole.angle + 2 * overhang);
         params.SetAxis(whole.axisStart, whole.axisEnd);
         std::unique_ptr<GObject> solid(params.RevolveArt(*path));

@@ -36,8 +36,10 @@ public:
             return nullptr;
 
         std::unique_ptr<GObject> object = solid.Finish(attrIndex);
+        // An upright left side stays in its place. The corners of leaning letters go farther than the bevel is wide,
+        // and must not push them towards the next letter.
         Matrix4 toItem;
-        toItem.Translate(item.Bounds().x0 - object->Bounds().min.x, 0, 0);
+        toItem.Translate(std::min(item.Bounds().x0 - object->Bounds().min.x, profile.width), 0, 0);
         object->FreezeTransform(toItem);
         return object;
     }

@@ -52,10 +52,10 @@ protected:
                                                    std::move(settings), std::move(bevel)));
     }
 
-    int Revolve(Object3D* old, List profile, float angle)
+    int Revolve(Object3D* old, List profile, float angle, bool hasCaps = true)
     {
         std::unique_ptr<ArtExtension> settings(old ? static_cast<ArtExtension&>(*old->extension).Clone()
-                                                   : new ArtExtension(1));
+                                                   : new ArtExtension(hasCaps));
         settings->angle = angle;
         return window.DoCommand(
             new RevolveCommand({nullptr, scene, view, old, std::move(profile), "r"}, std::move(settings)));
@@ -230,6 +230,17 @@ TEST_F(SolidCommandsTest, ACompoundAcrossTheAxisIsRefused)
     EXPECT_EQ(Revolve(nullptr, Drawn({NewPath("5 0 m 5 20 L", kArtGuide), ring}), 360), kCommandRefused);
     EXPECT_EQ(surroundings.alerts, std::vector<int>{kErrorProfileUnusable});
     EXPECT_TRUE(scene.children.IsEmpty());
+}
+
+TEST_F(SolidCommandsTest, AnOpenSolidShowsItsInsideWhateverIsRevolvedBeforeIt)
+{
+    Revolve(nullptr, Drawn({NewPath("0 0 m 0 50 L", kArtGuide), NewSquare(20, 0), NewPath("20 20 m 30 50 L")}), 360,
+            false);
+    const auto flagsOf = [this](const char* name) {
+        return static_cast<GObject*>(scene.FindByName(name))->surfaces[0]->flags;
+    };
+    EXPECT_TRUE(flagsOf("r-0") & kSurfaceSingleSided);
+    EXPECT_TRUE(flagsOf("r-1") & kSurfaceDoubleSided);
 }
 
 TEST_F(SolidCommandsTest, ArtOnAMeshStaysInPlaceWhenTheMeshIsBuiltAgain)

@@ -97,6 +97,15 @@ TEST_F(Bevel, BeginsAtTheXOfTheItemAndKeepsItsY)
     EXPECT_TRUE(box.NearlyEqual(BBox3D({10, -4, 0}, {58, 44, 30})));
 }
 
+TEST_F(Bevel, LettersKeepTheirSpacing)
+{
+    for (char letter : std::string("ABCLO")) {
+        const std::unique_ptr<Art> art = NewLetter(letter);
+        const BBox3D cap = Build(kOut, kChamfer, *art)->surfaces[0]->GetBounds(); // as large as the letter
+        EXPECT_NEAR(cap.min.x - art->Bounds().x0, 4, 0.001) << letter;
+    }
+}
+
 TEST_F(Bevel, NoAnchorStandsOutLikeAThorn)
 {
     const struct {
