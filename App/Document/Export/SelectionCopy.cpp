@@ -9,6 +9,9 @@
 #include "App/Scene/Light.h"
 #include "App/System/ScopedValue.h"
 
+#include <algorithm>
+#include <cmath>
+
 float CopiedPixelsPerPoint()
 {
     constexpr float kPointsPerInch = 72;
@@ -53,7 +56,11 @@ GlobalHandle WriteCopiedArt(ViewWindow& window, const WindowArt& art)
 
 std::unique_ptr<RasterArt> RasterizeCopiedArt(const WindowArt& art)
 {
-    const float scale = CopiedPixelsPerPoint();
+    constexpr float kMostPixels = 20e6f; // a large sheet at 300 to the inch; what is larger gets fewer to the inch
+    Rect2D place;
+    art.list->GetBoundsExact(place, false, art.attributes);
+    const float area = std::max((place.x1 - place.x0) * (place.y1 - place.y0), 1.0f);
+    const float scale = std::min(CopiedPixelsPerPoint(), std::sqrt(kMostPixels / area));
     std::unique_ptr<RasterArt> picture(RasterizeArtList(*art.list, *art.attributes, scale, scale, nullptr));
     if (!picture)
         userInterface->NoMemoryAlert();

@@ -158,4 +158,12 @@ TEST_F(ClipboardStore, ObjectsBesideThePasteboardAreCopiedAllTheSame)
     }
 }
 
+TEST_F(ClipboardStore, ObjectsOfAnySizeCanBeCopied)
+{
+    AddBox({0, 0, 0}, {60000, 60000, 100});
+    Choose(kMenuSelectAll);
+    Choose(kMenuCopy);
+    EXPECT_EQ(Held(), "LMCBZV3DPICTBMP ");
+}
+
 } // namespace
