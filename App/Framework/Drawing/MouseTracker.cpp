@@ -103,6 +103,7 @@ uint32_t MouseTracker::ReadModifiers()
 TrackEvent MouseTracker::StillDown()
 {
     const uint32_t start = TickCount();
+    SetCapture(port.Handle()); // which a dialog has taken, if there was one
     if (std::exchange(moved, false))
         previous = current;
     if (MoveToCandidate()) // it came with a change of keys, and the release may be waiting already

@@ -148,6 +148,7 @@ intptr_t DialogBoxIndirectParamA(const void* dialogTemplate, WindowHandle owner,
     if (!run.isOver) {
         ShowWindow(dialog, SW_SHOW);
         DisableOthers(run, dialog, behind);
+        ReleaseCapture(); // in the middle of a drag too, a click is for the dialog
         RunModalLoop([&] { return run.isOver || !IsWindow(dialog); },
                      [&](const WindowMessage& message) { return IsDialogMessageA(dialog, &message); });
     }

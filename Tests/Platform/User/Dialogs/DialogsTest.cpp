@@ -190,6 +190,19 @@ TEST_F(Dialogs, DisableTheirOwnerWhileTheyRun)
     }
 }
 
+TEST_F(Dialogs, GetTheClicksThatADragWouldHaveHad)
+{
+    const WindowHandle main = MakeMain();
+    onMessage = [](WindowHandle window, uint32_t message, WPARAM wParam, LPARAM) {
+        if (EndsWithButton(message, wParam))
+            EndDialog(window, LowWord(wParam));
+        return std::optional<intptr_t>();
+    };
+    SetCapture(main);
+    screen.After(50).Call([&] { screen.Click(Middle(IDOK)).After(500).Key("Esc"); });
+    EXPECT_EQ(Run(source, main), IDOK);
+}
+
 TEST_F(Dialogs, DisableTheDialogThatTheyCameFromWhoeverOwnsThem)
 {
     const WindowHandle main = MakeMain();
