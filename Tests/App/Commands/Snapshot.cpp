@@ -250,9 +250,10 @@ void Snapshot::AddAsStored(const Art& art)
                  (place.x1 - place.x0) + (place.y1 - place.y0) < 2 * kFourDecimals}; // may be rounded to a lone anchor
     const PaintAttribute& paint = (*attributes)[art.GetAttrIndex()];
     if (art.GetType() != kTypeRasterArt) // a picture has its own colours
-        for (const ColorValue* color : {&paint.fillColor, &paint.strokeColor}) {
-            line.text += " in " + std::to_string(color->kind);
-            for (const float ink : Inks(*color))
+        for (const auto& [flag, color] : {std::pair(kArtFilled, paint.fillColor), {kArtStroked, paint.strokeColor}}) {
+            const ColorValue shown = art.flags & flag ? color : ColorValue();
+            line.text += " in " + std::to_string(shown.kind);
+            for (const float ink : Inks(shown))
                 line.numbers.push_back(ink * (kSlack / kFourDecimals)); // which are exact to four decimals
         }
     lines.push_back(line);
