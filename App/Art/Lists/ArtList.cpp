@@ -131,6 +131,21 @@ ArtList* ArtList::Clone() const
     return CloneFiltered(true, true);
 }
 
+// Does not unclip what lies behind a mask.
+static void DeleteParts(ArtList& list, uint32_t bits)
+{
+    for (list.SetCursor(0); list.Remaining(); list.StepCursor()) {
+        Art* const art = list.Current();
+        if ((art->flags & bits) && !ClipsOthers(*art)) {
+            list.RemoveAtCursor();
+            delete art;
+        } else if (ArtComplex* const container = AsInnerContainer(art)) {
+            DeleteParts(container->children, bits);
+        }
+    }
+    list.DropBounds();
+}
+
 ArtList* ArtList::CloneFiltered(bool withHidden, bool withLocked) const
 {
     const uint32_t leftOut = (withHidden ? 0u : kArtHidden) | (withLocked ? 0u : kArtLocked);
@@ -142,6 +157,8 @@ ArtList* ArtList::CloneFiltered(bool withHidden, bool withLocked) const
             return nullptr;
     if (copy->Count() == Count())
         copy->CopyCacheFrom(*this);
+    if (copy->GetFlagsUnion() & leftOut)
+        DeleteParts(*copy, leftOut);
     return copy.release();
 }
 

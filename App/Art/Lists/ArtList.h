@@ -56,7 +56,7 @@ public:
 
     // --- Copies
     ArtList* Clone() const;
-    ArtList* CloneFiltered(bool withHidden, bool withLocked) const;
+    ArtList* CloneFiltered(bool withHidden, bool withLocked) const; // of parts too, but for masks, which go on clipping
     void CopyCacheFrom(const ArtList& other);
     int CopySelectedInto(ArtList& destination, bool skipLocked) const;
     int CopyUnselectedInto(ArtList& destination, bool skipLocked) const;

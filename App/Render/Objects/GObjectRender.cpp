@@ -1,3 +1,4 @@
+#include "App/Art/Lists/ArtList.h"
 #include "App/Art/UserInterface.h"
 #include "App/Render/RenderJob.h"
 #include "App/Render/RenderProgress.h"
@@ -10,8 +11,17 @@
 
 #include <algorithm>
 
+// Exported files would show what is hidden.
+static void LeaveOutHiddenArt(Surface3D& surface)
+{
+    const ArtList* const art = surface.GetArtB(0);
+    if (art && (art->GetFlagsUnion() & kArtHidden))
+        surface.SetArtB(art->CloneFiltered(false, true), 0)->Release();
+}
+
 static void RenderSurface(Surface3D& surface, const RenderJob& job, int32_t index)
 {
+    LeaveOutHiddenArt(surface);
     switch (surface.GetType()) {
     case kTypePatMesh:
         return static_cast<PatMesh&>(surface).RenderToFaces(job, index);

@@ -75,6 +75,23 @@ TEST(RenderDriver, AnEmptySceneGivesNoArtAndInOutlinesAnEmptyGroup)
     EXPECT_EQ(studio.attributes.get(), table);
 }
 
+TEST(RenderDriver, HiddenArtIsNoPartOfThePicture)
+{
+    Studio studio(0, 30, 30);
+    const int32_t red = studio.Paint(kRed), blue = studio.Paint(kBlue);
+    const auto hidden = [&](float size) {
+        Art* const square = studio.Painted(NewSquare(size / 5, size / 5, size / 2), red);
+        square->SetFlags(kArtHidden);
+        return square;
+    };
+    studio.Add(NewCube("cube"), blue).surfaces[0]->AddArtB(hidden(1), 0);
+    studio.Add(NewCone({100, 0, 0}, 30, 80), blue).surfaces[0]->AddArtB(NewGroup({hidden(4)}), 0);
+    studio.AddPlacedArt(NewGroup({studio.Painted(NewSquare(-99, -99, 9), blue), hidden(-90)}));
+    ASSERT_TRUE(studio.Render());
+    EXPECT_EQ(studio.art->GetFlagsUnion() & kArtHidden, 0u);
+    EXPECT_FALSE(studio.art->IsEmpty());
+}
+
 TEST(RenderDriver, OneObjectOfArtForEachComponentWithOnePathOfTheSelectionMarked)
 {
     Studio studio(0, 30, 30);

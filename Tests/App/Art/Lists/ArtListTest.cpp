@@ -286,6 +286,21 @@ TEST(ArtList, FilteredCopiesHaveTheirOwnSummary)
     }
 }
 
+TEST(ArtList, FilteredCopiesLeaveOutPartsOfGroups)
+{
+    ArtList list;
+    Fill(list, {NewGroup({NewSquare(0, 0), NewSquare(20, 0), NewGroup({NewSquare(40, 0), NewSquare(60, 0)})}),
+                NewGroup({NewSquare(80, 0), NewSquare(100, 0)})});
+    const auto partsOf = [](Art* group) -> ArtList& { return static_cast<ArtComplex*>(group)->children; };
+    partsOf(list[0])[0]->SetFlags(kArtHidden);
+    partsOf(partsOf(list[0])[2])[1]->SetFlags(kArtHidden);
+    partsOf(list[1])[0]->SetFlags(kArtHidden | kArtMask);
+    const std::unique_ptr<ArtList> copy(list.CloneFiltered(false, true));
+    EXPECT_EQ(partsOf((*copy)[0]).Count(), 2);
+    EXPECT_EQ(partsOf((*copy)[1]).Count(), 2) << "a mask goes on clipping";
+    EXPECT_EQ(BoundsOf(*copy), Rect2D(20, 0, 110, 10));
+}
+
 TEST(ArtList, DrawingStopsAtTheFirstAnswer)
 {
     int drawn = 0;

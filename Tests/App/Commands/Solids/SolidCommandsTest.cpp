@@ -95,6 +95,14 @@ TEST_F(SolidCommandsTest, EachPathBecomesASolidInTheMiddleOfTheView)
     EXPECT_EQ(DescribeScene(scene), "(x*)*");
 }
 
+TEST_F(SolidCommandsTest, WhatIsHiddenInAGroupGivesNoSolid)
+{
+    Art* const hidden = NewSquare(50, 0);
+    hidden->SetFlags(kArtHidden);
+    Extrude(nullptr, Drawn({NewGroup({NewSquare(0, 0), hidden})}), 5);
+    EXPECT_EQ(DescribeScene(scene), "(x*)*");
+}
+
 TEST_F(SolidCommandsTest, AStrokeIsOutlinedAndStandsOut)
 {
     Extrude(nullptr, Drawn({Stroked(NewSquare(0, 0))}), 5);
