@@ -10,13 +10,6 @@ Path2D* CloneAsHole(const Path2D& contour, const Path2D& outline)
     return contour.IsClockwise() == outline.IsClockwise() ? contour.Reversed() : contour.Clone();
 }
 
-// The outline lies on the other side than the hole in it.
-void MarkSide(Path2D& outline, const Path2D& hole)
-{
-    outline.flags &= ~(kPathSideMark1 | kPathSideMark2);
-    outline.flags |= hole.flags & kPathSideMark2 ? kPathSideMark1 : kPathSideMark2;
-}
-
 int AddNestedHole(FaceRecord& face, const Path2D& contour)
 {
     Path2D* const hole = CloneAsHole(contour, *face.outline);
@@ -26,7 +19,6 @@ int AddNestedHole(FaceRecord& face, const Path2D& contour)
         delete hole;
         return 1;
     }
-    MarkSide(*face.outline, *hole);
     return 0;
 }
 

@@ -18,6 +18,7 @@ namespace {
 // the outline only by the square of the angle: a four-thousandth of the radius at first.
 constexpr Point2D kTurnsAside[] = {{1.0f, 0.7f}, {-0.7f, 1.0f}, {-1.3f, -1.5f}, {1.6f, -1.2f}};
 constexpr double kRectangular = 0.999; // of its bounds, covered by a region
+constexpr Point2D kFacingProbes[] = {{0, 0}, {0.6f, 0.2f}, {-0.2f, 0.6f}, {-0.6f, -0.2f}, {0.2f, -0.6f}}; // in radii
 
 using Poll = void (*)();
 
@@ -43,6 +44,15 @@ bool IsRectangle(const Path2D& contour, double area)
     return area >= kRectangular * size.x * size.y;
 }
 
+// By several points: in any one, such as the corner of a patch, the surface may be turned a little past the silhouette.
+Facing FacingWithin(const InnerCircle& circle, const PatMesh& mesh, const Camera& camera)
+{
+    double sum = 0;
+    for (const Point2D& probe : kFacingProbes)
+        sum += FacingAt(mesh, camera, circle.centre + probe * circle.radius);
+    return sum < 0 ? kRegionFront : kRegionBack;
+}
+
 // The parameter plane of a mesh, divided along its silhouettes.
 class Division {
 public:
@@ -59,20 +69,23 @@ Division::Division(const PatMesh& mesh, const Camera& camera, const PtrListOfPat
     std::vector<float> areas;
     for (Path2D* contour : contours) {
         auto region = std::make_unique<FaceRecord>(contour->Clone());
-        const Point2D inside = PointOfFace(*region);
+        const InnerCircle inside = InnerCircleOf(*region);
         for (Path2D* outline : {contour, region->outline})
-            SetFacing(*outline, FacingAt(mesh, camera, inside) < 0 ? kRegionFront : kRegionBack);
+            SetFacing(*outline, FacingWithin(inside, mesh, camera));
         const double area = contour->SignedArea();
         if (area < kMinRegionArea)
             continue;
         poll();
-        interiorPoints.push_back(inside);
+        interiorPoints.push_back(inside.centre);
         areas.push_back(static_cast<float>(area));
         if ((mesh.flags & kSurfaceStraightAlongV) && IsRectangle(*contour, area))
             region->outline->flags |= kPathRect;
         regions->Append(region.release());
     }
     regions->AddNestedHoles(interiorPoints.data(), areas.data());
+    for (const FaceRecord* region : *regions)
+        if (!region->holes.IsEmpty()) // the circle may have lain in one of them
+            SetFacing(*region->outline, FacingWithin(InnerCircleOf(*region), mesh, camera));
 }
 
 std::unique_ptr<PatMesh> TurnedAside(const PatMesh& mesh, const Point2D& angles)

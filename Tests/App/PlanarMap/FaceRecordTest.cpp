@@ -89,11 +89,9 @@ TEST(FaceRecordList, MakesHolesOfTheOutlinesInside)
     ASSERT_EQ(faces->AddNestedHoles(points, areas), 0);
 
     const int32_t holes[] = {0, 1, 2, 0};
-    const uint32_t marks[] = {0, kPathSideMark2, kPathSideMark1, 0};
     for (int i = 0; i < 4; ++i) {
         const FaceRecord& face = *(*faces)[i];
         EXPECT_EQ(face.holes.Count(), holes[i]) << i;
-        EXPECT_EQ(face.outline->flags & (kPathSideMark1 | kPathSideMark2), marks[i]) << i;
         for (const Path2D* hole : face.holes)
             EXPECT_NE(hole->IsClockwise(), face.outline->IsClockwise()) << i;
     }

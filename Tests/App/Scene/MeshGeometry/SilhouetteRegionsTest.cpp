@@ -99,6 +99,20 @@ TEST(SilhouetteRegions, NothingOfARoughSurfaceIsLost)
     }
 }
 
+// A sheet whose creases turn a few spots a little away from the eye. Its sides can't be told by any one point, nor by
+// what the spots seem to show.
+TEST(SilhouetteRegions, CreasesDontTurnTheRestRound)
+{
+    for (const int seed : {66, 132, 195, 2542}) {
+        std::mt19937 random(seed);
+        const MeshPointer sheet = NewSheet(3, 3, [&random](float u, float v) {
+            return Vector3(20 * u, 20 * v, static_cast<float>(random() % 1000) / 125 - 4);
+        });
+        sheet->TransformPoints(InView(static_cast<float>(seed % 67), static_cast<float>(seed % 31)));
+        EXPECT_EQ(CountMisplacedPoints(*sheet, CameraWithLens(0)), 0) << seed;
+    }
+}
+
 TEST(SilhouetteRegions, AMeshWithoutASilhouetteIsOneRegion)
 {
     const MeshPointer sheet = NewFlatSheet(3, 2);
