@@ -219,8 +219,7 @@ int ApplyMaterialCommand::Prepare(ArtGObject& placed)
     std::unique_ptr<ArtList> asDrawn;
     const int failure = FailureTrap::Run([&] {
         PreparedArt made = PrepareArt(*drawn, appended.table);
-        if (made.hadStrokes || made.hadPatterns)
-            asDrawn.reset(drawn->Clone());
+        ((made.hadStrokes || made.hadPatterns) ? asDrawn : made.art).reset(drawn->Clone()); // which has its hairlines
         prepared = std::move(made);
     });
     if (!failure && (asDrawn || placed.replacementArt))

@@ -7,6 +7,8 @@
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/System/Failure.h"
 
+#include <utility>
+
 namespace {
 
 ArtGObject* AsPlacedArt(Object3D* object)
@@ -29,8 +31,10 @@ ArtGObject* NewPiece(const ArtGObject& placed, int32_t number, PaintAttributeTab
 
     auto piece = std::make_unique<ArtGObject>();
     NameNumberedFrom(*piece, placed.GetName(), number);
-    piece->SetArt(PrepareArt(*drawn, attributes).art.release());
-    piece->SetReplacementArt(drawn.release());
+    PreparedArt prepared = PrepareArt(*drawn, attributes);
+    if (prepared.hadStrokes || prepared.hadPatterns)
+        piece->SetReplacementArt(std::exchange(drawn, std::move(prepared.art)).release());
+    piece->SetArt(drawn.release());
     piece->center = piece->Bounds().GetCenter();
     piece->Transform(placed.GetMatrix(), false);
     if (item.flags & kArtHidden)

@@ -95,6 +95,11 @@ TEST_F(PaintCommandsTest, StrokesOfPlacedArtworkBecomeAreasInTheirColor)
     EXPECT_EQ(fills(*placed.replacementArt), std::vector({0.9f}));
     EXPECT_EQ((*placed.sourceArt)[1]->Bounds(), Rect2D(-1, -1, 11, 11));
 
+    material.lineWidth = 0;
+    apply(kMaterialStroke | kMaterialLineWidth);
+    EXPECT_TRUE((*placed.sourceArt)[0]->flags & kArtStroked) << "a hairline has no area";
+    document.history->Undo();
+
     material.strokeColor.kind = kColorNone;
     apply(kMaterialFill | kMaterialStroke);
     EXPECT_EQ(fills(*placed.sourceArt), std::vector({0.9f}));

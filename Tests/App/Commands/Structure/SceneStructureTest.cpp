@@ -75,6 +75,17 @@ TEST_F(SceneStructureTest, PlacedArtIsSplitIntoItsItems)
     EXPECT_EQ(surroundings.windows, "closed Logo; closed Logo-0; closed Logo-1; ");
 }
 
+TEST_F(SceneStructureTest, PlacedArtKeepsItsHairlinesWhenItIsSplit)
+{
+    ArtPath* const square = NewSquare(0, 0);
+    square->SetAttrIndex(&table, table.AddFillStroke(ColorValue(), ColorValue::Gray(0), 0), false);
+    scene.DeleteChildren();
+    scene.AddChild(NewPlacedArt("Logo", {square}));
+    window.SelectObjects("Logo");
+    After(new UngroupCommand(scene));
+    EXPECT_TRUE((*static_cast<ArtGObject&>(*scene.children[0]).sourceArt)[0]->flags & kArtStroked);
+}
+
 TEST_F(SceneStructureTest, TheNameOfAPieceLeavesRoomForItsNumber)
 {
     NameNumberedFrom(*scene.children[0], std::string(30, 'x').c_str(), 9);
