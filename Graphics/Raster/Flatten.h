@@ -19,25 +19,19 @@ inline int32_t CurveSteps(const PVXExactPoint c[4], double flatness)
 template<class PointTaker>
 void FlattenCurve(const PVXExactPoint c[4], int32_t steps, PointTaker&& take)
 {
+    using Pair = double __attribute__((vector_size(16))); // x and y take each step together
+    const Pair p0 = {c[0].x, c[0].y}, p1 = {c[1].x, c[1].y}, p2 = {c[2].x, c[2].y}, p3 = {c[3].x, c[3].y};
     const double h = 1.0 / steps;
-    const auto differences = [h](double p0, double p1, double p2, double p3, double d[3]) {
-        const double cubic = (p3 - p0 + 3 * (p1 - p2)) * h * h * h;
-        const double square = 3 * (p0 - 2 * p1 + p2) * h * h;
-        d[0] = cubic + square + 3 * (p1 - p0) * h;
-        d[1] = 6 * cubic + 2 * square;
-        d[2] = 6 * cubic;
-    };
-    double dx[3], dy[3];
-    differences(c[0].x, c[1].x, c[2].x, c[3].x, dx);
-    differences(c[0].y, c[1].y, c[2].y, c[3].y, dy);
-    PVXExactPoint p = c[0];
+    const Pair cubic = (p3 - p0 + 3 * (p1 - p2)) * h * h * h;
+    const Pair square = 3 * (p0 - 2 * p1 + p2) * h * h;
+    Pair step = cubic + square + 3 * (p1 - p0) * h;
+    Pair bend = 6 * cubic + 2 * square;
+    Pair p = p0;
     for (int32_t i = 1; i < steps; ++i) {
-        p = {p.x + dx[0], p.y + dy[0]};
-        dx[0] += dx[1];
-        dy[0] += dy[1];
-        dx[1] += dx[2];
-        dy[1] += dy[2];
-        take(p);
+        p += step;
+        step += bend;
+        bend += 6 * cubic;
+        take({p[0], p[1]});
     }
     take(c[3]);
 }
