@@ -3,7 +3,6 @@
 #include "App/Dialog/FloatingPalette.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Dialogs/Dialog.h"
-#include "App/Framework/Services/PlaceWindow.h"
 #include "App/Shell/PaletteTable.h"
 #include "App/Shell/Palettes/ToolPalette.h"
 #include "Resources/MenuCommandId.h"
@@ -18,7 +17,7 @@ static ToolPalette* AddToolPalette(Application& owner, int layout, int index)
     if (!palette)
         return nullptr;
     if (saved != IntPoint())
-        PlaceWindow(palette->handle, saved.x, saved.y);
+        palette->PlaceAt(saved);
     owner.AddWindow(palette);
     return palette;
 }

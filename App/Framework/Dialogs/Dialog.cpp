@@ -2,7 +2,6 @@
 
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Preferences.h"
-#include "App/Framework/Services/PlaceWindow.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "App/Framework/Windows/PaletteFrame.h"
 #include "App/Framework/Windows/WindowClassUse.h"
@@ -125,8 +124,7 @@ void Dialog::Settle()
     }
     if (explicitParent)
         return;
-    const IntPoint place = GetSavedPosition();
-    PlaceWindow(handle, place.x, place.y);
+    PlaceAt(GetSavedPosition());
     owner->AddWindow(this);
 }
 

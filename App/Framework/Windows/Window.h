@@ -79,12 +79,13 @@ public:
     IntRect GetWindowRect() const; // on the screen
     void MoveTo(int32_t x, int32_t y);
     virtual bool SetRect(const IntRect& rect); // false for an empty one, and while maximized or minimized
+    void PlaceAt(const IntPoint& wanted);      // or within reach, as PlaceWindow does
     virtual void Zoom() { viewStateChanged = true; }
     virtual int32_t MinWidth() const { return kSmallestSide; }
     virtual int32_t MinHeight() const { return kSmallestSide; }
     virtual void OnMove();
     virtual bool OnSize(int32_t width, int32_t height);
-    virtual void OnRectChanged(const IntRect& /*rect*/) {}
+    virtual void OnRectChanged(const IntRect& /*rect*/) {} // as the user has placed it, also where it can't be now
     virtual bool SetViewOption(int32_t /*option*/) { return true; }
 
     // --- Focus and activation
@@ -191,5 +192,5 @@ private:
     void ReportRect();
     void MoveBackTo(const IntRect& before, const IntPoint& place);
 
-    IntPoint displacedFrom{}, displacedTo{}; // by the last change of the screen
+    IntPoint displacedFrom{}, displacedTo{}; // for lack of room on the screen
 };

@@ -1,5 +1,6 @@
 #include "App/Framework/Windows/Window.h"
 
+#include "App/Framework/Services/PixelGeometry.h"
 #include "App/Framework/Services/PlaceWindow.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "Platform/User/Input/Input.h"
@@ -32,14 +33,27 @@ bool Window::SetRect(const IntRect& rect)
     if (rect.IsEmpty() || IsZoomed(handle) || IsIconic(handle))
         return false;
     SetWindowPos(handle, nullptr, 0, 0, WidthOf(rect), HeightOf(rect), SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
-    OnRectChanged(PlaceWindow(handle, rect.left, rect.top));
+    PlaceAt({rect.left, rect.top});
+    ReportRect();
     return true;
+}
+
+void Window::PlaceAt(const IntPoint& wanted)
+{
+    const IntRect placed = PlaceWindow(handle, wanted.x, wanted.y);
+    displacedTo = {placed.left, placed.top};
+    displacedFrom = wanted.x != 0 && wanted.y != 0 ? wanted : displacedTo;
+    OnMove(); // on the way it was not yet known as displaced
 }
 
 void Window::ReportRect()
 {
-    if (handle && !IsIconic(handle))
-        OnRectChanged(GetWindowRect());
+    if (!handle || IsIconic(handle))
+        return;
+    const IntRect rect = GetWindowRect();
+    const IntPoint place = {rect.left, rect.top};
+    const IntPoint chosen = place == displacedTo ? displacedFrom : place;
+    OnRectChanged(Moved(rect, chosen.x - place.x, chosen.y - place.y));
 }
 
 void Window::OnMove()

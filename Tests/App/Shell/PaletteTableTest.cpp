@@ -26,6 +26,33 @@ TEST_F(Palettes, ComeBackWhereTheyWereAfterARestart)
     }
 }
 
+TEST_F(Palettes, ThatHaveNoRoomInASmallFrameReturnWhenItGrowsEvenAfterARestart)
+{
+    const auto resizeFrame = [this](PixelSize size) {
+        screen->Resize(size, false);
+        Wait();
+    };
+    const int indexes[] = {kScalePalette, kObjectsPalette, kDocumentToolPalette};
+    const IntPoint place = {960, 650};
+    app->ShowPalette(kScalePalette);
+    app->ShowPalette(kObjectsPalette);
+    for (const int index : indexes)
+        app->FindPalette(index)->MoveTo(place.x, place.y);
+    for (int restart = 0; restart < 2; ++restart) {
+        resizeFrame({800, 600});
+        Choose(kMenuExit);
+        End();
+        Start();
+    }
+    for (const int index : indexes)
+        EXPECT_LT(app->FindPalette(index)->GetWindowRect().left, 800) << index;
+    resizeFrame({1024, 768});
+    for (const int index : indexes) {
+        const IntRect rect = app->FindPalette(index)->GetWindowRect();
+        EXPECT_EQ((IntPoint{rect.left, rect.top}), place) << index;
+    }
+}
+
 TEST_F(Palettes, ThatTheTabKeyHasHiddenAreThereAfterARestart)
 {
     app->ShowPalette(kExtrudePalette);

@@ -102,11 +102,11 @@ TEST_F(FrameworkWindow, AWindowThatLeavesTheScreenIsBroughtBack)
     SendMessageA(palette.handle, WM_EXITSIZEMOVE, 0, 0);
     EXPECT_EQ(palette.told, (IntRect{-180, 748, 20, 848}));
     SendMessageA(palette.handle, WM_DISPLAYCHANGE, 32, PackHalves(640, 480));
-    EXPECT_EQ(palette.told, (IntRect{-180, 190, 20, 290}));
+    EXPECT_EQ(palette.GetWindowRect(), (IntRect{-180, 190, 20, 290}));
 
     EXPECT_FALSE(palette.SetRect({50, 50, 50, 90}));
     EXPECT_TRUE(palette.SetRect({5000, 50, 5200, 150}));
-    EXPECT_EQ(palette.told, (IntRect{412, 270, 612, 370}));
+    EXPECT_EQ(palette.GetWindowRect(), (IntRect{412, 270, 612, 370}));
 }
 
 TEST_F(FrameworkWindow, APaletteReturnsWhenTheScreenGrowsAgainUnlessItWasMoved)
@@ -114,7 +114,7 @@ TEST_F(FrameworkWindow, APaletteReturnsWhenTheScreenGrowsAgainUnlessItWasMoved)
     Floating& palette = NewPalette();
     const auto placeOnScreenOf = [&](int32_t width, int32_t height) {
         SendMessageA(palette.handle, WM_DISPLAYCHANGE, 32, PackHalves(width, height));
-        return IntPoint{palette.told.left, palette.told.top};
+        return IntPoint{palette.GetWindowRect().left, palette.GetWindowRect().top};
     };
     palette.MoveTo(800, 100);
     EXPECT_EQ(placeOnScreenOf(640, 480), (IntPoint{220, 100}));
