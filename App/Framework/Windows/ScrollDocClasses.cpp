@@ -60,10 +60,16 @@ void FollowKeys(ScrollDocWindow& window, uint16_t modifiers)
 
 void OnViewKey(ScrollDocWindow& window, bool isDown, WPARAM key, LPARAM lParam)
 {
-    if (WindowFromPoint(ToPixelPoint(GetCursorPoint())) != window.viewHandle || IsAltGrKey(key, lParam))
+    if (IsAltGrKey(key, lParam))
         return;
-    FollowKeys(window, HeldToolKeys());
-    keyHeld = isDown || HeldToolKeys() != 0;
+    if (WindowFromPoint(ToPixelPoint(GetCursorPoint())) == window.viewHandle) {
+        FollowKeys(window, HeldToolKeys());
+        keyHeld = isDown || HeldToolKeys() != 0;
+    } else if (keyHeld && HeldToolKeys() == 0) { // a palette may have opened under the pointer meanwhile
+        keyHeld = false;
+        window.UpdateTemporaryTool(0, 0, 0);
+        application->ShowToolName(Application::kCurrentToolName);
+    }
 }
 
 void OnViewCharacter(ScrollDocWindow& window, WPARAM character, LPARAM lParam)

@@ -1,5 +1,6 @@
 #include "App/Dialog/Bars/DocumentViewBar.h"
 #include "App/Dialog/Bars/InfoBar.h"
+#include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Controls/PopupListControl.h"
 #include "App/Framework/Services/WindowQueries.h"
@@ -31,6 +32,25 @@ TEST_F(Bars, TheInfoBarNamesTheToolOfTheCurrentWindow)
     EXPECT_EQ(name.GetText(), "Box");
     Choose(kMenuClose);
     EXPECT_EQ(name.GetText(), "");
+}
+
+TEST_F(Bars, AToolLentByAKeyIsNamedOnlyWhileTheKeyIsHeldAlsoWhenAPaletteOpensUnderThePointer)
+{
+    const DialogItem& name = *InfoBar::Find()->GetItem(kInfoBarTool);
+    app->SelectPaletteTool(kHandTool, true);
+    app->ShowPalette(kRevolvePalette);
+    const Window& palette = *app->FindPalette(kRevolvePalette);
+    const PixelPoint place = MiddleOf(palette.handle);
+    Press("Ctrl+R");
+    ASSERT_FALSE(palette.IsVisible());
+    screen->At(screen->Milliseconds()).Move(place);
+    Wait();
+    Hold("Ctrl");
+    EXPECT_EQ(name.GetText(), "Select");
+    LetGo("Ctrl");
+    Press("Ctrl+R");
+    ASSERT_TRUE(palette.IsVisible());
+    EXPECT_EQ(name.GetText(), "Hand");
 }
 
 TEST_F(Bars, TheInfoBarsDigitsStayInTheirColumns)
