@@ -5,6 +5,7 @@
 #include "App/Scene/Solids/RevolveParams.h"
 #include "App/Scene/Solids/SolidAssembly.h"
 
+#include <cmath>
 #include <numbers>
 
 namespace {
@@ -32,6 +33,8 @@ float ProfileDiameter(float wanted)
 std::unique_ptr<GObject> RevolvePrimitive(const ArtPath& profile, Ends ends, float diameter, const Vector3& center,
                                           const Vector3& size, int32_t attrIndex)
 {
+    if (diameter == 0 || !std::isfinite(diameter)) // the user, who has drawn no profile, is not to hear of one
+        return nullptr;
     RevolveParams params;
     params.endCaps = ends == Ends::kCapped;
     params.sideCaps = false;

@@ -2,6 +2,7 @@
 
 #include "Tests/App/Scene/Solids/BuilderFixture.h"
 
+#include <cmath>
 #include <numbers>
 
 namespace {
@@ -30,6 +31,16 @@ TEST(Primitives, FillTheirShareOfTheirSize)
             EXPECT_EQ(solid->size, size);
         }
     }
+}
+
+using UnusableSizes = BuilderFixture;
+
+TEST_F(UnusableSizes, GiveNoObjectWithoutAWordToTheUser)
+{
+    for (const auto build : {BuildSphereObject, BuildConeObject, BuildCylinderObject})
+        for (const float size : {0.0f, NAN, INFINITY})
+            EXPECT_FALSE(Solid(build({}, {size, size, size}, 0))) << size;
+    EXPECT_TRUE(told.empty());
 }
 
 } // namespace
