@@ -9,6 +9,7 @@
 #include "Resources/MenuCommandId.h"
 #include "Resources/ResourceIds.h"
 
+#include <cmath>
 #include <utility>
 
 namespace {
@@ -75,14 +76,19 @@ void ViewRotatePalette::LoadFromCamera()
 
 void ViewRotatePalette::ApplyToWindow()
 {
-    constexpr float kNarrowestLens = 1; // up to here it is parallel
-    CameraValues values;
-    for (int value = 0; value < kCameraValueCount; ++value)
-        values[value] = WithinRange(GetItem(ItemOf(value, kField))->GetRawFloat(), value);
+    constexpr float kNarrowestLens = 1;   // up to here it is parallel
+    constexpr float kShownAlike = 0.051f; // half of a field's last decimal; a camera may be set finer
+    if (!Target())
+        return;
+    CameraValues values = ValuesOf(Target()->GetCamera());
+    for (int value = 0; value < kCameraValueCount; ++value) {
+        const float entered = WithinRange(GetItem(ItemOf(value, kField))->GetRawFloat(), value);
+        if (std::abs(entered - values[value]) > kShownAlike)
+            values[value] = entered;
+    }
     if (values[kLens] <= kNarrowestLens)
         values[kLens] = 0;
-    if (Target())
-        ApplyToDocument(*Target(), values);
+    ApplyToDocument(*Target(), values);
 }
 
 // --- The user

@@ -98,6 +98,17 @@ TEST_F(CameraPalettes, ATypingMistakeCostsNoView)
     EXPECT_EQ(Views(), "side90 ");
 }
 
+TEST_F(CameraPalettes, AFieldThatIsOnlyVisitedLeavesTheViewAsItIs)
+{
+    constexpr int kAbove = 12;
+    Choose(kMenuViewRotatePalette);
+    Doc().ApplyPreset(0, {45, 35.264f}, 0);
+    const float before = Value(kElevation);
+    ClickItem(app->FindPalette(kViewRotatePalette)->handle, kAbove);
+    app->ActivateWindow(nullptr);
+    EXPECT_EQ(Value(kElevation), before);
+}
+
 TEST_F(CameraPalettes, TheViewFollowsSlidersAndFieldsAndTheyFollowIt)
 {
     constexpr int kAroundSlider = 7, kAbove = 12;
