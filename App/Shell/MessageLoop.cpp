@@ -123,8 +123,11 @@ bool MainApplication::FilterKey(const WindowMessage& message)
         return true;
 
     // The view follows the keys with its temporary tool, whoever has the focus.
+    const bool wasAltGrDown = AltGrDown;
     if (currentViewHandle)
         SendMessageA(currentViewHandle, message.message, message.wParam, message.lParam);
+    if (AltGrDown && !wasAltGrDown)
+        DropTemporaryTool(); // that of the Ctrl with which AltGr begins
     // Alt belongs to the tools, and must not open the menu bar.
     return message.wParam == VK_MENU || (IsAltAlone() && message.wParam != VK_TAB && message.wParam != VK_F4);
 }

@@ -53,6 +53,14 @@ TEST_F(Typing, TextWithAccentsIsTypedEditedAndTurnedIntoOutlines)
     EXPECT_EQ(Items()[0]->GetType(), kTypeArtGroup);
 }
 
+TEST_F(Typing, TheCtrlInAltGrIsNotForTheTools)
+{
+    Type("me");
+    screen->Key("AltGr+Q", "@");
+    Type("home");
+    EXPECT_EQ(Letters(), "me@home");
+}
+
 TEST_F(Typing, TheSelectionShowsInBothViewersAndNothingStaysBehind)
 {
     for (const int viewer : {0, 1}) {
