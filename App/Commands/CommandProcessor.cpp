@@ -66,7 +66,7 @@ int CommandProcessor::DoCommand(Command* command)
         return failure;
 
     const bool isUndoable = command->TestFlags(kCmdUndoable);
-    if (isUndoable && Reserve())
+    if (isUndoable && (Reserve() || CaptureSelection())) // there may have been no memory for the last change of it
         return 1;
     command->SetBefore(current);
     if (const int failure = Perform(*command)) {

@@ -3,6 +3,7 @@
 #include "App/Commands/Notices.h"
 #include "App/Commands/SelectAllCommand.h"
 #include "App/Commands/State/MovePageCommand.h"
+#include "App/Commands/Transform/TransformCommands.h"
 #include "App/Geometry/CountedSelection.h"
 #include "App/System/AllocationFault.h"
 #include "Tests/App/Art/Shapes.h"
@@ -200,6 +201,16 @@ TEST_F(CommandProcessorTest, ThePageIsMovedAndMovedBack)
     history.Undo();
     EXPECT_EQ(page.rects.print, IntRect({1, 1, 8, 8}));
     EXPECT_EQ(page.redrawn, std::vector({0, 5, 5, 0}));
+}
+
+TEST_F(CommandProcessorTest, RedoReachesWhatWasSelectedWithoutACommand)
+{
+    TestWindow drawing{NewSquare(0, 0)};
+    drawing.artwork.children[0]->ToggleSelection();
+    drawing.DoCommand(new MoveCommand(drawing.artwork, {5, 0}));
+    drawing.history->Undo();
+    drawing.history->Redo();
+    EXPECT_EQ(Describe(drawing.artwork.children), "5,0*");
 }
 
 } // namespace
