@@ -6,6 +6,7 @@
 #include "App/Art/Paths/ArtCompound.h"
 
 #include <memory>
+#include <optional>
 
 // The tiles seen through the compound. Runs inside a FailureTrap.
 static Art* ShowTiles(const ArtCompound& compound, const PatternTiles& tiles, const PaintAttributeTable& attributes)
@@ -30,12 +31,25 @@ static Art* ShowTiles(const ArtCompound& compound, const PatternTiles& tiles, co
     return LockOrHideLike(compound, group.release());
 }
 
+// Also while it is hidden, unlike its bounds.
+static Rect2D AreaOf(ArtCompound& compound)
+{
+    std::optional<Rect2D> area;
+    const auto add = [&area](Art& path) {
+        const Rect2D bounds = path.ExactBounds();
+        area ? area->Union(bounds) : void(area = bounds);
+        return 0;
+    };
+    compound.ForEachOfType(add, kTypeArtPath);
+    return area.value_or(Rect2D());
+}
+
 Art* ArtCompound::Expand(PaintAttributeTable& attributes, bool& changed)
 {
     const Pattern* const pattern = attributes[attrIndex].fillColor.pattern;
     if (!(flags & kArtFilled) || !pattern)
         return nullptr;
-    const PatternTiles tiles(*pattern, ExactBounds());
+    const PatternTiles tiles(*pattern, AreaOf(*this));
     Art* const expanded = tiles.IsUsable() ? MakeWhole([&] { return ShowTiles(*this, tiles, attributes); }) : nullptr;
     changed |= expanded != nullptr;
     return expanded;

@@ -1,5 +1,6 @@
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/Paint/Pattern.h"
+#include "App/Art/Paths/ArtCompound.h"
 #include "App/Art/Paths/ArtPath.h"
 #include "App/System/AllocationFault.h"
 #include "Tests/App/Art/Shapes.h"
@@ -70,6 +71,19 @@ TEST(ArtPathExpand, TheFirstTileLiesInTheCornerAndTheBackgroundIsPaintedOnce)
     EXPECT_EQ(Describe(*group), "(100,100M 100,100 101,101 111,101)M");
     EXPECT_EQ(static_cast<ArtGroup&>(*group).children[1]->GetAttrIndex(), 9);
     EXPECT_EQ(Describe(*table.pattern->artwork), "(5,5 6,6)") << "the pattern keeps its art";
+}
+
+TEST(ArtPathExpand, WhatIsHiddenKeepsItsPattern)
+{
+    PatternTable table({5, 5, 15, 15});
+    ArtCompound compound;
+    compound.AppendChild(NewArea(25, 10));
+    compound.AppendChild(NewArea(5, 5));
+    compound.SetFlagsDeep(kArtFilled | kArtHidden);
+    bool changed = false;
+    const std::unique_ptr<Art> group(compound.Expand(table, changed));
+    ASSERT_TRUE(group);
+    EXPECT_EQ(static_cast<ArtGroup&>(*group).children.Count(), 1 + 3);
 }
 
 TEST(ArtPathExpand, TilesWithoutASizeAreLeftAlone)
