@@ -2,8 +2,10 @@
 
 #include "App/Geometry/Curves/Bezier2D.h"
 #include "App/Geometry/Fixed.h"
+#include "App/Geometry/Rect2D.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 namespace {
@@ -37,13 +39,26 @@ bool SameUnit(const FixedVector& a, const FixedVector& b)
     return a.x >> 16 == b.x >> 16 && a.y >> 16 == b.y >> 16;
 }
 
-Point2D ToPoint(const FixedVector& p)
+Point2D ToPoint(const FixedVector& p, double unit)
 {
-    return {static_cast<float>(FixedToDouble(p.x)), static_cast<float>(FixedToDouble(p.y))};
+    return {static_cast<float>(FixedToDouble(p.x) * unit), static_cast<float>(FixedToDouble(p.y) * unit)};
+}
+
+// 1, or the power of two that brings a curve from farther out into the range of Fixed.
+double UnitFor(const Bezier2D& curve)
+{
+    constexpr int kBits = 15; // of a Fixed, before the point
+    const Rect2D box = curve.GetBounds();
+    const float farthest = std::max({-box.x0, -box.y0, box.x1, box.y1});
+    const bool fits = farthest < (1 << kBits) || !std::isfinite(farthest);
+    return fits ? 1 : std::ldexp(1, std::ilogb(farthest) + 1 - kBits);
 }
 
 struct Piece {
-    Bezier2D ToBezier() const { return {ToPoint(p[0]), ToPoint(p[1]), ToPoint(p[2]), ToPoint(p[3])}; }
+    Bezier2D ToBezier(double unit) const
+    {
+        return {ToPoint(p[0], unit), ToPoint(p[1], unit), ToPoint(p[2], unit), ToPoint(p[3], unit)};
+    }
     void Halve(Piece& first, Piece& second) const;
     bool HullHolds(Fixed tolerance) const;
     bool IsFlat(Fixed tolerance) const;
@@ -111,18 +126,16 @@ bool Piece::IsFlat(Fixed tolerance) const
 
 bool WalkBezierChords(const Bezier2D& curve, float tolerance, void* user, ChordCallback chord, PieceTest skipPiece)
 {
-    const Fixed fixedTolerance = FixedFromDouble(tolerance);
+    const double unit = UnitFor(curve);
+    const auto toFixed = [unit](const Point2D& p) { return FixedPairFromFloats(p * (1 / unit)); };
+    const Fixed fixedTolerance = FixedFromDouble(tolerance / unit);
     Piece stack[kStackSize];
     int top = 0;
-    stack[0] = {0,
-                kFixedOne,
-                {FixedPairFromFloats(curve.p0), FixedPairFromFloats(curve.p1), FixedPairFromFloats(curve.p2),
-                 FixedPairFromFloats(curve.p3)},
-                false};
+    stack[0] = {0, kFixedOne, {toFixed(curve.p0), toFixed(curve.p1), toFixed(curve.p2), toFixed(curve.p3)}, false};
 
     while (top >= 0) {
         Piece& piece = stack[top];
-        if (skipPiece && skipPiece(piece.ToBezier(), user)) {
+        if (skipPiece && skipPiece(piece.ToBezier(unit), user)) {
             top--;
             continue;
         }
@@ -138,7 +151,7 @@ bool WalkBezierChords(const Bezier2D& curve, float tolerance, void* user, ChordC
         }
 
         const auto parameter = [](Fixed t) { return static_cast<float>(FixedToDouble(t)); };
-        if (chord(ToPoint(piece.p[0]), ToPoint(piece.p[3]), parameter(piece.t0), parameter(piece.t1), user))
+        if (chord(ToPoint(piece.p[0], unit), ToPoint(piece.p[3], unit), parameter(piece.t0), parameter(piece.t1), user))
             return true;
         top--;
     }

@@ -42,21 +42,24 @@ TEST(BezierChords, StraightCurveIsOneChord)
 
 TEST(BezierChords, FollowTheCurveWithoutGaps)
 {
-    for (float tolerance : {1.0f, 0.1f}) {
-        const std::vector<Chord> chords = ChordsOf(kArch, tolerance);
-        ASSERT_GT(chords.size(), 4u);
-        Point2D end = kArch.p0;
-        float t = 0;
-        for (const Chord& chord : chords) {
-            EXPECT_EQ(chord.from, end);
-            EXPECT_EQ(chord.t0, t);
-            end = chord.to;
-            t = chord.t1;
-            const Point2D middle = kArch.PointAt((chord.t0 + chord.t1) / 2);
-            EXPECT_LT((middle - Interpolate(chord.from, chord.to, 0.5)).Length(), 2 * tolerance);
+    for (const Point2D& place : {Point2D(), Point2D(50000, -40000)}) {
+        const Bezier2D arch(kArch.p0 + place, kArch.p1 + place, kArch.p2 + place, kArch.p3 + place);
+        for (float tolerance : {1.0f, 0.1f}) {
+            const std::vector<Chord> chords = ChordsOf(arch, tolerance);
+            ASSERT_GT(chords.size(), 4u);
+            Point2D end = arch.p0;
+            float t = 0;
+            for (const Chord& chord : chords) {
+                EXPECT_EQ(chord.from, end);
+                EXPECT_EQ(chord.t0, t);
+                end = chord.to;
+                t = chord.t1;
+                const Point2D middle = arch.PointAt((chord.t0 + chord.t1) / 2);
+                EXPECT_LT((middle - Interpolate(chord.from, chord.to, 0.5)).Length(), 2 * tolerance);
+            }
+            EXPECT_EQ(end, arch.p3);
+            EXPECT_EQ(t, 1);
         }
-        EXPECT_EQ(end, kArch.p3);
-        EXPECT_EQ(t, 1);
     }
     EXPECT_GT(ChordsOf(kArch, 0.1f).size(), ChordsOf(kArch, 1).size());
 }
