@@ -147,12 +147,13 @@ void TakeLook(ArtPath& outline, const ArtPath& source, int32_t attrIndex)
 
 } // namespace
 
+// Documents hold plain strokes of paths, but none of pictures, which `patternOnly` therefore takes along.
 Art* ArtPath::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly)
 {
     if (!(flags & kArtStroked))
         return nullptr;
     const PaintAttribute& paint = attributes[attrIndex];
-    if (patternOnly && !paint.strokeColor.pattern)
+    if (patternOnly && !paint.strokeColor.pattern && !(flags & kArtRaster))
         return nullptr;
     if (paint.lineWidth < kThinnestStroke) {
         ClearFlags(kArtStroked);

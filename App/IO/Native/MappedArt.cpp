@@ -63,9 +63,9 @@ std::unique_ptr<ArtList> StoredArtOfMesh(const Surface3D& mesh, const Matrix4& m
 {
     const ArtList &shown = *mesh.GetArtB(0), &drawn = *mesh.GetEffectiveArt(0);
     const bool isMeasured = version >= kSinceMeasuredMeshArt;
-    const bool hasPatterns = std::ranges::any_of(drawn, [&](const Art* art) { return UsesPatterns(*art, attributes); });
-    const bool takesShown = (hasPatterns && !isMeasured) || // no pattern can be laid out in parameters
-                            ((hasPatterns || HasStrokes(drawn)) &&
+    const bool hasAreas = std::ranges::any_of(drawn, [&](Art* art) { return IsStoredAsAreas(*art, attributes); });
+    const bool takesShown = (hasAreas && !isMeasured) || // which can't be laid out in parameters
+                            ((hasAreas || HasStrokes(drawn)) &&
                              !GivesWhatIsShown(*MeasuredCopy(drawn, mesh, matrix), mesh, matrix, attributes));
     const ArtList& stored = takesShown ? shown : drawn;
     return isMeasured ? MeasuredCopy(stored, mesh, matrix) : std::unique_ptr<ArtList>(stored.Clone());

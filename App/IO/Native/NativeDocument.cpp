@@ -1,5 +1,6 @@
 #include "App/IO/Native/NativeDocument.h"
 
+#include "App/Art/Lists/ArtList.h"
 #include "App/Art/Paint/CCDict.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/UserInterface.h"
@@ -9,7 +10,12 @@
 #include "App/IO/Native/ObjectRecords.h"
 #include "App/IO/Native/StoredArt.h"
 #include "App/Scene/Light.h"
+#include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Objects/GGroup.h"
+#include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Surfaces/Surface3D.h"
+
+#include <algorithm>
 
 // --- Writing
 
@@ -62,10 +68,28 @@ void WriteObjects(OStrm3D& stream, GGroup& scene, PaintAttributeTable& attribute
     }
 }
 
-// Art that is made of patterns while it is written has attributes of its own, and the table is written first.
+bool HasArtStoredAsAreas(GGroup& scene, const PaintAttributeTable& attributes)
+{
+    const auto isAny = [&attributes](const ArtList* list) {
+        return list && std::ranges::any_of(*list, [&](Art* art) { return IsStoredAsAreas(*art, attributes); });
+    };
+    const auto visit = [&isAny](Object3D& object) {
+        bool found = false;
+        if (object.GetType() == kTypeArtGObject)
+            found = isAny(static_cast<ArtGObject&>(object).GetEffectiveArt());
+        else if (object.GetType() == kTypeGObject)
+            found = std::ranges::any_of(static_cast<GObject&>(object).surfaces, [&isAny](const Surface3D* surface) {
+                return isAny(surface->GetEffectiveArt(0));
+            });
+        return found ? kVisitStop : kVisitParts;
+    };
+    return scene.Visit(visit) == kVisitStop;
+}
+
+// Areas that are made while art is written have attributes of their own, and the table is written first.
 void WriteAttributes(OStrm3D& stream, GGroup& scene, PaintAttributeTable& attributes)
 {
-    if (stream.Version() >= kSinceIndexedArtPaint && HasPatterns(attributes)) {
+    if (stream.Version() >= kSinceIndexedArtPaint && HasArtStoredAsAreas(scene, attributes)) {
         OStrm3D rehearsal(std::make_unique<NowhereStream>(), stream.Version());
         WriteObjects(rehearsal, scene, attributes);
     }

@@ -11,19 +11,24 @@ static bool HasPattern(const PaintAttribute& paint)
     return paint.fillColor.pattern || paint.strokeColor.pattern;
 }
 
-bool HasPatterns(const PaintAttributeTable& attributes)
+static bool HasStrokedPicture(Art& art)
 {
-    for (int32_t index = 0; index < attributes.Count(); ++index)
-        if (HasPattern(attributes[index]))
-            return true;
-    return false;
+    bool found = false;
+    const auto visit = [&found](Art& path) {
+        constexpr uint32_t kBoth = kArtRaster | kArtStroked;
+        found |= (path.flags & kBoth) == kBoth;
+        return 0;
+    };
+    art.ForEachOfType(visit, kTypeArtPath);
+    return found;
 }
 
-bool UsesPatterns(const Art& art, const PaintAttributeTable& attributes)
+bool IsStoredAsAreas(Art& art, const PaintAttributeTable& attributes)
 {
     IntList indexes;
     art.CollectAttrIndexes(indexes, false);
-    return std::ranges::any_of(indexes, [&attributes](int32_t index) { return HasPattern(attributes[index]); });
+    return std::ranges::any_of(indexes, [&attributes](int32_t index) { return HasPattern(attributes[index]); }) ||
+           HasStrokedPicture(art);
 }
 
 static void WriteExpanded(PsOutput& output, Art& art, PaintAttributeTable& attributes)
@@ -33,8 +38,8 @@ static void WriteExpanded(PsOutput& output, Art& art, PaintAttributeTable& attri
     (expanded ? *expanded : art).WriteLM(output, &attributes);
 }
 
-// A stroke with a pattern becomes an area first.
-static void WriteWithoutPatterns(PsOutput& output, const Art& art, PaintAttributeTable& attributes)
+// Strokes become areas first, whose patterns become tiles.
+static void WriteAsAreas(PsOutput& output, const Art& art, PaintAttributeTable& attributes)
 {
     bool changed = false;
     const std::unique_ptr<Art> copy(art.Clone());
@@ -50,9 +55,9 @@ void WriteStoredArt(PsOutput& output, const ArtList* art, PaintAttributeTable& a
 {
     if (!art)
         return;
-    for (const Art* object : *art)
-        if (UsesPatterns(*object, attributes))
-            WriteWithoutPatterns(output, *object, attributes);
+    for (Art* object : *art)
+        if (IsStoredAsAreas(*object, attributes))
+            WriteAsAreas(output, *object, attributes);
         else
             object->WriteLM(output, &attributes);
 }

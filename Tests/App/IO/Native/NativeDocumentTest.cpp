@@ -1,5 +1,7 @@
 #include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Paint/Pattern.h"
+#include "App/Art/Picture/RasterArt.h"
+#include "App/Art/Picture/RasterData.h"
 #include "App/IO/Native/NativeReader.h"
 #include "App/IO/Native/OStrm3D.h"
 #include "App/Scene/Mesh/PatMesh.h"
@@ -346,6 +348,32 @@ TEST_F(DocumentFiles, StorePatternsAsTheirTilesWithAllTheirPaint)
         EXPECT_EQ(grays, (std::set{0.1f, 0.2f, 0.3f})) << version;
     }
     EXPECT_TRUE(square->flags & kArtStroked);
+}
+
+TEST_F(DocumentFiles, StoreTheStrokesOfPicturesAsTheirOutlines)
+{
+    auto* const picture = new RasterArt;
+    picture->SetRectangle(0, 0, 30, 20);
+    picture->imageMatrix.Scale(30, 20, 1);
+    picture->imageMatrix.Translate(0, 20, 0);
+    picture->raster = new RasterData;
+    picture->raster->AllocateRGB(3, 2);
+    picture->SetAttrIndex(&written.attributes,
+                          written.attributes.AddFillStroke(ColorValue(), ColorValue::Gray(0.3f), 4), false);
+    auto* const group = new ArtGroup;
+    group->AppendChild(picture);
+    written.scene.AddNewChild(NewGroup3D("group", {NewPlacedArt("placed", {group})}));
+
+    for (const int32_t version : {kVersionZV3F, kVersionZV3D}) {
+        WriteAndRead(version);
+        const auto& placed = static_cast<ArtGObject&>(*Child<GGroup>().children[0]);
+        const auto& art = static_cast<ArtGroup&>(*(*placed.GetEffectiveArt())[0]).children;
+        ASSERT_EQ(art.Count(), 2) << version;
+        EXPECT_EQ(art[0]->GetType(), kTypeRasterArt);
+        EXPECT_NEAR(art[1]->ExactBounds().x1, 32, 1e-3);
+        EXPECT_EQ(read->attributes[art[1]->GetAttrIndex()].fillColor.c, 0.3f);
+    }
+    EXPECT_TRUE(picture->flags & kArtStroked);
 }
 
 TEST_F(DocumentFiles, GiveGeneratorsTheirEditors)
