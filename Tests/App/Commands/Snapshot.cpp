@@ -249,9 +249,10 @@ void Snapshot::AddAsStored(const Art& art)
                  kSlack,
                  (place.x1 - place.x0) + (place.y1 - place.y0) < 2 * kFourDecimals}; // may be rounded to a lone anchor
     const PaintAttribute& paint = (*attributes)[art.GetAttrIndex()];
+    const uint32_t painted = art.flags & (art.flags & kArtMask ? kArtStroked : kArtPainted); // masks show no fill
     if (art.GetType() != kTypeRasterArt) // a picture has its own colours
         for (const auto& [flag, color] : {std::pair(kArtFilled, paint.fillColor), {kArtStroked, paint.strokeColor}}) {
-            const ColorValue shown = art.flags & flag ? color : ColorValue();
+            const ColorValue shown = painted & flag ? color : ColorValue();
             line.text += " in " + std::to_string(shown.kind);
             for (const float ink : Inks(shown))
                 line.numbers.push_back(ink * (kSlack / kFourDecimals)); // which are exact to four decimals
