@@ -2,6 +2,8 @@
 
 #include "App/Art/Groups/ArtComplex.h"
 
+#include <utility>
+
 // The stroked guides that are the item, or lie in its groups, lose that bit; they are listed to get it back.
 static void UnstrokeGuides(Art& item, PtrList<Art>& guides)
 {
@@ -56,6 +58,11 @@ bool ExpandPatterns(ArtList& list, PaintAttributeTable& attributes)
         Keep(tiles ? tiles : item, converted);
     });
     return changed;
+}
+
+std::unique_ptr<ArtList> PreparedArt::Replace(std::unique_ptr<ArtList>& drawn)
+{
+    return hadStrokes || hadPatterns ? std::exchange(drawn, std::move(art)) : nullptr;
 }
 
 PreparedArt PrepareArt(const ArtList& drawn, PaintAttributeTable& attributes)

@@ -37,7 +37,10 @@ static Rect2D AreaOf(ArtCompound& compound)
     std::optional<Rect2D> area;
     const auto add = [&area](Art& path) {
         const Rect2D bounds = path.ExactBounds();
-        area ? area->Union(bounds) : void(area = bounds);
+        if (area)
+            area->Union(bounds);
+        else
+            area = bounds;
         return 0;
     };
     compound.ForEachOfType(add, kTypeArtPath);

@@ -215,15 +215,13 @@ int ApplyMaterialCommand::Prepare(ArtGObject& placed)
     const ArtList* const drawn = placed.GetEffectiveArt();
     if (!drawn)
         return 0;
-    PreparedArt prepared;
-    std::unique_ptr<ArtList> asDrawn;
+    std::unique_ptr<ArtList> art, asDrawn;
     const int failure = FailureTrap::Run([&] {
-        PreparedArt made = PrepareArt(*drawn, appended.table);
-        ((made.hadStrokes || made.hadPatterns) ? asDrawn : made.art).reset(drawn->Clone()); // which has its hairlines
-        prepared = std::move(made);
+        art.reset(drawn->Clone());
+        asDrawn = PrepareArt(*drawn, appended.table).Replace(art);
     });
     if (!failure && (asDrawn || placed.replacementArt))
-        placements.push_back({&placed, std::move(prepared.art), std::move(asDrawn)});
+        placements.push_back({&placed, std::move(art), std::move(asDrawn)});
     return failure;
 }
 

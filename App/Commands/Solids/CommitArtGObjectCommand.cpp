@@ -74,8 +74,7 @@ int CommitArtGObjectCommand::Prepare()
         userInterface->ErrorAlert(kErrorStrokesOutlined);
     if (prepared.hadPatterns)
         userInterface->ErrorAlert(kErrorArtExpanded);
-    if (prepared.hadStrokes || prepared.hadPatterns)
-        replacementArt = std::exchange(art, std::move(prepared.art));
+    replacementArt = prepared.Replace(art);
     return 0;
 }
 

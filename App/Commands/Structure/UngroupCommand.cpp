@@ -7,8 +7,6 @@
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/System/Failure.h"
 
-#include <utility>
-
 namespace {
 
 ArtGObject* AsPlacedArt(Object3D* object)
@@ -31,9 +29,7 @@ ArtGObject* NewPiece(const ArtGObject& placed, int32_t number, PaintAttributeTab
 
     auto piece = std::make_unique<ArtGObject>();
     NameNumberedFrom(*piece, placed.GetName(), number);
-    PreparedArt prepared = PrepareArt(*drawn, attributes);
-    if (prepared.hadStrokes || prepared.hadPatterns)
-        piece->SetReplacementArt(std::exchange(drawn, std::move(prepared.art)).release());
+    piece->SetReplacementArt(PrepareArt(*drawn, attributes).Replace(drawn).release());
     piece->SetArt(drawn.release());
     piece->center = piece->Bounds().GetCenter();
     piece->Transform(placed.GetMatrix(), false);

@@ -90,8 +90,7 @@ std::unique_ptr<ArtGObject> NewObjectOf(std::unique_ptr<ArtList> art, PaintAttri
         userInterface->ErrorAlert(kErrorStrokesOutlined);
     if (tellsChanges && prepared.hadPatterns)
         userInterface->ErrorAlert(kErrorArtExpanded);
-    if (prepared.hadStrokes || prepared.hadPatterns)
-        object->SetReplacementArt(std::exchange(art, std::move(prepared.art)).release());
+    object->SetReplacementArt(prepared.Replace(art).release());
     object->SetArt(art.release());
     object->Changed(kBoundsChanged);
     object->center = object->Bounds().GetCenter();
