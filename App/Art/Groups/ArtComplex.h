@@ -132,6 +132,12 @@ inline bool ClipsOthers(const Art& art)
 {
     return (art.flags & kArtMask) && art.GetType() != kTypeArtGroup;
 }
+// The same of outlines alone: not of pictures that are painted through a mask.
+inline bool IsMaskOutline(const Art& art)
+{
+    const int type = art.GetType();
+    return (art.flags & kArtMask) && (type == kTypeArtPath || type == kTypeArtCompound);
+}
 
 // Visits the art and all its parts that are locked and hidden by themselves, unlike the outlines of a text.
 void ForEachLockable(Art& art, const std::function<void(Art&)>& action);

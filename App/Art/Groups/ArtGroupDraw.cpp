@@ -5,12 +5,6 @@
 #include <cfloat>
 #include <optional>
 
-static bool IsMask(const Art& child)
-{
-    const int type = child.GetType();
-    return (type == kTypeArtCompound || type == kTypeArtPath) && (child.flags & kArtMask);
-}
-
 int ArtGroup::OutlineToPort(GfxPort& port)
 {
     OutlineChildren(*this, port);
@@ -19,7 +13,7 @@ int ArtGroup::OutlineToPort(GfxPort& port)
 
 int ArtGroup::DrawToPort(GfxPort& port, PaintAttributeTable& attributes, DrawMode& mode, ViewMapping* guides)
 {
-    return PaintChildren(*this, port, attributes, mode, guides, IsMask);
+    return PaintChildren(*this, port, attributes, mode, guides, IsMaskOutline);
 }
 
 // --- What that covers
@@ -43,7 +37,7 @@ static void AddShown(const ArtList& list, bool hasMasks, Rect2D clip, const Pain
         Rect2D bounds;
         art->GetBoundsExact(bounds, false, &attributes);
         bounds = Clipped(bounds, clip);
-        const bool isMask = hasMasks && IsMask(*art);
+        const bool isMask = hasMasks && IsMaskOutline(*art);
         if (isMask)
             clip = bounds;
         else if (art->flags & kArtGuide)

@@ -1,6 +1,6 @@
 #include "App/Art/Paint/PaintFlags.h"
 
-#include "App/Art/Art.h"
+#include "App/Art/Groups/ArtComplex.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
 
 uint32_t PaintFlagsOf(const PaintAttribute& paint)
@@ -14,5 +14,6 @@ void FollowPaint(Art& art, const PaintAttributeTable* attributes, int32_t index)
     if (!attributes)
         return;
     art.ClearFlags(kArtStroked | kArtFilled | kArtHasWidth);
-    art.SetFlags(PaintFlagsOf((*attributes)[index]));
+    if (!IsMaskOutline(art))
+        art.SetFlags(PaintFlagsOf((*attributes)[index]));
 }

@@ -147,7 +147,7 @@ void Snapshot::AddParts(const Object3D& object)
             AddMaterial(surface->attrIndex);
             lines.push_back(
                 {"map", {surface->mapOffset.x, surface->mapOffset.y, surface->mapScale.x, surface->mapScale.y}});
-            Add(surface->artB[0]);
+            AddShownOn(*surface, object.matrix);
             AddAsDrawn(surface->artC[0]);
         }
     } else {
@@ -165,6 +165,18 @@ void Snapshot::AddParts(const Object3D& object)
             (!children.IsEmpty() && common != (object.flags & kObjectHiddenOrLocked)))
             fault += "the flags of " + Head(object, object.flags) + "; ";
     }
+}
+
+// Curved surfaces keep their art in parameters, files in points.
+void Snapshot::AddShownOn(const Surface3D& surface, const Matrix4& matrix)
+{
+    const ArtList* const art = surface.artB[0];
+    if (extent == kWhole || !art)
+        return Add(art);
+    const std::unique_ptr<ArtList> measured(art->Clone());
+    for (Art* item : *measured)
+        surface.MapParamsToArt(*item, surface.GetMapMode(), &matrix);
+    Add(measured.get());
 }
 
 void Snapshot::AddRecord(const Object3D& object)

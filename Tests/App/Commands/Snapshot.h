@@ -7,8 +7,10 @@ class Art;
 class ArtList;
 class ColorValue;
 class CommandWindow;
+class Matrix4;
 class Object3D;
 class PaintAttributeTable;
+class Surface3D;
 
 // All that a window's document holds, written out. Paint is written as it looks, whatever its index.
 class Snapshot {
@@ -37,6 +39,7 @@ private:
     void Add(const ColorValue& color);
     void Add(const Object3D& object);
     void AddParts(const Object3D& object);
+    void AddShownOn(const Surface3D& surface, const Matrix4& matrix);
     void AddRecord(const Object3D& object);
     void Add(const ArtList* list, bool isSelectable = false);
     void Add(const Art& art, bool isSelectable);

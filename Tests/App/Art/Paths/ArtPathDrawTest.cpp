@@ -121,8 +121,9 @@ TEST(ArtPathDraw, PartsOfACompoundAreFilledAsOne)
 TEST(ArtPathDraw, MasksClipTheRestOfTheirGroup)
 {
     PaintedPage page;
-    ArtPath* const mask = page.Filled(NewSquare(10, 10, 10), kBlue);
+    ArtPath* const mask = NewSquare(10, 10, 10);
     mask->SetFlags(kArtMask);
+    page.Stroked(mask, kBlue, 6, kBlue);
     const std::unique_ptr<ArtGroup> group(
         NewGroup({page.Filled(NewSquare(0, 0, 5), kRed), mask, page.Filled(NewSquare(0, 0, 15), kRed)}));
     group->SetFlags(kArtMask);
