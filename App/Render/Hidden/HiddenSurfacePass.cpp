@@ -8,6 +8,7 @@
 #include "App/Render/Hidden/RCFList.h"
 #include "App/Render/Items/CutMarks.h"
 #include "App/Render/Items/PatchRenderItem.h"
+#include "App/Render/Items/PlanarRenderItem.h"
 #include "App/Render/RenderProgress.h"
 
 #include <algorithm>
@@ -16,6 +17,7 @@
 namespace {
 
 constexpr int32_t kFacesCutAtOnce = 8;
+constexpr double kFlush = 0.02; // between the planes of two faces that seem to lie in one
 
 // Pieces of one flat face, or of one region of a mesh, lie side by side.
 bool ArePiecesOfOneFace(const RenderItem& a, const RenderItem& b)
@@ -28,6 +30,21 @@ bool ArePiecesOfOneFace(const RenderItem& a, const RenderItem& b)
     const auto& patchB = static_cast<const PatchRenderItem&>(b);
     const auto regionOf = [](const PatchRenderItem& item) { return item.paramFace ? item.paramFace->parent : nullptr; };
     return patchA.mesh == patchB.mesh && regionOf(patchA) && regionOf(patchA) == regionOf(patchB);
+}
+
+// Whether two flat faces lie in one plane, as far as both reach.
+bool AreFlush(const RenderItem& a, const RenderItem& b)
+{
+    if (a.Kind() != kItemPlanar || b.Kind() != kItemPlanar)
+        return false;
+    const auto &faceA = static_cast<const PlanarRenderItem&>(a), &faceB = static_cast<const PlanarRenderItem&>(b);
+    const auto isFlushAt = [&](float x, float y) {
+        const double gap = faceA.plane.SolveZ(x, y) - faceB.plane.SolveZ(x, y);
+        return std::fabs(gap * faceA.plane.normal.z) < kFlush;
+    };
+    const float left = std::max(a.bounds.min.x, b.bounds.min.x), right = std::min(a.bounds.max.x, b.bounds.max.x);
+    const float top = std::max(a.bounds.min.y, b.bounds.min.y), bottom = std::min(a.bounds.max.y, b.bounds.max.y);
+    return isFlushAt(left, top) && isFlushAt(right, top) && isFlushAt(left, bottom);
 }
 
 bool HoldsPoint(const RenderItem& item, const Vector3& point)
@@ -90,7 +107,8 @@ HiddenSurfacePass::HiddenSurfacePass(RCFList& items, const Camera& camera, const
     while (!items.IsEmpty()) {
         RenderItem* const item = items.PopFront();
         const float depth = std::isnan(item->bounds.min.z) ? 0 : item->bounds.min.z;
-        slots.push_back({std::unique_ptr<RenderItem>(item), item, depth, ItemEdges(*item), {}, {}});
+        const int32_t place = static_cast<int32_t>(slots.size());
+        slots.push_back({std::unique_ptr<RenderItem>(item), item, place, depth, ItemEdges(*item), {}, {}});
     }
     userInterface->SpinBusyCursor();
     std::ranges::stable_sort(slots, std::greater(), &FaceSlot::depth);
@@ -143,6 +161,8 @@ HiddenSurfacePass::Order HiddenSurfacePass::OrderOf(FaceSlot& first, FaceSlot& s
 {
     if (ArePiecesOfOneFace(*first.item, *second.item))
         return kAnyOrder;
+    if (first.edges.object != second.edges.object && AreFlush(*first.item, *second.item))
+        return OrderFlush(first, second);
     // A curved face may bulge out of the depths of its outline.
     const bool areFlat = first.item->Kind() == kItemPlanar && second.item->Kind() == kItemPlanar;
     if (areFlat && second.item->DepthMax() < first.depth)
@@ -161,6 +181,14 @@ HiddenSurfacePass::Order HiddenSurfacePass::OrderOf(FaceSlot& first, FaceSlot& s
     else
         order = occlusion == kOcclusionABehind ? kSecondBehind : kFirstBehind;
     return order ? *order : OrderByCommonRegion(first, second);
+}
+
+// No depth tells. As with drawn art, the later lies on top.
+HiddenSurfacePass::Order HiddenSurfacePass::OrderFlush(const FaceSlot& first, const FaceSlot& second) const
+{
+    if (CommonRegion(camera, *first.item, *second.item).front == CommonRegion::kNeither)
+        return kAnyOrder;
+    return first.place < second.place ? kFirstBehind : kSecondBehind;
 }
 
 // The outlines don't cross: one face lies inside the other, or they lie apart.

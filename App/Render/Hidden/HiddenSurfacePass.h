@@ -20,6 +20,7 @@ private:
     struct FaceSlot {
         std::unique_ptr<RenderItem> held; // until it is handed back, or found hidden
         RenderItem* item;                 // null when it is hidden
+        int32_t place;                    // in the order of the scene
         float depth;                      // of the nearest point of its outline
         ItemEdges edges;
         std::vector<FaceRecord*> cutFaces;       // of nearer items that have to be painted before it
@@ -31,6 +32,7 @@ private:
 
     void OrderAgainstLater(int32_t first, std::span<const int32_t> later);
     Order OrderOf(FaceSlot& first, FaceSlot& second) const;
+    Order OrderFlush(const FaceSlot& first, const FaceSlot& second) const;
     std::optional<Order> OrderNested(RenderItem& first, RenderItem& second) const;
     std::optional<Order> OrderTouching(RenderItem& first, RenderItem& second) const;
     Order OrderByCommonRegion(FaceSlot& first, FaceSlot& second) const;

@@ -10,7 +10,8 @@
 
 namespace {
 
-constexpr int kSteps = 20; // along a curve, and across a patch
+constexpr int kSteps = 20;      // along a curve, and across a patch
+constexpr double kFlush = 1e-6; // of the distance: of two faces in one plane, the later is in front
 
 using Ring = std::vector<Vector3>; // in view space
 
@@ -139,7 +140,7 @@ void DepthBuffer::FillRow(int row, const std::vector<std::vector<Corner>>& rings
         for (int x = first; x < image.width && x + 0.5 < right.x; x++) {
             const double depth = std::lerp(left.depth, right.depth, (x + 0.5 - left.x) / (right.x - left.x));
             double& nearest = depths[static_cast<std::size_t>(row) * image.width + x];
-            if (depth < nearest) {
+            if (depth < nearest + kFlush * std::fabs(nearest)) {
                 nearest = depth;
                 image.At(x, row) = color;
             }

@@ -189,6 +189,22 @@ TEST(HardScenes, TheLinksOfAChainPassBeforeAndBehindEachOther)
     }
 }
 
+TEST(HardScenes, OfTwoFacesInOnePlaneTheLaterIsInFront)
+{
+    for (int view = 0; view < 12; view++) {
+        Studio studio(view % 2 ? 57 : 0, 15.0f * (view / 2), 25 - 10.0f * (view / 2));
+        const auto add = [&studio](const Vector3& center, const Vector3& size, const ColorValue& color) {
+            studio.Add(NewBox(center, size), studio.Paint(color));
+        };
+        add({}, {200, 150, 100}, ColorValue::Process(1, 0, 0, 0));
+        add({20, 10, -45}, {60, 40, 10}, ColorValue::Process(0, 1, 0, 0));    // a label
+        add({90, 40, -30}, {40, 30, 40}, ColorValue::Process(0, 0, 1, 0));    // reaches over an edge
+        add({-100, -75, -25}, {60, 60, 50}, ColorValue::Process(1, 1, 0, 0)); // round a corner
+        add({-60, -50, -20}, {100, 20, 60}, ColorValue::Process(0, 1, 1, 0)); // on two others
+        EXPECT_EQ(CountWrongPixels(studio, "OnePlane" + std::to_string(view)), 0) << view;
+    }
+}
+
 TEST(HardScenes, ACutFaceStaysInsideTheSolidThatItCloses)
 {
     for (const float angle : {-360.0f, 359.0f}) {
