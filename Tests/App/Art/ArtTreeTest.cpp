@@ -322,6 +322,12 @@ TEST(ArtTree, LooksTheSameHoweverItIsTakenApart)
              bool changed = false;
              group.MakeStrokeOutline(table, changed, false);
          }},
+        {"strokes outlined and all cut into faces", true, 50,
+         [](ArtGroup& group, PaintAttributeTable& table) {
+             bool changed = false;
+             group.MakeStrokeOutline(table, changed, false);
+             group.children.FlattenCollect();
+         }},
     };
     for (const auto& c : cases)
         for (unsigned seed = 0; seed < Rounds(40); seed++) {
