@@ -14,6 +14,23 @@ static NiStatus RasterPrimitiveFree(NiPrimitive& primitive)
     return NiPrimitiveRelease(primitive);
 }
 
+// In the object's own space; nothing for a solid without surfaces.
+static std::optional<NiBox> BoundOf(ZVObject* object)
+{
+    if (IsFlatArt(object)) {
+        const auto corners = CornersOfFlatArt(object);
+        return NiBox{std::bit_cast<NiVector>(corners[0]), std::bit_cast<NiVector>(corners[2])};
+    }
+    std::optional<NiBox> all;
+    ForEachSurface(object, [&all](ZVObject* surface) {
+        const ZVBox3D box = BoundsOfSurface(surface, {});
+        const NiBox own = {std::bit_cast<NiVector>(box.min), std::bit_cast<NiVector>(box.max)};
+        all = all ? NiBoxUnion(*all, own) : own;
+        return NI_OK;
+    });
+    return all;
+}
+
 // Of two surfaces in one place the later shows, such as a label that was laid on a box: each object stands a hair
 // nearer to the eye than those before it. From there it looks the same.
 static NiMatrix NearerBy(float share, NiMatrix transform, const NiCamera& camera)
@@ -71,13 +88,10 @@ NiStatus SceneExport::PrepareObject(ZVObject* object)
     });
 }
 
+// The bound lets an object wait for its first row, so that not all polygons of a scene are there at once.
 NiStatus SceneExport::ExportObject(RasterDeferredRecord& record)
 {
-    std::optional<NiBox> bound;
-    if (IsFlatArt(record.object)) {
-        const auto corners = CornersOfFlatArt(record.object);
-        bound = {std::bit_cast<NiVector>(corners[0]), std::bit_cast<NiVector>(corners[2])};
-    }
+    const std::optional<NiBox> bound = BoundOf(record.object);
     if (const NiStatus status = renderer.PushState())
         return status;
     const float share = std::min(kHair, kMostHairs / float(records.size())) * float(&record - records.data());

@@ -77,7 +77,7 @@ NiStatus NiEdgeList::NiMakeLEN(NiPrimitive& polygon, const NiFixed* from, const 
 NiStatus NiEdgeList::Wait(NiEdge& edge, int row)
 {
     const auto free = [](NiSkeleton& owner, void* data) { owner.edges.Free(*static_cast<NiEdge*>(data)); };
-    return skeleton.ySort.NiYSortAdd({Enter, free, &edge}, row);
+    return skeleton.ySort.NiYSortAdd({Enter, free, &edge, &edge}, row);
 }
 
 NiStatus NiEdgeList::Enter(NiSkeleton& skeleton, void* data)

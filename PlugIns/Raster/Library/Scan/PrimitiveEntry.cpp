@@ -17,6 +17,16 @@ bool IsDrawnDirectly(const NiRenderer& renderer, const NiPrimitive& primitive)
     return primitive.primClass->ScanConvert && (primitive.primClass->Intersect || !TracesRays(renderer));
 }
 
+const void* ReadBehind(const NiPrimitive& primitive)
+{
+    return primitive.data;
+}
+
+const void* ReadBehind(const NiState& state)
+{
+    return state.parent;
+}
+
 // The element holds a count of the object until `enter` has run.
 template<class Object, NiStatus (*enter)(NiScanRenderer&, Object&)>
 NiStatus Mark(NiScanRenderer& renderer, Object& object, float y)
@@ -27,8 +37,8 @@ NiStatus Mark(NiScanRenderer& renderer, Object& object, float y)
         NiRelease(static_cast<Object*>(data));
         return status;
     };
-    return NiReport(renderer, renderer.skeleton->ySort.NiYSortAdd({enterAndRelease, release, NiRetain(&object)},
-                                                                  NiFirstRowBelow(NiToFixed(y))));
+    const NiYSortElement element = {enterAndRelease, release, NiRetain(&object), ReadBehind(object)};
+    return NiReport(renderer, renderer.skeleton->ySort.NiYSortAdd(element, NiFirstRowBelow(NiToFixed(y))));
 }
 
 // Rays meet the first primitive that can be intersected in place of all its parts. What cannot waits to be expanded.

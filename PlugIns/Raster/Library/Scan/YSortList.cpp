@@ -1,5 +1,13 @@
 #include "PlugIns/Raster/Library/Scan/YSortList.h"
 
+// The records of a scene exceed the cache by far, and rows take them in no order that a processor could foresee.
+static void Prefetch(const void* record)
+{
+    constexpr int kLine = 64, kLines = 3; // bytes; as many as the records of a polygon have
+    for (int line = 0; line < kLines; ++line)
+        __builtin_prefetch(static_cast<const char*>(record) + line * kLine);
+}
+
 bool NiYSortList::Init(int rows)
 {
     if (!buckets.Resize(rows))
@@ -30,6 +38,11 @@ NiStatus NiYSortList::NiProcessBucket()
 {
     while (buckets[currentRow]) {
         const NiYSortElement element = Pop(buckets[currentRow]);
+        if (const NiYSortElement* const following = buckets[currentRow]) {
+            Prefetch(following->data);
+            Prefetch(following->readNext);
+            __builtin_prefetch(following->next);
+        }
         if (NiStatus status = element.enter(skeleton, element.data))
             return status;
     }

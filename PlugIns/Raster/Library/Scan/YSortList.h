@@ -11,6 +11,7 @@ struct NiYSortElement {
     NiStatus (*enter)(NiSkeleton&, void* data);
     void (*free)(NiSkeleton&, void* data);
     void* data;
+    const void* readNext; // what `enter` reads behind the data
     NiYSortElement* next = nullptr;
 };
 
