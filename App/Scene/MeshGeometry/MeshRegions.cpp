@@ -3,6 +3,7 @@
 #include "App/Geometry/View/Camera.h"
 #include "App/Scene/Mesh/BezierPatch.h"
 #include "App/Scene/Mesh/PatMesh.h"
+#include "App/Scene/Mesh/PatchNormals.h"
 #include "App/Scene/MeshGeometry/ParamSegments.h"
 
 #include <algorithm>
@@ -10,7 +11,7 @@
 
 namespace {
 
-constexpr int32_t kSamplesPerPatch = 4; // in each direction
+constexpr int32_t kSamplesPerPatch = 8; // in each direction
 constexpr double kSamplesPerCell = kSamplesPerPatch * kSamplesPerPatch;
 constexpr float kClearFacing = 0.07f; // four degrees away from the silhouette
 constexpr double kAreaRounding = 1e-3;
@@ -64,6 +65,13 @@ double ClearanceOf(const Point2D& point, const PtrListOfPath2D& polygons)
     return std::sqrt(least);
 }
 
+double FacingOfNormal(const Vector3& normal, const BezierPatch& patch, const Camera& camera, const Point2D& parameters)
+{
+    const Vector3 sight = camera.IsPerspective() ? patch.PointAt(parameters) : Vector3(0, 0, 1);
+    const double lengths = normal.Length() * sight.Length();
+    return lengths > 0 ? Dot(normal, sight) / lengths : 0;
+}
+
 } // namespace
 
 InnerCircle InnerCircleOf(const FaceRecord& face)
@@ -99,20 +107,27 @@ double FacingAt(const PatMesh& mesh, const Camera& camera, const Point2D& parame
 double FacingAt(const BezierPatch& patch, const Camera& camera, const Point2D& parameters)
 {
     const Point2D local = parameters - patch.paramOrigin;
-    const Vector3 normal = patch.NormalAt(local.x, local.y);
-    const Vector3 sight = camera.IsPerspective() ? patch.PointAt(parameters) : Vector3(0, 0, 1);
-    const double lengths = normal.Length() * sight.Length();
-    return lengths > 0 ? Dot(normal, sight) / lengths : 0;
+    return FacingOfNormal(patch.NormalAt(local.x, local.y), patch, camera, parameters);
 }
 
 FacingSamples::FacingSamples(const PatMesh& mesh, const Camera& camera)
     : columns(mesh.columns * kSamplesPerPatch),
-      rows(mesh.rows * kSamplesPerPatch)
+      rows(mesh.rows * kSamplesPerPatch),
+      facings(static_cast<std::size_t>(columns) * rows)
 {
-    facings.reserve(static_cast<std::size_t>(columns) * rows);
-    for (int32_t row = 0; row < rows; row++)
-        for (int32_t column = 0; column < columns; column++)
-            facings.push_back(static_cast<float>(FacingAt(mesh, camera, {ParameterOf(column), ParameterOf(row)})));
+    for (int32_t slot = 0; slot < mesh.patchCount; slot++) {
+        const BezierPatch& patch = *mesh.PatchSlot(slot);
+        const int32_t firstColumn = slot % mesh.columns * kSamplesPerPatch;
+        const int32_t firstRow = slot / mesh.columns * kSamplesPerPatch;
+        for (int32_t column = 0; column < kSamplesPerPatch; column++) {
+            const PatchNormals normals(patch, ParameterOf(column));
+            for (int32_t row = 0; row < kSamplesPerPatch; row++) {
+                const Point2D place(ParameterOf(firstColumn + column), ParameterOf(firstRow + row));
+                facings[static_cast<std::size_t>(firstRow + row) * columns + firstColumn + column] =
+                    static_cast<float>(FacingOfNormal(normals.At(ParameterOf(row)), patch, camera, place));
+            }
+        }
+    }
 }
 
 double FacingSamples::FlawOf(const FaceRecordList& regions) const

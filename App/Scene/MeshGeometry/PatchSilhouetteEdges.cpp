@@ -209,21 +209,22 @@ void PatchSilhouette::ResolveCorners()
     }
 }
 
-// Curves have two ends: of three points, two on the same edge are taken for one, and a corner gives way.
+// Curves have two ends: of three points, two on the same edge are taken for one, and a corner gives way. But where a
+// whole edge vanishes, the fourth end lies on it.
 void PatchSilhouette::MergeDuplicatePoints()
 {
-    const bool areThree = boundaryPoints.size() == 3;
+    const bool hasOneTooMany = boundaryPoints.size() == 3 && !std::ranges::count(onSilhouette, true);
     Points kept;
     for (const PatchBoundaryPoint& point : boundaryPoints) {
         const auto same = std::ranges::find_if(kept, [&](const PatchBoundaryPoint& other) {
-            return areThree ? ShareAnEdge(point, other) : point.place == other.place;
+            return hasOneTooMany ? ShareAnEdge(point, other) : point.place == other.place;
         });
         if (same == kept.end()) {
             kept.push_back(point);
             continue;
         }
         const uint32_t flags = same->flags | point.flags;
-        if (areThree && IsCorner(same->place))
+        if (hasOneTooMany && IsCorner(same->place))
             *same = point;
         same->flags = flags;
     }

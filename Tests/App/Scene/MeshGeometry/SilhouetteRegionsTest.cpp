@@ -1,5 +1,6 @@
 #include "App/Scene/MeshGeometry/JoinOpenContours.h"
 #include "App/Scene/MeshGeometry/MeshRegions.h"
+#include "App/Scene/Solids/RevolveParams.h"
 #include "App/System/Failure.h"
 #include "Tests/App/Geometry/Contour/TextContour.h"
 #include "Tests/App/Scene/MeshGeometry/SampleMeshes.h"
@@ -83,6 +84,19 @@ TEST(SilhouetteRegions, DivideEverySolidRightFromEveryRoundAngle)
                         << solid.what << ", lens " << lens << ", from " << yaw << " and " << pitch;
                 }
             }
+        }
+    }
+}
+
+// Three silhouettes meet the border of a patch, and leave the fourth end to the pole.
+TEST(SilhouetteRegions, ASpikeOnTopTakesNothingOfTheBrim)
+{
+    const MeshPointer hat = MeshOf(RevolveParams().RevolveArt(*NewOutline({"82 -29 m 103 -18 0 -28 0 -16 c"})));
+    for (float yaw = 5; yaw < 360; yaw += 50) {
+        for (float pitch = -80; pitch <= 80; pitch += 10) {
+            const MeshPointer mesh(hat->CloneGeometry());
+            mesh->TransformPoints(InView(yaw, pitch));
+            EXPECT_LE(CountMisplacedPoints(*mesh, CameraWithLens(0)), 1) << "from " << yaw << " and " << pitch;
         }
     }
 }
