@@ -6,6 +6,7 @@
 #include "App/Art/Clip/WholeArt.h"
 #include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Paths/ArtPath.h"
+#include "App/Geometry/Contour/PathCrossing.h"
 
 #include <algorithm>
 #include <memory>
@@ -62,15 +63,30 @@ Art* CompoundClip::Run(int32_t& crossings) const
     return LockOrHideLike(compound, rest);
 }
 
+bool LiesIn(const Path2D& inner, const Path2D& outer)
+{
+    return inner.GetBounds().Intersects(outer.GetBounds()) && inner.Overlaps(outer) && !PathsCross(inner, outer);
+}
+
+// Whether neither holds anything of the other.
+bool LieBeside(const Path2D& a, const Path2D& b)
+{
+    return !a.GetBounds().Intersects(b.GetBounds()) || !(a.Overlaps(b) || b.Overlaps(a) || PathsCross(a, b));
+}
+
 bool CompoundClip::IsOutlineWithHoles() const
 {
     const auto isPath = [](const Art* art) { return art->GetType() == kTypeArtPath; };
     if (contours.IsEmpty() || !std::all_of(contours.begin(), contours.end(), isPath))
         return false;
     const bool direction = Contour(0).IsClockwise();
-    for (int32_t i = 1; i < contours.Count(); i++)
-        if (Contour(i).IsClockwise() == direction)
+    for (int32_t i = 1; i < contours.Count(); i++) {
+        if (Contour(i).IsClockwise() == direction || !LiesIn(Contour(i), Contour(0)))
             return false;
+        for (int32_t other = 1; other < i; other++)
+            if (!LieBeside(Contour(i), Contour(other)))
+                return false;
+    }
     return true;
 }
 

@@ -1,3 +1,4 @@
+#include "App/Art/Clip/ClipFaces.h"
 #include "App/Art/Clip/ClipProgress.h"
 #include "App/Art/Clip/ClipRegion.h"
 #include "App/Art/Clip/NearbyRegion.h"
@@ -36,20 +37,44 @@ Art* WithoutNeedlessContainer(std::unique_ptr<ArtComplex> container)
 // One art object and the region near it. Lives and clips inside a FailureTrap.
 class PathClip {
 public:
-    PathClip(const ArtPath& art, const PathSet& region) : art(art), region(region)
-    {
-        if (!region.IsEmpty())
-            outline.reset(FlattenPathToContour(art.path, kVertexOfArt));
-    }
+    PathClip(const ArtPath& art, const PathSet& region) : art(art), region(region) {}
 
     Art* ClipArea(const Rect2D& regionBounds, int32_t& crossings) const;
     Art* ClipLine(bool asLines) const;
 
 private:
+    int32_t Combine(const Rect2D& regionBounds, PathSet& inside) const;
+
     const ArtPath& art;
-    const PathSet& region;
-    std::unique_ptr<SweepContour> outline; // null where the region covers nothing
+    const PathSet& region; // empty where it covers nothing
 };
+
+// Appends the outlines of the area in the region and answers how often they cross it. A combination would leave out
+// what the contour goes around twice, so then the faces take its place.
+int32_t PathClip::Combine(const Rect2D& regionBounds, PathSet& inside) const
+{
+    PtrList<Path2D> contours;
+    contours.Append(const_cast<Path2D*>(&art.path));
+    const PlanarMapFaces faces = FindPaintedFaces(contours);
+    const auto add = [&regionBounds](PathSet& area, const Path2D& contour) {
+        const std::unique_ptr<SweepContour> outline(FlattenPathToContour(contour, kVertexOfArt));
+        area.Add(NewNearbyOutline(*outline, regionBounds));
+    };
+    if (!faces) {
+        PathSet area;
+        add(area, art.path);
+        return CombinePathSets(region, area, inside);
+    }
+    int32_t crossings = 0;
+    for (const FaceRecord* face : *faces) {
+        PathSet area;
+        add(area, *face->outline);
+        for (const Path2D* hole : face->holes)
+            add(area, *hole);
+        crossings += CombinePathSets(region, area, inside);
+    }
+    return crossings;
+}
 
 // Outlines run clockwise around what they enclose, holes the other way.
 bool HasHoles(const OwningList<Path2D>& outlines)
@@ -60,10 +85,8 @@ bool HasHoles(const OwningList<Path2D>& outlines)
 Art* PathClip::ClipArea(const Rect2D& regionBounds, int32_t& crossings) const
 {
     PathSet inside;
-    if (outline) {
-        const std::unique_ptr<SweepContour> nearby(NewNearbyOutline(*outline, regionBounds));
-        crossings = region.CombineWithContour(*nearby, inside);
-    }
+    if (!region.IsEmpty())
+        crossings = Combine(regionBounds, inside);
     OwningList<Path2D> outlines;
     for (const SweepContour* contour : inside)
         outlines.Append(PathFromContour(*contour, art.flags & kArtStroked));
@@ -99,8 +122,10 @@ Art* PathClip::ClipLine(bool asLines) const
 {
     OwningList<Path2D> inside;
     int32_t dropped = 0;
-    if (outline)
+    if (!region.IsEmpty()) {
+        const std::unique_ptr<SweepContour> outline(FlattenPathToContour(art.path, kVertexOfArt));
         region.ClipPolyline(*outline, inside, dropped);
+    }
 
     std::unique_ptr<ArtComplex> group(new ArtGroup);
     for (const Path2D* line : inside) {

@@ -1,6 +1,13 @@
 #include "App/Art/Clip/ClipFaces.h"
 
-#include "App/PlanarMap/FaceRecordList.h"
+#include "App/Geometry/Contour/PathCrossing.h"
+
+PlanarMapFaces FindPaintedFaces(const PtrList<Path2D>& contours)
+{
+    if (contours.Count() == 1 && contours[0]->EndsAtStart() && !PathsCross(*contours[0], *contours[0]))
+        return nullptr;
+    return PlanarMapRunPathList(contours, kPlanarUnion, 0, kFaceFlatness);
+}
 
 void NarrowClipFaces(FaceRecordList& clipFaces, FaceRecordList& visible, const Point2D& place)
 {

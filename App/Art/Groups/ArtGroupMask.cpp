@@ -1,28 +1,25 @@
 #include "App/Art/Groups/ArtGroup.h"
 
+#include "App/Art/Clip/ClipFaces.h"
 #include "App/Art/Clip/ClipProgress.h"
 #include "App/Art/Paths/ArtCompound.h"
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Geometry/Sweep/PathSet.h"
 #include "App/System/Failure.h"
 
-#include <algorithm>
 #include <memory>
-#include <vector>
 
 namespace {
 
 constexpr int32_t kHolesAtOnce = 13; // beside the outline and one contour of art: what a combination takes
 
-// The paths of a mask, the largest first.
-void CollectContours(Art& mask, PtrList<Art>& contours)
+void CollectContours(const Art& mask, PtrList<Path2D>& contours)
 {
     if (mask.GetType() == kTypeArtPath)
-        contours.Append(&mask);
+        contours.Append(const_cast<Path2D*>(&static_cast<const ArtPath&>(mask).path));
     else if (mask.GetType() == kTypeArtCompound)
-        for (Art* child : static_cast<ArtComplex&>(mask).children)
+        for (const Art* child : static_cast<const ArtComplex&>(mask).children)
             CollectContours(*child, contours);
-    contours.Sort(CompareByBoundsArea);
 }
 
 // Gives every stroke of filled art an object of its own in front of it, which looks the same. What is
@@ -96,47 +93,29 @@ Art* MaskArea::ClipInTurns(const Art& art) const
     return rest && rest->HasLeaves() ? rest.release() : nullptr;
 }
 
-// What a mask lets through. A contour inside another one is a hole in it; what lies in a hole shows again.
+// What a mask lets through.
 class ClipMask {
 public:
-    explicit ClipMask(const PtrList<Art>& contours); // the largest first
+    explicit ClipMask(const PtrList<Path2D>& contours);
 
     Art* Clip(Art& art) const; // null when nothing is left
 
 private:
-    struct Contour {
-        const Path2D& path;
-        MaskArea* hasHolesIn; // null for a hole
-    };
-
-    const Contour* FindAround(const Path2D& path) const;
-
     OwningList<MaskArea> areas;
-    std::vector<Contour> known;
 };
 
-ClipMask::ClipMask(const PtrList<Art>& contours)
+ClipMask::ClipMask(const PtrList<Path2D>& contours)
 {
-    for (const Art* art : contours) {
-        const Path2D& path = static_cast<const ArtPath*>(art)->path;
-        const Contour* const around = FindAround(path);
-        MaskArea* area = nullptr;
-        if (around && around->hasHolesIn)
-            around->hasHolesIn->AddHole(path);
-        else
-            areas.Append(area = new MaskArea(path));
-        known.push_back({path, area});
-    }
-}
-
-// The smallest contour that the path lies in; null without one.
-const ClipMask::Contour* ClipMask::FindAround(const Path2D& path) const
-{
-    const Point2D inside = path.FindInteriorPoint(1);
-    const auto found = std::find_if(known.rbegin(), known.rend(), [&inside](const Contour& contour) {
-        return contour.path.Contains(inside) != kPointOutside;
-    });
-    return found != known.rend() ? &*found : nullptr;
+    const PlanarMapFaces faces = FindPaintedFaces(contours);
+    if (!faces)
+        areas.Append(new MaskArea(*contours[0]));
+    else
+        for (const FaceRecord* face : *faces) {
+            MaskArea* const area = new MaskArea(*face->outline);
+            areas.Append(area);
+            for (const Path2D* hole : face->holes)
+                area->AddHole(*hole);
+        }
 }
 
 Art* ClipMask::Clip(Art& art) const
@@ -176,7 +155,7 @@ void SmoothPaths(ArtGroup& group)
 // What is seen of the group's children through the mask, which lies among them.
 Art* ClipBehind(Art& mask, const ArtGroup& group)
 {
-    PtrList<Art> contours;
+    PtrList<Path2D> contours;
     CollectContours(mask, contours);
     if (contours.IsEmpty())
         return nullptr;

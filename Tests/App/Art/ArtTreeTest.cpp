@@ -334,6 +334,7 @@ TEST(ArtTree, LooksTheSameHoweverItIsTakenApart)
             RandomArt art(seed);
             art.hasStrokes = c.hasStrokes;
             art.hasPictures = art.hasGuides = false;
+            art.hasCrossings = seed % 2;
             ArtGroup group;
             art.Fill(group, 5, 2);
             const std::string before = Dump(group);
@@ -349,10 +350,11 @@ TEST(ArtTree, IsSeenInTheRegionThatItIsClippedTo)
     for (unsigned seed = 0; seed < Rounds(60); seed++) {
         RandomArt art(seed);
         art.hasStrokes = art.hasPictures = art.hasGuides = false;
-        ArtGroup group;
-        art.Fill(group, 5, 2);
         const std::unique_ptr<ArtPath> region(art.NewClosedPath());
         region->SetAttrIndex(&art.table, 0, false);
+        ArtGroup group;
+        art.hasCrossings = seed % 2;
+        art.Fill(group, 5, 2);
         Picture expected(group, art.table);
         expected.CutTo(Picture(*region, art.table));
         const std::unique_ptr<Art> clipped(group.ClipToRegion(region->path, nullptr, nullptr, false));

@@ -69,8 +69,23 @@ ArtPath* RandomArt::NewContour(float x, float y, float size)
     return path;
 }
 
+ArtPath* RandomArt::NewPentagram(float x, float y, float size)
+{
+    const auto corner = [=](int i) {
+        const double angle = 2 * 3.14159265 * 2 * i / 5;
+        return Point2D(float(x + size * std::cos(angle)), float(y + size * std::sin(angle)));
+    };
+    ArtPath* const path = new ArtPath(corner(0));
+    for (int i = 1; i <= 5; i++)
+        path->path.AppendNew(new LineSegment2D(corner(i % 5)));
+    path->path.flags |= kPathClosed;
+    return path;
+}
+
 ArtPath* RandomArt::NewClosedPath()
 {
+    if (hasCrossings && Chance(30))
+        return NewPentagram(Coordinate(), Coordinate(), float(10 + Below(30)));
     if (Chance(70))
         return NewContour(Coordinate(), Coordinate(), float(3 + Below(30)));
     ArtPath* const path = new ArtPath;
@@ -95,13 +110,22 @@ ArtPath* RandomArt::NewPath()
     return path;
 }
 
-// An outline with up to four holes side by side.
+// An outline with up to four holes side by side. With crossings, perhaps contours that run either way and lie anywhere.
 Art* RandomArt::NewCompound()
 {
     ArtCompound* const compound = new ArtCompound;
     const float x = Coordinate();
     const float y = Coordinate();
     const float size = float(8 + Below(20));
+    if (hasCrossings && Chance(50)) {
+        for (int i = 2 + Below(3); i > 0; i--) {
+            ArtPath* const contour = NewContour(x + float(Below(30)), y + float(Below(30)), size);
+            if (Chance(50))
+                contour->path.Reverse();
+            compound->AppendChild(contour);
+        }
+        return compound;
+    }
     ArtPath* const outline = new ArtPath;
     outline->SetRectangle(x, y, x + size, y + size);
     compound->AppendChild(outline);

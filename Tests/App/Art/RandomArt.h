@@ -31,12 +31,14 @@ public:
     bool hasLocks = true;
     bool hasGuides = true;
     bool hasClippingGroups = true;
+    bool hasCrossings = false; // contours that cross themselves, or others of their compound
 
 private:
     Art* NewCompound();
     Art* NewText();
     Art* NewPicture();
     ArtPath* NewContour(float x, float y, float size);
+    ArtPath* NewPentagram(float x, float y, float size);
 
     FakeFontLibrary fonts; // of the texts
     std::minstd_rand random;
