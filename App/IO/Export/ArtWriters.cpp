@@ -4,6 +4,7 @@
 #include "App/Art/Text/ArtText.h"
 #include "App/Art/UserInterface.h"
 #include "App/IO/Export/PsOutput.h"
+#include "App/System/ScopedValue.h"
 
 #include <algorithm>
 
@@ -26,6 +27,7 @@ public:
 
 private:
     void WritePaint(const Art& art);
+    void WriteState(const Art& art) { output.WriteArtState(art.flags | textState); }
     void WritePath(const ArtPath& path, uint32_t flags);
     void WritePartlyStrokedPath(const Path2D& contour, bool isFilled);
     void WriteStrokeRuns(const Path2D& contour);
@@ -37,6 +39,7 @@ private:
 
     PsOutput& output;
     const PaintAttributeTable* const attributes;
+    uint32_t textState = 0; // of the text whose outlines are being written
 };
 
 void ArtWriter::Write(const Art& art)
@@ -74,6 +77,7 @@ void ArtWriter::WritePath(const ArtPath& path, uint32_t flags)
     if ((contour.flags & kPathHasNoStroke) && (flags & (kArtStroked | kArtMask | kArtGuide)) == kArtStroked)
         return WritePartlyStrokedPath(contour, flags & kArtFilled);
 
+    WriteState(path);
     output.MoveTo(contour.start);
     output.WriteArtName(path.GetName());
     for (const Segment2D* segment : contour.segments)
@@ -177,10 +181,12 @@ void ArtWriter::WriteGroup(const ArtComplex& group)
 
 void ArtWriter::WriteText(const ArtText& text)
 {
+    const ScopedValue state(textState, text.flags & kArtLockedOrHidden);
     const WriteMode mode = output.GetMode();
     if (mode == kWritePrint || mode == kWriteNative9 || (mode != kWriteNative && (text.flags & kArtTextAsOutlines)))
         return WriteGroup(text);
     WritePaint(text);
+    WriteState(text);
     output.WriteText(text.buffer, text.textFont, text.textMatrix, text.flags & kArtStroked, text.flags & kArtFilled,
                      text.GetName());
 }
@@ -190,8 +196,10 @@ void ArtWriter::WritePicture(const RasterArt& picture)
 {
     Matrix4 rowsDown;
     rowsDown.Scale(1, picture.imageKind == 1 ? -1 : 1, 1);
-    if (picture.raster)
-        output.WriteImage(*picture.raster, rowsDown * picture.imageMatrix, picture.resolution, picture.GetName());
+    if (!picture.raster)
+        return;
+    WriteState(picture);
+    output.WriteImage(*picture.raster, rowsDown * picture.imageMatrix, picture.resolution, picture.GetName());
 }
 
 } // namespace

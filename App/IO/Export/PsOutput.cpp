@@ -1,5 +1,6 @@
 #include "App/IO/Export/PsOutput.h"
 
+#include "App/Art/ArtFlags.h"
 #include "App/IO/Export/PostScriptString.h"
 
 #include <algorithm>
@@ -199,6 +200,15 @@ void PsOutput::WriteArtName(const char* name)
         return;
     WriteName(name);
     WriteLine(" Vsc_ArtName");
+}
+
+// As comments, which other readers pass over.
+void PsOutput::WriteArtState(uint32_t artFlags)
+{
+    if (IsInDocument() && (artFlags & kArtHidden))
+        WriteLine("%Vsc_Hidden");
+    if (IsInDocument() && (artFlags & kArtLocked))
+        WriteLine("%Vsc_Locked");
 }
 
 void PsOutput::WriteName(const char* name)

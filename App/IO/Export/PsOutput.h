@@ -110,6 +110,7 @@ public:
     void BeginClipGroup(const char* name, bool isMask);
     void EndClipGroup(bool isMask);
     void WriteArtName(const char* name);
+    void WriteArtState(uint32_t artFlags); // before paths, texts and pictures: whether they are hidden or locked
 
     // --- Text and pictures (PsOutputText.cpp, PsOutputImage.cpp)
     void WriteText(const TextBuffer& text, const TextFont& font, const Matrix4& matrix, bool stroked, bool filled,
@@ -131,6 +132,7 @@ private:
     void AttachStream(std::ostream& attached);
     void DetachStream();
     TextOutput Text() const { return TextOutput(*stream); }
+    bool IsInDocument() const { return mode == kWriteNative || mode == kWriteNative9; }
     void WriteLine(std::string_view line) { (Text() << line).EndLine(); }
     void WritePoint(const Point2D& point);
     void WriteName(const char* name); // as a string

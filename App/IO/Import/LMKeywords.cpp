@@ -13,7 +13,7 @@ constexpr auto kKeywords = SortKeywords({
     {"BeginDocument:", kLMBeginDocument}, {"EndDocument", kLMEndDocument},
     {"CMYKCustomColor:", kLMCustomColors}, {"Creator:", kLMCreator}, {"Vsc_ArtName", kLMArtName},
     {"LM5_BeginRaster", kLMBeginRaster}, {"LM5_EndRaster", kLMEndRaster}, {"XI", kLMImage},
-    {"Vsc_Resolution:", kLMResolution},
+    {"Vsc_Resolution:", kLMResolution}, {"Vsc_Hidden", kLMHidden}, {"Vsc_Locked", kLMLocked},
 
     {"BeginEncoding:", kLMBeginEncoding}, {"LM3_BeginEncoding:", kLMBeginEncoding},
     {"TE", kLMEndEncodingVector}, {"TZ", kLMEncodeFont},

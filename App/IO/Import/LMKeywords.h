@@ -36,6 +36,8 @@ enum LMToken : int {
     kLMEndRaster = 151,
     kLMArtName = 152,
     kLMResolution = 153,
+    kLMHidden = 154,
+    kLMLocked = 155,
     kLMImage = 395,
 
     // Paths

@@ -148,7 +148,7 @@ bool LineamIO::ReadOperand(int token)
     return true;
 }
 
-// Operators that say something of the object being built.
+// Operators that say something of the object being built, or of the next.
 bool LineamIO::ReadMarkOperator(int token)
 {
     if (token == kLMAttributeIndex)
@@ -157,6 +157,8 @@ bool LineamIO::ReadMarkOperator(int token)
         NameCurrentObject();
     else if (token == kLMClip)
         MarkMask();
+    else if (token == kLMHidden || token == kLMLocked)
+        nextState |= token == kLMHidden ? kArtHidden : kArtLocked;
     else
         return false;
     return true;

@@ -106,6 +106,7 @@ private:
     void Place(std::unique_ptr<Art> art); // which may be null
     void MarkMask();
     void NameCurrentObject();
+    void GiveState(Art* begun); // which may be null
     void GiveDefaultName(Art& art, ObjectNameText kind);
 
     // --- Gradients (LineamIOGradients.cpp)
@@ -174,6 +175,7 @@ private:
     std::unique_ptr<RasterArt> openImage;
     std::unique_ptr<ArtText> openText;
     std::unique_ptr<Art> gradientShape; // a copy of the mask whose gradient is to come
+    uint32_t nextState = 0;             // kArtHidden and kArtLocked, for the path, text or picture that comes next
     Point2D currentPoint;
     int32_t pathDirection = -1;
     std::map<ObjectNameText, std::string> defaultNames;

@@ -106,7 +106,13 @@ void LineamIO::MarkMask()
         container->SetFlags(kArtMask);
 }
 
-// --- Names
+// --- States and names
+
+void LineamIO::GiveState(Art* begun)
+{
+    if (const uint32_t state = std::exchange(nextState, 0); begun && state)
+        begun->SetFlags(state);
+}
 
 void LineamIO::NameCurrentObject()
 {

@@ -132,6 +132,7 @@ bool LineamIO::ReadImageOperator(int token)
     if (token == kLMBeginRaster) {
         openImage.reset(new RasterArt);
         NoteMemory(openImage != nullptr);
+        GiveState(openImage.get());
     } else if (token == kLMResolution && openImage)
         openImage->resolution = std::max(scanner->ReadInt(), 1);
     else if (token == kLMImage)

@@ -48,6 +48,7 @@ void LineamIO::MoveTo(const Point2D& point)
     currentPoint = point;
     currentPath.reset(new ArtPath(point));
     NoteMemory(currentPath != nullptr);
+    GiveState(currentPath.get());
 }
 
 void LineamIO::LineTo(const Point2D& point, bool corner)

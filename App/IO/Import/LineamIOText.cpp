@@ -62,6 +62,7 @@ bool LineamIO::ReadNativeTextOperator(int token)
 bool LineamIO::OpenText()
 {
     openText.reset(new ArtText);
+    GiveState(openText.get());
     if (NoteMemory(openText != nullptr))
         return true;
     userInterface->ErrorAlert(kErrorNoMemoryForText);
@@ -123,8 +124,10 @@ void LineamIO::FinishText(const Matrix4& matrix)
         const ScratchSuspension lasting;
         userInterface->ErrorAlert(kErrorOutlinesFailed);
     }
+    const uint32_t state = text->flags & kArtLockedOrHidden; // which the outlines, as its parts, know nothing of
     if (!outlines || outlines->IsEmpty() || !NoteMemory(!text->MoveAllFrom(*outlines)))
         return;
+    text->SetFlags(state);
     GiveDefaultName(*text, kNameOfText);
     text->SetAttrIndex(table, attributeIndex, false);
     text->Transform(matrix, false);

@@ -11,6 +11,7 @@
 #include "App/Scene/Objects/GObject.h"
 #include "App/Scene/Objects/Scene3D.h"
 #include "App/Scene/Surfaces/Surface3D.h"
+#include "App/System/ScopedValue.h"
 #include "Tests/App/Art/ArtCheck.h"
 
 #include <algorithm>
@@ -135,6 +136,7 @@ void Snapshot::Add(const Object3D& object)
 void Snapshot::AddParts(const Object3D& object)
 {
     if (object.GetType() == kTypeArtGObject) {
+        const ScopedValue state(stateAround, object.IsHidden() ? kArtHidden : 0u);
         Add(static_cast<const ArtGObject&>(object).sourceArt);
         AddAsDrawn(static_cast<const ArtGObject&>(object).replacementArt);
     } else if (object.GetType() == kTypeGObject) {
@@ -246,6 +248,7 @@ void Snapshot::AddAsDrawn(const ArtList* list)
 // What is painted, and where. Art is stored without the way in which it takes the light.
 void Snapshot::AddAsStored(const Art& art)
 {
+    const ScopedValue state(stateAround, stateAround | (art.flags & kArtLockedOrHidden));
     if (const ArtComplex* const container = AsInnerContainer(&art)) {
         for (const Art* child : container->children)
             AddAsStored(*child);
@@ -256,7 +259,7 @@ void Snapshot::AddAsStored(const Art& art)
     constexpr float kSlack = 0.25f;                                                   // of matrices with four decimals
     const bool canBeGuide = art.GetType() == kTypeArtPath && !(art.flags & kArtMask); // in a file
     const Rect2D place = PlaceOf(art);
-    Line line = {"art " + std::to_string(art.flags & (canBeGuide ? kArtGuide : kArtMask)),
+    Line line = {"art " + std::to_string(stateAround | (art.flags & (canBeGuide ? kArtGuide : kArtMask))),
                  {place.x0, place.y0, place.x1, place.y1},
                  kSlack,
                  (place.x1 - place.x0) + (place.y1 - place.y0) < 2 * kFourDecimals}; // may be rounded to a lone anchor

@@ -49,5 +49,6 @@ private:
 
     const PaintAttributeTable* attributes;
     Extent extent;
+    uint32_t stateAround = 0; // kArtHidden and kArtLocked, of what the art lies in
     std::vector<Line> lines;
 };

@@ -376,6 +376,31 @@ TEST_F(DocumentFiles, StoreTheStrokesOfPicturesAsTheirOutlines)
     EXPECT_TRUE(picture->flags & kArtStroked);
 }
 
+TEST_F(DocumentFiles, RememberWhichArtIsHiddenOrLocked)
+{
+    GObject* const cube = NewCube("cube");
+    written.scene.AddNewChild(cube);
+    ArtPath *const hidden = NewSquare(20, 0), *const locked = NewSquare(40, 0);
+    cube->surfaces[0]->AddArtB(NewGroup({NewSquare(0, 0), hidden}), 0);
+    cube->surfaces[0]->AddArtB(locked, 0);
+    hidden->SetFlags(kArtHidden);
+    locked->SetFlags(kArtLocked);
+    for (const int32_t version : {kVersionZV3F, kVersionZV3E, kVersionZV3D})
+        EXPECT_EQ(Describe(*WriteAndRead(version).scene.children[0]->NextSurface()->GetArtB(0)), "(0,0 20,0H) 40,0L");
+}
+
+TEST_F(DocumentFiles, ShowTheArtOfHiddenObjectsAgainWithThem)
+{
+    ArtPath *const first = NewSquare(0, 0), *const second = NewSquare(20, 0);
+    written.scene.AddNewChild(NewPlacedArt("placed", {first, second}));
+    written.scene.children[0]->SetFlags(kObjectHidden);
+    first->SetFlags(kArtHidden);
+    EXPECT_EQ(Describe(*(WriteAndRead(), Child<ArtGObject>()).GetArt()), "0,0H 20,0");
+    second->SetFlags(kArtHidden);
+    EXPECT_EQ(Describe(*(WriteAndRead(), Child<ArtGObject>()).GetArt()), "0,0 20,0");
+    EXPECT_TRUE(Child<ArtGObject>().IsHidden());
+}
+
 TEST_F(DocumentFiles, GiveGeneratorsTheirEditors)
 {
     GObject* const cube = NewCube("cube");

@@ -71,7 +71,7 @@ TEST(Scanners, SplitArtwork)
         Trickle trickle(text);
         EXPECT_EQ(Tokens(TextScanner(trickle)), tokens);
     }
-    EXPECT_EQ(LMKeywords.size(), 145u);
+    EXPECT_EQ(LMKeywords.size(), 147u);
 }
 
 TEST(Scanners, ReadLinesWithAnyEnd)
