@@ -70,9 +70,10 @@ std::unique_ptr<GObject> Revolution::Build()
     return solid.FinishWithCenter(params.attrIndex);
 }
 
+// Either way round. Caps inside the solid would never be seen.
 bool Revolution::IsFullTurn() const
 {
-    return params.angle == kFullTurn;
+    return std::fabs(params.angle) == kFullTurn;
 }
 
 bool Revolution::LiesOnAxis() const

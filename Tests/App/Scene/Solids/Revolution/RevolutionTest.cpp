@@ -86,13 +86,13 @@ TEST_F(Revolve, DividesTheSweepIntoEqualArcsAndWrapsOnlyAFullTurn)
         float angle;
         int arcs;
         const char* kinds;
-    } cases[] = {{360, 4, "m"}, {90, 1, "CCm"}, {100, 2, "CCm"}, {-360, 4, "CCm"}};
+    } cases[] = {{360, 4, "m"}, {90, 1, "CCm"}, {100, 2, "CCm"}, {-360, 4, "m"}};
     for (const auto& c : cases) {
         const Solid solid = Build(*circle, c.angle);
         ASSERT_EQ(SurfaceKinds(*solid), c.kinds) << c.angle;
         const PatMesh& mesh = static_cast<PatMesh&>(*solid->surfaces[solid->surfaces.Count() - 1]);
         EXPECT_EQ(mesh.columns, c.arcs);
-        EXPECT_EQ(mesh.IsClosedInU(), c.angle == 360);
+        EXPECT_EQ(mesh.IsClosedInU(), std::fabs(c.angle) == 360);
         EXPECT_TRUE(mesh.IsClosedInV());
         EXPECT_EQ(
             std::ranges::count_if(mesh.Patches(), [](const BezierPatch* p) { return p->flags & kPatchCreaseEdges; }),
