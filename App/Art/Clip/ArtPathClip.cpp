@@ -50,12 +50,13 @@ private:
 };
 
 // Appends the outlines of the area in the region and answers how often they cross it. A combination would leave out
-// what the contour goes around twice, so then the faces take its place.
+// what the contour goes around twice, so then the faces take its place. Shading never crosses itself, and there is much
+// of it.
 int32_t PathClip::Combine(const Rect2D& regionBounds, PathSet& inside) const
 {
     PtrList<Path2D> contours;
     contours.Append(const_cast<Path2D*>(&art.path));
-    const PlanarMapFaces faces = FindPaintedFaces(contours);
+    const PlanarMapFaces faces = art.flags & kArtShading ? nullptr : FindPaintedFaces(contours);
     const auto add = [&regionBounds](PathSet& area, const Path2D& contour) {
         const std::unique_ptr<SweepContour> outline(FlattenPathToContour(contour, kVertexOfArt));
         area.Add(NewNearbyOutline(*outline, regionBounds));
