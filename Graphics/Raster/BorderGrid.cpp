@@ -12,25 +12,16 @@ constexpr int32_t kMostCellsForCrossing = 32;
 // Above so many rows for an edge it pays to keep the edges in order instead. Marks without winding numbers are cheap.
 constexpr int32_t kTallEdge = 24;
 constexpr int32_t kTallEvenOddEdge = 48;
-// Two edges in a row are soon in order. It pays to mark them only where others soon take their places, as in a curve.
-constexpr int32_t kTallEdgeOfPair = 3;
 // The change in a cell must fit, even if all edges met there.
 constexpr int32_t kMostEdges = INT16_MAX;
-
-int32_t TallEdge(const EdgeTable& table, int32_t rows, PVXFillRule rule)
-{
-    if (table.CrossingCount() <= 2 * int64_t(rows))
-        return kTallEdgeOfPair;
-    return rule == kEvenOdd ? kTallEvenOddEdge : kTallEdge;
-}
 
 } // namespace
 
 BorderGrid::BorderGrid(const EdgeTable& table, const PVXRect16& bounds, PVXFillRule rule)
     : table(table),
       rows(table.Bottom() - table.Top()),
-      dense(table.Count() <= kMostEdges &&
-            table.CrossingCount() <= int64_t(table.Count()) * TallEdge(table, rows, rule))
+      dense(table.Count() <= kMostEdges && table.CrossingCount() > 2 * int64_t(rows) &&
+            table.CrossingCount() <= int64_t(table.Count()) * (rule == kEvenOdd ? kTallEvenOddEdge : kTallEdge))
 {
     if (dense)
         FindColumns(bounds);

@@ -26,7 +26,7 @@ private:
 
     const EdgeTable& table;
     const int32_t rows;
-    bool dense;       // with many short edges
+    bool dense;       // with many short edges, and more than two in a row
     int32_t left = 0; // columns, the last one for borders only
     int32_t right = 0;
     int32_t cells = 0;          // in a row

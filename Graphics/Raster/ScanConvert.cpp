@@ -2,6 +2,7 @@
 
 #include "Graphics/Raster/BorderGrid.h"
 #include "Graphics/Raster/EdgeTable.h"
+#include "Graphics/Raster/RowPairs.h"
 #include "Graphics/Raster/SpanWriter.h"
 #include "Graphics/Raster/Strokes/Pen.h"
 #include "Graphics/Raster/Strokes/Stroker.h"
@@ -26,15 +27,19 @@ bool FillBetween(const EdgeTable& table, ScratchBlock& scratch, PVXFillRule rule
 {
     if (table.Count() == 0)
         return runs.SetRectangle(kNoPixels);
+    const RowPairs pairs(table, bounds);
     BorderGrid grid(table, bounds, rule);
-    const bool intricate = grid.Suits();
+    const bool paired = pairs.Suits(), intricate = grid.Suits();
     const size_t edgeSize = size_t(table.Count()) * sizeof(PVXEdge);
-    if (!scratch.Reserve(edgeSize + (intricate ? grid.RoomFor(rule) : Sweep::RoomFor(table))))
+    const size_t otherRoom = intricate ? grid.RoomFor(rule) : Sweep::RoomFor(table);
+    if (!scratch.Reserve(edgeSize + std::max(paired ? pairs.Room() : 0, otherRoom)))
         return false;
     PVXRunArray* array = runs.Prepare(Sweep::MostRunBytes(table, bounds));
     if (!array)
         return false;
     void* room = scratch.At<void>(edgeSize);
+    if (paired && pairs.Fill(room, *array))
+        return true;
     if (intricate)
         grid.Fill(rule, room, *array);
     else

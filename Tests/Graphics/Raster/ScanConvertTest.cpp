@@ -77,6 +77,21 @@ TEST(ScanConvert, CoversThePixelsWhoseCentreLiesInsideRandomPolygons)
     }
 }
 
+TEST(ScanConvert, FillsShapesSideBySideAboveRowsWithoutAny)
+{
+    Drawing drawing;
+    for (const auto& [x, y] : {std::pair{0, 0}, {4, 0}, {2, 5}})
+        drawing.M(x, y).L(x, y + 2).L(x + 2, y + 2).L(x + 2, y).Z();
+    EXPECT_EQ(PixelsOf(drawing.Fill(kNonZero), {0, 0, 7, 8}), "##..##.\n"
+                                                              "##..##.\n"
+                                                              ".......\n"
+                                                              ".......\n"
+                                                              ".......\n"
+                                                              "..##...\n"
+                                                              "..##...\n"
+                                                              ".......\n");
+}
+
 TEST(ScanConvert, IntegerRectanglesAreExact)
 {
     const struct {
