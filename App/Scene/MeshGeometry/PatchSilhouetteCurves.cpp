@@ -35,14 +35,17 @@ bool Reaches(const Rect2D& cell, PatchEdge edge)
                               : cell.MaxCorner()[axis] == kInterior.MaxCorner()[axis];
 }
 
-// Answers the level that has as many crossings below it as above.
+// Answers the level that has as many crossings below it as above. With one more on either side, that is where they lie
+// farther apart: close to a crossing, a cell would just cut its curve again.
 float SortCrossings(std::vector<PatchBoundaryPoint>& crossings, int axis, bool& separates)
 {
     std::ranges::stable_sort(crossings, {}, [axis](const PatchBoundaryPoint& point) { return point.place[axis]; });
-    const float below = crossings[crossings.size() / 2 - 1].place[axis];
-    const float above = crossings[crossings.size() / 2].place[axis];
-    separates = below != above;
-    return (below + above) / 2;
+    const auto at = [&crossings, axis](std::size_t index) { return crossings[index].place[axis]; };
+    std::size_t above = crossings.size() / 2;
+    if (crossings.size() % 2 != 0 && at(above + 1) - at(above) > at(above) - at(above - 1))
+        above++;
+    separates = at(above - 1) != at(above);
+    return (at(above - 1) + at(above)) / 2;
 }
 
 } // namespace
@@ -193,6 +196,11 @@ void PatchSilhouette::Tracer::Split(const Rect2D& cell, Points& crossings, int a
     const bool areRulings = (patch.flags & kPatchStraightV) && AxisAlong(crossings[0].side) == 0;
     if (roots.empty() && crossings.size() == 2 && !areRulings)
         return TraceLeaf(cell, crossings[0], crossings[1]);
+
+    // Where a silhouette turns back, the surface begins to hide a part of itself.
+    const bool turnsBack = crossings.size() == 2 && crossings[0].side == crossings[1].side && axis == 1;
+    if (turnsBack && roots.size() == 1 && depth == 0 && (patch.flags & kPatchCreaseEdges))
+        cutStarts.push_back({PointAt(axis, level, roots[0]), kEdgeV0});
 
     const PatchEdge endOfLower = axis == 0 ? kEdgeU1 : kEdgeV1;
     Points lower, upper;
