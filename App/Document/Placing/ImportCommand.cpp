@@ -1,5 +1,6 @@
 #include "App/Document/Placing/ImportCommand.h"
 
+#include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Lists/PreparedArt.h"
 #include "App/Art/ObjectNames.h"
 #include "App/Art/Paint/CCDict.h"
@@ -59,11 +60,13 @@ std::optional<Rect2D> DeleteGuides(ArtList& art)
     return place;
 }
 
-Rect2D BoundsOf(const ArtList& art)
+// What a mask hides may lie anywhere, and the rest is what the user looks for.
+Rect2D AreaToPlace(const ArtList& art, const PaintAttributeTable& paint)
 {
-    Rect2D bounds;
-    art.GetBounds(bounds, false, nullptr);
-    return bounds;
+    Rect2D area = ShownBoundsOf(art, paint);
+    if (area == Rect2D()) // nothing shows, as of guides
+        art.GetBounds(area, false, nullptr);
+    return area;
 }
 
 Point2D ToPoint2D(const IntPoint& pixel)
@@ -81,7 +84,7 @@ Point2D OffsetOnPage(const ViewMapping& view, const Rect2D& bounds, const Import
 // Null without memory. The art as it came is kept beside the prepared art where they differ.
 std::unique_ptr<ArtGObject> NewObjectOf(std::unique_ptr<ArtList> art, PaintAttributeTable& paint, bool tellsChanges)
 {
-    art->TranslateSelected(Point2D() - BoundsOf(*art).GetCenter(), false);
+    art->TranslateSelected(Point2D() - AreaToPlace(*art, paint).GetCenter(), false);
     std::unique_ptr<ArtGObject> object(new ArtGObject);
     PreparedArt prepared;
     if (!object || FailureTrap::Run([&] { prepared = PrepareArt(*art, paint); }))
@@ -121,7 +124,7 @@ int ImportCommand::Do()
     if (!art || art->IsEmpty())
         return kImportRefused;
 
-    if (const int failure = target.scene ? PlaceObjectInScene(std::move(art), *paint) : PlaceArtInWindow(*art))
+    if (const int failure = target.scene ? PlaceObjectInScene(std::move(art), *paint) : PlaceArtInWindow(*art, *paint))
         return failure;
     if (TakeNewAttributes(*paint))
         return kImportNoMemory;
@@ -161,7 +164,7 @@ int ImportCommand::Redo()
     return kImported;
 }
 
-int ImportCommand::PlaceArtInWindow(ArtList& art)
+int ImportCommand::PlaceArtInWindow(ArtList& art, const PaintAttributeTable& paint)
 {
     const std::optional<Rect2D> guides = place.guideMode ? DeleteGuides(art) : std::nullopt;
     ArtComplex* container = target.artwork;
@@ -175,8 +178,9 @@ int ImportCommand::PlaceArtInWindow(ArtList& art)
     if (art.IsEmpty() || !container)
         return kImportRefused;
 
-    art.TranslateSelected(
-        guides ? Point2D() - guides->GetCenter() : OffsetOnPage(*window.viewMapping, BoundsOf(art), place), false);
+    art.TranslateSelected(guides ? Point2D() - guides->GetCenter()
+                                 : OffsetOnPage(*window.viewMapping, AreaToPlace(art, paint), place),
+                          false);
     art.SelectAll(true);
     while (Art* const item = art.PopFront())
         artEdit.Add(*container, item, index);
@@ -189,7 +193,7 @@ int ImportCommand::PlaceObjectInScene(std::unique_ptr<ArtList> art, PaintAttribu
     if (!object || GiveName(*object, source.FileName().substr(0, kLongestObjectName).c_str()))
         return kImportNoMemory;
     const CameraMapping& view = *window.GetDocument()->cameraMapping;
-    const BBox3D box = object->Bounds();
+    const BBox3D box(AreaToPlace(*object->GetEffectiveArt(), paint));
     object->Translate(place.dropPoint ? view.PointOffset(box, ToPoint2D(*place.dropPoint)) : view.CentreOffset(box),
                       false);
     object->Select(1, 0);

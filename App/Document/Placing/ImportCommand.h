@@ -31,7 +31,7 @@ public:
     int Redo() override;
 
 private:
-    int PlaceArtInWindow(ArtList& art);
+    int PlaceArtInWindow(ArtList& art, const PaintAttributeTable& paint);
     int PlaceObjectInScene(std::unique_ptr<ArtList> art, PaintAttributeTable& paint);
     int TakeNewAttributes(PaintAttributeTable& paint);
     int FollowAttributes();

@@ -29,6 +29,15 @@ TEST_F(PlacingInScene, ArtworkBecomesASelectedObjectThatIsUndoneWithItsPaint)
     EXPECT_EQ(StalePixels(), 0);
 }
 
+TEST_F(PlacingInScene, WhatAMaskLeavesOfArtworkComesIntoTheMiddle)
+{
+    Place("%!PS-Zentu-3.0\nq 0 0 m 0 100 L 100 100 L 100 0 L 0 0 L h W n\n"
+          "0 1 1 0 k 0 0 m 0 100 L 900 100 L 900 0 L 0 0 L f Q\n%%EOF\n");
+    ChooseViewType(kViewNameVector);
+    for (const auto& [x, isPainted] : {std::pair(-55, false), {-45, true}, {45, true}, {55, false}})
+        EXPECT_EQ((screen->PixelAt(OnScreen({float(x), 10, 0})) & 0xFF) < 0x80, isPainted) << x;
+}
+
 TEST_F(PlacingInScene, AColourThatTheFileRedefinesChangesWhereItIsUsed)
 {
     Place(SeaSquare("1"));
