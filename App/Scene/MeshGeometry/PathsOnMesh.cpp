@@ -19,8 +19,9 @@ constexpr int kOutlineSteps = 20;
 constexpr double kCubicsPerPatch = 2;
 constexpr int kDraftCurvePieces = 8;
 constexpr int kCurvePieces = 16;
-constexpr double kMostPieces = 1 << 16; // of a line, however far it leads out of the mesh
-constexpr double kAlmostWhole = 0.999;  // a last piece shorter than the rest of this is none
+constexpr double kMostPieces = 1 << 16;      // of a line, however far it leads out of the mesh
+constexpr double kLongestChordOfBand = 0.07; // the diagonal of a cell of shading, of which a mesh has some 500
+constexpr double kAlmostWhole = 0.999;       // a last piece shorter than the rest of this is none
 
 constexpr uint32_t kMarksOfEnd = kSegCorner | kSegBuilder;
 constexpr uint32_t kOnlyInParameters = kPathRect | kPathConvex | kPathAnyBoundsValid;
@@ -102,8 +103,10 @@ double PathCarrier::PiecesOf(const Segment2D& segment, double length, uint32_t f
     if (segment.IsCurve())
         return manner.steps == kDraftSteps ? kDraftCurvePieces : kCurvePieces;
     // The line from one point of a band to the next is only a chord of its true outline. With points on it, smoothing
-    // would keep it.
-    const bool isChordOfBand = manner.keepSmooth && !(segment.flags & flagsBefore & kSegBuilder);
+    // would keep it. A longer one is a side of the face that the band was cut to.
+    const double longestChord = kLongestChordOfBand * std::sqrt(mesh.patchCount);
+    const bool isChordOfBand =
+        manner.keepSmooth && !(segment.flags & flagsBefore & kSegBuilder) && length <= longestChord;
     return isChordOfBand ? 1 : std::min(manner.steps * length, kMostPieces);
 }
 

@@ -39,6 +39,18 @@ TEST(PathsOnMesh, LinesAlongAParameterAreCurvesAndOthersAreSampled)
     }
 }
 
+TEST(PathsOnMesh, OnlyShortLinesOfShadingAreLeftToTheSmoothing)
+{
+    const MeshPointer sphere = MeshOf(NewSphere());
+    const auto countKnots = [&sphere](const char* line) {
+        Path3D path;
+        sphere->ParamPathTo3D(TextContour(line), true, 20, path);
+        return path.knots.Count();
+    };
+    EXPECT_EQ(countKnots("1 1 m 1.1 1.1 l"), 1);
+    EXPECT_GT(countKnots("1 0.1 m 3 0.2 l"), 30); // around half of the sphere
+}
+
 TEST(PathsOnMesh, CollapsedEdgesAreSkipped)
 {
     Path2D contour({0, 0});
