@@ -21,6 +21,7 @@
 enum PlanarMapOperation {
     kPlanarFaces = 0,
     kPlanarUnion = 6,
+    kPlanarOddUnion = 7, // of what an input encloses an odd number of times
     kPlanarIntersection = 9,
     kPlanarDifference = 11, // the first input without the others
 };

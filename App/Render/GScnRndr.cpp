@@ -6,6 +6,7 @@
 #include "App/Render/Hidden/RCFList.h"
 #include "App/Render/Objects/ArtQuad.h"
 #include "App/Render/Objects/ObjectOrder.h"
+#include "App/Render/Objects/TwistedCaps.h"
 #include "App/Render/RenderJob.h"
 #include "App/Render/RenderProgress.h"
 #include "App/Scene/Objects/ArtGObject.h"
@@ -70,6 +71,8 @@ std::unique_ptr<Object3D> Batch::CopyIntoView(Object3D& object) const
         copy.reset(static_cast<GObject&>(object).CloneCore());
     }
     copy->FreezeTransform(job.camera.GetViewMatrix());
+    if (!IsPlacedArt(object))
+        ShowTwistedCaps(static_cast<GObject&>(*copy));
     return copy;
 }
 

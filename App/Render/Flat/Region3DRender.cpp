@@ -5,6 +5,7 @@
 #include "App/PlanarMap/PlanarMapRuns.h"
 #include "App/Render/Flat/FlatFace.h"
 #include "App/Render/Items/CutMarks.h"
+#include "App/Render/Objects/TwistedCaps.h"
 #include "App/Scene/Surfaces/Region3D.h"
 
 namespace {
@@ -53,21 +54,15 @@ void FindCutLines(const RenderItem& item, const Matrix4& flattening, const Cutte
     }
 }
 
-// The pieces into which the regions cut the item; none when it stays whole.
-std::vector<PlanarItem> SplitByOtherSurfaces(const Camera& camera, const PlanarRenderItem& item,
-                                             const CutterList& regions)
+// What the operation makes of the item and the lines, which lie in the flattened plane.
+std::vector<PlanarItem> Split(const Camera& camera, const PlanarRenderItem& item, Matrix4 matrix,
+                              const PtrListOfPath2D& lines, PlanarMapOperation operation)
 {
-    Matrix4 matrix = Flattening(*item.outline);
-    PtrListOfPath2D lines;
-    FindCutLines(item, matrix, regions, lines);
-    if (lines.IsEmpty())
-        return {};
-
     const PlanarItem flat(item.Clone());
     flat->TransformOutlines(matrix);
     const std::unique_ptr<FaceRecord> whole(flat->MakeFaceRecord());
     constexpr int32_t kOnlyInsideTheFace = 1;
-    const PlanarMapFaces faces = PlanarMapRunSurface(*whole, lines, kPlanarFaces, kOnlyInsideTheFace, kFaceFlatness);
+    const PlanarMapFaces faces = PlanarMapRunSurface(*whole, lines, operation, kOnlyInsideTheFace, kFaceFlatness);
     if (!faces)
         return {};
 
@@ -79,6 +74,16 @@ std::vector<PlanarItem> SplitByOtherSurfaces(const Camera& camera, const PlanarR
         pieces.back()->plane = Plane(item.plane.normal, camera.Project(pieces.back()->outline->start));
     }
     return pieces;
+}
+
+// The pieces into which the regions cut the item; none when it stays whole.
+std::vector<PlanarItem> SplitByOtherSurfaces(const Camera& camera, const PlanarRenderItem& item,
+                                             const CutterList& regions)
+{
+    const Matrix4 matrix = Flattening(*item.outline);
+    PtrListOfPath2D lines;
+    FindCutLines(item, matrix, regions, lines);
+    return lines.IsEmpty() ? std::vector<PlanarItem>() : Split(camera, item, matrix, lines, kPlanarFaces);
 }
 
 } // namespace
@@ -106,6 +111,8 @@ void Region3D::RenderToFaces(const RenderJob& job, int32_t index)
     if (!item->IsUnpainted(job.attributes)) {
         StopWaiting(job.cutters.waitingRegions, owner);
         pieces = SplitByOtherSurfaces(job.camera, *item, job.cutters.waitingRegions);
+        if (pieces.empty() && IsTwistedCap(*this))
+            pieces = Split(job.camera, *item, Flattening(*item->outline), {}, kPlanarOddUnion);
     }
     face.HandOver(std::move(item), std::move(pieces));
 }

@@ -2,6 +2,7 @@
 #include "Tests/App/Scene/Solids/SampleSolids.h"
 
 #include "App/Scene/Solids/RevolveParams.h"
+#include "App/Scene/Solids/SolidBuilder.h"
 #include "App/Scene/Surfaces/Surface3D.h"
 #include "Tests/Setting.h"
 
@@ -202,6 +203,23 @@ TEST(HardScenes, OfTwoFacesInOnePlaneTheLaterIsInFront)
         add({-100, -75, -25}, {60, 60, 50}, ColorValue::Process(1, 1, 0, 0)); // round a corner
         add({-60, -50, -20}, {100, 20, 60}, ColorValue::Process(0, 1, 1, 0)); // on two others
         EXPECT_EQ(CountWrongPixels(studio, "OnePlane" + std::to_string(view)), 0) << view;
+    }
+}
+
+TEST(HardScenes, ALetterWhoseBevelIsWiderThanItsStrokesKeepsItsFront)
+{
+    constexpr int kWrongWhereWallsCross = 80; // without a front it is ten times as many
+    for (const char letter : {'C', 'L'}) {
+        for (const float azimuth : {-30.0f, 150.0f}) {
+            Studio studio(57, azimuth, 20);
+            SolidBuilder builder{.flags = SolidBuilder::BevelInward | SolidBuilder::ConfirmationAsked};
+            GObject* const solid = builder.Build(*NewOutline({"0 30 m 17 20 L 17 10 L 0 0 L"}), *NewLetter(letter));
+            studio.Add(solid, 0, Placement({}, {-40, -50, -15}));
+            for (Surface3D* surface : solid->surfaces)
+                surface->attrIndex = studio.Paint(ColorValue::Process((surface->flags & kSurfaceCap) != 0, 0, 1, 0));
+            EXPECT_LE(CountWrongPixels(studio, std::string("Wide") + letter + (azimuth < 0 ? "" : "Back")),
+                      kWrongWhereWallsCross);
+        }
     }
 }
 
