@@ -236,6 +236,85 @@ TEST_F(RasterView, NoArrangementOfSolidsMakesTheRenderFail)
     }
 }
 
+// Which of the brightest inks it is, in whatever light: a bit for each strong channel, and all of them for paper.
+// Nothing where it is too dark to tell.
+std::optional<int> HueOf(uint32_t pixel)
+{
+    const int channels[] = {int(pixel >> 16 & 255), int(pixel >> 8 & 255), int(pixel & 255)};
+    const auto [weakest, strongest] = std::ranges::minmax(channels);
+    if (strongest - weakest < 60 && weakest < 250)
+        return std::nullopt;
+    int hue = 0;
+    for (const int channel : channels)
+        hue = 2 * hue + (channel >= (weakest + strongest) / 2.0);
+    return hue;
+}
+
+// Places where all of 3 by 3 pixels have other hues. Along edges two views may differ.
+int CountOtherHues(const std::vector<uint32_t>& a, const std::vector<uint32_t>& b, int width)
+{
+    constexpr int kSide = 3;
+    const auto differs = [&](int place) {
+        const std::optional<int> inA = HueOf(a[size_t(place)]), inB = HueOf(b[size_t(place)]);
+        return inA && inB && *inA != *inB;
+    };
+    int places = 0;
+    for (int place = 0; place + (kSide - 1) * (width + 1) < int(a.size()); ++place) {
+        int pixel = 0;
+        while (pixel < kSide * kSide && differs(place + pixel / kSide * width + pixel % kSide))
+            ++pixel;
+        places += pixel == kSide * kSide;
+    }
+    return places;
+}
+
+// The two find in different ways what is hidden, so where they differ one of them is wrong.
+TEST_F(RasterView, SolidsThatPierceOneAnotherHideTheSameAsInTheVectorView)
+{
+    GObject* (*const makers[])() = {[] { return NewBox(); },
+                                    [] { return NewSphere(); },
+                                    [] { return NewCone(); },
+                                    [] { return NewTorus(); },
+                                    [] { return NewBottle(); },
+                                    [] { return NewBevelledLetter('B', true); },
+                                    [] { return NewExtrudedLetter('O'); }};
+    const ColorValue inks[] = {ColorValue::Process(0, 1, 1, 0), ColorValue::Process(1, 0, 1, 0),
+                               ColorValue::Process(1, 1, 0, 0), ColorValue::Process(0, 0, 1, 0)};
+    constexpr float kLenses[] = {0, 10, 50, 90};
+    for (uint32_t seed = 1; seed <= Setting("RASTER_SCENES", 3); ++seed) {
+        std::mt19937 random(seed);
+        const auto pick = [&](const auto& choices) { return choices[random() % std::size(choices)]; };
+        const auto upTo = [&](int most) { return float(random() % unsigned(most + 1)); };
+        KeepScriptRunning();
+        ShowAlone(pick(makers)(), kShadeDiffuse);
+        ChooseViewType(kViewNameWireframe);
+        for (int i = 0; i < int(std::size(inks)); ++i) {
+            if (i > 0)
+                Doc().scene->AddNewChild(pick(makers)());
+            const float size = 1 + upTo(300) / 100, x = upTo(300), y = upTo(300), z = upTo(300);
+            Matrix4 place;
+            place.Scale(size, size, size);
+            place.RotateX(upTo(360));
+            place.RotateY(upTo(360));
+            place.Translate(x - 150, y - 150, z - 150);
+            Object(i).Transform(place, false);
+            Paint(Object(i), AddPaint(inks[i]));
+        }
+        const ViewAngles angles = {upTo(360), upTo(180) - 90};
+        Doc().ApplyPreset(pick(kLenses), angles, 0);
+
+        ChooseViewType(kViewNameVector);
+        SavePicture("hidden-" + std::to_string(seed) + "-vector");
+        const std::vector<uint32_t> vector = ViewPixels();
+        ChooseViewType(kViewNameRaster);
+        SavePicture("hidden-" + std::to_string(seed) + "-raster");
+        const PixelRect view = WindowRectOf(Doc().viewHandle);
+        EXPECT_LE(CountOtherHues(vector, ViewPixels(), view.right - view.left), 30) << "scene " << seed;
+        Doc().ClearChanged();
+        Choose(kMenuClose);
+    }
+}
+
 TEST_F(RasterView, WhatIsStrokedOrUnfilledLetsThroughWhatLiesBehind)
 {
     AddBox({0, 0, 200}, {500, 200, 20});
