@@ -2,7 +2,7 @@
 
 #include "App/Art/Paint/PaintAttribute.h"
 #include "App/Geometry/Contour/Path2D.h"
-#include "App/Geometry/Curves/BezierChords.h"
+#include "App/Geometry/Curves/Bezier2D.h"
 
 #include <algorithm>
 #include <cmath>
@@ -15,7 +15,6 @@ constexpr int32_t kMiterJoin = 0;
 constexpr int32_t kRoundJoin = 1;
 
 constexpr float kNear = 1.0f / 256; // points closer than this, per coordinate, give no direction
-constexpr float kChordTolerance = 1.0f;
 
 bool PointsNear(const Point2D& a, const Point2D& b)
 {
@@ -59,58 +58,28 @@ Point2D PrevDistinctPoint(const Path2D& contour, int32_t anchor)
 
 // --- The parts of the stroke
 
-// Gathers both sides of the chords. The ends of an open contour are left to the caps.
-class StrokeChordBounds {
-public:
-    StrokeChordBounds(const Path2D& contour, float halfWidth) : bounds(contour.start), halfWidth(halfWidth)
-    {
-        const int32_t last = contour.segments.Count() - 1;
-        for (int32_t i = 0; i <= last; i++) {
-            const Segment2D& segment = *contour.segments[i];
-            endIsCapped = !contour.IsClosed() && i == last;
-            startIsCapped = !contour.IsClosed() && i == 0 && !endIsCapped;
-            if (segment.flags & kSegStraight)
-                AddChord(contour.GetAnchor(i), segment.GetEndPoint(), 0, 1, this);
-            else
-                WalkBezierChords(segment.Curve(contour.GetAnchor(i)), kChordTolerance, this, AddChord, LiesInside);
-        }
-    }
-
-    const Rect2D& Get() const { return bounds; }
-
-private:
-    static bool AddChord(const Point2D& from, const Point2D& to, float t0, float t1, void* user)
-    {
-        StrokeChordBounds& self = *static_cast<StrokeChordBounds*>(user);
-        const Point2D side = Perpendicular(UnitDirection(from, to)) * self.halfWidth;
-        if (!(self.startIsCapped && t0 == 0))
-            self.AddSides(from, side);
-        if (!(self.endIsCapped && t1 == 1))
-            self.AddSides(to, side);
-        return false;
-    }
-
-    static bool LiesInside(const Bezier2D& piece, void* user)
-    {
-        const StrokeChordBounds& self = *static_cast<const StrokeChordBounds*>(user);
-        Rect2D hull(piece.p0);
-        for (const Point2D& point : {piece.p1, piece.p2, piece.p3})
-            hull.Extend(point);
-        hull.Inset(-self.halfWidth, -self.halfWidth);
-        return self.bounds.Contains(hull.MinCorner()) && self.bounds.Contains(hull.MaxCorner());
-    }
-
-    void AddSides(const Point2D& point, const Point2D& side)
-    {
+// Of both sides of the stroke. On a curve they reach farthest where it does, or at its ends.
+Rect2D SideBounds(const Path2D& contour, float halfWidth)
+{
+    Rect2D bounds(contour.start);
+    const auto addSides = [&](const Point2D& point, const Point2D& from, const Point2D& to) {
+        const Point2D side = Perpendicular(UnitDirection(from, to)) * halfWidth;
         bounds.Extend(point + side);
         bounds.Extend(point - side);
+    };
+    for (int32_t i = 0; i < contour.segments.Count(); i++) {
+        const Point2D &start = contour.GetAnchor(i), &end = contour.GetAnchor(i + 1);
+        addSides(start, start, NextDistinctPoint(contour, i));
+        addSides(end, PrevDistinctPoint(contour, i + 1), end);
+        if (!contour.segments[i]->IsCurve())
+            continue;
+        const Bezier2D curve = contour.segments[i]->Curve(start);
+        double turns[4];
+        for (int count = curve.FindExtrema(turns); count > 0; count--)
+            addSides(curve.PointAt(turns[count - 1]), {}, curve.Derivative(turns[count - 1]));
     }
-
-    Rect2D bounds;
-    float halfWidth;
-    bool startIsCapped = false;
-    bool endIsCapped = false;
-};
+    return bounds;
+}
 
 void StrokeCapBounds(Rect2D& bounds, const Point2D& end, const Point2D& inner, float halfWidth, int32_t cap)
 {
@@ -166,7 +135,7 @@ void GrowByStroke(Rect2D& bounds, const Path2D& contour, const PaintAttribute& p
         bounds.Inset(-halfWidth, -halfWidth);
         return;
     }
-    bounds = StrokeChordBounds(contour, halfWidth).Get();
+    bounds = SideBounds(contour, halfWidth);
     const int32_t last = contour.segments.Count();
     if (!contour.IsClosed()) {
         StrokeCapBounds(bounds, contour.start, NextDistinctPoint(contour, 0), halfWidth, paint.lineCap);

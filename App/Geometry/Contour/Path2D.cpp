@@ -2,7 +2,6 @@
 
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Geometry/Curves/Bezier2D.h"
-#include "App/Geometry/Curves/BezierChords.h"
 #include "App/Geometry/View/PathOutput.h"
 
 #include <algorithm>
@@ -10,40 +9,19 @@
 
 namespace {
 
-constexpr float kChordTolerance = 1.0f;
-constexpr float kSmallCurve = 16;       // up to this size, chords would miss a noticeable part of a curve
 constexpr double kParallelSine = 0.005; // handles closer to parallel than this do not span the plane
 constexpr float kFourThirds = 4.0f / 3;
 constexpr Point2D kNoHandle;
 
-void ExtendByExtremes(Rect2D& rect, const Bezier2D& curve)
-{
-    rect.Extend(curve.p3);
-    for (const int axis : {0, 1}) {
-        double turns[Polynomial::kMaxDegree];
-        const int count = curve.GetPolynomial(axis).Derivative().RootsInInterval(turns, 0, 1);
-        for (int i = 0; i < count; i++)
-            rect.Extend(curve.PointAt(turns[i]));
-    }
-}
-
-// Extends the rectangle by a curve; a piece whose control points lie inside adds nothing.
+// Extends the rectangle, which holds the curve's start, by the rest of it.
 void ExtendByCurve(Rect2D& rect, const Bezier2D& curve)
 {
-    const Rect2D box = curve.GetBounds();
-    if (box.x1 - box.x0 <= kSmallCurve && box.y1 - box.y0 <= kSmallCurve)
-        return ExtendByExtremes(rect, curve);
-    const auto addChord = [](const Point2D& from, const Point2D& to, float, float, void* user) {
-        static_cast<Rect2D*>(user)->Extend(from);
-        static_cast<Rect2D*>(user)->Extend(to);
-        return false;
-    };
-    const auto liesInside = [](const Bezier2D& piece, void* user) {
-        const Rect2D& gathered = *static_cast<Rect2D*>(user);
-        return gathered.Contains(piece.p0) && gathered.Contains(piece.p1) && gathered.Contains(piece.p2) &&
-               gathered.Contains(piece.p3);
-    };
-    WalkBezierChords(curve, kChordTolerance, &rect, addChord, liesInside);
+    rect.Extend(curve.p3);
+    if (rect.Contains(curve.p1) && rect.Contains(curve.p2))
+        return;
+    double turns[4];
+    for (int count = curve.FindExtrema(turns); count > 0; count--)
+        rect.Extend(curve.PointAt(turns[count - 1]));
 }
 
 // Moves a control point by the part of the offset that runs along its handle.

@@ -142,6 +142,18 @@ bool Bezier2D::CrossesItself() const
     return t >= 0 && u <= 1 && difference > 0 && difference < kWholeLoop;
 }
 
+int Bezier2D::FindExtrema(double* parameters) const
+{
+    int count = 0;
+    for (const int axis : {0, 1}) {
+        double roots[Polynomial::kMaxDegree];
+        const int found = GetPolynomial(axis).Derivative().RootsInInterval(roots, 0, 1);
+        std::copy_n(roots, found, parameters + count);
+        count += found;
+    }
+    return count;
+}
+
 int Bezier2D::FindYExtrema(float* parameters) const
 {
     double roots[Polynomial::kMaxDegree];

@@ -38,6 +38,8 @@ public:
     // Whether the curve makes a loop. One that only ends where it starts does not.
     bool CrossesItself() const;
 
+    // Where the curve turns in x or in y, or stands still; answers their number. `parameters` has room for 4.
+    int FindExtrema(double* parameters) const;
     // Where the curve turns in y, ascending, at least 0.01 from its ends and more than 0.01 apart.
     // `parameters` has room for 3; answers their number.
     int FindYExtrema(float* parameters) const;

@@ -54,10 +54,11 @@ bool Measure(const Art& art, bool exact, Rect2D& bounds)
     return hasAny;
 }
 
-bool IsSamePlace(const Rect2D& a, const Rect2D& b, float tolerance)
+bool IsSamePlace(const Rect2D& a, const Rect2D& b)
 {
+    constexpr float kRounding = 0.001f;
     return std::fabs(a.x0 - b.x0) + std::fabs(a.y0 - b.y0) + std::fabs(a.x1 - b.x1) + std::fabs(a.y1 - b.y1) <
-           tolerance;
+           kRounding;
 }
 
 bool AllHave(const ArtList& list, uint32_t bit)
@@ -96,9 +97,7 @@ std::string FindFault(const ArtComplex& root)
                 return "the locked or hidden bit of " + Dump(root);
     for (const bool exact : {false, true}) {
         Rect2D measured;
-        const float tolerance = exact ? 1 : 0.001f; // of the chords that curves are measured by
-        if (Measure(root, exact, measured) &&
-            !IsSamePlace(measured, exact ? root.ExactBounds() : root.Bounds(), tolerance))
+        if (Measure(root, exact, measured) && !IsSamePlace(measured, exact ? root.ExactBounds() : root.Bounds()))
             return (exact ? "the exact bounds of " : "the bounds of ") + Dump(root);
     }
     return "";

@@ -130,6 +130,7 @@ TEST(ArtPath, ExactBoundsFollowCapsAndJoins)
          0,
          4,
          {-kRoot2 / 2, -1, 20 + kRoot2 / 2, 10 + kRoot2}},
+        {"a curve", "0 0 m 50 90 100 0 150 0 c", 0, 0, 4, {-0.8742f, -1, 150, 41}},
         {"a point", "5 5 m", 0, 0, 4, {5, 5, 5, 5}},
     };
     for (const auto& c : cases) {

@@ -115,7 +115,11 @@ TEST(Path2D, BoundsHoldControlPointsAndHandlesOrJustTheCurve)
     EXPECT_EQ(contour.GetBounds(), Rect2D(0, -1, 8, 4));
     EXPECT_LT(contour.GetExactBounds().y0, -0.9f);
 
-    EXPECT_NEAR(TextContour("0 0 m 0 0.4 0.8 0.4 0.8 0 c").GetExactBounds().y1, 0.3, 0.001) << "however small";
+    for (const float size : {0.01f, 1.0f, 1000.0f}) {
+        Path2D wave;
+        wave.AppendNew(new BezierSegment2D(Point2D(5, 9) * size, Point2D(10, 0) * size, Point2D(15, 0) * size));
+        EXPECT_FLOAT_EQ(wave.GetExactBounds().y1, 4 * size);
+    }
 
     Path2D point({1, 1});
     point.startHandle = {-3, 0};
