@@ -7,6 +7,7 @@ constexpr uint32_t kTicksBetweenLooks = 31;
 static uint32_t start = 0;
 static uint32_t timeLimit = 0; // none, or nobody draws
 static uint32_t lastLook = 0;
+static bool (*isEnoughDrawn)() = nullptr; // asked instead of the clock
 
 void BusyTickerStart(const void*, uint32_t limit, int)
 {
@@ -22,6 +23,8 @@ void BusyTickerStartUntimed(const void* context)
 // To ask for the time is not cheap: it also takes in events and shows frames.
 int BusyTickerPoll()
 {
+    if (isEnoughDrawn)
+        return isEnoughDrawn() ? kTimeIsUp : 0;
     if (timeLimit == 0)
         return 0;
     const uint32_t now = TickCount();
@@ -34,4 +37,14 @@ int BusyTickerPoll()
 void BusyTickerStop()
 {
     timeLimit = 0;
+}
+
+WatchedDrawing::WatchedDrawing(bool (*isEnough)())
+{
+    isEnoughDrawn = isEnough;
+}
+
+WatchedDrawing::~WatchedDrawing()
+{
+    isEnoughDrawn = nullptr;
 }

@@ -163,11 +163,8 @@ std::unique_ptr<RasterArt> SequenceExport::RenderPicture(int32_t frame)
     if (!isVectorView) {
         if (std::unique_ptr<Scene3D> scene = SceneOf(frame))
             picture = RenderThroughView(std::move(scene));
-    } else if (const WindowArt art = RenderArt(frame, false)) {
+    } else if (const WindowArt art = RenderArt(frame, false))
         picture = RasterizeArea(art, pageArea, size.width, size.height);
-        if (!picture)
-            application->NoMemoryAlert();
-    }
     if (picture)
         picture->resolution = size.resolution;
     return picture;

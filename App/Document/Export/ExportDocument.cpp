@@ -7,6 +7,7 @@
 #include "App/Document/Files/MetafileDocument.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Application/Application.h"
+#include "App/Framework/Dialogs/Progress.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "App/Geometry/Saturate.h"
 #include "App/IO/Export/WriteArtwork.h"
@@ -14,6 +15,7 @@
 #include "App/IO/Streams/OutputFile.h"
 #include "App/PlugIn/FileFormatRegistry.h"
 #include "App/Render/RenderDriver.h"
+#include "App/System/BusyTicker.h"
 #include "App/System/Failure.h"
 #include "App/System/ScopedValue.h"
 #include "Resources/StringIds.h"
@@ -42,8 +44,6 @@ std::unique_ptr<RasterArt> AskForPictureOf(const WindowArt& art)
     std::unique_ptr<RasterArt> picture = RasterizeToSize(art, size.width, size.height);
     if (picture)
         picture->resolution = size.resolution;
-    else
-        application->NoMemoryAlert();
     return picture;
 }
 
@@ -159,7 +159,17 @@ std::unique_ptr<RasterArt> RasterizeArea(const WindowArt& art, Rect2D area, int3
 {
     constexpr float kSpare = 0.01f; // of a pixel, so that rounding loses none
     const BusyCursorGuard busy;
-    return std::unique_ptr<RasterArt>(
+    const ProgressScope progress(kProgressMessageRendering, art.list->CountLeavesAll(0));
+    const WatchedDrawing drawing([] {
+        ProgressIncrement();
+        return ProgressPollCancel();
+    });
+    std::unique_ptr<RasterArt> picture(
         RasterizeArtList(*art.list, *art.attributes, (static_cast<float>(width) + kSpare) / (area.x1 - area.x0),
                          (static_cast<float>(height) + kSpare) / (area.y1 - area.y0), &area));
+    if (ProgressPollCancelNow())
+        return nullptr;
+    if (!picture)
+        application->NoMemoryAlert();
+    return picture;
 }

@@ -183,6 +183,7 @@ TEST_F(BadDay, EveryLongOperationIsCancelledQuietly)
         Choose(kMenuExport);
     });
     ChooseViewType(kViewNameVector);
+    ExpectQuietCancel("a picture of the artwork", [&] { ExportPicture("Large.bmp", 2000); });
     ExpectQuietCancel("printing", [&] {
         AnswerWithOk();
         Choose(kMenuPrint);
