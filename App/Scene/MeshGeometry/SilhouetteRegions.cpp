@@ -17,7 +17,9 @@ namespace {
 // turned a little, in degrees about x and y. A silhouette is where the picture is widest, so that moves
 // the outline only by the square of the angle: a four-thousandth of the radius at first.
 constexpr Point2D kTurnsAside[] = {{1.0f, 0.7f}, {-0.7f, 1.0f}, {-1.3f, -1.5f}, {1.6f, -1.2f}};
-constexpr double kRectangular = 0.999; // of its bounds, covered by a region
+// Sampled silhouettes are coarse, and leave folds in the regions: a spot beside a pole is not worth that.
+constexpr double kTolerableFlaw = 0.05; // in patches
+constexpr double kRectangular = 0.999;  // of its bounds, covered by a region
 constexpr Point2D kFacingProbes[] = {{0, 0}, {0.6f, 0.2f}, {-0.2f, 0.6f}, {-0.6f, -0.2f}, {0.2f, -0.6f}}; // in radii
 
 using Poll = void (*)();
@@ -121,7 +123,7 @@ std::unique_ptr<Division> Divide(const PatMesh& mesh, const Camera& camera, Poll
         RunPasses(seen, eye, poll, pieces);
     };
     const auto isRightAside = [&](const Point2D& angles) { return isRight(*TurnedAside(mesh, angles), byPasses); };
-    if (!isRight(mesh, byPasses) && std::ranges::none_of(kTurnsAside, isRightAside))
+    if (!isRight(mesh, byPasses) && std::ranges::none_of(kTurnsAside, isRightAside) && leastFlaw > kTolerableFlaw)
         isRight(mesh, TraceSampledSilhouettes);
     return best;
 }

@@ -104,10 +104,11 @@ TEST(SilhouetteRegions, ASpikeOnTopTakesNothingOfTheBrim)
 // A region with a fold in it would hide a part of itself, which no order of painting can show.
 TEST(SilhouetteRegions, TheFarSideOfATipOrABulgeIsARegionOfItsOwn)
 {
-    for (const char* profile : {"84 -8 m 66 6 42 21 29 24 c 16 27 13 44 0 45 c",
-                                "91 -4 m 91 0 89 14 85 18 c 74 29 55 28 40 48 c 28 64 0 70 0 77 c"}) {
+    for (const char* profile :
+         {"84 -8 m 66 6 42 21 29 24 c 16 27 13 44 0 45 c", "54 -38 m 43 -38 47 -20 41 -15 c 29 -5 12 -3 0 7 c",
+          "91 -4 m 91 0 89 14 85 18 c 74 29 55 28 40 48 c 28 64 0 70 0 77 c"}) {
         const MeshPointer dome = MeshOf(RevolveParams().RevolveArt(*NewOutline({profile})));
-        for (float yaw = 7; yaw < 360; yaw += 40) {
+        for (float yaw = 3; yaw < 360; yaw += 40) {
             for (float pitch = 20; pitch <= 40; pitch += 5) {
                 const MeshPointer mesh(dome->CloneGeometry());
                 mesh->TransformPoints(InView(yaw, pitch));
