@@ -199,8 +199,14 @@ void PatchSilhouette::Tracer::Split(const Rect2D& cell, Points& crossings, int a
 
     // Where a silhouette turns back, the surface begins to hide a part of itself.
     const bool turnsBack = crossings.size() == 2 && crossings[0].side == crossings[1].side && axis == 1;
-    if (turnsBack && roots.size() == 1 && depth == 0 && (patch.flags & kPatchCreaseEdges))
-        cutStarts.push_back({PointAt(axis, level, roots[0]), kEdgeV0});
+    if (turnsBack && roots.size() == 1 && depth == 0) {
+        const auto isBorder = [this](PatchEdge edge) { return !owner.neighbours[edge] || owner.IsSeam(edge); };
+        const Point2D turn = PointAt(axis, level, roots[0]);
+        if (isBorder(kEdgeV1))
+            cutStarts.push_back({turn, kEdgeV0});
+        else if (isBorder(kEdgeV0))
+            cutStarts.push_back({turn, kEdgeV1});
+    }
 
     const PatchEdge endOfLower = axis == 0 ? kEdgeU1 : kEdgeV1;
     Points lower, upper;

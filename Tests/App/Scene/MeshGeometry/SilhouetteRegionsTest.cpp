@@ -1,6 +1,7 @@
 #include "App/Scene/MeshGeometry/JoinOpenContours.h"
 #include "App/Scene/MeshGeometry/MeshRegions.h"
 #include "App/Scene/Solids/RevolveParams.h"
+#include "App/Scene/Solids/SolidBuilder.h"
 #include "App/System/Failure.h"
 #include "Tests/App/Geometry/Contour/TextContour.h"
 #include "Tests/App/Scene/MeshGeometry/SampleMeshes.h"
@@ -117,6 +118,20 @@ TEST(SilhouetteRegions, TheFarSideOfATipOrABulgeIsARegionOfItsOwn)
                     EXPECT_TRUE(region->holes.IsEmpty()) << profile << ", from " << yaw << " and " << pitch;
             }
         }
+    }
+}
+
+TEST(SilhouetteRegions, SoIsTheFarSideOfAWaveInABevel)
+{
+    const std::unique_ptr<Art> disc = NewOutline({CircleText(0, 0, 60)});
+    const MeshPointer bevel = MeshOf(SolidBuilder{.flags = SolidBuilder::BevelOutward}.Build(
+        *NewOutline({"0 60 m 20 50 0 40 10 30 c 20 20 0 10 0 0 c"}), *disc));
+    for (float yaw = 3; yaw < 360; yaw += 11) {
+        const MeshPointer mesh(bevel->CloneGeometry());
+        mesh->TransformPoints(InView(yaw, 20));
+        EXPECT_LE(CountMisplacedPoints(*mesh, CameraWithLens(0)), 1) << yaw;
+        for (const FaceRecord* region : *mesh->regionCache)
+            EXPECT_TRUE(region->holes.IsEmpty()) << yaw;
     }
 }
 
