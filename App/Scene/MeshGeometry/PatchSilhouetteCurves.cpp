@@ -67,6 +67,7 @@ private:
     float ExitThrough(PatchEdge edge, const Rect2D& cell, const Point2D& crossing) const;
     float SeekExitAtPole(PatchEdge edge, const Rect2D& cell, const Point2D& crossing) const;
     void Split(const Rect2D& cell, Points& crossings, int axis, int depth);
+    void AddCutStart(const Point2D& turn);
 
     void TraceLeaf(const Rect2D& cell, const PatchBoundaryPoint& a, const PatchBoundaryPoint& b);
     void TraceOnMesh(const Rect2D& window, PatchBoundaryPoint from, PatchBoundaryPoint to);
@@ -197,16 +198,9 @@ void PatchSilhouette::Tracer::Split(const Rect2D& cell, Points& crossings, int a
     if (roots.empty() && crossings.size() == 2 && !areRulings)
         return TraceLeaf(cell, crossings[0], crossings[1]);
 
-    // Where a silhouette turns back, the surface begins to hide a part of itself.
     const bool turnsBack = crossings.size() == 2 && crossings[0].side == crossings[1].side && axis == 1;
-    if (turnsBack && roots.size() == 1 && depth == 0) {
-        const auto isBorder = [this](PatchEdge edge) { return !owner.neighbours[edge] || owner.IsSeam(edge); };
-        const Point2D turn = PointAt(axis, level, roots[0]);
-        if (isBorder(kEdgeV1))
-            cutStarts.push_back({turn, kEdgeV0});
-        else if (isBorder(kEdgeV0))
-            cutStarts.push_back({turn, kEdgeV1});
-    }
+    if (turnsBack && depth == 0 && roots.size() == 1)
+        AddCutStart(PointAt(axis, level, roots[0]));
 
     const PatchEdge endOfLower = axis == 0 ? kEdgeU1 : kEdgeV1;
     Points lower, upper;
@@ -221,6 +215,15 @@ void PatchSilhouette::Tracer::Split(const Rect2D& cell, Points& crossings, int a
     cell.Split(axis, level, lowerCell, upperCell);
     SplitPathsAtPatchEdges(lowerCell, std::move(lower), 1 - axis, depth + 1);
     SplitPathsAtPatchEdges(upperCell, std::move(upper), 1 - axis, depth + 1);
+}
+
+// Where a silhouette turns back, the surface begins to hide a part of itself. The cut leads to an edge that bounds
+// regions, if there is one.
+void PatchSilhouette::Tracer::AddCutStart(const Point2D& turn)
+{
+    for (const PatchEdge edge : {kEdgeV1, kEdgeV0})
+        if (!owner.neighbours[edge] || owner.IsSeam(edge))
+            return cutStarts.push_back({turn, OppositeEdge(edge)});
 }
 
 // --- One curve
