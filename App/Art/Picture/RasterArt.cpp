@@ -112,11 +112,11 @@ void RasterArt::SetMapOutline(const Path2D& outline)
     mapOutline = copy;
 }
 
-// --- Geometry. A picture moves as a whole, whatever points of its outline are selected; locked outlines stay.
+// --- Geometry. A picture moves as a whole, whatever points of its outline are selected.
 
 void RasterArt::Transform(const Matrix4& matrix, bool selectedOnly)
 {
-    if (IsLocked() || (selectedOnly && (flags & kArtLockedOrHidden)))
+    if (selectedOnly && (flags & kArtLockedOrHidden))
         return;
     ArtPath::Transform(matrix, false);
     imageMatrix *= matrix;
@@ -124,7 +124,7 @@ void RasterArt::Transform(const Matrix4& matrix, bool selectedOnly)
 
 void RasterArt::Translate(const Point2D& vector, bool selectedOnly)
 {
-    if (IsLocked() || (selectedOnly && (flags & kArtLockedOrHidden)))
+    if (selectedOnly && (flags & kArtLockedOrHidden))
         return;
     ArtPath::Translate(vector, false);
     imageMatrix.Translate(vector.x, vector.y, 0);
@@ -160,7 +160,7 @@ void RasterArt::MapPoints(PointMapping& mapping)
 
 // --- Painting
 
-int RasterArt::DrawToPort(GfxPort& port, PaintAttributeTable&, DrawMode&, ViewMapping*)
+int RasterArt::DrawToPort(GfxPort& port, PaintAttributeTable& attributes, DrawMode& mode, ViewMapping* guides)
 {
     if (!raster || !raster->pixels || (flags & kArtHidden) || (port.selectedOnly && !IsSelected()))
         return 0;
@@ -170,5 +170,8 @@ int RasterArt::DrawToPort(GfxPort& port, PaintAttributeTable&, DrawMode&, ViewMa
     const double y = fromFirstRow ? m[13] : static_cast<double>(m[13]) - m[5];
     const PVXFixedMatrix matrix = {FixedFromDouble(m[0]), FixedFromDouble(m[1]), FixedFromDouble(m[4]),
                                    FixedFromDouble(m[5]), FixedFromDouble(x),    FixedFromDouble(y)};
-    return port.DrawImage(*raster, matrix, imageKind) ? kPainted : 0;
+    if (port.DrawImage(*raster, matrix, imageKind))
+        return kPainted;
+    DrawMode strokes = kDrawStrokes;
+    return mode == kDrawPaint ? ArtPath::DrawToPort(port, attributes, strokes, guides) : 0;
 }

@@ -144,10 +144,10 @@ void ArtText::GetBounds(Rect2D& out, bool selectedOnly, const PaintAttributeTabl
         ArtComplex::GetBounds(out, selectedOnly, attributes);
 }
 
-// Locked outlines stay where they are.
+// Outlines may be locked by themselves.
 bool ArtText::CanMove(bool selectedOnly) const
 {
-    return !(selectedOnly && (flags & kArtLockedOrHidden)) && children.TestFlagsAll(kArtLocked) != kFlagsEverywhere;
+    return !selectedOnly || (!(flags & kArtLockedOrHidden) && children.TestFlagsAll(kArtLocked) != kFlagsEverywhere);
 }
 
 void ArtText::Transform(const Matrix4& matrix, bool selectedOnly)

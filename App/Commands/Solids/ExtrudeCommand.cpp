@@ -21,7 +21,6 @@ std::unique_ptr<Art> FitToDepth(const Art& bevel, float depth)
     fit.Translate(0.5, 0.5, 0);
     fit.Scale(depth, depth, 1);
     std::unique_ptr<Art> fitted(bevel.Clone());
-    fitted->ClearFlagsDeep(kArtLocked); // or it would not move
     fitted->Transform(fit, false);
     return fitted;
 }

@@ -162,6 +162,7 @@ public:
     int Draw(ViewMapping& mapping, int mode, const Matrix4* matrix) const;
     int DrawSelectionMarks(ViewMapping& mapping, int alsoDrawSelectedParts) const;
     void DrawOutline(ViewMapping& mapping) const; // as one filled polygon (Path2DOutline.cpp)
+    // With `selectedOnly` a locked contour stays where it is.
     void Offset(const Point2D& vector, int selectedOnly);
     void Transform(const Matrix4& matrix, int selectedOnly);
     void Scale(const Point2D& factors);

@@ -163,7 +163,7 @@ int Path2D::DrawSelectionMarks(ViewMapping& mapping, int alsoDrawSelectedParts) 
 
 void Path2D::Offset(const Point2D& vector, int selectedOnly)
 {
-    if (IsLocked())
+    if (selectedOnly && IsLocked())
         return;
     if (selectedOnly && !(flags & kPathAllSelected)) {
         flags &= ~kPathAnyBoundsValid;
@@ -180,7 +180,7 @@ void Path2D::Offset(const Point2D& vector, int selectedOnly)
 
 void Path2D::Transform(const Matrix4& matrix, int selectedOnly)
 {
-    if (IsLocked())
+    if (selectedOnly && IsLocked())
         return;
     const bool whole = !selectedOnly || (flags & kPathAllSelected);
     const auto move = [&matrix](const Point2D& point) { return TransformPoint2(point, matrix); };

@@ -165,6 +165,10 @@ TEST(RasterArt, MovesWithItsOutline)
         {"transformed", 0, [](RasterArt& a, const Matrix4& m) { a.Transform(m, false); }, {0, 0, 20, 10}},
         {"selected", 0, [](RasterArt& a, const Matrix4& m) { a.Transform(m, true); }, {0, 0, 20, 10}},
         {"locked", kArtLocked, [](RasterArt& a, const Matrix4& m) { a.Transform(m, true); }, {0, 0, 10, 5}},
+        {"with all the rest",
+         kArtLocked,
+         [](RasterArt& a, const Matrix4& m) { a.Transform(m, false); },
+         {0, 0, 20, 10}},
         {"hidden",
          kArtHidden,
          [](RasterArt& a, const Matrix4&) {

@@ -140,9 +140,14 @@ TEST_F(ArtTextTest, ItsMatrixFollowsTheOutlines)
     locked->Select(1, 0);
     locked->Translate({5, 6}, true);
     EXPECT_EQ(locked->GetTextOrigin(), Point2D(0, 0));
-    locked->SetFlagsDeep(kArtLocked);
+    locked->ClearFlags(kArtLocked);
+    locked->children.SetFlagsAll(kArtLocked);
+    locked->Translate({5, 6}, true);
+    EXPECT_EQ(locked->GetTextOrigin(), Point2D(0, 0)) << "its outlines are locked";
+    const Rect2D before = locked->Bounds();
     locked->Translate({5, 6}, false);
-    EXPECT_EQ(locked->GetTextOrigin(), Point2D(0, 0)) << "its outlines are locked too";
+    EXPECT_EQ(locked->GetTextOrigin(), Point2D(5, 6));
+    EXPECT_EQ(locked->Bounds().x0, before.x0 + 5);
     const std::unique_ptr<ArtText> empty(NewText(""));
     empty->MapPoints(doubling);
     EXPECT_EQ(empty->textMatrix, Matrix4()) << "it has no size that could change";

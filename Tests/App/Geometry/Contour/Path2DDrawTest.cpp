@@ -126,11 +126,20 @@ TEST_F(Path2DDraw, MovingTheWholeKeepsItsBoundsUsable)
     contour.Transform(mirror, 0);
     EXPECT_EQ(contour.GetBounds(), Rect2D(-18, 6, 0, 18));
     EXPECT_EQ(contour.startHandle, Point2D(2, 0));
+}
 
+TEST_F(Path2DDraw, ALockedContourMovesOnlyWithAllTheRest)
+{
+    TextContour contour("1 0 m 4 0 l");
+    SetSelected(contour, "*=*");
     contour.flags |= kPathLocked;
-    contour.Offset({1, 1}, 0);
-    contour.Transform(mirror, 0);
-    EXPECT_EQ(contour.start, Point2D(-2, 6));
+    Matrix4 mirror;
+    mirror.Scale(-1, 1, 1);
+    for (const int selectedOnly : {1, 0}) {
+        contour.Offset({1, 1}, selectedOnly);
+        contour.Transform(mirror, selectedOnly);
+        EXPECT_EQ(contour.start, selectedOnly ? Point2D(1, 0) : Point2D(-2, 1));
+    }
 }
 
 TEST_F(Path2DDraw, HandlesGoWithTheirAnchorsAndNoneStaysNone)
