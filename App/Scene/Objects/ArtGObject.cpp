@@ -55,11 +55,25 @@ ArtList* ArtGObject::SetReplacementArt(ArtList* art)
     return std::exchange(replacementArt, art);
 }
 
+// What is drawn as a line reaches half its width further, and may have no other extent.
+static void AddStrokeOutlines(const ArtList& art, Rect2D& rect)
+{
+    const auto add = [&rect](Art& path) {
+        if ((path.flags & (kArtStrokeOutline | kArtHidden)) == kArtStrokeOutline)
+            rect.Union(path.ExactBounds());
+        return 0;
+    };
+    for (Art* item : art)
+        item->ForEachOfType(add, kTypeArtPath);
+}
+
 Rect2D ArtGObject::GetArtRect() const
 {
     Rect2D rect;
     if (const ArtList* const art = GetEffectiveArt())
         art->GetBoundsExact(rect, false, nullptr);
+    if (sourceArt && replacementArt)
+        AddStrokeOutlines(*sourceArt, rect);
     return rect;
 }
 

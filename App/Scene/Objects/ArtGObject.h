@@ -19,7 +19,7 @@ public:
     ArtList* GetEffectiveArt() const { return replacementArt ? replacementArt : sourceArt; }
     ArtList* SetArt(ArtList* art);
     ArtList* SetReplacementArt(ArtList* art);
-    Rect2D GetArtRect() const; // the exact bounds of the effective artwork
+    Rect2D GetArtRect() const; // the exact bounds of the effective artwork, with its strokes
     // Its corners: lower left, upper left, upper right, lower right.
     std::array<Vector3, 4> GetFrame() const;
     // The part `rect` of the unit square over the artwork as a new picture; null when there can be none.

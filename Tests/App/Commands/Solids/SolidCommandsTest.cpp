@@ -5,6 +5,7 @@
 #include "App/Commands/Solids/ExtrudeCommand.h"
 #include "App/Commands/Solids/MapArtworkCommand.h"
 #include "App/Commands/Solids/RevolveCommand.h"
+#include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Geometry/View/CameraMapping.h"
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Objects/GObject.h"
@@ -296,6 +297,15 @@ TEST_F(SolidCommandsTest, ArtIsWrappedAroundABoxAndStaysWhenThatIsEdited)
     EXPECT_EQ(surroundings.windows, "old to new; new to old; ");
     Map(nullptr, nullptr);
     EXPECT_EQ(Solid().surfaces[0]->GetEffectiveArt(0), nullptr);
+}
+
+TEST_F(SolidCommandsTest, PlacedArtHasRoomForItsStrokes)
+{
+    auto* const line = new ArtPath({0, 0});
+    line->path.AppendNew(new LineSegment2D({40, 0}));
+    window.DoCommand(new CommitArtGObjectCommand(scene, nullptr, Drawn({Stroked(line, 6)}), {}, "line"));
+    EXPECT_NEAR(Size().x, 40, 0.01);
+    EXPECT_NEAR(Size().y, 6, 0.01);
 }
 
 TEST_F(SolidCommandsTest, PlacedArtKeepsWhatWasDrawnBesideItsOutlines)

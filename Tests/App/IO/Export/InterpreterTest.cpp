@@ -175,6 +175,20 @@ TEST_F(Interpreter, PaintsPicturesOfOneBitWhicheverWayTheirRowsRun)
     EXPECT_EQ(Paint(drawing.Write(kWriteLM6, kNoPreview)).CountStrangers(PaintOurselves()), 0);
 }
 
+TEST_F(Interpreter, PaintsTheStrokesOfPictures)
+{
+    auto* const picture = new RasterArt;
+    picture->SetRectangle(20, 20, 80, 60);
+    picture->imageMatrix.Scale(60, 40, 1);
+    picture->imageMatrix.Translate(20, 60, 0);
+    picture->raster = new RasterData;
+    picture->raster->AllocateRGB(3, 2);
+    drawing.Add(picture, drawing.attributes.AddFillStroke(ColorValue(), ColorValue::Gray(0.5f), 10));
+    const Pixels page = Paint(drawing.Write(kWriteLM6, kNoPreview));
+    EXPECT_NEAR(page.GrayAt(50, 18), 128, 2);
+    EXPECT_EQ(page.CountStrangers(PaintOurselves()), 0);
+}
+
 TEST_F(Interpreter, OnlyClipGroupsBringTheStateBack)
 {
     const Pixels page = Paint(WithBody("0 G 2 w u 0.5 G 20 w U 10 50 m 90 50 l S "
