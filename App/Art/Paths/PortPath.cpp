@@ -37,6 +37,14 @@ void EmitPathToPort(const Path2D& contour, GfxPort& port)
 
 int EmitStrokedRuns(const Path2D& contour, GfxPort& port)
 {
+    const PtrList<Segment2D>& segments = contour.segments;
+    const int32_t count = segments.Count();
+    const bool isClosed = contour.IsClosed() && contour.EndsAtStart();
+    int32_t first = 0;
+    while (isClosed && first < count && !(segments[first]->flags & kSegNoStroke))
+        first++;
+    const bool isLoop = isClosed && first == count;
+
     int answer = 0;
     bool isRunning = false;
     const auto endRun = [&] {
@@ -44,20 +52,21 @@ int EmitStrokedRuns(const Path2D& contour, GfxPort& port)
             answer = kPainted;
         isRunning = false;
     };
-    Point2D from = contour.start;
-    for (const Segment2D* segment : contour.segments) {
-        if (segment->flags & kSegNoStroke) {
+    for (int32_t i = 0; i < count; i++) {
+        const int32_t index = (first + i) % count;
+        if (segments[index]->flags & kSegNoStroke) {
             endRun();
-        } else {
-            if (!isRunning) {
-                PVXNewPath(port.port);
-                MoveTo(port, from);
-                isRunning = true;
-            }
-            EmitSegment(port, *segment);
+            continue;
         }
-        from = segment->GetEndPoint();
+        if (!isRunning) {
+            PVXNewPath(port.port);
+            MoveTo(port, contour.GetAnchor(index));
+            isRunning = true;
+        }
+        EmitSegment(port, *segments[index]);
     }
+    if (isLoop)
+        PVXClosePath(port.port);
     endRun();
     return answer;
 }
