@@ -52,6 +52,17 @@ bool HoldsPoint(const RenderItem& item, const Vector3& point)
     return item.outline->ContainsPoint2D(Point2DFromPoint3D(point));
 }
 
+// Where a corner lies on an edge of the other, their outlines cross without a crossing being found.
+bool LiesWithin(const RenderItem& inner, const RenderItem& outer)
+{
+    const Path3D& outline = *inner.outline;
+    for (int32_t i = 0; i < outline.knots.Count(); i++)
+        for (const double t : {0.5, 1.0})
+            if (!HoldsPoint(outer, outline.knots[i]->Lerp(outline.GetAnchor(i), t)))
+                return false;
+    return true;
+}
+
 int32_t CountContours(const FaceRecordList& faces)
 {
     int32_t count = 0;
@@ -235,7 +246,8 @@ HiddenSurfacePass::Order HiddenSurfacePass::OrderByCommonRegion(FaceSlot& first,
 bool HiddenSurfacePass::Hides(RenderItem& cover, const RenderItem& covered) const
 {
     return cover.HoleCount() == 0 && !cover.mappedArt.IsEmpty() &&
-           attributes[cover.attrIndex].fillColor.kind != kColorNone && !HoldsPoint(covered, cover.GetAnchor());
+           attributes[cover.attrIndex].fillColor.kind != kColorNone && !HoldsPoint(covered, cover.GetAnchor()) &&
+           LiesWithin(covered, cover);
 }
 
 void HiddenSurfacePass::DropHidden(int32_t slot)

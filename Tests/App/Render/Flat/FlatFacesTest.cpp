@@ -3,6 +3,7 @@
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Render/DepthBuffer.h"
 #include "Tests/App/Scene/SmallScenes.h"
+#include "Tests/App/Scene/Solids/SampleSolids.h"
 
 #include <gtest/gtest.h>
 #include <random>
@@ -222,4 +223,16 @@ TEST(FlatFaces, PlacedArtIsCutBySolidsAndHidesNothingWhereItIsEmpty)
     EXPECT_EQ(studio.ColorAt(60, 70), ShownColor(kBlue));
     EXPECT_EQ(studio.ColorAt(80, 70), ShownColor(kRed));
     EXPECT_EQ(studio.ColorAt(-80, 80), ShownColor(kBlue));
+}
+
+TEST(FlatFaces, WithArtHideOnlyWhatLiesWhollyBehindThem)
+{
+    Studio studio;
+    GObject& package = studio.Add(NewBox(), studio.Paint(kBlack));
+    for (Surface3D* surface : package.surfaces)
+        surface->AddArtB(studio.Painted(NewSquare(0.2f, 0.2f, 0.6f), studio.Paint(kRed)), 0);
+    studio.Add(NewSphere({50, 0, 20}, 9), studio.Paint(kBlue)); // its top and bottom lie on the edge of the front
+    ASSERT_TRUE(studio.Render());
+    EXPECT_EQ(studio.ColorAt(55, 0), ShownColor(kBlue));
+    EXPECT_EQ(studio.ColorAt(45, 0), ShownColor(kBlack));
 }
