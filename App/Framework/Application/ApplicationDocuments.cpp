@@ -40,6 +40,11 @@ ViewWindow* Application::NewUntitledDocument(bool zoom)
     return document;
 }
 
+bool Application::IsOpen(const FileSpec& file, const Window* besides) const
+{
+    return FirstWindow([&](Window& window) { return &window != besides && window.fileSpec.Equals(file); });
+}
+
 void Application::Open()
 {
     FileSpec file;
@@ -49,7 +54,7 @@ void Application::Open()
 
 ViewWindow* Application::OpenDocument(const FileSpec& file, FourCharCode type)
 {
-    if (FirstWindow([&file](Window& window) { return window.fileSpec.Equals(file); })) {
+    if (IsOpen(file)) {
         ErrorAlert(kStringsFailures, kFailureAlreadyOpen);
         return nullptr;
     }

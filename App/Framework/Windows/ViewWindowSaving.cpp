@@ -12,13 +12,24 @@ bool ViewWindow::IsDirty()
     return changed || (last && last->LeavesWorkToSave());
 }
 
+// Not in the file of another window, which would be saved over it in turn.
+static bool AskWhereToSave(const ViewWindow& window, FileSpec& file, FourCharCode& variant)
+{
+    Application& owner = *window.owner;
+    while (owner.AskSaveFile(file, variant, LoadUIString(kStringsFileDialogs, kPromptSaveAs))) {
+        if (!owner.IsOpen(file, &window))
+            return true;
+        owner.ErrorAlert(kStringsFailures, kFailureAlreadyOpen);
+    }
+    return false;
+}
+
 bool ViewWindow::SaveAs()
 {
     FileSpec file = fileSpec;
     file.SetName(GetTitle().c_str());
     FourCharCode variant = GetKind();
-    if (!owner->AskSaveFile(file, variant, LoadUIString(kStringsFileDialogs, kPromptSaveAs)) ||
-        !WriteFile(file, variant))
+    if (!AskWhereToSave(*this, file, variant) || !WriteFile(file, variant))
         return false;
     changed = untitled = viewStateChanged = false;
     SetTitle(file.GetName());

@@ -97,6 +97,18 @@ TEST_F(DocumentFiles, ClosingAsksAndSaves)
     EXPECT_EQ(folder.Read("a.vsc"), saved);
 }
 
+TEST_F(DocumentFiles, AreNotSavedOverOneThatIsOpen)
+{
+    SaveAs("first.vsc");
+    Choose(kMenuNew);
+    AnswerFileDialog("first.vsc");
+    AnswerAlert(kAlertYes);
+    AnswerFileDialog("second.vsc");
+    Choose(kMenuSaveAs);
+    EXPECT_TRUE(WasTold(kStringsFailures, kFailureAlreadyOpen));
+    EXPECT_EQ(Doc().GetTitle(), "second.vsc");
+}
+
 TEST_F(DocumentFiles, RevertingBringsBackWhatWasSaved)
 {
     ChooseViewType(kViewNameVector);
