@@ -126,7 +126,8 @@ public:
     // The art as the camera shows it on the surface. With `shading` it gets its colours in the light.
     virtual Art* WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera, PaintAttributeTable* attributes,
                                       ShadeContext* shading) = 0;
-    // The area covered by the stroke; this object keeps its fill only. `changed` is set, never cleared.
+    // The area covered by the stroke; this object keeps its fill only. `changed` is set, never cleared. With
+    // `patternOnly` plain strokes stay, unless tiles are to take the place of the object with its stroke.
     virtual Art* MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly) = 0;
     // What takes this object's place when pattern fills become tiles; null when there are none.
     virtual Art* Expand(PaintAttributeTable& attributes, bool& changed) = 0;

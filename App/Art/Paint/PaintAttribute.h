@@ -75,6 +75,8 @@ public:
     void WriteNative(OStrm3D& stream) const;
     void ReadNative(NativeReader& reader);
 
+    bool HasPattern() const { return fillColor.pattern || strokeColor.pattern; }
+
     ColorValue fillColor;
     ColorValue strokeColor;
     ColorValue shadeColor; // of the side that gets no light

@@ -225,7 +225,7 @@ Art* ArtCompound::MakeStrokeOutline(PaintAttributeTable& attributes, bool& chang
     if (!(flags & kArtStroked))
         return nullptr;
     const PaintAttribute& paint = attributes[attrIndex];
-    if (patternOnly && !paint.strokeColor.pattern)
+    if (patternOnly && !paint.HasPattern())
         return nullptr;
     int32_t fillIndex = PaintAttributeTable::kNoIndex;
     bool outlined = false;

@@ -126,12 +126,32 @@ std::unique_ptr<Art> MakeRing(StrokeSides& sides, int32_t attrIndex)
     return ring;
 }
 
-// The area between the sides of an open contour, with straight ends.
-std::unique_ptr<Art> MakeBand(StrokeSides& sides)
+// Goes around the end of a stroke to its other side. `turn` is 1 where the stroke ends to the left of the way there,
+// and -1 where it ends to the right.
+int AppendCap(Path2D& band, const Point2D& to, float turn, int32_t lineCap)
+{
+    constexpr float kHandle = 0.5522847f; // of a quarter of a circle, for a radius of 1
+    const Point2D from = band.GetEndPoint();
+    const Point2D across = (to - from) * 0.5f;
+    const Point2D outward = Point2D(-across.y, across.x) * turn;
+    const Point2D tip = from + across + outward;
+    if (lineCap == 1)
+        return band.AppendNew(new BezierSegment2D(from + outward * kHandle, tip - across * kHandle, tip)) ||
+               band.AppendNew(new BezierSegment2D(tip + across * kHandle, to + outward * kHandle, to));
+    if (lineCap == 2 &&
+        (band.AppendNew(new LineSegment2D(from + outward)) || band.AppendNew(new LineSegment2D(to + outward))))
+        return 1;
+    return band.AppendNew(new LineSegment2D(to));
+}
+
+// The area between the sides of an open contour.
+std::unique_ptr<Art> MakeBand(StrokeSides& sides, bool firstIsLeft, int32_t lineCap)
 {
     Path2D& band = sides.first->path;
     const Path2D& back = sides.second->path;
-    if (band.AppendNew(new LineSegment2D(back.start)) || band.AppendCopies(back.segments) || Close(band))
+    const float turn = firstIsLeft ? 1 : -1;
+    if (AppendCap(band, back.start, turn, lineCap) || band.AppendCopies(back.segments) ||
+        AppendCap(band, Point2D(band.start), turn, lineCap) || Close(band))
         return nullptr;
     sides.first->SetFlags(kArtStrokeOutline);
     return std::move(sides.first);
@@ -153,7 +173,7 @@ Art* ArtPath::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, 
     if (!(flags & kArtStroked))
         return nullptr;
     const PaintAttribute& paint = attributes[attrIndex];
-    if (patternOnly && !paint.strokeColor.pattern && !(flags & kArtRaster))
+    if (patternOnly && !paint.HasPattern() && !(flags & kArtRaster))
         return nullptr;
     if (paint.lineWidth < kThinnestStroke) {
         ClearFlags(kArtStroked);
@@ -171,7 +191,8 @@ Art* ArtPath::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, 
     TakeLook(*sides.first, *this, strokeIndex);
     TakeLook(*sides.second, *this, strokeIndex);
 
-    std::unique_ptr<Art> outline = IsLoop(path) ? MakeRing(sides, strokeIndex) : MakeBand(sides);
+    std::unique_ptr<Art> outline =
+        IsLoop(path) ? MakeRing(sides, strokeIndex) : MakeBand(sides, path.IsClockwise(), paint.lineCap);
     if (!outline)
         return nullptr;
     attrIndex = fillIndex;

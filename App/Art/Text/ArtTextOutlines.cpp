@@ -131,7 +131,7 @@ int ArtText::CollectLeaves(ArtList& list)
 Art* ArtText::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly)
 {
     const PaintAttribute& paint = attributes[attrIndex];
-    if (!(flags & kArtStroked) || (patternOnly && !paint.strokeColor.pattern))
+    if (!(flags & kArtStroked) || (patternOnly && !paint.HasPattern()))
         return nullptr;
     int32_t fillIndex = PaintAttributeTable::kNoIndex;
     bool outlined = false;

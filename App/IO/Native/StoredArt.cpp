@@ -6,11 +6,6 @@
 #include <algorithm>
 #include <memory>
 
-static bool HasPattern(const PaintAttribute& paint)
-{
-    return paint.fillColor.pattern || paint.strokeColor.pattern;
-}
-
 static bool HasStrokedPicture(Art& art)
 {
     bool found = false;
@@ -27,7 +22,7 @@ bool IsStoredAsAreas(Art& art, const PaintAttributeTable& attributes)
 {
     IntList indexes;
     art.CollectAttrIndexes(indexes, false);
-    return std::ranges::any_of(indexes, [&attributes](int32_t index) { return HasPattern(attributes[index]); }) ||
+    return std::ranges::any_of(indexes, [&attributes](int32_t index) { return attributes[index].HasPattern(); }) ||
            HasStrokedPicture(art);
 }
 

@@ -56,7 +56,7 @@ void MarkUsed(PaintAttributeTable& table, const IntList& indexes)
 {
     table.ClearMarks();
     for (int32_t i = 0; i < table.Count(); i++)
-        if (table[i].fillColor.pattern || table[i].strokeColor.pattern)
+        if (table[i].HasPattern())
             table.Edit(i).marks |= kAttributeInUse;
     for (const int32_t index : indexes)
         if (IsInTable(index, table))

@@ -34,7 +34,7 @@ int32_t PickAttrIndex(const Art& art)
     if (!attributes)
         return index;
     const PaintAttribute& paint = (*attributes)[index];
-    return paint.fillColor.pattern || paint.strokeColor.pattern ? 0 : index;
+    return paint.HasPattern() ? 0 : index;
 }
 
 void CapArt::TakePicture(const ArtPath& outline)

@@ -331,10 +331,13 @@ TEST_F(DocumentFiles, StorePatternsAsTheirTilesWithAllTheirPaint)
     dots.pattern->artwork->children[1]->SetAttrIndex(nullptr, written.attributes.AddForColor(ColorValue::Gray(0.2f)),
                                                      false);
     ArtPath* const square = NewSquare(0, 0, 30);
-    square->SetAttrIndex(&written.attributes, written.attributes.AddFillStroke(ColorValue::Gray(0.3f), dots, 4), false);
     written.scene.AddNewChild(NewPlacedArt("placed", {square}));
+    const int32_t inPattern = written.attributes.AddFillStroke(ColorValue::Gray(0.3f), dots, 4);
+    const int32_t aroundPattern = written.attributes.AddFillStroke(dots, ColorValue::Gray(0.3f), 4);
 
-    for (const int32_t version : {kVersionZV3F, kVersionZV3D}) {
+    for (const auto& [version, paint] :
+         {std::pair(kVersionZV3F, inPattern), {kVersionZV3D, inPattern}, {kVersionZV3F, aroundPattern}}) {
+        square->SetAttrIndex(&written.attributes, paint, false);
         WriteAndRead(version);
         std::set<float> grays;
         for (Art* art : *Child<ArtGObject>().GetEffectiveArt())
@@ -345,7 +348,7 @@ TEST_F(DocumentFiles, StorePatternsAsTheirTilesWithAllTheirPaint)
                     return 0;
                 },
                 kTypeArtPath);
-        EXPECT_EQ(grays, (std::set{0.1f, 0.2f, 0.3f})) << version;
+        EXPECT_EQ(grays, (std::set{0.1f, 0.2f, 0.3f})) << version << ' ' << paint;
     }
     EXPECT_TRUE(square->flags & kArtStroked);
 }
