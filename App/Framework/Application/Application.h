@@ -67,8 +67,7 @@ public:
     ViewWindow* NewUntitledDocument(bool zoom);           // null after a failure, which the user is told of
     ViewWindow* OpenDocument(const FileSpec& file, FourCharCode type);
     void Open();
-    bool IsOpen(const FileSpec& file,
-                const Window* besides = nullptr) const; // in a window, or in another one than that
+    bool IsOpen(const FileSpec& file, const Window* besides = nullptr) const; // in a window other than that
 
     DocumentWindow* CurrentDocument() const; // the current window, or the document of its object
     static constexpr int kAnyWindowType = -1;
