@@ -37,35 +37,30 @@ void EmitPathToPort(const Path2D& contour, GfxPort& port)
 
 int EmitStrokedRuns(const Path2D& contour, GfxPort& port)
 {
-    const PtrList<Segment2D>& segments = contour.segments;
-    const int32_t count = segments.Count();
-    const bool isClosed = contour.IsClosed() && contour.EndsAtStart();
-    int32_t first = 0;
-    while (isClosed && first < count && !(segments[first]->flags & kSegNoStroke))
-        first++;
-    const bool isLoop = isClosed && first == count;
-
     int answer = 0;
     bool isRunning = false;
+    bool isWhole = true;
     const auto endRun = [&] {
         if (isRunning && port.StrokePath())
             answer = kPainted;
         isRunning = false;
     };
-    for (int32_t i = 0; i < count; i++) {
-        const int32_t index = (first + i) % count;
-        if (segments[index]->flags & kSegNoStroke) {
+    Point2D from = contour.start;
+    for (const Segment2D* segment : contour.segments) {
+        if (segment->flags & kSegNoStroke) {
             endRun();
-            continue;
+            isWhole = false;
+        } else {
+            if (!isRunning) {
+                PVXNewPath(port.port);
+                MoveTo(port, from);
+                isRunning = true;
+            }
+            EmitSegment(port, *segment);
         }
-        if (!isRunning) {
-            PVXNewPath(port.port);
-            MoveTo(port, contour.GetAnchor(index));
-            isRunning = true;
-        }
-        EmitSegment(port, *segments[index]);
+        from = segment->GetEndPoint();
     }
-    if (isLoop)
+    if (isRunning && isWhole && contour.IsClosed())
         PVXClosePath(port.port);
     endRun();
     return answer;

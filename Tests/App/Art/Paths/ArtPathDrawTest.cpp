@@ -104,20 +104,15 @@ TEST(ArtPathDraw, SegmentsLeftOutOfTheStrokePartItsRuns)
 
 TEST(ArtPathDraw, AClosedContourHasACornerWhereItStarts)
 {
-    const struct {
-        const char* what;
-        int leftOut;
-        uint32_t color;
-    } cases[] = {{"all of it", -1, kRed}, {"a side farther on left out", 1, kRed}, {"the first left out", 0, kWhite}};
-    for (const auto& c : cases) {
+    for (const bool isWhole : {true, false}) {
         PaintedPage page;
         const std::unique_ptr<ArtPath> square(page.Stroked(NewSquare(10, 10, 20), kRed, 6));
         PaintAttribute& paint = page.table.Edit(square->attrIndex);
         paint.lineCap = paint.lineJoin = 0;
-        if (c.leftOut >= 0)
-            square->path.segments[c.leftOut]->flags |= kSegNoStroke;
+        if (!isWhole)
+            square->path.segments[0]->flags |= kSegNoStroke;
         page.Paint(*square);
-        EXPECT_EQ(page.At(8, 8), c.color) << c.what;
+        EXPECT_EQ(page.At(8, 8), isWhole ? kRed : kWhite);
     }
 }
 

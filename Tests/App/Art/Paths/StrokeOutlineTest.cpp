@@ -46,16 +46,20 @@ TEST(StrokeOutline, CoversWhatTheStrokeCovers)
 {
     const struct {
         const char* what;
-        int cap;         // of the stroke, whose ends are not joined
+        int cap;
         int differences; // along curves
         const char* contour;
     } cases[] = {
-        {"a square", 2, 0, "10 10 m 10 30 L 30 30 L 30 10 L 10 10 L z"},
-        {"the other way round", 2, 0, "10 10 m 30 10 L 30 30 L 10 30 L 10 10 L z"},
+        {"a square", 0, 0, "10 10 m 10 30 L 30 30 L 30 10 L 10 10 L z"},
+        {"the other way round", 0, 0, "10 10 m 30 10 L 30 30 L 10 30 L 10 10 L z"},
         {"a circle", 0, 8,
          "10 20 m 10 25.52 14.48 30 20 30 c 25.52 30 30 25.52 30 20 c 30 14.48 25.52 10 20 10 c "
          "14.48 10 10 14.48 10 20 c z"},
         {"a line", 0, 0, "5 10 m 35 10 L"},
+        {"with round ends", 1, 4, "10 10 m 30 10 L"},
+        {"with square ends", 2, 0, "10 10 m 30 10 L"},
+        {"a corner with round ends", 1, 4, "30 30 m 30 10 L 10 10 L"},
+        {"turning the other way", 1, 4, "10 10 m 30 10 L 30 30 L"},
         {"an open corner", 0, 0, "5 10 m 30 10 L 30 35 L"},
         {"a wave", 0, 4, "5 20 m 15 40 25 0 35 20 c"},
     };

@@ -304,7 +304,7 @@ TEST_F(SolidCommandsTest, PlacedArtHasRoomForItsStrokes)
     auto* const line = new ArtPath({0, 0});
     line->path.AppendNew(new LineSegment2D({40, 0}));
     window.DoCommand(new CommitArtGObjectCommand(scene, nullptr, Drawn({Stroked(line, 6)}), {}, "line"));
-    EXPECT_NEAR(Size().x, 40, 0.01);
+    EXPECT_NEAR(Size().x, 46, 0.01) << "with its round ends";
     EXPECT_NEAR(Size().y, 6, 0.01);
 }
 

@@ -125,8 +125,7 @@ protected:
     Drawing2D drawing;
 };
 
-// The two end strokes differently where a contour closes.
-constexpr int kFewPixels = 150;
+constexpr int kFewPixels = 80; // along edges
 
 TEST_F(Interpreter, PaintsEveryLevelAsWeDo)
 {
