@@ -63,6 +63,12 @@ bool LiesWithin(const RenderItem& inner, const RenderItem& outer)
     return true;
 }
 
+// The middle of a round face may lie on the line in which another passes through it. There depth tells nothing.
+bool IsLevel(float depth, float other)
+{
+    return std::fabs(depth - other) < kFlush;
+}
+
 int32_t CountContours(const FaceRecordList& faces)
 {
     int32_t count = 0;
@@ -211,7 +217,7 @@ std::optional<HiddenSurfacePass::Order> HiddenSurfacePass::OrderNested(RenderIte
         return kAnyOrder;
     const std::optional<float> depth =
         (inside == kAnchorOfBInA ? second : first).DepthAt(camera, Point2DFromPoint3D(anchor));
-    if (!depth)
+    if (!depth || IsLevel(*depth, anchor.z))
         return std::nullopt;
     if (inside == kAnchorOfBInA)
         return *depth > anchor.z ? kSecondBehind : Hides(second, first) ? kFirstHidden : kFirstBehind;
@@ -224,8 +230,8 @@ std::optional<HiddenSurfacePass::Order> HiddenSurfacePass::OrderTouching(RenderI
     Vector3 anchor;
     if (const AnchorInside inside = RenderItemDepthCompare(second, first, anchor)) {
         const bool probesSecond = inside == kAnchorOfBInA;
-        if (const std::optional<float> depth =
-                (probesSecond ? second : first).DepthAt(camera, Point2DFromPoint3D(anchor)))
+        const std::optional<float> depth = (probesSecond ? second : first).DepthAt(camera, Point2DFromPoint3D(anchor));
+        if (depth && !IsLevel(*depth, anchor.z))
             return (*depth > anchor.z) == probesSecond ? kSecondBehind : kFirstBehind;
     }
     return std::nullopt;

@@ -14,6 +14,7 @@ constexpr float kFlatAgainstPlanes = 3;
 // Closer to a plane than this, which is what rounding does far from the eye, a point lies in it. A plane that runs
 // along the edges of cells, as through the equator of a sphere, then cuts there once and without gaps.
 constexpr float kInPlane = 0.02f;
+constexpr double kBesidePlane = 2 * kInPlane;
 constexpr int32_t kNoDepth = -1;
 // A plane that only grazes a surface crosses so few cells that their corners would show. These are split further.
 constexpr std::size_t kSegmentsOfRoundCurve = 48;
@@ -31,6 +32,20 @@ bool Straddles(const PatchCell& cell, const Plane& plane)
 {
     const auto below = std::ranges::count_if(cell.points, [&](const Vector3& p) { return HeightAbove(plane, p) < 0; });
     return below != 0 && below != std::ssize(cell.points);
+}
+
+// Rounding decides whether such a triangle is crossed; a little beside the plane it surely is.
+bool HasEdgeIn(const Plane& plane, const Triangle3D& triangle)
+{
+    const Vector3* const vertices[] = {&triangle.p0, &triangle.p1, &triangle.p2};
+    return std::ranges::count_if(vertices, [&](const Vector3* p) { return HeightAbove(plane, *p) == 0; }) == 2;
+}
+
+Triangle3D Moved(Triangle3D triangle, const Vector3& offset)
+{
+    for (Vector3* vertex : {&triangle.p0, &triangle.p1, &triangle.p2})
+        *vertex = *vertex + offset;
+    return triangle;
 }
 
 BBox3D Inflated(const BBox3D& box)
@@ -99,11 +114,16 @@ void MeshIntersector::IntersectFace(const FlatSurface& face, const Plane& plane,
     const auto isNear = [&](PatchCell& cell) {
         return cell.GetBounds().Overlaps(bounds) && cell.GetBoundsIn(level).Overlaps(levelBounds);
     };
+    const auto isCrossedInside = [&](const Triangle3D& triangle) {
+        TriangleCut cut;
+        const auto end = [&](int i) { return triangle.InterpolateParams(cut.params[i].x, cut.params[i].y); };
+        return crosses(triangle, cut) && !SegmentOnMeshBorder(mesh.GetMapExtent(), {end(0), end(1)});
+    };
     const auto isCrossed = [&](PatchCell& cell) {
         return std::ranges::any_of(cell.Triangles(), [&](const auto& triangle) {
-            TriangleCut cut;
-            const auto end = [&](int i) { return triangle->InterpolateParams(cut.params[i].x, cut.params[i].y); };
-            return crosses(*triangle, cut) && !SegmentOnMeshBorder(mesh.GetMapExtent(), {end(0), end(1)});
+            return isCrossedInside(*triangle) ||
+                   (HasEdgeIn(plane, *triangle) && (isCrossedInside(Moved(*triangle, plane.normal * kBesidePlane)) ||
+                                                    isCrossedInside(Moved(*triangle, plane.normal * -kBesidePlane))));
         });
     };
     CutAtDepthOf(plane, isNear, isCrossed);

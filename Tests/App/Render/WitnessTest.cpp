@@ -206,6 +206,30 @@ TEST(HardScenes, OfTwoFacesInOnePlaneTheLaterIsInFront)
     }
 }
 
+// Cylinders, whose cells or whose middle may lie in the very plane that cuts them.
+TEST(HardScenes, PostsStandOutOfAWallWhereverTheyAreCut)
+{
+    const struct {
+        Vector3 wall, size, post;
+        float radius, height;
+    } cases[] = {
+        {{40, 0, -20}, {80, 160, 100}, {60, -40, 20}, 40, 120}, // round an edge of it
+        {{-50, 0, 0}, {100, 60, 80}, {0, 0, 20}, 10, 40},       // half in it
+    };
+    for (const auto& c : cases) {
+        for (const Vector3& view : {Vector3(0, 45, 35), Vector3(0, 45, -15), Vector3(0, 90, -30), Vector3(57, 45, 25),
+                                    Vector3(57, 75, -20), Vector3(57, 90, 15)}) {
+            Studio studio(view.x, view.y, view.z);
+            studio.Add(NewBox(c.wall, c.size), studio.Paint(ColorValue::Process(1, 0, 0, 0)));
+            studio.Add(NewCylinder(c.post, c.radius, c.height), studio.Paint(ColorValue::Process(0, 1, 0, 0)));
+            ASSERT_TRUE(studio.Render());
+            PngImage picture = studio.Picture(150, 2);
+            PngImage witness = DrawByDepthBuffer(studio, 150, 2);
+            EXPECT_EQ(MarkDisagreement(witness, picture, 3), 0) << c.radius << ", " << view.y << ", " << view.z;
+        }
+    }
+}
+
 TEST(HardScenes, ALetterWhoseBevelIsWiderThanItsStrokesKeepsItsFront)
 {
     constexpr int kWrongWhereWallsCross = 80; // without a front it is ten times as many
