@@ -31,13 +31,16 @@ ArtList* TextToOutlines(TextFont& font, const PaintAttribute& paint, TextBuffer&
     text.Layout(font);
 
     float offset = 0;
+    bool isUnreadable = false;
     for (const TextChar* character : text.Characters()) {
         if (!text.IsHorizontal())
             offset += character->advanceY;
         bool failed = false;
         std::unique_ptr<ArtCompound> outline;
-        if (character->code != ' ')
+        if (character->code != ' ') {
             outline.reset(font.GlyphToOutline(paint, character->code, failed));
+            isUnreadable |= !outline;
+        }
         if (failed)
             return nullptr;
         if (outline && !outline->children.IsEmpty()) {
@@ -48,5 +51,5 @@ ArtList* TextToOutlines(TextFont& font, const PaintAttribute& paint, TextBuffer&
         }
         offset += text.IsHorizontal() ? character->trackedAdvanceX : character->trackedAdvanceY - character->advanceY;
     }
-    return outlines.release();
+    return outlines->IsEmpty() && isUnreadable ? nullptr : outlines.release(); // the font may be gone from the disk
 }

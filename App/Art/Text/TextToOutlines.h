@@ -6,5 +6,6 @@ class TextBuffer;
 class TextFont;
 
 // The outlines of the text, one compound for each character that shows something, with the start of the text
-// at the origin. Lays the text out. Null when memory runs out or an outline is damaged.
+// at the origin. Lays the text out. Null when memory runs out or an outline is damaged, and for characters
+// that the font can't show at all: whoever takes no outlines for no text would delete it.
 ArtList* TextToOutlines(TextFont& font, const PaintAttribute& paint, TextBuffer& text);

@@ -181,6 +181,17 @@ TEST_F(TextFontTest, GlyphsBecomeClosedContoursWithThePaintOfTheText)
     EXPECT_EQ(library.iterators, 0);
 }
 
+TEST_F(TextFontTest, TextOfWhichNothingCanBeReadIsNotTakenForBlanks)
+{
+    TextFont font = NewFont();
+    library.missingGlyphs = {'B'};
+    for (const auto& [text, isKnown] : {std::pair("B B", false), {"BA", true}, {"  ", true}, {"", true}}) {
+        TextBuffer buffer;
+        buffer.InsertText(text);
+        EXPECT_EQ(std::unique_ptr<ArtList>(TextToOutlines(font, PaintAttribute(), buffer)) != nullptr, isKnown) << text;
+    }
+}
+
 TEST_F(TextFontTest, TextWithoutMemoryForItsOutlinesLeavesNothing)
 {
     TextFont font = NewFont();
