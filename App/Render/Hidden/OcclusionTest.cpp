@@ -2,6 +2,7 @@
 
 #include "App/Geometry/View/Camera.h"
 #include "App/Render/Hidden/OverlapIndex.h"
+#include "App/Render/Items/PlanarRenderItem.h"
 #include "App/Scene/Objects/Object3D.h"
 #include "App/Scene/Surfaces/Surface3D.h"
 
@@ -81,6 +82,20 @@ bool Step(float& t, bool forward)
     return true;
 }
 
+// Whether a flat face has points on both sides of the plane of the other.
+bool ReachesThroughPlaneOf(const RenderItem& face, const RenderItem& other)
+{
+    bool hasNearer = false, hasFarther = false;
+    const auto& flat = static_cast<const PlanarRenderItem&>(other);
+    for (int32_t i = 0; i <= face.outline->knots.Count(); i++) {
+        const Vector3& anchor = face.outline->GetAnchor(i);
+        const float gap = Gap(anchor.z, flat.PlaneDepthAt(Point2DFromPoint3D(anchor)), kInsideFlatFaces);
+        hasNearer |= gap < 0;
+        hasFarther |= gap > 0;
+    }
+    return hasNearer && hasFarther;
+}
+
 class OcclusionTest {
 public:
     OcclusionTest(const Camera& camera, const ItemEdges& a, const ItemEdges& b)
@@ -89,6 +104,7 @@ public:
           itemB(*b.item),
           isOneObject(a.object == b.object),
           areFlat(itemA.Kind() == kItemPlanar && itemB.Kind() == kItemPlanar),
+          mayInterlace(!areFlat || (ReachesThroughPlaneOf(itemA, itemB) && ReachesThroughPlaneOf(itemB, itemA))),
           meshTolerance(MeshTolerance(camera.GetPerspectiveAngle())),
           tolerance(isOneObject ? ToleranceWithinObject(itemA, itemB)
                     : areFlat   ? kBetweenFlatFaces
@@ -100,7 +116,7 @@ public:
     Occlusion Answer() const;
 
 private:
-    bool IsDecided() const { return areFlat && widestGap != 0; }
+    bool IsDecided() const { return !mayInterlace && widestGap != 0; }
     void Compare(const Edge& a, const Edge& b);
     float GapAt(const Crossing& a, const Crossing& b) const;
     float Probe(const Crossing& a, const Crossing& b) const;
@@ -110,6 +126,7 @@ private:
     const RenderItem& itemB;
     const bool isOneObject;
     const bool areFlat;
+    const bool mayInterlace; // one face may pass in front of the other and behind it
     const float meshTolerance;
     const Tolerance tolerance; // where outlines cross
 
@@ -120,7 +137,8 @@ private:
 
 Occlusion OcclusionTest::Answer() const
 {
-    if (widestAgainst > meshTolerance)
+    const float leastAgainst = areFlat ? kInsideFlatFaces : isOneObject ? tolerance.curved : meshTolerance;
+    if (widestAgainst > leastAgainst)
         return kOcclusionInterlaced;
     if (widestGap != 0)
         return widestGap > 0 ? kOcclusionABehind : kOcclusionBBehind;
