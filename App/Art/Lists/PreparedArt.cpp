@@ -2,6 +2,7 @@
 
 #include "App/Art/Groups/ArtComplex.h"
 
+#include <algorithm>
 #include <utility>
 
 // The stroked guides that are the item, or lie in its groups, lose that bit; they are listed to get it back.
@@ -71,4 +72,13 @@ PreparedArt PrepareArt(const ArtList& drawn, PaintAttributeTable& attributes)
     prepared.hadStrokes = OutlineStrokes(*prepared.art, attributes, OutlinedItem::kGoesWhenMarked);
     prepared.hadPatterns = ExpandPatterns(*prepared.art, attributes);
     return prepared;
+}
+
+bool ShowAllHidden(ArtList& list)
+{
+    if (!std::ranges::all_of(list, [](const Art* item) { return item->flags & kArtHidden; }))
+        return false;
+    for (Art* item : list)
+        item->ClearFlagsDeep(kArtHidden);
+    return true;
 }

@@ -28,3 +28,7 @@ struct PreparedArt {
 
 // A copy after both passes, for a surface or to be placed in a scene.
 PreparedArt PrepareArt(const ArtList& drawn, PaintAttributeTable& attributes);
+
+// Art that is hidden to the last item is shown; the object that it becomes is to be hidden in its place, and brings it
+// back when it is shown itself. Answers whether that is so.
+bool ShowAllHidden(ArtList& list);

@@ -62,7 +62,7 @@ int CommitArtGObjectCommand::Prepare()
 {
     if (!art || art->IsEmpty())
         return 0;
-    if (!art->FirstAnswer([](const Art& item) { return !(item.flags & kArtHidden); }))
+    if (ShowAllHidden(*art))
         hiddenOrLocked |= kObjectHidden;
     if (art->FirstAnswer([](const Art& item) { return item.flags & kArtLocked; }))
         hiddenOrLocked |= kObjectLocked;

@@ -13,8 +13,6 @@
 #include "App/Scene/Surfaces/Polygon3D.h"
 #include "App/Scene/Surfaces/Region3D.h"
 
-#include <algorithm>
-
 // --- What all objects have
 
 constexpr int kCorners = 8;
@@ -255,14 +253,6 @@ void ArtGObject::WriteNative(OStrm3D& stream, PaintAttributeTable& attributes) c
     stream.EndRecord(kTagArtGObject);
 }
 
-// Where all is hidden, the object says so itself, and its art is to show again with it.
-static void ShowUnlessSomeShows(ArtList& art)
-{
-    if (std::ranges::all_of(art, [](const Art* item) { return item->flags & kArtHidden; }))
-        for (Art* item : art)
-            item->ClearFlagsDeep(kArtHidden);
-}
-
 bool ArtGObject::ReadNative(NativeReader& reader, PaintAttributeTable& attributes)
 {
     userInterface->SpinBusyCursor();
@@ -273,7 +263,7 @@ bool ArtGObject::ReadNative(NativeReader& reader, PaintAttributeTable& attribute
 
     std::unique_ptr<ArtList> art = reader.ReadArtList(attributes);
     if (art && IsHidden())
-        ShowUnlessSomeShows(*art);
+        ShowAllHidden(*art);
     std::unique_ptr<ArtList> asDrawn(art ? art->Clone() : nullptr);
     if (!art)
         art = std::make_unique<ArtList>();

@@ -308,6 +308,16 @@ TEST_F(SolidCommandsTest, PlacedArtHasRoomForItsStrokes)
     EXPECT_NEAR(Size().y, 6, 0.01);
 }
 
+TEST_F(SolidCommandsTest, ArtThatWasAllHiddenShowsAgainWithItsObject)
+{
+    List art = Drawn({NewSquare(0, 0), NewSquare(20, 0)});
+    for (Art* item : *art)
+        item->SetFlags(kArtHidden);
+    window.DoCommand(new CommitArtGObjectCommand(scene, nullptr, std::move(art), {}, "art"));
+    EXPECT_TRUE(Top()->IsHidden());
+    EXPECT_EQ(Describe(*static_cast<ArtGObject&>(*Top()).GetArt()), "0,0 20,0");
+}
+
 TEST_F(SolidCommandsTest, PlacedArtKeepsWhatWasDrawnBesideItsOutlines)
 {
     Art* const marked = Stroked(NewSquare(20, 0));
