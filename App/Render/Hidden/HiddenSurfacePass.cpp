@@ -17,7 +17,8 @@
 namespace {
 
 constexpr int32_t kFacesCutAtOnce = 8;
-constexpr double kFlush = 0.02; // between the planes of two faces that seem to lie in one
+constexpr double kFlush = 0.02;      // between the planes of two faces that seem to lie in one
+constexpr double kErrorOfFacets = 1; // in the depth of a mesh
 
 // Pieces of one flat face, or of one region of a mesh, lie side by side.
 bool ArePiecesOfOneFace(const RenderItem& a, const RenderItem& b)
@@ -63,10 +64,11 @@ bool LiesWithin(const RenderItem& inner, const RenderItem& outer)
     return true;
 }
 
-// The middle of a round face may lie on the line in which another passes through it. There depth tells nothing.
-bool IsLevel(float depth, float other)
+// The middle of a round face may lie where another passes through it or touches it. There depth tells nothing.
+bool AreLevelAt(const Vector3& anchor, float depth, const RenderItem& a, const RenderItem& b)
 {
-    return std::fabs(depth - other) < kFlush;
+    const bool isCurved = a.Kind() == kItemPatch || b.Kind() == kItemPatch;
+    return std::fabs(depth - anchor.z) < (isCurved ? kErrorOfFacets : kFlush);
 }
 
 int32_t CountContours(const FaceRecordList& faces)
@@ -217,7 +219,7 @@ std::optional<HiddenSurfacePass::Order> HiddenSurfacePass::OrderNested(RenderIte
         return kAnyOrder;
     const std::optional<float> depth =
         (inside == kAnchorOfBInA ? second : first).DepthAt(camera, Point2DFromPoint3D(anchor));
-    if (!depth || IsLevel(*depth, anchor.z))
+    if (!depth || AreLevelAt(anchor, *depth, first, second))
         return std::nullopt;
     if (inside == kAnchorOfBInA)
         return *depth > anchor.z ? kSecondBehind : Hides(second, first) ? kFirstHidden : kFirstBehind;
@@ -231,7 +233,7 @@ std::optional<HiddenSurfacePass::Order> HiddenSurfacePass::OrderTouching(RenderI
     if (const AnchorInside inside = RenderItemDepthCompare(second, first, anchor)) {
         const bool probesSecond = inside == kAnchorOfBInA;
         const std::optional<float> depth = (probesSecond ? second : first).DepthAt(camera, Point2DFromPoint3D(anchor));
-        if (depth && !IsLevel(*depth, anchor.z))
+        if (depth && !AreLevelAt(anchor, *depth, first, second))
             return (*depth > anchor.z) == probesSecond ? kSecondBehind : kFirstBehind;
     }
     return std::nullopt;

@@ -230,6 +230,17 @@ TEST(HardScenes, PostsStandOutOfAWallWhereverTheyAreCut)
     }
 }
 
+TEST(HardScenes, BallsInATubeOfTheSameWidthStayInsideIt)
+{
+    for (const Vector3& view : {Vector3(), Vector3(0, -30, 0), Vector3(57, -30, 0), Vector3(57, 60, 0)}) {
+        Studio studio(view.x, view.y, view.z);
+        studio.Add(NewCylinder({}, 30, 100), studio.Paint(ColorValue::Process(1, 0, 0, 0)));
+        for (const float y : {-50.0f, 0.0f, 50.0f}) // those at the ends make a capsule
+            studio.Add(NewSphere({0, y, 0}, 30), studio.Paint(ColorValue::Process(0, 1, 0, 0)));
+        EXPECT_EQ(CountWrongPixels(studio, "Capsule"), 0) << view.x << ", " << view.y;
+    }
+}
+
 TEST(HardScenes, ALetterWhoseBevelIsWiderThanItsStrokesKeepsItsFront)
 {
     constexpr int kWrongWhereWallsCross = 80; // without a front it is ten times as many
