@@ -202,6 +202,7 @@ void ArtCompound::ShiftAttrIndexes(int32_t delta, bool selectedOnly)
 // The outlines of the strokes of all contours; null where there are none.
 static Art* OutlineContours(const ArtCompound& compound, PaintAttributeTable& attributes, bool& outlined)
 {
+    const bool isDashed = attributes[compound.attrIndex].DashCount() > 0; // from where each contour begins
     const std::unique_ptr<Art> copy(compound.Clone());
     ArtList leaves;
     copy->CollectLeaves(leaves);
@@ -212,7 +213,7 @@ static Art* OutlineContours(const ArtCompound& compound, PaintAttributeTable& at
         contour->ClearFlags(kArtCompoundMember);
         contour->SetFlags(kArtStroked);
         Path2D& path = static_cast<ArtPath*>(contour)->path;
-        if (!path.IsClockwise())
+        if (!isDashed && !path.IsClockwise())
             path.Reverse();
         if (Art* const outline = contour->MakeStrokeOutline(attributes, outlined, false))
             outlines->AppendChild(outline);

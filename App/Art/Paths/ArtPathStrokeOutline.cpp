@@ -1,15 +1,20 @@
+#include "App/Art/Clip/WholeArt.h"
+#include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/Paths/ArtCompound.h"
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Geometry/Contour/BezierSegment2D.h"
+#include "App/Geometry/Contour/Dashes.h"
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Geometry/Fit/OffsetCurvePath.h"
 
+#include <algorithm>
 #include <memory>
 
 namespace {
 
 constexpr float kThinnestStroke = 0.01f;
+constexpr int32_t kSquareCap = 2;
 constexpr double kLooseTolerance = 7430.8535433070865; // a tenth of the distance is always less
 
 bool IsLoop(const Path2D& path)
@@ -113,13 +118,12 @@ int Close(Path2D& path)
 }
 
 // The area between the sides of a closed contour.
-std::unique_ptr<Art> MakeRing(StrokeSides& sides, int32_t attrIndex)
+std::unique_ptr<Art> MakeRing(StrokeSides& sides)
 {
     std::unique_ptr<ArtCompound> ring(new ArtCompound);
     if (!ring || Close(sides.first->path) || Close(sides.second->path) || ring->AppendNew(sides.first.release()) ||
         ring->AppendNew(sides.second.release()))
         return nullptr;
-    ring->attrIndex = attrIndex;
     ring->SetFlagsDeep(kArtCompoundMember | kArtStrokeOutline | kArtFilled);
     ring->ClearFlagsDeep(kArtGuide);
     ring->SyncFlags();
@@ -138,7 +142,7 @@ int AppendCap(Path2D& band, const Point2D& to, float turn, int32_t lineCap)
     if (lineCap == 1)
         return band.AppendNew(new BezierSegment2D(from + outward * kHandle, tip - across * kHandle, tip)) ||
                band.AppendNew(new BezierSegment2D(tip + across * kHandle, to + outward * kHandle, to));
-    if (lineCap == 2 &&
+    if (lineCap == kSquareCap &&
         (band.AppendNew(new LineSegment2D(from + outward)) || band.AppendNew(new LineSegment2D(to + outward))))
         return 1;
     return band.AppendNew(new LineSegment2D(to));
@@ -157,12 +161,49 @@ std::unique_ptr<Art> MakeBand(StrokeSides& sides, bool firstIsLeft, int32_t line
     return std::move(sides.first);
 }
 
-// The outline is filled with the colour of the stroke, and otherwise what its source is.
-void TakeLook(ArtPath& outline, const ArtPath& source, int32_t attrIndex)
+// The outline is filled, and otherwise what its source is.
+void TakeLook(ArtPath& outline, const ArtPath& source)
 {
-    outline.SetAttrIndexRaw(attrIndex);
     constexpr uint32_t kOfSource = kArtStroked | kArtBecomesOutline | kArtRaster;
     outline.TakeFlags((source.flags & ~kOfSource) | kArtFilled);
+}
+
+// What an unbroken stroke along the contour covers. Null without memory, and when it covers nothing.
+std::unique_ptr<Art> MakeArea(const Path2D& contour, const PaintAttribute& paint, const ArtPath& source)
+{
+    StrokeSides sides(contour, paint);
+    if (!sides.second)
+        return nullptr;
+    TakeLook(*sides.first, source);
+    TakeLook(*sides.second, source);
+    return IsLoop(contour) ? MakeRing(sides) : MakeBand(sides, contour.IsClockwise(), paint.lineCap);
+}
+
+// Square ends close all gaps where no dash or gap is longer than the stroke is wide.
+bool IsDashed(const PaintAttribute& paint)
+{
+    const float* const lengths = paint.DashLengths();
+    const auto isLong = [&paint](float length) { return length > paint.lineWidth; };
+    return paint.DashCount() > 0 &&
+           (paint.lineCap != kSquareCap || std::any_of(lengths, lengths + paint.DashCount(), isLong));
+}
+
+// What the stroke covers with its dashes: a band for each, all in one group, which is empty when there are none. Null
+// without memory.
+std::unique_ptr<Art> MakeDashedArea(const ArtPath& source, const PaintAttribute& paint)
+{
+    return std::unique_ptr<Art>(MakeWhole([&]() -> Art* {
+        const DashPattern pattern{{paint.DashLengths(), static_cast<std::size_t>(paint.DashCount())},
+                                  paint.DashPhase()};
+        OwningList<Path2D> dashes;
+        if (!CutIntoDashes(source.path, pattern, dashes))
+            return MakeArea(source.path, paint, source).release();
+        std::unique_ptr<ArtGroup> bands(new ArtGroup);
+        for (const Path2D* dash : dashes)
+            if (std::unique_ptr<Art> band = MakeArea(*dash, paint, source))
+                bands->AppendChild(band.release());
+        return bands.release();
+    }));
 }
 
 } // namespace
@@ -181,21 +222,15 @@ Art* ArtPath::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, 
     }
     changed = true;
 
-    StrokeSides sides(path, paint);
-    if (!sides.second)
+    std::unique_ptr<Art> outline = IsDashed(paint) ? MakeDashedArea(*this, paint) : MakeArea(path, paint, *this);
+    if (!outline)
         return nullptr;
     const int32_t strokeIndex = attributes.AddForColor(paint.strokeColor);
     const int32_t fillIndex = attributes.AddForColor(paint.fillColor);
     if (strokeIndex == PaintAttributeTable::kNoIndex || fillIndex == PaintAttributeTable::kNoIndex)
         return nullptr;
-    TakeLook(*sides.first, *this, strokeIndex);
-    TakeLook(*sides.second, *this, strokeIndex);
-
-    std::unique_ptr<Art> outline =
-        IsLoop(path) ? MakeRing(sides, strokeIndex) : MakeBand(sides, path.IsClockwise(), paint.lineCap);
-    if (!outline)
-        return nullptr;
+    outline->SetAttrIndex(nullptr, strokeIndex, false);
     attrIndex = fillIndex;
     ClearFlags(kArtStroked);
-    return outline.release();
+    return outline->HasLeaves() ? outline.release() : nullptr;
 }

@@ -8,6 +8,8 @@
 #include <gtest/gtest.h>
 
 #include <memory>
+#include <string>
+#include <vector>
 
 namespace {
 
@@ -73,6 +75,64 @@ TEST(StrokeOutline, CoversWhatTheStrokeCovers)
         const std::unique_ptr<Art> outline(path->MakeStrokeOutline(attributes, changed, false));
         ASSERT_TRUE(outline) << c.what;
         EXPECT_LE(CountDifferences(Paint(*outline, attributes), stroke), c.differences) << c.what;
+    }
+}
+
+TEST(StrokeOutline, HasTheDashesOfTheStroke)
+{
+    constexpr char kSquare[] = "10 10 m 10 30 L 30 30 L 30 10 L 10 10 L z";
+    constexpr char kCircle[] = "10 20 m 10 25.52 14.48 30 20 30 c 25.52 30 30 25.52 30 20 c 30 14.48 25.52 10 20 10 c "
+                               "14.48 10 10 14.48 10 20 c z";
+    const struct {
+        const char* what;
+        std::vector<float> dashes;
+        float phase;
+        int cap;
+        int differences; // along curves
+        std::vector<const char*> contours;
+    } cases[] = {
+        {"on and off", {8, 4}, 0, 0, 0, {"4 10 m 36 10 L"}},
+        {"an odd number alternates", {5}, 0, 0, 0, {"4 10 m 36 10 L"}},
+        {"begun inside", {8, 4}, 10, 0, 0, {"4 10 m 36 10 L"}},
+        {"begun before", {8, 4}, -3, 0, 0, {"4 10 m 36 10 L"}},
+        {"gaps without length", {3, 0, 3, 5}, 0, 0, 0, {"4 10 m 36 10 L"}},
+        {"no gaps", {3, 0}, 0, 0, 0, {"4 10 m 36 10 L"}},
+        {"too fine to see", {0.004f, 0.004f}, 0, 0, 0, {"4 10 m 36 10 L"}},
+        {"square dots", {0, 10}, 4, 2, 0, {"4 10 m 36 10 L"}},
+        {"round dots", {0, 10}, 4, 1, 0, {"4 10 m 36 10 L"}},
+        {"round the corners", {10, 5}, 1, 0, 3, {kSquare}},
+        {"one across the start", {10, 10}, 5, 0, 0, {kSquare}},
+        {"longer than the contour", {200, 5}, 0, 0, 0, {kSquare}},
+        {"a gap without end", {1, 200}, 1, 0, 0, {kSquare}},
+        {"a wave", {7, 4}, 2, 0, 8, {"5 20 m 15 40 25 0 35 20 c"}},
+        {"a circle of dots", {0, 8}, 2, 1, 12, {kCircle}},
+        {"contours that run either way",
+         {9, 5},
+         0,
+         0,
+         0,
+         {"5 5 m 5 35 L 35 35 L 35 5 L 5 5 L z", "15 15 m 25 15 L 25 25 L 15 25 L 15 15 L z"}},
+    };
+    for (const auto& c : cases) {
+        PaintAttributeTable attributes;
+        const int32_t paint = AddPaint(attributes, kWidth, c.cap);
+        attributes.Edit(paint).SetDash(c.phase, c.dashes.data(), static_cast<int32_t>(c.dashes.size()));
+        std::unique_ptr<Art> art(NewPath(c.contours[0]));
+        if (c.contours.size() > 1) {
+            auto* const compound = new ArtCompound;
+            compound->AppendNew(art.release());
+            for (std::size_t i = 1; i < c.contours.size(); i++)
+                compound->AppendNew(NewPath(c.contours[i]));
+            art.reset(compound);
+        }
+        art->SetAttrIndex(&attributes, paint, false);
+        art->ClearFlagsDeep(kArtFilled);
+        const std::string stroke = Paint(*art, attributes);
+        bool changed = false;
+        const std::unique_ptr<Art> outline(art->MakeStrokeOutline(attributes, changed, false));
+        const std::string area = Paint(outline ? *outline : *art, attributes);
+        EXPECT_LE(CountDifferences(stroke, area), c.differences) << c.what << "\n" << stroke << "\n" << area;
+        EXPECT_FALSE(art->GetFlagsDeep() & kArtStroked) << c.what;
     }
 }
 
@@ -146,11 +206,17 @@ TEST(StrokeOutline, IsMadeOnlyWhereThereIsAStroke)
 TEST(StrokeOutline, IsWholeOrNothing)
 {
     const unsigned before = CountArtObjects();
-    for (const char* contour : {"0 0 m 0 10 L 10 10 L 0 0 L z", "0 0 m 10 0 L 10 10 L"})
+    const struct {
+        const char* contour;
+        int dashCount;
+    } cases[] = {{"0 0 m 0 10 L 10 10 L 0 0 L z", 0}, {"0 0 m 10 0 L 10 10 L", 0}, {"0 0 m 0 10 L 10 10 L 0 0 L z", 2}};
+    for (const auto& c : cases)
         for (int successes = 0;; ++successes) {
             PaintAttributeTable attributes;
             const int32_t paint = AddPaint(attributes);
-            const std::unique_ptr<ArtPath> path(NewPath(contour));
+            const float dashes[] = {5, 4};
+            attributes.Edit(paint).SetDash(0, dashes, c.dashCount);
+            const std::unique_ptr<ArtPath> path(NewPath(c.contour));
             path->SetAttrIndex(&attributes, paint, false);
             bool changed = false;
             AllocationFault fault(successes);

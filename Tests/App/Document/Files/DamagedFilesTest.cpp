@@ -44,6 +44,7 @@ TEST_F(DamagedFiles, DocumentsCanBeShownAndSavedAgain)
         [&] { Revolve(profile); },
         [&] { Place(SeaSquare()); },
     };
+    KeepScriptRunning();
     std::vector<std::string> samples;
     for (const auto& make : makers) {
         NewDocument().ApplyPreset(50, StandardViewAngles[6], 0);

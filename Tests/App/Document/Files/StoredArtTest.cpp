@@ -26,12 +26,15 @@ const Sample kSamples[] = {
                           "%FF000000FF000000FF000000\n%LM5_EndRaster\nF")},
     {"mask", ArtworkOf("q 10 10 m 50 90 L 90 10 L 10 10 L h W n 1 1 0 0 k 0 0 m 0 60 L 99 40 L 99 0 L f Q")},
     {"pattern", PatternedSquare()},
+    {"dashes", ArtworkOf("0 1 0 0 k 1 1 0 0 K 1 J 8 w [15 12 ]5 d 10 10 m 10 90 L 90 90 L 90 10 L 10 10 L b "
+                         "0 J [6 4 ]0 d 25 50 m 40 90 60 10 75 50 C S")},
 };
 
 const Sample& kFrame = kSamples[1];
 const Sample& kText = kSamples[3];
 const Sample& kPicture = kSamples[5];
 const Sample& kPattern = kSamples[7];
+const Sample& kDashes = kSamples[8];
 
 class StoredArt : public ArtOnSolids {
 public:
@@ -114,7 +117,7 @@ TEST_F(StoredArt, AroundABox)
 
 TEST_F(StoredArt, OnASolidThatWasStretchedAfterwards)
 {
-    for (const Sample* sample : {&kFrame, &kText, &kPicture, &kPattern}) {
+    for (const Sample* sample : {&kFrame, &kText, &kPicture, &kPattern, &kDashes}) {
         Begin();
         Create<CreateConeCommand, kGeneratorCone>();
         MapOntoEverySurface(sample->text);
