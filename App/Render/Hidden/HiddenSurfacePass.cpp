@@ -53,6 +53,13 @@ bool HoldsPoint(const RenderItem& item, const Vector3& point)
     return item.outline->ContainsPoint2D(Point2DFromPoint3D(point));
 }
 
+// There the depth of the item tells nothing of what lies around the hole.
+bool IsInHole(const Vector3& point, const RenderItem& item)
+{
+    return std::ranges::any_of(item.holes,
+                               [&](const Path3D* hole) { return hole->ContainsPoint2D(Point2DFromPoint3D(point)); });
+}
+
 // Where a corner lies on an edge of the other, their outlines cross without a crossing being found.
 bool LiesWithin(const RenderItem& inner, const RenderItem& outer)
 {
@@ -217,9 +224,9 @@ std::optional<HiddenSurfacePass::Order> HiddenSurfacePass::OrderNested(RenderIte
     const AnchorInside inside = RenderItemDepthCompare(second, first, anchor);
     if (inside == kNoAnchorInside)
         return kAnyOrder;
-    const std::optional<float> depth =
-        (inside == kAnchorOfBInA ? second : first).DepthAt(camera, Point2DFromPoint3D(anchor));
-    if (!depth || AreLevelAt(anchor, *depth, first, second))
+    const RenderItem& holder = inside == kAnchorOfBInA ? second : first;
+    const std::optional<float> depth = holder.DepthAt(camera, Point2DFromPoint3D(anchor));
+    if (!depth || AreLevelAt(anchor, *depth, first, second) || IsInHole(anchor, holder))
         return std::nullopt;
     if (inside == kAnchorOfBInA)
         return *depth > anchor.z ? kSecondBehind : Hides(second, first) ? kFirstHidden : kFirstBehind;

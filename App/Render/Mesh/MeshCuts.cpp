@@ -20,26 +20,52 @@
 
 namespace {
 
-constexpr float kCurveFitTolerance = 0.01f; // in patches
+// In patches
+constexpr float kCurveFitTolerance = 0.0003f;
+constexpr double kLongestStretch = 0.25;
 constexpr double kLongestChord = 0.06;
+
 constexpr int kChordsForArea = 4; // of a curve
 constexpr int32_t kCutFlatness = 50;
 constexpr int32_t kUnitsOfCut = 2; // of progress
 
 // A fit is checked at the anchors only, and the cells of a straight patch are as long as the patch.
+void AppendInShortChords(Path2D& line, const Point2D& to)
+{
+    const Point2D from = line.GetEndPoint();
+    const double pieces = std::ceil((to - from).Length() / kLongestChord);
+    for (int i = 1; i < pieces; i++)
+        line.AppendNew(new LineSegment2D(Interpolate(from, to, i / pieces)));
+    line.AppendNew(new LineSegment2D(to));
+}
+
+// Fitting is made for contours on the page, where less than a hundredth of a point counts for nothing.
+void FitFinely(Path2D& line)
+{
+    constexpr float kEnlarged = 64; // a power of two changes no anchor
+    line.flags |= kPathWarped;
+    line.Scale({kEnlarged, kEnlarged});
+    line.RebuildByFitting(kCurveFitTolerance * kEnlarged);
+    line.Scale({1 / kEnlarged, 1 / kEnlarged});
+}
+
+// Two solids are cut along their common curve, each in its own parameters, and must agree on where that is. So the
+// curve is fitted in short stretches: of a long one, a fit drops what is small beside the whole.
 void Refit(Path2D& curve)
 {
-    Path2D dense(curve.start);
-    for (const Segment2D* line : curve.segments) {
-        const Point2D from = dense.GetEndPoint(), to = line->GetEndPoint();
-        const double pieces = std::ceil((to - from).Length() / kLongestChord);
-        for (int i = 1; i < pieces; i++)
-            dense.AppendNew(new LineSegment2D(Interpolate(from, to, i / pieces)));
-        dense.AppendNew(new LineSegment2D(to));
+    Path2D fitted(curve.start);
+    for (int32_t next = 0; next < curve.segments.Count();) {
+        Path2D stretch(fitted.GetEndPoint());
+        for (double length = 0; length < kLongestStretch && next < curve.segments.Count(); next++) {
+            const Point2D& end = curve.segments[next]->GetEndPoint();
+            length += (end - stretch.GetEndPoint()).Length();
+            AppendInShortChords(stretch, end);
+        }
+        FitFinely(stretch);
+        fitted.AppendPath(&stretch);
     }
-    curve.TakeSegments(dense);
+    curve.TakeSegments(fitted);
     curve.flags |= kPathWarped;
-    curve.RebuildByFitting(kCurveFitTolerance);
 }
 
 // By the exact area: a sliver between two curves has one, even where its anchors and control points enclose none.

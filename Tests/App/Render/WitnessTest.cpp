@@ -190,6 +190,38 @@ TEST(HardScenes, TheLinksOfAChainPassBeforeAndBehindEachOther)
     }
 }
 
+TEST(HardScenes, AFlattenedBallPassesBeforeAndBehindTheOneThatItPierces)
+{
+    const struct {
+        float azimuth, elevation;
+        float width, height; // of the flattened one, in diameters of the other
+        Vector3 angles, place;
+    } cases[] = {
+        {170, 50, 1.4f, 1.1f, {20, 140, 0}, {20, 50, 20}},
+        {110, 10, 1.3f, 1.1f, {140, 120, 0}, {30, -30, -10}},
+        {50, 30, 1.8f, 1.3f, {20, 160, 0}, {30, -30, 0}},
+    };
+    for (const auto& c : cases) {
+        Studio studio(0, c.azimuth, c.elevation);
+        studio.Add(NewSphere({}, 60), studio.Paint(ColorValue::Process(0, 1, 1, 0)));
+        Matrix4 flattened;
+        flattened.Scale(c.width, c.height, 0.1);
+        studio.Add(NewSphere({}, 60), studio.Paint(ColorValue::Process(1, 0.5f, 0, 0)),
+                   flattened * Placement(c.angles, c.place));
+        EXPECT_LE(CountWrongPixels(studio, "Disc" + std::to_string(&c - cases)), 3) << c.azimuth;
+    }
+}
+
+// Each is cut in its own parameters, and the pieces in front would reach on into the other.
+TEST(HardScenes, ARingAndTheBottleThatItPiercesAreCutInTheSamePlace)
+{
+    Studio studio(0, 120, 50);
+    studio.Add(NewBottle(), studio.Paint(ColorValue::Process(0, 1, 1, 0)));
+    studio.Add(NewTorus({}, 60, 20), studio.Paint(ColorValue::Process(1, 0.5f, 0, 0)),
+               Placement({60, 160, 0}, {-30, -30, 40}));
+    EXPECT_LE(CountWrongPixels(studio, "RingOnBottle"), 3);
+}
+
 TEST(HardScenes, OfTwoFacesInOnePlaneTheLaterIsInFront)
 {
     for (int view = 0; view < 12; view++) {
