@@ -15,12 +15,12 @@ void BusyTickerStart(const void*, uint32_t limit, int)
     timeLimit = limit;
 }
 
-void BusyTickerStartUntimed(const void* context)
+// To ask for the time is not cheap: it also takes in events and shows frames, such as a view that has only been erased.
+void BusyTickerStartUntimed(const void*)
 {
-    BusyTickerStart(context, 0, 0);
+    timeLimit = 0;
 }
 
-// To ask for the time is not cheap: it also takes in events and shows frames.
 int BusyTickerPoll()
 {
     if (isEnoughDrawn)

@@ -26,9 +26,9 @@ TEST(BusyTicker, AnswersOnceMoreThanTheLimitHasPassed)
         EXPECT_EQ(BusyTickerPoll(), c.answer) << c.ticks;
     }
 
-    BusyTickerStartUntimed(nullptr);
     milliseconds += 100000;
     questions = 0;
+    BusyTickerStartUntimed(nullptr);
     EXPECT_EQ(BusyTickerPoll(), 0);
     EXPECT_EQ(questions, 0) << "the time does not matter";
 
