@@ -22,7 +22,10 @@ bool IsLoop(const Path2D& path)
     return !path.segments.IsEmpty() && path.EndsAtStart();
 }
 
-OffsetJoinSettings JoinsOf(const PaintAttribute& paint)
+enum class Piece { kWholeStroke, kDash };
+
+// Dashes often end shortly behind a corner.
+OffsetJoinSettings JoinsOf(const PaintAttribute& paint, Piece piece)
 {
     OffsetJoinSettings joins;
     joins.style = paint.lineJoin == 1   ? OffsetJoin::kRound
@@ -30,6 +33,7 @@ OffsetJoinSettings JoinsOf(const PaintAttribute& paint)
                                         : OffsetJoin::kMiter;
     joins.miterLimit = paint.miterLimit;
     joins.joinTinyPieces = true;
+    joins.passInnerCorners = piece == Piece::kDash;
     return joins;
 }
 
@@ -90,10 +94,10 @@ std::unique_ptr<ArtPath> MakeOffset(const Path2D& path, double distance, const O
 // The contours along both sides of a stroke, running against each other. The outer side of a closed contour
 // comes first, whichever way it runs.
 struct StrokeSides {
-    StrokeSides(const Path2D& path, const PaintAttribute& paint)
+    StrokeSides(const Path2D& path, const PaintAttribute& paint, Piece piece)
     {
         const double distance = (path.IsClockwise() ? -0.5 : 0.5) * paint.lineWidth;
-        const OffsetJoinSettings joins = JoinsOf(paint);
+        const OffsetJoinSettings joins = JoinsOf(paint, piece);
         first = MakeOffset(path, distance, joins);
         if (first)
             second = MakeOffset(path, -distance, joins);
@@ -169,9 +173,10 @@ void TakeLook(ArtPath& outline, const ArtPath& source)
 }
 
 // What an unbroken stroke along the contour covers. Null without memory, and when it covers nothing.
-std::unique_ptr<Art> MakeArea(const Path2D& contour, const PaintAttribute& paint, const ArtPath& source)
+std::unique_ptr<Art> MakeArea(const Path2D& contour, const PaintAttribute& paint, const ArtPath& source,
+                              Piece piece = Piece::kWholeStroke)
 {
-    StrokeSides sides(contour, paint);
+    StrokeSides sides(contour, paint, piece);
     if (!sides.second)
         return nullptr;
     TakeLook(*sides.first, source);
@@ -200,7 +205,7 @@ std::unique_ptr<Art> MakeDashedArea(const ArtPath& source, const PaintAttribute&
             return MakeArea(source.path, paint, source).release();
         std::unique_ptr<ArtGroup> bands(new ArtGroup);
         for (const Path2D* dash : dashes)
-            if (std::unique_ptr<Art> band = MakeArea(*dash, paint, source))
+            if (std::unique_ptr<Art> band = MakeArea(*dash, paint, source, Piece::kDash))
                 bands->AppendChild(band.release());
         return bands.release();
     }));

@@ -147,8 +147,10 @@ void DashCutter::Add(const Segment2D& segment, const Point2D& start)
         while (length - done > place.remaining && !HasTooMany()) {
             done += place.remaining;
             const double t = (i + done / length) / chords;
-            if (dash && t > cut)
-                dash->AppendNew(NewPiece(segment, start, cut, t));
+            // A dash that ends on a corner still turns there.
+            const double earliestEnd = std::min(cut + kShortestDash / length / chords, 1.0);
+            if (dash)
+                dash->AppendNew(NewPiece(segment, start, cut, std::max(t, earliestEnd)));
             EndDash();
             place.Next();
             if (place.IsInDash())

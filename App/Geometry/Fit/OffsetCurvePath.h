@@ -12,6 +12,9 @@ struct OffsetJoinSettings {
     double miterLimit = 0;       // of the tip's distance from the offset ends, in units of the offset
     double miterCutFactor = 0;   // how far the sides of a longer miter run before they are cut, likewise
     bool joinTinyPieces = false; // keeps the turns of pieces too small to be offset
+    // On the inner side of a corner the offset goes by way of the corner, so that the area beside it is whole where
+    // the contour ends shortly behind.
+    bool passInnerCorners = false;
 };
 
 struct OffsetInput {

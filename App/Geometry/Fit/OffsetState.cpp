@@ -241,11 +241,15 @@ bool OffsetState::JoinOffsetEnds(const OffsetEnd& from, const OffsetEnd& to)
     const Turn turn{from.point, fromTangent * side, to.point, toTangent * side, centre, distance * side, sine, cosine};
     const OffsetOutput flags{{}, !HasStarted(), turnIsPending || from.isReversed != isReversed, isReversed};
     JoinWriter writer(hold, flags, tolerance);
-    if (joins.style == OffsetJoin::kRound)
+    if (isReversed && joins.passInnerCorners) {
+        writer.AddLine(from.point, centre);
+        writer.AddLine(centre, to.point);
+    } else if (joins.style == OffsetJoin::kRound) {
         writer.AddArc(turn);
-    else if (joins.style == OffsetJoin::kMiter && !isReversed)
+    } else if (joins.style == OffsetJoin::kMiter && !isReversed) {
         writer.AddMiter(turn, joins);
-    else
+    } else {
         writer.AddLine(from.point, to.point);
+    }
     return isReversed;
 }
