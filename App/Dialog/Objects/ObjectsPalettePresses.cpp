@@ -139,16 +139,18 @@ void ObjectsPalette::NameClick(BaseObject& object, const IntPoint& point)
     if (WasKeyDown(VK_SHIFT) && !WasKeyDown(VK_CONTROL) && anchorObject)
         return SelectRange(object);
     anchorObject = &object;
-    if (WasKeyDown(VK_CONTROL))
+    const bool toggles = WasKeyDown(VK_CONTROL), wasSelected = object.IsFullySelected();
+    if (toggles)
         Run(new SelectObjectCommand(&object, kModeToggleSurface, SelectObjectCommand::kSelect));
-    else if (!object.IsFullySelected())
+    else if (!wasSelected)
         SelectAlone(object);
 
-    if (object.GetTypeCategory() == kCategorySurface3D || object.IsHidden() || object.IsLocked())
-        return;
+    const bool canMove = object.GetTypeCategory() != kCategorySurface3D && !object.IsHidden() && !object.IsLocked();
     RepaintNow();
-    if (object.IsFullySelected() && IsHeld())
+    if (canMove && object.IsFullySelected() && IsHeld())
         StartRowDrag(point);
+    else if (wasSelected && !toggles) // only now is it sure that the others are not to be dragged with it
+        SelectAlone(object);
 }
 
 void ObjectsPalette::DeselectAll()

@@ -74,6 +74,17 @@ TEST_F(ObjectList, SelectsRowsRangesAndSurfaces)
     SavePicture("objects");
 }
 
+TEST_F(ObjectList, OfSeveralSelectedRowsAClickLeavesOneAndADragMovesAll)
+{
+    Click(At(kName, 0));
+    ClickWith("Shift", At(kName, 1));
+    HoldAndDrag(At(kName, 0), At(kName, 2, 14));
+    EXPECT_EQ(Order(), "Right Left Middle ");
+    EXPECT_EQ(ObjectEditHelper(Doc()).GetName(), "2 objects");
+    Click(At(kName, 2));
+    EXPECT_EQ(ObjectEditHelper(Doc()).GetName(), "Middle");
+}
+
 TEST_F(ObjectList, HidesAndLocksRowsAndAll)
 {
     Click(At(kEye, 1));
