@@ -9,7 +9,7 @@
 
 CommitArtGObjectCommand::CommitArtGObjectCommand(Scene3D& scene, ArtGObject* object, std::unique_ptr<ArtList> art,
                                                  const Vector3& position, std::string name)
-    : TreeEditCommand(kUndoEditArtwork, kCmdEdits | (object ? 0u : kCmdDeselectFirst), scene),
+    : TreeEditCommand(kUndoEditArtwork, FlagsToBuild(object), scene),
       object(object),
       updates(object && art),
       position(position),

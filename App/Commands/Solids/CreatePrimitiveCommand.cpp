@@ -10,7 +10,7 @@ constexpr int32_t kRendererChoosesBlends = -1;
 CreatePrimitiveCommand::CreatePrimitiveCommand(CommandName nameId, Builder build, DocumentWindow* document,
                                                Scene3D& scene, std::unique_ptr<ParamExtension> parameters,
                                                Object3D* oldObject, std::string name)
-    : TreeEditCommand(nameId, kCmdEdits | (oldObject ? 0u : kCmdDeselectFirst), scene),
+    : TreeEditCommand(nameId, FlagsToBuild(oldObject), scene),
       build(build),
       document(document),
       parameters(std::move(parameters)),

@@ -14,7 +14,7 @@
 #include "Resources/StringIds.h"
 
 ReplaceObjectCommand::ReplaceObjectCommand(CommandName nameId, Request request)
-    : TreeEditCommand(nameId, kCmdEdits | (request.oldObject ? 0u : kCmdDeselectFirst), request.scene),
+    : TreeEditCommand(nameId, FlagsToBuild(request.oldObject), request.scene),
       request(std::move(request))
 {
 }

@@ -16,6 +16,12 @@ protected:
     {
     }
 
+    // The flags of a command that makes an object, or rebuilds one. Only the selection tells where that has been.
+    static uint32_t FlagsToBuild(const Object3D* former)
+    {
+        return kCmdEdits | (!former ? kCmdDeselectFirst : former->IsFullySelected() ? 0u : kCmdRedrawView);
+    }
+
     const CommandTarget target;
     SceneEdit sceneEdit;
     ArtEdit artEdit;

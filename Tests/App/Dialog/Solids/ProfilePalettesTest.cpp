@@ -209,6 +209,22 @@ TEST_F(Extruding, AWindowThatClosesInTheBackgroundIsBuiltWithItsOwnSettings)
     EXPECT_EQ(Record(0).artList->Count(), 2);
 }
 
+TEST_F(Extruding, ASolidThatIsNotSelectedLeavesNothingBehindWhenItShrinks)
+{
+    ChooseViewType(kViewNameWireframe);
+    AddSlab("Slab", "10");
+    ClickOn(kExtrudeProfileButton);
+    Choose(kMenuTile);
+    SelectOnly(nullptr);
+    Choose(kMenuSelectAll);
+    Choose(kMenuClear);
+    Draw("40 40 m 45 40 L 45 45 L 40 40 L z");
+    ClickOn(kExtrudeApply);
+    EXPECT_EQ(Record().artList->Count(), 1);
+    Activate(Doc());
+    EXPECT_EQ(StalePixels(), 0);
+}
+
 TEST_F(Extruding, AnEmptiedOutlineTakesItsObjectAndItsWindowsAway)
 {
     for (const bool exists : {false, true}) {
