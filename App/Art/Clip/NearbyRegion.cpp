@@ -11,7 +11,8 @@ namespace {
 
 using Vertices = SweepContour::Vertices;
 
-constexpr float kMargin = 0.01f; // around the bounds, of their size
+constexpr float kMargin = 0.01f;        // around the bounds, of their size
+constexpr std::size_t kMostlyKept = 50; // vertices near one band, of the thousands that a region may have
 
 enum Side : unsigned { kLeft = 1, kRight = 2, kBelow = 4, kAbove = 8 };
 
@@ -27,7 +28,7 @@ unsigned SidesOf(const SweepVertex& vertex, const Rect2D& bounds)
 Vertices WithoutDetours(const SweepContour& outline, const Rect2D& bounds)
 {
     Vertices kept;
-    kept.reserve(static_cast<std::size_t>(outline.Count()));
+    kept.reserve(std::min<std::size_t>(outline.Count(), kMostlyKept));
     int32_t lastKept = -1;
     const auto keep = [&](int32_t i) {
         if (lastKept != i)

@@ -6,16 +6,18 @@
 
 namespace {
 
-constexpr float kBezierBasis[] = {-1, 3, -3, 1, 3, -6, 3, 0, -3, 3, 0, 0, 1, 0, 0, 0};
 constexpr float kRoundingNoise = 1.0f / 32768; // smaller coefficients are 0
 constexpr double kBesidePole = 0.01;           // where a collapsed edge takes its normal from
 constexpr float kLargestNormalZ = 32000;
 
-Matrix4 BezierBasis()
+// Makes coefficients, the highest power first, of four control values that lie `step` apart.
+void ToPowers(float* values, int step)
 {
-    Matrix4 basis;
-    std::copy(std::begin(kBezierBasis), std::end(kBezierBasis), basis.m);
-    return basis;
+    const double a = values[0], b = values[step], c = values[2 * step], d = values[3 * step];
+    values[0] = static_cast<float>(d - a + 3 * (b - c));
+    values[step] = static_cast<float>(3 * (a - 2 * b + c));
+    values[2 * step] = static_cast<float>(3 * (b - a));
+    values[3 * step] = static_cast<float>(a);
 }
 
 // One coordinate along an iso-line: the coefficients of the free parameter, from the constant upwards.
@@ -58,34 +60,52 @@ Polynomial ToPolynomial(const Cubic& cubic)
     return Polynomial().Set(3, cubic.data());
 }
 
-// The derivatives of one coordinate: numbers at a point, polynomials along an iso-line.
-template<class Value>
+// The derivatives of one coordinate at a point.
 struct Slopes {
-    Value byS;
-    Value byT;
+    double byS;
+    double byT;
 };
 
 // Of a coordinate and its slope across, on a line of constant s.
-inline Slopes<double> SlopesAt(const Cubic& c, const Cubic& across, double t)
+inline Slopes SlopesAt(const Cubic& c, const Cubic& across, double t)
 {
     return {ValueAt(across, t), (3 * c[3] * t + 2 * c[2]) * t + c[1]};
 }
 
-Slopes<double> SlopesAt(const Matrix4& coefficients, double s, double t)
+Slopes SlopesAt(const Matrix4& coefficients, double s, double t)
 {
     return SlopesAt(ValueAlong(coefficients, kConstantU, s), SlopeAcross(coefficients, kConstantU, s), t);
 }
 
-Slopes<Polynomial> SlopesAlong(const Matrix4& coefficients, IsoDirection direction, double w)
+// The slopes of one coordinate along an iso-line, as polynomials, along it and across.
+struct LineSlopes {
+    LineSlopes(const Matrix4& coefficients, IsoDirection direction, double w)
+        : across(SlopeAcross(coefficients, direction, w))
+    {
+        const Cubic values = ValueAlong(coefficients, direction, w);
+        along = {values[1], 2 * values[2], 3 * values[3]};
+    }
+
+    std::array<double, 3> along;
+    Cubic across;
+};
+
+// One coordinate of the normal along an iso-line, from the two that follow it in the cycle x, y, z.
+Polynomial NormalAlong(const LineSlopes& a, const LineSlopes& b, IsoDirection direction)
 {
-    const Polynomial across = ToPolynomial(SlopeAcross(coefficients, direction, w));
-    const Polynomial along = ToPolynomial(ValueAlong(coefficients, direction, w)).Derivative();
-    return direction == kConstantU ? Slopes<Polynomial>{across, along} : Slopes<Polynomial>{along, across};
+    constexpr int kDegree = 5;
+    double coefficients[kDegree + 1] = {};
+    for (std::size_t i = 0; i < a.along.size(); i++)
+        for (std::size_t j = 0; j < a.across.size(); j++)
+            coefficients[i + j] += a.along[i] * b.across[j] - b.along[i] * a.across[j];
+    if (direction == kConstantV)
+        for (double& coefficient : coefficients)
+            coefficient = -coefficient;
+    return Polynomial().Set(kDegree, coefficients);
 }
 
 // The third coordinate of the normal, from the two before it in the cycle x, y, z.
-template<class Value>
-Value NormalComponent(const Slopes<Value>& a, const Slopes<Value>& b)
+double NormalComponent(const Slopes& a, const Slopes& b)
 {
     return a.byT * b.byS - b.byT * a.byS;
 }
@@ -102,14 +122,15 @@ double BesidePoles(double w, bool poleAtStart, bool poleAtEnd)
 
 void BezierPatch::UpdateCoefficients() const
 {
-    static const Matrix4 basis = BezierBasis();
     int coordinate = 0;
     for (Matrix4* coefficients : {&coeffX, &coeffY, &coeffZ}) {
-        Matrix4 geometry;
+        float* const m = coefficients->m;
         for (int i = 0; i < kOrder * kOrder; i++)
-            geometry.m[i] = controlPoints[i][coordinate];
-        *coefficients = basis * geometry * basis;
-        coefficients->Transpose();
+            m[i % kOrder * kOrder + i / kOrder] = controlPoints[i][coordinate];
+        for (int i = 0; i < kOrder; i++)
+            ToPowers(m + i * kOrder, 1);
+        for (int i = 0; i < kOrder; i++)
+            ToPowers(m + i, kOrder);
         for (float& coefficient : coefficients->m)
             if (std::fabs(coefficient) < kRoundingNoise)
                 coefficient = 0;
@@ -157,10 +178,16 @@ PatchNormals::PatchNormals(const BezierPatch& patch, double s)
 Vector3 PatchNormals::At(double t) const
 {
     t = BesidePoles(t, hasPoleAtStart, hasPoleAtEnd);
-    const Slopes<double> x = SlopesAt(values[0], slopesByS[0], t), y = SlopesAt(values[1], slopesByS[1], t),
-                         z = SlopesAt(values[2], slopesByS[2], t);
+    const Slopes x = SlopesAt(values[0], slopesByS[0], t), y = SlopesAt(values[1], slopesByS[1], t),
+                 z = SlopesAt(values[2], slopesByS[2], t);
     return {static_cast<float>(NormalComponent(y, z)), static_cast<float>(NormalComponent(z, x)),
             static_cast<float>(NormalComponent(x, y))};
+}
+
+Vector3 PatchNormals::PointAt(double t) const
+{
+    const auto value = [t](const Cubic& cubic) { return static_cast<float>(ValueAt(cubic, t)); };
+    return {value(values[0]), value(values[1]), value(values[2])};
 }
 
 float BezierPatch::NormalZAt(double s, double t) const
@@ -181,18 +208,16 @@ Polynomial BezierPatch::IsoPoly(IsoDirection direction, int coordinate, double w
 void BezierPatch::IsoCrossPolys(IsoDirection direction, double w, Polynomial (&normal)[3]) const
 {
     EnsureCoefficients();
-    const Slopes<Polynomial> x = SlopesAlong(coeffX, direction, w);
-    const Slopes<Polynomial> y = SlopesAlong(coeffY, direction, w);
-    const Slopes<Polynomial> z = SlopesAlong(coeffZ, direction, w);
-    normal[0] = NormalComponent(y, z);
-    normal[1] = NormalComponent(z, x);
-    normal[2] = NormalComponent(x, y);
+    const LineSlopes x(coeffX, direction, w), y(coeffY, direction, w), z(coeffZ, direction, w);
+    normal[0] = NormalAlong(y, z, direction);
+    normal[1] = NormalAlong(z, x, direction);
+    normal[2] = NormalAlong(x, y, direction);
 }
 
 Polynomial BezierPatch::NormalZPoly(IsoDirection direction, double w) const
 {
     EnsureCoefficients();
-    return NormalComponent(SlopesAlong(coeffX, direction, w), SlopesAlong(coeffY, direction, w));
+    return NormalAlong({coeffX, direction, w}, {coeffY, direction, w}, direction);
 }
 
 Polynomial BezierPatch::IsoPolynomial(IsoDirection direction, const Camera& camera, double w) const
@@ -201,6 +226,14 @@ Polynomial BezierPatch::IsoPolynomial(IsoDirection direction, const Camera& came
         return NormalZPoly(direction, w);
     Polynomial normal[3];
     IsoCrossPolys(direction, w, normal);
-    return IsoPoly(direction, 0, w) * normal[0] + IsoPoly(direction, 1, w) * normal[1] +
-           IsoPoly(direction, 2, w) * normal[2];
+    constexpr int kDegree = 8;
+    double facing[kDegree + 1] = {};
+    for (int coordinate = 0; const Matrix4* coefficients : {&coeffX, &coeffY, &coeffZ}) {
+        const Cubic point = ValueAlong(*coefficients, direction, w);
+        const Polynomial& across = normal[coordinate++];
+        for (int i = 0; i < kOrder; i++)
+            for (int j = 0; j <= across.degree; j++)
+                facing[i + j] += point[i] * across.coef[j];
+    }
+    return Polynomial().Set(kDegree, facing);
 }

@@ -51,11 +51,14 @@ void PatMesh::TranslatePoints(const Vector3& vector)
 
 BBox3D PatMesh::GetBounds() const
 {
-    BBox3D bounds(patchCount > 0 ? patches[0]->controlPoints[0] : Vector3());
-    for (const BezierPatch* patch : Patches())
-        for (const Vector3& point : patch->controlPoints)
-            bounds.Extend(point);
-    return bounds;
+    Vector3 low = patchCount > 0 ? patches[0]->controlPoints[0] : Vector3(), high = low;
+    for (const BezierPatch* patch : Patches()) {
+        for (const Vector3& point : patch->controlPoints) {
+            low = ComponentMin(low, point);
+            high = ComponentMax(high, point);
+        }
+    }
+    return {low, high};
 }
 
 int PatMesh::ReverseOrientation()

@@ -15,6 +15,7 @@ public:
     PatchNormals(const BezierPatch& patch, double s);
 
     Vector3 At(double t) const;
+    Vector3 PointAt(double t) const; // of the patch; on a collapsed edge, that just beside it
 
 private:
     std::array<Cubic, 3> values; // of x, y and z

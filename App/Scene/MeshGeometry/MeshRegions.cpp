@@ -13,7 +13,8 @@ namespace {
 
 constexpr int32_t kSamplesPerPatch = 8; // in each direction
 constexpr double kSamplesPerCell = kSamplesPerPatch * kSamplesPerPatch;
-constexpr float kClearFacing = 0.07f; // four degrees away from the silhouette
+constexpr double kClearFacing = 0.07; // four degrees away from the silhouette
+constexpr Vector3 kStraightAhead(0, 0, 1);
 constexpr double kAreaRounding = 1e-3;
 constexpr int kProbeLines = 7; // on which a point inside a face is sought
 constexpr int kChordsPerCurve = 8;
@@ -65,11 +66,14 @@ double ClearanceOf(const Point2D& point, const PtrListOfPath2D& polygons)
     return std::sqrt(least);
 }
 
-double FacingOfNormal(const Vector3& normal, const BezierPatch& patch, const Camera& camera, const Point2D& parameters)
+// 0 close to the silhouette.
+uint8_t ClearFacingOf(const Vector3& normal, const Vector3& sight)
 {
-    const Vector3 sight = camera.IsPerspective() ? patch.PointAt(parameters) : Vector3(0, 0, 1);
-    const double lengths = normal.Length() * sight.Length();
-    return lengths > 0 ? Dot(normal, sight) / lengths : 0;
+    constexpr double kLeastSquared = kClearFacing * kClearFacing;
+    const double towards = Dot(normal, sight);
+    if (towards * towards <= kLeastSquared * Dot(normal, normal) * Dot(sight, sight))
+        return 0;
+    return towards < 0 ? kRegionFront : kRegionBack;
 }
 
 } // namespace
@@ -107,7 +111,10 @@ double FacingAt(const PatMesh& mesh, const Camera& camera, const Point2D& parame
 double FacingAt(const BezierPatch& patch, const Camera& camera, const Point2D& parameters)
 {
     const Point2D local = parameters - patch.paramOrigin;
-    return FacingOfNormal(patch.NormalAt(local.x, local.y), patch, camera, parameters);
+    const Vector3 normal = patch.NormalAt(local.x, local.y);
+    const Vector3 sight = camera.IsPerspective() ? patch.PointAt(parameters) : kStraightAhead;
+    const double lengths = normal.Length() * sight.Length();
+    return lengths > 0 ? Dot(normal, sight) / lengths : 0;
 }
 
 FacingSamples::FacingSamples(const PatMesh& mesh, const Camera& camera)
@@ -117,14 +124,14 @@ FacingSamples::FacingSamples(const PatMesh& mesh, const Camera& camera)
 {
     for (int32_t slot = 0; slot < mesh.patchCount; slot++) {
         const BezierPatch& patch = *mesh.PatchSlot(slot);
-        const int32_t firstColumn = slot % mesh.columns * kSamplesPerPatch;
-        const int32_t firstRow = slot / mesh.columns * kSamplesPerPatch;
+        uint8_t* const ofPatch = &facings[static_cast<std::size_t>(slot / mesh.columns) * kSamplesPerPatch * columns +
+                                          slot % mesh.columns * kSamplesPerPatch];
         for (int32_t column = 0; column < kSamplesPerPatch; column++) {
             const PatchNormals normals(patch, ParameterOf(column));
             for (int32_t row = 0; row < kSamplesPerPatch; row++) {
-                const Point2D place(ParameterOf(firstColumn + column), ParameterOf(firstRow + row));
-                facings[static_cast<std::size_t>(firstRow + row) * columns + firstColumn + column] =
-                    static_cast<float>(FacingOfNormal(normals.At(ParameterOf(row)), patch, camera, place));
+                const double t = ParameterOf(row);
+                ofPatch[row * columns + column] =
+                    ClearFacingOf(normals.At(t), camera.IsPerspective() ? normals.PointAt(t) : kStraightAhead);
             }
         }
     }
@@ -165,8 +172,8 @@ int32_t FacingSamples::CountWrongInRow(int32_t row, const FaceRecordList& region
 
     int32_t wrong = 0;
     for (std::size_t column = 0; column < covering.size(); column++) {
-        const float facing = facings[static_cast<std::size_t>(row) * covering.size() + column];
-        wrong += std::fabs(facing) > kClearFacing && covering[column] != (facing < 0 ? kRegionFront : kRegionBack);
+        const uint32_t facing = facings[static_cast<std::size_t>(row) * covering.size() + column];
+        wrong += facing && covering[column] != facing;
     }
     return wrong;
 }

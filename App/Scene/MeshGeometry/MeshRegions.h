@@ -64,5 +64,5 @@ private:
 
     int32_t columns; // of samples
     int32_t rows;
-    std::vector<float> facings;
+    std::vector<uint8_t> facings; // the side that is clearly seen, if any
 };
