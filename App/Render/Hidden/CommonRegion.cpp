@@ -18,6 +18,7 @@ constexpr double kNegligibleRadius = 0.02;
 constexpr double kSliverRadius = 0.3;
 constexpr float kWellApart = 10;
 constexpr int kSamplesOfEdge = 16;
+constexpr float kLevel = 0.02f; // between two depths that seem to be one
 
 // In radii from the middle. Several, since a ray may slip through between the facets that stand for a mesh, or meet a
 // spot where two surfaces graze each other without a cut.
@@ -139,7 +140,9 @@ CommonRegion::CommonRegion(const Camera& camera, const RenderItem& first, const 
         return;
     std::ranges::stable_sort(parts, std::greater(), &InnerCircle::radius);
 
-    front = LeadIn(parts[0], camera, first, second) > 0 ? kFirst : kSecond;
+    const float lead = LeadIn(parts[0], camera, first, second);
+    front = lead > 0 ? kFirst : kSecond;
+    isLevel = std::fabs(lead) < kLevel;
     isInterlaced = std::any_of(parts.begin() + 1, parts.end(), [&](const InnerCircle& part) {
         const float lead = LeadIn(part, camera, first, second);
         return (front == kFirst ? -lead : lead) > (part.radius < kSliverRadius ? kWellApart : 0);

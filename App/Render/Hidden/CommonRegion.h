@@ -15,6 +15,7 @@ struct CommonRegion {
     enum Front { kNeither, kFirst, kSecond };
 
     Front front = kNeither;    // in the widest part; neither when they have nothing in common
+    bool isLevel = false;      // there no depth tells which one it is, as where a band lies on a cylinder of its width
     bool isInterlaced = false; // in some part it is the other one
 };
 

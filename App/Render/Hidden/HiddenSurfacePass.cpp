@@ -209,11 +209,15 @@ HiddenSurfacePass::Order HiddenSurfacePass::OrderOf(FaceSlot& first, FaceSlot& s
     return order ? *order : OrderByCommonRegion(first, second);
 }
 
-// No depth tells. As with drawn art, the later lies on top.
 HiddenSurfacePass::Order HiddenSurfacePass::OrderFlush(const FaceSlot& first, const FaceSlot& second) const
 {
-    if (CommonRegion(camera, *first.item, *second.item).front == CommonRegion::kNeither)
-        return kAnyOrder;
+    const bool haveCommon = CommonRegion(camera, *first.item, *second.item).front != CommonRegion::kNeither;
+    return haveCommon ? OrderOfPlaces(first, second) : kAnyOrder;
+}
+
+// Where no depth tells. As with drawn art, the later lies on top.
+HiddenSurfacePass::Order HiddenSurfacePass::OrderOfPlaces(const FaceSlot& first, const FaceSlot& second)
+{
     return first.place < second.place ? kFirstBehind : kSecondBehind;
 }
 
@@ -251,6 +255,8 @@ HiddenSurfacePass::Order HiddenSurfacePass::OrderByCommonRegion(FaceSlot& first,
     const CommonRegion common(camera, *first.item, *second.item);
     if (common.front == CommonRegion::kNeither)
         return kAnyOrder;
+    if (common.isLevel && first.edges.object != second.edges.object)
+        return OrderOfPlaces(first, second);
     const bool isFirstInFront = common.front == CommonRegion::kFirst;
     if (common.isInterlaced)
         (isFirstInFront ? first : second).interlaced.push_back(isFirstInFront ? &second : &first);

@@ -33,6 +33,7 @@ private:
     void OrderAgainstLater(int32_t first, std::span<const int32_t> later);
     Order OrderOf(FaceSlot& first, FaceSlot& second) const;
     Order OrderFlush(const FaceSlot& first, const FaceSlot& second) const;
+    static Order OrderOfPlaces(const FaceSlot& first, const FaceSlot& second);
     std::optional<Order> OrderNested(RenderItem& first, RenderItem& second) const;
     std::optional<Order> OrderTouching(RenderItem& first, RenderItem& second) const;
     Order OrderByCommonRegion(FaceSlot& first, FaceSlot& second) const;

@@ -222,6 +222,17 @@ TEST(HardScenes, ARingAndTheBottleThatItPiercesAreCutInTheSamePlace)
     EXPECT_LE(CountWrongPixels(studio, "RingOnBottle"), 3);
 }
 
+TEST(HardScenes, ABandAsWideAsItsCylinderShowsFromEverySide)
+{
+    for (int view = 0; view < 18; view++) {
+        Studio studio(view % 3 ? 0 : 50, 20.0f * view, 10.0f * (view % 5 - 2));
+        studio.Add(NewCylinder({}, 40, 160), studio.Paint(ColorValue::Process(0, 1, 1, 0)));
+        studio.Add(NewCylinder({}, 40, 40), studio.Paint(ColorValue::Process(1, 0.5f, 0, 0)),
+                   Placement({}, {0, 20, 0}));
+        EXPECT_LE(CountWrongPixels(studio, "Band" + std::to_string(view)), 3) << view;
+    }
+}
+
 TEST(HardScenes, OfTwoFacesInOnePlaneTheLaterIsInFront)
 {
     for (int view = 0; view < 12; view++) {
