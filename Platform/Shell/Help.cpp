@@ -29,7 +29,9 @@ void ShowWantedPage()
         ShowMessage(page->owner, "Help", "The help file is missing:\n" + ShownPath(page->file.c_str()),
                     IDI_EXCLAMATION);
     else if (!OpenPage(RealPath(page->file.c_str()), page->anchor))
-        ShowMessage(page->owner, "Help", "There is no browser to show the help with.", IDI_EXCLAMATION);
+        ShowMessage(page->owner, "Help",
+                    "There is no browser to show the help with. The page is\n" + ShownPath(page->file.c_str()),
+                    IDI_EXCLAMATION);
 }
 
 std::string AnchorOf(uint32_t command, uintptr_t data)
