@@ -241,6 +241,10 @@ bool NumericEditControl::AcceptsCharacter(uint8_t character) const
 
 LRESULT NumericEditControl::OnMessage(uint32_t message, WPARAM wParam, LPARAM lParam)
 {
+    if (message == WM_LBUTTONDBLCLK && (flags & kFieldHasUnit)) { // the unit is a word of its own, and no number
+        FocusAndSelectAll();
+        return 0;
+    }
     bool isAccepted;
     if (message == WM_KEYDOWN)
         isAccepted = !ShowHelpCursor() && AcceptsKey(static_cast<uint32_t>(wParam));

@@ -1,4 +1,5 @@
 #include "App/Framework/Application/Preferences.h"
+#include "App/Framework/Services/WindowQueries.h"
 #include "Platform/Kernel/Locale.h"
 #include "Tests/App/Framework/Dialogs/SampleDialog.h"
 
@@ -33,6 +34,16 @@ TEST_F(Fields, TakeALengthInAnyUnit)
         EXPECT_FLOAT_EQ(length.GetRawFloat(), c.centimetres) << c.typed;
         EXPECT_FLOAT_EQ(length.GetFloat(), c.centimetres * 72 / 2.54f) << c.typed;
     }
+}
+
+TEST_F(Fields, WithAUnitAreReplacedAsAWholeAfterADoubleClick)
+{
+    length.SetPointValue(72);
+    const PixelRect field = WindowRectOf(length.window);
+    const PixelPoint behindTheUnit = {field.right - 6, field.top + field.Height() / 2};
+    screen->Click(behindTheUnit).Click(behindTheUnit).Type("96");
+    Run(1000);
+    EXPECT_EQ(length.GetFloat(), 96);
 }
 
 TEST_F(Fields, KeepAnExactValueThatNobodyEdited)
