@@ -97,10 +97,10 @@ int OffscreenExport(ViewHandlerAdapter& handlers, std::unique_ptr<RasterArt>& pi
 
 IntRect PictureRectOf(const DocumentWindow& document, const Scene3D& scene, bool selectedOnly)
 {
-    const IntRect shown = scene.GetScreenRect(*document.cameraMapping, selectedOnly);
-    IntRect rect;
-    IntRectIntersect({shown.left - 1, shown.top - 1, shown.right + 2, shown.bottom + 2},
-                     Enlarged(document.GetContentRect(), -1), rect);
+    const IntRect content = Enlarged(document.GetContentRect(), -1);
+    IntRect shown, rect; // what lies close to the eye may reach to the ends of the numbers
+    if (IntRectIntersect(scene.GetScreenRect(*document.cameraMapping, selectedOnly), Enlarged(content, 2), shown))
+        IntRectIntersect({shown.left - 1, shown.top - 1, shown.right + 2, shown.bottom + 2}, content, rect);
     return rect;
 }
 

@@ -1,6 +1,9 @@
 #include "App/Document/Export/ExportDocument.h"
+#include "App/Commands/Transform/Motions.h"
 #include "App/Document/Export/ExportQuestions.h"
+#include "App/Document/Export/ViewPicture.h"
 #include "App/Framework/Services/Alerts.h"
+#include "App/Framework/Services/PixelGeometry.h"
 #include "App/PlugIn/Core/KVAdapters.h"
 #include "App/PlugIn/Core/KVPlugins.h"
 #include "App/PlugIn/FileFormatRegistry.h"
@@ -167,6 +170,16 @@ TEST_F(Exporting, ARasterViewMakesThePixelsEnteredAtAnyZoom)
     TwoColorView::answer = 2;
     Export("cancelled.bmp", kFileTypeBitmap);
     EXPECT_EQ(Files(), "a.bmp a.eps");
+}
+
+TEST_F(Exporting, WhatReachesBeyondAllNumbersIsAsLargeAsTheWindow)
+{
+    AddSolids();
+    Matrix4 larger;
+    larger.Scale(1e12, 1e12, 1);
+    Object3D& object = *Doc().scene->children[0];
+    object.Transform(About(object.Bounds().GetCenter(), larger), false);
+    EXPECT_EQ(PictureRectOf(Doc(), *Doc().scene, false), Enlarged(Doc().GetContentRect(), -1));
 }
 
 TEST_F(Exporting, AFullDiskLeavesTheOldFile)
