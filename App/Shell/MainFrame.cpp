@@ -144,10 +144,7 @@ void MainApplication::TakeHandedOverFile(uint32_t message, WPARAM list, LPARAM c
 void MainApplication::OpenWaitingFiles()
 {
     for (const WaitingFile& file : std::exchange(waitingFiles, {})) {
-        const bool isOnlyOne = windowMenuWindows.empty();
         ViewWindow* const document = quitFlag ? nullptr : OpenDocument(FileSpec(file.path.c_str()), 0);
-        if (document && isOnlyOne) // it fills the frame, as the empty document of a start without a file does
-            SendMessageA(mdiClient, WM_MDIMAXIMIZE, AsParam(document->handle), 0);
         if (document && file.print)
             document->Print(true, 0);
     }

@@ -187,6 +187,7 @@ protected:
 private:
     int WindowMenuIndexOf(const Window* window) const; // -1 when it is not there
     uint16_t FreeWindowMenuCommand();
+    void ShowDocument(ViewWindow& document, bool isAlone);
     void CloseStartUpDocument(const Window* opened);
     Window* FirstWindow(const std::function<bool(Window&)>& fits) const; // null when none does
 

@@ -3,6 +3,7 @@
 #include "App/Framework/Services/UIStrings.h"
 #include "App/Framework/Windows/ViewWindow.h"
 #include "App/Scene/Objects/GGroup.h"
+#include "Platform/User/User.h"
 #include "Resources/StringIds.h"
 
 static ViewWindow* AsObjectWindow(Window& window)
@@ -24,8 +25,18 @@ static void Discard(Application& owner, Window* window)
     owner.BroadcastDocumentChanged();
 }
 
+// One that is alone fills the frame: a smaller window would lie half under the tools.
+void Application::ShowDocument(ViewWindow& document, bool isAlone)
+{
+    AddWindow(&document);
+    document.Show();
+    if (isAlone && !IsZoomed(document.handle))
+        SendMessageA(mdiClient, WM_MDIMAXIMIZE, AsParam(document.handle), 0);
+}
+
 ViewWindow* Application::NewUntitledDocument(bool zoom)
 {
+    const bool isAlone = windowMenuWindows.empty();
     ViewWindow* const document = NewDocument();
     if (!document || !document->Create()) {
         Discard(*this, document);
@@ -35,8 +46,7 @@ ViewWindow* Application::NewUntitledDocument(bool zoom)
     document->SetTitle(LoadUIString(kStringsGeneral, kGeneralUntitled) + std::to_string(++untitledCount));
     if (zoom)
         document->Zoom();
-    AddWindow(document);
-    document->Show();
+    ShowDocument(*document, isAlone);
     return document;
 }
 
@@ -58,6 +68,7 @@ ViewWindow* Application::OpenDocument(const FileSpec& file, FourCharCode type)
         ErrorAlert(kStringsFailures, kFailureAlreadyOpen);
         return nullptr;
     }
+    const bool isAlone = windowMenuWindows.empty();
     ViewWindow* const document = NewDocument();
     if (!document || !document->Create()) {
         Discard(*this, document);
@@ -69,8 +80,7 @@ ViewWindow* Application::OpenDocument(const FileSpec& file, FourCharCode type)
         Discard(*this, document);
         return nullptr;
     }
-    AddWindow(document);
-    document->Show();
+    ShowDocument(*document, isAlone);
     CloseStartUpDocument(document);
     return document;
 }

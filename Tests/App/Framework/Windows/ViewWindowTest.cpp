@@ -11,6 +11,7 @@ class ViewWindowTest : public FrameworkFixture {
 protected:
     ViewWindowTest()
     {
+        ShowWindow(view.handle, SW_RESTORE); // being alone, it fills the frame
         view.SetRect({30, 60, 730, 660});
         view.ZoomActual(false);
         Run();

@@ -61,10 +61,17 @@ TEST_F(StartTest, TheFileOfTheCommandLineIsOpenedAndPrinted)
     Start("-p " + bc);
     ASSERT_EQ(Titles(), "b c.vsc;");
     EXPECT_EQ(View().timesPrinted, 1);
-    EXPECT_TRUE(IsZoomed(View().handle)) << "like the empty document of a start without a file";
-
     HandOver(a + '\0' + '\0', kMsgOpenFiles, 1);
     EXPECT_EQ(Titles(), "b c.vsc;a.vsc;") << "it is no empty document, which would give way";
+}
+
+TEST_F(StartTest, ADocumentThatIsAloneFillsTheFrame)
+{
+    Start(a);
+    EXPECT_TRUE(IsZoomed(View().handle));
+    Choose(kMenuClose);
+    Choose(kMenuNew);
+    EXPECT_TRUE(IsZoomed(View().handle));
 }
 
 TEST_F(StartTest, AHandOverOpensOneFileAndTrustsNothingElse)
