@@ -1,4 +1,5 @@
 #include "App/PlanarMap/Engine/Overlay.h"
+#include "App/PlanarMap/Support/EngineFailure.h"
 
 #include <algorithm>
 #include <bit>
@@ -7,6 +8,9 @@
 // Where the runs of an overlay meet.
 
 namespace {
+
+// Thousands of curves through one spot cross millions of times, which would take all memory. Nobody sees them.
+constexpr int32_t kMostCuts = 4'000'000;
 
 // The same for both directions, and different for lines that have only their middle in common.
 uint32_t HashOfEnds(const Overlay::Run& run)
@@ -122,6 +126,8 @@ int32_t Overlay::NameVertex(int32_t r, const iplpvl& q)
     }
     if (run.last >= 0 && iplpvlcmp(&found[run.last].q, &q) == 0)
         return found[run.last].vertex;
+    if (found.Count() == kMostCuts)
+        raise1(kEngineExhausted, ENGINE_MESSAGE("ipmtrcins", "found.Count() < kMostCuts"));
     const int32_t vertex = vertices.Add();
     run.last = found.Count();
     found.Append({q, vertex, r});

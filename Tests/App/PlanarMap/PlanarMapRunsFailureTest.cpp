@@ -1,3 +1,4 @@
+#include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/PlanarMap/PlanarMapRuns.h"
 
 #include "App/PlanarMap/PlanarMapScale.h"
@@ -54,6 +55,20 @@ TEST_F(PlanarMapRunsFailure, LeavesNothingBehindWhereverMemoryRunsOut)
         EXPECT_EQ(CountFaceObjects(), objects) << inScratch;
         EXPECT_EQ(Describe(Run().get()), expected) << inScratch;
     }
+}
+
+TEST_F(PlanarMapRunsFailure, ComesBeforeMillionsOfCrossingsHaveTakenAllMemory)
+{
+    constexpr int kLines = 1500; // in each direction
+    PtrListOfPath2D grid;
+    for (float i = 0; i < kLines; i++)
+        for (const auto& [from, to] : {std::pair(Point2D(i, -1), Point2D(i, kLines)), {{-1, i}, {kLines, i}}}) {
+            Path2D* const line = new Path2D(from);
+            grid.Append(line);
+            line->AppendNew(new LineSegment2D(to));
+        }
+    EXPECT_FALSE(PlanarMapRunPathList(grid, kPlanarFaces, 0, 50));
+    EXPECT_EQ(RecordsInUse(), 0);
 }
 
 TEST_F(PlanarMapRunsFailure, OfTheOperationAroundARunSparesItsFaces)
