@@ -5,6 +5,7 @@
 #include "App/Art/Text/ArtText.h"
 #include "Tests/App/Geometry/Contour/TextContour.h"
 
+#include <algorithm>
 #include <cmath>
 #include <sstream>
 
@@ -54,11 +55,12 @@ bool Measure(const Art& art, bool exact, Rect2D& bounds)
     return hasAny;
 }
 
+// Far out, numbers lie farther apart.
 bool IsSamePlace(const Rect2D& a, const Rect2D& b)
 {
-    constexpr float kRounding = 0.001f;
+    const float farthest = std::max({std::fabs(a.x0), std::fabs(a.y0), std::fabs(a.x1), std::fabs(a.y1)});
     return std::fabs(a.x0 - b.x0) + std::fabs(a.y0 - b.y0) + std::fabs(a.x1 - b.x1) + std::fabs(a.y1 - b.y1) <
-           kRounding;
+           0.001f + 1e-6f * farthest;
 }
 
 bool AllHave(const ArtList& list, uint32_t bit)
