@@ -102,6 +102,8 @@ int ApplyMaterialCommand::Do()
         return 1;
     }
     ExchangePlacedArt();
+    if (!placements.empty())
+        SetFlags(kCmdObjectsChanged); // strokes come and go
     oldCurrentIndex = appended.table.currentIndex;
     if (sourceIndex != kPerPart)
         appended.table.currentIndex = appended.First();

@@ -94,6 +94,7 @@ TEST_F(PaintCommandsTest, StrokesOfPlacedArtworkBecomeAreasInTheirColor)
     EXPECT_EQ(fills(*placed.sourceArt), std::vector({0.9f, 0.25f}));
     EXPECT_EQ(fills(*placed.replacementArt), std::vector({0.9f}));
     EXPECT_EQ((*placed.sourceArt)[1]->Bounds(), Rect2D(-1, -1, 11, 11));
+    EXPECT_TRUE(document.history->UndoCommand()->TestFlags(kCmdObjectsChanged)) << "its outlines are drawn anew";
 
     material.lineWidth = 0;
     apply(kMaterialStroke | kMaterialLineWidth);

@@ -186,6 +186,17 @@ TEST_F(SolidCommandsTest, MappedArtKeepsItsSizeAndItsPlaceInProportion)
     EXPECT_EQ(Solid().surfaces[3]->artC[0], nullptr);
 }
 
+TEST_F(SolidCommandsTest, OnlyTheWholeViewShowsArtOnAnObjectThatIsNotSelected)
+{
+    Extrude(nullptr, Drawn({NewSquare(0, 0, 100)}), 100);
+    for (const bool isSelected : {true, false}) {
+        if (!isSelected)
+            window.DoCommand(window.NewDeselectCommand());
+        Map(Solid().surfaces[2], Drawn({NewSquare(20, 20)}));
+        EXPECT_NE(window.history->UndoCommand()->TestFlags(kCmdRedrawView), isSelected);
+    }
+}
+
 TEST_F(SolidCommandsTest, MappedArtThatComesToAMeshIsPlacedByItself)
 {
     Extrude(nullptr, Drawn({NewSquare(0, 0, 100)}), 100);
