@@ -48,27 +48,27 @@ std::vector<float> SidesOfPaths(const ArtList& art)
 }
 
 // Not so once the object has been scaled: outlines and tiles grow with it, the widths of strokes and patterns do not.
-bool GivesWhatIsShown(const ArtList& measured, const Surface3D& mesh, const Matrix4& matrix,
+bool GivesWhatIsShown(const ArtList& measured, const Surface3D& surface, const Matrix4& matrix,
                       PaintAttributeTable& attributes)
 {
     return std::ranges::equal(SidesOfPaths(*PrepareArt(measured, attributes).art),
-                              SidesOfPaths(*MeasuredCopy(*mesh.GetArtB(0), mesh, matrix)),
+                              SidesOfPaths(*MeasuredCopy(*surface.GetArtB(0), surface, matrix)),
                               [](float a, float b) { return std::fabs(a - b) < kUnnoticed; });
 }
 
 } // namespace
 
-std::unique_ptr<ArtList> StoredArtOfMesh(const Surface3D& mesh, const Matrix4& matrix, int32_t version,
-                                         PaintAttributeTable& attributes)
+std::unique_ptr<ArtList> StoredArtOf(const Surface3D& surface, const Matrix4& matrix, int32_t version,
+                                     PaintAttributeTable& attributes)
 {
-    const ArtList &shown = *mesh.GetArtB(0), &drawn = *mesh.GetEffectiveArt(0);
-    const bool isMeasured = version >= kSinceMeasuredMeshArt;
+    const ArtList &shown = *surface.GetArtB(0), &drawn = *surface.GetEffectiveArt(0);
+    const bool isMeasured = version >= kSinceMeasuredMeshArt || !surface.IsPatchMesh();
     const bool hasAreas = std::ranges::any_of(drawn, [&](Art* art) { return IsStoredAsAreas(*art, attributes); });
     const bool takesShown = (hasAreas && !isMeasured) || // which can't be laid out in parameters
                             ((hasAreas || HasStrokes(drawn)) &&
-                             !GivesWhatIsShown(*MeasuredCopy(drawn, mesh, matrix), mesh, matrix, attributes));
+                             !GivesWhatIsShown(*MeasuredCopy(drawn, surface, matrix), surface, matrix, attributes));
     const ArtList& stored = takesShown ? shown : drawn;
-    return isMeasured ? MeasuredCopy(stored, mesh, matrix) : std::unique_ptr<ArtList>(stored.Clone());
+    return isMeasured ? MeasuredCopy(stored, surface, matrix) : std::unique_ptr<ArtList>(stored.Clone());
 }
 
 void ShowStoredArt(Surface3D& surface, const Matrix4& matrix, int32_t version, PaintAttributeTable& attributes)

@@ -12,9 +12,9 @@ class Surface3D;
 // stored in the units of artwork, which do not change when the mesh is made anew with other patches; old versions have
 // it in the mesh's parameters. The matrix is that of the surface's object. Both run inside a FailureTrap.
 
-// Of a mesh that has art: as it was drawn, unless that would look different when it is read.
-std::unique_ptr<ArtList> StoredArtOfMesh(const Surface3D& mesh, const Matrix4& matrix, int32_t version,
-                                         PaintAttributeTable& attributes);
+// Of a surface that has art: as it was drawn, unless that would look different when it is read.
+std::unique_ptr<ArtList> StoredArtOf(const Surface3D& surface, const Matrix4& matrix, int32_t version,
+                                     PaintAttributeTable& attributes);
 
 // Makes both lists of any surface from the one that was read into it, if there is one.
 void ShowStoredArt(Surface3D& surface, const Matrix4& matrix, int32_t version, PaintAttributeTable& attributes);

@@ -164,9 +164,9 @@ static bool SurfacesShareArt(const GObject& object)
 static void WriteWithArt(OStrm3D& stream, const Surface3D& surface, const Matrix4& matrix,
                          PaintAttributeTable& attributes)
 {
-    if (!surface.IsPatchMesh() || !surface.GetArtB(0))
+    if (!surface.GetArtB(0))
         return surface.WriteNative(stream, surface.GetEffectiveArt(0), attributes);
-    surface.WriteNative(stream, StoredArtOfMesh(surface, matrix, stream.Version(), attributes).get(), attributes);
+    surface.WriteNative(stream, StoredArtOf(surface, matrix, stream.Version(), attributes).get(), attributes);
 }
 
 void GObject::WriteNative(OStrm3D& stream, PaintAttributeTable& attributes) const

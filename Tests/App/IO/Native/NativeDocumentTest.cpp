@@ -404,6 +404,22 @@ TEST_F(DocumentFiles, ShowTheArtOfHiddenObjectsAgainWithThem)
     EXPECT_TRUE(Child<ArtGObject>().IsHidden());
 }
 
+TEST_F(DocumentFiles, KeepStrokesAsWideAsTheyHaveBecomeOnAFace)
+{
+    GObject* const cube = NewCube("cube");
+    written.scene.AddNewChild(cube);
+    ArtPath* const drawn = NewSquare(0, 0, 20);
+    drawn->SetAttrIndex(&written.attributes, written.attributes.AddFillStroke(ColorValue(), ColorValue::Gray(0.3f), 4),
+                        false);
+    ArtList* const list = NewArtList({drawn});
+    cube->surfaces[0]->AddArtB(NewSquare(-10, -10, 40), 0); // what was drawn has been stretched since
+    cube->surfaces[0]->SetArtC(list, 0);
+    list->Release();
+    Rect2D shown;
+    WriteAndRead().scene.children[0]->NextSurface()->GetArtB(0)->GetBounds(shown, false, nullptr);
+    EXPECT_EQ(shown, Rect2D(-10, -10, 30, 30));
+}
+
 TEST_F(DocumentFiles, GiveGeneratorsTheirEditors)
 {
     GObject* const cube = NewCube("cube");
