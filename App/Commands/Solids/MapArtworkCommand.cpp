@@ -9,15 +9,9 @@
 
 #include <utility>
 
-// Only the selection tells where the object is.
-static uint32_t FlagsToMapOn(const Object3D& object)
-{
-    return kCmdUndoable | kCmdMappingChanged | (object.IsFullySelected() ? 0u : kCmdRedrawView);
-}
-
 MapArtworkCommand::MapArtworkCommand(Scene3D& scene, Object3D& object, Surface3D* surface, std::unique_ptr<ArtList> art,
                                      bool wraps, const FaceRects& faceRects, MapMode mode)
-    : NamedCommand(kUndoMapArtwork, FlagsToMapOn(object)),
+    : NamedCommand(kUndoMapArtwork, kCmdUndoable | kCmdMappingChanged | RedrawOf(object)),
       scene(scene),
       object(object),
       art(std::move(art)),

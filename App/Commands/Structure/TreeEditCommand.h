@@ -16,10 +16,10 @@ protected:
     {
     }
 
-    // The flags of a command that makes an object, or rebuilds one. Only the selection tells where that has been.
+    // The flags of a command that makes an object, or rebuilds one.
     static uint32_t FlagsToBuild(const Object3D* former)
     {
-        return kCmdEdits | (!former ? kCmdDeselectFirst : former->IsFullySelected() ? 0u : kCmdRedrawView);
+        return kCmdEdits | (former ? RedrawOf(*former) : kCmdDeselectFirst);
     }
 
     const CommandTarget target;

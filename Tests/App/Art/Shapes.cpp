@@ -2,6 +2,7 @@
 
 #include "App/Art/Artwork.h"
 #include "App/Art/Picture/RasterArt.h"
+#include "App/Art/Picture/RasterData.h"
 #include "Tests/App/Geometry/Contour/TextContour.h"
 
 #include <sstream>
@@ -11,6 +12,17 @@ ArtPath* NewSquare(float x, float y, float size)
     ArtPath* const square = new ArtPath;
     square->SetRectangle(x, y, x + size, y + size);
     return square;
+}
+
+RasterArt* NewBlankPicture(const Rect2D& place)
+{
+    auto* const picture = new RasterArt;
+    picture->SetRectangle(place.x0, place.y0, place.x1, place.y1);
+    picture->imageMatrix.Scale(place.x1 - place.x0, place.y1 - place.y0, 1);
+    picture->imageMatrix.Translate(place.x0, place.y1, 0);
+    picture->raster = new RasterData;
+    picture->raster->AllocateRGB(3, 2);
+    return picture;
 }
 
 ArtPath* NewPath(const char* contour, uint32_t flags)

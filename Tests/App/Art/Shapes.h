@@ -6,9 +6,12 @@
 #include <initializer_list>
 #include <string>
 
+class RasterArt;
+
 // Art for tests. What these make is the caller's.
 ArtPath* NewSquare(float x, float y, float size = 10);     // (x, y) is the lower left corner
 ArtPath* NewPath(const char* contour, uint32_t flags = 0); // see TextContour
+RasterArt* NewBlankPicture(const Rect2D& place);
 ArtGroup* NewGroup(std::initializer_list<Art*> children = {});
 
 // A tree as text. A path is the lower left corner of its bounds, a container its children in brackets: ()

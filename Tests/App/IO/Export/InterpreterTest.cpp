@@ -176,13 +176,8 @@ TEST_F(Interpreter, PaintsPicturesOfOneBitWhicheverWayTheirRowsRun)
 
 TEST_F(Interpreter, PaintsTheStrokesOfPictures)
 {
-    auto* const picture = new RasterArt;
-    picture->SetRectangle(20, 20, 80, 60);
-    picture->imageMatrix.Scale(60, 40, 1);
-    picture->imageMatrix.Translate(20, 60, 0);
-    picture->raster = new RasterData;
-    picture->raster->AllocateRGB(3, 2);
-    drawing.Add(picture, drawing.attributes.AddFillStroke(ColorValue(), ColorValue::Gray(0.5f), 10));
+    drawing.Add(NewBlankPicture({20, 20, 80, 60}),
+                drawing.attributes.AddFillStroke(ColorValue(), ColorValue::Gray(0.5f), 10));
     const Pixels page = Paint(drawing.Write(kWriteLM6, kNoPreview));
     EXPECT_NEAR(page.GrayAt(50, 18), 128, 2);
     EXPECT_EQ(page.CountStrangers(PaintOurselves()), 0);

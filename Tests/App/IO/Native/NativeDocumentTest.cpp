@@ -1,7 +1,6 @@
 #include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Paint/Pattern.h"
 #include "App/Art/Picture/RasterArt.h"
-#include "App/Art/Picture/RasterData.h"
 #include "App/IO/Native/NativeReader.h"
 #include "App/IO/Native/OStrm3D.h"
 #include "App/Scene/Mesh/PatMesh.h"
@@ -355,12 +354,7 @@ TEST_F(DocumentFiles, StorePatternsAsTheirTilesWithAllTheirPaint)
 
 TEST_F(DocumentFiles, StoreTheStrokesOfPicturesAsTheirOutlines)
 {
-    auto* const picture = new RasterArt;
-    picture->SetRectangle(0, 0, 30, 20);
-    picture->imageMatrix.Scale(30, 20, 1);
-    picture->imageMatrix.Translate(0, 20, 0);
-    picture->raster = new RasterData;
-    picture->raster->AllocateRGB(3, 2);
+    RasterArt* const picture = NewBlankPicture({0, 0, 30, 20});
     picture->SetAttrIndex(&written.attributes,
                           written.attributes.AddFillStroke(ColorValue(), ColorValue::Gray(0.3f), 4), false);
     auto* const group = new ArtGroup;
