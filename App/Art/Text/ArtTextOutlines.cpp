@@ -148,7 +148,7 @@ Art* ArtText::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, 
         return nullptr;
     SetAttrIndex(&attributes, fillIndex, false);
     changed |= outlined;
-    return strokes;
+    return LockOrHideLike(*this, strokes);
 }
 
 Art* ArtText::Expand(PaintAttributeTable& attributes, bool& changed)

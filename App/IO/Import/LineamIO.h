@@ -35,8 +35,8 @@ private:
     // The containers that are being filled, from the outermost.
     struct Nesting {
         std::vector<std::unique_ptr<ArtComplex>> open;
-        int64_t notKept = 0; // begun too deep or without memory, and not ended
-        bool isCompound = false;
+        int64_t notKept = 0;        // begun too deep or without memory, and not ended
+        int64_t compounds = 0;      // begun and not ended, kept or not
         uint32_t compoundPaint = 0; // the flags that the paths of the compound were painted with
         ArtComplex* tile = nullptr; // of the pattern being defined: it gets what the list would
     };
@@ -102,6 +102,7 @@ private:
     void EndGroup();
     void BeginCompound();
     std::unique_ptr<ArtComplex> EndCompound();
+    std::unique_ptr<ArtComplex> CloseCompound();
     void CloseContainers();               // when the input ended inside them
     void Place(std::unique_ptr<Art> art); // which may be null
     void MarkMask();

@@ -58,17 +58,22 @@ void LineamIO::EndGroup()
 
 void LineamIO::BeginCompound()
 {
-    if (!std::exchange(nesting.isCompound, true))
+    if (nesting.compounds++ == 0)
         nesting.compoundPaint = 0;
     Open(new ArtCompound, 0);
 }
 
 std::unique_ptr<ArtComplex> LineamIO::EndCompound()
 {
-    if (!nesting.isCompound)
+    if (nesting.compounds == 0)
         return nullptr;
+    --nesting.compounds;
+    return CloseCompound();
+}
+
+std::unique_ptr<ArtComplex> LineamIO::CloseCompound()
+{
     std::unique_ptr<ArtComplex> compound = Close();
-    nesting.isCompound = OpenContainer() && OpenContainer()->GetType() == kTypeArtCompound;
     if (!compound)
         return nullptr;
     compound->SetFlags(compound->children[0]->flags & kArtMask);
@@ -79,11 +84,10 @@ std::unique_ptr<ArtComplex> LineamIO::EndCompound()
 
 void LineamIO::CloseContainers()
 {
-    nesting.notKept = 0;
+    nesting.notKept = nesting.compounds = 0;
     while (OpenContainer()) {
-        nesting.isCompound = OpenContainer()->GetType() == kTypeArtCompound;
-        if (nesting.isCompound)
-            Place(EndCompound());
+        if (OpenContainer()->GetType() == kTypeArtCompound)
+            Place(CloseCompound());
         else
             EndGroup();
     }

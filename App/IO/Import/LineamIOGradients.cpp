@@ -56,7 +56,7 @@ void LineamIO::BeginGradientFill()
 {
     EndGradientFill();
     std::unique_ptr<Art> mask;
-    if (currentPath && nesting.isCompound) {
+    if (currentPath && nesting.compounds > 0) {
         Paint(kLMFill);
         mask = EndCompound();
     } else

@@ -166,7 +166,7 @@ std::unique_ptr<ArtPath> LineamIO::FinishPath(int token)
 
     RegisterAttribute(paint.flags);
     GivePaint(*art, paint.flags);
-    if (nesting.isCompound)
+    if (nesting.compounds > 0)
         nesting.compoundPaint |= paint.flags;
     return art;
 }

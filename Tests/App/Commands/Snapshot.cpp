@@ -256,16 +256,18 @@ void Snapshot::AddAsStored(const Art& art)
     }
     if (static_cast<const ArtPath&>(art).path.segments.IsEmpty()) // a lone anchor, which no file holds
         return;
-    constexpr float kSlack = 0.25f;                                                   // of matrices with four decimals
+    constexpr float kSlack = 0.25f; // of matrices with four decimals
+    const bool isPicture = art.GetType() == kTypeRasterArt;
     const bool canBeGuide = art.GetType() == kTypeArtPath && !(art.flags & kArtMask); // in a file
+    const uint32_t role = canBeGuide ? kArtGuide : isPicture ? 0u : kArtMask;         // pictures clip nothing
     const Rect2D place = PlaceOf(art);
-    Line line = {"art " + std::to_string(stateAround | (art.flags & (canBeGuide ? kArtGuide : kArtMask))),
+    Line line = {"art " + std::to_string(stateAround | (art.flags & role)),
                  {place.x0, place.y0, place.x1, place.y1},
                  kSlack,
                  (place.x1 - place.x0) + (place.y1 - place.y0) < 2 * kFourDecimals}; // may be rounded to a lone anchor
     const PaintAttribute& paint = (*attributes)[art.GetAttrIndex()];
     const uint32_t painted = art.flags & (art.flags & kArtMask ? kArtStroked : kArtPainted); // masks show no fill
-    if (art.GetType() != kTypeRasterArt) // a picture has its own colours
+    if (!isPicture) // which has its own colours
         for (const auto& [flag, color] : {std::pair(kArtFilled, paint.fillColor), {kArtStroked, paint.strokeColor}}) {
             const ColorValue shown = painted & flag ? color : ColorValue();
             line.text += " in " + std::to_string(shown.kind);

@@ -344,9 +344,11 @@ TEST_F(ArtTextTest, ItsStrokesBecomeOutlinesAndItsPatternTiles)
     const std::unique_ptr<ArtText> text(NewText("II"));
     text->SetAttrIndex(&port.table, index, false);
     EXPECT_EQ(text->flags & kArtPainted, kArtPainted);
+    text->SetFlags(kArtLocked);
     bool changed = false;
     const std::unique_ptr<Art> strokes(text->MakeStrokeOutline(port.table, changed, false));
     ASSERT_TRUE(strokes);
+    EXPECT_EQ(strokes->TestFlagsDeep(kArtLocked), kFlagsEverywhere);
     EXPECT_EQ(static_cast<ArtGroup&>(*strokes).children.Count(), 2);
     EXPECT_TRUE(changed);
     EXPECT_EQ(text->GetFlagsDeep() & kArtPainted, kArtFilled);

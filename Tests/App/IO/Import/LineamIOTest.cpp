@@ -72,6 +72,7 @@ TEST_F(ArtworkReader, NestsArtAndSaysWhatItMet)
         {"u U u u" + a + "U" + b + "U U", "((1,1) 2,2)", 0},
         {"q 1 1 m 9 9 l h W n" + b + "Q", "(1,1M 2,2)M", 0},
         {"*u 1 1 m 9 9 l h W n" + b + "*U", "{1,1M 2,2}M", 0},
+        {"*u u *u" + a + "*U U" + b + "*U" + a, "{({1,1}) 2,2} 1,1", 0},
         {"u" + a + "*U" + b + "U", "(1,1 2,2)", 0},
         {a + "u" + b, "1,1 (2,2)", kReadCutShort},
         {"*u u *u" + a + "*U" + b + "*u", "{({1,1} 2,2)}", kReadCutShort},
@@ -91,9 +92,11 @@ TEST_F(ArtworkReader, NestsArtAndSaysWhatItMet)
 
 TEST_F(ArtworkReader, KeepsTheArtOfGroupsThatLieTooDeep)
 {
-    drawing.Read(Repeated("u ", 100000) + "1 1 m 9 9 l S " + Repeated("U ", 100000) + "2 2 m 9 9 l S");
-    EXPECT_EQ(Describe(*drawing.art),
-              std::string(kDeepestNesting, '(') + "1,1" + std::string(kDeepestNesting, ')') + " 2,2");
+    for (const auto& [begin, end, marks] : {std::tuple("u ", "U ", "()"), {"*u ", "*U ", "{}"}}) {
+        drawing.Read(Repeated(begin, 100000) + "1 1 m 9 9 l S " + Repeated(end, 100000) + "2 2 m 9 9 l S");
+        EXPECT_EQ(Describe(*drawing.art),
+                  std::string(kDeepestNesting, marks[0]) + "1,1" + std::string(kDeepestNesting, marks[1]) + " 2,2");
+    }
 }
 
 TEST_F(ArtworkReader, BuildsAndClosesContours)
