@@ -2,10 +2,13 @@
 
 #include "App/Geometry/Contour/PathCrossing.h"
 
+bool IsPaintedOutline(const PtrList<Path2D>& contours)
+{
+    return contours.Count() == 1 && contours[0]->EndsAtStart() && !PathsCross(*contours[0], *contours[0]);
+}
+
 PlanarMapFaces FindPaintedFaces(const PtrList<Path2D>& contours)
 {
-    if (contours.Count() == 1 && contours[0]->EndsAtStart() && !PathsCross(*contours[0], *contours[0]))
-        return nullptr;
     return PlanarMapRunPathList(contours, kPlanarUnion, 0, kFaceFlatness);
 }
 

@@ -106,16 +106,19 @@ private:
 
 ClipMask::ClipMask(const PtrList<Path2D>& contours)
 {
-    const PlanarMapFaces faces = FindPaintedFaces(contours);
-    if (!faces)
+    if (IsPaintedOutline(contours)) {
         areas.Append(new MaskArea(*contours[0]));
-    else
-        for (const FaceRecord* face : *faces) {
-            MaskArea* const area = new MaskArea(*face->outline);
-            areas.Append(area);
-            for (const Path2D* hole : face->holes)
-                area->AddHole(*hole);
-        }
+        return;
+    }
+    const PlanarMapFaces faces = FindPaintedFaces(contours);
+    if (!faces) // some of the contours alone would show what the mask hides
+        RaiseFailure(__FILE__, __LINE__, kFailOutOfMemory);
+    for (const FaceRecord* face : *faces) {
+        MaskArea* const area = new MaskArea(*face->outline);
+        areas.Append(area);
+        for (const Path2D* hole : face->holes)
+            area->AddHole(*hole);
+    }
 }
 
 Art* ClipMask::Clip(Art& art) const

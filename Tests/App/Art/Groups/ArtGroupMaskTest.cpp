@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <limits>
 #include <memory>
 
 namespace {
@@ -234,22 +235,27 @@ TEST(ArtGroupMask, LeavesStrokesWhereTheyWereOnly)
         }
 }
 
+// Also when memory is short only for a moment, which the planar map feels alone.
 TEST(ArtGroupMask, WithoutMemoryNothingIsClipped)
 {
     PaintAttributeTable table;
-    for (int successes = 0;; successes += 7) {
-        const std::unique_ptr<ArtGroup> group(NewClippingGroup({Grid(15).mask, NewAreas(table)}));
-        const std::string before = Describe(*group);
-        const unsigned objects = CountArtObjects();
-        AllocationFault fault(successes);
-        group->ApplyClipMask();
-        if (!fault.Struck()) {
-            EXPECT_NE(Describe(*group), before);
-            break;
+    const auto newGroup = [&table] { return NewClippingGroup({Grid(15).mask, NewAreas(table)}); };
+    const std::unique_ptr<ArtGroup> clipped(newGroup());
+    const std::string before = Describe(*clipped);
+    clipped->ApplyClipMask();
+    const std::string after = Describe(*clipped);
+    ASSERT_NE(after, before);
+    for (const int failures : {2, std::numeric_limits<int>::max()})
+        for (int successes = 0;; successes += 7) {
+            const std::unique_ptr<ArtGroup> group(newGroup());
+            const unsigned objects = CountArtObjects();
+            AllocationFault fault(successes, failures);
+            const int failure = group->ApplyClipMask();
+            ASSERT_EQ(Describe(*group), failure ? before : after) << successes;
+            if (!fault.Struck())
+                break;
+            ASSERT_TRUE(!failure || CountArtObjects() == objects) << successes;
         }
-        ASSERT_EQ(Describe(*group), before) << successes;
-        ASSERT_EQ(CountArtObjects(), objects) << successes;
-    }
 }
 
 } // namespace
