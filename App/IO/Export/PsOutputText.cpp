@@ -64,8 +64,10 @@ void PsOutput::WriteText(const TextBuffer& text, const TextFont& font, const Mat
 void PsOutput::WriteTextMatrix(const Matrix4& matrix, const Point2D& offset)
 {
     const float* const m = matrix.m;
-    for (const float value : {m[0], m[1], m[4], m[5], m[12] + offset.x, m[13] + offset.y})
-        Text() << value << ' ';
+    for (const float factor : {m[0], m[1], m[4], m[5]})
+        Text().WriteFactor(factor) << ' ';
+    for (const float place : {m[12] + offset.x, m[13] + offset.y})
+        Text() << place << ' ';
 }
 
 // The characters of a run have one tracking and one number of bytes.

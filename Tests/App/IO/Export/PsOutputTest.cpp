@@ -178,6 +178,15 @@ TEST_F(ArtworkWriter, KeepsFontsWhoseNamesMeanSomethingElseInFiles)
     }
 }
 
+TEST_F(ArtworkWriter, KeepsTextThatIsScaledToNearlyNothing)
+{
+    constexpr float kScale = 0.000025f;
+    static_cast<ArtText&>(drawing.Add(NewTextArt("A"), 0)).textMatrix.Scale(kScale, kScale, 1);
+    drawing.Read(drawing.WriteBody(kWriteNative));
+    ASSERT_EQ(drawing.art->Count(), 1);
+    EXPECT_FLOAT_EQ(static_cast<ArtText*>((*drawing.art)[0])->textMatrix.m[0], kScale);
+}
+
 TEST_F(ArtworkWriter, WritesPicturesWithEightPixelsToALine)
 {
     RasterArt* const picture = new RasterArt;
