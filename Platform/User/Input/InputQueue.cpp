@@ -315,6 +315,12 @@ static void BeforePointerMessage(const ScreenEvent& event, const Hit& hit, const
     SendMessageA(hit.window, WM_SETCURSOR, reinterpret_cast<WPARAM>(hit.window), PackHalves(hit.code, message.message));
 }
 
+// A press that brought up a question on its way, whose loop took the release: nobody would hear of that any more.
+static bool HasEnded(const ScreenEvent& event)
+{
+    return event.kind == ScreenEvent::kButtonDown && !state.atLastMessage.down[event.button];
+}
+
 // Nobody takes the pointer there. Windows that a dialog has disabled say so.
 static void RefusePointer(const ScreenEvent& event, const Hit& hit)
 {
@@ -358,7 +364,7 @@ static Taking TakeOne(size_t place, const MessageFilter& filter, bool remove, Wi
         BeforePointerMessage(input.event, hit, made);
     else if (isPointer)
         RefusePointer(input.event, hit);
-    if (!IsWindow(made.window))
+    if (!IsWindow(made.window) || HasEnded(input.event))
         return Taking::kAgain;
     message = made;
     return Taking::kTaken;

@@ -170,6 +170,24 @@ TEST_F(Input, GoesToTheCaptureWhereverThePointerIs)
     EXPECT_EQ(Told({WM_CAPTURECHANGED}), (std::vector<std::string>{"other CAPTURECHANGED", "panel CAPTURECHANGED"}));
 }
 
+TEST_F(Input, ForgetsAPressWhoseReleaseWentToTheQuestionThatItBroughtUp)
+{
+    const auto ask = [this](WindowHandle, uint32_t message, WPARAM wParam, LPARAM) -> std::optional<LRESULT> {
+        WindowMessage inQuestion;
+        while (message == WM_ACTIVATE && wParam == WA_INACTIVE && GetMessageA(&inQuestion, nullptr, 0, 0))
+            if (inQuestion.message == WM_LBUTTONUP)
+                break;
+        return std::nullopt;
+    };
+    Make("form", WS_POPUP | WS_VISIBLE, {300, 300, 400, 400}, nullptr, ask);
+    screen.After(10).Click({50, 50});
+    RunUntilIdle();
+    screen.After(10).Click({60, 60});
+    RunUntilIdle();
+    EXPECT_EQ(Told({WM_LBUTTONDOWN, WM_LBUTTONUP}),
+              (std::vector<std::string>{"main LBUTTONDOWN", "main LBUTTONUP"}));
+}
+
 TEST_F(Input, PassesDisabledAndTransparentWindows)
 {
     const auto transparent = [](WindowHandle, uint32_t message, WPARAM, LPARAM) -> std::optional<LRESULT> {
