@@ -37,7 +37,7 @@ private:
         std::vector<std::unique_ptr<ArtComplex>> open;
         int64_t notKept = 0;        // begun too deep or without memory, and not ended
         int64_t compounds = 0;      // begun and not ended, kept or not
-        uint32_t compoundPaint = 0; // the flags that the paths of the compound were painted with
+        uint32_t compoundPaint = 0; // the flags that the parts of the compound were painted with
         ArtComplex* tile = nullptr; // of the pattern being defined: it gets what the list would
     };
     struct PaintOperator;

@@ -131,6 +131,8 @@ void LineamIO::FinishText(const Matrix4& matrix)
     GiveDefaultName(*text, kNameOfText);
     text->SetAttrIndex(table, attributeIndex, false);
     text->Transform(matrix, false);
+    if (nesting.compounds > 0)
+        nesting.compoundPaint |= text->flags & kArtPainted;
     Place(std::move(text));
 }
 

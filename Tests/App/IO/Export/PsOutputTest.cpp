@@ -178,6 +178,18 @@ TEST_F(ArtworkWriter, KeepsFontsWhoseNamesMeanSomethingElseInFiles)
     }
 }
 
+TEST_F(ArtworkWriter, KeepsThePaintOfACompoundThatHoldsOnlyText)
+{
+    auto* const compound = new ArtCompound;
+    compound->AppendChild(NewTextArt("A"));
+    compound->SetAttrIndex(&drawing.attributes, 0, false);
+    drawing.art->AppendNew(compound);
+    ASSERT_EQ(compound->flags & kArtPainted, kArtPainted);
+    drawing.Read(drawing.WriteBody(kWriteNative));
+    ASSERT_EQ(drawing.art->Count(), 1);
+    EXPECT_EQ((*drawing.art)[0]->flags & kArtPainted, kArtPainted);
+}
+
 TEST_F(ArtworkWriter, KeepsTextThatIsScaledToNearlyNothing)
 {
     constexpr float kScale = 0.000025f;
