@@ -1,6 +1,51 @@
 #include "App/Dialog/FloatingPalette.h"
 
+#include "App/Framework/Services/PixelGeometry.h"
+#include "App/Framework/Services/WindowQueries.h"
+#include "Platform/User/Input/Input.h"
 #include "Resources/ResourceIds.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace {
+
+// Pixels
+constexpr int32_t kGap = 4;     // between palettes, and to the edges of a document
+constexpr int32_t kTopBar = 30; // of a document or an artwork window: its Apply button is at the right
+
+// Where palettes may open: as much of the frame as a document that fills it shows.
+PixelRect RoomForPalettes(WindowHandle documents)
+{
+    PixelRect room = WindowRectOf(documents).Inset(kGap, kGap);
+    room.top += kTopBar;
+    room.right -= GetSystemMetrics(SM_CXVSCROLL);
+    room.bottom -= GetSystemMetrics(SM_CYHSCROLL);
+    return room;
+}
+
+// As far to the right as there is room, and there as high as possible. An empty one when there is none.
+PixelRect FreePlace(PixelSize size, const PixelRect& room, const std::vector<PixelRect>& taken)
+{
+    std::vector<int32_t> rights = {room.right}, tops = {room.top};
+    for (const PixelRect& other : taken) {
+        rights.push_back(other.left - kGap);
+        tops.push_back(other.bottom + kGap);
+    }
+    std::ranges::sort(rights, std::greater());
+    std::ranges::sort(tops);
+    for (const int32_t right : rights) {
+        for (const int32_t top : tops) {
+            const PixelRect place = RectAt({right - size.width, top}, size);
+            const auto meets = [&](const PixelRect& other) { return place.Meets(other); };
+            if (room.Contains(place) && std::ranges::none_of(taken, meets))
+                return place;
+        }
+    }
+    return {};
+}
+
+} // namespace
 
 FloatingPalette::FloatingPalette(Application* owner, uint16_t templateId, PaletteNumber index, int16_t menuCommand)
     : Dialog(owner, true),
@@ -9,6 +54,19 @@ FloatingPalette::FloatingPalette(Application* owner, uint16_t templateId, Palett
       menuCommand(menuCommand)
 {
     defaultItem = kOkItem;
+}
+
+// Before the user has chosen a place: at the right, beside the page and whatever palettes there are.
+IntPoint FloatingPalette::GetSavedPosition() const
+{
+    const IntPoint saved = Dialog::GetSavedPosition();
+    if (saved != IntPoint())
+        return saved;
+    std::vector<PixelRect> taken;
+    for (int other = 0; other < kPaletteCount; ++other)
+        if (const Window* const palette = owner->FindPalette(other); palette && palette != this)
+            taken.push_back(WindowRectOf(palette->handle));
+    return ToIntPoint(FreePlace(WindowRectOf(handle).Size(), RoomForPalettes(owner->mdiClient), taken).TopLeft());
 }
 
 void FloatingPalette::FocusFirstField()

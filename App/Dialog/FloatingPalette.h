@@ -10,6 +10,7 @@ class FloatingPalette : public Dialog {
 public:
     uint16_t GetResourceId() const final { return templateId; }
     int PaletteIndex() const final { return index; }
+    IntPoint GetSavedPosition() const final;
     bool Help() final;
     virtual bool WasOpen() const { return IsVisible(); } // so that it opens in the next run
 

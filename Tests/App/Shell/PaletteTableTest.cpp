@@ -3,6 +3,7 @@
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Controls/NumericEditControl.h"
 #include "App/Framework/Dialogs/Dialog.h"
+#include "App/Framework/Services/WindowQueries.h"
 #include "Tests/App/Document/DocumentFixture.h"
 
 namespace {
@@ -24,6 +25,25 @@ TEST_F(Palettes, ComeBackWhereTheyWereAfterARestart)
         ASSERT_TRUE(palette && palette->IsVisible()) << index;
         EXPECT_EQ(palette->GetWindowRect(), place) << index;
     }
+}
+
+TEST_F(Palettes, FirstOpenBesideOneAnotherBelowTheBarOfTheWindow)
+{
+    screen->Resize({1600, 1000}, false);
+    Wait();
+    std::vector<PixelRect> places = {WindowRectOf(app->FindPalette(kDocumentToolPalette)->handle)};
+    for (const PaletteEntry& palette : PaletteTable()) {
+        app->ShowPalette(palette.index);
+        const Window* const window = app->FindPalette(palette.index);
+        if (!window || !window->IsVisible())
+            continue;
+        const PixelRect place = WindowRectOf(window->handle);
+        EXPECT_GE(place.top, WindowRectOf(app->mdiClient).top + 30) << palette.index;
+        for (const PixelRect& other : places)
+            EXPECT_FALSE(place.Meets(other)) << palette.index;
+        places.push_back(place);
+    }
+    EXPECT_GE(places.size(), 9u);
 }
 
 TEST_F(Palettes, ThatHaveNoRoomInASmallFrameReturnWhenItGrowsEvenAfterARestart)
