@@ -74,7 +74,7 @@ void OpenDialog(int message)
 
 void CloseDialog(ProgressDialog& dialog)
 {
-    dialog.TakeWaitingClick(); // it was meant for no other window
+    dialog.TakeWaitingAnswer(); // it was meant for no other window
     operation.value = operation.total;
     Update();
     application->CloseWindow(&dialog);
@@ -186,7 +186,7 @@ bool ProgressPollCancel()
         return false;
     if (const uint32_t now = TickCount(); !operation.lastPoll || now - *operation.lastPoll > kTicksBetweenPolls) {
         operation.lastPoll = now;
-        dialog->TakeWaitingClick();
+        dialog->TakeWaitingAnswer();
     }
     return dialog->IsCancelled();
 }

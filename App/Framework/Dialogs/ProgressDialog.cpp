@@ -63,8 +63,9 @@ void ProgressDialog::Paint(const IntRect&, PaintRecord& paint)
 }
 
 // Presses beside the button must not keep one on it waiting.
-void ProgressDialog::TakeWaitingClick()
+void ProgressDialog::TakeWaitingAnswer()
 {
+    cancelled |= TakeKeyPresses(VK_ESCAPE);
     WindowMessage press;
     while (!cancelled && PeekMessageA(&press, handle, WM_LBUTTONDOWN, WM_LBUTTONDOWN, PM_REMOVE))
         ItemHit(GetDlgCtrlID(press.window), LowHalf(press.lParam), HighHalf(press.lParam), 0);

@@ -12,7 +12,7 @@ public:
 
     void ShowMessage(const std::string& text);
     void ShowFraction(double fraction); // unless it has shown more
-    void TakeWaitingClick();            // no message loop runs meanwhile
+    void TakeWaitingAnswer();           // a click or Esc; no message loop runs meanwhile
     bool IsCancelled() const { return cancelled; }
 
     uint16_t GetResourceId() const override;

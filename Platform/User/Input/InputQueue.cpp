@@ -382,6 +382,14 @@ bool TakeInput(const MessageFilter& filter, bool remove, WindowMessage& message)
     return false;
 }
 
+bool TakeKeyPresses(int32_t key)
+{
+    TakeInEvents();
+    return std::erase_if(state.inputs, [key](const InputRecord& input) {
+               return input.message == WM_KEYDOWN && input.event.key == key;
+           }) > 0;
+}
+
 // The pointer's window.
 
 void LookForPointer()

@@ -88,6 +88,25 @@ TEST_F(Progress, CancelIsSeenOnceASecondAndHoldsUntilTheNextOperation)
     EXPECT_FALSE(ProgressPollCancel());
 }
 
+TEST_F(Progress, EscCancelsAndOtherKeysWaitForTheEnd)
+{
+    {
+        const ProgressScope progress(kProgressMessageRendering, 100);
+        screen->At(GetTickCount());
+        for (const char* const key : {"A", "Esc", "B"})
+            ASSERT_TRUE(screen->Key(key));
+        Work(100);
+        EXPECT_TRUE(ProgressPollCancel());
+    }
+    const ProgressScope next(kProgressMessageRendering, 100);
+    EXPECT_FALSE(ProgressPollCancel());
+    WindowMessage key;
+    for (const WPARAM expected : {'A', 'B'}) {
+        ASSERT_TRUE(PeekMessageA(&key, nullptr, WM_KEYDOWN, WM_KEYDOWN, PM_REMOVE));
+        EXPECT_EQ(key.wParam, expected);
+    }
+}
+
 TEST_F(Progress, OneThatCouldNotOpenDoesNotHinderTheNext)
 {
     ProgressEnd(); // without a begin
