@@ -45,16 +45,27 @@ std::unique_ptr<Art> MakePiece(const Art& art, const FaceRecord& shape)
     return piece;
 }
 
-// For each face; null where the art has none. The inputs of a run are the faces, and behind them the art.
-std::vector<const FaceRecord*> FirstShapesInFaces(const FaceRecordList& shapes, int32_t faceCount)
+using Shapes = std::vector<FaceRecord*>;
+
+// What the art has in each face. The inputs of a run are the faces, and behind them the art.
+std::vector<Shapes> ShapesInFaces(const FaceRecordList& shapes, int32_t faceCount)
 {
-    std::vector<const FaceRecord*> first(static_cast<std::size_t>(faceCount));
-    for (const FaceRecord* shape : shapes)
+    std::vector<Shapes> inFaces(static_cast<std::size_t>(faceCount));
+    for (FaceRecord* shape : shapes)
         if (std::ranges::count(shape->faceIds, faceCount))
             for (const int32_t face : shape->faceIds)
-                if (face < faceCount && !first[face])
-                    first[face] = shape;
-    return first;
+                if (face < faceCount)
+                    inFaces[static_cast<std::size_t>(face)].push_back(shape);
+    return inFaces;
+}
+
+// Art that crosses itself is divided there too, which must not show.
+PlanarMapFaces Joined(const Shapes& shapes)
+{
+    PtrList<FaceRecord> parts;
+    for (FaceRecord* shape : shapes)
+        parts.Append(shape);
+    return PlanarMapRunTwoFaceLists(parts, {}, kPlanarUnion, 0, kBatchFlatness);
 }
 
 void CutToFaces(const MeshArtMapper& mapper, Items items, ArtList& batch)
@@ -75,11 +86,13 @@ void CutToFaces(const MeshArtMapper& mapper, Items items, ArtList& batch)
         const PlanarMapFaces shapes = PlanarMapRunPatchFaces(faces, ArtOutlines(*art), kPlanarFaces, 0, kBatchFlatness);
         if (!shapes)
             continue;
-        const std::vector<const FaceRecord*> first = FirstShapesInFaces(*shapes, faces.Count());
-        for (int32_t i = 0; i < faces.Count(); i++)
-            if (const FaceRecord* const shape = first[i])
-                if (Art* const warped = mapper.Warp(*MakePiece(*art, *shape), bounds, *faces[i]->outline))
-                    items[static_cast<std::size_t>(i)]->AddMappedArt(warped);
+        const std::vector<Shapes> inFaces = ShapesInFaces(*shapes, faces.Count());
+        for (std::size_t i = 0; i < inFaces.size(); i++) {
+            const PlanarMapFaces joined = inFaces[i].size() > 1 ? Joined(inFaces[i]) : nullptr;
+            for (const FaceRecord* shape : joined ? std::span(joined->begin(), joined->end()) : std::span(inFaces[i]))
+                if (Art* const warped = mapper.Warp(*MakePiece(*art, *shape), bounds, *items[i]->paramFace->outline))
+                    items[i]->AddMappedArt(warped);
+        }
     }
     AdvanceMeshProgress(faces.Count());
 }

@@ -92,6 +92,21 @@ TEST_P(MeshArt, LiesWhereItWasMappedAndEndsWithTheMesh)
     EXPECT_EQ(studio.mesh->CountArt(0), 3) << "the document's art stays as it is";
 }
 
+// An arch whose top reaches beyond the mesh, and a star drawn in one go.
+TEST_P(MeshArt, ShowsAllThatIsLeftOfAShape)
+{
+    const auto add = [this](const char* contour, const ColorValue& fill) {
+        studio.mesh->AddArtB(studio.Painted(NewPath(contour), studio.Paint(fill)), 0);
+    };
+    add("0.1 0.9 m 0.4 0.9 l 0.4 2.2 l 1.6 2.2 l 1.6 0.9 l 1.9 0.9 l 1.9 2.6 l 0.1 2.6 l 0.1 0.9 l", kRed);
+    add("1 1.8 m 0.6 0.9 l 1.5 1.5 l 0.5 1.5 l 1.4 0.9 l 1 1.8 l", kGreen);
+    ASSERT_TRUE(studio.Render());
+    EXPECT_EQ((std::string{studio.HueAt(0.25f, 1.2f), studio.HueAt(1.75f, 1.2f), studio.HueAt(1, 0.6f)}), "rrb");
+    EXPECT_EQ((std::string{studio.HueAt(1, 1.3f), studio.HueAt(1, 1.65f), studio.HueAt(0.7f, 1.45f),
+                           studio.HueAt(1.3f, 1.45f), studio.HueAt(0.72f, 1.02f), studio.HueAt(1.28f, 1.02f)}),
+              "gggggg");
+}
+
 TEST_P(MeshArt, KeepsMasksHoweverDeepTheyLieOnEitherSide)
 {
     Art* art = studio.Square(0, 0, 2, kRed);
