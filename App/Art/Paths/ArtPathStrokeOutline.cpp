@@ -9,6 +9,7 @@
 #include "App/Geometry/Fit/OffsetCurvePath.h"
 
 #include <algorithm>
+#include <cmath>
 #include <memory>
 
 namespace {
@@ -17,23 +18,28 @@ constexpr float kThinnestStroke = 0.01f;
 constexpr int32_t kSquareCap = 2;
 constexpr double kLooseTolerance = 7430.8535433070865; // a tenth of the distance is always less
 
+// A contour that only comes back to its start has two ends there.
 bool IsLoop(const Path2D& path)
 {
-    return !path.segments.IsEmpty() && path.EndsAtStart();
+    return !path.segments.IsEmpty() && path.IsClosed() && path.EndsAtStart();
 }
 
-enum class Piece { kWholeStroke, kDash };
+// Paint limits the distance between the tips on both sides of a miter, in widths of the stroke.
+double TipLimitOf(const PaintAttribute& paint)
+{
+    const double limit = paint.miterLimit;
+    return std::sqrt(std::max(0.0, limit * limit - 1));
+}
 
-// Dashes often end shortly behind a corner.
-OffsetJoinSettings JoinsOf(const PaintAttribute& paint, Piece piece)
+OffsetJoinSettings JoinsOf(const PaintAttribute& paint, const Path2D& path)
 {
     OffsetJoinSettings joins;
     joins.style = paint.lineJoin == 1   ? OffsetJoin::kRound
                   : paint.lineJoin == 2 ? OffsetJoin::kBevel
                                         : OffsetJoin::kMiter;
-    joins.miterLimit = paint.miterLimit;
+    joins.miterLimit = TipLimitOf(paint);
     joins.joinTinyPieces = true;
-    joins.passInnerCorners = piece == Piece::kDash;
+    joins.passInnerCorners = !IsLoop(path); // it may end shortly behind a corner
     return joins;
 }
 
@@ -94,10 +100,10 @@ std::unique_ptr<ArtPath> MakeOffset(const Path2D& path, double distance, const O
 // The contours along both sides of a stroke, running against each other. The outer side of a closed contour
 // comes first, whichever way it runs.
 struct StrokeSides {
-    StrokeSides(const Path2D& path, const PaintAttribute& paint, Piece piece)
+    StrokeSides(const Path2D& path, const PaintAttribute& paint)
     {
         const double distance = (path.IsClockwise() ? -0.5 : 0.5) * paint.lineWidth;
-        const OffsetJoinSettings joins = JoinsOf(paint, piece);
+        const OffsetJoinSettings joins = JoinsOf(paint, path);
         first = MakeOffset(path, distance, joins);
         if (first)
             second = MakeOffset(path, -distance, joins);
@@ -173,10 +179,9 @@ void TakeLook(ArtPath& outline, const ArtPath& source)
 }
 
 // What an unbroken stroke along the contour covers. Null without memory, and when it covers nothing.
-std::unique_ptr<Art> MakeArea(const Path2D& contour, const PaintAttribute& paint, const ArtPath& source,
-                              Piece piece = Piece::kWholeStroke)
+std::unique_ptr<Art> MakeArea(const Path2D& contour, const PaintAttribute& paint, const ArtPath& source)
 {
-    StrokeSides sides(contour, paint, piece);
+    StrokeSides sides(contour, paint);
     if (!sides.second)
         return nullptr;
     TakeLook(*sides.first, source);
@@ -205,7 +210,7 @@ std::unique_ptr<Art> MakeDashedArea(const ArtPath& source, const PaintAttribute&
             return MakeArea(source.path, paint, source).release();
         std::unique_ptr<ArtGroup> bands(new ArtGroup);
         for (const Path2D* dash : dashes)
-            if (std::unique_ptr<Art> band = MakeArea(*dash, paint, source, Piece::kDash))
+            if (std::unique_ptr<Art> band = MakeArea(*dash, paint, source))
                 bands->AppendChild(band.release());
         return bands.release();
     }));

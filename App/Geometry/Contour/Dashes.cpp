@@ -164,10 +164,14 @@ void DashCutter::Add(const Segment2D& segment, const Point2D& start)
         dash->AppendNew(NewPiece(segment, start, cut, 1));
 }
 
-// The dash that arrives at the start of a closed contour goes on with the one that has begun there.
+// The dash that arrives at the start of a closed contour goes on with the one that has begun there, which may be
+// itself.
 void DashCutter::EndRun(bool isClosed)
 {
-    if (dash && isClosed && begin.IsInDash() && dashes.Count() > firstOfRun) {
+    const bool arrivesInDash = dash && isClosed && begin.IsInDash();
+    if (arrivesInDash && dashes.Count() == firstOfRun) {
+        dash->flags |= kPathClosed;
+    } else if (arrivesInDash) {
         Path2D& first = *dashes[firstOfRun];
         dash->AppendCopies(first.segments);
         first.TakeSegments(*dash);

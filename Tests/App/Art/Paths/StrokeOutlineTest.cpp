@@ -51,6 +51,7 @@ TEST(StrokeOutline, CoversWhatTheStrokeCovers)
         int cap;
         int differences; // along curves
         const char* contour;
+        float miterLimit = 4;
     } cases[] = {
         {"a square", 0, 0, "10 10 m 10 30 L 30 30 L 30 10 L 10 10 L z"},
         {"the other way round", 0, 0, "10 10 m 30 10 L 30 30 L 10 30 L 10 10 L z"},
@@ -64,11 +65,17 @@ TEST(StrokeOutline, CoversWhatTheStrokeCovers)
         {"turning the other way", 1, 4, "10 10 m 30 10 L 30 30 L"},
         {"an open corner", 0, 0, "5 10 m 30 10 L 30 35 L"},
         {"a wave", 0, 4, "5 20 m 15 40 25 0 35 20 c"},
+        {"an end shortly behind a corner", 0, 0, "5 10 m 30 10 L 30 11 L"},
+        {"an open square with square ends", 2, 0, "10 10 m 10 30 L 30 30 L 30 10 L 10 10 L"},
+        {"a tip within the limit", 0, 4, "5 5 m 25 14 L 5 23 L", 2.5f},
+        {"a tip beyond it", 0, 4, "5 5 m 25 14 L 5 23 L", 2.3f},
     };
     for (const auto& c : cases) {
         PaintAttributeTable attributes;
         const std::unique_ptr<ArtPath> path(NewPath(c.contour));
-        path->SetAttrIndex(&attributes, AddPaint(attributes, kWidth, c.cap), false);
+        const int32_t paint = AddPaint(attributes, kWidth, c.cap);
+        attributes.Edit(paint).miterLimit = c.miterLimit;
+        path->SetAttrIndex(&attributes, paint, false);
         path->ClearFlags(kArtFilled);
         const std::string stroke = Paint(*path, attributes);
         bool changed = false;
