@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <memory>
 #include <vector>
 
@@ -102,20 +103,60 @@ bool SweepOnce(const PathSet& a, const PathSet* b, double size, const RegionClas
 constexpr int kMostShakes = 7;
 constexpr double kWeakestShake = 1e-8; // of the size of the operands; every further one is four times as strong
 
-// `moved` counts the vertices of both operands.
-void ShakeInto(PathSet& shaken, const PathSet& set, double distance, int32_t& moved)
+// The distinct vertices of every contour, each as `move` answers it.
+template<class Move>
+void AddMoved(PathSet& moved, const PathSet& set, Move move)
 {
-    constexpr double kGoldenAngle = 2.399963229728653; // its multiples never come near each other
     for (const SweepContour* contour : set) {
         VertexList vertices;
-        for (const int32_t index : DistinctVertices(*contour)) {
-            const double angle = kGoldenAngle * ++moved;
-            const SweepVertex& vertex = (*contour)[index];
-            vertices.emplace_back(vertex.x + distance * std::cos(angle), vertex.y + distance * std::sin(angle),
-                                  vertex.flags);
-        }
-        shaken.Add(new SweepContour(vertices));
+        for (const int32_t index : DistinctVertices(*contour))
+            vertices.push_back(move((*contour)[index]));
+        moved.Add(new SweepContour(vertices));
     }
+}
+
+// Appends the outlines of the accepted regions.
+int32_t SweepUntilSuccess(const PathSet& a, const PathSet* b, double size, const RegionClassifier& classifier,
+                          PathSet& result, VertexList* queries)
+{
+    PathSet outlines;
+    int32_t mixedCrossings = 0;
+    bool succeeded = SweepOnce(a, b, size, classifier, outlines, queries, mixedCrossings);
+    int32_t moved = 0;
+    for (int strength = 0; !succeeded && strength < kMostShakes; ++strength) {
+        const double distance = std::ldexp(kWeakestShake * size, 2 * strength);
+        const auto shake = [distance, &moved](const SweepVertex& vertex) {
+            constexpr double kGoldenAngle = 2.399963229728653; // its multiples never come near each other
+            const double angle = kGoldenAngle * ++moved;
+            return SweepVertex(vertex.x + distance * std::cos(angle), vertex.y + distance * std::sin(angle),
+                               vertex.flags);
+        };
+        PathSet shakenA;
+        PathSet shakenB;
+        AddMoved(shakenA, a, shake);
+        if (b)
+            AddMoved(shakenB, *b, shake);
+        outlines.DeleteAll();
+        succeeded = SweepOnce(shakenA, b ? &shakenB : nullptr, size, classifier, outlines, queries, mixedCrossings);
+    }
+    while (!outlines.IsEmpty())
+        result.Add(outlines.PopFront());
+    return mixedCrossings;
+}
+
+// --- Small operands, such as art on the parameters of a surface. The sweep's tolerances are made for pages.
+
+constexpr double kPageSize = 64;
+
+// A power of two, so that nothing is rounded.
+double EnlargementFor(double size)
+{
+    return size > 0 && size < kPageSize ? std::ldexp(1, std::ilogb(kPageSize) - std::ilogb(size)) : 1;
+}
+
+SweepVertex Scaled(const SweepVertex& vertex, double factor)
+{
+    return {vertex.x * factor, vertex.y * factor, vertex.flags};
 }
 
 } // namespace
@@ -124,22 +165,29 @@ int32_t SweepCombine(const PathSet& a, const PathSet* b, const RegionClassifier&
                      VertexList* queries)
 {
     const double size = std::max(FarthestCoordinate(a), b ? FarthestCoordinate(*b) : 0);
+    const double factor = EnlargementFor(size);
+    if (factor == 1)
+        return SweepUntilSuccess(a, b, size, classifier, result, queries);
+
+    const auto enlarge = [factor](const SweepVertex& vertex) { return Scaled(vertex, factor); };
+    const auto reduce = [factor](const SweepVertex& vertex) { return Scaled(vertex, 1 / factor); };
+    PathSet largeA;
+    PathSet largeB;
     PathSet outlines;
-    int32_t mixedCrossings = 0;
-    bool succeeded = SweepOnce(a, b, size, classifier, outlines, queries, mixedCrossings);
-    int32_t moved = 0;
-    for (int shake = 0; !succeeded && shake < kMostShakes; ++shake) {
-        const double distance = std::ldexp(kWeakestShake * size, 2 * shake);
-        PathSet shakenA;
-        PathSet shakenB;
-        ShakeInto(shakenA, a, distance, moved);
-        if (b)
-            ShakeInto(shakenB, *b, distance, moved);
-        outlines.DeleteAll();
-        succeeded = SweepOnce(shakenA, b ? &shakenB : nullptr, size, classifier, outlines, queries, mixedCrossings);
+    AddMoved(largeA, a, enlarge);
+    if (b)
+        AddMoved(largeB, *b, enlarge);
+    if (queries)
+        std::ranges::transform(*queries, queries->begin(), enlarge);
+    const int32_t mixedCrossings =
+        SweepUntilSuccess(largeA, b ? &largeB : nullptr, size * factor, classifier, outlines, queries);
+    if (queries)
+        std::ranges::transform(*queries, queries->begin(), reduce);
+    for (const SweepContour* outline : outlines) {
+        VertexList vertices;
+        std::ranges::transform(*outline, std::back_inserter(vertices), reduce);
+        result.Add(new SweepContour(vertices));
     }
-    while (!outlines.IsEmpty())
-        result.Add(outlines.PopFront());
     return mixedCrossings;
 }
 

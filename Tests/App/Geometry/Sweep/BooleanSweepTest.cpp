@@ -121,27 +121,34 @@ TEST(BooleanSweep, CombinesOutlinesThatTouchAndOverlap)
     }
 }
 
-// The grid is turned, and its points are floats: edges miss each other by no more than rounding.
+// The grid is turned, and its points are floats: edges miss each other by no more than rounding. Surfaces have small
+// coordinates.
 TEST(BooleanSweep, CombinesTanglesWhoseEdgesNearlyCoverEachOther)
 {
-    const auto addTurned = [](PathSet& set, const SweepContour* grid) {
-        VertexList vertices;
-        for (const SweepVertex& v : *grid)
-            vertices.emplace_back(static_cast<float>(0.8 * v.x + 0.6 * v.y), static_cast<float>(0.8 * v.y - 0.6 * v.x),
-                                  v.flags);
-        set.Add(new SweepContour(vertices));
-        delete grid;
-    };
-    for (unsigned seed = 10500; seed < 10600; ++seed) {
-        Draw draw(seed);
-        PathSet a;
-        PathSet b;
-        addTurned(a, GridTangle(draw, 5 + draw.Below(40), kVertexOfRegion));
-        addTurned(b, GridTangle(draw, 5 + draw.Below(40), kVertexOfArt));
-        b.SetGroup(draw.Below(2));
-        PathSet result;
-        CombinePathSets(a, b, result);
-        ASSERT_EQ(FindWrongPoint(draw, a, b, result, -60, 140), "") << "case " << seed;
+    const struct {
+        double scale;
+        unsigned firstSeed;
+    } cases[] = {{1, 10500}, {0.0005, 100}};
+    for (const auto& c : cases) {
+        const auto addTurned = [&c](PathSet& set, const SweepContour* grid) {
+            VertexList vertices;
+            for (const SweepVertex& v : *grid)
+                vertices.emplace_back(static_cast<float>(c.scale * (0.8 * v.x + 0.6 * v.y)),
+                                      static_cast<float>(c.scale * (0.8 * v.y - 0.6 * v.x)), v.flags);
+            set.Add(new SweepContour(vertices));
+            delete grid;
+        };
+        for (unsigned seed = c.firstSeed; seed < c.firstSeed + 100; ++seed) {
+            Draw draw(seed);
+            PathSet a;
+            PathSet b;
+            addTurned(a, GridTangle(draw, 5 + draw.Below(40), kVertexOfRegion));
+            addTurned(b, GridTangle(draw, 5 + draw.Below(40), kVertexOfArt));
+            b.SetGroup(draw.Below(2));
+            PathSet result;
+            CombinePathSets(a, b, result);
+            ASSERT_EQ(FindWrongPoint(draw, a, b, result, -60 * c.scale, 140 * c.scale), "") << "case " << seed;
+        }
     }
 }
 
