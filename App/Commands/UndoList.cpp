@@ -2,6 +2,8 @@
 
 #include "App/Commands/Workspace.h"
 
+#include <algorithm>
+
 Command* UndoList::FindLastWithId(int16_t nameId) const
 {
     Command* const last = RedoCommand() ? nullptr : UndoCommand();
@@ -14,6 +16,7 @@ int32_t UndoList::Trim()
     int32_t deleted = 0;
     for (; Count() > levels && cursor >= 1; deleted++) {
         --cursor;
+        mark = std::max(mark - 1, kNowhere);
         delete commands.PopFront();
     }
     return deleted;
@@ -22,6 +25,7 @@ int32_t UndoList::Trim()
 void UndoList::Clear()
 {
     DeleteUndone();
+    mark = IsAtMark() ? -1 : kNowhere;
     cursor = -1;
     while (!commands.IsEmpty())
         delete commands.PopFront();
@@ -30,6 +34,8 @@ void UndoList::Clear()
 // The newest first: it may look at objects that an older one has made, and deletes.
 void UndoList::DeleteUndone()
 {
+    if (mark > cursor)
+        ForgetMark();
     while (RedoCommand()) {
         commands.SetCursor(Count() - 1);
         delete commands.RemoveAtCursor();

@@ -20,6 +20,11 @@ public:
     int32_t Trim();
     void Clear();
 
+    // Whether what is done now is what was done when the mark was set, at first when the list was made.
+    bool IsAtMark() const { return cursor == mark; }
+    void SetMark() { mark = cursor; }
+    void ForgetMark() { mark = kNowhere; }
+
     static uint64_t AddedSoFar() { return addedSoFar; } // to the lists of all windows
 
 protected:
@@ -33,8 +38,10 @@ protected:
 private:
     void DeleteUndone();
 
+    static constexpr int32_t kNowhere = -2;
     static inline uint64_t addedSoFar = 0;
 
     PtrList<Command> commands;
     int32_t cursor = -1; // the last command that is done
+    int32_t mark = -1;
 };

@@ -60,6 +60,7 @@ public:
     void ApplyPreset(float newLens, ViewAngles angles, float newRoll); // the same as a change of the document
 
     // --- Notices (DocumentWindowNotices.cpp)
+    bool IsDirty() override; // also while the windows of its objects hold work that is not applied
     void ClearUndo() override;
     void CommandDone(Command& command) override;
     void ObjectChanged(Command& command) override;

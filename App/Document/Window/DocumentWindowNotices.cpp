@@ -31,6 +31,11 @@ bool ChangesRendering(const Preferences& previous)
 
 } // namespace
 
+bool DocumentWindow::IsDirty()
+{
+    return ViewWindow::IsDirty() || owner->ForEachWindow(this, [](ViewWindow& window) { return window.IsDirty(); });
+}
+
 void DocumentWindow::ClearUndo()
 {
     ViewWindow::ClearUndo();

@@ -63,6 +63,7 @@ public:
     bool IsDirty() override { return changed; }
     void SetChanged() override;
     void ClearChanged() override;
+    virtual void ShowChanged(bool isChanged); // since it was last applied
     bool TakeFocus() override;
     bool LoseFocus() override;
     void OnActivate() override;
@@ -148,6 +149,7 @@ protected:
     bool LoadArt(const ArtList* art);                      // copies, in place of all; false without memory
 
 private:
+    void FollowChange(const Command& command);
     std::optional<IntRect> GetContentsRect(bool selectedOnly) override;
     Command* UseTool(const EventRecord& event) override;
     int CursorOfTool(const IntPoint& point) override;

@@ -1,6 +1,7 @@
 #include "App/Views/Artwork/ObjectWindow.h"
 
 #include "App/Art/Text/ArtText.h"
+#include "App/Commands/CommandProcessor.h"
 #include "App/Commands/Notices.h"
 #include "App/Dialog/Artwork/ObjectWindowBar.h"
 #include "App/Dialog/Artwork/TextPalette.h"
@@ -51,7 +52,7 @@ int ObjectWindow::DoCommand(Command* command)
 void ObjectWindow::CommandDone(Command& command)
 {
     if (command.LeavesWorkToSave())
-        SetChanged();
+        FollowChange(command);
     if (viewHandlers)
         viewHandlers->Notify(command);
     if (commandDoneActive)
@@ -68,19 +69,34 @@ void ObjectWindow::ObjectChanged(Command& command)
     owner->BroadcastCommandDone(command, this);
 }
 
+// When all is undone that was done since the window was last applied, there is nothing to apply.
+void ObjectWindow::FollowChange(const Command& command)
+{
+    if (!command.TestFlags(kCmdUndoable))
+        SetChanged();
+    else
+        ShowChanged(!commandProcessor->IsAtMark());
+}
+
 void ObjectWindow::SetChanged()
 {
-    changed = true;
-    documentWindow.SetChanged();
-    if (bar)
-        bar->SetApplyEnabled(true);
+    if (commandProcessor)
+        commandProcessor->ForgetMark(); // no undo leads back
+    ShowChanged(true);
 }
 
 void ObjectWindow::ClearChanged()
 {
-    changed = false;
+    if (commandProcessor)
+        commandProcessor->SetMark();
+    ShowChanged(false);
+}
+
+void ObjectWindow::ShowChanged(bool isChanged)
+{
+    changed = isChanged;
     if (bar)
-        bar->SetApplyEnabled(false);
+        bar->SetApplyEnabled(isChanged);
 }
 
 // --- Notices

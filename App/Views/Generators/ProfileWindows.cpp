@@ -48,9 +48,9 @@ int ProfileWindow::ApplyToDocument()
     return IsDirty() ? ProfilePalette::ApplyWindow(*this) : kCommandRefused;
 }
 
-void ProfileWindow::SetChanged()
+void ProfileWindow::ShowChanged(bool isChanged)
 {
-    ObjectWindow::SetChanged();
+    ObjectWindow::ShowChanged(isChanged);
     ProfilePalette::WindowChanged();
 }
 

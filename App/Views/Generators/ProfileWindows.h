@@ -12,7 +12,7 @@ public:
     ~ProfileWindow() override;
 
     int ApplyToDocument() override; // kCommandRefused when there is nothing to apply
-    void SetChanged() override;
+    void ShowChanged(bool isChanged) override;
 };
 
 // The profile that is revolved.

@@ -1,10 +1,12 @@
 #include "App/Framework/Application/Preferences.h"
+#include "App/Framework/Dialogs/Dialog.h"
 #include "Resources/Dialogs/SolidsItems.h"
 #include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
 
 namespace {
 
 constexpr int kDrawInsteadButton = 1024; // of the dialog that asks for a bevel's file
+constexpr int kDontApplyButton = 3;      // of the question about changes
 
 class ProfileWindows : public ObjectWindowFixture {
 public:
@@ -24,6 +26,34 @@ public:
 
     long Width() { return std::lround(Object(0).Bounds().max.x - Object(0).Bounds().min.x); }
 };
+
+TEST_F(ProfileWindows, HaveNothingToApplyOnceAllIsUndoneNorLeaveWorkBehindWhenTheyAreDropped)
+{
+    const auto expectWork = [this](bool isThere) {
+        const Window* const palette = app->FindPalette(kExtrudePalette);
+        EXPECT_EQ(Front().IsDirty(), isThere);
+        EXPECT_EQ(IsWindowEnabled(GetDlgItem(palette->handle, Dialog::kOkItem)), isThere);
+        EXPECT_EQ(Doc().IsDirty(), isThere);
+    };
+    ClickInPalette(kMenuExtrudePalette, kExtrudePalette, kExtrudeProfileButton);
+    Draw(kRectangleTool, {-40, 30}, {40, -30});
+    Draw(kRectangleTool, {-140, 30}, {-100, -30});
+    expectWork(true);
+    Choose(kMenuUndo);
+    Choose(kMenuUndo);
+    expectWork(false);
+    Choose(kMenuRedo);
+    expectWork(true);
+    Choose(kMenuUndo);
+    Draw(kRectangleTool, {-40, 30}, {40, -30});
+    expectWork(true);
+
+    AnswerAlert(kDontApplyButton);
+    Choose(kMenuClose);
+    EXPECT_FALSE(Doc().IsDirty());
+    Choose(kMenuClose); // without a question
+    EXPECT_FALSE(app->CurrentDocument());
+}
 
 TEST_F(ProfileWindows, AnExtrusionIsDrawnEditedAndGivenABevel)
 {
