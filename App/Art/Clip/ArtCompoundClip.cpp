@@ -1,5 +1,6 @@
 #include "App/Art/Paths/ArtCompound.h"
 
+#include "App/Art/Clip/ClipFaces.h"
 #include "App/Art/Clip/ClipProgress.h"
 #include "App/Art/Clip/ClipRegion.h"
 #include "App/Art/Clip/NearbyRegion.h"
@@ -25,6 +26,7 @@ public:
 private:
     using Container = std::unique_ptr<ArtComplex>;
 
+    bool HasOnlyPaths() const;
     bool IsOutlineWithHoles() const;
     // As one area, or its outlines. Null when the compound is not one outline with holes, or there are too many.
     Container ClipCompoundToRegion(int32_t& crossings) const;
@@ -35,7 +37,8 @@ private:
     ArtPath* NewPiece(const Path2D& contour) const;
     Container ClipArea(int32_t& crossings) const;
     Container ClipLines() const;
-    void ClipContours(ArtList& pieces) const;
+    std::unique_ptr<ArtCompound> FindPaintedOutlines() const;
+    void ClipContours(const ArtCompound& whole, ArtList& pieces) const;
 
     const ArtCompound& compound;
     const ClipRegion& region;
@@ -74,13 +77,20 @@ bool LieBeside(const Path2D& a, const Path2D& b)
     return !a.GetBounds().Intersects(b.GetBounds()) || !(a.Overlaps(b) || b.Overlaps(a) || PathsCross(a, b));
 }
 
+bool CompoundClip::HasOnlyPaths() const
+{
+    return !contours.IsEmpty() &&
+           std::all_of(contours.begin(), contours.end(), [](const Art* art) { return art->GetType() == kTypeArtPath; });
+}
+
 bool CompoundClip::IsOutlineWithHoles() const
 {
-    const auto isPath = [](const Art* art) { return art->GetType() == kTypeArtPath; };
-    if (contours.IsEmpty() || !std::all_of(contours.begin(), contours.end(), isPath))
+    if (!HasOnlyPaths() || PathsCross(Contour(0), Contour(0)))
         return false;
     const bool direction = Contour(0).IsClockwise();
     for (int32_t i = 1; i < contours.Count(); i++) {
+        if (PathsCross(Contour(i), Contour(i)))
+            return false;
         if (Contour(i).IsClockwise() == direction || !LiesIn(Contour(i), Contour(0)))
             return false;
         for (int32_t other = 1; other < i; other++)
@@ -153,9 +163,34 @@ CompoundClip::Container CompoundClip::ClipLines() const
     return clipped;
 }
 
-void CompoundClip::ClipContours(ArtList& pieces) const
+// Of contours that cross, themselves or each other, what is left of each one says nothing of the area that they paint
+// together. These never cross. Null for what is no area of paths.
+std::unique_ptr<ArtCompound> CompoundClip::FindPaintedOutlines() const
 {
-    for (Art* child : compound.children) {
+    const uint32_t areaFlags = compound.GetFlagsDeep() & (kArtFilled | kArtMask);
+    if (asLines || !areaFlags || !HasOnlyPaths())
+        return nullptr;
+    PtrList<Path2D> painted;
+    for (int32_t i = 0; i < contours.Count(); i++)
+        painted.Append(const_cast<Path2D*>(&Contour(i)));
+    const PlanarMapFaces faces = FindPaintedFaces(painted);
+    std::unique_ptr<ArtCompound> outlines(new ArtCompound);
+    const auto add = [&](const Path2D& outline) {
+        ArtPath* const contour = NewPiece(outline);
+        contour->SetFlags(areaFlags);
+        outlines->AppendChild(contour);
+    };
+    for (const FaceRecord* face : *faces) {
+        add(*face->outline);
+        for (const Path2D* hole : face->holes)
+            add(*hole);
+    }
+    return outlines;
+}
+
+void CompoundClip::ClipContours(const ArtCompound& whole, ArtList& pieces) const
+{
+    for (Art* child : whole.children) {
         std::unique_ptr<Art> piece(child->ClipToRegion(region.outline, &region.area, nullptr, asLines));
         if (piece && piece->HasLeaves())
             pieces.Append(piece.release());
@@ -176,12 +211,15 @@ void AppendContours(ArtCompound& compound, const Art& piece)
 
 CompoundClip::Container CompoundClip::ClipParts() const
 {
-    ArtList pieces;
-    ClipContours(pieces);
+    const std::unique_ptr<ArtCompound> painted = FindPaintedOutlines();
+    ArtList areas, pieces;
+    ClipContours(painted ? *painted : compound, areas);
+    if (compound.GetFlagsDeep() & kArtStroked)
+        ClipContours(compound, pieces);
 
     std::unique_ptr<ArtCompound> area(new ArtCompound);
     area->attrIndex = compound.attrIndex;
-    for (const Art* piece : pieces)
+    for (const Art* piece : areas)
         if (piece->GetFlagsDeep() & (kArtFilled | kArtMask))
             AppendContours(*area, *piece);
     area->ClearFlagsDeep(kArtStroked);

@@ -1,6 +1,7 @@
 #include "App/Art/Clip/ClipFaces.h"
 
 #include "App/Geometry/Contour/PathCrossing.h"
+#include "App/System/Failure.h"
 
 bool IsPaintedOutline(const PtrList<Path2D>& contours)
 {
@@ -9,7 +10,10 @@ bool IsPaintedOutline(const PtrList<Path2D>& contours)
 
 PlanarMapFaces FindPaintedFaces(const PtrList<Path2D>& contours)
 {
-    return PlanarMapRunPathList(contours, kPlanarUnion, 0, kFaceFlatness);
+    PlanarMapFaces faces = PlanarMapRunPathList(contours, kPlanarUnion, 0, kFaceFlatness);
+    if (!faces)
+        RaiseFailure(__FILE__, __LINE__, kFailOutOfMemory);
+    return faces;
 }
 
 void NarrowClipFaces(FaceRecordList& clipFaces, FaceRecordList& visible, const Point2D& place)

@@ -9,7 +9,7 @@ constexpr int32_t kFaceFlatness = 50; // of the planar maps that cut art into fa
 // What contours enclose when they are painted together is all that they go around, whichever way, without what they go
 // around as often one way as the other. A single closed contour that never crosses itself is the outline of it.
 bool IsPaintedOutline(const PtrList<Path2D>& contours);
-// Null when the planar map fails. Runs inside a FailureTrap.
+// Runs inside a FailureTrap.
 PlanarMapFaces FindPaintedFaces(const PtrList<Path2D>& contours);
 
 // Leaves only what another mask shows of the faces that masks have left visible; it takes over the faces of

@@ -111,8 +111,6 @@ ClipMask::ClipMask(const PtrList<Path2D>& contours)
         return;
     }
     const PlanarMapFaces faces = FindPaintedFaces(contours);
-    if (!faces) // some of the contours alone would show what the mask hides
-        RaiseFailure(__FILE__, __LINE__, kFailOutOfMemory);
     for (const FaceRecord* face : *faces) {
         MaskArea* const area = new MaskArea(*face->outline);
         areas.Append(area);

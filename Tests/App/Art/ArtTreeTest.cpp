@@ -347,7 +347,7 @@ TEST(ArtTree, LooksTheSameHoweverItIsTakenApart)
 
 TEST(ArtTree, IsSeenInTheRegionThatItIsClippedTo)
 {
-    for (unsigned seed = 0; seed < Rounds(60); seed++) {
+    for (unsigned seed = 0; seed < Rounds(120); seed++) {
         RandomArt art(seed);
         art.hasStrokes = art.hasPictures = art.hasGuides = false;
         const std::unique_ptr<ArtPath> region(art.NewClosedPath());

@@ -119,7 +119,8 @@ Art* RandomArt::NewCompound()
     const float size = float(8 + Below(20));
     if (hasCrossings && Chance(50)) {
         for (int i = 2 + Below(3); i > 0; i--) {
-            ArtPath* const contour = NewContour(x + float(Below(30)), y + float(Below(30)), size);
+            const float left = x + float(Below(30)), low = y + float(Below(30));
+            ArtPath* const contour = Chance(30) ? NewPentagram(left, low, size) : NewContour(left, low, size);
             if (Chance(50))
                 contour->path.Reverse();
             compound->AppendChild(contour);
