@@ -2,6 +2,8 @@
 #include "App/Geometry/Contour/Path2D.h"
 #include "App/System/Flags.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr float kTinyFraction = 1.0f / 450; // of the diagonal of the contour's bounds
@@ -116,20 +118,23 @@ Path2D& Path2D::RemoveTinySegments()
     if (closed)
         start = GetEndPoint();
 
-    for (int32_t i = 0; i < segments.Count();) {
-        Segment2D& segment = *segments[i];
-        if (segment.Length(anchor) >= limit) {
-            if (segment.IsCurve())
-                DrawOutHandles(static_cast<BezierSegment2D&>(segment), GetAnchor(i));
-            anchor = segment.GetEndPoint();
-            i++;
+    int32_t kept = 0;
+    bool endsWithTiny = false;
+    for (Segment2D* segment : segments) {
+        endsWithTiny = segment->Length(anchor) < limit;
+        if (endsWithTiny) {
+            delete segment;
             continue;
         }
-        segments.SetCursor(i);
-        delete segments.RemoveAtCursor();
-        if (closed && i == segments.Count())
-            start = GetEndPoint();
+        if (segment->IsCurve())
+            DrawOutHandles(static_cast<BezierSegment2D&>(*segment), GetAnchor(kept));
+        anchor = segment->GetEndPoint();
+        segments[kept++] = segment;
     }
+    std::fill(segments.begin() + kept, segments.end(), nullptr);
+    segments.RemoveAll(nullptr);
+    if (closed && endsWithTiny)
+        start = GetEndPoint();
     flags &= ~kPathAnyBoundsValid;
     return *this;
 }

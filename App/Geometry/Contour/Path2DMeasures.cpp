@@ -1,6 +1,9 @@
 #include "App/Geometry/Contour/Path2D.h"
+#include "App/Geometry/Contour/PathCrossing.h"
+#include "App/Geometry/Contour/RectTree.h"
 #include "App/System/Random.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -25,6 +28,18 @@ bool CrossesRay(const Bezier2D& curve, const Point2D& point, int halvings)
     Bezier2D first, second;
     curve.SplitHalf(first, second);
     return CrossesRay(first, point, halvings - 1) != CrossesRay(second, point, halvings - 1);
+}
+
+// Turns `inside` over when the ray from the point towards +x crosses the segment. True when the point lies on it.
+bool LiesOnSegment(const Segment2D& segment, const Point2D& from, const Point2D& point, bool& inside)
+{
+    if (segment.IsCurve()) {
+        inside ^= CrossesRay(segment.Curve(from), point);
+        return false;
+    }
+    const int crossing = segment.CrossingAt(from, point);
+    inside ^= crossing && IsAbove(from, point) != IsAbove(segment.GetEndPoint(), point);
+    return crossing == kOnSegment;
 }
 
 Point2D PointInRect(const Rect2D& rect, double fractionX, double fractionY)
@@ -83,16 +98,9 @@ PointPosition Path2D::Contains(const Point2D& point) const
     bool inside = false;
     Point2D from = start;
     for (const Segment2D* segment : segments) {
-        const Point2D& end = segment->GetEndPoint();
-        if (segment->IsCurve()) {
-            inside ^= CrossesRay(segment->Curve(from), point);
-        } else {
-            const int crossing = segment->CrossingAt(from, point);
-            if (crossing == kOnSegment)
-                return kPointOnBorder;
-            inside ^= crossing && IsAbove(from, point) != IsAbove(end, point);
-        }
-        from = end;
+        if (LiesOnSegment(*segment, from, point, inside))
+            return kPointOnBorder;
+        from = segment->GetEndPoint();
     }
     return inside ? kPointInside : kPointOutside;
 }
@@ -121,8 +129,20 @@ bool Path2D::Overlaps(const Path2D& other) const
 {
     if (!GetBounds().Intersects(other.GetBounds()))
         return false;
-    for (const Segment2D* segment : segments)
-        if (other.Contains(segment->GetEndPoint()) != kPointOutside)
-            return true;
-    return false;
+    const RectTree boundsOfOther(other.segments.Count(), [&other](int32_t i) {
+        return GetSegmentBounds(*other.segments[i], other.GetAnchor(i));
+    });
+    const auto holds = [&](const Point2D& point) {
+        if (boundsOfOther.LacksMemory())
+            return other.Contains(point) != kPointOutside;
+        bool inside = false;
+        const auto meetsRay = [&point](const Rect2D& rect) {
+            return rect.y0 <= point.y && point.y <= rect.y1 && point.x <= rect.x1;
+        };
+        const auto liesOn = [&](int32_t i) {
+            return LiesOnSegment(*other.segments[i], other.GetAnchor(i), point, inside);
+        };
+        return other.GetBounds().Contains(point) && (boundsOfOther.Find(meetsRay, liesOn) || inside);
+    };
+    return std::ranges::any_of(segments, [&](const Segment2D* segment) { return holds(segment->GetEndPoint()); });
 }

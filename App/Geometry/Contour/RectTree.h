@@ -19,6 +19,8 @@ public:
             Build(Root(), boundsOf);
     }
 
+    bool LacksMemory() const { return count > 0 && !nodes; }
+
     // Asks `isIt(i)`, in ascending order, for those whose bounds pass `matters(rect)`, until it answers true.
     // What a rectangle passes, every rectangle around it must pass.
     template<class Matters, class IsIt>

@@ -1,5 +1,6 @@
 #include "App/Geometry/Contour/BezierSegment2D.h"
 #include "App/Geometry/Contour/LineSegment2D.h"
+#include "App/System/AllocationFault.h"
 #include "App/System/Random.h"
 #include "Tests/App/Geometry/Contour/TextContour.h"
 #include "Tests/App/Geometry/Nearness.h"
@@ -118,6 +119,8 @@ TEST(Path2DMeasures, ContainWhatTheContourGoesAroundAnOddNumberOfTimes)
         const Polyline outline = Sample(contour);
         for (int k = 0; k < 20; k++) {
             const Point2D point = next();
+            ASSERT_EQ(Path2D({-5, -5}, point).Overlaps(contour), contour.Contains(point) != kPointOutside)
+                << ToText(contour) << " at " << point;
             const int turns = CountTurns(outline, point);
             if (turns < 0)
                 continue;
@@ -167,6 +170,10 @@ TEST(Path2DMeasures, OverlapWhenAnAnchorLiesInTheOther)
         {"touching a side", "0 20 m 4 2 l", true},
     };
     const TextContour arrow(kArrow);
-    for (const auto& c : cases)
-        EXPECT_EQ(TextContour(c.contour).Overlaps(arrow), c.overlaps) << c.what;
+    for (const auto& c : cases) {
+        const TextContour contour(c.contour);
+        EXPECT_EQ(contour.Overlaps(arrow), c.overlaps) << c.what;
+        const AllocationFault fault(0);
+        EXPECT_EQ(contour.Overlaps(arrow), c.overlaps) << c.what << ", without memory";
+    }
 }
