@@ -3,6 +3,7 @@
 #include "App/Art/Clip/ClipFaces.h"
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Render/DropFaces.h"
+#include "App/Render/Hidden/Necks.h"
 #include "App/Render/Items/RenderItem.h"
 #include "App/Scene/MeshGeometry/MeshRegions.h"
 
@@ -126,11 +127,12 @@ CommonRegion::CommonRegion(const Camera& camera, const RenderItem& first, const 
     if (LiesBesideEdgeOf(*firstFace.outline, *secondFace.outline) ||
         LiesBesideEdgeOf(*secondFace.outline, *firstFace.outline))
         return;
-    const PlanarMapFaces faces =
+    PlanarMapFaces faces =
         PlanarMapRunFaceDepth(*PartWithin(secondFace.GetBounds(), firstFace),
                               *PartWithin(firstFace.GetBounds(), secondFace), kPlanarIntersection, 0, kProbeFlatness);
     if (!faces)
         return;
+    CutNecks(faces, kProbeFlatness);
 
     std::vector<InnerCircle> parts;
     for (const FaceRecord* face : *faces)
@@ -154,11 +156,14 @@ PlanarMapFaces WithoutPartsBehind(const Camera& camera, const FaceRecordList& pi
                                   const RenderItem& other)
 {
     enum { kOfItem, kOfOther };
+    const auto isOf = [](const FaceRecord& part, int32_t id) { return std::ranges::count(part.faceIds, id) > 0; };
     PlanarMapFaces parts = PlanarMapRunTwoFaceLists(pieces, other.faces, kPlanarFaces, 0, kFaceFlatness);
-    if (parts)
-        DropFaces(*parts, [&](const FaceRecord& part) {
-            return !std::ranges::count(part.faceIds, kOfItem) ||
-                   (std::ranges::count(part.faceIds, kOfOther) && LeadIn(InnerCircleOf(part), camera, item, other) < 0);
-        });
+    if (!parts)
+        return nullptr;
+    DropFaces(*parts, [&](const FaceRecord& part) { return !isOf(part, kOfItem); });
+    CutNecks(parts, kFaceFlatness);
+    DropFaces(*parts, [&](const FaceRecord& part) {
+        return isOf(part, kOfOther) && LeadIn(InnerCircleOf(part), camera, item, other) < 0;
+    });
     return parts;
 }

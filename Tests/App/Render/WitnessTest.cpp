@@ -152,6 +152,8 @@ TEST(HardScenes, AgreeWithTheWitness)
         {"so does a curved one", kAllPiercing, 73},
         {"a torus grazes a flat face, and only the spot itself is lost", kAllCutByNear, 12, 20},
         {"the inside of a sphere holds all of its seam", kAllCutByNear, 172},
+        {"two parts of one face that only touch seem to be one", kRoundPiercing, 307},
+        {"so do those beside a cut", kAllPiercing, 80},
     };
     for (const auto& c : cases) {
         RandomScene scene(c.kind, c.seed);
@@ -200,6 +202,8 @@ TEST(HardScenes, AFlattenedBallPassesBeforeAndBehindTheOneThatItPierces)
         {170, 50, 1.4f, 1.1f, {20, 140, 0}, {20, 50, 20}},
         {110, 10, 1.3f, 1.1f, {140, 120, 0}, {30, -30, -10}},
         {50, 30, 1.8f, 1.3f, {20, 160, 0}, {30, -30, 0}},
+        {100, 40, 1.3f, 1.3f, {100, 140, 0}, {40, 40, -40}}, // its rim pierces the other
+        {190, -30, 1.8f, 1.7f, {0, 40, 0}, {-40, 20, 30}},
     };
     for (const auto& c : cases) {
         Studio studio(0, c.azimuth, c.elevation);
