@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace {
 
@@ -46,6 +47,47 @@ Point2D PointInRect(const Rect2D& rect, double fractionX, double fractionY)
 {
     return {static_cast<float>(rect.x0 + (static_cast<double>(rect.x1) - rect.x0) * fractionX),
             static_cast<float>(rect.y0 + (static_cast<double>(rect.y1) - rect.y0) * fractionY)};
+}
+
+// The smallest x behind `behind` at which the contour, its curves taken as chords, crosses a level; infinite when there
+// is none.
+double NextCrossing(const Path2D& contour, double level, double behind)
+{
+    constexpr int kChords = 16;
+    double next = std::numeric_limits<double>::infinity();
+    for (int32_t i = 0; i < contour.segments.Count(); i++) {
+        const Segment2D& segment = *contour.segments[i];
+        const int chords = segment.IsCurve() ? kChords : 1;
+        Point2D from = contour.GetAnchor(i);
+        for (int k = 1; k <= chords; k++) {
+            const Point2D to =
+                segment.PointAt(contour.GetAnchor(i), static_cast<float>(k) / static_cast<float>(chords));
+            if ((from.y > level) != (to.y > level)) {
+                const double x = from.x + (level - from.y) / (static_cast<double>(to.y) - from.y) * (to.x - from.x);
+                if (x > behind)
+                    next = std::min(next, x);
+            }
+            from = to;
+        }
+    }
+    return next;
+}
+
+// For contours so thin that chance misses them: the middle of what they have farthest to the left on some level.
+Point2D FindPointBetweenSides(const Path2D& contour)
+{
+    constexpr int kLevels = 16;
+    constexpr double kGoldenRatio = 0.618033988749895; // its multiples spread over the height
+    for (int i = 0; i < kLevels; i++) {
+        const double fraction = std::fmod(0.5 + i * kGoldenRatio, 1);
+        const Point2D onLevel = PointInRect(contour.GetBounds(), 0, fraction);
+        const double left = NextCrossing(contour, onLevel.y, -std::numeric_limits<double>::infinity());
+        const double right = NextCrossing(contour, onLevel.y, left);
+        const Point2D middle(static_cast<float>((left + right) / 2), onLevel.y);
+        if (contour.Contains(middle) == kPointInside)
+            return middle;
+    }
+    return {-1, -1};
 }
 
 struct RandomFractions { // x is drawn first
@@ -118,7 +160,7 @@ Point2D Path2D::FindInteriorPoint(uint32_t seed) const
         return candidate;
     for (int tried = 1; Contains(candidate) != kPointInside; tried++) {
         if (tried == kCandidates)
-            return {-1, -1};
+            return FindPointBetweenSides(*this);
         const RandomFractions random;
         candidate = PointInRect(rect, random.x, random.y);
     }

@@ -143,8 +143,14 @@ TEST(Path2DMeasures, FindAPointInside)
         EXPECT_EQ(corner.FindInteriorPoint(seed), found) << "the same seed finds the same point";
     }
 
-    const TextContour needle("0 0 m 100 100.001 l 100 100 l 0 0 l z");
-    EXPECT_EQ(needle.FindInteriorPoint(1), Point2D(-1, -1));
+    for (const char* const thin : {"0 0 m 500 500 l 500 500.2 l 0 0.2 l 0 0 l z",
+                                   "0 0 m 200 0 200 300 400 300 c 400 300.1 l 200 300.1 200 0.1 0 0.1 c 0 0 l z"}) {
+        const TextContour needle(thin);
+        EXPECT_EQ(needle.Contains(needle.FindInteriorPoint(1)), kPointInside) << thin;
+    }
+
+    const TextContour line("0 0 m 100 101 l 0 0 l z");
+    EXPECT_EQ(line.FindInteriorPoint(1), Point2D(-1, -1));
     const int32_t following = NextRandom();
     SeedRandom(1);
     for (int i = 0; i < 2 * 99; i++)
