@@ -96,14 +96,13 @@ void MenuTracker::GoAlongBar(int32_t by)
     }
 }
 
+// Out of a submenu, and then out of all: shortcuts pressed next reach the program.
 void MenuTracker::GoBack()
 {
-    if (LastLevel() < 0 || (LastLevel() == 0 && !hasBar)) {
+    if (LastLevel() > 0)
+        CloseBeyond(LastLevel() - 1);
+    else
         isOver = true;
-        return;
-    }
-    CloseBeyond(LastLevel() - 1);
-    opensEntries = LastLevel() >= 0;
 }
 
 // The enabled items with that access key in the last menu, the next one first. Items without a key go by their first

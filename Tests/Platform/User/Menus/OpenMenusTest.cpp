@@ -146,7 +146,7 @@ TEST_F(OpenMenus, FollowTheKeyboard)
         {"from menu to menu", {"Alt+F", "Right", "Right", "Enter"}, {401}},
         {"into a submenu and out of it", {"Alt+V", "Down", "Right", "Left", "Right", "Down", "Enter"}, {1002}},
         {"Escape goes back one level", {"Alt+V", "T", "Esc", "P"}, {401}},
-        {"and at last out", {"Alt+V", "T", "Esc", "Esc", "Esc", "P"}, {}},
+        {"and at last out", {"Alt+V", "T", "Esc", "Esc", "P"}, {}},
         {"the same key again takes the next item", {"Alt+V", "I", "I", "Enter"}, {451}},
         {"F10 closes and opens nothing new", {"F10", "Down", "F10", "Down", "Enter"}, {}},
         {"a disabled menu has no key", {"Alt+E", "U"}, {}},
