@@ -149,10 +149,10 @@ void LineamIO::ReadLineWidth()
 void LineamIO::ReadDash()
 {
     constexpr std::size_t kMost = PaintAttribute::kMostDashes;
+    if (operands.BracketedCount() > kMost)
+        scanner->status |= kReadDashes;
     const auto count = static_cast<int32_t>(std::min(operands.BracketedCount(), kMost));
     ChangePaint().SetDash(operands.Pop(), operands.TakeBracketed<kMost>().data(), count);
-    if (count > 0)
-        scanner->status |= kReadDashes;
 }
 
 // --- Attributes

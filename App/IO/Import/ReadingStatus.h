@@ -9,8 +9,8 @@ enum ReadingStatus : uint32_t {
     kReadWideStrokes = 0x100,
     kReadNoPostScript = 0x200,
     kReadEpsWithoutPostScript = 0x400,
-    kReadGradients = 0x800, // they became pictures
-    kReadDashes = 0x1000,
+    kReadGradients = 0x800,    // they became pictures
+    kReadDashes = 0x1000,      // longer patterns than a stroke holds
     kReadCutShort = 0x2000,    // the input ended inside a section or an object, or could not be read
     kReadOutOfMemory = 0x4000, // something is missing for that reason; inside a FailureTrap it is raised instead
 };

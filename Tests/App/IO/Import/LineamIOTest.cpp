@@ -81,7 +81,9 @@ TEST_F(ArtworkReader, NestsArtAndSaysWhatItMet)
         {"%%BeginDocument: x\n" + a + "%%EOF\n%%EndDocument\n" + b, "2,2", kReadSkippedPlacedFiles},
         {b + "%%BeginProlog\n" + a, "2,2", kReadCutShort},
         {"%_1 1 m 9 9 l S\n1 w [] 0 d", "1,1", 0},
-        {"2 w [1] 0 d (none) p", "", kReadWideStrokes | kReadDashes | kReadPatterns},
+        {"2 w [1] 0 d (none) p", "", kReadWideStrokes | kReadPatterns},
+        {"[1 2 3 4 5 6] 0 d", "", 0},
+        {"[1 2 3 4 5 6 7] 0 d", "", kReadDashes},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(Tree(c.text), c.tree) << c.text;
@@ -250,7 +252,7 @@ TEST_F(ArtworkReader, TakesNoMemoryForPicturesThatAreNotThere)
 TEST_F(ArtworkReader, ReadsTheFileOfAnotherProgram)
 {
     EXPECT_EQ(drawing.Read(kForeignArtwork, kImportCheckHeader),
-              kReadSkippedPlacedFiles | kReadPatterns | kReadWideStrokes | kReadGradients | kReadDashes);
+              kReadSkippedPlacedFiles | kReadPatterns | kReadWideStrokes | kReadGradients);
     std::string kinds;
     for (const Art* art : *drawing.art)
         kinds += std::to_string(art->GetType() - kCategoryArt);
