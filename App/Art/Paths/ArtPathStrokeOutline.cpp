@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <memory>
 
 namespace {
@@ -198,19 +199,26 @@ bool IsDashed(const PaintAttribute& paint)
            (paint.lineCap != kSquareCap || std::any_of(lengths, lengths + paint.DashCount(), isLong));
 }
 
-// What the stroke covers with its dashes: a band for each, all in one group, which is empty when there are none. Null
+// Cuts the contour where its stroke is broken: between dashes, and at segments that are left out. False when it is not.
+bool CutStroke(const Path2D& path, const PaintAttribute& paint, OwningList<Path2D>& pieces)
+{
+    constexpr float kEndlessDash[] = {std::numeric_limits<float>::max(), 1};
+    const DashPattern dashes{{paint.DashLengths(), static_cast<std::size_t>(paint.DashCount())}, paint.DashPhase()};
+    return (IsDashed(paint) && CutIntoDashes(path, dashes, pieces)) ||
+           ((path.flags & kPathHasNoStroke) && CutIntoDashes(path, {kEndlessDash, 0}, pieces));
+}
+
+// What a broken stroke covers: a band for each piece, all in one group, which is empty when there are none. Null
 // without memory.
-std::unique_ptr<Art> MakeDashedArea(const ArtPath& source, const PaintAttribute& paint)
+std::unique_ptr<Art> MakeBrokenArea(const ArtPath& source, const PaintAttribute& paint)
 {
     return std::unique_ptr<Art>(MakeWhole([&]() -> Art* {
-        const DashPattern pattern{{paint.DashLengths(), static_cast<std::size_t>(paint.DashCount())},
-                                  paint.DashPhase()};
-        OwningList<Path2D> dashes;
-        if (!CutIntoDashes(source.path, pattern, dashes))
+        OwningList<Path2D> pieces;
+        if (!CutStroke(source.path, paint, pieces))
             return MakeArea(source.path, paint, source).release();
         std::unique_ptr<ArtGroup> bands(new ArtGroup);
-        for (const Path2D* dash : dashes)
-            if (std::unique_ptr<Art> band = MakeArea(*dash, paint, source))
+        for (const Path2D* piece : pieces)
+            if (std::unique_ptr<Art> band = MakeArea(*piece, paint, source))
                 bands->AppendChild(band.release());
         return bands.release();
     }));
@@ -232,7 +240,8 @@ Art* ArtPath::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, 
     }
     changed = true;
 
-    std::unique_ptr<Art> outline = IsDashed(paint) ? MakeDashedArea(*this, paint) : MakeArea(path, paint, *this);
+    const bool mayBeBroken = IsDashed(paint) || (path.flags & kPathHasNoStroke);
+    std::unique_ptr<Art> outline = mayBeBroken ? MakeBrokenArea(*this, paint) : MakeArea(path, paint, *this);
     if (!outline)
         return nullptr;
     const int32_t strokeIndex = attributes.AddForColor(paint.strokeColor);

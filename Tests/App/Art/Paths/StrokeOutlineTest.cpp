@@ -52,6 +52,7 @@ TEST(StrokeOutline, CoversWhatTheStrokeCovers)
         int differences; // along curves
         const char* contour;
         float miterLimit = 4;
+        int leftOut = -1; // a segment without a stroke
     } cases[] = {
         {"a square", 0, 0, "10 10 m 10 30 L 30 30 L 30 10 L 10 10 L z"},
         {"the other way round", 0, 0, "10 10 m 30 10 L 30 30 L 10 30 L 10 10 L z"},
@@ -69,12 +70,17 @@ TEST(StrokeOutline, CoversWhatTheStrokeCovers)
         {"an open square with square ends", 2, 0, "10 10 m 10 30 L 30 30 L 30 10 L 10 10 L"},
         {"a tip within the limit", 0, 4, "5 5 m 25 14 L 5 23 L", 2.5f},
         {"a tip beyond it", 0, 4, "5 5 m 25 14 L 5 23 L", 2.3f},
+        {"three sides of a square", 0, 0, "10 10 m 10 30 L 30 30 L 30 10 L 10 10 L z", 4, 1},
     };
     for (const auto& c : cases) {
         PaintAttributeTable attributes;
         const std::unique_ptr<ArtPath> path(NewPath(c.contour));
         const int32_t paint = AddPaint(attributes, kWidth, c.cap);
         attributes.Edit(paint).miterLimit = c.miterLimit;
+        if (c.leftOut >= 0) {
+            path->path.segments[c.leftOut]->flags |= kSegNoStroke;
+            path->path.flags |= kPathHasNoStroke;
+        }
         path->SetAttrIndex(&attributes, paint, false);
         path->ClearFlags(kArtFilled);
         const std::string stroke = Paint(*path, attributes);
