@@ -123,11 +123,11 @@ double Path2D::Area() const
 
 double Path2D::SignedArea() const
 {
-    float sum = 0;
+    double sum = 0;
     Point2D previous = start;
     for (const Segment2D* segment : segments) {
         const Point2D& end = segment->GetEndPoint();
-        sum = static_cast<float>(sum + Cross(end, previous));
+        sum += Cross(end, previous);
         previous = end;
     }
     return sum * 0.5;
