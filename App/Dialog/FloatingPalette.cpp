@@ -56,17 +56,32 @@ FloatingPalette::FloatingPalette(Application* owner, uint16_t templateId, Palett
     defaultItem = kOkItem;
 }
 
-// Before the user has chosen a place: at the right, beside the page and whatever palettes there are.
+// Before the user has chosen a place: at the right, beside the page and the other palettes. Those that are hidden keep
+// their places as long as there is room.
 IntPoint FloatingPalette::GetSavedPosition() const
 {
     const IntPoint saved = Dialog::GetSavedPosition();
     if (saved != IntPoint())
         return saved;
-    std::vector<PixelRect> taken;
-    for (int other = 0; other < kPaletteCount; ++other)
-        if (const Window* const palette = owner->FindPalette(other); palette && palette != this)
-            taken.push_back(WindowRectOf(palette->handle));
-    return ToIntPoint(FreePlace(WindowRectOf(handle).Size(), RoomForPalettes(owner->mdiClient), taken).TopLeft());
+    std::vector<PixelRect> all, shown;
+    for (int other = 0; other < kPaletteCount; ++other) {
+        const Window* const palette = owner->FindPalette(other);
+        if (!palette || palette == this)
+            continue;
+        all.push_back(WindowRectOf(palette->handle));
+        if (palette->IsVisible())
+            shown.push_back(all.back());
+    }
+    const PixelSize size = WindowRectOf(handle).Size();
+    const PixelRect room = RoomForPalettes(owner->mdiClient);
+    PixelRect besidePage = room;
+    besidePage.left += room.Width() * 2 / 3;
+    PixelRect place = FreePlace(size, besidePage, all);
+    if (place.IsEmpty())
+        place = FreePlace(size, besidePage, shown);
+    if (place.IsEmpty())
+        place = FreePlace(size, room, shown);
+    return ToIntPoint(place.TopLeft());
 }
 
 void FloatingPalette::FocusFirstField()

@@ -46,6 +46,15 @@ TEST_F(Palettes, FirstOpenBesideOneAnotherBelowTheBarOfTheWindow)
     EXPECT_GE(places.size(), 9u);
 }
 
+TEST_F(Palettes, FirstOpenBesideThePageWhereverHiddenOnesHaveBeen)
+{
+    for (const int index : {kExtrudePalette, kRevolvePalette, kLightPalette, kViewRotatePalette, kObjectsPalette}) {
+        app->ShowPalette(index);
+        EXPECT_GT(app->FindPalette(index)->GetWindowRect().left, screen->Size().width / 2) << index;
+        app->FindPalette(index)->Hide();
+    }
+}
+
 TEST_F(Palettes, ThatHaveNoRoomInASmallFrameReturnWhenItGrowsEvenAfterARestart)
 {
     const auto resizeFrame = [this](PixelSize size) {
