@@ -157,9 +157,12 @@ std::unique_ptr<RasterArt> RasterizeToSize(const WindowArt& art, int32_t width, 
 
 std::unique_ptr<RasterArt> RasterizeArea(const WindowArt& art, Rect2D area, int32_t width, int32_t height)
 {
-    constexpr float kSpare = 0.01f; // of a pixel, so that rounding loses none
+    constexpr float kSpare = 0.01f;          // of a pixel, so that rounding loses none
+    constexpr int64_t kManyPixels = 1 << 24; // only to clear them takes a while
     const BusyCursorGuard busy;
     const ProgressScope progress(kProgressMessageRendering, art.list->CountLeavesAll(0));
+    if (int64_t{width} * height > kManyPixels)
+        ProgressAwaitFrame();
     const WatchedDrawing drawing([] {
         ProgressIncrement();
         return ProgressPollCancel();

@@ -191,6 +191,14 @@ bool ProgressPollCancel()
     return dialog->IsCancelled();
 }
 
+void ProgressAwaitFrame()
+{
+    constexpr uint32_t kFrameTime = 20; // milliseconds
+    const uint32_t start = GetTickCount();
+    while (ProgressDialog::Current() && GetTickCount() - start < kFrameTime)
+        ProgressPollCancelNow();
+}
+
 bool ProgressPollCancelNow()
 {
     operation.lastPoll.reset();

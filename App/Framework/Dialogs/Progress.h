@@ -40,9 +40,11 @@ void ProgressIncrement();
 void ProgressStep();
 int32_t ProgressGetValue();
 
-// True once the user has pressed Cancel, for which it looks once a second. The operation then fails as cancelled.
+// True once the user has pressed Cancel or Esc, for which it looks once a second. The operation then fails as
+// cancelled.
 bool ProgressPollCancel();
 bool ProgressPollCancelNow(); // before a step that cannot be taken back
+void ProgressAwaitFrame();    // returns once the dialog is on the screen: for work that then asks nothing for seconds
 
 // Set by an operation that calls a plug-in whose progress is to be shown; otherwise that only turns the busy cursor.
 inline bool plugInProgressSwitch = false;

@@ -107,6 +107,15 @@ TEST_F(Progress, EscCancelsAndOtherKeysWaitForTheEnd)
     }
 }
 
+TEST_F(Progress, IsOnTheScreenBeforeWorkThatNeverLooksAtIt)
+{
+    screen->Picture(); // the next frame is not due at once
+    const ProgressScope progress(kProgressMessageRendering, 100);
+    const int32_t before = screen->Frames();
+    ProgressAwaitFrame();
+    EXPECT_GT(screen->Frames(), before);
+}
+
 TEST_F(Progress, OneThatCouldNotOpenDoesNotHinderTheNext)
 {
     ProgressEnd(); // without a begin
