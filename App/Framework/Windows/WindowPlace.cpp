@@ -83,14 +83,15 @@ void Window::KeepOnScreenAfterMove()
 
 void Window::KeepOnScreenAfterDisplayChange(int32_t screenWidth, int32_t screenHeight)
 {
-    const auto centred = [](int32_t start, int32_t length, int32_t screen) {
-        return IsOffScreen(start, start + length, screen) ? (screen - length) / 2 : start;
+    // To the edge beyond which it would lie: in the middle, all palettes would pile up over the page.
+    const auto atEdge = [](int32_t start, int32_t length, int32_t screen) {
+        return IsOffScreen(start, start + length, screen) ? std::clamp(start, 0, std::max(screen - length, 0)) : start;
     };
     const IntRect rect = GetWindowRect();
     if (const IntPoint place = {rect.left, rect.top}; place != displacedTo) // it has been moved since
         displacedFrom = place;
-    displacedTo = {centred(displacedFrom.x, WidthOf(rect), screenWidth),
-                   centred(displacedFrom.y, HeightOf(rect), screenHeight)};
+    displacedTo = {atEdge(displacedFrom.x, WidthOf(rect), screenWidth),
+                   atEdge(displacedFrom.y, HeightOf(rect), screenHeight)};
     MoveBackTo(rect, displacedTo);
 }
 

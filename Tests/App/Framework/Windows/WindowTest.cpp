@@ -102,7 +102,7 @@ TEST_F(FrameworkWindow, AWindowThatLeavesTheScreenIsBroughtBack)
     SendMessageA(palette.handle, WM_EXITSIZEMOVE, 0, 0);
     EXPECT_EQ(palette.told, (IntRect{-180, 748, 20, 848}));
     SendMessageA(palette.handle, WM_DISPLAYCHANGE, 32, PackHalves(640, 480));
-    EXPECT_EQ(palette.GetWindowRect(), (IntRect{-180, 190, 20, 290}));
+    EXPECT_EQ(palette.GetWindowRect(), (IntRect{-180, 380, 20, 480}));
 
     EXPECT_FALSE(palette.SetRect({50, 50, 50, 90}));
     EXPECT_TRUE(palette.SetRect({5000, 50, 5200, 150}));
@@ -117,8 +117,8 @@ TEST_F(FrameworkWindow, APaletteReturnsWhenTheScreenGrowsAgainUnlessItWasMoved)
         return IntPoint{palette.GetWindowRect().left, palette.GetWindowRect().top};
     };
     palette.MoveTo(800, 100);
-    EXPECT_EQ(placeOnScreenOf(640, 480), (IntPoint{220, 100}));
-    EXPECT_EQ(placeOnScreenOf(700, 480), (IntPoint{250, 100}));
+    EXPECT_EQ(placeOnScreenOf(640, 480), (IntPoint{440, 100}));
+    EXPECT_EQ(placeOnScreenOf(700, 480), (IntPoint{500, 100}));
     EXPECT_EQ(placeOnScreenOf(1024, 768), (IntPoint{800, 100}));
     placeOnScreenOf(640, 480);
     palette.MoveTo(400, 50);
