@@ -55,13 +55,13 @@ Text& WithFinish(Text& text, ZVAttrDictEntry* entry)
                 << " sp=" << float(Materials().GetSpecularExponent(entry)) * kShininessPerExponent;
 }
 
+} // namespace
+
 // Strokes are not rendered; a surface that has one is half transparent instead.
 float OpacityOf(ZVAttrDictEntry* entry)
 {
     return !Materials().IsFilled(entry) ? 0 : Materials().IsStroked(entry) ? 0.5f : 1;
 }
-
-} // namespace
 
 std::optional<FillColor> FillColorOf(ZVAttrDictEntry* entry)
 {

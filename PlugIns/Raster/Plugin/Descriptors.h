@@ -57,3 +57,4 @@ struct FillColor {
 };
 
 std::optional<FillColor> FillColorOf(ZVAttrDictEntry* entry);
+float OpacityOf(ZVAttrDictEntry* entry); // 0 without a fill

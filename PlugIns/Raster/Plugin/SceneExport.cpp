@@ -109,12 +109,22 @@ try {
     return 1;
 }
 
+// Without fill and art it would only be shaded for nothing, which takes long where many lie behind one another.
+static bool IsClear(ZVObject* surface)
+{
+    ZVAttrDictEntry* entry = nullptr;
+    Objects().surface->SurfaceGetAttributes(surface, &entry);
+    return OpacityOf(entry) == 0 && !HasMappedArt(surface);
+}
+
 NiStatus SceneExport::SupplyObject(const RasterDeferredRecord& record)
 {
     if (IsFlatArt(record.object)) // is its own surface
         return SupplySurface(record.object, uint16_t(record.firstTexture), record.gridDivisions);
     int32_t nextTexture = record.firstTexture;
     return ForEachSurface(record.object, [&](ZVObject* surface) {
+        if (IsClear(surface))
+            return NI_OK;
         const int32_t attribute =
             HasMappedArt(surface) ? std::exchange(nextTexture, nextTexture + AttributeDescriptors::kEntriesPerTexture)
                                   : Objects().surface->SurfaceGetAttrIndex(surface);
