@@ -32,7 +32,7 @@ const uint8_t* PixelsOf(ZVObject* preview)
     return pixels;
 }
 
-// The first byte of a preview's pixel is 0 where something was painted.
+// The first byte of a preview's pixel is 0 where something was painted. What is known to be opaque takes far less time.
 void FillTable(NiTable& table, ZVObject* preview, NiPixel background)
 {
     int32_t rowBytes = 0;
@@ -44,6 +44,8 @@ void FillTable(NiTable& table, ZVObject* preview, NiPixel background)
         for (int32_t column = 0; column < table.size[0]; ++column, pixel += sizeof(NiPixel))
             *texel++ = pixel[0] == 0 ? NiPixel{pixel[1], pixel[2], pixel[3], kFull} : background;
     }
+    const std::span texels(reinterpret_cast<const NiPixel*>(table.data), size_t(table.size[0]) * table.size[1]);
+    table.Set(NiTable::opaque, std::ranges::all_of(texels, [](NiPixel each) { return each.a == kFull; }));
 }
 
 } // namespace
@@ -90,5 +92,9 @@ NiStatus Textures::FileTable(const char* name, ZVObject* preview, ZVAttrDictEntr
     if (status || (status = NfTableInit(table.get(), NiDataType::RGBA8, sizes, NiOrganisation::Array2D, name)))
         return status;
     FillTable(*table, preview, *background);
+    // As its only surface will sample it: then several threads can.
+    table->Set(NiTable::clamp);
+    if ((status = NfTableSetSample(table.get(), NiSampleType::Table)))
+        return status;
     return NfTableCacheAdd(&cache, name, "", table.get());
 }

@@ -65,6 +65,15 @@ public:
         return true;
     }
 
+    [[nodiscard]] bool AppendAll(std::span<const T> added) // not its own
+    {
+        if (!MakeRoom(count + added.size()))
+            return false;
+        std::uninitialized_copy(added.begin(), added.end(), end());
+        count += added.size();
+        return true;
+    }
+
     void RemoveLast() { items[--count].~T(); }
 
     // Keeps the room.

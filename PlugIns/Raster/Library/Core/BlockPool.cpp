@@ -1,7 +1,5 @@
 #include "PlugIns/Raster/Library/Core/BlockPool.h"
 
-#include <algorithm>
-
 constexpr size_t kChunkHead = alignof(std::max_align_t); // bytes, for the link to the chunk before
 constexpr size_t kLargestChunk = INT32_MAX;
 
@@ -19,9 +17,19 @@ NiBlockPool::~NiBlockPool()
         NiFreeBytes(std::exchange(chunks, chunks->next));
 }
 
-bool NiBlockPool::AddChunk()
+bool NiBlockPool::Reserve(size_t count)
 {
-    const size_t wanted = std::max(chunks ? laterChunkCount : firstChunkCount, 0);
+    while (leftInChunk + freeCount < count) {
+        for (; leftInChunk > 0; --leftInChunk)
+            Put(std::exchange(nextInChunk, nextInChunk + blockSize));
+        if (!AddChunk(count - freeCount))
+            return false;
+    }
+    return true;
+}
+
+bool NiBlockPool::AddChunk(size_t wanted)
+{
     const size_t count = std::min(wanted, (kLargestChunk - kChunkHead) / blockSize);
     void* const chunk = count > 0 ? NiAllocBytes(kChunkHead + count * blockSize) : nullptr;
     if (!chunk)

@@ -2,6 +2,8 @@
 
 #include "PlugIns/Raster/Library/Core/Object.h"
 
+#include <algorithm>
+
 // Blocks of one size, cut from chunks that go back only with the whole pool.
 class NiBlockPool : public NiObject {
 public:
@@ -16,11 +18,14 @@ public:
             --freeCount;
             return std::exchange(freeList, freeList->next);
         }
-        if (leftInChunk == 0 && !AddChunk())
+        if (leftInChunk == 0 && !AddChunk(std::max(chunks ? laterChunkCount : firstChunkCount, 0)))
             return nullptr;
         --leftInChunk;
         return std::exchange(nextInChunk, nextInChunk + blockSize);
     }
+
+    // So that as many can be got without memory. False if there is none.
+    bool Reserve(size_t count);
 
     void Put(void* block)
     {
@@ -37,7 +42,7 @@ private:
         Link* next;
     };
 
-    bool AddChunk();
+    bool AddChunk(size_t wanted);
 
     size_t blockSize;
     int firstChunkCount;
@@ -75,4 +80,5 @@ public:
     }
 
     using NiBlockPool::BlocksInUse;
+    using NiBlockPool::Reserve;
 };

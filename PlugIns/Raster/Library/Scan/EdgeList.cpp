@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr NiFixed kStepOfALine = INT32_MIN; // no polygon's edge is as steep
+
 NiEdge EdgeOf(NiPrimitive& polygon, const NiEdgeEnds& ends, uint16_t flags)
 {
     if (ends.rising)
@@ -20,12 +22,18 @@ NiEdge EdgeOf(NiPrimitive& polygon, const NiEdgeEnds& ends, uint16_t flags)
         flags |= EDGE_SEE_THROUGH;
     ++polygon.rayUseCount;
     const auto point = [](const NiFixed* values) { return NiFixedPoint{values[0], values[1], values[2]}; };
-    return {NiRetain(&polygon), flags, point(ends.top), point(ends.bottom)};
+    const int lastRow = int((int64_t(ends.bottom[1]) + kNiFixedOne - 1) >> 16);
+    return {NiRetain(&polygon), flags, lastRow, point(ends.top), point(ends.bottom)};
 }
 
-NiFixed KeyOf(NiEdge& edge)
+NiEdgeTracker TrackerOf(NiEdge& edge, int32_t entry)
 {
-    return edge.Has(EDGE_IS_LINE) ? static_cast<LEN&>(edge).LeftX() : static_cast<PEN&>(edge).Values()[0];
+    if (edge.Has(EDGE_IS_LINE)) {
+        const auto& line = static_cast<LEN&>(edge);
+        return {&edge, line.LeftX(line.firstRow), kStepOfALine, line.lastRow, entry};
+    }
+    auto& side = static_cast<PEN&>(edge);
+    return {&edge, side.Values()[0], side.Deltas()[0], side.lastRow, entry};
 }
 
 bool Meet(NiFixed a, NiFixed b)
@@ -55,7 +63,7 @@ NiStatus NiEdgeList::NiMakePEN(NiPrimitive& polygon, const NiFixed* from, const 
     if (!block)
         return NO_PASSIVE_EDGES;
     const NiEdgeEnds ends(from, to, format.size);
-    PEN* edge = new (block) PEN{EdgeOf(polygon, ends, 0), polygon.id, format, 0};
+    PEN* edge = new (block) PEN{EdgeOf(polygon, ends, 0), polygon.id, format, row};
     ends.NiInterpAtRow(row, edge->Values(), edge->Deltas());
     return Wait(*edge, row);
 }
@@ -86,13 +94,29 @@ NiStatus NiEdgeList::Enter(NiSkeleton& skeleton, void* data)
     NiEdge& edge = *static_cast<NiEdge*>(data);
     const size_t count = list.active.size() + list.entered.size() + 1;
     // The room for the merge is taken now, when it is one edge that is lost for want of it.
-    if (!list.active.Reserve(std::bit_ceil(count)) || !list.entered.Append({&edge, KeyOf(edge), int32_t(count)})) {
+    if (!list.active.Reserve(std::bit_ceil(count)) || !list.entered.Append(TrackerOf(edge, int32_t(count)))) {
         list.Free(edge);
         return NiReport(skeleton.renderer, NO_EDGE_TRACKERS);
     }
     if (!list.ended.empty() && !edge.Has(EDGE_IS_LINE) && edge.Has(EDGE_RISING))
         list.JoinSurfaceAbove(static_cast<PEN&>(edge));
     return NI_OK;
+}
+
+void NiEdgeList::Pass(NiEdge& edge)
+{
+    if (!keepsPassed)
+        return Free(edge);
+    (lastPassed ? lastPassed->nextPassed : firstPassed) = &edge;
+    lastPassed = &edge;
+}
+
+void NiEdgeList::DropPassedAbove(int row)
+{
+    while (firstPassed && firstPassed->lastRow > row)
+        Free(*std::exchange(firstPassed, firstPassed->nextPassed));
+    if (!firstPassed)
+        lastPassed = nullptr;
 }
 
 void NiEdgeList::Free(NiEdge& edge)
@@ -110,19 +134,15 @@ void NiEdgeList::Free(NiEdge& edge)
 // False for an edge that has ended above the row.
 bool NiEdgeList::Bump(NiEdgeTracker& tracker, int row)
 {
-    NiEdge& edge = *tracker.edge;
-    if (edge.Has(EDGE_IS_LINE)) {
-        if (edge.Has(EDGE_FINISHED))
-            return false;
-        static_cast<LEN&>(edge).Bump(row);
-    } else if (edge.bottom.y <= row * kNiFixedOne) {
-        static_cast<PEN&>(edge).Bump(skeleton.grid.width * kNiFixedOne);
-    } else {
-        if (skeleton.grid.supersampled && edge.Has(EDGE_RISING))
-            NoteEnd(static_cast<PEN&>(edge));
+    const bool isLine = tracker.step == kStepOfALine;
+    if (row < tracker.lastRow) {
+        if (skeleton.grid.supersampled && !isLine && tracker.edge->Has(EDGE_RISING))
+            NoteEnd(static_cast<PEN&>(*tracker.edge));
         return false;
     }
-    tracker.x = KeyOf(edge);
+    tracker.x =
+        isLine ? static_cast<LEN*>(tracker.edge)->LeftX(row)
+               : NiFixed(std::clamp<int64_t>(int64_t(tracker.x) + tracker.step, 0, skeleton.grid.width * kNiFixedOne));
     return true;
 }
 
@@ -133,7 +153,7 @@ void NiEdgeList::NiTrackersAdvance(int row)
     size_t kept = 0;
     for (NiEdgeTracker tracker : active) {
         if (!Bump(tracker, row)) {
-            Free(*tracker.edge);
+            Pass(*tracker.edge);
             continue;
         }
         size_t place = kept++;
@@ -149,7 +169,8 @@ void NiEdgeList::NiTrackersAdvance(int row)
 // New edges come before old ones with the same x, and among themselves keep the order in which they entered.
 NiStatus NiEdgeList::NiTrackersMerge()
 {
-    std::ranges::sort(entered, {}, [](const NiEdgeTracker& each) { return std::pair(each.x, each.link); });
+    std::ranges::sort(entered, {},
+                      [](const NiEdgeTracker& each) { return int64_t(each.x) << 32 | uint32_t(each.entry); });
     size_t old = active.size();
     if (!active.Resize(old + entered.size()))
         return NO_MEMORY;
@@ -190,6 +211,8 @@ void NiEdgeList::JoinSurfaceAbove(const PEN& edge)
 
 void NiEdgeList::Clear()
 {
+    DropPassedAbove(INT32_MIN);
+    keepsPassed = false;
     for (NiArray<NiEdgeTracker>* trackers : {&active, &entered}) {
         for (const NiEdgeTracker& tracker : *trackers)
             Free(*tracker.edge);

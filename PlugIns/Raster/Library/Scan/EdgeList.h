@@ -4,8 +4,16 @@
 #include "PlugIns/Raster/Library/Core/BlockPool.h"
 #include "PlugIns/Raster/Library/Scan/Edges.h"
 
-class NiVisibilityStage;
 struct NiSkeleton;
+
+// An edge where it crosses a row.
+struct NiEdgeTracker {
+    NiEdge* edge;
+    NiFixed x;
+    NiFixed step; // to the next row
+    int32_t lastRow;
+    int32_t entry; // the order in which new ones have come
+};
 
 // The edges of a frame, and those among them that cross the current row, from left to right.
 class NiEdgeList {
@@ -19,29 +27,19 @@ public:
 
     // The steps of a row.
     void NiTrackersAdvance(int row);
-    NiStatus NiTrackersMerge();                        // those that have entered
-    NiStatus MakeSpans(NiVisibilityStage& visibility); // EdgePairing.cpp
+    NiStatus NiTrackersMerge(); // those that have entered
+
+    std::span<const NiEdgeTracker> Active() const { return {active.data(), active.size()}; }
+
+    // From now on edges are kept, with their polygons, when the scan has passed them.
+    void KeepPassed() { keepsPassed = true; }
+    void DropPassedAbove(int row); // those that end there
 
     void Clear();
 
 private:
     NiBlockPool* NiPENPoolSelect(int vertexSize); // made at its first use; null without memory
     static constexpr int kChunk = 20;
-    static constexpr int32_t kNone = -1;
-
-    struct NiEdgeTracker {
-        NiEdge* edge;
-        NiFixed x;
-        int32_t link =
-            kNone; // while the row is paired: its partner, or the next edge of its polygon that waits for one
-    };
-
-    // The edges of a polygon that have no partner yet; they all run the same way.
-    struct OpenEdges {
-        uint32_t stamp = 0; // of the row for which the slot is in use
-        uint32_t polygonId = 0;
-        int32_t first = kNone, last = kNone;
-    };
 
     // Where a rising edge has just ended.
     struct EndedEdge {
@@ -52,22 +50,17 @@ private:
 
     static NiStatus Enter(NiSkeleton& skeleton, void* edge);
     NiStatus Wait(NiEdge& edge, int row);
+    void Pass(NiEdge& edge);
     void Free(NiEdge& edge);
     bool Bump(NiEdgeTracker& tracker, int row);
     void NoteEnd(const PEN& edge);
     void JoinSurfaceAbove(const PEN& edge);
-
-    bool FindPartners();
-    OpenEdges& OpenEdgesOf(uint32_t polygonId);
-    NiStatus NiReconsPEN(size_t index, NiVisibilityStage& visibility);
-    NiStatus NiReconsLEN(LEN& line, NiVisibilityStage& visibility);
-    void CarryOver(size_t index, const PEN& right, NiFixed leftX);
 
     NiSkeleton& skeleton;
     NiRef<NiBlockPool> polygonPools[kNiMaxVertexSize + 1]; // by the number of variables
     NiPool<LEN> linePool{kChunk, kChunk};
     NiArray<NiEdgeTracker> active, entered;
     NiArray<EndedEdge> ended;
-    NiArray<OpenEdges> openEdges; // a hash table
-    uint32_t stamp = 0;
+    bool keepsPassed = false;
+    NiEdge *firstPassed = nullptr, *lastPassed = nullptr; // from the top row down
 };

@@ -40,12 +40,6 @@ InterpolateLanes(const NiEdgeEnds& ends, double perUnit, double below, NiFixed* 
     return (fits[0] & fits[1]) & (fits[2] & fits[3]);
 }
 
-// Truncated deltas never carry a value past its end, so only rubbish can wrap around.
-NiFixed Sum(NiFixed a, NiFixed b)
-{
-    return NiFixed(uint32_t(a) + uint32_t(b));
-}
-
 } // namespace
 
 NiEdgeEnds::NiEdgeEnds(const NiFixed* from, const NiFixed* to, int size)
@@ -70,36 +64,24 @@ void NiEdgeEnds::NiInterpAtRow(int row, NiFixed* values, NiFixed* deltas) const
     deltas[kY] = -kNiFixedOne;
 }
 
-void PEN::Bump(NiFixed width)
-{
-    NiFixed* values = Values();
-    const NiFixed* deltas = Deltas();
-    values[0] = NiFixed(std::clamp<int64_t>(int64_t(values[0]) + deltas[0], 0, width));
-    for (int i = 1, size = format.size; i < size; ++i)
-        values[i] = Sum(values[i], deltas[i]);
-    flags &= ~EDGE_OVERRIDDEN;
-}
-
 void LEN::Start(const NiEdgeEnds& ends, int row)
 {
-    std::copy_n(ends.top, kNiPositionSize, previous);
+    firstRow = row;
+    std::copy_n(ends.top, kNiPositionSize, above);
+    std::copy_n(ends.bottom, kNiPositionSize, end);
     if (NiFirstRowBelow(top.y) > row)
-        ends.NiInterpAtRow(row + 1, previous, deltas);
-    if (bottom.y > row * kNiFixedOne || int64_t(top.y) - bottom.y <= kShortLine) {
-        std::copy_n(ends.bottom, kNiPositionSize, current);
-        flags |= EDGE_FINISHED;
-    } else {
-        ends.NiInterpAtRow(row, current, deltas);
-    }
+        ends.NiInterpAtRow(row + 1, above, deltas);
+    lastRow = int64_t(top.y) - bottom.y <= kShortLine ? row : NiFirstRowBelow(bottom.y);
+    if (lastRow < row)
+        ends.NiInterpAtRow(row, start, deltas);
 }
 
-void LEN::Bump(int row)
+NiRowValues LEN::InRow(int row) const
 {
-    std::copy_n(current, kNiPositionSize, previous);
-    if (bottom.y > row * kNiFixedOne) {
-        std::ranges::copy(std::initializer_list<NiFixed>{bottom.x, bottom.y, bottom.z}, current);
-        flags |= EDGE_FINISHED;
-    } else {
-        std::ranges::transform(current, deltas, current, Sum);
-    }
+    return row == lastRow ? NiRowValues{end, deltas, 0} : NiRowValues{start, deltas, uint32_t(firstRow - row)};
+}
+
+NiRowValues LEN::Before(int row) const
+{
+    return row == firstRow ? NiRowValues{above, deltas, 0} : InRow(row + 1);
 }

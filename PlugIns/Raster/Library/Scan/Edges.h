@@ -12,9 +12,7 @@ struct NiFixedPoint {
 
 enum NiEdgeFlag : uint16_t {
     EDGE_IS_LINE = 0x1,
-    EDGE_FINISHED = 0x2,   // a line in its last row
-    EDGE_RISING = 0x4,     // in the polygon's order; a span lies between a rising edge and one that is not
-    EDGE_OVERRIDDEN = 0x8, // its span in this row begins at `overrideX`
+    EDGE_RISING = 0x4, // in the polygon's order; a span lies between a rising edge and one that is not
     EDGE_BACK_FACING = 0x10,
     EDGE_OVERLAY = 0x20,
     EDGE_SEE_THROUGH = 0x40,
@@ -37,28 +35,42 @@ struct NiEdge {
 
     NiPrimitive* primitive; // counted, also in its rayUseCount
     uint16_t flags;
+    int32_t lastRow; // that it crosses
     NiFixedPoint top, bottom;
+    NiEdge* nextPassed = nullptr;
 };
 
-// A side of a polygon. Its values in the current row and their deltas follow it in the same block.
+// The values of an edge in one row.
+struct NiRowValues {
+    // Truncated deltas never carry a value past its end, so only rubbish can wrap around.
+    NiFixed operator[](int i) const { return NiFixed(uint32_t(start[i]) + rows * uint32_t(deltas[i])); }
+
+    const NiFixed* start;
+    const NiFixed* deltas;
+    uint32_t rows; // since the start
+};
+
+// A side of a polygon. Its values in its first row and their deltas follow it in the same block. Nothing in it changes,
+// so that several rows can be painted at once.
 struct PEN : NiEdge {
     static constexpr size_t BlockSize(int variables) { return sizeof(PEN) + 2 * variables * sizeof(NiFixed); }
 
     NiFixed* Values() { return reinterpret_cast<NiFixed*>(this + 1); }
     NiFixed* Deltas() { return Values() + format.size; }
-    // One row down; x stays within 0 and `width`.
-    void Bump(NiFixed width);
+    NiRowValues InRow(int row) { return {Values(), Deltas(), uint32_t(firstRow - row)}; }
 
     uint32_t polygonId; // shared by an outline and its holes
     NiVertexFormat format;
-    NiFixed overrideX;
+    int32_t firstRow;
 };
 
 // A line, which in each row covers the way from its place in the row before.
 struct LEN : NiEdge {
     void Start(const NiEdgeEnds& ends, int row);
-    void Bump(int row);
-    NiFixed LeftX() const { return std::min(current[0], previous[0]); }
+    NiRowValues InRow(int row) const;
+    NiRowValues Before(int row) const;
+    NiFixed LeftX(int row) const { return std::min(InRow(row)[0], Before(row)[0]); }
 
-    NiFixed current[kNiPositionSize], previous[kNiPositionSize], deltas[kNiPositionSize];
+    int32_t firstRow;
+    NiFixed above[kNiPositionSize], start[kNiPositionSize], end[kNiPositionSize], deltas[kNiPositionSize];
 };

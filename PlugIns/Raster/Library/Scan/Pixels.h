@@ -51,16 +51,22 @@ inline NiPixel* NiRowBufferOf(const RasterOutputDesc& output)
     return output.rows ? *output.rows : nullptr;
 }
 
-// Lays a premultiplied colour over `count` pixels.
-inline void NiOutputRun(NiPixel* pixels, NiColorLanes color, int count)
+// What `top`, which is premultiplied, shows over `pixel`.
+inline NiPixel NiPixelOver(NiPixel top, NiPixel pixel)
 {
-    const NiPixel top = NiPixelOf(NiSaturate(color) * kNiFullByte);
     const auto over = [&](int own, int old) {
         const int sum = own + (old * (kNiFullByte + 1 - top.a) >> 8);
         return uint8_t(sum < kNiFullByte ? sum : kNiFullByte);
     };
+    return top.a == kNiFullByte
+               ? top
+               : NiPixel{over(top.r, pixel.r), over(top.g, pixel.g), over(top.b, pixel.b), over(top.a, pixel.a)};
+}
+
+// Lays a premultiplied colour over `count` pixels.
+inline void NiOutputRun(NiPixel* pixels, NiColorLanes color, int count)
+{
+    const NiPixel top = NiPixelOf(NiSaturate(color) * kNiFullByte);
     for (NiPixel* pixel = pixels; pixel < pixels + count; ++pixel)
-        *pixel = top.a == kNiFullByte ? top
-                                      : NiPixel{over(top.r, pixel->r), over(top.g, pixel->g), over(top.b, pixel->b),
-                                                over(top.a, pixel->a)};
+        *pixel = NiPixelOver(top, *pixel);
 }

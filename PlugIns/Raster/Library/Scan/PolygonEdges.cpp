@@ -77,6 +77,8 @@ NiStatus NiPolygonScanConvert(NiRenderer& renderer, NiPrimitive& primitive)
     if (world->flags & (WORLD_CULLED | WORLD_RAYS_ONLY))
         return NI_OK;
     NiSkeleton& skeleton = *NiScanRendererOf(renderer).skeleton;
+    if (const NiStatus status = skeleton.ahead.Meet(primitive))
+        return status;
     return world->format.mask & PROC_WIREFRAME ? MakeLines(skeleton, primitive, *world)
                                                : MakePolygonEdges(skeleton, primitive, *world);
 }

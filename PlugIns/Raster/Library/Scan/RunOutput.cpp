@@ -2,11 +2,11 @@
 
 #include "PlugIns/Raster/Library/Scene/Renderer.h"
 
-NiRunOutput::NiRunOutput(NiRenderer& renderer, const NiSampleGrid& grid)
+NiRunOutput::NiRunOutput(NiRenderer& renderer, const NiSampleGrid& grid, const RasterOutputDesc& output)
     : grid(grid),
       shader(renderer),
-      subSamples(renderer.output->rayFilterType),
-      builder(grid, *renderer.output)
+      subSamples(output.rayFilterType),
+      builder(grid, output)
 {
 }
 

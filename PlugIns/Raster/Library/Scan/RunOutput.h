@@ -8,7 +8,8 @@
 // The output of the filter types 1 to 5, which shade once for each pixel that a visible span touches.
 class NiRunOutput final : public NiOutputDesc {
 public:
-    NiRunOutput(NiRenderer& renderer, const NiSampleGrid& grid);
+    // `output` has the row to draw into.
+    NiRunOutput(NiRenderer& renderer, const NiSampleGrid& grid, const RasterOutputDesc& output);
 
     bool Init() { return builder.Init(); }
 

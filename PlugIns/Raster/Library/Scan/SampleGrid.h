@@ -13,7 +13,7 @@ struct NiSampleGrid {
     // for a side whose samples cannot be numbered in fixed point.
     NiStatus NiOutputDescInit(RasterOutputDesc& output);
 
-    int FromTop(int frameRow) const { return height - 1 - frameRow; }
+    int FromTop(int frameRow) const { return height - 1 - frameRow; } // and back
     bool InField(int outputRow) const;
     bool Wants(int outputRow) const { return outputRow >= firstRow && outputRow < endRow && InField(outputRow); }
     // Whether a wanted output row takes from it.

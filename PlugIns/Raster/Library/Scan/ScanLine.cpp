@@ -151,7 +151,7 @@ bool NiSkeletonNew(NiScanRenderer& renderer, const NiSampleGrid& grid, float con
     const bool made =
         skeleton &&
         (grid.supersampled ? skeleton->Init<NiAABlock>(renderer, skeleton->grid, contrastTolerance) != nullptr
-                           : skeleton->Init<NiRunOutput>(renderer, skeleton->grid) != nullptr);
+                           : skeleton->Init<NiRunOutput>(renderer, skeleton->grid, *renderer.output) != nullptr);
     NiTimerReport("initOutputDesc");
     return made;
 }

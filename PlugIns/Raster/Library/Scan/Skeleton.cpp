@@ -3,22 +3,23 @@
 NiSkeleton::NiSkeleton(NiScanRenderer& renderer, const NiSampleGrid& grid)
     : renderer(renderer),
       grid(grid),
-      clipper(renderer.viewBox)
+      clipper(renderer.viewBox),
+      painter(renderer, grid.width * kNiFixedOne)
 {
 }
 
-bool NiSkeleton::InitStages()
+NiVisibilityStage::Settings NiSkeleton::VisibilitySettings() const
 {
-    visibility.Init(*output, {.left = grid.left,
-                              .right = grid.right,
-                              .dropsHiddenSpans = renderer.kind != NiRendererKind::Depth,
-                              .givesSurfaceIds = grid.supersampled});
-    return ySort.Init(grid.height);
+    return {.left = grid.left,
+            .right = grid.right,
+            .dropsHiddenSpans = renderer.kind != NiRendererKind::Depth,
+            .givesSurfaceIds = grid.supersampled};
 }
 
 void NiSkeleton::NiSkeletonClean()
 {
-    visibility.NiVisBeginRow();
+    painter.Clear();
+    ahead.Clear();
     edges.Clear();
     ySort.Clear();
 }
@@ -27,13 +28,14 @@ NiStatus NiSkeleton::NiScanFrame()
 {
     if (const int32_t refusal = renderer.outputBegin ? renderer.outputBegin(*renderer.output) : 0)
         return NiStatus(refusal);
-    output->BeginFrame();
+    painter.BeginFrame();
     NiStatus status = NI_OK;
     for (int row = grid.height - 1; row >= 0 && !status; --row)
         status = ScanRow(row);
+    const NiStatus painted = ahead.Finish();
     if (renderer.outputEnd)
         renderer.outputEnd(*renderer.output);
-    return status;
+    return status ? status : painted;
 }
 
 NiStatus NiSkeleton::ScanRow(int row)
@@ -42,21 +44,28 @@ NiStatus NiSkeleton::ScanRow(int row)
     NiStatus status = ySort.NiProcessBucket();
     if (!status)
         status = edges.NiTrackersMerge();
-    if (!status && drawsRows && grid.Draws(grid.FromTop(row)))
-        status = NiOutputRow(row);
-    return status ? status : ReportRow(grid.Completes(grid.FromTop(row)));
+    if (status)
+        return status;
+    const int sampleRow = grid.FromTop(row);
+    if (!ahead.HasBegun() && sampleRow % grid.step == 0 && ahead.IsWorthwhile())
+        ahead.Begin(sampleRow);
+    if (ahead.HasBegun())
+        status = ahead.Add(row, edges.Active());
+    return status || ahead.Owns(sampleRow) ? status : NiOutputRow(row);
 }
 
 NiStatus NiSkeleton::NiOutputRow(int row)
 {
-    output->BeginRow(row);
-    NiStatus status = edges.MakeSpans(visibility);
-    if (!status)
-        status = visibility.NiVisEndRow();
-    return status ? status : output->EndRow();
+    const int sampleRow = grid.FromTop(row);
+    if (drawsRows && grid.Draws(sampleRow)) {
+        ahead.NotePainted(edges.Active());
+        if (const NiStatus status = painter.Paint(row, edges.Active()))
+            return status;
+    }
+    return ReportRow(grid.Completes(sampleRow));
 }
 
-NiStatus NiSkeleton::ReportRow(int outputRow)
+NiStatus NiSkeleton::ReportRow(int outputRow) const
 {
     const bool reported =
         grid.flags & OUTPUT_REPORT_EVERY_ROW ? outputRow >= 0 && grid.InField(outputRow) : grid.Wants(outputRow);

@@ -2,9 +2,10 @@
 
 #include "PlugIns/Raster/Library/Geometry/Clipper.h"
 #include "PlugIns/Raster/Library/Scan/EdgeList.h"
+#include "PlugIns/Raster/Library/Scan/RowPainter.h"
+#include "PlugIns/Raster/Library/Scan/RowsAhead.h"
 #include "PlugIns/Raster/Library/Scan/SampleGrid.h"
 #include "PlugIns/Raster/Library/Scan/ScanRenderer.h"
-#include "PlugIns/Raster/Library/Scan/Visibility.h"
 #include "PlugIns/Raster/Library/Scan/YSortList.h"
 
 // The scan of a frame, from the top row down. Primitives wait in the Y-sort list until it reaches them and become
@@ -18,13 +19,15 @@ struct NiSkeleton {
     template<class Output, class... Arguments>
     Output* Init(Arguments&&... arguments)
     {
-        Output* made = NiNew<Output>(std::forward<Arguments>(arguments)...);
-        output.reset(made);
-        return made && made->Init() && InitStages() ? made : nullptr;
+        Output* made = painter.Init<Output>(VisibilitySettings(), std::forward<Arguments>(arguments)...);
+        return made && ySort.Init(grid.height) ? made : nullptr;
     }
 
     // Draws what has been put into the Y-sort list, and tells the application of each row.
     NiStatus NiScanFrame();
+
+    // Tells the application, if it wants to know, and answers whether it goes on. The row may be negative.
+    NiStatus ReportRow(int outputRow) const;
 
     // Lets go of every primitive.
     void NiSkeletonClean();
@@ -35,12 +38,11 @@ struct NiSkeleton {
     NiYSortList ySort{*this};
     NiEdgeList edges{*this};
     NiClipper clipper;
-    NiVisibilityStage visibility;
-    NiOwned<NiOutputDesc> output;
+    NiRowPainter painter;
+    NiRowsAhead ahead{*this};
 
 private:
-    bool InitStages();
+    NiVisibilityStage::Settings VisibilitySettings() const;
     NiStatus ScanRow(int row);
     NiStatus NiOutputRow(int row);
-    NiStatus ReportRow(int outputRow);
 };

@@ -1,9 +1,6 @@
 #pragma once
 
-#include "PlugIns/Raster/Library/Core/Numbers.h"
-#include "PlugIns/Raster/Library/Geometry/Vertex.h"
-
-struct NiPrimitive;
+#include "PlugIns/Raster/Library/Scan/Edges.h"
 
 enum NiSpanFlag : uint16_t {
     SPAN_HAS_DELTAS = 0x1,
@@ -26,13 +23,13 @@ struct NiSpan {
     NiSpan() {} // most spans are never shaded: their floats stay unwritten
 
     // The values are those of its two edges, and must last for the row.
-    void Set(NiPrimitive& owner, NiVertexFormat vertexFormat, const NiFixed* atLeft, const NiFixed* atRight)
+    void Set(NiPrimitive& owner, NiVertexFormat vertexFormat, const NiRowValues& atLeft, const NiRowValues& atRight)
     {
         primitive = &owner;
         format = vertexFormat;
         leftValues = atLeft;
         rightValues = atRight;
-        leftX = atLeft[0];
+        edgeX = leftX = atLeft[0];
         leftZ = atLeft[2];
         rightX = atRight[0];
         rightZ = atRight[2];
@@ -52,18 +49,19 @@ struct NiSpan {
     NiSpan* nextWithNewNeighbor = nullptr;
 
     uint16_t flags = 0;
+    NiFixed edgeX = 0; // where its left edge is; it may begin before that
     NiFixed leftX = 0, rightX = 0;
     NiFixed leftZ = 0, rightZ = 0;
-    NiFixed eventX = 0; // where it ends, or passes in front of its neighbour
-    NiFixed key = 0;    // its depth where the segment starts
+    NiFixed eventX = 0;    // where it ends, or passes in front of its neighbour, or of the cover
+    uint32_t hiddenBy = 0; // the number of that cover
+    NiFixed key = 0;       // its depth where the segment starts
     NiFixed slope = 0;
     float floatSlope = 0;
     int32_t surfaceId = 0;
 
     NiPrimitive* primitive = nullptr;
     NiVertexFormat format;
-    const NiFixed* leftValues = nullptr;
-    const NiFixed* rightValues = nullptr;
+    NiRowValues leftValues, rightValues;
     float start[kNiMaxVertexSize], deltas[kNiMaxVertexSize];
 };
 

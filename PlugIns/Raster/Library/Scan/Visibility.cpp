@@ -56,15 +56,15 @@ NiStatus NiVisibilityStage::NiVisAddSpan(NiSpan& span)
         return NI_OK;
     }
 
-    const Cover cover = settings.dropsHiddenSpans ? NiVisHidden(span) : Cover::None;
+    const Cover covered = settings.dropsHiddenSpans ? NiVisHidden(span) : Cover::None;
     NiStatus status = NI_OK;
-    if (cover == Cover::Whole) {
+    if (covered == Cover::Whole) {
         pool.Delete(&span);
-    } else if (cover == Cover::AtItsStart) {
+    } else if (covered == Cover::AtItsStart) {
         NiVisInsert(span);
     } else if (span.leftX <= start) {
         NiVisInsert(span);
-        UpdateSegmentEnd();
+        UpdateSegmentEnd(span);
     } else {
         status = CloseSegmentAt(span.leftX);
         NiVisInsert(span);
@@ -89,7 +89,7 @@ void NiVisibilityStage::NiVisBeginRow()
     for (NiSpan** list : {&front, &finished})
         while (*list)
             pool.Delete(std::exchange(*list, (*list)->next));
-    withNewNeighbor = nullptr;
+    withNewNeighbor = cover = nullptr;
     index.Clear();
     start = 0;
     end = kNoEnd;
@@ -189,23 +189,51 @@ void NiVisibilityStage::MoveForward(NiSpan& span)
 void NiVisibilityStage::RenewEvent(NiSpan& span) const
 {
     span.flags &= ~SPAN_NEW_NEIGHBOR;
+    span.hiddenBy = 0;
     span.eventX = span.previous ? NiVisCrossing(*span.previous, span, start) : span.rightX;
+}
+
+// Its own end shows nothing.
+void NiVisibilityStage::RenewHiddenEvent(NiSpan& span) const
+{
+    const NiFixed crossing = NiVisCrossing(*cover, span, start);
+    span.eventX = crossing < span.rightX ? crossing : kNoEnd;
+    span.hiddenBy = coverNumber;
 }
 
 void NiVisibilityStage::NiVisSegmentEnd()
 {
     withNewNeighbor = nullptr;
     end = kNoEnd;
-    for (NiSpan* span = front; span; span = span->next) {
-        if (span->Has(SPAN_NEW_NEIGHBOR))
+    NiSpan* span = front;
+    for (bool isCovered = false; span && !isCovered; span = span->next) {
+        if (span->Has(SPAN_NEW_NEIGHBOR) || span->hiddenBy)
             RenewEvent(*span);
+        end = std::min(end, span->eventX);
+        isCovered = settings.dropsHiddenSpans && span->IsOpaque();
+        if (isCovered && span != cover) {
+            cover = span;
+            ++coverNumber;
+        }
+    }
+    for (; span; span = span->next) {
+        if (span->hiddenBy != coverNumber)
+            RenewHiddenEvent(*span);
         end = std::min(end, span->eventX);
     }
 }
 
-// The same after insertions alone, without a walk over all spans unless the earliest event has been put off.
-void NiVisibilityStage::UpdateSegmentEnd()
+// The same after insertions alone, without a walk over all spans unless the earliest event has been put off, or there
+// is another cover.
+void NiVisibilityStage::UpdateSegmentEnd(NiSpan& added)
 {
+    if (cover && LiesBehind(added, *cover)) {
+        RenewHiddenEvent(added);
+        end = std::min(end, added.eventX);
+        return;
+    }
+    if (cover || (settings.dropsHiddenSpans && added.IsOpaque()))
+        return NiVisSegmentEnd();
     NiFixed earliest = std::min(end, front->eventX);
     for (; withNewNeighbor; withNewNeighbor = withNewNeighbor->nextWithNewNeighbor) {
         const NiFixed before = withNewNeighbor->eventX;
@@ -227,6 +255,8 @@ void NiVisibilityStage::NoteNewNeighbor(NiSpan* span)
 
 void NiVisibilityStage::Unlink(NiSpan& span)
 {
+    if (&span == cover)
+        cover = nullptr;
     (span.previous ? span.previous->next : front) = span.next;
     if (span.next) {
         span.next->previous = span.previous;
@@ -255,7 +285,7 @@ void NiVisibilityStage::Retire(NiSpan& span)
 void NiVisibilityStage::NiSurfaceId(NiSpan& span)
 {
     int32_t& id = span.primitive->WorldAs<NiWorldPolygon>()->surfaceId;
-    const NiFixed x = span.leftValues[0];
+    const NiFixed x = span.edgeX;
     const bool backFacing = span.Has(SPAN_BACK_FACING);
     for (NiSpan** link = &finished; id == 0 && *link;) {
         const NiSpan& other = **link;

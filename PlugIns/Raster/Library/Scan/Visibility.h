@@ -20,6 +20,9 @@ public:
         settings = chosen;
     }
 
+    // So that a row of that many spans takes no memory. False without any.
+    bool Reserve(size_t spanCount) { return pool.Reserve(spanCount) && index.Reserve(spanCount); }
+
     // Null without memory.
     NiSpan* NewSpan() { return pool.New(); }
 
@@ -43,8 +46,9 @@ private:
     void NiVisAdvance(NiFixed x);
     void MoveForward(NiSpan& span);
     void NiVisSegmentEnd();
-    void UpdateSegmentEnd();
+    void UpdateSegmentEnd(NiSpan& added);
     void RenewEvent(NiSpan& span) const;
+    void RenewHiddenEvent(NiSpan& span) const;
     void NoteNewNeighbor(NiSpan* span);
     void Unlink(NiSpan& span);
     void LinkBehind(NiSpan* before, NiSpan& span);
@@ -57,7 +61,9 @@ private:
     NiSpan* front = nullptr;
     NiArray<NiSpan*> index;            // the same spans, or none
     NiSpan* withNewNeighbor = nullptr; // since the segment's end was computed
-    NiSpan* finished = nullptr;        // kept for the surface ids of those that follow, the latest first
+    NiSpan* cover = nullptr;           // the first opaque span: what lies behind matters only when it passes this one
+    uint32_t coverNumber = 0;
+    NiSpan* finished = nullptr; // kept for the surface ids of those that follow, the latest first
     NiFixed start = 0, end = kNoEnd;
     int32_t nextFrontId = 1, nextBackId = -1;
 };

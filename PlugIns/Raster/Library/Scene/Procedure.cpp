@@ -68,6 +68,8 @@ NiStatus NiProcPrepare(NiProcInstance& instance, NiNeeds offered)
     if (!status)
         status = NiPrepareLinks(instance.params, offered);
     instance.state |= status ? PROC_FAILED : PROC_PREPARED;
+    if (!status && instance.slots.IsReentrant && instance.slots.IsReentrant(instance))
+        instance.state |= PROC_REENTRANT;
     return status ? NiHandleError(status | ATTR_ERROR, *instance.trace->context) : NI_OK;
 }
 

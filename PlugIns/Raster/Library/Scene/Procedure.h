@@ -75,6 +75,8 @@ struct NiProcSlots {
     NiStatus (*Attenuate)(NiProcInstance&, const NiOccluderEntry&) = NiAnswer<NI_OK>;
     NiStatus (*GetLightFlags)(NiProcInstance&, uint32_t& flags) = NiAnswer<NI_OK>;
     NiStatus (*GetColor)(NiProcInstance&, NiColorSample& out, NiSurfaceColor which) = NiAnswer<NI_OK>;
+    // Whether several threads may call Shade at once, with a context each. Asked once it is prepared; null is no.
+    bool (*IsReentrant)(const NiProcInstance&) = nullptr;
     NiStatus (*BeginShadowViews)(NiProcInstance&) = NiAnswer<NI_OK>;
     // `name` has kNiShadowMapNameSize bytes.
     NiStatus (*NextShadowView)(NiProcInstance&, NiCamera& camera, RasterOutputDesc& output, char* name,
@@ -94,7 +96,12 @@ std::span<const NiProcClass* const> NiBuiltinProcClasses();
 
 enum NiLinkBit : uint16_t { LINKS_BEFORE = 0x1, LINKS_AFTER = 0x2, NO_SECONDARY_RAYS = 0x4 };
 
-enum NiProcState : uint32_t { PROC_PREPARED = 0x1, PROC_FAILED = 0x4, PROC_IS_ERROR_SHADER = 0x8 };
+enum NiProcState : uint32_t {
+    PROC_PREPARED = 0x1,
+    PROC_FAILED = 0x4,
+    PROC_IS_ERROR_SHADER = 0x8,
+    PROC_REENTRANT = 0x10,
+};
 
 struct NiProcInstance : NiObject {
     bool IsPrepared() const { return state & PROC_PREPARED; }

@@ -114,5 +114,9 @@ consteval NiProcClass NiClassOf(const char* name)
     NI_FILL_SLOT(BeginShadowViews);
     NI_FILL_SLOT(NextShadowView);
 #undef NI_FILL_SLOT
+    if constexpr (requires { &Data::IsReentrant; })
+        slots.IsReentrant = [](const NiProcInstance& instance) {
+            return static_cast<const Data*>(instance.priv)->IsReentrant();
+        };
     return {name, slots};
 }

@@ -2,6 +2,16 @@
 
 #include "PlugIns/Raster/Shaders/Support/Arithmetic.h"
 
+uint32_t NiTableSampling::FlagsFor(NiMappingMode mode, uint32_t flags)
+{
+    using enum NiMappingMode;
+    const auto bit = [](NiTable::Flag flag, bool isOn) { return isOn ? uint32_t(flag) : 0; };
+    return (flags & ~uint32_t(NiTable::wrap | NiTable::clamp | NiTable::mirrorS | NiTable::mirrorT)) |
+           bit(NiTable::wrap, mode == Repeat) | bit(NiTable::clamp, mode == Clamp) |
+           bit(NiTable::mirrorS, mode == MirrorS || mode == MirrorBoth) |
+           bit(NiTable::mirrorT, mode == MirrorT || mode == MirrorBoth);
+}
+
 NiTableSampling::NiTableSampling(NiTable& table, NiMappingMode mode)
     : table(table),
       flags(table.flags),
@@ -9,15 +19,14 @@ NiTableSampling::NiTableSampling(NiTable& table, NiMappingMode mode)
       sampler(table.sampler),
       vectorSampler(table.vectorSampler)
 {
-    using enum NiMappingMode;
-    table.Set(NiTable::wrap, mode == Repeat);
-    table.Set(NiTable::clamp, mode == Clamp);
-    table.Set(NiTable::mirrorS, mode == MirrorS || mode == MirrorBoth);
-    table.Set(NiTable::mirrorT, mode == MirrorT || mode == MirrorBoth);
+    if (const uint32_t wanted = FlagsFor(mode, flags); wanted != flags)
+        table.flags = wanted;
 }
 
 NiTableSampling::~NiTableSampling()
 {
+    if (table.flags == flags && table.sampleType == sampleType)
+        return;
     table.flags = flags;
     table.sampleType = sampleType;
     table.sampler = sampler;

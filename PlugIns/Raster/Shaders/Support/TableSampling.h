@@ -7,9 +7,12 @@
 // What a table shows outside 0 to 1.
 enum class NiMappingMode : uint8_t { Transparent, Repeat, Clamp, MirrorS, MirrorT, MirrorBoth };
 
-// Procedures share tables but not their ways of sampling them: this sets one way, for as long as it lives.
+// Procedures share tables but not their ways of sampling them: this sets one way, for as long as it lives. It writes
+// nothing to a table that is already sampled so.
 class NiTableSampling {
 public:
+    static uint32_t FlagsFor(NiMappingMode mode, uint32_t flags);
+
     NiTableSampling(NiTable& table, NiMappingMode mode);
     NiTableSampling(const NiTableSampling&) = delete;
     ~NiTableSampling();

@@ -31,11 +31,27 @@ struct NiPhongData : NiColoredSurfaceData {
     void GetInfo(NiNeeds& needs)
     {
         NiColoredSurfaceData::GetInfo(needs);
+        for (const NiParamRecord* param = instance->params; param->name; ++param)
+            linkCount += param->link != nullptr;
+        if (HasOnlyColorLinked())
+            instance->linkBits &= ~LINKS_BEFORE;
         needs |= rays.Needs(Environment()) | NEED_NORMAL | NEED_REFLECT | PROC_ACTIVE | NEED_LIGHTING;
+    }
+
+    // Such a colour goes straight to where the surface's own will be, so that threads don't share a place for it.
+    bool HasOnlyColorLinked() const { return linkCount == 1 && color.IsLinked(); }
+
+    bool IsReentrant() const
+    {
+        return rays.kr == 0 && rays.kt == 0 &&
+               (linkCount == 0 || (HasOnlyColorLinked() && (color.record->link->state & PROC_REENTRANT)));
     }
 
     NiStatus Shade(NiShadeContext& context, NiColorSample* out, int count)
     {
+        const NiColorSample* const colors = HasOnlyColorLinked() ? out : color.values.data();
+        if (const NiStatus status = colors == out ? NiProcShade(*color.record->link, context, out, count) : NI_OK)
+            return status;
         const bool mirrors = envColor.IsLinked();
         const NiColor ambient = NiAmbientSum(context) * (mirrors ? ka * kd : ka);
         const NiBatchTriples diffuse = kd != 0 ? NiDiffuseSums(context, count) : NiBatchTriples(count);
@@ -44,10 +60,10 @@ struct NiPhongData : NiColoredSurfaceData {
             return status;
 
         for (int i = 0; i < count; ++i) {
-            NiColor lit = (NiGetTriple(diffuse, i) * kd + ambient) * color[i].color;
+            NiColor lit = (NiGetTriple(diffuse, i) * kd + ambient) * colors[i].color;
             if (mirrors)
                 lit = lit + envColor[i].color * ks;
-            out[i] = {NiWithAlpha(lit + NiGetTriple(specular, i) * ks, color[i].color.a), color[i].filter};
+            out[i] = {NiWithAlpha(lit + NiGetTriple(specular, i) * ks, colors[i].color.a), colors[i].filter};
         }
         UndoUserDef(count);
         return MayTraceRays() ? rays.AddTo(context, out, count) : NI_OK;
@@ -80,6 +96,7 @@ struct NiPhongData : NiColoredSurfaceData {
     float ks = 0.3f;
     float sp = 0.2f;
     NiSecondaryRays rays;
+    int linkCount = 0;
 };
 
 } // namespace

@@ -29,6 +29,12 @@ NiStatus NiMappedTable::Prepare(const NiShadeEnv& environment, const NiTableRequ
     return NiShaderTableGet(table, environment, request);
 }
 
+bool NiMappedTable::IsReentrant() const
+{
+    return table && table->sampleType == SampleType() &&
+           NiTableSampling::FlagsFor(Mode(), table->flags) == table->flags;
+}
+
 NiStatus NiMappedTable::Sample(const NiShadeContext& context, float* out, int floatsPerTexel, int count) const
 {
     NiVector2 mapped[kNiBatch];

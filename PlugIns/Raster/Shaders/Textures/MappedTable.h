@@ -15,6 +15,8 @@ struct NiMappedTable {
     NiTableRequest Request(NiDataType dataType) const;
 
     NiStatus Prepare(const NiShadeEnv& environment, const NiTableRequest& request);
+    // Whether the table is already sampled as this wants it.
+    bool IsReentrant() const;
     // Writes `floatsPerTexel` floats for each sample.
     NiStatus Sample(const NiShadeContext& context, float* out, int floatsPerTexel, int count) const;
 

@@ -36,7 +36,7 @@ struct NiTextureData : NiSurfaceData {
         needs |= NEED_UV | PROC_ACTIVE;
         if (const NiStatus status = NiShaderTableTraits(Environment(), image.Request(NiDataType::RGBA8), traits))
             return status;
-        const bool coversOutside = image.Mode() == NiMappingMode::Repeat || (blend == kOverColor && color.a == 1);
+        const bool coversOutside = image.Mode() != NiMappingMode::Transparent || (blend == kOverColor && color.a == 1);
         if (!(traits.opaque && coversOutside))
             needs |= PROC_TRANSPARENT;
         image.needsExtent = image.SampleType() == NiSampleType::Mip ||
@@ -50,6 +50,8 @@ struct NiTextureData : NiSurfaceData {
     {
         return image.Prepare(Environment(), image.Request(traits.opaque ? NiDataType::RGB8 : NiDataType::RGBA8));
     }
+
+    bool IsReentrant() const { return image.IsReentrant(); }
 
     NiStatus Shade(NiShadeContext& context, NiColorSample* out, int count)
     {

@@ -78,6 +78,16 @@ TEST(RasterVisibility, ClosesASegmentJustPastACrossing)
     EXPECT_EQ(seen[1].order, (std::vector{1, 0, 2}));
 }
 
+TEST(RasterVisibility, ClosesNoSegmentForWhatCrossesBehindAnOpaqueSpan)
+{
+    std::vector<Given> spans = {{0, 64, 0, 50}};
+    for (int i = 0; i < 20; ++i)
+        spans.push_back({0, 64, 5.0 + i, 75.0 - i});
+    EXPECT_EQ(Recorder().Resolve(spans).size(), 1u);
+    spans.push_back({0, 64, 30, 10}); // comes out in front
+    EXPECT_EQ(Recorder().Resolve(spans).size(), 2u);
+}
+
 // Down to the first opaque one.
 std::vector<double> VisibleDepths(const std::vector<Given>& spans, const std::vector<int>& order, double x)
 {
