@@ -7,12 +7,6 @@
 
 constexpr int32_t kKeepVisible = 20; // pixels
 
-// Along one axis: whether too little shows of what reaches from `start` to `end`.
-static bool IsOffScreen(int32_t start, int32_t end, int32_t screen)
-{
-    return end < kKeepVisible || start > screen - kKeepVisible;
-}
-
 IntRect Window::GetClientRect() const
 {
     return ToIntRect(ClientRectOf(handle));
@@ -83,15 +77,15 @@ void Window::KeepOnScreenAfterMove()
 
 void Window::KeepOnScreenAfterDisplayChange(int32_t screenWidth, int32_t screenHeight)
 {
-    // To the edge beyond which it would lie: in the middle, all palettes would pile up over the page.
-    const auto atEdge = [](int32_t start, int32_t length, int32_t screen) {
-        return IsOffScreen(start, start + length, screen) ? std::clamp(start, 0, std::max(screen - length, 0)) : start;
+    // At the edge, not in the middle, where all palettes would pile up over the page.
+    const auto within = [](int32_t start, int32_t length, int32_t screen) {
+        return std::clamp(start, 0, std::max(screen - length, 0));
     };
     const IntRect rect = GetWindowRect();
     if (const IntPoint place = {rect.left, rect.top}; place != displacedTo) // it has been moved since
         displacedFrom = place;
-    displacedTo = {atEdge(displacedFrom.x, WidthOf(rect), screenWidth),
-                   atEdge(displacedFrom.y, HeightOf(rect), screenHeight)};
+    displacedTo = {within(displacedFrom.x, WidthOf(rect), screenWidth),
+                   within(displacedFrom.y, HeightOf(rect), screenHeight)};
     MoveBackTo(rect, displacedTo);
 }
 

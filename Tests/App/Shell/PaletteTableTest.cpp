@@ -62,7 +62,7 @@ TEST_F(Palettes, ThatHaveNoRoomInASmallFrameReturnWhenItGrowsEvenAfterARestart)
         Wait();
     };
     const int indexes[] = {kScalePalette, kObjectsPalette, kDocumentToolPalette};
-    const IntPoint place = {960, 650};
+    const IntPoint place = {700, 500};
     app->ShowPalette(kScalePalette);
     app->ShowPalette(kObjectsPalette);
     for (const int index : indexes)
