@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr float kRefitTolerance = 0.1f; // on the page
+constexpr float kRefitTolerance = 0.05f; // on the page, where neighbours must meet
 
 // What the contour of an outline takes over from it.
 uint32_t MarksOf(const Path3D& outline)

@@ -53,7 +53,8 @@ void AppendPolygon(const Path2D& contour, PtrListOfPath2D& polygons)
     polygon->Flatten(kChordsPerCurve);
 }
 
-double ClearanceOf(const Point2D& point, const PtrListOfPath2D& polygons)
+// 0 unless it is more than wanted.
+double ClearanceOf(const Point2D& point, const PtrListOfPath2D& polygons, double wanted)
 {
     double least = HUGE_VAL;
     for (const Path2D* polygon : polygons) {
@@ -61,6 +62,8 @@ double ClearanceOf(const Point2D& point, const PtrListOfPath2D& polygons)
             const Point2D away =
                 ParamSegment{polygon->GetAnchor(i), polygon->GetAnchor(i + 1)}.ClosestTo(point) - point;
             least = std::min(least, Dot(away, away));
+            if (least <= wanted * wanted)
+                return 0;
         }
     }
     return std::sqrt(least);
@@ -96,7 +99,7 @@ InnerCircle InnerCircleOf(const FaceRecord& face)
         std::ranges::sort(crossings);
         for (std::size_t i = 1; i < crossings.size(); i += 2) {
             const Point2D middle(static_cast<float>(std::midpoint(crossings[i - 1], crossings[i])), level);
-            if (const double clearance = ClearanceOf(middle, polygons); clearance > best.radius)
+            if (const double clearance = ClearanceOf(middle, polygons, best.radius); clearance > best.radius)
                 best = {middle, clearance};
         }
     }

@@ -163,7 +163,7 @@ TEST(HardScenes, AgreeWithTheWitness)
 
 TEST(HardScenes, LeaveNoGapsInPrint)
 {
-    constexpr int kSpecksOfFitting = 60; // each fault leaves several hundred
+    constexpr int kSpecksOfFitting = 20; // the smallest fault leaves 35, the others several hundred
     const struct {
         const char* what;
         const Kind& kind;
@@ -172,6 +172,7 @@ TEST(HardScenes, LeaveNoGapsInPrint)
         {"the outline of a piece of a bevel starts at a blunt corner", kLettersPiercing, 46},
         {"a cycle is cut open between two faces that are interlaced", kAllPiercing, 35},
         {"a sliver lies between two cuts", kAllCutByNear, 24},
+        {"two neighbours are fitted each in its own way", kLettersPiercing, 2},
     };
     for (const auto& c : cases) {
         RandomScene scene(c.kind, c.seed);
