@@ -9,12 +9,20 @@
 namespace {
 
 // Work is counted in edges and pixels, each of which takes about a twentieth of a microsecond.
-constexpr int64_t kWorthwhile = 50'000, kWorkForEachThread = 20'000;
+constexpr int64_t kWorthwhile = 400'000, kWorkForEachThread = 20'000;
 constexpr int64_t kWorkForEachPolygon = 60; // with less, making the polygons takes longest, and that can't be shared
 constexpr int kMostThreads = 16;
 constexpr int kRowsOfBand = 8; // fewer would often shade the sample rows that two bands share
 constexpr int kMostRows = 16 * kRowsOfBand;
 constexpr size_t kMostTrackers = 1 << 18;
+
+// With the one that this program has. On a busy machine more threads would only wait for one another.
+size_t IdleProcessors()
+{
+    double load = 0;
+    getloadavg(&load, 1);
+    return size_t(std::clamp<double>(std::thread::hardware_concurrency() + 1 - load, 1, kMostThreads));
+}
 
 } // namespace
 
@@ -40,9 +48,7 @@ struct NiRowsAhead::Room {
     NiRowPainter painter;
 };
 
-NiRowsAhead::NiRowsAhead(NiSkeleton& skeleton)
-    : skeleton(skeleton),
-      processors(std::clamp<size_t>(std::thread::hardware_concurrency(), 1, kMostThreads))
+NiRowsAhead::NiRowsAhead(NiSkeleton& skeleton) : skeleton(skeleton)
 {
 }
 
@@ -70,9 +76,14 @@ NiStatus NiRowsAhead::Meet(const NiPrimitive& polygon)
     return status;
 }
 
-bool NiRowsAhead::IsWorthwhile() const
+// Looks for processors once a frame.
+bool NiRowsAhead::IsWorthwhile()
 {
-    return isShareable && processors > 1 && work >= std::max(kWorthwhile, polygons * kWorkForEachPolygon);
+    const int64_t least = NiPaintingThreads ? 1 : std::max(kWorthwhile, polygons * kWorkForEachPolygon);
+    if (!isShareable || work < least)
+        return false;
+    threads = NiPaintingThreads ? NiPaintingThreads : IdleProcessors();
+    return isShareable = threads > 1;
 }
 
 int64_t NiRowsAhead::WorkOf(std::span<const NiEdgeTracker> trackers)
@@ -178,7 +189,7 @@ size_t NiRowsAhead::MakeRooms()
     size_t mostEdges = 0;
     for (const WaitingRow& row : painting.rows)
         mostEdges = std::max(mostEdges, row.trackerCount);
-    const size_t wanted = isShareable ? std::min<size_t>(processors, 1 + work / kWorkForEachThread) : 1;
+    const size_t wanted = isShareable ? std::min<size_t>(threads, 1 + work / kWorkForEachThread) : 1;
     while (rooms.size() < wanted) {
         NiOwned<Room> room(NiNew<Room>(skeleton));
         if (!room || !room->Init(skeleton.renderer) || !rooms.Append(std::move(room)))

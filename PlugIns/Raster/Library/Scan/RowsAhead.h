@@ -10,6 +10,9 @@
 struct NiSampleGrid;
 struct NiSkeleton;
 
+// How many threads paint a picture. 0: as many as find an idle processor, and only one while the picture is small.
+inline size_t NiPaintingThreads = 0;
+
 // Lets the scan run ahead of the painting, which other threads do meanwhile, a batch of rows after the other. It begins
 // when a picture has proved to be worth that, and what the picture shows is the same. The application hears nothing
 // from these threads, and gives them no memory.
@@ -23,7 +26,7 @@ public:
 
     // Counts what has been painted without it.
     void NotePainted(std::span<const NiEdgeTracker> trackers) { work += WorkOf(trackers); }
-    bool IsWorthwhile() const;
+    bool IsWorthwhile();
 
     // It gets every row from this one on, the first sample row of an output row. Those that the output row before needs
     // too are also painted without it.
@@ -78,8 +81,8 @@ private:
     NiPixel* PixelsOf(int outputRow) const;
 
     NiSkeleton& skeleton;
-    const size_t processors;
-    bool isShareable = true; // no polygon so far must be painted by the application's thread
+    bool isShareable = true; // there are threads, and no polygon so far that only the application's can paint
+    size_t threads = 1;
     bool hasBegun = false;
     int64_t work = 0;     // since the last batch
     int64_t polygons = 0; // met so far

@@ -1,3 +1,4 @@
+#include "PlugIns/Raster/Library/Scan/RowsAhead.h"
 #include "PlugIns/Raster/Library/Scene/ProcList.h"
 #include "PlugIns/Raster/Tables/Table.h"
 #include "PlugIns/Raster/Tables/TableCache.h"
@@ -10,7 +11,14 @@
 
 namespace {
 
-// Large enough to be painted by several threads.
+class RasterRowsAhead : public testing::Test {
+protected:
+    static constexpr size_t kThreads = 4;
+
+    RasterRowsAhead() { NiPaintingThreads = kThreads; }
+    ~RasterRowsAhead() { NiPaintingThreads = 0; }
+};
+
 struct WidePicture : Stage {
     explicit WidePicture(int filterType) : Stage(600, 160, filterType) {}
 
@@ -37,26 +45,22 @@ struct WidePicture : Stage {
     }
 };
 
-TEST(RasterRowsAhead, ShowWhatPaintingOneRowAfterTheOtherShows)
+TEST_F(RasterRowsAhead, ShowWhatPaintingOneRowAfterTheOtherShows)
 {
     for (int filterType = 1; filterType <= 5; ++filterType) {
         for (const char* late : {(const char*)nullptr, "marble", "ADS type=0 diffC=1,0,0"}) {
-            WidePicture whole(filterType);
-            ASSERT_EQ(whole.Draw(late), NI_OK);
-            EXPECT_EQ(whole.rowsReported.size(), 160u);
-            for (int y = 0; y < 160; y += 8) { // too little for more than one thread
-                WidePicture window(filterType);
-                window.Crop(0, y, 600, 8);
-                ASSERT_EQ(window.Draw(late), NI_OK);
-                ASSERT_TRUE(
-                    std::equal(&window.pixels[y * 600], &window.pixels[y * 600] + 8 * 600, &whole.pixels[y * 600]))
-                    << filterType << " at " << y;
-            }
+            WidePicture shared(filterType), alone(filterType);
+            ASSERT_EQ(shared.Draw(late), NI_OK);
+            NiPaintingThreads = 1;
+            ASSERT_EQ(alone.Draw(late), NI_OK);
+            NiPaintingThreads = kThreads;
+            EXPECT_EQ(shared.rowsReported.size(), 160u);
+            EXPECT_EQ(shared.pixels, alone.pixels) << filterType;
         }
     }
 }
 
-TEST(RasterRowsAhead, ArePaintedByOtherThreadsWhichTakeNoMemory)
+TEST_F(RasterRowsAhead, ArePaintedByOtherThreadsWhichTakeNoMemory)
 {
     static std::atomic<int> samplesOfOthers;
     static std::thread::id own;
@@ -79,7 +83,10 @@ TEST(RasterRowsAhead, ArePaintedByOtherThreadsWhichTakeNoMemory)
                           surface);
         surface->slots.IsReentrant = [](const NiProcInstance&) { return true; };
         surface->slots.Shade = [](NiProcInstance&, NiShadeContext&, void*, int count) {
-            samplesOfOthers += std::this_thread::get_id() == own ? 0 : count;
+            if (std::this_thread::get_id() != own)
+                samplesOfOthers += count;
+            else if (samplesOfOthers == 0)
+                std::this_thread::sleep_for(std::chrono::microseconds(100));
             return NI_OK;
         };
         surface->needs |= PROC_ACTIVE;
@@ -87,10 +94,10 @@ TEST(RasterRowsAhead, ArePaintedByOtherThreadsWhichTakeNoMemory)
         EXPECT_EQ(stage.Render(), NI_OK);
     }
     NfSetMemoryHooks(before);
-    EXPECT_TRUE(samplesOfOthers > 0 || std::thread::hardware_concurrency() < 2);
+    EXPECT_GT(samplesOfOthers, 0);
 }
 
-TEST(RasterRowsAhead, EndWhereTheApplicationStopsWithEveryBlockBack)
+TEST_F(RasterRowsAhead, EndWhereTheApplicationStopsWithEveryBlockBack)
 {
     for (const int stop : {1, 40, 100, 159}) {
         const ScarceMemory memory;
