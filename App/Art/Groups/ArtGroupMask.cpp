@@ -11,6 +11,7 @@
 
 namespace {
 
+constexpr float kTolerance = 0.1f;   // of the smoothing, in points
 constexpr int32_t kHolesAtOnce = 13; // beside the outline and one contour of art: what a combination takes
 
 void CollectContours(const Art& mask, PtrList<Path2D>& contours)
@@ -147,7 +148,7 @@ void SmoothPaths(ArtGroup& group)
             Path2D& contour = static_cast<ArtPath&>(art).path;
             contour.flags |= kPathWarped;
             if (!contour.segments.IsEmpty())
-                contour.RebuildByFitting(0);
+                contour.RebuildByFitting(kTolerance);
             return 0;
         },
         kTypeArtPath);

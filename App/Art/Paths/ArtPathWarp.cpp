@@ -7,9 +7,9 @@
 
 namespace {
 
-constexpr int kStepsOnSurface = 20;             // in which curves follow the surface
-constexpr float kTolerance = 0;                 // of the smoothing; it chooses one
-constexpr float kToleranceOfWholeRegion = 0.1f; // of art that covers its whole region
+constexpr int kStepsOnSurface = 20;    // in which curves follow the surface
+constexpr float kTolerance = 0.1f;     // of the smoothing, in points
+constexpr float kToleranceOfBands = 0; // it chooses one; there are many, and nobody knows their exact shape
 
 // A band's marked segments are to be fitted closely. Their marks then stand for the joints that stay: of
 // each stretch of them the first segment keeps its mark, and the one behind the stretch gets one.
@@ -39,9 +39,9 @@ Art* ArtPath::WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera, Pa
     ClipProgress.CountStep(1);
     userInterface->SpinBusyCursor();
 
-    const bool keepSmooth = (flags & kArtShading) && !(flags & kArtTakesRegion);
+    const bool isBand = (flags & kArtShading) && !(flags & kArtTakesRegion);
     std::unique_ptr<ArtPath> warped(
-        static_cast<ArtPath*>(surface.ProjectMappedPath(camera, keepSmooth, kStepsOnSurface, path)));
+        static_cast<ArtPath*>(surface.ProjectMappedPath(camera, isBand, kStepsOnSurface, path)));
     if (!warped)
         return nullptr;
     warped->attrIndex = attrIndex;
@@ -57,7 +57,7 @@ Art* ArtPath::WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera, Pa
         }
         contour.flags |= kPathWarped;
         if (!contour.segments.IsEmpty())
-            contour.RebuildByFitting(flags & kArtTakesRegion ? kToleranceOfWholeRegion : kTolerance);
+            contour.RebuildByFitting(isBand ? kToleranceOfBands : kTolerance);
     }
     contour.flags &= ~kPathAnyBoundsValid;
     return warped.release();

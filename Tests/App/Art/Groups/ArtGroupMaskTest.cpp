@@ -235,6 +235,30 @@ TEST(ArtGroupMask, LeavesStrokesWhereTheyWereOnly)
         }
 }
 
+TEST(ArtGroupMask, LeavesRoundWhatIsRound)
+{
+    constexpr float kRadius = 70;
+    const std::unique_ptr<ArtGroup> group(NewClippingGroup(
+        {NewMask(-100, -100, 100 + kRadius / 2), NewPath("70 0 m 70 38.66 38.66 70 0 70 c -38.66 70 -70 38.66 -70 0 c "
+                                                         "-70 -38.66 -38.66 -70 0 -70 c 38.66 -70 70 -38.66 70 0 c",
+                                                         kArtFilled)}));
+    group->ApplyClipMask();
+    float worst = 0;
+    group->ForEachOfType(
+        [&worst](Art& art) {
+            const Path2D& contour = static_cast<ArtPath&>(art).path;
+            for (int32_t i = 0; i < contour.segments.Count(); i++)
+                for (const float t : {0.25f, 0.5f, 0.75f, 1.0f}) {
+                    const Point2D p = contour.segments[i]->PointAt(contour.GetAnchor(i), t);
+                    const float fromMask = std::fabs(std::max(p.x, p.y) - kRadius / 2);
+                    worst = std::max(worst, std::min(fromMask, std::fabs(std::hypot(p.x, p.y) - kRadius)));
+                }
+            return 0;
+        },
+        kTypeArtPath);
+    EXPECT_LT(worst, 0.15);
+}
+
 // Also when memory is short only for a moment, which the planar map feels alone.
 TEST(ArtGroupMask, WithoutMemoryNothingIsClipped)
 {

@@ -13,6 +13,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 namespace {
 
 const ColorValue kRed = ColorValue::Process(0, 1, 1, 0);
@@ -105,6 +107,25 @@ TEST_P(MeshArt, ShowsAllThatIsLeftOfAShape)
     EXPECT_EQ((std::string{studio.HueAt(1, 1.3f), studio.HueAt(1, 1.65f), studio.HueAt(0.7f, 1.45f),
                            studio.HueAt(1.3f, 1.45f), studio.HueAt(0.72f, 1.02f), studio.HueAt(1.28f, 1.02f)}),
               "gggggg");
+}
+
+TEST_P(MeshArt, KeepsItsShape)
+{
+    studio.mesh->AddArtB(studio.Painted(NewPath("1.7 1 m 1.7 1.3866 1.3866 1.7 1 1.7 c 0.6134 1.7 0.3 1.3866 0.3 1 c "
+                                                "0.3 0.6134 0.6134 0.3 1 0.3 c 1.3866 0.3 1.7 0.6134 1.7 1 c"),
+                                        studio.Paint(kRed)),
+                         0);
+    ASSERT_TRUE(studio.Render());
+    constexpr float kReach = 80, kScale = 4, kRadius = 70;
+    PngImage picture = studio.Picture(kReach, kScale);
+    double worst = 0; // in points
+    for (int y = 0; y < picture.height; y++)
+        for (int x = 0; x < picture.width; x++) {
+            const double outside = std::hypot((x + 0.5) / kScale - kReach, (y + 0.5) / kScale - kReach) - kRadius;
+            if ((HueOf(picture.At(x, y)) == 'r') != (outside < 0))
+                worst = std::max(worst, std::fabs(outside));
+        }
+    EXPECT_LT(worst, way.shadesArt && way.inBatches ? 1.2 : 0.2) << "only bands are smoothed over corners";
 }
 
 TEST_P(MeshArt, KeepsMasksHoweverDeepTheyLieOnEitherSide)
