@@ -5,7 +5,7 @@
 
 bool IsPaintedOutline(const PtrList<Path2D>& contours)
 {
-    return contours.Count() == 1 && contours[0]->EndsAtStart() && !PathsCross(*contours[0], *contours[0]);
+    return contours.Count() == 1 && contours[0]->EndsAtStart() && !CrossesItself(*contours[0]);
 }
 
 PlanarMapFaces FindPaintedFaces(const PtrList<Path2D>& contours)

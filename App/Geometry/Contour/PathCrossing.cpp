@@ -54,3 +54,11 @@ bool PathsCross(const Path2D& a, const Path2D& b)
     }
     return false;
 }
+
+bool CrossesItself(const Path2D& contour)
+{
+    for (int32_t i = 0; i < contour.segments.Count(); i++)
+        if (contour.segments[i]->IsCurve() && contour.segments[i]->Curve(contour.GetAnchor(i)).CrossesItself())
+            return true;
+    return PathsCross(contour, contour);
+}

@@ -16,3 +16,5 @@ bool SegmentsCross(const Segment2D& a, const Segment2D& b, const Point2D& startA
 // Whether two contours cross, or one crosses itself. Segments that share an end do not cross there.
 // Without memory the answer is false.
 bool PathsCross(const Path2D& a, const Path2D& b);
+// The same of one contour, whose curves may also make loops.
+bool CrossesItself(const Path2D& contour);

@@ -59,12 +59,7 @@ std::unique_ptr<GObject> SolidAssembly::FinishWithCenter(int32_t attrIndex)
 
 bool CrossingWarning::PassesOutline(const Path2D& outline)
 {
-    return Passes(kAskOutlineCrossesItself, [&] {
-        for (int32_t i = 0; i < outline.segments.Count(); i++)
-            if (outline.segments[i]->IsCurve() && outline.segments[i]->Curve(outline.GetAnchor(i)).CrossesItself())
-                return true;
-        return PathsCross(outline, outline);
-    });
+    return Passes(kAskOutlineCrossesItself, [&] { return CrossesItself(outline); });
 }
 
 bool CrossingWarning::Ask(int question)

@@ -40,10 +40,11 @@ TEST(PathsCross, FindsWhereAContourCrossesItself)
         {"a square", kSquare, false},
         {"a figure of eight", "0 0 m 8 8 l 8 0 l 0 8 l 0 0 l z", true},
         {"a lens of two curves", "0 0 m 2 4 6 4 8 0 c 6 -4 2 -4 0 0 c z", false},
+        {"a curve that makes a loop", "0 0 m 12 8 -4 8 8 0 c 4 -8 l 0 0 l z", true},
     };
     for (const auto& c : cases) {
         const TextContour contour(c.contour);
-        EXPECT_EQ(PathsCross(contour, contour), c.crosses) << c.what;
+        EXPECT_EQ(CrossesItself(contour), c.crosses) << c.what;
     }
 }
 
