@@ -7,6 +7,15 @@
 
 constexpr int32_t kKeepVisible = 20; // pixels
 
+// Where a window shows whole that is wanted at `place`. At the edge, not in the middle, where all palettes would pile
+// up over the page.
+static IntPoint WholeOnScreen(const IntPoint& place, const IntRect& rect, int32_t screenWidth, int32_t screenHeight)
+{
+    constexpr int32_t kLeast = 1; // 0 stands for no place
+    return {std::clamp(place.x, kLeast, std::max(screenWidth - WidthOf(rect), kLeast)),
+            std::clamp(place.y, kLeast, std::max(screenHeight - HeightOf(rect), kLeast))};
+}
+
 IntRect Window::GetClientRect() const
 {
     return ToIntRect(ClientRectOf(handle));
@@ -34,9 +43,14 @@ bool Window::SetRect(const IntRect& rect)
 
 void Window::PlaceAt(const IntPoint& wanted)
 {
-    const IntRect placed = PlaceWindow(handle, wanted.x, wanted.y);
+    const bool isChosen = wanted.x != 0 && wanted.y != 0;
+    const IntPoint place =
+        isChosen && PaletteIndex() >= 0
+            ? WholeOnScreen(wanted, GetWindowRect(), GetSystemMetrics(SM_CXSCREEN), GetSystemMetrics(SM_CYSCREEN))
+            : wanted;
+    const IntRect placed = PlaceWindow(handle, place.x, place.y);
     displacedTo = {placed.left, placed.top};
-    displacedFrom = wanted.x != 0 && wanted.y != 0 ? wanted : displacedTo;
+    displacedFrom = isChosen ? wanted : displacedTo;
     OnMove(); // on the way it was not yet known as displaced
 }
 
@@ -77,15 +91,10 @@ void Window::KeepOnScreenAfterMove()
 
 void Window::KeepOnScreenAfterDisplayChange(int32_t screenWidth, int32_t screenHeight)
 {
-    // At the edge, not in the middle, where all palettes would pile up over the page.
-    const auto within = [](int32_t start, int32_t length, int32_t screen) {
-        return std::clamp(start, 0, std::max(screen - length, 0));
-    };
     const IntRect rect = GetWindowRect();
     if (const IntPoint place = {rect.left, rect.top}; place != displacedTo) // it has been moved since
         displacedFrom = place;
-    displacedTo = {within(displacedFrom.x, WidthOf(rect), screenWidth),
-                   within(displacedFrom.y, HeightOf(rect), screenHeight)};
+    displacedTo = WholeOnScreen(displacedFrom, rect, screenWidth, screenHeight);
     MoveBackTo(rect, displacedTo);
 }
 

@@ -73,13 +73,26 @@ TEST_F(Palettes, ThatHaveNoRoomInASmallFrameReturnWhenItGrowsEvenAfterARestart)
         End();
         Start();
     }
-    for (const int index : indexes)
-        EXPECT_LT(app->FindPalette(index)->GetWindowRect().left, 800) << index;
+    for (const int index : indexes) {
+        const IntRect rect = app->FindPalette(index)->GetWindowRect();
+        EXPECT_TRUE(rect.left > 400 && rect.right <= 800) << index << ": whole, and not over the page";
+    }
     resizeFrame({1024, 768});
     for (const int index : indexes) {
         const IntRect rect = app->FindPalette(index)->GetWindowRect();
         EXPECT_EQ((IntPoint{rect.left, rect.top}), place) << index;
     }
+}
+
+TEST_F(Palettes, ThatWereNeverMovedStayAtTheEdgeAfterARestart)
+{
+    const int32_t left = app->FindPalette(kDocumentToolPalette)->GetWindowRect().left;
+    for (int restart = 0; restart < 2; ++restart) {
+        Choose(kMenuExit);
+        End();
+        Start();
+    }
+    EXPECT_NEAR(app->FindPalette(kDocumentToolPalette)->GetWindowRect().left, left, 2);
 }
 
 TEST_F(Palettes, ThatTheTabKeyHasHiddenAreThereAfterARestart)

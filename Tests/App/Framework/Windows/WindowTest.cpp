@@ -102,7 +102,7 @@ TEST_F(FrameworkWindow, AWindowThatLeavesTheScreenIsBroughtBack)
     SendMessageA(palette.handle, WM_EXITSIZEMOVE, 0, 0);
     EXPECT_EQ(palette.told, (IntRect{-180, 748, 20, 848}));
     SendMessageA(palette.handle, WM_DISPLAYCHANGE, 32, PackHalves(640, 480));
-    EXPECT_EQ(palette.GetWindowRect(), (IntRect{0, 380, 200, 480}));
+    EXPECT_EQ(palette.GetWindowRect(), (IntRect{1, 380, 201, 480}));
 
     EXPECT_FALSE(palette.SetRect({50, 50, 50, 90}));
     EXPECT_TRUE(palette.SetRect({5000, 50, 5200, 150}));
