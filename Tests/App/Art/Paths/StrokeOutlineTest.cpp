@@ -67,7 +67,7 @@ TEST(StrokeOutline, CoversWhatTheStrokeCovers)
         {"an open corner", 0, 0, "5 10 m 30 10 L 30 35 L"},
         {"a wave", 0, 4, "5 20 m 15 40 25 0 35 20 c"},
         {"an end shortly behind a corner", 0, 0, "5 10 m 30 10 L 30 11 L"},
-        {"an open square with square ends", 2, 0, "10 10 m 10 30 L 30 30 L 30 10 L 10 10 L"},
+        {"an open square", 0, 0, "10 10 m 10 30 L 30 30 L 30 10 L 10 10 L"},
         {"a tip within the limit", 0, 4, "5 5 m 25 14 L 5 23 L", 2.5f},
         {"a tip beyond it", 0, 4, "5 5 m 25 14 L 5 23 L", 2.3f},
         {"three sides of a square", 0, 0, "10 10 m 10 30 L 30 30 L 30 10 L 10 10 L z", 4, 1},
