@@ -120,13 +120,16 @@ void MapArtInBatches(PatMesh& mesh, const RenderJob& job, Items items, const Art
 {
     if (!art || items.empty())
         return;
-    const auto isCounted = [art](int32_t index) { return ((*art)[index]->flags & kArtCountedGroup) != 0; };
+    // Strokes are no areas: cut to faces, they would run along the cuts.
+    const auto staysUnderMasks = [art](int32_t index) {
+        return ((*art)[index]->flags & kArtCountedGroup) || ((*art)[index]->GetFlagsDeep() & kArtStroked);
+    };
     for (int32_t next = 0; next < art->Count();) {
-        const bool batchIsCounted = isCounted(next);
+        const bool isUnderMasks = staysUnderMasks(next);
         ArtList batch;
-        while (next < art->Count() && isCounted(next) == batchIsCounted)
+        while (next < art->Count() && staysUnderMasks(next) == isUnderMasks)
             batch.AppendNew((*art)[next++]->Clone());
-        if (batchIsCounted)
+        if (isUnderMasks)
             MapUnderMasks(MeshArtMapper(mesh, job), items, batch);
         else
             CutToFaces(MeshArtMapper(mesh, job), items, batch);

@@ -109,6 +109,17 @@ TEST_P(MeshArt, ShowsAllThatIsLeftOfAShape)
               "gggggg");
 }
 
+// At the edge of the mesh, at v = 2, and where another surface cuts it, at u = 0.55.
+TEST_P(MeshArt, HasNoStrokesWhereItIsCut)
+{
+    const int32_t paint = studio.Paint(kRed, kShadeFlat, kGreen, 8);
+    studio.mesh->AddArtB(studio.Painted(NewSquare(0.3f, 1.5f, 1), paint), 0);
+    ASSERT_TRUE(studio.Render());
+    EXPECT_EQ((std::string{studio.HueAt(0.3f, 1.75f), studio.HueAt(0.7f, 1.5f), studio.HueAt(0.7f, 1.98f),
+                           studio.HueAt(0.53f, 1.75f), studio.HueAt(0.57f, 1.75f)}),
+              "ggrrr");
+}
+
 TEST_P(MeshArt, KeepsItsShape)
 {
     studio.mesh->AddArtB(studio.Painted(NewPath("1.7 1 m 1.7 1.3866 1.3866 1.7 1 1.7 c 0.6134 1.7 0.3 1.3866 0.3 1 c "
