@@ -71,6 +71,18 @@ bool LiesWithin(const RenderItem& inner, const RenderItem& outer)
     return true;
 }
 
+// Outlines with a side on one line don't cross there, although one face may reach over the other.
+bool ReachesInto(const RenderItem& item, const RenderItem& other)
+{
+    const Path3D& outline = *item.outline;
+    for (int32_t i = 0; i < outline.knots.Count(); i++) {
+        const Vector3 middle = outline.knots[i]->Lerp(outline.GetAnchor(i), 0.5);
+        if (RectOf(other.bounds).Contains(Point2DFromPoint3D(middle)) && HoldsPoint(other, middle))
+            return true;
+    }
+    return false;
+}
+
 // The middle of a round face may lie where another passes through it or touches it. There depth tells nothing.
 bool AreLevelAt(const Vector3& anchor, float depth, const RenderItem& a, const RenderItem& b)
 {
@@ -227,7 +239,7 @@ std::optional<HiddenSurfacePass::Order> HiddenSurfacePass::OrderNested(RenderIte
     Vector3 anchor;
     const AnchorInside inside = RenderItemDepthCompare(second, first, anchor);
     if (inside == kNoAnchorInside)
-        return kAnyOrder;
+        return ReachesInto(first, second) || ReachesInto(second, first) ? std::nullopt : std::optional(kAnyOrder);
     const RenderItem& holder = inside == kAnchorOfBInA ? second : first;
     const std::optional<float> depth = holder.DepthAt(camera, Point2DFromPoint3D(anchor));
     if (!depth || AreLevelAt(anchor, *depth, first, second) || IsInHole(anchor, holder))

@@ -254,6 +254,20 @@ TEST(HardScenes, OfTwoFacesInOnePlaneTheLaterIsInFront)
     }
 }
 
+// Seen squarely, the walls of a letter have sides on the same lines of the page.
+TEST(HardScenes, WallsHideThoseOfTheSameWidthBehindThem)
+{
+    Studio studio(0, -90, -30);
+    studio.Add(NewSphere({}, 60), studio.Paint(ColorValue::Process(0, 1, 0, 0)), Placement({90, 0, 0}, {0, 20, 0}));
+    GObject& letter = studio.Add(NewBevelledLetter('B'), 0, Placement({0, 0, 90}, {0, 0, 20}));
+    int32_t number = 0;
+    for (Surface3D* surface : letter.surfaces) {
+        surface->attrIndex = studio.Paint(ColorValue::Process(0.1f * static_cast<float>(number % 10), 0, 1, 0));
+        number++;
+    }
+    EXPECT_LE(CountWrongPixels(studio, "Squarely"), 3);
+}
+
 // Cylinders, whose cells or whose middle may lie in the very plane that cuts them.
 TEST(HardScenes, PostsStandOutOfAWallWhereverTheyAreCut)
 {
