@@ -85,11 +85,11 @@ bool CompoundClip::HasOnlyPaths() const
 
 bool CompoundClip::IsOutlineWithHoles() const
 {
-    if (!HasOnlyPaths() || CrossesItself(Contour(0)))
+    if (!HasOnlyPaths() || !IsPaintedOutline(Contour(0)))
         return false;
     const bool direction = Contour(0).IsClockwise();
     for (int32_t i = 1; i < contours.Count(); i++) {
-        if (CrossesItself(Contour(i)))
+        if (!IsPaintedOutline(Contour(i)))
             return false;
         if (Contour(i).IsClockwise() == direction || !LiesIn(Contour(i), Contour(0)))
             return false;

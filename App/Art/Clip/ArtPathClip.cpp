@@ -56,7 +56,7 @@ int32_t PathClip::Combine(const Rect2D& regionBounds, PathSet& inside) const
 {
     PtrList<Path2D> contours;
     contours.Append(const_cast<Path2D*>(&art.path));
-    const bool isOutline = (art.flags & kArtShading) || IsPaintedOutline(contours);
+    const bool isOutline = (art.flags & kArtShading) || IsPaintedOutline(art.path);
     const PlanarMapFaces faces = isOutline ? nullptr : FindPaintedFaces(contours);
     const auto add = [&regionBounds](PathSet& area, const Path2D& contour) {
         const std::unique_ptr<SweepContour> outline(FlattenPathToContour(contour, kVertexOfArt));

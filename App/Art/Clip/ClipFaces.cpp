@@ -3,9 +3,9 @@
 #include "App/Geometry/Contour/PathCrossing.h"
 #include "App/System/Failure.h"
 
-bool IsPaintedOutline(const PtrList<Path2D>& contours)
+bool IsPaintedOutline(const Path2D& contour)
 {
-    return contours.Count() == 1 && contours[0]->EndsAtStart() && !CrossesItself(*contours[0]);
+    return contour.EndsAtStart() && !CrossesItself(contour);
 }
 
 PlanarMapFaces FindPaintedFaces(const PtrList<Path2D>& contours)

@@ -6,10 +6,10 @@ class Point2D;
 
 constexpr int32_t kFaceFlatness = 50; // of the planar maps that cut art into faces
 
-// What contours enclose when they are painted together is all that they go around, whichever way, without what they go
-// around as often one way as the other. A single closed contour that never crosses itself is the outline of it.
-bool IsPaintedOutline(const PtrList<Path2D>& contours);
-// Runs inside a FailureTrap.
+// Whether a contour is closed and never crosses itself, so that it is the outline of what it paints.
+bool IsPaintedOutline(const Path2D& contour);
+// What contours enclose when they are painted together: all that they go around, whichever way, without what they go
+// around as often one way as the other. Runs inside a FailureTrap.
 PlanarMapFaces FindPaintedFaces(const PtrList<Path2D>& contours);
 
 // Leaves only what another mask shows of the faces that masks have left visible; it takes over the faces of

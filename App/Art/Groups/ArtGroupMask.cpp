@@ -107,7 +107,7 @@ private:
 
 ClipMask::ClipMask(const PtrList<Path2D>& contours)
 {
-    if (IsPaintedOutline(contours)) {
+    if (contours.Count() == 1 && IsPaintedOutline(*contours[0])) {
         areas.Append(new MaskArea(*contours[0]));
         return;
     }

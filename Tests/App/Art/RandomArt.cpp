@@ -123,6 +123,12 @@ Art* RandomArt::NewCompound()
             ArtPath* const contour = Chance(30) ? NewPentagram(left, low, size) : NewContour(left, low, size);
             if (Chance(50))
                 contour->path.Reverse();
+            if (Chance(20)) { // painting closes it
+                auto& segments = contour->path.segments;
+                segments.SetCursor(segments.Count() - 1);
+                delete segments.RemoveAtCursor();
+                contour->path.flags &= ~kPathAnyBoundsValid;
+            }
             compound->AppendChild(contour);
         }
         return compound;

@@ -150,6 +150,18 @@ TEST(ArtCompound, IsClippedLikeItsPicture)
         }
 }
 
+// The line that painting adds crosses the other contour, which runs the other way.
+TEST(ArtCompound, IsClippedLikeItsPictureWhereAContourIsOpen)
+{
+    const Compound compound(NewCompound({}));
+    for (const char* contour : {"25 37 m 24 19 l 19 6 l 1 3 17 34 3 14 c", "7 29 m 14 11 l 18 34 l 7 29 l"})
+        compound->AppendChild(NewPath(contour, kArtFilled));
+    const Square region = {5, 5, 30};
+    const std::unique_ptr<ArtPath> outline(NewSquare(region.x, region.y, region.size));
+    const std::unique_ptr<Art> clipped(compound->ClipToRegion(outline->path, nullptr, nullptr, false));
+    EXPECT_EQ(Paint(*clipped), Cut(Paint(*compound), {region}));
+}
+
 TEST(ArtCompound, BoundsDecideInRectangles)
 {
     const struct {
