@@ -1,5 +1,7 @@
 #include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Paths/ArtCompound.h"
+#include "App/Geometry/Contour/BezierSegment2D.h"
+#include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Render/Mesh/GridArt.h"
 #include "App/Scene/Light.h"
 #include "App/Scene/Mesh/PatMesh.h"
@@ -14,6 +16,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <random>
 
 namespace {
 
@@ -161,6 +164,78 @@ TEST_P(MeshArt, KeepsMasksHoweverDeepTheyLieOnEitherSide)
 }
 
 INSTANTIATE_TEST_SUITE_P(EveryWay, MeshArt, testing::Range(0, 16));
+
+// Paths, compounds and masked groups that lie across the edges of the sheet, and cross themselves and each other.
+class TangledArt {
+public:
+    TangledArt(SheetStudio& studio, unsigned seed) : studio(studio), random(seed) {}
+
+    Art* New(int depth)
+    {
+        const unsigned kind = random() % 4;
+        if (kind == 0 && depth > 0) {
+            Art* const mask = Path();
+            mask->SetFlags(kArtMask);
+            Art* const group = NewGroup({mask, New(depth - 1), New(depth - 1)});
+            group->SetFlags(kArtMask);
+            return group;
+        }
+        const ColorValue* const fills[] = {&kRed, &kGreen};
+        const bool isStroked = random() % 4 == 0;
+        const int32_t paint =
+            studio.Paint(*fills[random() % 2], kShadeFlat, isStroked ? ColorValue::Gray(0) : ColorValue(), 4);
+        if (kind != 1)
+            return studio.Painted(Path(), paint);
+        auto* const compound = new ArtCompound;
+        for (int i = 0; i < 3; i++)
+            compound->AppendChild(Path());
+        return studio.Painted(compound, paint);
+    }
+
+private:
+    Point2D Point() { return {Coordinate(), Coordinate()}; }
+    float Coordinate() { return static_cast<float>(random() % 240) / 100 - 0.2f; }
+
+    ArtPath* Path()
+    {
+        auto* const path = new ArtPath(Point());
+        for (unsigned i = 0, corners = 2 + random() % 4; i < corners; i++) {
+            const Point2D handle1 = Point(), handle2 = Point(), end = Point();
+            if (random() % 3 == 0)
+                path->path.AppendNew(new BezierSegment2D(handle1, handle2, end));
+            else
+                path->path.AppendNew(new LineSegment2D(end));
+        }
+        if (random() % 4)
+            path->path.AppendNew(new LineSegment2D(path->path.start));
+        return path;
+    }
+
+    SheetStudio& studio;
+    std::minstd_rand random;
+};
+
+TEST(MeshCutArt, LooksLikeMaskedArt)
+{
+    constexpr int kMostAlongEdges = 500; // of 160,000 pixels
+    for (unsigned seed = 1; seed <= 60; seed++) {
+        const auto picture = [seed](bool isCut) {
+            SheetStudio studio(kShadeFlat);
+            Studio::preferences.shadeMappedArt = false;
+            Studio::preferences.prefKeepCurvesRaw = isCut;
+            TangledArt art(studio, seed);
+            for (int i = 0; i < 2; i++)
+                studio.mesh->AddArtB(art.New(2), 0);
+            EXPECT_TRUE(studio.Render());
+            return studio.Picture(100, 2).pixels;
+        };
+        const std::vector<uint32_t> masked = picture(false), cut = picture(true);
+        int differences = 0;
+        for (std::size_t i = 0; i < masked.size(); i++)
+            differences += masked[i] != cut[i];
+        EXPECT_LE(differences, kMostAlongEdges) << seed;
+    }
+}
 
 TEST(MeshStrokes, EachMappedPathKeepsItsWidth)
 {
