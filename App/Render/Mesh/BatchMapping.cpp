@@ -70,6 +70,9 @@ PlanarMapFaces Joined(const Shapes& shapes)
 
 void CutToFaces(const MeshArtMapper& mapper, Items items, ArtList& batch)
 {
+    for (Art* art : batch) // bands of shading are smoothed, but not over the corners of a mask
+        if (art->GetFlagsDeep() & kArtMask)
+            art->ClearFlagsDeep(kArtShading);
     batch.FlattenCollect();
     AdvanceMeshProgress(kUnitsOfFlattening);
     PtrList<FaceRecord> faces;

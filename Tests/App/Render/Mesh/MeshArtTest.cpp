@@ -139,7 +139,7 @@ TEST_P(MeshArt, KeepsItsShape)
             if ((HueOf(picture.At(x, y)) == 'r') != (outside < 0))
                 worst = std::max(worst, std::fabs(outside));
         }
-    EXPECT_LT(worst, way.shadesArt && way.inBatches ? 1.2 : 0.2) << "only bands are smoothed over corners";
+    EXPECT_LT(worst, 0.25);
 }
 
 TEST_P(MeshArt, KeepsMasksHoweverDeepTheyLieOnEitherSide)
@@ -220,8 +220,8 @@ TEST(MeshCutArt, LooksLikeMaskedArt)
     constexpr int kMostAlongEdges = 500; // of 160,000 pixels
     for (unsigned seed = 1; seed <= 60; seed++) {
         const auto picture = [seed](bool isCut) {
-            SheetStudio studio(kShadeFlat);
-            Studio::preferences.shadeMappedArt = false;
+            SheetStudio studio;
+            Studio::preferences.shadeMappedArt = seed % 2;
             Studio::preferences.prefKeepCurvesRaw = isCut;
             TangledArt art(studio, seed);
             for (int i = 0; i < 2; i++)
