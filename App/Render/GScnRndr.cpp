@@ -30,7 +30,7 @@ public:
     }
 
     // Its faces will cut, and be cut by, those of the others. All are added before they are rendered.
-    void Add(Object3D& object, bool showsInside);
+    void Add(Object3D& object, bool isCutByNear);
     void RenderAndOrder();
     void RenderAlone(Object3D& object); // at once, behind the faces so far
     void CollectArt(ArtList& output);
@@ -38,11 +38,11 @@ public:
 private:
     struct Member {
         std::unique_ptr<Object3D> copy;
-        bool showsInside; // nothing of it is culled
+        bool isCutByNear; // so that its inside shows
     };
 
     std::unique_ptr<Object3D> CopyIntoView(Object3D& object) const;
-    void AddCutter(Surface3D& surface, bool showsInside);
+    void AddCutter(Surface3D& surface, bool isCutByNear);
     void AddCutter(const ArtGObject& copy);
     bool IsCulled(const FlatSurface& surface) const;
 
@@ -76,20 +76,20 @@ std::unique_ptr<Object3D> Batch::CopyIntoView(Object3D& object) const
     return copy;
 }
 
-void Batch::Add(Object3D& object, bool showsInside)
+void Batch::Add(Object3D& object, bool isCutByNear)
 {
     if (object.IsHidden())
         return;
-    members.push_back({CopyIntoView(object), showsInside});
+    members.push_back({CopyIntoView(object), isCutByNear});
     Object3D& copy = *members.back().copy;
     if (IsPlacedArt(copy))
         AddCutter(static_cast<ArtGObject&>(copy));
     else
         for (Surface3D* surface : static_cast<GObject&>(copy).surfaces)
-            AddCutter(*surface, showsInside);
+            AddCutter(*surface, isCutByNear);
 }
 
-void Batch::AddCutter(Surface3D& surface, bool showsInside)
+void Batch::AddCutter(Surface3D& surface, bool isCutByNear)
 {
     const Cutter cutter(surface);
     if (cutter.bounds.ClassifyCameraDepth(job.camera) == kDepthBehindNear)
@@ -98,7 +98,7 @@ void Batch::AddCutter(Surface3D& surface, bool showsInside)
         cutters.patchMeshes.push_back(cutter);
         return;
     }
-    if (showsInside) // for the others too: they may lie inside it
+    if (isCutByNear) // for the others too: they may lie inside it
         job.flags &= ~kRenderCullBack;
     const bool isPolygon = surface.GetType() == kTypePolygon3D;
     if (isPolygon && static_cast<Polygon3D&>(surface).vertexCount < 3)
@@ -132,7 +132,7 @@ void Batch::RenderAndOrder()
     cutters.waitingPolygons = cutters.polygons;
     cutters.waitingArtQuads = cutters.artQuads;
     for (const Member& member : members)
-        Render(*member.copy, job.WithFlags(member.showsInside ? job.flags & ~kRenderCullBack : job.flags));
+        Render(*member.copy, job.WithFlags(member.isCutByNear ? job.flags & ~kRenderCullBack : job.flags));
     userInterface->ProgressSetMessage(kProgressMessageCutting);
     faces.ResolveHidden(job.camera, job.attributes);
 }
@@ -147,12 +147,6 @@ void Batch::CollectArt(ArtList& output)
     for (RenderItem* item : faces)
         item->BuildArt(job.attributes);
     faces.CollectArt(output);
-}
-
-// A mirrored object is turned inside out.
-bool ShowsInside(const Object3D& object, const BBox3D& box, const Camera& camera)
-{
-    return box.ClassifyCameraDepth(camera) == kDepthCutByNear || object.matrix.Determinant() < 0;
 }
 
 // The objects of which something lies beyond the near plane, and their boxes in view space.
@@ -209,7 +203,7 @@ void GScnRndr(Scene3D& scene, Camera& camera, uint32_t flags, ShadeContext& shad
         PollRenderCancel();
         Batch batch(camera, flags, shading, attributes);
         for (const int32_t member : component)
-            batch.Add(*inView.objects[member], ShowsInside(*inView.objects[member], inView.boxes[member], camera));
+            batch.Add(*inView.objects[member], inView.boxes[member].ClassifyCameraDepth(camera) == kDepthCutByNear);
         batch.RenderAndOrder();
         batch.CollectArt(output);
     }

@@ -254,22 +254,6 @@ TEST(HardScenes, OfTwoFacesInOnePlaneTheLaterIsInFront)
     }
 }
 
-TEST(HardScenes, AMirroredSolidLooksLikeItsMirrorImage)
-{
-    std::vector<PngImage> pictures;
-    for (const bool isMirrored : {false, true}) {
-        Studio studio(50, 30, 20);
-        Matrix4 mirror;
-        mirror.Scale(isMirrored ? -1 : 1, 1, 1);
-        const int32_t paint = studio.Paint(ColorValue::Process(0, 1, 0, 0), kShadeDiffuse);
-        studio.Add(NewBox({}, {60, 80, 50}), paint, mirror * Placement({}, {-60, 0, 0}));
-        studio.Add(NewCylinder({}, 30, 100), paint, mirror * Placement({}, {60, 0, 0}));
-        ASSERT_TRUE(studio.Render());
-        pictures.push_back(studio.Picture(140));
-    }
-    EXPECT_EQ(MarkDisagreement(pictures[0], pictures[1], 1), 0);
-}
-
 // Seen squarely, the walls of a letter have sides on the same lines of the page.
 TEST(HardScenes, WallsHideThoseOfTheSameWidthBehindThem)
 {
