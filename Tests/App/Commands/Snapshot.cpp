@@ -64,6 +64,12 @@ Rect2D PlaceOf(const Art& art)
     return frame.ExactBounds();
 }
 
+// A lone anchor's cap, or a solid that the six digits of a file hardly tell from a point.
+bool IsSpeck(const BBox3D& box)
+{
+    return (box.max - box.min).Length() < 0.001f + 0.00002f * box.max.Length();
+}
+
 constexpr float kFourDecimals = 0.0001f;
 
 std::vector<float> Inks(const ColorValue& color)
@@ -141,8 +147,7 @@ void Snapshot::AddParts(const Object3D& object)
         AddAsDrawn(static_cast<const ArtGObject&>(object).replacementArt);
     } else if (object.GetType() == kTypeGObject) {
         for (const Surface3D* surface : static_cast<const GObject&>(object).surfaces) {
-            const Vector3 size = surface->GetBounds().max - surface->GetBounds().min;
-            if (extent == kAsStored && size.Length() < 0.001f) // a lone anchor's cap
+            if (extent == kAsStored && IsSpeck(surface->GetBounds()))
                 continue;
             selection += SelectionMark(*surface);
             lines.push_back({Head(*surface, 0), Corners(surface->GetBounds())});

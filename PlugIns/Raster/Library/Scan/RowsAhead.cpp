@@ -88,7 +88,10 @@ bool NiRowsAhead::IsWorthwhile()
 
 int64_t NiRowsAhead::WorkOf(std::span<const NiEdgeTracker> trackers)
 {
-    return trackers.empty() ? 0 : int64_t(trackers.size()) + (trackers.back().x - trackers.front().x) / kNiFixedOne;
+    if (trackers.empty())
+        return 0;
+    const int64_t width = int64_t{trackers.back().x} - trackers.front().x;
+    return int64_t(trackers.size()) + width / kNiFixedOne;
 }
 
 void NiRowsAhead::Begin(int sampleRow)
