@@ -41,15 +41,13 @@ std::vector<float> Corners(const BBox3D& box)
     return {box.min.x, box.min.y, box.min.z, box.max.x, box.max.y, box.max.z};
 }
 
-// A path's bounds are only exact to a point, and depend on where it was when they were asked for.
+// As seen: outlines of strokes may be fitted anew, with other handles. What a path remembers of its bounds depends on
+// where it was when it was asked for them.
 Rect2D PlaceOf(const Path2D& contour)
 {
-    Rect2D place(contour.start);
-    for (const Segment2D* segment : contour.segments) {
-        place.Extend(segment->GetMinCorner());
-        place.Extend(segment->GetMaxCorner());
-    }
-    return place;
+    const std::unique_ptr<Path2D> fresh(contour.Clone());
+    fresh->flags &= ~kPathAnyBoundsValid;
+    return fresh->GetExactBounds();
 }
 
 // A picture covers its matrix, whatever its outline.
