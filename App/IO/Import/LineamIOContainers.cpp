@@ -114,8 +114,10 @@ void LineamIO::MarkMask()
 
 void LineamIO::GiveState(Art* begun)
 {
-    if (const uint32_t state = std::exchange(nextState, 0); begun && state)
-        begun->SetFlags(state);
+    const uint32_t state = std::exchange(nextState, 0);
+    for (const uint32_t bit : {kArtLocked, kArtHidden}) // which contours take over one at a time
+        if (begun && (state & bit))
+            begun->SetFlags(bit);
 }
 
 void LineamIO::NameCurrentObject()

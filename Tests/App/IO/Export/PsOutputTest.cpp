@@ -190,6 +190,16 @@ TEST_F(ArtworkWriter, KeepsThePaintOfACompoundThatHoldsOnlyText)
     EXPECT_EQ((*drawing.art)[0]->flags & kArtPainted, kArtPainted);
 }
 
+TEST_F(ArtworkWriter, KeepsAPathBothLockedAndHidden)
+{
+    Art& path = drawing.Add(NewSquare(0, 0), 0);
+    path.SetFlags(kArtLocked);
+    path.SetFlags(kArtHidden);
+    drawing.Read(drawing.WriteBody(kWriteNative));
+    ASSERT_EQ(drawing.art->Count(), 1);
+    EXPECT_TRUE((*drawing.art)[0]->IsLocked() && (*drawing.art)[0]->IsHidden());
+}
+
 TEST_F(ArtworkWriter, KeepsTextThatIsScaledToNearlyNothing)
 {
     constexpr float kScale = 0.000025f;
