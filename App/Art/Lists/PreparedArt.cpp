@@ -1,18 +1,21 @@
 #include "App/Art/Lists/PreparedArt.h"
 
 #include "App/Art/Groups/ArtComplex.h"
+#include "App/Art/Paint/PaintAttributeTable.h"
+#include "App/Art/Paths/ThinnestStroke.h"
 
 #include <algorithm>
 #include <utility>
 
-// The stroked guides that are the item, or lie in its groups, lose that bit; they are listed to get it back.
-static void UnstrokeGuides(Art& item, PtrList<Art>& guides)
+// The items whose strokes are to stay lose that bit; they are listed to get it back. They may lie in groups.
+template<class Stays>
+static void HoldStrokesBack(Art& item, Stays stays, PtrList<Art>& held)
 {
     if (item.GetType() == kTypeArtGroup) {
         for (Art* child : AsInnerContainer(&item)->children)
-            UnstrokeGuides(*child, guides);
-    } else if ((item.flags & kArtGuide) && (item.flags & kArtStroked)) {
-        guides.Append(&item);
+            HoldStrokesBack(*child, stays, held);
+    } else if ((item.flags & kArtStroked) && stays(item)) {
+        held.Append(&item);
         item.ClearFlags(kArtStroked);
     }
 }
@@ -35,10 +38,14 @@ static void Keep(std::unique_ptr<Art>& art, ArtList& list)
 
 bool OutlineStrokes(ArtList& list, PaintAttributeTable& attributes, OutlinedItem rule)
 {
-    PtrList<Art> guides;
+    const auto stays = [&attributes, rule](const Art& item) {
+        const bool isHairline = attributes[item.GetAttrIndex()].lineWidth < kThinnestStroke;
+        return (item.flags & kArtGuide) || (isHairline && rule == OutlinedItem::kGoesWhenMarked);
+    };
+    PtrList<Art> held;
     bool changed = false;
     ConvertItems(list, [&](std::unique_ptr<Art> item, ArtList& converted) {
-        UnstrokeGuides(*item, guides);
+        HoldStrokesBack(*item, stays, held);
         std::unique_ptr<Art> outline(item->MakeStrokeOutline(attributes, changed, false));
         const bool mayGo = rule == OutlinedItem::kGoesUnlessFilled || (item->flags & kArtBecomesOutline);
         if (!outline || !mayGo || (item->flags & kArtFilled))
@@ -46,8 +53,8 @@ bool OutlineStrokes(ArtList& list, PaintAttributeTable& attributes, OutlinedItem
         if (outline)
             Keep(outline, converted);
     });
-    for (Art* guide : guides)
-        guide->SetFlags(kArtStroked);
+    for (Art* item : held)
+        item->SetFlags(kArtStroked);
     return changed;
 }
 

@@ -12,7 +12,8 @@ enum class OutlinedItem {
     kGoesWhenMarked, // unless it is filled too: see kArtBecomesOutline
 };
 
-// Puts the area of each stroke behind its item; guides stay as they are. Both answer whether anything has changed.
+// Puts the area of each stroke behind its item. Guides stay as they are, and so do hairlines under the second rule.
+// Both answer whether anything has changed.
 bool OutlineStrokes(ArtList& list, PaintAttributeTable& attributes, OutlinedItem rule);
 bool ExpandPatterns(ArtList& list, PaintAttributeTable& attributes);
 

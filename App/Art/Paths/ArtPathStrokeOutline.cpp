@@ -3,6 +3,7 @@
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/Paths/ArtCompound.h"
 #include "App/Art/Paths/ArtPath.h"
+#include "App/Art/Paths/ThinnestStroke.h"
 #include "App/Geometry/Contour/BezierSegment2D.h"
 #include "App/Geometry/Contour/Dashes.h"
 #include "App/Geometry/Contour/LineSegment2D.h"
@@ -15,7 +16,6 @@
 
 namespace {
 
-constexpr float kThinnestStroke = 0.01f;
 constexpr int32_t kSquareCap = 2;
 constexpr double kLooseTolerance = 7430.8535433070865; // a tenth of the distance is always less
 

@@ -267,8 +267,8 @@ bool ArtGObject::ReadNative(NativeReader& reader, PaintAttributeTable& attribute
     std::unique_ptr<ArtList> asDrawn(art ? art->Clone() : nullptr);
     if (!art)
         art = std::make_unique<ArtList>();
-    if (!OutlineStrokes(*art, attributes, OutlinedItem::kGoesWhenMarked) && asDrawn)
-        art = std::move(asDrawn); // in which hairlines, which have no outline, still are strokes
+    if (!OutlineStrokes(*art, attributes, OutlinedItem::kGoesWhenMarked))
+        asDrawn.reset();
     delete std::exchange(sourceArt, art.release());
     delete std::exchange(replacementArt, asDrawn.release());
     return !sourceArt->IsEmpty() || !reader.input.IsCutShort();

@@ -276,13 +276,18 @@ TEST_F(DocumentFiles, GiveStrokesTheirOutlinesAgain)
 
 TEST_F(DocumentFiles, LeaveHairlinesAsTheyAreDrawn)
 {
-    ArtPath* const square = NewSquare(0, 0);
-    square->SetAttrIndex(&written.attributes, written.attributes.AddFillStroke(ColorValue(), ColorValue::Gray(0), 0),
-                         false);
-    written.scene.AddNewChild(NewPlacedArt("placed", {square}));
+    const auto stroked = [this](float width) {
+        ArtPath* const square = NewSquare(0, 0);
+        square->SetAttrIndex(&written.attributes,
+                             written.attributes.AddFillStroke(ColorValue(), ColorValue::Gray(0), width), false);
+        return square;
+    };
+    written.scene.AddNewChild(NewPlacedArt("alone", {stroked(0)}));
+    written.scene.AddNewChild(NewPlacedArt("beside a wide stroke", {stroked(0), stroked(2)}));
     WriteAndRead();
-    EXPECT_TRUE((*Child<ArtGObject>().GetArt())[0]->flags & kArtStroked);
-    EXPECT_EQ(Child<ArtGObject>().replacementArt, nullptr);
+    for (const int placed : {0, 1})
+        EXPECT_TRUE((*Child<ArtGObject>(placed).GetArt())[0]->flags & kArtStroked) << placed;
+    EXPECT_EQ(Child<ArtGObject>(0).replacementArt, nullptr);
 }
 
 TEST_F(DocumentFiles, StoreTheArtOfAMeshInItsOwnMeasure)
