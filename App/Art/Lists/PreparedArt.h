@@ -18,8 +18,7 @@ bool OutlineStrokes(ArtList& list, PaintAttributeTable& attributes, OutlinedItem
 bool ExpandPatterns(ArtList& list, PaintAttributeTable& attributes);
 
 struct PreparedArt {
-    // Where they differ, the prepared art takes the place of the drawn art, which is the answer. Otherwise null: the
-    // drawn art, which still has its hairlines, will do.
+    // Where they differ, the prepared art takes the place of the drawn art, which is the answer. Otherwise null.
     std::unique_ptr<ArtList> Replace(std::unique_ptr<ArtList>& drawn);
 
     std::unique_ptr<ArtList> art;
