@@ -50,6 +50,7 @@ void EditorWindow::ViewSizeChanged(int32_t, int32_t)
     if (!viewPort)
         return;
     ComputeMargins();
+    UpdateScrollBars();
     const IntRect visible = GetClientRect();
     viewPort->SetVisibleRect(visible);
     if (ViewHandlerAdapter* const handlers = GetViewHandlers())

@@ -69,6 +69,20 @@ TEST_F(DocumentView, ViewsLensesZoomAndScrollingLeaveNoStalePixel)
     }
 }
 
+TEST_F(DocumentView, AWindowOfAnotherSizeScrollsAsFarAsItsContentGoes)
+{
+    while (Doc().zoomIndex > 0)
+        Choose(kMenuZoomOut);
+    ShowWindow(Doc().handle, SW_RESTORE);
+    for (const int size : {700, 600})
+        MoveWindow(Doc().handle, 0, 0, size, size, true);
+    for (const int bar : {WM_HSCROLL, WM_VSCROLL}) {
+        SendMessageA(Doc().handle, bar, SB_BOTTOM, 0);
+        Wait();
+        EXPECT_EQ(StalePixels(), 0) << "bar " << bar;
+    }
+}
+
 TEST_F(DocumentView, TheViewThatItHasAlreadyChangesNothing)
 {
     Doc().ClearUndo();
