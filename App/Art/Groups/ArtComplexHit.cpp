@@ -1,17 +1,32 @@
 #include "App/Art/Groups/ArtComplex.h"
+#include "App/Art/Groups/PaintChildren.h"
+
+// Asks the children that can be seen at the point, from the topmost: artwork on a solid reaches far beyond the face
+// that it is masked to.
+template<class Question>
+static bool HitsVisibleChild(ArtComplex& container, HitPort& port, const Point2D& point, Question question)
+{
+    if (container.IsHidden() || !container.ExactBounds().Contains(point))
+        return false;
+    for (int32_t i = CountUnmasked(container, port) - 1; i >= 0; i--)
+        if (question(*container.children[i]))
+            return true;
+    return false;
+}
 
 bool ArtComplex::HitTestWithPort(HitPort& port, const Point2D& point, BaseObject** hit)
 {
     if (hit)
         *hit = nullptr;
-    return !IsHidden() && ExactBounds().Contains(point) && children.HitTestWithPortAll(port, point, hit);
+    return HitsVisibleChild(*this, port, point, [&](Art& child) { return child.HitTestWithPort(port, point, hit); });
 }
 
 bool ArtComplex::HitTestWithPortTopmost(HitPort& port, const Point2D& point, BaseObject** hit)
 {
     if (hit)
         *hit = nullptr;
-    return !IsHidden() && ExactBounds().Contains(point) && children.HitTestWithPortTopmostAll(port, point, hit);
+    return HitsVisibleChild(*this, port, point,
+                            [&](Art& child) { return child.HitTestWithPortTopmost(port, point, hit); });
 }
 
 bool ArtComplex::SelectInRectWithPort(HitPort& port, const Rect2D& rect, int mode)

@@ -1,31 +1,43 @@
 #include "App/Art/Groups/PaintChildren.h"
 
+#include "App/Art/Paths/HitPort.h"
 #include "App/Art/SavedGState.h"
-#include "App/Geometry/View/GfxPort.h"
 #include "Graphics/PVX.h"
 
 namespace {
 
-int ClipTo(Art& mask, GfxPort& port, PaintAttributeTable& attributes, ViewMapping* guides)
+int StartMask(Art& mask, GfxPort& port, PaintAttributeTable& attributes, ViewMapping* guides)
 {
     DrawMode mode = kDrawClip;
     PVXNewPath(port.port);
-    const int answer = mask.DrawToPort(port, attributes, mode, guides);
+    return mask.DrawToPort(port, attributes, mode, guides);
+}
+
+// Whether the place that the port tests lies outside the mask.
+bool Hides(Art& mask, HitPort& port)
+{
+    StartMask(mask, port, port.attributes, nullptr);
+    return !port.FillPath();
+}
+
+int ClipTo(Art& mask, GfxPort& port, PaintAttributeTable& attributes, ViewMapping* guides)
+{
+    const int answer = StartMask(mask, port, attributes, guides);
     PVXClip(port.port);
     return answer;
 }
 
 } // namespace
 
-bool IsPainted(const Art& art, const GfxPort& port)
+bool IsPainted(const Art& art, const GfxPort& port, DrawMode mode)
 {
-    return !(art.flags & kArtHidden) && !(port.selectedOnly && !art.IsSelected());
+    return mode == kDrawClip || (!(art.flags & kArtHidden) && !(port.selectedOnly && !art.IsSelected()));
 }
 
 int PaintChildren(ArtComplex& container, GfxPort& port, PaintAttributeTable& attributes, DrawMode& mode,
                   ViewMapping* guides, bool (*isMask)(const Art& child))
 {
-    if (!IsPainted(container, port))
+    if (!IsPainted(container, port, mode))
         return 0;
     const auto paint = [&](Art& child) { return child.DrawToPort(port, attributes, mode, guides); };
     if (!(container.flags & kArtMask) || mode != kDrawPaint)
@@ -36,6 +48,15 @@ int PaintChildren(ArtComplex& container, GfxPort& port, PaintAttributeTable& att
         const int answer = isMask(child) ? ClipTo(child, port, attributes, guides) : 0;
         return answer ? answer : paint(child);
     });
+}
+
+int32_t CountUnmasked(const ArtComplex& container, HitPort& port)
+{
+    const ArtList& children = container.children;
+    int32_t count = container.flags & kArtMask ? 0 : children.Count();
+    while (count < children.Count() && !(IsMaskOutline(*children[count]) && Hides(*children[count], port)))
+        count++;
+    return count;
 }
 
 void OutlineChildren(ArtComplex& container, GfxPort& port)

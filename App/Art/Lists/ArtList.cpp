@@ -131,12 +131,14 @@ ArtList* ArtList::Clone() const
     return CloneFiltered(true, true);
 }
 
-// Does not unclip what lies behind a mask.
+// Does not unclip what lies behind a mask; one that was hidden counts like any other.
 static void DeleteParts(ArtList& list, uint32_t bits)
 {
     for (list.SetCursor(0); list.Remaining(); list.StepCursor()) {
         Art* const art = list.Current();
-        if ((art->flags & bits) && !ClipsOthers(*art)) {
+        if (IsMaskOutline(*art)) {
+            art->ClearFlagsDeep(bits & kArtHidden);
+        } else if (art->flags & bits) {
             list.RemoveAtCursor();
             delete art;
         } else if (ArtComplex* const container = AsInnerContainer(art)) {

@@ -11,7 +11,7 @@ int ArtCompound::OutlineToPort(GfxPort& port)
 // The contours are filled as one path, so that holes stay open, and then stroked one by one.
 int ArtCompound::DrawToPort(GfxPort& port, PaintAttributeTable& attributes, DrawMode& mode, ViewMapping* guides)
 {
-    if (!IsPainted(*this, port))
+    if (!IsPainted(*this, port, mode))
         return 0;
     int answer = 0;
     if (mode >= kDrawPaint) {

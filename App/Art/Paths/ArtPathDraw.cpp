@@ -1,3 +1,4 @@
+#include "App/Art/Groups/PaintChildren.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Art/Paths/PortPath.h"
@@ -131,7 +132,7 @@ int ArtPath::OutlineToPort(GfxPort& port)
 
 int ArtPath::DrawToPort(GfxPort& port, PaintAttributeTable& attributes, DrawMode& mode, ViewMapping* guides)
 {
-    if ((flags & kArtHidden) || (port.selectedOnly && !IsSelected()))
+    if (!IsPainted(*this, port, mode))
         return 0;
     if (const int timeIsUp = BusyTickerPoll())
         return timeIsUp;

@@ -370,7 +370,7 @@ TEST(ArtTree, AClickFindsWhatIsPaintedThere)
 {
     for (unsigned seed = 0; seed < Rounds(20); seed++) {
         RandomArt art(seed);
-        art.hasStrokes = art.hasPictures = art.hasGuides = art.hasClippingGroups = false;
+        art.hasStrokes = art.hasPictures = art.hasGuides = false;
         ArtGroup group;
         art.Fill(group, 6, 2);
         const Picture picture(group, art.table);

@@ -297,7 +297,7 @@ TEST(ArtList, FilteredCopiesLeaveOutPartsOfGroups)
     partsOf(list[1])[0]->SetFlags(kArtHidden | kArtMask);
     const std::unique_ptr<ArtList> copy(list.CloneFiltered(false, true));
     EXPECT_EQ(partsOf((*copy)[0]).Count(), 2);
-    EXPECT_EQ(partsOf((*copy)[1]).Count(), 2) << "a mask goes on clipping";
+    EXPECT_EQ(Describe(*(*copy)[1]), "(80,0M 100,0)") << "a mask goes on clipping";
     EXPECT_EQ(BoundsOf(*copy), Rect2D(20, 0, 110, 10));
 }
 

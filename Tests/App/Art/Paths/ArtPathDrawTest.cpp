@@ -134,22 +134,25 @@ TEST(ArtPathDraw, PartsOfACompoundAreFilledAsOne)
 
 TEST(ArtPathDraw, MasksClipTheRestOfTheirGroup)
 {
-    PaintedPage page;
-    ArtPath* const mask = NewSquare(10, 10, 10);
-    mask->SetFlags(kArtMask);
-    page.Stroked(mask, kBlue, 6, kBlue);
-    const std::unique_ptr<ArtGroup> group(
-        NewGroup({page.Filled(NewSquare(0, 0, 5), kRed), mask, page.Filled(NewSquare(0, 0, 15), kRed)}));
-    group->SetFlags(kArtMask);
-    page.Paint(*group);
-    EXPECT_EQ(page.At(2, 2), kRed) << "in front of the mask";
-    EXPECT_EQ(page.At(12, 12), kRed);
-    EXPECT_EQ(page.At(18, 18), kWhite) << "the mask itself is not painted";
-    EXPECT_EQ(page.At(8, 8), kWhite);
+    for (const uint32_t hidden : {0u, uint32_t{kArtHidden}}) { // also while they are hidden
+        PaintedPage page;
+        ArtPath* const mask = NewSquare(10, 10, 10);
+        mask->SetFlags(kArtMask);
+        mask->SetFlags(hidden);
+        page.Stroked(mask, kBlue, 6, kBlue);
+        const std::unique_ptr<ArtGroup> group(
+            NewGroup({page.Filled(NewSquare(0, 0, 5), kRed), mask, page.Filled(NewSquare(0, 0, 15), kRed)}));
+        group->SetFlags(kArtMask);
+        page.Paint(*group);
+        EXPECT_EQ(page.At(2, 2), kRed) << "in front of the mask";
+        EXPECT_EQ(page.At(12, 12), kRed);
+        EXPECT_EQ(page.At(18, 18), kWhite) << "the mask itself is not painted";
+        EXPECT_EQ(page.At(8, 8), kWhite);
 
-    const std::unique_ptr<ArtPath> after(page.Filled(NewSquare(30, 30, 5), kRed));
-    page.Paint(*after);
-    EXPECT_EQ(page.At(32, 32), kRed) << "the clip ends with the group";
+        const std::unique_ptr<ArtPath> after(page.Filled(NewSquare(30, 30, 5), kRed));
+        page.Paint(*after);
+        EXPECT_EQ(page.At(32, 32), kRed) << "the clip ends with the group";
+    }
 }
 
 // --- Hits
