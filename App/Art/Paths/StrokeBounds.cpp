@@ -112,13 +112,24 @@ void StrokeJoinBounds(Rect2D& bounds, const Path2D& contour, int32_t anchor, flo
     bounds.Extend(joint - UnitDirection({}, u + v) * (halfWidth / halfSine));
 }
 
+// The join covers a part of a circle: what lies ahead of neither way from the anchor.
+void ExtendByRoundJoin(Rect2D& bounds, const Path2D& contour, int32_t anchor, float halfWidth)
+{
+    const Point2D joint = contour.GetAnchor(anchor);
+    const Point2D after = NextDistinctPoint(contour, anchor) - joint;
+    const Point2D before = PrevDistinctPoint(contour, anchor) - joint;
+    for (const Point2D& side : {Point2D(1, 0), Point2D(-1, 0), Point2D(0, 1), Point2D(0, -1)})
+        if (Dot(side, after) <= 0 && Dot(side, before) <= 0)
+            bounds.Extend(joint + side * halfWidth);
+}
+
 bool IsMitredCorner(const Path2D& contour, int32_t anchor)
 {
     const int32_t last = contour.segments.Count();
     if (!(contour.segments[anchor - 1]->flags & kSegCorner))
         return false;
     if (anchor == last)
-        return contour.IsClosed();
+        return true;
     const Point2D& joint = contour.GetAnchor(anchor);
     const bool turnsBack = anchor > 1 && PointsNear(contour.GetAnchor(anchor - 1), joint);
     return !turnsBack && !PointsNear(contour.GetAnchor(anchor + 1), joint);
@@ -141,9 +152,9 @@ void GrowByStroke(Rect2D& bounds, const Path2D& contour, const PaintAttribute& p
         StrokeCapBounds(bounds, contour.start, NextDistinctPoint(contour, 0), halfWidth, paint.lineCap);
         StrokeCapBounds(bounds, contour.GetEndPoint(), PrevDistinctPoint(contour, last), halfWidth, paint.lineCap);
     }
-    if (paint.lineJoin != kMiterJoin)
-        return;
-    for (int32_t anchor = 1; anchor <= last; anchor++)
-        if (IsMitredCorner(contour, anchor))
+    for (int32_t anchor = 1; anchor <= (contour.IsClosed() ? last : last - 1); anchor++)
+        if (paint.lineJoin == kRoundJoin)
+            ExtendByRoundJoin(bounds, contour, anchor, halfWidth);
+        else if (paint.lineJoin == kMiterJoin && IsMitredCorner(contour, anchor))
             StrokeJoinBounds(bounds, contour, anchor, halfWidth, paint.miterLimit);
 }

@@ -130,6 +130,9 @@ TEST(ArtPath, ExactBoundsFollowCapsAndJoins)
          0,
          4,
          {-kRoot2 / 2, -1, 20 + kRoot2 / 2, 10 + kRoot2}},
+        {"a round corner", kRoof, 0, 1, 4, {-kRoot2 / 2, -kRoot2 / 2, 20 + kRoot2 / 2, 11}},
+        {"a bevelled corner", kRoof, 0, 2, 4, {-kRoot2 / 2, -kRoot2 / 2, 20 + kRoot2 / 2, 10 + kRoot2 / 2}},
+        {"round where a closed contour ends", "10 10 m 20 0 l 0 0 l 10 10 L z", 0, 1, 4, {-1, -1, 21, 11}},
         {"a curve", "0 0 m 50 90 100 0 150 0 c", 0, 0, 4, {-0.8742f, -1, 150, 41}},
         {"a point", "5 5 m", 0, 0, 4, {5, 5, 5, 5}},
     };
