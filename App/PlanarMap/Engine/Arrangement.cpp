@@ -267,7 +267,8 @@ PlanarArrangement* ipmarrrun(PlanarArrangement* in)
     ENGINE_CHECK("ipmarrrun", in);
     if (ipmmod(in->m) == ipmranmod)
         ipminc(in->m);
-    ipmwndfaccre(in->m);
+    if (IsGeometryRule(in->rul) || in->clip)
+        ipmwndfaccre(in->m);
     if (IsGeometryRule(in->rul))
         ipmwndedgcre(in->m);
     if (in->clip)

@@ -9,6 +9,8 @@
 #include "App/PlanarMap/Support/RecordMemory.h"
 
 #include <algorithm>
+#include <iterator>
+#include <utility>
 
 namespace {
 
@@ -51,16 +53,6 @@ WindingRecord* Compact(WindingRecord* r, Keeps keeps)
 }
 
 template<class Visit>
-void AlongFace(ipmedg* e, Visit visit)
-{
-    ipmedg* x = e;
-    do {
-        visit(x);
-        x = x->f;
-    } while (x != e);
-}
-
-template<class Visit>
 void AlongEdge(ipmedg* e, Visit visit)
 {
     ipmedg* x = e;
@@ -72,7 +64,11 @@ void AlongEdge(ipmedg* e, Visit visit)
 
 void AttachToFace(ipmedg* e, WindingRecord* r)
 {
-    AlongFace(e, [r](ipmedg* x) { x->rf = r; });
+    ipmedg* x = e;
+    do {
+        x->rf = r;
+        x = x->f;
+    } while (x != e);
 }
 
 void AttachToEdge(ipmedg* e, WindingRecord* r)
@@ -80,52 +76,107 @@ void AttachToEdge(ipmedg* e, WindingRecord* r)
     AlongEdge(e, [r](ipmedg* x) { x->re = r; });
 }
 
-// The elements of a face while its edges are crossed, in a buffer that all faces share.
-class FaceWinding {
+// The record of the face in which a walk is. It grows and shrinks as the walk crosses edges.
+class CurrentWinding {
 public:
-    // The record behind the edge of p, whose own face has the record `from`.
-    WindingRecord* Across(const WindingRecord* from, const ipmedg* p)
+    CurrentWinding() { record->n = 0; }
+    CurrentWinding(const CurrentWinding&) = delete;
+    CurrentWinding& operator=(const CurrentWinding&) = delete;
+    ~CurrentWinding() { GiveRecord(record, RecordSize(room)); }
+
+    WindingRecord* Record() { return record; }
+
+    // From the face of e to the one behind it; by the twin of e the walk comes back.
+    void Cross(const ipmedg* e)
     {
-        elements.Resize(from->n);
-        std::copy(from->begin(), from->end(), elements.begin());
-        for (const ipmarc* a = p->a; a; a = a->a)
-            Cross(a);
-        WindingRecord* r = NewRecord(elements.Count());
-        std::copy(elements.begin(), elements.end(), r->begin());
-        return r;
+        for (const ipmarc* a = e->a; a; a = a->a)
+            if (ipmcrvg(a->c) != 0)
+                Add({ipmcrvg(a->c), ipmcrvgc(a->c), a->d ? -1 : 1});
     }
 
 private:
-    void Cross(const ipmarc* a)
+    void Add(const WindingElement& change)
     {
-        const int32_t g = ipmcrvg(a->c);
-        if (g == 0)
-            return;
-        const int32_t change = a->d ? -1 : 1;
-        const auto isBefore = [](const WindingElement& e, int32_t key) { return e.g < key; };
-        WindingElement* const at = std::lower_bound(elements.begin(), elements.end(), g, isBefore);
-        if (at == elements.end() || at->g != g)
-            elements.Insert(static_cast<int32_t>(at - elements.begin()), {g, ipmcrvgc(a->c), change});
-        else if ((at->w += change) == 0)
-            elements.Remove(static_cast<int32_t>(at - elements.begin()));
+        const auto isBefore = [](const WindingElement& element, int32_t g) { return element.g < g; };
+        WindingElement* const end = record->end();
+        WindingElement* const at = std::lower_bound(record->begin(), end, change.g, isBefore);
+        if (at == end || at->g != change.g) {
+            std::copy_backward(at, end, end + 1); // every record has room for one more than it says
+            *at = change;
+            if (++record->n > room)
+                MakeRoom();
+        } else if ((at->w += change.w) == 0) {
+            std::copy(at + 1, end, at);
+            --record->n;
+        }
     }
 
-    EngineArray<WindingElement> elements;
+    void MakeRoom()
+    {
+        WindingRecord* const larger = NewRecord(2 * room);
+        larger->n = record->n;
+        std::copy(record->begin(), record->end(), larger->begin());
+        GiveRecord(std::exchange(record, larger), RecordSize(std::exchange(room, 2 * room)));
+    }
+
+    int32_t room = 8; // elements
+    WindingRecord* record = NewRecord(room);
 };
 
-// Gives a record to every face next to that of e, which has its own, and lists what it meets for the first
-// time. An edge is met from both of its sides and listed by one.
-void RecordNeighbours(ipm* m, ipmedg* e, FaceWinding& winding)
+// Gives every face the record that `recordOf` answers for the current one, and lists a half-edge of each face and of
+// each edge. It goes from a face into one behind it that has no record yet, and later back over the same edge.
+template<class RecordOf>
+void WalkFaces(ipm* m, RecordOf recordOf)
 {
-    AlongFace(e, [&](ipmedg* p) {
-        ipmedg* behind = ipmedgfv(p);
-        if (p < behind)
-            vtrapp(m->edgs, p);
-        if (behind->rf)
-            return;
-        vtrapp(m->facs, behind);
-        AttachToFace(behind, winding.Across(e->rf, p));
-    });
+    CurrentWinding winding;
+    EngineArray<ipmedg*> entries; // into the faces that are not finished, the innermost last
+    const auto enter = [&](ipmedg* e) {
+        vtrapp(m->facs, e);
+        entries.Append(e);
+        AttachToFace(e, recordOf(winding.Record()));
+    };
+    ipmedg* e = ipmstaedg(m);
+    enter(e);
+    for (;;) {
+        ipmedg* const behind = ipmedgfv(e);
+        if (e < behind)
+            vtrapp(m->edgs, e);
+        if (!behind->rf) {
+            winding.Cross(e);
+            enter(e = behind);
+            continue;
+        }
+        while ((e = e->f) == entries[entries.Count() - 1]) {
+            entries.Resize(entries.Count() - 1);
+            if (entries.Count() == 0)
+                return;
+            winding.Cross(e);
+            e = ipmedgfv(e);
+        }
+    }
+}
+
+template<class RecordOf>
+void CreateFaceRecords(ipm* m, RecordOf recordOf)
+{
+    ipmwndfacdes(m);
+    try1(
+        [&] {
+            m->facs = vtrcre(sizeof(ipmedg*));
+            m->edgs = vtrcre(sizeof(ipmedg*));
+            vtrexp(m->edgs, kUsualEdges);
+            WalkFaces(m, recordOf);
+        },
+        [&] { ipmwndfacdes(m); });
+}
+
+// Boolean rules ask only whether a face is the outside and whether it is kept, so all faces that agree in that share a
+// record: those of a thousand shapes that overlap would take gigabytes.
+WindingRecord sharedRecords[] = {{0, 0}, {0, 1}, {1, 0}, {1, 1}};
+
+bool IsShared(const WindingRecord* r)
+{
+    return std::begin(sharedRecords) <= r && r < std::end(sharedRecords);
 }
 
 template<class Visit>
@@ -169,26 +220,19 @@ void EraseEdge(ipmedg* e, bool erased)
 
 void ipmwndfaccre(ipm* m)
 {
-    ipmwndfacdes(m);
-    try1(
-        [&] {
-            m->facs = vtrcre(sizeof(ipmedg*));
-            m->edgs = vtrcre(sizeof(ipmedg*));
-            vtrexp(m->edgs, kUsualEdges);
-            vtrapp(m->facs, ipmstaedg(m));
-            AttachToFace(m->e, NewRecord(0));
-            FaceWinding winding;
-            for (int32_t i = 0; i < vtrlen(m->facs); ++i)
-                RecordNeighbours(m, vtrv<ipmedg*>(m->facs)[i], winding);
-        },
-        [&] { ipmwndfacdes(m); });
+    CreateFaceRecords(m, [](const WindingRecord* current) {
+        WindingRecord* const r = NewRecord(current->n);
+        std::copy(current->begin(), current->end(), r->begin());
+        return r;
+    });
 }
 
 void ipmwndfacdes(ipm* m)
 {
     ipmwndedgdes(m);
     ForEach(m->facs, [](ipmedg* e) {
-        FreeRecord(e->rf);
+        if (!IsShared(e->rf))
+            FreeRecord(e->rf);
         AttachToFace(e, nullptr);
     });
     for (vtr** list : {&m->facs, &m->edgs}) {
@@ -241,7 +285,10 @@ void ipmwndedgflt(ipm* m, ipmwndedgprd ep, void* arg)
 void ipmwndfacers(ipm* m, ipmwndfacprd p, void* arg)
 {
     ENGINE_CHECK("ipmwndfacers", p);
-    ForEach(m->facs, [=](ipmedg* e) { e->rf->keep = p(e->rf, arg); });
+    if (m->facs)
+        ForEach(m->facs, [=](ipmedg* e) { e->rf->keep = p(e->rf, arg); });
+    else
+        CreateFaceRecords(m, [=](WindingRecord* r) { return &sharedRecords[2 * (r->n > 0) + (p(r, arg) != 0)]; });
     ForEach(m->edgs, [](ipmedg* e) { EraseEdge(e, e->rf->keep == ipmedgfv(e)->rf->keep); });
 }
 

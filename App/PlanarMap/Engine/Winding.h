@@ -18,5 +18,7 @@ using ipmwndedgprd = int32_t (*)(WindingRecord* wf0, WindingRecord* wf1, Winding
 
 void ipmwndfacflt(ipm* m, ipmwndfacprd fp, void* arg); // removes the elements that fp marks
 void ipmwndedgflt(ipm* m, ipmwndedgprd ep, void* arg);
-void ipmwndfacers(ipm* m, ipmwndfacprd p, void* arg); // keeps faces by p, erases the edges between equal ones
+// Keeps faces by p and erases the edges between equal ones. When the faces have no records yet, they get some that hold
+// no elements, only the answer.
+void ipmwndfacers(ipm* m, ipmwndfacprd p, void* arg);
 void ipmwndedgers(ipm* m, ipmwndedgprd p, void* arg); // erases the edges that p does not keep

@@ -118,6 +118,17 @@ static void CrossingCircles(benchmark::State& state)
 }
 BENCHMARK(CrossingCircles)->Unit(benchmark::kMillisecond);
 
+// 1,000 circles, each around the last, that all touch in one point.
+static void TouchingCircles(benchmark::State& state)
+{
+    for (auto _ : state)
+        Run(kRuleUnion, 50, [](PathOperatorTable* in) {
+            for (int32_t i = 1; i <= 1000; ++i)
+                FeedCircle(in, i * 10000, 0, i * 10000);
+        });
+}
+BENCHMARK(TouchingCircles)->Unit(benchmark::kMillisecond);
+
 // The same square 4,000 times.
 static void RepeatedSquares(benchmark::State& state)
 {

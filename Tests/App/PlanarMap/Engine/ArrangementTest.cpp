@@ -1,5 +1,7 @@
 #include "Tests/App/PlanarMap/Engine/ArrangementRun.h"
 
+#include "App/PlanarMap/Support/EngineMemory.h"
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -205,6 +207,20 @@ TEST(Arrangement, ReportsTheSizeOfTheMap)
     const auto visible = [&](int from) { return Paths(run.comments.begin() + from, run.comments.begin() + from + 4); };
     EXPECT_EQ(visible(5), (Paths{"%viscmps: 2\n", "%visfacs: 3\n", "%visedgs: 2\n", "%visvtxs: 2\n"}));
     EXPECT_EQ(visible(14), (Paths{"%viscmps: 1\n", "%visfacs: 2\n", "%visedgs: 1\n", "%visvtxs: 1\n"}));
+}
+
+TEST(Arrangement, JoinsManyShapesThatOverlapWithoutNotingWhichOfThemCoverEachFace)
+{
+    constexpr int kShapes = 4000, kRequests = 180; // the notes would fill 100 blocks more
+    alloc1smax = alloc1s + kRequests;
+    const ArrangementRun run(kRuleUnion, [](PathOperatorTable* in) {
+        for (int i = 1; i <= kShapes; ++i) {
+            const std::string size = std::to_string(i);
+            FeedPath(in, "0,-" + size + " " + size + "," + size + " -" + size + "," + size);
+        }
+    });
+    alloc1smax = 0;
+    EXPECT_EQ(run.Text(), (Paths{"-4000,4000 0,-4000 4000,4000"}));
 }
 
 TEST(Arrangement, RefusesWhatItCannotUse)
