@@ -53,14 +53,14 @@ bool ArtComplex::SelectInRect(const Rect2D& rect, int mode)
 {
     if (IsHidden() || !ExactBounds().Intersects(rect))
         return false;
+    const bool wasSelected = IsSelected();
     const bool wasFullySelected = IsFullySelected();
-    if (!children.SelectInRect(rect, mode))
-        return false;
-    if (mode == 1 || mode == 5) { // the whole container goes with the part that was hit
+    const bool isHit = children.SelectInRect(rect, mode);
+    if (isHit && (mode == 1 || mode == 5)) // the whole container goes with the part that was hit
         Select(mode == 1 || !wasFullySelected, 0);
+    if (IsSelected() != wasSelected || IsFullySelected() != wasFullySelected)
         ChildSelectionChanged(0, nullptr);
-    }
-    return true;
+    return isHit;
 }
 
 bool ArtComplex::SelectInViewRect(const CameraMapping& mapping, const Rect2D& rect, int mode)
@@ -141,6 +141,7 @@ void ArtComplex::ClearFlagsOnSelected(uint32_t bits)
 void ArtComplex::ClearFlagsAndSelect(uint32_t bits)
 {
     children.ClearFlagsAndSelect(bits);
+    ChildSelectionChanged(0, nullptr);
 }
 
 // --- Bounds and geometry

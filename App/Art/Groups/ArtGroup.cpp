@@ -19,8 +19,8 @@ Art* ArtGroup::FindByName(const char* name)
 
 void ArtGroup::ToggleSelection()
 {
-    for (Art* child : children)
-        child->ToggleSelection();
+    children.ToggleEach();
+    ChildSelectionChanged(0, nullptr);
 }
 
 int32_t ArtGroup::CountLeaves(int kind, bool counted) const

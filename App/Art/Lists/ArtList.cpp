@@ -242,19 +242,15 @@ void ArtList::ClearFlagsOnSelected(uint32_t bits)
             art->ClearFlagsOnSelected(bits);
 }
 
-void ArtList::ClearFlagsAndSelect(uint32_t bits)
-{
-    for (Art* art : *this)
-        art->ClearFlagsAndSelect(bits);
-}
-
 void ArtList::SyncOwnerFlag(ArtComplex& owner, uint32_t bit)
 {
     if (IsEmpty())
         return;
     if (bit & kArtHidden)
         owner.DropBounds();
-    const bool all = std::all_of(begin(), end(), [bit](const Art* art) { return (art->flags & bit) == bit; });
+    // Where many objects change one by one, the first or the last mostly tells it.
+    const auto has = [bit](const Art* art) { return (art->flags & bit) == bit; };
+    const bool all = has(*begin()) && has((*this)[Count() - 1]) && std::all_of(begin(), end(), has);
     if (all == ((owner.flags & bit) == bit))
         return;
     if (all)

@@ -79,6 +79,7 @@ public:
     int32_t SelectedCount() const { return selectedCount; }
     int32_t FullySelectedCount() const { return fullySelectedCount; }
     void SelectAll(bool on, bool toggle = false);
+    void ToggleEach();
     void Deselect(ViewMapping* mapping);
     void ChildSelectionChanged(int mode, BaseObject* child);
     bool SelectInRect(const Rect2D& rect, int mode);
@@ -166,6 +167,8 @@ private:
 
     enum CacheFlag : uint32_t { kBoundsValid = 0x4, kExactBoundsValid = 0x8 };
 
+    class CountOnce;
+
     int Follow(const Art& art, int change);
     void CountSelection();
     void Recount(int32_t selectedMore, int32_t fullySelectedMore); // by so many more, or fewer
@@ -174,6 +177,7 @@ private:
     mutable uint32_t cacheFlags = 0;
     int32_t selectedCount = 0;
     int32_t fullySelectedCount = 0;
+    CountOnce* heldCount = nullptr; // while many objects change
     mutable Rect2D bounds;
     mutable Rect2D exactBounds;
 };

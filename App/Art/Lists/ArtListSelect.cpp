@@ -4,6 +4,7 @@
 #include "App/Geometry/View/CameraMapping.h"
 
 #include <algorithm>
+#include <utility>
 
 // Where the camera shows the objects on the page.
 static BBox3D PlanarBox(const ArtList& list)
@@ -13,9 +14,33 @@ static BBox3D PlanarBox(const ArtList& list)
     return BBox3D(bounds);
 }
 
+// Every object that changes tells its list, which then counts all of them. While this exists, it does so only once: at
+// the end.
+class ArtList::CountOnce {
+public:
+    explicit CountOnce(ArtList& list) : list(list), outer(std::exchange(list.heldCount, this)) {}
+    ~CountOnce()
+    {
+        list.heldCount = outer;
+        list.CountSelection();
+    }
+    CountOnce(const CountOnce&) = delete;
+    CountOnce& operator=(const CountOnce&) = delete;
+
+    bool isAsked = false;
+
+private:
+    ArtList& list;
+    CountOnce* const outer;
+};
+
 // Empty containers are never selected, but count as fully selected, so that those around them can be.
 void ArtList::CountSelection()
 {
+    if (heldCount) {
+        heldCount->isAsked = true;
+        return;
+    }
     selectedCount = 0;
     fullySelectedCount = 0;
     for (const Art* art : *this) {
@@ -39,6 +64,20 @@ void ArtList::SelectAll(bool on, bool toggle)
     for (Art* art : *this)
         art->Select(state, 0);
     CountSelection();
+}
+
+void ArtList::ToggleEach()
+{
+    const CountOnce count(*this);
+    for (Art* art : *this)
+        art->ToggleSelection();
+}
+
+void ArtList::ClearFlagsAndSelect(uint32_t bits)
+{
+    const CountOnce count(*this);
+    for (Art* art : *this)
+        art->ClearFlagsAndSelect(bits);
 }
 
 void ArtList::Deselect(ViewMapping* mapping)
@@ -82,22 +121,22 @@ bool ArtList::SelectInRect(const Rect2D& rect, int mode)
     if (IsEmpty() || !painted.Intersects(rect))
         return false;
 
-    // An object that is hit reports it, and the list is counted again: so whoever finds a count
-    // afterwards knows that something was hit.
-    selectedCount = 0;
-    fullySelectedCount = 0;
-    bool isHit = false;
-    for (int32_t i = 0; i < Count() && !(isHit && mode == 0); i++)
-        isHit = (*this)[i]->SelectInRect(rect, mode);
-    const bool answer = (isHit && mode == 0) || CountSelected();
-    CountSelection();
-    return answer;
+    bool hasChanged;
+    {
+        const CountOnce count(*this);
+        for (Art* art : *this)
+            if (art->SelectInRect(rect, mode) && mode == 0)
+                return true;
+        hasChanged = count.isAsked;
+    }
+    return hasChanged && CountSelected();
 }
 
 bool ArtList::SelectInViewRect(const CameraMapping& mapping, const Rect2D& rect, int mode)
 {
     if (IsEmpty() || !mapping.BoxToPageRect(PlanarBox(*this)).Intersects(rect))
         return false;
+    const CountOnce count(*this);
     for (Art* art : *this)
         if (!art->IsHidden() && art->SelectInViewRect(mapping, rect, mode) && mode == 0)
             return true;

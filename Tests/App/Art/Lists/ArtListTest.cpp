@@ -1,5 +1,6 @@
 #include "App/Art/Lists/ArtList.h"
 
+#include "App/Art/Artwork.h"
 #include "App/Geometry/Matrix4.h"
 #include "App/Geometry/View/ViewMapping.h"
 #include "App/System/AllocationFault.h"
@@ -190,8 +191,10 @@ TEST(ArtList, RemovedObjectsAreNoLongerCounted)
 
 TEST(ArtList, AMarqueeThatHitsNothingForgetsNoSelection)
 {
-    ArtList list;
-    Fill(list, {NewSquare(0, 0), NewSquare(40, 0)});
+    Artwork artwork;
+    ArtList& list = artwork.children;
+    artwork.AppendChild(NewSquare(0, 0));
+    artwork.AppendChild(NewGroup({NewSquare(40, 0), NewSquare(60, 0)}));
     list[0]->Select(1, 0);
     list.ChildSelectionChanged(0, list[0]);
     const struct {
@@ -202,12 +205,64 @@ TEST(ArtList, AMarqueeThatHitsNothingForgetsNoSelection)
     } cases[] = {
         {"between the objects", {20, 2, 25, 4}, 5, false},
         {"beside all of them", {20, 50, 25, 60}, 5, false},
+        {"between the objects of a group", {52, 2, 55, 4}, 5, false},
         {"only a test", {2, -2, 5, 4}, 0, true},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(list.SelectInRect(c.rect, c.mode), c.answer) << c.what;
         EXPECT_EQ(list.SelectedCount(), 1) << c.what;
-        EXPECT_EQ(Describe(list), "0,0* 40,0") << c.what;
+        EXPECT_EQ(Describe(list), "0,0* (40,0 60,0)") << c.what;
+    }
+}
+
+// Counts how often it is asked whether it is selected.
+class AskedPath : public ArtPath {
+public:
+    explicit AskedPath(int& asked) : asked(asked) { SetRectangle(0, 0, 10, 10); }
+    bool IsSelected() const override
+    {
+        asked++;
+        return ArtPath::IsSelected();
+    }
+
+private:
+    int& asked;
+};
+
+TEST(ArtList, ChangesOfManyObjectsAreCountedTogether)
+{
+    constexpr int kObjects = 100;
+    int asked = 0;
+    Artwork artwork;
+    ArtGroup* const group = new ArtGroup;
+    artwork.AppendChild(group);
+    for (int i = 0; i < kObjects; i++)
+        group->AppendChild(new AskedPath(asked));
+
+    const struct {
+        const char* what;
+        void (*change)(Artwork& artwork);
+        int selected;
+    } cases[] = {
+        {"a marquee",
+         [](Artwork& art) {
+             art.SelectInRect({-5, -5, 5, 5}, 2);
+         },
+         kObjects},
+        {"toggled", [](Artwork& art) { art.ToggleSelection(); }, 0},
+        {"shown again",
+         [](Artwork& art) {
+             art.SetFlagsDeep(kArtHidden);
+             art.ClearFlagsAndSelect(kArtHidden);
+         },
+         kObjects},
+    };
+    for (const auto& c : cases) {
+        asked = 0;
+        c.change(artwork);
+        EXPECT_EQ(group->children.SelectedCount(), c.selected) << c.what;
+        EXPECT_EQ(artwork.IsSelected(), c.selected > 0) << c.what;
+        EXPECT_LT(asked, 10 * kObjects) << c.what;
     }
 }
 
