@@ -1,10 +1,12 @@
 #include "App/Art/Paint/PatternTiles.h"
 
 #include "App/Art/Groups/ArtGroup.h"
+#include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/Paint/Pattern.h"
 #include "App/Geometry/Saturate.h"
 
 #include <cmath>
+#include <memory>
 
 namespace {
 
@@ -53,4 +55,19 @@ ArtComplex* PatternTiles::NewTile(int32_t column, int32_t row) const
     placement.Translate(column * static_cast<double>(width), row * static_cast<double>(height), 0);
     tile->Transform(placement, false);
     return tile;
+}
+
+Art* AddStrokeOf(const Art& filled, Art* tiles, PaintAttributeTable& attributes)
+{
+    std::unique_ptr<Art> below(tiles);
+    if (!(filled.flags & kArtStroked))
+        return below.release();
+    const PaintAttribute& paint = attributes[filled.GetAttrIndex()];
+    const int32_t unfilled = attributes.AddFromTemplate(ColorValue(), paint.strokeColor, paint);
+    std::unique_ptr<Art> stroke(filled.Clone());
+    stroke->SetAttrIndex(&attributes, unfilled, false);
+    std::unique_ptr<ArtGroup> both(new ArtGroup);
+    both->AppendChild(below.release());
+    both->AppendChild(stroke.release());
+    return both.release();
 }

@@ -4,6 +4,7 @@
 
 class Art;
 class ArtComplex;
+class PaintAttributeTable;
 class Pattern;
 
 // A pattern's tile, repeated over what it fills from the lower left corner on.
@@ -27,3 +28,6 @@ private:
     int32_t columns = 0;
     int32_t rows = 0;
 };
+
+// The tiles with the stroke of what they fill over them, if it has one. Takes them over. Runs inside a FailureTrap.
+Art* AddStrokeOf(const Art& filled, Art* tiles, PaintAttributeTable& attributes);

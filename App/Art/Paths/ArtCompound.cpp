@@ -6,6 +6,7 @@
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/Paint/PaintFlags.h"
 #include "App/Art/Paths/ArtPath.h"
+#include "App/Art/Paths/ThinnestStroke.h"
 
 #include <memory>
 
@@ -226,7 +227,7 @@ Art* ArtCompound::MakeStrokeOutline(PaintAttributeTable& attributes, bool& chang
     if (!(flags & kArtStroked))
         return nullptr;
     const PaintAttribute& paint = attributes[attrIndex];
-    if (patternOnly && !paint.HasPattern())
+    if (patternOnly && IsStoredAsStroke(paint))
         return nullptr;
     int32_t fillIndex = PaintAttributeTable::kNoIndex;
     bool outlined = false;

@@ -9,7 +9,7 @@
 #include <optional>
 
 // The tiles seen through the compound. Runs inside a FailureTrap.
-static Art* ShowTiles(const ArtCompound& compound, const PatternTiles& tiles, const PaintAttributeTable& attributes)
+static Art* ShowTiles(const ArtCompound& compound, const PatternTiles& tiles, PaintAttributeTable& attributes)
 {
     const std::unique_ptr<Art> contours(compound.CloneAsMask());
     if (!contours)
@@ -22,13 +22,14 @@ static Art* ShowTiles(const ArtCompound& compound, const PatternTiles& tiles, co
     if (const Art* const background = tiles.Background()) {
         Art* const area = compound.Clone();
         area->SetAttrIndex(&attributes, background->GetAttrIndex(), false);
+        area->ClearFlagsDeep(kArtStroked);
         group->AppendChild(area);
     }
     for (int32_t column = 0; column < tiles.Columns(); column++)
         for (int32_t row = 0; row < tiles.Rows(); row++)
             group->AppendChild(tiles.NewTile(column, row));
     group->flags = compound.flags | kArtCountedGroup | kArtMask;
-    return LockOrHideLike(compound, group.release());
+    return LockOrHideLike(compound, AddStrokeOf(compound, group.release(), attributes));
 }
 
 // Also while it is hidden, unlike its bounds.

@@ -8,13 +8,14 @@
 #include <memory>
 
 // The tiles, clipped by the path. Runs inside a FailureTrap.
-static Art* ShowTiles(const ArtPath& path, const PatternTiles& tiles)
+static Art* ShowTiles(const ArtPath& path, const PatternTiles& tiles, PaintAttributeTable& attributes)
 {
     std::unique_ptr<ArtGroup> group(new ArtGroup);
     group->AppendChild(path.CloneAsMask());
     if (const Art* const background = tiles.Background()) {
         Art* const area = path.Clone();
         area->SetAttrIndex(nullptr, background->GetAttrIndex(), false);
+        area->ClearFlags(kArtStroked);
         group->AppendChild(area);
     }
     for (int32_t column = 0; column < tiles.Columns(); column++)
@@ -24,7 +25,7 @@ static Art* ShowTiles(const ArtPath& path, const PatternTiles& tiles)
                 group->AppendChild(art);
         }
     group->SetFlags(path.flags | kArtCountedGroup | kArtMask);
-    return LockOrHideLike(path, group.release());
+    return LockOrHideLike(path, AddStrokeOf(path, group.release(), attributes));
 }
 
 Art* ArtPath::Expand(PaintAttributeTable& attributes, bool& changed)
@@ -33,7 +34,7 @@ Art* ArtPath::Expand(PaintAttributeTable& attributes, bool& changed)
     if ((flags & kArtRaster) || !(flags & kArtFilled) || !pattern)
         return nullptr;
     const PatternTiles tiles(*pattern, ExactBounds());
-    Art* const expanded = tiles.IsUsable() ? MakeWhole([&] { return ShowTiles(*this, tiles); }) : nullptr;
+    Art* const expanded = tiles.IsUsable() ? MakeWhole([&] { return ShowTiles(*this, tiles, attributes); }) : nullptr;
     changed |= expanded != nullptr;
     return expanded;
 }

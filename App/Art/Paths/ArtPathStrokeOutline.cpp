@@ -232,7 +232,7 @@ Art* ArtPath::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, 
     if (!(flags & kArtStroked))
         return nullptr;
     const PaintAttribute& paint = attributes[attrIndex];
-    if (patternOnly && !paint.HasPattern() && !(flags & kArtRaster))
+    if (patternOnly && IsStoredAsStroke(paint) && !(flags & kArtRaster))
         return nullptr;
     if (paint.lineWidth < kThinnestStroke) {
         ClearFlags(kArtStroked);

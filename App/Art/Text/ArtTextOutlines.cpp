@@ -4,6 +4,7 @@
 #include "App/Art/ObjectNames.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/Paths/ArtCompound.h"
+#include "App/Art/Paths/ThinnestStroke.h"
 #include "App/Art/Text/ArtText.h"
 
 #include <memory>
@@ -131,7 +132,7 @@ int ArtText::CollectLeaves(ArtList& list)
 Art* ArtText::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly)
 {
     const PaintAttribute& paint = attributes[attrIndex];
-    if (!(flags & kArtStroked) || (patternOnly && !paint.HasPattern()))
+    if (!(flags & kArtStroked) || (patternOnly && IsStoredAsStroke(paint)))
         return nullptr;
     int32_t fillIndex = PaintAttributeTable::kNoIndex;
     bool outlined = false;

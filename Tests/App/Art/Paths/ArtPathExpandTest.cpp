@@ -73,6 +73,34 @@ TEST(ArtPathExpand, TheFirstTileLiesInTheCornerAndTheBackgroundIsPaintedOnce)
     EXPECT_EQ(Describe(*table.pattern->artwork), "(5,5 6,6)") << "the pattern keeps its art";
 }
 
+TEST(ArtPathExpand, AHairlineStaysOverTheTiles)
+{
+    PatternTable table({5, 5, 15, 15}, true);
+    const int32_t paint = table.AddFillStroke(table[0].fillColor, ColorValue::Gray(0), 0);
+    ArtList drawn;
+    drawn.Append(NewArea(20, 10));
+    drawn.Append(new ArtCompound);
+    static_cast<ArtCompound*>(drawn[1])->AppendChild(NewArea(20, 10));
+    drawn.SetAttrIndex(&table, paint, false);
+
+    for (Art* art : drawn) {
+        bool changed = false;
+        EXPECT_EQ(art->MakeStrokeOutline(table, changed, true), nullptr) << "documents hold it as it is";
+        const std::unique_ptr<Art> expanded(art->Expand(table, changed));
+        int strokes = 0;
+        expanded->ForEachOfType(
+            [&](Art& path) {
+                strokes += (path.flags & kArtStroked) != 0;
+                return 0;
+            },
+            kTypeArtPath);
+        EXPECT_EQ(strokes, 1);
+        const Art& topmost = *static_cast<ArtGroup&>(*expanded).children[1];
+        EXPECT_EQ(topmost.flags & kArtPainted, kArtStroked);
+        EXPECT_FALSE(table[topmost.GetAttrIndex()].HasPattern());
+    }
+}
+
 TEST(ArtPathExpand, WhatIsHiddenKeepsItsPattern)
 {
     PatternTable table({5, 5, 15, 15});

@@ -361,6 +361,7 @@ TEST_F(ArtTextTest, ItsStrokesBecomeOutlinesAndItsPatternTiles)
     PaintAttribute* const tiled = new PaintAttribute;
     tiled->fillColor = ColorValue::Gray(0);
     tiled->fillColor.SetPattern(pattern);
+    tiled->strokeColor = ColorValue();
     text->SetAttrIndex(&port.table, port.table.AddUnique(tiled), false);
     changed = false;
     const std::unique_ptr<Art> tiles(text->Expand(port.table, changed));
