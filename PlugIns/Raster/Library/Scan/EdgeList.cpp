@@ -10,7 +10,18 @@ namespace {
 
 constexpr NiFixed kStepOfALine = INT32_MIN; // no polygon's edge is as steep
 
-NiEdge EdgeOf(NiPrimitive& polygon, const NiEdgeEnds& ends, uint16_t flags)
+// What a procedure for all surfaces does to them is not known.
+float LetsThrough(const NiPrimitive& polygon, const NiRenderer& renderer)
+{
+    const NiProcInstance& surface = *polygon.surface;
+    if (polygon.Has(PRIM_OVERLAY))
+        return 1;
+    if (!(surface.needs & PROC_TRANSPARENT))
+        return 0;
+    return renderer.globalProc || !(surface.leastOpacity > 0) ? 1 : 1 - std::min(surface.leastOpacity, 1.0f);
+}
+
+NiEdge EdgeOf(const NiRenderer& renderer, NiPrimitive& polygon, const NiEdgeEnds& ends, uint16_t flags)
 {
     if (ends.rising)
         flags |= EDGE_RISING;
@@ -23,7 +34,7 @@ NiEdge EdgeOf(NiPrimitive& polygon, const NiEdgeEnds& ends, uint16_t flags)
     ++polygon.rayUseCount;
     const auto point = [](const NiFixed* values) { return NiFixedPoint{values[0], values[1], values[2]}; };
     const int lastRow = int((int64_t(ends.bottom[1]) + kNiFixedOne - 1) >> 16);
-    return {NiRetain(&polygon), flags, lastRow, point(ends.top), point(ends.bottom)};
+    return {NiRetain(&polygon), flags, lastRow, LetsThrough(polygon, renderer), point(ends.top), point(ends.bottom)};
 }
 
 NiEdgeTracker TrackerOf(NiEdge& edge, int32_t entry)
@@ -63,7 +74,7 @@ NiStatus NiEdgeList::NiMakePEN(NiPrimitive& polygon, const NiFixed* from, const 
     if (!block)
         return NO_PASSIVE_EDGES;
     const NiEdgeEnds ends(from, to, format.size);
-    PEN* edge = new (block) PEN{EdgeOf(polygon, ends, 0), polygon.id, format, row};
+    PEN* edge = new (block) PEN{EdgeOf(skeleton.renderer, polygon, ends, 0), polygon.id, format, row};
     ends.NiInterpAtRow(row, edge->Values(), edge->Deltas());
     return Wait(*edge, row);
 }
@@ -77,7 +88,7 @@ NiStatus NiEdgeList::NiMakeLEN(NiPrimitive& polygon, const NiFixed* from, const 
     LEN* line = linePool.New();
     if (!line)
         return NO_PASSIVE_EDGES;
-    static_cast<NiEdge&>(*line) = EdgeOf(polygon, ends, EDGE_IS_LINE);
+    static_cast<NiEdge&>(*line) = EdgeOf(skeleton.renderer, polygon, ends, EDGE_IS_LINE);
     line->Start(ends, row);
     return Wait(*line, row);
 }

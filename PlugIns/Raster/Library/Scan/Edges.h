@@ -35,7 +35,8 @@ struct NiEdge {
 
     NiPrimitive* primitive; // counted, also in its rayUseCount
     uint16_t flags;
-    int32_t lastRow; // that it crosses
+    int32_t lastRow;   // that it crosses
+    float letsThrough; // what the polygon does at most, of what lies behind it
     NiFixedPoint top, bottom;
     NiEdge* nextPassed = nullptr;
 };

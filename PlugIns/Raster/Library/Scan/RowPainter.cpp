@@ -121,6 +121,7 @@ NiStatus NiRowPainter::NiReconsPEN(size_t index)
     // A hole need not have the variables of its outline; then the span keeps the left edge's all along.
     span->Set(*left.primitive, left.format, left.InRow(row), (right.format == left.format ? right : left).InRow(row));
     span->flags = SpanFlagsOf(left);
+    span->letsThrough = left.letsThrough;
     span->edgeX = crossing.x;
     span->leftX = crossing.leftX;
     span->rightX = rightX;
@@ -156,6 +157,7 @@ NiStatus NiRowPainter::NiReconsLEN(LEN& line)
         return Report(NO_SPANS);
     span->Set(*line.primitive, {NEED_POINT}, left, right);
     span->flags = SpanFlagsOf(line);
+    span->letsThrough = line.letsThrough;
     span->rightX = rightX;
     return visibility.NiVisAddSpan(*span);
 }

@@ -25,7 +25,7 @@ NiStatus NiRunOutput::Segment(NiSpan& first, NiPiece piece)
     const bool layered = shader.ShowsWhatIsBehind(*front) && NiSkipOverlays(front->next);
     if (!layered && !(front->format.mask & PROC_ACTIVE)) // one sample serves for any length
         return NiBatchSpan(*front, piece);
-    return NiRunSplit(piece, subSamples.ChunkSize(),
+    return NiRunSplit(piece, layered ? LayerChunk() : subSamples.ChunkSize(),
                       [&](NiPiece chunk) { return layered ? DrawLayers(*front, chunk) : NiBatchSpan(*front, chunk); });
 }
 
@@ -71,17 +71,26 @@ NiStatus NiRunOutput::NiFlushBatch()
     return NI_OK;
 }
 
-// Leaves a result for each pixel with the shader.
+// Sees that the span holds the results for the piece's pixels. The edges of many layers cut a row into slivers, so each
+// layer is shaded some pixels ahead.
 NiStatus NiRunOutput::NiShadeLayer(NiSpan& span, NiPiece piece)
 {
+    const int first = piece.FirstPixel(), end = first + piece.PixelCount();
+    if (span.firstShaded <= first && end <= span.endShaded)
+        return NI_OK;
+    span.firstShaded = first;
+    span.endShaded = first + LayerChunk();
+    const NiPiece ahead = {std::min(std::max(span.leftX, first * kNiFixedOne), piece.x0),
+                           std::max(std::min(span.rightX, span.endShaded * kNiFixedOne), piece.x1)};
     NiFixed places[kNiBatch];
-    shader.NiSampleRun(span, {places, size_t(subSamples.Place(span.format.mask, piece, places))});
+    shader.NiSampleRun(span, {places, size_t(subSamples.Place(span.format.mask, ahead, places))});
     const NiStatus status = shader.Shade();
     shader.Clear();
-    NiColorSample* results = shader.Results();
-    subSamples.NiFilterSubSamples(span.format.mask, piece, results);
-    if (!(span.format.mask & PROC_ACTIVE))
-        std::fill_n(results + 1, piece.PixelCount() - 1, results[0]);
+    subSamples.NiFilterSubSamples(span.format.mask, ahead, shader.Results());
+    if (span.format.mask & PROC_ACTIVE)
+        std::copy_n(shader.Results(), ahead.PixelCount(), span.shaded);
+    else
+        std::fill_n(span.shaded, kNiShadedAhead, *shader.Results());
     return status;
 }
 
@@ -91,13 +100,13 @@ NiStatus NiRunOutput::DrawLayers(NiSpan& front, NiPiece piece)
         return status;
     if (NiStatus status = NiShadeLayer(front, piece))
         return status;
-    NiColorSample room[kNiBatch];
-    const std::span<NiColorSample> sum(room, std::copy_n(shader.Results(), piece.PixelCount(), room));
+    NiColorSample room[kNiShadedAhead];
+    const std::span<NiColorSample> sum(room, std::copy_n(front.ShadedAt(piece.FirstPixel()), piece.PixelCount(), room));
     bool opaque = NiPremultiply(sum);
     for (NiSpan* span = &front; !opaque && (span = NiSkipOverlays(span->next));) {
         if (NiStatus status = NiShadeLayer(*span, piece))
             return status;
-        opaque = shader.NiCompositeLayer(sum, shader.Results());
+        opaque = shader.NiCompositeLayer(sum, span->ShadedAt(piece.FirstPixel()));
     }
     NiEmitRuns(piece, room);
     return NI_OK;

@@ -26,6 +26,7 @@ private:
 
     NiStatus NiBatchSpan(NiSpan& span, NiPiece piece);
     NiStatus NiFlushBatch();
+    int LayerChunk() const { return std::min(kNiShadedAhead, subSamples.ChunkSize()); }
     NiStatus DrawLayers(NiSpan& front, NiPiece piece);
     NiStatus NiShadeLayer(NiSpan& span, NiPiece piece);
     void NiEmitRuns(NiPiece piece, const NiColorSample* samples);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "PlugIns/Raster/Library/Core/Color.h"
 #include "PlugIns/Raster/Library/Scan/Edges.h"
 
 enum NiSpanFlag : uint16_t {
@@ -11,6 +12,11 @@ enum NiSpanFlag : uint16_t {
 };
 
 constexpr NiFixed kNiSamePlace = 100; // polygons whose ends are this close on the screen join
+
+// Where surfaces let less through than this, what lies behind them changes no pixel.
+constexpr float kNiNothing = 1.0f / 65536;
+
+constexpr int kNiShadedAhead = 8; // pixels of a layer among others
 
 // Surfaces that face away from the eye have negative ids.
 constexpr bool NiIsBackSurface(int32_t surfaceId)
@@ -36,20 +42,20 @@ struct NiSpan {
     }
 
     bool Has(uint16_t anyOf) const { return (flags & anyOf) != 0; }
-    bool IsOpaque() const { return !Has(SPAN_SEE_THROUGH | SPAN_OVERLAY); }
 
     // Variable i at x is start[i] + PixelsTo(x) * deltas[i], once NiSetDeltas has run.
     void NiSetDeltas();
     float PixelsTo(NiFixed x) const { return std::max(0.0f, float(int64_t(x) - leftX) / kNiFixedOne); }
     float NiSpanAt(int variable, float pixels) const { return start[variable] + pixels * deltas[variable]; }
+    const NiColorSample* ShadedAt(int pixel) const { return shaded + (pixel - firstShaded); }
 
     // In the order of depth, the nearest first.
     NiSpan* next = nullptr;
     NiSpan* previous = nullptr;
-    NiSpan* nextWithNewNeighbor = nullptr;
 
     uint16_t flags = 0;
-    NiFixed edgeX = 0; // where its left edge is; it may begin before that
+    float letsThrough = 0; // at most, of what lies behind it
+    NiFixed edgeX = 0;     // where its left edge is; it may begin before that
     NiFixed leftX = 0, rightX = 0;
     NiFixed leftZ = 0, rightZ = 0;
     NiFixed eventX = 0;    // where it ends, or passes in front of its neighbour, or of the cover
@@ -63,6 +69,9 @@ struct NiSpan {
     NiVertexFormat format;
     NiRowValues leftValues, rightValues;
     float start[kNiMaxVertexSize], deltas[kNiMaxVertexSize];
+
+    int firstShaded = 0, endShaded = 0; // pixels
+    NiColorSample shaded[kNiShadedAhead];
 };
 
 // A stretch of a row, seen as the pixels that it touches. The first and the last may be covered in part.

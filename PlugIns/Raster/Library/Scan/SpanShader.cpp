@@ -176,6 +176,8 @@ bool NiSpanShader::NiCompositeLayer(std::span<NiColorSample> front, const NiColo
     bool opaque = true;
     for (NiColorSample& sample : front) {
         renderer.combineWeighted(sample, *layer++, sample);
+        if (sample.color.a > 1 - kNiNothing)
+            sample.color.a = 1;
         opaque &= sample.color.a >= 1;
     }
     return opaque;

@@ -42,44 +42,31 @@ NiStatus NiVisibilityStage::NiVisAddSpan(NiSpan& span)
         pool.Delete(&span);
         return NI_OK;
     }
-    while (front && end <= span.leftX) {
+    while (front && span.leftX > start && NiVisSegmentEnd() <= span.leftX) {
         if (NiStatus status = CloseSegmentAt(end)) {
             pool.Delete(&span);
             return status;
         }
-        NiVisSegmentEnd();
     }
-    if (!front) {
-        NiVisInsert(span);
+    if (!front)
         start = span.leftX;
-        end = span.rightX;
-        return NI_OK;
-    }
 
-    const Cover covered = settings.dropsHiddenSpans ? NiVisHidden(span) : Cover::None;
-    NiStatus status = NI_OK;
+    const Cover covered = NiVisHidden(span);
     if (covered == Cover::Whole) {
         pool.Delete(&span);
-    } else if (covered == Cover::AtItsStart) {
-        NiVisInsert(span);
-    } else if (span.leftX <= start) {
-        NiVisInsert(span);
-        UpdateSegmentEnd(span);
-    } else {
-        status = CloseSegmentAt(span.leftX);
-        NiVisInsert(span);
-        NiVisSegmentEnd();
+        return NI_OK;
     }
+    const NiStatus status = covered == Cover::None && span.leftX > start ? CloseSegmentAt(span.leftX) : NI_OK;
+    NiVisInsert(span);
+    endIsKnown &= covered == Cover::AtItsStart;
     return status;
 }
 
 NiStatus NiVisibilityStage::NiVisEndRow()
 {
     NiStatus status = NI_OK;
-    while (front && !status) {
-        status = CloseSegmentAt(end);
-        NiVisSegmentEnd();
-    }
+    while (front && !status)
+        status = CloseSegmentAt(NiVisSegmentEnd());
     NiVisBeginRow();
     return status;
 }
@@ -89,17 +76,28 @@ void NiVisibilityStage::NiVisBeginRow()
     for (NiSpan** list : {&front, &finished})
         while (*list)
             pool.Delete(std::exchange(*list, (*list)->next));
-    withNewNeighbor = cover = nullptr;
+    cover = nullptr;
+    endIsKnown = false;
     index.Clear();
     start = 0;
-    end = kNoEnd;
 }
 
+// Looks at the spans through which something shows. Where the segment's end is known, others may have ended unnoticed.
 NiVisibilityStage::Cover NiVisibilityStage::NiVisHidden(const NiSpan& span) const
 {
-    for (const NiSpan* other = front; other && NiVisInFront(*other, span); other = other->next)
-        if (other->IsOpaque())
-            return other->rightX >= span.rightX ? Cover::Whole : Cover::AtItsStart;
+    if (!settings.dropsHiddenSpans)
+        return Cover::None;
+    float shown = 1, shownForSure = 1;
+    NiFixed coveredTo = kNoEnd;
+    for (const NiSpan* other = front; other && other->key < span.leftZ && shown >= kNiNothing; other = other->next) {
+        shown *= other->letsThrough;
+        if (other->letsThrough == 1 || !NiVisInFront(*other, span))
+            continue;
+        shownForSure *= other->letsThrough;
+        coveredTo = std::min(coveredTo, other->rightX);
+        if (shownForSure < kNiNothing)
+            return coveredTo >= span.rightX ? Cover::Whole : Cover::AtItsStart;
+    }
     return Cover::None;
 }
 
@@ -113,11 +111,10 @@ void NiVisibilityStage::NiVisInsert(NiSpan& span)
     span.key = span.leftZ;
     span.eventX = span.rightX;
 
-    NiSpan* const before = PlaceFor(span);
-    LinkBehind(before, span);
-    NoteNewNeighbor(span.next);
-    if (before)
-        NoteNewNeighbor(&span);
+    span.flags |= SPAN_NEW_NEIGHBOR;
+    LinkBehind(PlaceFor(span), span);
+    if (span.next)
+        span.next->flags |= SPAN_NEW_NEIGHBOR;
 }
 
 // Answers the last span that is nearer, or null. A long walk leaves an index behind for the spans that follow at the
@@ -154,10 +151,10 @@ NiStatus NiVisibilityStage::CloseSegmentAt(NiFixed x)
     return status;
 }
 
-// NiVisSegmentEnd must follow: it finds the spans with new neighbours by their flags.
 void NiVisibilityStage::NiVisAdvance(NiFixed x)
 {
     start = x;
+    endIsKnown = false;
     index.Clear();
     for (NiSpan *span = front, *next; span; span = next) {
         next = span->next;
@@ -201,56 +198,32 @@ void NiVisibilityStage::RenewHiddenEvent(NiSpan& span) const
     span.hiddenBy = coverNumber;
 }
 
-void NiVisibilityStage::NiVisSegmentEnd()
+// Only when it is asked for, as many spans may have begun in one place.
+NiFixed NiVisibilityStage::NiVisSegmentEnd()
 {
-    withNewNeighbor = nullptr;
+    if (std::exchange(endIsKnown, true))
+        return end;
     end = kNoEnd;
     NiSpan* span = front;
-    for (bool isCovered = false; span && !isCovered; span = span->next) {
+    NiSpan* last = nullptr;
+    for (float letThrough = 1; span && letThrough >= kNiNothing; span = span->next) {
         if (span->Has(SPAN_NEW_NEIGHBOR) || span->hiddenBy)
             RenewEvent(*span);
         end = std::min(end, span->eventX);
-        isCovered = settings.dropsHiddenSpans && span->IsOpaque();
-        if (isCovered && span != cover) {
-            cover = span;
-            ++coverNumber;
-        }
+        if (settings.dropsHiddenSpans)
+            letThrough *= span->letsThrough;
+        last = letThrough < kNiNothing ? span : nullptr;
+    }
+    if (cover != last) {
+        cover = last;
+        ++coverNumber;
     }
     for (; span; span = span->next) {
         if (span->hiddenBy != coverNumber)
             RenewHiddenEvent(*span);
         end = std::min(end, span->eventX);
     }
-}
-
-// The same after insertions alone, without a walk over all spans unless the earliest event has been put off, or there
-// is another cover.
-void NiVisibilityStage::UpdateSegmentEnd(NiSpan& added)
-{
-    if (cover && LiesBehind(added, *cover)) {
-        RenewHiddenEvent(added);
-        end = std::min(end, added.eventX);
-        return;
-    }
-    if (cover || (settings.dropsHiddenSpans && added.IsOpaque()))
-        return NiVisSegmentEnd();
-    NiFixed earliest = std::min(end, front->eventX);
-    for (; withNewNeighbor; withNewNeighbor = withNewNeighbor->nextWithNewNeighbor) {
-        const NiFixed before = withNewNeighbor->eventX;
-        RenewEvent(*withNewNeighbor);
-        if (before == end && withNewNeighbor->eventX > end)
-            return NiVisSegmentEnd();
-        earliest = std::min(earliest, withNewNeighbor->eventX);
-    }
-    end = earliest;
-}
-
-void NiVisibilityStage::NoteNewNeighbor(NiSpan* span)
-{
-    if (!span || span->Has(SPAN_NEW_NEIGHBOR))
-        return;
-    span->flags |= SPAN_NEW_NEIGHBOR;
-    span->nextWithNewNeighbor = std::exchange(withNewNeighbor, span);
+    return end;
 }
 
 void NiVisibilityStage::Unlink(NiSpan& span)

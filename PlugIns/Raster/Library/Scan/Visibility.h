@@ -45,11 +45,9 @@ private:
     NiStatus CloseSegmentAt(NiFixed x);
     void NiVisAdvance(NiFixed x);
     void MoveForward(NiSpan& span);
-    void NiVisSegmentEnd();
-    void UpdateSegmentEnd(NiSpan& added);
+    NiFixed NiVisSegmentEnd();
     void RenewEvent(NiSpan& span) const;
     void RenewHiddenEvent(NiSpan& span) const;
-    void NoteNewNeighbor(NiSpan* span);
     void Unlink(NiSpan& span);
     void LinkBehind(NiSpan* before, NiSpan& span);
     void NiSurfaceId(NiSpan& span);
@@ -59,11 +57,12 @@ private:
     Settings settings;
     NiPool<NiSpan> pool{kChunk, kChunk};
     NiSpan* front = nullptr;
-    NiArray<NiSpan*> index;            // the same spans, or none
-    NiSpan* withNewNeighbor = nullptr; // since the segment's end was computed
-    NiSpan* cover = nullptr;           // the first opaque span: what lies behind matters only when it passes this one
+    NiArray<NiSpan*> index; // the same spans, or none
+    NiSpan* cover =
+        nullptr; // the first that lets nothing through with those before it; others matter when they pass it
     uint32_t coverNumber = 0;
     NiSpan* finished = nullptr; // kept for the surface ids of those that follow, the latest first
     NiFixed start = 0, end = kNoEnd;
+    bool endIsKnown = false;
     int32_t nextFrontId = 1, nextBackId = -1;
 };

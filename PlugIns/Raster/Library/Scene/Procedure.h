@@ -116,6 +116,7 @@ struct NiProcInstance : NiObject {
     NiNeeds needs = 0;                // with those of everything linked
     NiProcInstance** owner = nullptr; // the word of the list entry that keeps it
     NiParamType resultType = PT_NONE;
+    float leastOpacity = 0;      // that a see-through surface has everywhere
     std::string_view descriptor; // only while Create and GetInfo run
 };
 

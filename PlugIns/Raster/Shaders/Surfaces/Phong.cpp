@@ -35,6 +35,8 @@ struct NiPhongData : NiColoredSurfaceData {
             linkCount += param->link != nullptr;
         if (HasOnlyColorLinked())
             instance->linkBits &= ~LINKS_BEFORE;
+        if (linkCount == 0 && rays.kr == 0 && rays.kt == 0)
+            instance->leastOpacity = givenColor.color.a;
         needs |= rays.Needs(Environment()) | NEED_NORMAL | NEED_REFLECT | PROC_ACTIVE | NEED_LIGHTING;
     }
 

@@ -81,6 +81,25 @@ BENCHMARK(OverlappingQuadrilaterals)
     ->ArgsProduct({{NearestFirst, FarthestFirst, Shuffled}, {0, 500}})
     ->Unit(benchmark::kMillisecond);
 
+// Each lies behind or before most of the others, and some pierce one another.
+void HalfTransparentBalls(benchmark::State& state)
+{
+    constexpr float kRadius = kSide / 4.f;
+    for (auto _ : state) {
+        Stage stage(kSide, kSide, 2);
+        Light(stage, {"phong color=0.9,0.4,0.1,0.5 ks=0.6 kd=0.8 ka=0.2 sp=10"});
+        std::minstd_rand random;
+        const auto between = [&](float from, float to) { return from + (to - from) * float(random() % 1000) / 1000; };
+        for (int i = 0; i < state.range(0); ++i)
+            stage.AddBounded(stage.Sphere(
+                {between(kRadius, kSide - kRadius), between(kRadius, kSide - kRadius), between(kRadius, kSide)},
+                kRadius, 0));
+        stage.Render();
+        stage.Save("balls-" + std::to_string(state.range(0)));
+    }
+}
+BENCHMARK(HalfTransparentBalls)->ArgName("balls")->RangeMultiplier(2)->Range(25, 200)->Unit(benchmark::kMillisecond);
+
 void TexturedMeshes(benchmark::State& state)
 {
     constexpr int kMeshes = 200, kPerRow = 15, kCells = 10;

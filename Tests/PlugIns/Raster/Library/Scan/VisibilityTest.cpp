@@ -10,6 +10,7 @@ struct Given {
 
     double leftX, rightX, leftZ, rightZ;
     uint16_t flags = 0;
+    float letsThrough = flags ? 1 : 0;
 };
 
 struct Seen {
@@ -26,6 +27,7 @@ public:
         for (int number = 0; const Given& given : spans) {
             NiSpan& span = *stage.NewSpan();
             span.flags = given.flags;
+            span.letsThrough = given.letsThrough;
             span.leftX = NiToFixed(given.leftX);
             span.rightX = NiToFixed(given.rightX);
             span.leftZ = NiToFixed(given.leftZ);
@@ -86,6 +88,18 @@ TEST(RasterVisibility, ClosesNoSegmentForWhatCrossesBehindAnOpaqueSpan)
     EXPECT_EQ(Recorder().Resolve(spans).size(), 1u);
     spans.push_back({0, 64, 30, 10}); // comes out in front
     EXPECT_EQ(Recorder().Resolve(spans).size(), 2u);
+}
+
+TEST(RasterVisibility, ClosesNoSegmentForWhatCrossesBehindManyLayers)
+{
+    const auto segmentsBehind = [](int layers) {
+        std::vector<Given> spans(layers, {0, 64, 0, 0, SPAN_SEE_THROUGH, 0.5f});
+        spans.push_back({0, 64, 10, 20});
+        spans.push_back({0, 64, 20, 10});
+        return Recorder().Resolve(spans).size();
+    };
+    EXPECT_EQ(segmentsBehind(8), 2u);
+    EXPECT_EQ(segmentsBehind(20), 1u);
 }
 
 // Down to the first opaque one.
