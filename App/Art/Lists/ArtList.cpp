@@ -176,10 +176,10 @@ void ArtList::CopyCacheFrom(const ArtList& other)
 int ArtList::CopySelectedInto(ArtList& destination, bool skipLocked) const
 {
     return FirstAnswer([&](const Art& art) {
-        if (!art.IsSelected())
+        if (!art.IsSelected() || (skipLocked && art.IsLocked()))
             return 0;
-        const bool whole = art.IsFullySelected() && !(skipLocked && art.IsLocked());
-        return whole ? destination.AppendNew(art.Clone()) : art.CopySelectedInto(destination, skipLocked);
+        return art.IsFullySelected() ? destination.AppendNew(art.Clone())
+                                     : art.CopySelectedInto(destination, skipLocked);
     });
 }
 

@@ -1,6 +1,7 @@
 #include "App/Art/Lists/ArtList.h"
 
 #include "App/Art/Artwork.h"
+#include "App/Art/Text/ArtText.h"
 #include "App/Geometry/Matrix4.h"
 #include "App/Geometry/View/ViewMapping.h"
 #include "App/System/AllocationFault.h"
@@ -291,11 +292,15 @@ TEST(ArtList, SumsUpFlags)
 TEST(ArtList, CopiesWhatIsSelectedOrWhatIsNot)
 {
     ArtPath* const locked = NewSquare(60, 0);
+    ArtText* const lockedText = new ArtText; // whose outlines are not
+    lockedText->AppendChild(NewSquare(80, 0));
     ArtList list;
-    Fill(list, {NewSquare(0, 0), NewGroup(), NewGroup({NewSquare(20, 0), NewSquare(40, 0)}), locked});
-    locked->SetFlags(kArtLocked);
+    Fill(list, {NewSquare(0, 0), NewGroup(), NewGroup({NewSquare(20, 0), NewSquare(40, 0)}), locked, lockedText});
+    for (Art* art : {static_cast<Art*>(locked), static_cast<Art*>(lockedText)}) {
+        art->SetFlags(kArtLocked);
+        art->Select(1, 0);
+    }
     list[0]->Select(1, 0);
-    locked->Select(1, 0);
     static_cast<ArtGroup*>(list[2])->children[1]->ToggleSelection();
 
     const struct {
@@ -304,7 +309,7 @@ TEST(ArtList, CopiesWhatIsSelectedOrWhatIsNot)
         bool skipLocked;
         const char* copies;
     } cases[] = {
-        {"selected", &ArtList::CopySelectedInto, false, "0,0* 40,0* 60,0*L"},
+        {"selected", &ArtList::CopySelectedInto, false, "0,0* 40,0* 60,0*L \"80,0*\"*L"},
         {"selected and unlocked", &ArtList::CopySelectedInto, true, "0,0* 40,0*"},
         {"not selected", &ArtList::CopyUnselectedInto, false, "() 20,0"},
     };
