@@ -56,32 +56,53 @@ FloatingPalette::FloatingPalette(Application* owner, uint16_t templateId, Palett
     defaultItem = kOkItem;
 }
 
-// Before the user has chosen a place: at the right, beside the page and the other palettes. Those that are hidden keep
-// their places as long as there is room.
-IntPoint FloatingPalette::GetSavedPosition() const
+// Before the user has chosen a place, and when another palette has taken it meanwhile.
+void FloatingPalette::Show()
 {
-    const IntPoint saved = Dialog::GetSavedPosition();
-    if (saved != IntPoint())
-        return saved;
-    std::vector<PixelRect> all, shown;
-    for (int other = 0; other < kPaletteCount; ++other) {
-        const Window* const palette = owner->FindPalette(other);
-        if (!palette || palette == this)
-            continue;
-        all.push_back(WindowRectOf(palette->handle));
-        if (palette->IsVisible())
-            shown.push_back(all.back());
-    }
+    if (!IsVisible() && !IsPlacedByUser() && (foundPlace == IntPoint() || CoversOthers()))
+        FindPlace();
+    Dialog::Show();
+}
+
+bool FloatingPalette::IsPlacedByUser() const
+{
+    const IntRect rect = GetWindowRect();
+    return Dialog::GetSavedPosition() != IntPoint() && IntPoint{rect.left, rect.top} != foundPlace;
+}
+
+bool FloatingPalette::CoversOthers() const
+{
+    const PixelRect place = WindowRectOf(handle);
+    return std::ranges::any_of(PlacesOfOthers(true), [&](const PixelRect& other) { return place.Meets(other); });
+}
+
+std::vector<PixelRect> FloatingPalette::PlacesOfOthers(bool onlyShown) const
+{
+    std::vector<PixelRect> places;
+    for (int other = 0; other < kPaletteCount; ++other)
+        if (const Window* const palette = owner->FindPalette(other);
+            palette && palette != this && (palette->IsVisible() || !onlyShown))
+            places.push_back(WindowRectOf(palette->handle));
+    return places;
+}
+
+// At the right, beside the page and the other palettes. Those that are hidden keep their places as long as there is
+// room.
+void FloatingPalette::FindPlace()
+{
     const PixelSize size = WindowRectOf(handle).Size();
     const PixelRect room = RoomForPalettes(owner->mdiClient);
     PixelRect besidePage = room;
     besidePage.left += room.Width() * 2 / 3;
-    PixelRect place = FreePlace(size, besidePage, all);
+    PixelRect place = FreePlace(size, besidePage, PlacesOfOthers(false));
     if (place.IsEmpty())
-        place = FreePlace(size, besidePage, shown);
+        place = FreePlace(size, besidePage, PlacesOfOthers(true));
     if (place.IsEmpty())
-        place = FreePlace(size, room, shown);
-    return ToIntPoint(place.TopLeft());
+        place = FreePlace(size, room, PlacesOfOthers(true));
+    if (place.IsEmpty())
+        return;
+    foundPlace = ToIntPoint(place.TopLeft());
+    PlaceAt(foundPlace);
 }
 
 void FloatingPalette::FocusFirstField()

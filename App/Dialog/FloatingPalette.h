@@ -3,6 +3,9 @@
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Dialogs/Dialog.h"
+#include "App/Framework/Services/PixelGeometry.h"
+
+#include <vector>
 
 // A palette that an item of the menus shows and hides. Of each class there is one, made when it is first asked for and
 // kept to the end of the run; the class names its place among the application's palettes as `kIndex`.
@@ -10,7 +13,7 @@ class FloatingPalette : public Dialog {
 public:
     uint16_t GetResourceId() const final { return templateId; }
     int PaletteIndex() const final { return index; }
-    IntPoint GetSavedPosition() const final;
+    void Show() override; // beside the others, unless the user has moved it
     bool Help() final;
     virtual bool WasOpen() const { return IsVisible(); } // so that it opens in the next run
 
@@ -49,7 +52,13 @@ protected:
     void FocusFirstField();  // by its number, so that the user can type at once
 
 private:
+    bool IsPlacedByUser() const;
+    bool CoversOthers() const;
+    std::vector<PixelRect> PlacesOfOthers(bool onlyShown) const;
+    void FindPlace();
+
     const uint16_t templateId;
     const PaletteNumber index;
     const int16_t menuCommand;
+    IntPoint foundPlace; // (0, 0): none yet
 };

@@ -34,7 +34,7 @@ void ObjectsPalette::Open()
 {
     if (WidthOf(savedRect) > 0 && HeightOf(savedRect) > 0)
         SetRect(std::exchange(savedRect, {}));
-    Dialog::Show();
+    FloatingPalette::Show();
     DocumentChanged();
 }
 

@@ -29,7 +29,7 @@ void ColorPalette::Show(Application* owner)
 void ColorPalette::Open()
 {
     LoadSelection();
-    Dialog::Show();
+    FloatingPalette::Show();
     FocusCurrentField();
 }
 

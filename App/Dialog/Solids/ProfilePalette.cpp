@@ -43,7 +43,7 @@ bool ProfilePalette::OnCreate()
 void ProfilePalette::Open()
 {
     SelectionChanged(owner->currentWindow);
-    Dialog::Show();
+    FloatingPalette::Show();
     FocusFirstField();
 }
 

@@ -55,6 +55,23 @@ TEST_F(Palettes, FirstOpenBesideThePageWhereverHiddenOnesHaveBeen)
     }
 }
 
+TEST_F(Palettes, GiveWayToWhatHasOpenedInTheirPlaceUnlessTheUserHasMovedThem)
+{
+    const auto placeOf = [this](int index) { return WindowRectOf(app->FindPalette(index)->handle); };
+    app->ShowPalette(kExtrudePalette);
+    const PixelRect corner = placeOf(kExtrudePalette);
+    app->FindPalette(kExtrudePalette)->Hide();
+    app->ShowPalette(kObjectsPalette);
+    app->FindPalette(kObjectsPalette)->MoveTo(corner.left, corner.top);
+    app->ShowPalette(kExtrudePalette);
+    EXPECT_FALSE(placeOf(kExtrudePalette).Meets(placeOf(kObjectsPalette)));
+
+    app->FindPalette(kExtrudePalette)->MoveTo(corner.left, corner.top);
+    app->FindPalette(kExtrudePalette)->Hide();
+    app->ShowPalette(kExtrudePalette);
+    EXPECT_EQ(placeOf(kExtrudePalette), corner);
+}
+
 TEST_F(Palettes, ThatHaveNoRoomInASmallFrameReturnWhenItGrowsEvenAfterARestart)
 {
     const auto resizeFrame = [this](PixelSize size) {
