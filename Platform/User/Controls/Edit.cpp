@@ -2,6 +2,7 @@
 #include "Platform/Gdi/Drawing.h"
 #include "Platform/Gdi/Regions.h"
 #include "Platform/Gdi/Text/TextDrawing.h"
+#include "Platform/Kernel/Clock.h"
 #include "Platform/Kernel/Files/FileNames.h"
 #include "Platform/Kernel/TextCode.h"
 #include "Platform/Screen/DesktopClipboard.h"
@@ -61,6 +62,7 @@ private:
     int32_t WordAfter(int32_t place) const;
     void SelectWord();
 
+    bool IsThirdPress(PixelPoint point) const; // soon after a double click, and where that was
     void Press(PixelPoint point);
     void Drag(PixelPoint point);
     void EndDrag();
@@ -82,7 +84,8 @@ private:
     int32_t scrolled = 0; // pixels of the text that lie left of the field
     bool caretShows = false;
     bool isDragging = false;
-    PixelPoint pointer; // while dragging
+    PixelPoint pointer;                  // at the last press, and while dragging
+    std::optional<uint32_t> secondPress; // when the last double click was
 };
 
 LRESULT Edit::Take(uint32_t message, WPARAM wParam, LPARAM lParam)
@@ -141,11 +144,12 @@ LRESULT Edit::TakeInput(uint32_t message, WPARAM wParam, LPARAM lParam)
         break;
     case WM_LBUTTONDOWN:
         if (TakeFocus())
-            Press(PointOf(lParam));
+            IsThirdPress(PointOf(lParam)) ? Select(0, -1) : Press(PointOf(lParam));
         return 0;
     case WM_LBUTTONDBLCLK:
         if (TakeFocus())
             SelectWord();
+        secondPress = GetTickCount();
         return 0;
     case WM_MOUSEMOVE:
         if (isDragging)
@@ -366,6 +370,14 @@ void Edit::SelectWord()
     while (end < static_cast<int32_t>(text.size()) && text[end] != ' ')
         ++end;
     Select(start, end);
+}
+
+bool Edit::IsThirdPress(PixelPoint point) const
+{
+    const PixelPoint apart = point - pointer;
+    return secondPress && GetTickCount() - *secondPress <= GetDoubleClickTime() &&
+           std::abs(apart.x) <= GetSystemMetrics(SM_CXDOUBLECLK) &&
+           std::abs(apart.y) <= GetSystemMetrics(SM_CYDOUBLECLK);
 }
 
 void Edit::Press(PixelPoint point)

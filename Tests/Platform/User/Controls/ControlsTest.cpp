@@ -177,6 +177,12 @@ TEST_F(Controls, FieldsSelectWithTheMouse)
     screen.After(1000).Click(start + PixelPoint{6, 0}).After(50).Click(start + PixelPoint{6, 0});
     Play();
     EXPECT_EQ(Selection(), std::pair(0, 5)) << "a second press selects the word";
+    for (const uint32_t pause : {1000, 50, 50})
+        screen.After(pause).Click(start + PixelPoint{6, 0});
+    Play();
+    EXPECT_EQ(Selection(), std::pair(0, 12)) << "a third selects everything";
+    Click(end);
+    EXPECT_EQ(Selection(), std::pair(12, 12));
 }
 
 TEST_F(Controls, OpenListsTellInOrder)
