@@ -29,6 +29,8 @@ Rect2D GetSegmentBounds(const Segment2D& segment, const Point2D& start)
 bool SegmentsCross(const Segment2D& a, const Segment2D& b, const Point2D& startA, const Point2D& startB,
                    float& parameterA, float& parameterB)
 {
+    if (!a.IsCurve() && !b.IsCurve())
+        return a.Intersect(startA, startB, b, parameterA, parameterB);
     Path2D chordsA(startA);
     Path2D chordsB(startB);
     if (a.FlattenInto(chordsA, kChords) || b.FlattenInto(chordsB, kChords))
