@@ -7,6 +7,8 @@
 #include "App/Art/Paths/ArtCompound.h"
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Art/UserInterface.h"
+#include "App/Geometry/Contour/LineSegment2D.h"
+#include "App/Geometry/Contour/PathCrossing.h"
 
 #include <algorithm>
 #include <memory>
@@ -49,24 +51,31 @@ private:
     const PathSet& region; // empty where it covers nothing
 };
 
+bool CrossesItself(const SweepContour& outline)
+{
+    Path2D contour(outline[outline.Count() - 1].ToPoint2D());
+    for (const SweepVertex& vertex : outline)
+        contour.AppendNew(new LineSegment2D(vertex.ToPoint2D()));
+    return PathsCross(contour, contour);
+}
+
 // Appends the outlines of the area in the region and answers how often they cross it. A combination would leave out
 // what the contour goes around twice, so then the faces take its place. Shading never crosses itself, and there is much
 // of it.
 int32_t PathClip::Combine(const Rect2D& regionBounds, PathSet& inside) const
 {
-    PtrList<Path2D> contours;
-    contours.Append(const_cast<Path2D*>(&art.path));
-    const bool isOutline = (art.flags & kArtShading) || IsPaintedOutline(art.path);
-    const PlanarMapFaces faces = isOutline ? nullptr : FindPaintedFaces(contours);
     const auto add = [&regionBounds](PathSet& area, const Path2D& contour) {
         const std::unique_ptr<SweepContour> outline(FlattenPathToContour(contour, kVertexOfArt));
         area.Add(NewNearbyOutline(*outline, regionBounds));
     };
-    if (!faces) {
-        PathSet area;
-        add(area, art.path);
-        return CombinePathSets(region, area, inside);
-    }
+    PathSet whole;
+    add(whole, art.path);
+    if ((art.flags & kArtShading) || (art.path.EndsAtStart() && !CrossesItself(*whole[0])))
+        return CombinePathSets(region, whole, inside);
+
+    PtrList<Path2D> contours;
+    contours.Append(const_cast<Path2D*>(&art.path));
+    const PlanarMapFaces faces = FindPaintedFaces(contours);
     int32_t crossings = 0;
     for (const FaceRecord* face : *faces) {
         PathSet area;
