@@ -43,7 +43,7 @@ private:
     const ArtCompound& compound;
     const ClipRegion& region;
     const bool asLines;
-    PtrList<Art> contours; // the largest first
+    PtrList<Art> contours; // those that may enclose something of the region, the largest first
 };
 
 CompoundClip::CompoundClip(const ArtCompound& compound, const ClipRegion& region, bool asLines)
@@ -51,7 +51,9 @@ CompoundClip::CompoundClip(const ArtCompound& compound, const ClipRegion& region
       region(region),
       asLines(asLines)
 {
-    contours.CopyFrom(compound.children);
+    for (Art* child : compound.children)
+        if (child->Bounds().Intersects(region.Bounds()))
+            contours.Append(child);
     contours.Sort(CompareByBoundsArea);
 }
 
