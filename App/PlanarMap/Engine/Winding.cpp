@@ -285,7 +285,7 @@ void ipmwndedgflt(ipm* m, ipmwndedgprd ep, void* arg)
 void ipmwndfacers(ipm* m, ipmwndfacprd p, void* arg)
 {
     ENGINE_CHECK("ipmwndfacers", p);
-    if (m->facs)
+    if (m->facs && !IsShared(m->e->rf))
         ForEach(m->facs, [=](ipmedg* e) { e->rf->keep = p(e->rf, arg); });
     else
         CreateFaceRecords(m, [=](WindingRecord* r) { return &sharedRecords[2 * (r->n > 0) + (p(r, arg) != 0)]; });
