@@ -38,6 +38,8 @@ struct Census {
         isArtwork = scene.FindSelectedLeaf(kTypeArtGObject) != nullptr;
     }
 
+    bool CanTake() const { return hidden.selectedWithout && locked.selectedWithout; }
+
     FlagCensus hidden, locked;
     int32_t whole = 0, partly = 0; // selected
     bool canUngroup = false;
@@ -55,8 +57,7 @@ void EnableFileItems(Menu& menu, DocumentWindow& document, bool edits)
 void EnableEditItems(Menu& menu, DocumentWindow& document, const Census& census, bool edits)
 {
     const FlagCensus& hidden = census.hidden;
-    Enable(menu, {kMenuCut, kMenuCopy, kMenuClear, kMenuDuplicate},
-           edits && hidden.selectedWithout && census.locked.selectedWithout);
+    Enable(menu, {kMenuCut, kMenuCopy, kMenuClear, kMenuDuplicate}, edits && census.CanTake());
     menu.EnableItem(kMenuSelectAll, !hidden.All() && !document.scene->IsFullySelected());
     menu.EnableItem(kMenuDeselectAll, document.HasSelection());
     menu.EnableItem(kMenuInvertSelection, !hidden.All() && document.HasSelection());
@@ -94,6 +95,11 @@ void EnableLensItems(Menu& menu, float lens)
 }
 
 } // namespace
+
+bool DocumentWindow::CanTakeSelection() const
+{
+    return Census(*scene).CanTake();
+}
 
 void DocumentWindow::EnableMenuCommands(Menu& menu)
 {

@@ -105,7 +105,7 @@ void DocumentWindow::ViewKeyDown(const EventRecord& event)
     const auto key = static_cast<uint8_t>(event.message);
     if (key >= kLeftArrowKey && key <= kDownArrowKey)
         Nudge(key, event.modifiers & kShiftKey);
-    else if (drawMode == kNormalDrawMode && key == kBackspaceKey)
+    else if (drawMode == kNormalDrawMode && key == kBackspaceKey && CanTakeSelection())
         DoCommand(NewClearCommand());
     else if (drawMode == kNormalDrawMode && (key == '[' || key == ']'))
         StepSurfaceSelection(key == '[');
@@ -113,7 +113,7 @@ void DocumentWindow::ViewKeyDown(const EventRecord& event)
 
 void DocumentWindow::Nudge(uint8_t arrow, bool inDepth)
 {
-    if (!HasSelection())
+    if (!CanTakeSelection())
         return;
     const Vector3 inScene = TransformPointColumn3(GetCamera().GetViewMatrix(), DirectionOfArrow(arrow, inDepth));
     DoCommand(NewCommand<MoveCommand>(*scene, ClosestAxis(inScene) * preferences.arrowStep));

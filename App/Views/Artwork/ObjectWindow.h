@@ -91,6 +91,7 @@ public:
     // --- Menus (ObjectWindowMenus.cpp, ObjectWindowEnabling.cpp)
     bool DoMenuCommand(int16_t id) override;
     void EnableMenuCommands(Menu& menu) override;
+    bool CanTakeSelection() const; // some of it is neither hidden nor locked
 
     // --- Editing and files (ObjectWindowCommands.cpp)
     bool HasSelection() override;

@@ -63,6 +63,7 @@ struct Survey {
         hasCompound |= (wrapped ? *wrapped : item).GetType() == kTypeArtCompound;
     }
 
+    bool CanTake() const { return hidden.selectedWithout && locked.selectedWithout; }
     bool IsJoinable() const { return openPaths == selected && (selected == 2 || (selected == 1 && lonePoints == 0)); }
 
     FlagCensus hidden, locked;
@@ -85,7 +86,7 @@ void EnableEditItems(Menu& menu, ObjectWindow& window, const Survey& survey)
 {
     const FlagCensus& hidden = survey.hidden;
     const bool types = window.IsEditingText(), hasSelection = window.HasSelection();
-    const bool canTake = hasSelection && survey.locked.selectedWithout && hidden.selectedWithout;
+    const bool canTake = hasSelection && survey.CanTake();
     const bool hasAll = types ? window.textEdit->textArt->buffer.IsAllSelected() : window.artwork->IsFullySelected();
     Enable(menu, {kMenuCut, kMenuCopy, kMenuClear}, canTake);
     menu.EnableItem(kMenuPaste, window.CanPaste());
@@ -133,6 +134,11 @@ void WithdrawItemsOfDocuments(Menu& menu)
 }
 
 } // namespace
+
+bool ObjectWindow::CanTakeSelection() const
+{
+    return Survey(*artwork).CanTake();
+}
 
 void ObjectWindow::EnableMenuCommands(Menu& menu)
 {

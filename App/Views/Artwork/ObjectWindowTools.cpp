@@ -91,9 +91,11 @@ void ObjectWindow::ViewKeyDown(const EventRecord& event)
             ApplyToDocument();
     } else if (IsEditingText() && (CurrentTool == kTextTool || key == kBackspaceKey)) {
         textEdit->TextKeyDown(key, event.modifiers);
+    } else if (!CanTakeSelection()) {
+        return;
     } else if (key == kBackspaceKey) {
         DoCommand(NewClearCommand());
-    } else if (key >= kLeftArrowKey && key <= kDownArrowKey && artwork->IsSelected()) {
+    } else if (key >= kLeftArrowKey && key <= kDownArrowKey) {
         DoCommand(NewCommand<MoveCommand>(*artwork, kArrows[key - kLeftArrowKey] * preferences.arrowStep));
     }
 }

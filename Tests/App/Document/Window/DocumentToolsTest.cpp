@@ -177,6 +177,17 @@ TEST_F(DocumentTools, ArrowsNudgeAlongTheAxesThatTheViewShows)
     EXPECT_EQ(StalePixels(), 0);
 }
 
+TEST_F(DocumentTools, KeysLeaveHiddenObjectsAlone)
+{
+    Click(EdgeOf(1));
+    Choose(kMenuHideSelection);
+    ASSERT_TRUE(Object(1).IsSelected());
+    for (const char* key : {"Right", "Delete", "Backspace"})
+        Press(key);
+    ASSERT_EQ(ObjectCount(), 2);
+    EXPECT_EQ(Place(1), kRightCube);
+}
+
 TEST_F(DocumentTools, ADoubleClickOpensTheSolidsGenerator)
 {
     static BaseObject* opened;

@@ -94,6 +94,18 @@ TEST_F(ArtworkWindow, ArtIsMovedScaledAndTurned)
     EXPECT_EQ(Extent(), "40 20 120 60");
 }
 
+TEST_F(ArtworkWindow, KeysLeaveHiddenArtAlone)
+{
+    Draw(kRectangleTool, {0, 0}, {100, 50});
+    const int count = Items().Count();
+    const std::string place = Anchors(count - 1);
+    Choose(kMenuHideSelection);
+    for (const char* key : {"Right", "Delete"})
+        Press(key);
+    ASSERT_EQ(Items().Count(), count);
+    EXPECT_EQ(Anchors(count - 1), place);
+}
+
 TEST_F(ArtworkWindow, ClicksAndTheRubberBandSelect)
 {
     Draw(kEllipseTool, {60, 20}, {90, -20});
