@@ -4,6 +4,7 @@
 #include "App/Art/UserInterface.h"
 
 #include <memory>
+#include <vector>
 
 namespace {
 
@@ -11,22 +12,21 @@ constexpr int kStepsOnSurface = 20;    // in which curves follow the surface
 constexpr float kTolerance = 0.1f;     // of the smoothing, in points
 constexpr float kToleranceOfBands = 0; // it chooses one; there are many, and nobody knows their exact shape
 
-// A band's marked segments are to be fitted closely. Their marks then stand for the joints that stay: of
-// each stretch of them the first segment keeps its mark, and the one behind the stretch gets one.
+// A band's marked segments are to be fitted closely. Their marks then stand for the joints that stay: those where a
+// stretch of them begins and ends.
 void MarkJointsOfStretches(Path2D& contour)
 {
-    if (contour.segments.IsEmpty())
-        return;
-    bool wasMarked = contour.segments[contour.segments.Count() - 1]->flags & kSegBuilder;
-    for (Segment2D* segment : contour.segments) {
-        const bool isMarked = segment->flags & kSegBuilder;
-        if (isMarked)
-            segment->flags |= kSegSmallTolerance;
-        if (isMarked && wasMarked)
-            segment->flags &= ~kSegBuilder;
-        else if (wasMarked && segment != contour.segments[0])
-            segment->flags |= kSegBuilder;
-        wasMarked = isMarked;
+    const int32_t count = contour.segments.Count();
+    std::vector<bool> isMarked;
+    for (const Segment2D* segment : contour.segments)
+        isMarked.push_back(segment->flags & kSegBuilder);
+    for (int32_t i = 0; i < count; i++) {
+        if (!isMarked[i])
+            continue;
+        Segment2D& segment = *contour.segments[i];
+        segment.flags |= kSegSmallTolerance;
+        if (isMarked[(i + count - 1) % count] && isMarked[(i + 1) % count])
+            segment.flags &= ~kSegBuilder;
     }
 }
 

@@ -1,12 +1,16 @@
 #include "App/Render/Mesh/BatchMapping.h"
 
+#include "App/Art/Clip/ClipFaces.h"
+#include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Paths/ArtCompound.h"
 #include "App/Art/Paths/ArtOutlines.h"
 #include "App/Art/Paths/ArtPath.h"
+#include "App/Geometry/Sweep/PathSet.h"
 #include "App/PlanarMap/PlanarMapRuns.h"
 #include "App/Render/Items/PatchRenderItem.h"
 #include "App/Render/Mesh/MeshArtMapping.h"
 #include "App/Render/Mesh/MeshProgress.h"
+#include "App/Scene/Solids/ContourPieces.h"
 
 #include <algorithm>
 
@@ -14,6 +18,7 @@ namespace {
 
 constexpr int32_t kBatchFlatness = 50;
 constexpr int32_t kUnitsOfFlattening = 5; // of progress
+constexpr int32_t kMostHoles = 13;        // of a region that art can be clipped to at once
 
 using Items = std::span<PatchRenderItem* const>;
 
@@ -70,9 +75,6 @@ PlanarMapFaces Joined(const Shapes& shapes)
 
 void CutToFaces(const MeshArtMapper& mapper, Items items, ArtList& batch)
 {
-    for (Art* art : batch) // bands of shading are smoothed, but not over the corners of a mask
-        if (art->GetFlagsDeep() & kArtMask)
-            art->ClearFlagsDeep(kArtShading);
     batch.FlattenCollect();
     AdvanceMeshProgress(kUnitsOfFlattening);
     PtrList<FaceRecord> faces;
@@ -100,6 +102,62 @@ void CutToFaces(const MeshArtMapper& mapper, Items items, ArtList& batch)
     AdvanceMeshProgress(faces.Count());
 }
 
+// What a mask shows, in the parameters of the mesh.
+PlanarMapFaces FacesOfMask(Art& mask)
+{
+    PtrList<Path2D> contours;
+    for (ArtPath* path : PathsOf(mask))
+        contours.Append(&path->path);
+    if (contours.Count() != 1 || !IsPaintedOutline(*contours[0]))
+        return FindPaintedFaces(contours);
+    auto faces = std::make_unique<FaceRecordList>();
+    faces->Append(new FaceRecord(new Path2D(*contours[0])));
+    return faces;
+}
+
+// The band that fills what the others leave free, if there is one. From then on it is a shape like any other.
+std::unique_ptr<Art> TakeGround(ArtGroup& shaded)
+{
+    ArtComplex* const bands = shaded.children.IsEmpty() ? nullptr : AsInnerContainer(shaded.children[0]);
+    if (!bands || bands->children.IsEmpty() || !(bands->children[0]->flags & kArtTakesRegion))
+        return nullptr;
+    std::unique_ptr<Art> ground(bands->children.PopFront());
+    ground->ClearFlags(kArtTakesRegion | kArtShading);
+    return ground;
+}
+
+// Shaded art loses its masks, which come first in their groups, and keeps its bands as round as they are.
+void CutToMasks(Art& art)
+{
+    if (art.GetType() != kTypeArtGroup)
+        return;
+    ArtGroup& group = static_cast<ArtGroup&>(art);
+    for (Art* child : group.children)
+        CutToMasks(*child);
+    if (!(group.flags & kArtMask))
+        return;
+    const PlanarMapFaces faces = FacesOfMask(*group.children[0]);
+    if (std::ranges::any_of(*faces, [](const FaceRecord* face) { return face->holes.Count() > kMostHoles; }))
+        return;
+
+    delete group.children.PopFront();
+    group.ClearFlags(kArtMask);
+    const std::unique_ptr<Art> ground = TakeGround(group);
+    ArtList pieces;
+    for (const FaceRecord* face : *faces) {
+        if (ground)
+            pieces.AppendNew(MakePiece(*ground, *face).release());
+        PathSet area;
+        AddAreaOf(*face, area);
+        for (Art* child : group.children)
+            if (child->Bounds().Intersects(face->GetBounds()))
+                if (Art* const piece = child->ClipToRegion(*face->outline, &area, nullptr, false))
+                    pieces.AppendNew(piece);
+    }
+    group.children.DeleteAll();
+    group.MoveAllFrom(pieces);
+}
+
 void MapUnderMasks(MeshArtMapper mapper, Items items, const ArtList& batch)
 {
     std::vector<const FaceRecord*> mappedRegions;
@@ -123,15 +181,19 @@ void MapArtInBatches(PatMesh& mesh, const RenderJob& job, Items items, const Art
 {
     if (!art || items.empty())
         return;
-    // Strokes are no areas: cut to faces, they would run along the cuts.
+    // Strokes are no areas: cut to faces, they would run along the cuts. Bands of shading would become angular.
     const auto staysUnderMasks = [art](int32_t index) {
-        return ((*art)[index]->flags & kArtCountedGroup) || ((*art)[index]->GetFlagsDeep() & kArtStroked);
+        const uint32_t flagsDeep = (*art)[index]->GetFlagsDeep();
+        return ((*art)[index]->flags & kArtCountedGroup) || (flagsDeep & (kArtStroked | kArtShading));
     };
     for (int32_t next = 0; next < art->Count();) {
         const bool isUnderMasks = staysUnderMasks(next);
         ArtList batch;
         while (next < art->Count() && staysUnderMasks(next) == isUnderMasks)
             batch.AppendNew((*art)[next++]->Clone());
+        for (Art* shaded : batch)
+            if ((shaded->GetFlagsDeep() & (kArtShading | kArtStroked)) == kArtShading)
+                CutToMasks(*shaded);
         if (isUnderMasks)
             MapUnderMasks(MeshArtMapper(mesh, job), items, batch);
         else

@@ -29,6 +29,13 @@ static void DropEmptyGroups(ArtComplex& container)
     container.MoveAllFrom(kept);
 }
 
+void AddAreaOf(const FaceRecord& face, PathSet& area)
+{
+    area.Add(FlattenPathToContour(*face.outline, kVertexOfRegion));
+    for (const Path2D* hole : face.holes)
+        area.Add(FlattenPathToContour(*hole, kVertexOfRegion));
+}
+
 Art* MeshArtMapper::Warp(Art& piece, const Rect2D& wholeBounds, const Path2D& outline) const
 {
     piece.SetMapBounds(wholeBounds);
@@ -41,9 +48,7 @@ template<class Take>
 void MeshArtMapper::ClipAndWarp(const FaceRecord& face, const ArtList& art, const Take& take) const
 {
     PathSet area;
-    area.Add(FlattenPathToContour(*face.outline, kVertexOfRegion));
-    for (const Path2D* hole : face.holes)
-        area.Add(FlattenPathToContour(*hole, kVertexOfRegion));
+    AddAreaOf(face, area);
 
     const ArtCountsProgress counting;
     for (Art* whole : art) {

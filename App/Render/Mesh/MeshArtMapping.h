@@ -7,7 +7,11 @@
 class FaceRecord;
 class PatMesh;
 class PatchRenderItem;
+class PathSet;
 struct RenderJob;
+
+// The inside of a face as a region that art can be clipped to.
+void AddAreaOf(const FaceRecord& face, PathSet& area);
 
 // Brings art in the parameters of a mesh onto the page: cut to a region or a face, and warped. Lists of art may be
 // null, and stay as they are. Runs inside a FailureTrap.

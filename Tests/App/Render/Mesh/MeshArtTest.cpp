@@ -237,6 +237,28 @@ TEST(MeshCutArt, LooksLikeMaskedArt)
     }
 }
 
+TEST(MeshCutArt, IsShadedAsRoundlyAsMaskedArt)
+{
+    constexpr int kVisible = 8;          // gray levels
+    constexpr int kMostAlongEdges = 250; // of 160,000 pixels; bands with corners make 560
+    const auto picture = [](bool isCut) {
+        Studio studio(0, -30, 20);
+        Studio::preferences.prefKeepCurvesRaw = isCut;
+        GObject& ball = studio.Add(NewSphere({}, 100), studio.Paint(kRed, kShadePhong));
+        for (Surface3D* surface : ball.surfaces)
+            surface->AddArtB(
+                studio.Painted(NewPath(CircleText(2.8f, 1, 0.5f).c_str()), studio.Paint(kBlue, kShadePhong)), 0);
+        EXPECT_TRUE(studio.Render());
+        studio.Save(isCut ? "BallCut" : "BallMasked", 100, 2);
+        return studio.Picture(100, 2).pixels;
+    };
+    const std::vector<uint32_t> masked = picture(false), cut = picture(true);
+    int differences = 0;
+    for (std::size_t i = 0; i < masked.size(); i++)
+        differences += std::abs(Channel(masked[i], 8) - Channel(cut[i], 8)) > kVisible;
+    EXPECT_LE(differences, kMostAlongEdges);
+}
+
 TEST(MeshStrokes, EachMappedPathKeepsItsWidth)
 {
     SheetStudio studio;
