@@ -24,6 +24,7 @@ uint16_t SpanFlagsOf(const NiEdge& edge)
 NiStatus NiRowPainter::Paint(int frameRow, std::span<const NiEdgeTracker> trackers)
 {
     row = frameRow;
+    layeredWidth = 0;
     if (!crossings.Resize(trackers.size()))
         return NO_MEMORY;
     std::ranges::transform(trackers, crossings.begin(), [](const NiEdgeTracker& each) {
@@ -126,6 +127,8 @@ NiStatus NiRowPainter::NiReconsPEN(size_t index)
     span->leftX = crossing.leftX;
     span->rightX = rightX;
     span->rightZ = right.InRow(row)[2];
+    if (span->letsThrough > 0)
+        layeredWidth += width;
     return visibility.NiVisAddSpan(*span);
 }
 

@@ -26,6 +26,9 @@ public:
     void BeginFrame() { output->BeginFrame(); }
     NiStatus Paint(int row, std::span<const NiEdgeTracker> trackers);
 
+    // Pixels of the see-through spans in that row: all of these may have to be shaded, one behind the other.
+    int64_t LayeredPixels() const { return layeredWidth / kNiFixedOne; }
+
     // Forgets a row that was not finished.
     void Clear() { visibility.NiVisBeginRow(); }
 
@@ -64,6 +67,7 @@ private:
     NiVisibilityStage visibility;
     NiOwned<NiOutputDesc> output;
     int row = 0;
+    int64_t layeredWidth = 0;
     NiArray<Crossing> crossings;  // of the row, from left to right
     NiArray<OpenEdges> openEdges; // a hash table
     uint32_t stamp = 0;

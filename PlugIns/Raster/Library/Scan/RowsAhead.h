@@ -24,8 +24,11 @@ public:
     // Before a polygon gets its edges: whoever paints them must find its surface prepared.
     NiStatus Meet(const NiPrimitive& polygon);
 
-    // Counts what has been painted without it.
-    void NotePainted(std::span<const NiEdgeTracker> trackers) { work += WorkOf(trackers); }
+    // Counts a row that has been painted without it.
+    void NotePainted(std::span<const NiEdgeTracker> trackers, int64_t layeredPixels)
+    {
+        work += WorkOf(trackers) + layeredPixels;
+    }
     bool IsWorthwhile();
 
     // It gets every row from this one on, the first sample row of an output row. Those that the output row before needs

@@ -58,9 +58,9 @@ NiStatus NiSkeleton::NiOutputRow(int row)
 {
     const int sampleRow = grid.FromTop(row);
     if (drawsRows && grid.Draws(sampleRow)) {
-        ahead.NotePainted(edges.Active());
         if (const NiStatus status = painter.Paint(row, edges.Active()))
             return status;
+        ahead.NotePainted(edges.Active(), painter.LayeredPixels());
     }
     return ReportRow(grid.Completes(sampleRow));
 }
