@@ -1,7 +1,10 @@
 #include "App/Shell/Start/CommandLine.h"
 
+#include "Platform/Kernel/Files/FileNames.h"
 #include "Platform/Kernel/Files/Files.h"
 #include "Platform/Kernel/Locale.h"
+
+#include <cstdio>
 
 static bool BeginsPath(std::string_view text)
 {
@@ -36,6 +39,8 @@ StartupFileList ParseCommandLine(std::string_view commandTail)
             break;
         else if (CanBeRead(word))
             files.paths.push_back(word);
+        else
+            std::fprintf(stderr, "Vertiscape can't find or read \"%s\".\n", ShownAsUtf8(word).c_str());
     }
     return files;
 }

@@ -10,5 +10,5 @@ struct StartupFileList {
 };
 
 // Paths need no quotes: a blank ends a word only before a drive or a network path. "/p" or "-p" asks to print; what
-// is no file is dropped, and a shortcut ends the list.
+// is no file is named on the terminal and dropped, and a shortcut ends the list.
 StartupFileList ParseCommandLine(std::string_view commandTail);
