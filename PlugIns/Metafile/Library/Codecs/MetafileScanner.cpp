@@ -1,6 +1,5 @@
 #include "PlugIns/Metafile/Library/Codecs/MetafileScanner.h"
 
-#include "PlugIns/Metafile/Library/Codecs/TextForm.h"
 #include "PlugIns/Metafile/Library/MetafileErrors.h"
 
 #include <charconv>

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "PlugIns/Metafile/Library/Codecs/TextForm.h"
+
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -13,7 +15,7 @@ public:
 
     explicit MetafileScanner(std::string_view text) : rest(text) {}
 
-    bool IsAtEnd() const { return rest.empty(); }
+    bool IsAtEnd() const { return rest.empty() || IsAt(kMetafileEndOfText); }
     bool IsAt(char mark) const { return rest.starts_with(mark); }
     std::string_view Rest() const { return rest; }
 

@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr char kEndOfText = '\xFF'; // what a stream gives at its end
-
 bool IsAlphanumeric(char c)
 {
     return (c >= '0' && c <= '9') || (LowerCase(c) >= 'a' && LowerCase(c) <= 'z');
@@ -42,13 +40,6 @@ MetafileType TypeOfName(std::string_view name)
     int32_t code = 0;
     std::from_chars(name.begin(), name.end(), code);
     return code < 0 ? static_cast<MetafileType>(code) : MetafileType::kUnknown;
-}
-
-std::string ReadText(CallerStream& stream)
-{
-    std::string text = stream.ReadToEnd();
-    text.resize(std::min(text.find(kEndOfText), text.size()));
-    return text;
 }
 
 // Holds the whole text, and goes through it twice: for its structure and its tables of contents, then for its objects.
@@ -88,7 +79,7 @@ private:
 
 // --- Opening
 
-TextDecoder::TextDecoder(CallerStream& stream) : text(ReadText(stream)), scanner(text)
+TextDecoder::TextDecoder(CallerStream& stream) : text(stream.ReadToEnd()), scanner(text)
 {
     scanner.MetafileSkipBlanks();
     MetafileRequire(!scanner.IsAtEnd(), kMetafileNoObjects);

@@ -5,6 +5,7 @@
 // An object in text is `label: Type ( fields )`; `label>` names one, and # makes the rest of a line a comment.
 
 constexpr std::size_t kMetafileLongestWord = 1023;
+constexpr char kMetafileEndOfText = '\xFF'; // where an object could begin; in a string it is a letter
 
 // In a string, the letter behind a backslash stands for the character at the same place.
 constexpr std::string_view kMetafileEscapeLetters = "abtnvfr", kMetafileEscapedControls = "\a\b\t\n\v\f\r";

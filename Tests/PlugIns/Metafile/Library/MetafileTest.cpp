@@ -137,6 +137,7 @@ TEST(Metafile, TextMaySayOneThingInManyWays)
         {"FaceAttributeSetList ( 255 0 1 257 )", "FaceAttributeSetList ( 255 Include 1 1 )"},
         {"Unicode ( 2 0xab # c\n 0xCd ) CString ( \"\\q\" )", "Unicode ( 2 0xABCD ) CString ( \"q\" )"},
         {"Container(Container()Box())Cone()\xFF Disk(", "Container ( Container ( ) Box ( ) ) Cone ( )"},
+        {"CString(\"A\xFF\")\xFF", "CString ( \"A\\\xFF\" )"},
     };
     for (const auto& [odd, plain] : cases) {
         SCOPED_TRACE(odd);
