@@ -78,10 +78,10 @@ NiStatus NiRunOutput::NiShadeLayer(NiSpan& span, NiPiece piece)
     const int first = piece.FirstPixel(), end = first + piece.PixelCount();
     if (span.firstShaded <= first && end <= span.endShaded)
         return NI_OK;
+    const auto aheadTo = NiFixed(std::min<int64_t>(span.rightX, int64_t{first + LayerChunk()} * kNiFixedOne));
+    const NiPiece ahead = {std::min(std::max(span.leftX, first * kNiFixedOne), piece.x0), std::max(aheadTo, piece.x1)};
     span.firstShaded = first;
-    span.endShaded = first + LayerChunk();
-    const NiPiece ahead = {std::min(std::max(span.leftX, first * kNiFixedOne), piece.x0),
-                           std::max(std::min(span.rightX, span.endShaded * kNiFixedOne), piece.x1)};
+    span.endShaded = first + ahead.PixelCount();
     NiFixed places[kNiBatch];
     shader.NiSampleRun(span, {places, size_t(subSamples.Place(span.format.mask, ahead, places))});
     const NiStatus status = shader.Shade();

@@ -52,6 +52,22 @@ TEST(RasterShading, BatchesTheSamplesOfOneSurface)
     }
 }
 
+TEST(RasterShading, ShadesALayerOnceHoweverManyEdgesBeforeItCutTheRow)
+{
+    constexpr int kPixels = 40;
+    for (const int width : {kPixels, int(INT16_MAX)}) {
+        Stage stage(width, 1);
+        stage.Open();
+        Probe::Install(stage, PROC_ACTIVE);
+        const auto left = float(width - kPixels), right = float(width);
+        stage.Add(stage.Rectangle(left, 0, right, 1, 9));
+        for (float x = left; x < right; x += 0.125f)
+            stage.Add(stage.Rectangle(x, 0, x + 0.125f, 1, 0, Stage::HalfBlue));
+        stage.Render();
+        EXPECT_EQ(Probe::samples.size(), size_t{kPixels}) << width;
+    }
+}
+
 // A floor that reaches from behind the eye into the distance, with u and v from 0 to 1 along x and z.
 TEST(RasterShading, GivesEachSampleItsPlaceOnTheSurface)
 {
