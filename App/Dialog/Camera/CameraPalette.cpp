@@ -118,14 +118,24 @@ void CameraPalette::ChooseView()
     ApplyToDocument(document, values);
 }
 
+std::string CameraPalette::TypedName() const
+{
+    return GetItem(kCameraName)->GetText().substr(0, NamedView::kNameSize - 1);
+}
+
+NamedView* CameraPalette::FindView(const std::string& name) const
+{
+    const auto found = std::ranges::find(views, name, [](const NamedView* view) { return NameOf(*view); });
+    return found != views.end() ? *found : nullptr;
+}
+
 // One of the same name takes the new values.
 void CameraPalette::AddView()
 {
-    const std::string name = GetItem(kCameraName)->GetText().substr(0, NamedView::kNameSize - 1);
+    const std::string name = TypedName();
     if (name.empty() || !CheckFields())
         return;
-    const auto namesake = std::ranges::find(views, name, [](const NamedView* view) { return NameOf(*view); });
-    NamedView* view = namesake != views.end() ? *namesake : nullptr;
+    NamedView* view = FindView(name);
     if (!view) {
         std::unique_ptr<NamedView> made(new NamedView);
         if (!made || views.Append(made.get()) != 0)
@@ -149,6 +159,7 @@ void CameraPalette::DeleteView()
         return;
     views.SetCursor(SelectedIndex());
     delete views.RemoveAtCursor();
+    GetItem(kCameraName)->SetText(""); // or Enter would bring it back
     areViewsChanged = true;
     ShowViews();
 }
@@ -158,6 +169,8 @@ bool CameraPalette::ItemHit(int item, int32_t, int32_t, uint16_t)
     switch (item) {
     case kOkItem:
         isConfirmed = CheckFields();
+        if (isConfirmed && !FindView(TypedName())) // typed, and ended with Enter
+            AddView();
         if (isConfirmed && areViewsChanged) {
             views.CopyTo(document.GetCamera().GetViews());
             document.SetChanged();

@@ -24,6 +24,8 @@ private:
     int32_t SelectedIndex() const;
     NamedView* SelectedView() const; // or null
     void ChooseView();
+    std::string TypedName() const;
+    NamedView* FindView(const std::string& name) const; // or null
     void AddView();
     void DeleteView();
 

@@ -84,6 +84,19 @@ TEST_F(CameraPalettes, ViewsAreKeptByNameAndOnlyByOk)
     EXPECT_EQ(Views(), "back180 side90 ");
 }
 
+TEST_F(CameraPalettes, ANameThatEnterEndsIsKeptUnlessItsViewWasDeleted)
+{
+    InCameraDialog([&](WindowHandle dialog) { FillIn(dialog, kName, "side"); }, Dialog::kOkItem);
+    EXPECT_EQ(Views(), "side0 ");
+    InCameraDialog(
+        [&](WindowHandle dialog) {
+            ClickFirstView(dialog);
+            ClickItem(dialog, kDelete);
+        },
+        Dialog::kOkItem);
+    EXPECT_EQ(Views(), "");
+}
+
 TEST_F(CameraPalettes, ATypingMistakeCostsNoView)
 {
     InCameraDialog(
