@@ -80,7 +80,7 @@ std::optional<float> MetafileScanner::ScanFloat()
     float magnitude = 0;
     auto result = std::from_chars(digits.rest.begin(), rest.end(), magnitude, format);
     if (result.ec == std::errc::result_out_of_range) { // rounds to nothing or to infinity
-        double wide = 0;
+        long double wide = 0;
         result = std::from_chars(digits.rest.begin(), rest.end(), wide, format);
         magnitude = static_cast<float>(wide);
     }

@@ -132,7 +132,7 @@ TEST(Metafile, TextMaySayOneThingInManyWays)
         {" # (\"\r fillstyle(#)\nPOINTS)", "FillStyle ( Points )"},
         {"FillStyle ( 0x2 ) DisplayGroupState ( 011 )",
          "FillStyle ( Points ) DisplayGroupState ( Inline|NoBoundingSphere )"},
-        {"Point ( +.5 -0x1p3 1E-60 )", "Point ( 0.5 -8 0 )"},
+        {"Point ( +.5 -0x1p3 1E-400 )", "Point ( 0.5 -8 0 )"},
         {"PickIDStyle ( -1 ) PickIDStyle ( 010 )", "PickIDStyle ( 4294967295 ) PickIDStyle ( 10 )"},
         {"FaceAttributeSetList ( 255 0 1 257 )", "FaceAttributeSetList ( 255 Include 1 1 )"},
         {"Unicode ( 2 0xab # c\n 0xCd ) CString ( \"\\q\" )", "Unicode ( 2 0xABCD ) CString ( \"q\" )"},
