@@ -8,6 +8,7 @@
 #include "App/Framework/Drawing/DrawingPort.h"
 #include "App/Framework/Services/PixelGeometry.h"
 #include "App/Framework/Services/UIStrings.h"
+#include "App/Framework/Services/WindowQueries.h"
 #include "App/PlugIn/Views/ViewHandlerSet.h"
 #include "App/Scene/Objects/GObject.h"
 #include "App/System/Failure.h"
@@ -185,7 +186,7 @@ IntRect MappingWindow::ComputeWindowSize() const
             std::max(HeightOf(shown) + kRoomAround, kLeastViewSide)};
 }
 
-// No larger than the frame, and never smaller than it was.
+// No larger than the frame, never smaller than it was, and within the frame.
 void MappingWindow::GrowToOutlines()
 {
     const IntRect needed = ComputeWindowSize(), view = GetClientRect(), frame = owner->GetMDIClientRect();
@@ -197,7 +198,12 @@ void MappingWindow::GrowToOutlines()
     const int32_t height = grown(HeightOf(now), HeightOf(needed) - HeightOf(view), HeightOf(frame));
     if (width == WidthOf(now) && height == HeightOf(now))
         return;
-    SetRect(Moved({0, 0, width, height}, now.left, now.top));
+    if (!SetRect(Moved({0, 0, width, height}, now.left, now.top)))
+        return;
+    // Whole within the frame: its Apply button is at the right.
+    const PixelRect room = WindowRectOf(owner->mdiClient), grownRect = WindowRectOf(handle);
+    MoveTo(std::max(std::min(grownRect.left, room.right - width) - room.left, 0),
+           std::max(std::min(grownRect.top, room.bottom - height) - room.top, 0));
 }
 
 void MappingWindow::ShowAnew()

@@ -2,6 +2,7 @@
 
 #include "App/Commands/Notices.h"
 #include "App/Commands/Workspace.h"
+#include "App/Framework/Services/WindowQueries.h"
 #include "App/Scene/Objects/GObject.h"
 #include "App/Scene/Surfaces/FlatSurface.h"
 #include "App/System/AllocationFault.h"
@@ -49,6 +50,16 @@ TEST_F(MappedArtwork, LiesOnAFaceWhereItWasDrawn)
     MapSurfaces({0, 1});
     EXPECT_EQ(Mapper().state, MappingWindow::kSeveralSurfaces);
     SavePicture("mapping-message");
+}
+
+TEST_F(MappedArtwork, OpensWithinTheFrameHoweverLongTheSurfaceIs)
+{
+    AddBox({0, 0, 0}, {900, 80, 100});
+    ShowWindow(Doc().handle, SW_RESTORE);
+    MapSurfaces({0, 1, 2, 3, 4, 5});
+    const PixelRect frame = WindowRectOf(app->mdiClient), window = WindowRectOf(Mapper().handle);
+    EXPECT_GT(window.Width(), frame.Width() / 2);
+    EXPECT_TRUE(frame.Contains(window));
 }
 
 TEST_F(MappedArtwork, LiesAroundABoxWhereItWasDrawn)
