@@ -1,6 +1,8 @@
 #include "App/Render/Mesh/MeshCuts.h"
 
+#include "App/Art/Clip/ClipFaces.h"
 #include "App/Geometry/Contour/LineSegment2D.h"
+#include "App/Geometry/Contour/PathCrossing.h"
 #include "App/Geometry/Plane.h"
 #include "App/Geometry/View/Camera.h"
 #include "App/PlanarMap/PlanarMapScale.h"
@@ -26,6 +28,7 @@ constexpr double kLongestStretch = 0.25;
 constexpr double kLongestChord = 0.06;
 
 constexpr int kChordsForArea = 4; // of a curve
+constexpr double kNoticeableOverlap = 1.01;
 constexpr int32_t kCutFlatness = 50;
 constexpr int32_t kUnitsOfCut = 2; // of progress
 
@@ -79,14 +82,59 @@ bool IsTiny(const FaceRecord& face)
     return std::fabs(area) < kMinRegionArea;
 }
 
-double AreaOnPage(const PatMesh& mesh, const Path2D& contour, const Camera& camera)
+std::unique_ptr<Path2D> PolygonOnPage(const PatMesh& mesh, const Path2D& contour, const Camera& camera)
 {
     Path3D outline;
     mesh.FaceOutlineTo3D(contour, outline);
     outline.Project(camera);
-    const std::unique_ptr<Path2D> onPage = ContourOf(outline);
+    std::unique_ptr<Path2D> onPage = ContourOf(outline);
     onPage->Flatten(kChordsForArea);
-    return onPage->Area();
+    return onPage;
+}
+
+double AreaOnPage(const PatMesh& mesh, const Path2D& contour, const Camera& camera)
+{
+    return PolygonOnPage(mesh, contour, camera)->Area();
+}
+
+// The sum of what the outlines go around, each as often as they do, is then more than they cover.
+bool OverlapsItself(const PatMesh& mesh, const FaceRecord& face, const Camera& camera)
+{
+    PtrListOfPath2D onPage;
+    double area = 0;
+    const auto add = [&](const Path2D& contour, double sign) {
+        Path2D* const polygon = PolygonOnPage(mesh, contour, camera).release();
+        onPage.Append(polygon);
+        area += sign * (contour.SignedArea() < 0 ? -1 : 1) * polygon->SignedArea();
+    };
+    add(*face.outline, 1);
+    for (const Path2D* hole : face.holes)
+        add(*hole, -1);
+    const auto meetsAnother = [&onPage](const Path2D* polygon) {
+        return std::ranges::any_of(onPage, [polygon](const Path2D* other) { return PathsCross(*polygon, *other); });
+    };
+    if (std::ranges::none_of(onPage, meetsAnother))
+        return false;
+
+    double covered = 0;
+    const PlanarMapFaces painted = FindPaintedFaces(onPage);
+    for (const FaceRecord* part : *painted) {
+        covered += part->outline->Area();
+        for (const Path2D* hole : part->holes)
+            covered -= hole->Area();
+    }
+    return std::fabs(area) > kNoticeableOverlap * covered;
+}
+
+// Across the whole mesh, where that parameter has that value.
+void AppendLine(const PatMesh& mesh, int axis, float level, PtrListOfPath2D& lines)
+{
+    Point2D from, to = mesh.GetMapExtent();
+    from[axis] = to[axis] = level;
+    Path2D* const line = new Path2D(from);
+    lines.Append(line);
+    line->AppendNew(new LineSegment2D(to));
+    CloseIntersectionCurve(*line, mesh.GetMapExtent());
 }
 
 } // namespace
@@ -116,12 +164,19 @@ PlanarMapFaces CutThroughOuterHoles(const PatMesh& mesh, const FaceRecordList& r
         for (const Path2D* hole : region->holes) {
             if (AreaOnPage(mesh, *hole, camera) < AreaOnPage(mesh, *region->outline, camera))
                 continue;
-            Path2D* const line = new Path2D({hole->GetBounds().GetCenter().x, 0});
-            lines.Append(line);
-            line->AppendNew(new LineSegment2D({line->start.x, mesh.extentV}));
-            CloseIntersectionCurve(*line, mesh.GetMapExtent());
+            AppendLine(mesh, 0, hole->GetBounds().GetCenter().x, lines);
         }
     }
+    return lines.IsEmpty() ? nullptr : CutRegions(regions, lines, Cuts::kHidden);
+}
+
+PlanarMapFaces CutWhatOverlapsItself(const PatMesh& mesh, const FaceRecordList& regions, const Camera& camera)
+{
+    PtrListOfPath2D lines;
+    for (const FaceRecord* region : regions)
+        if (OverlapsItself(mesh, *region, camera))
+            for (const int axis : {0, 1})
+                AppendLine(mesh, axis, region->GetBounds().GetCenter()[axis], lines);
     return lines.IsEmpty() ? nullptr : CutRegions(regions, lines, Cuts::kHidden);
 }
 

@@ -17,6 +17,10 @@ PlanarMapFaces CutThroughOuterHoles(const PatMesh& mesh, const FaceRecordList& r
 // What of the regions lies at the near plane or beyond it. Null when nothing needs to be cut, or can be.
 PlanarMapFaces CutAtNearPlane(const PatMesh& mesh, const FaceRecordList& regions, const Camera& camera);
 
+// A region may lie behind itself on the page, without a silhouette in between: the brim of an open vase can hide its
+// belly. Answers the regions with such ones cut, so that their parts can be put in order; null when there are none.
+PlanarMapFaces CutWhatOverlapsItself(const PatMesh& mesh, const FaceRecordList& regions, const Camera& camera);
+
 // Appends the curves in which the surfaces of other objects cross the mesh, as closed loops. Of two meshes only the
 // first is cut: those of this mesh's object leave the job's cutters.
 void CollectIntersectionCurves(PatMesh& mesh, const RenderJob& job, PtrListOfPath2D& curves);

@@ -114,6 +114,7 @@ void MeshRenderer::FindFaces()
     ReplaceRegions(CutAtNearPlane(mesh, *regions, job.camera));
     if (IsOutlined())
         return;
+    ReplaceRegions(CutWhatOverlapsItself(mesh, *regions, job.camera));
     PtrListOfPath2D curves;
     CollectIntersectionCurves(mesh, job, curves);
     if (!curves.IsEmpty() && !regions->IsEmpty())

@@ -3,8 +3,10 @@
 #include "App/Geometry/Contour/BezierSegment2D.h"
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Render/Mesh/GridArt.h"
+#include "App/Render/ShapePaths.h"
 #include "App/Scene/Light.h"
 #include "App/Scene/Mesh/PatMesh.h"
+#include "App/Scene/Solids/RevolveParams.h"
 #include "App/System/AllocationFault.h"
 #include "App/System/Failure.h"
 #include "Tests/App/Art/Shapes.h"
@@ -257,6 +259,24 @@ TEST(MeshCutArt, IsShadedAsRoundlyAsMaskedArt)
     for (std::size_t i = 0; i < masked.size(); i++)
         differences += std::abs(Channel(masked[i], 8) - Channel(cut[i], 8)) > kVisible;
     EXPECT_LE(differences, kMostAlongEdges);
+}
+
+// From above, the funnel of the vase lies before its belly, and no silhouette parts the two.
+TEST(MeshFaces, ShowNothingOfThemselvesThatLiesBehind)
+{
+    Studio studio(57, -30, 75);
+    RevolveParams params;
+    params.endCaps = false;
+    GObject& vase = studio.Add(params.RevolveArt(*NewOutline({"20 -70 m 90 -40 -20 30 70 70 C"})),
+                               studio.Paint(kRed, kShadeDiffuse));
+    Surface3D& wall = *vase.surfaces[0];
+    const Point2D extent = wall.GetMapExtent();
+    wall.AddArtB(studio.Painted(MakeRectanglePath({0, extent.y / 2, extent.x, extent.y}), studio.Paint(kBlue)), 0);
+    ASSERT_TRUE(studio.Render());
+    std::string hues;
+    for (const float y : {-50.0f, -40.0f, -5.0f, 10.0f, 40.0f})
+        hues += HueOf(studio.ColorAt(0, y));
+    EXPECT_EQ(hues, "bbwrb");
 }
 
 TEST(MeshStrokes, EachMappedPathKeepsItsWidth)
