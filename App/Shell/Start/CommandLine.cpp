@@ -1,10 +1,7 @@
 #include "App/Shell/Start/CommandLine.h"
 
-#include "Platform/Kernel/Files/FileNames.h"
 #include "Platform/Kernel/Files/Files.h"
 #include "Platform/Kernel/Locale.h"
-
-#include <cstdio>
 
 static bool BeginsPath(std::string_view text)
 {
@@ -40,7 +37,7 @@ StartupFileList ParseCommandLine(std::string_view commandTail)
         else if (CanBeRead(word))
             files.paths.push_back(word);
         else
-            std::fprintf(stderr, "Vertiscape can't find or read \"%s\".\n", ShownAsUtf8(word).c_str());
+            files.missing.push_back(word);
     }
     return files;
 }

@@ -4,6 +4,7 @@
 #include "App/Shell/MainApplication.h"
 #include "App/Shell/Start/HandOver.h"
 #include "App/Shell/Start/Registration.h"
+#include "Platform/Kernel/Files/FileNames.h"
 #include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Shell/Exchange/Ole.h"
 
@@ -16,10 +17,17 @@ static ProgramEnd Fail(const std::string& reason)
     return ProgramEnd::kFailed;
 }
 
+static void NameMissingFiles(const StartupFileList& files)
+{
+    for (const std::string& name : files.missing)
+        std::fprintf(stderr, "Vertiscape can't find or read %s\n", ShownAsUtf8(name).c_str());
+}
+
 static ProgramEnd RunWithResources(MainApplication& program, const std::string& commandTail)
 {
     if (!HandleRegistrationSwitch(commandTail))
         return ProgramEnd::kOrdinary;
+    NameMissingFiles(program.startupFiles);
     if (OleInitialize(nullptr) != S_OK)
         return Fail("dragging and dropping could not be set up");
 
@@ -45,8 +53,10 @@ ProgramEnd WinMain(MainApplication& program, const std::string& commandTail, int
     const int poolsBefore = std::exchange(PoolsEnabled, 1);
     program.startupFiles = ParseCommandLine(commandTail);
     program.showCommand = showCommand;
-    const ProgramEnd end = HandOverToRunningInstance(program.startupFiles) ? ProgramEnd::kHandedOver
-                                                                           : RunFirstInstance(program, commandTail);
+    const bool isHandedOver = HandOverToRunningInstance(program.startupFiles);
+    if (isHandedOver)
+        NameMissingFiles(program.startupFiles);
+    const ProgramEnd end = isHandedOver ? ProgramEnd::kHandedOver : RunFirstInstance(program, commandTail);
     PoolsEnabled = poolsBefore;
     return end;
 }

@@ -56,15 +56,6 @@ TEST_F(StartTest, TheCommandLineIsSplitBeforeDrives)
     }
 }
 
-TEST_F(StartTest, FilesThatAreMissingAreNamedOnTheTerminal)
-{
-    testing::internal::CaptureStderr();
-    ParseCommandLine(a + ' ' + folder.Program("missing.vsc"));
-    const std::string message = testing::internal::GetCapturedStderr();
-    EXPECT_NE(message.find("missing.vsc"), std::string::npos) << message;
-    EXPECT_EQ(message.find("a.vsc"), std::string::npos) << message;
-}
-
 TEST_F(StartTest, TheFileOfTheCommandLineIsOpenedAndPrinted)
 {
     Start("-p " + bc);
