@@ -216,7 +216,7 @@ bool MainApplication::AskOpenFile(FileSpec& file, FourCharCode& format, OpenFile
                                   bool plain)
 {
     FileDialog dialog = DialogToOpen(kind, plain);
-    dialog.OfferAllTogether(kind == kOpenToImport && !plain);
+    dialog.OfferAllTogether(kind == kOpenToImport || plain);
     if (kind == kOpenWithCustomButton)
         dialog.UseTemplate(newShell ? kTemplateOpenWithButton : kTemplateOpenWithButtonOld);
 

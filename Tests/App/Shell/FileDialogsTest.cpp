@@ -5,6 +5,7 @@
 #include "Tests/App/Shell/PlainProgram.h"
 
 #include <filesystem>
+#include <fstream>
 
 namespace {
 
@@ -36,6 +37,17 @@ TEST_F(FileDialogsTest, OpeningAnswersTheFormatOfTheChosenEntry)
         EXPECT_EQ(format, c.format) << c.kind << ' ' << c.entry;
         EXPECT_TRUE(file.Equals(FileSpec(folder.Program("a b.x").c_str())));
     }
+}
+
+TEST_F(FileDialogsTest, ImportingColorsShowsDocumentsAndColorFilesAtOnce)
+{
+    std::ofstream(folder.Real("a.vsc")) << "x";
+    InNextDialog([this](WindowHandle) {
+        Type(folder.Real("a.vsc"));
+        Press("Enter");
+    });
+    ASSERT_TRUE(app->AskOpenFile(file, format, kOpenDocument, nullptr, true));
+    EXPECT_EQ(format, 0) << "of any kind";
 }
 
 TEST_F(FileDialogsTest, TheCustomButtonEndsTheDialog)
