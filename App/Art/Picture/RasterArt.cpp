@@ -144,6 +144,9 @@ static double Stretch(double before, double after)
 
 void RasterArt::MapPoints(PointMapping& mapping)
 {
+    const bool bends = raster && raster->pixels && raster->bitsPerPixel == 32 && mapping.BendsVertically();
+    if (RasterData* const upright = bends ? NewUprightPixels(*raster, imageMatrix) : nullptr)
+        ReplaceRaster(upright);
     const Rect2D before = path.GetBounds();
     ArtPath::MapPoints(mapping);
     const Rect2D after = path.GetBounds();
@@ -153,7 +156,7 @@ void RasterArt::MapPoints(PointMapping& mapping)
                       Stretch(before.y1 - before.y0, after.y1 - after.y0), 1);
     imageMatrix.Translate(after.x0, after.y1, 0);
 
-    if (raster && raster->pixels && raster->bitsPerPixel == 32 && mapping.BendsVertically())
+    if (bends && IsUpright(imageMatrix))
         if (RasterData* const resampled = ResampleRows(*raster, mapping, before, after))
             ReplaceRaster(resampled);
 }

@@ -32,7 +32,7 @@ bool RasterData::AllocateRGB(int32_t width, int32_t height)
 bool RasterData::AllocateLike(const RasterData& other)
 {
     const int64_t size = static_cast<int64_t>(other.rowBytes) * other.Height();
-    if (size > static_cast<int64_t>(GetBlockSize(other.pixels)) || !Allocate(size))
+    if (!other.HoldsAllRows(0) || !Allocate(size))
         return false;
     bounds = other.bounds;
     rowBytes = other.rowBytes;
@@ -68,6 +68,12 @@ bool RasterData::KeepOriginal(RasterData& from)
     from.AddReference();
     original = &from;
     return true;
+}
+
+bool RasterData::HoldsAllRows(int64_t leastRowBytes) const
+{
+    return rowBytes >= leastRowBytes &&
+           static_cast<int64_t>(rowBytes) * Height() <= static_cast<int64_t>(GetBlockSize(pixels));
 }
 
 int32_t RasterData::Width() const

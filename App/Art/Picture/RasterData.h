@@ -29,6 +29,9 @@ struct RasterData : Pooled<RasterData, 40, 40> {
     // nothing. The places are yet to be written. False without memory.
     bool KeepOriginal(RasterData& from);
 
+    // Whether the pixels are as many as the form says, in rows of at least that many bytes.
+    bool HoldsAllRows(int64_t leastRowBytes) const;
+
     int32_t Width() const;
     int32_t Height() const;
 

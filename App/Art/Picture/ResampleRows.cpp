@@ -2,6 +2,7 @@
 
 #include "App/Art/Picture/RasterData.h"
 #include "App/Art/PointMapping.h"
+#include "App/Geometry/Matrix4.h"
 
 #include <algorithm>
 #include <cmath>
@@ -10,6 +11,28 @@
 namespace {
 
 constexpr double kSameRow = 0.25; // places closer than this, in rows, are one
+
+// Whether a side of the picture runs along an axis of the page: it goes so far along that, and so far beside it.
+bool IsLevel(float along, float beside)
+{
+    constexpr float kNoSlope = 1e-3f;
+    return std::fabs(beside) <= kNoSlope * std::fabs(along);
+}
+
+// What goes to the upper left corner comes from the last column or row, or from both; with `isOnSide`, rows become
+// columns first.
+void CopyTurned(const RasterData& from, RasterData& to, bool isOnSide, bool fromRight, bool fromBelow)
+{
+    const int32_t width = to.Width(), height = to.Height();
+    for (int32_t y = 0; y < height; ++y)
+        for (int32_t x = 0; x < width; ++x) {
+            const int32_t column = fromRight ? width - 1 - x : x;
+            const int32_t row = fromBelow ? height - 1 - y : y;
+            const uint8_t* const source =
+                from.pixels + int64_t{from.rowBytes} * (isOnSide ? column : row) + 4 * (isOnSide ? row : column);
+            std::copy_n(source, 4, to.pixels + int64_t{to.rowBytes} * y + 4 * x);
+        }
+}
 
 // The rows of a picture, counted from the top of its bounds.
 struct Rows {
@@ -59,6 +82,35 @@ void FillFromOriginal(RasterData& pixels)
 }
 
 } // namespace
+
+bool IsUpright(const Matrix4& matrix)
+{
+    const float* const m = matrix.m;
+    return m[0] > 0 && m[5] > 0 && IsLevel(m[0], m[1]) && IsLevel(m[5], m[4]);
+}
+
+RasterData* NewUprightPixels(const RasterData& pixels, Matrix4& matrix)
+{
+    const float* const m = matrix.m;
+    const bool isOnSide = IsLevel(m[1], m[0]) && IsLevel(m[4], m[5]);
+    const bool isLevel = IsLevel(m[0], m[1]) && IsLevel(m[5], m[4]);
+    if (isOnSide == isLevel || IsUpright(matrix) || !pixels.HoldsAllRows(4 * int64_t{pixels.Width()}))
+        return nullptr;
+    std::unique_ptr<RasterData> upright(new RasterData);
+    if (!upright || !(isOnSide ? upright->AllocateRGB(pixels.Height(), pixels.Width())
+                               : upright->AllocateRGB(pixels.Width(), pixels.Height())))
+        return nullptr;
+    upright->colourMode = pixels.colourMode;
+
+    const float across = isOnSide ? -m[4] : m[0]; // on the page, from the first pixel to the last
+    const float down = isOnSide ? -m[1] : m[5];
+    CopyTurned(pixels, *upright, isOnSide, across < 0, down < 0);
+    const Point2D topLeft(m[12] + std::min(across, 0.0f), m[13] - std::min(down, 0.0f));
+    matrix.SetIdentity();
+    matrix.Scale(std::fabs(across), std::fabs(down), 1);
+    matrix.Translate(topLeft.x, topLeft.y, 0);
+    return upright.release();
+}
 
 RasterData* ResampleRows(RasterData& pixels, PointMapping& mapping, const Rect2D& boundsBefore,
                          const Rect2D& boundsAfter)

@@ -226,6 +226,43 @@ TEST(RasterArt, IsResampledWhenAMappingBendsIt)
     }
 }
 
+TEST(RasterArt, IsResampledAsThePageShowsIt)
+{
+    const struct {
+        const char* what;
+        std::vector<uint8_t> levels;
+        bool inOneRow;
+        float matrix[4]; // without the place
+        Point2D firstPixel;
+        std::vector<int> rows;
+    } cases[] = {
+        {"upright", {100, 200, 127, 128}, false, {10, 0, 0, 4}, {0, 4}, {150, 163, 127, 128}},
+        {"on its side", {100, 200, 127, 128}, true, {0, -4, -10, 0}, {0, 4}, {150, 163, 127, 128}},
+        {"on its other side", {128, 127, 200, 100}, true, {0, 4, 10, 0}, {10, 0}, {150, 163, 127, 128}},
+        {"on its head", {128, 127, 200, 100}, false, {-10, 0, 0, -4}, {10, 0}, {150, 163, 127, 128}},
+        {"aslant, which no rows can show", {100, 200, 127, 128}, false, {9, 1, -1, 3}, {0, 3}, {100, 200, 127, 128}},
+    };
+    for (const auto& c : cases) {
+        const std::unique_ptr<RasterArt> picture = NewPicture({0, 0, 10, 4}, c.levels);
+        if (c.inOneRow) {
+            RasterData* const pixels = new RasterData;
+            pixels->AllocateRGB(4, 1);
+            for (std::size_t i = 0; i < 16; i++)
+                pixels->pixels[i] = c.levels[i / 4];
+            picture->RegisterRaster(pixels);
+            pixels->Release();
+        }
+        float* const m = picture->imageMatrix.m;
+        m[0] = c.matrix[0], m[1] = c.matrix[1], m[4] = c.matrix[2], m[5] = c.matrix[3];
+        m[12] = c.firstPixel.x, m[13] = c.firstPixel.y;
+        RowMapping mapping([](double row) { return row + 0.5; });
+        picture->MapPoints(mapping);
+        EXPECT_EQ(Rows(*picture), c.rows) << c.what;
+        EXPECT_EQ(picture->Bounds(), Rect2D(0, 0, 20, 4)) << c.what;
+        EXPECT_TRUE(ImagePlace(*picture) == picture->Bounds() || c.rows[0] == 100) << c.what;
+    }
+}
+
 // Between heights 0 and 4, with one height moved to another.
 class Kink : public PointMapping {
 public:
