@@ -17,7 +17,7 @@ namespace {
 constexpr int kStepsBetweenSavings = 80;
 constexpr int kMostStepsInDialogs = 100;
 constexpr int kMostTriesToBackOut = 600; // about a minute, for the largest copies
-constexpr uint32_t kNoMessage = 0; // which only ends the wait for one
+constexpr uint32_t kNoMessage = 0;       // which only ends the wait for one
 
 Snapshot SnapshotOf(ViewWindow& view, Snapshot::Extent extent = Snapshot::kWhole)
 {
