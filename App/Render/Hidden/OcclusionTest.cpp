@@ -19,8 +19,9 @@ struct Tolerance {
     float curved;
 };
 constexpr Tolerance kWithinOneObject = {0.01f, 0.1f};
-// Of the size of a curved face: by so much the depth of its outline may be off, mostly beside a silhouette.
-constexpr float kStrayingOfOutline = 0.025f;
+// Of the size of a curved face: beside a silhouette, the depth of its outline may be off by that much. Where no
+// crossing tells more, the middle of what the two have in common does.
+constexpr float kStrayingOfOutline = 1;
 constexpr Tolerance kBetweenFlatFaces = {2, 5};
 constexpr float kInsideFlatFaces = 1;
 constexpr float kLeastForMeshes = 7;

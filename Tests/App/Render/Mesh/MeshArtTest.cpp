@@ -279,6 +279,33 @@ TEST(MeshFaces, ShowNothingOfThemselvesThatLiesBehind)
     EXPECT_EQ(hues, "bbwrb");
 }
 
+TEST(MeshFaces, ShowAWavyVaseAlikeFromAllSides)
+{
+    for (const float elevation : {20.0f, 30.0f, 60.0f}) {
+        std::string fromTheFront;
+        for (float azimuth = 0; azimuth < 360; azimuth += 30) {
+            Studio studio(0, azimuth, elevation);
+            RevolveParams params;
+            params.endCaps = false;
+            GObject& vase = studio.Add(params.RevolveArt(*NewOutline(
+                                           {"61 -70 m 4 -63 4 -30 28 -23 C 25 -18 94 7 25 23 C 73 39 42 52 62 70 C"})),
+                                       studio.Paint(kRed, kShadeDiffuse));
+            for (Surface3D* wave : vase.surfaces) {
+                const Point2D extent = wave->GetMapExtent();
+                wave->AddArtB(
+                    studio.Painted(MakeRectanglePath({0, extent.y / 2, extent.x, extent.y}), studio.Paint(kBlue)), 0);
+            }
+            ASSERT_TRUE(studio.Render());
+            std::string hues;
+            for (float y = -100; y <= 100; y += 10)
+                hues += HueOf(studio.ColorAt(0, y));
+            if (azimuth == 0)
+                fromTheFront = hues;
+            EXPECT_EQ(hues, fromTheFront) << azimuth << ", " << elevation;
+        }
+    }
+}
+
 TEST(MeshStrokes, EachMappedPathKeepsItsWidth)
 {
     SheetStudio studio;
