@@ -219,8 +219,9 @@ int ApplyMaterialCommand::Prepare(ArtGObject& placed)
         return 0;
     std::unique_ptr<ArtList> art, asDrawn;
     const int failure = FailureTrap::Run([&] {
-        art.reset(drawn->Clone());
-        asDrawn = PrepareArt(*drawn, appended.table).Replace(art);
+        std::unique_ptr<ArtList> copy(drawn->Clone()); // a failure frees it
+        asDrawn = PrepareArt(*drawn, appended.table).Replace(copy);
+        art = std::move(copy);
     });
     if (!failure && (asDrawn || placed.replacementArt))
         placements.push_back({&placed, std::move(art), std::move(asDrawn)});

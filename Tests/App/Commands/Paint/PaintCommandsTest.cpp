@@ -2,6 +2,7 @@
 #include "App/Commands/Paint/ApplyMaterialCommand.h"
 #include "App/Commands/Paint/DeleteCustomColorsCommand.h"
 #include "App/Commands/Transform/TransformCommands.h"
+#include "App/System/AllocationFault.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Commands/TestWindow.h"
 #include "Tests/App/Scene/SmallScenes.h"
@@ -110,6 +111,29 @@ TEST_F(PaintCommandsTest, StrokesOfPlacedArtworkBecomeAreasInTheirColor)
     document.history->Undo();
     EXPECT_EQ(Describe(*placed.sourceArt), "0,0");
     EXPECT_EQ(placed.replacementArt, nullptr);
+}
+
+TEST_F(PaintCommandsTest, WithoutMemoryPlacedArtworkStaysAsItIs)
+{
+    TestWindow document(NewScene({NewPlacedArt("p", {NewSquare(0, 0)})}));
+    document.SelectObjects("p");
+    const ArtGObject& placed = static_cast<ArtGObject&>(*document.scene->children[0]);
+    const auto apply = [&](int successes) {
+        auto* const command = new ApplyMaterialCommand(*document.scene, *document.scene->attributeTable, material,
+                                                       kMaterialStroke | kMaterialLineWidth, 0);
+        const AllocationFault fault(successes);
+        return document.DoCommand(command);
+    };
+    material.strokeColor = ColorValue::Gray(0.25f);
+    material.lineWidth = 2;
+    int successes = 0;
+    while (apply(successes) != 0) {
+        ASSERT_EQ(Describe(*placed.sourceArt), "0,0");
+        ASSERT_EQ(placed.replacementArt, nullptr);
+        ++successes;
+    }
+    EXPECT_GT(successes, 10);
+    EXPECT_NE(placed.replacementArt, nullptr);
 }
 
 TEST_F(PaintCommandsTest, AttributesThatOthersMayNeedStayAndAreUsedAgain)
