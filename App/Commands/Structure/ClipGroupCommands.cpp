@@ -3,14 +3,38 @@
 #include "App/Art/Artwork.h"
 #include "App/Art/Clip/WholeArt.h"
 #include "App/Art/ObjectNames.h"
+#include "App/Art/Paths/ArtCompound.h"
 #include "App/Commands/Structure/WholeObjects.h"
 
-// A group that holds the leaves of the art as masks. Inside a FailureTrap.
+// Masks clip one another, and nothing would be left between the letters of a word. As one, they show what lies in any.
+// Inside a FailureTrap, like all that follows.
+static void JoinOutlines(ArtList& leaves)
+{
+    if (leaves.Count() < 2)
+        return;
+    auto joined = std::make_unique<ArtCompound>();
+    ArtList others;
+    while (Art* const leaf = leaves.PopFront()) {
+        const std::unique_ptr<Art> emptied(leaf->GetType() == kTypeArtCompound ? leaf : nullptr);
+        if (emptied)
+            joined->MoveAllFrom(AsInnerContainer(leaf)->children);
+        else if (leaf->GetType() == kTypeArtPath)
+            joined->AppendNew(leaf);
+        else
+            others.AppendNew(leaf);
+    }
+    if (!joined->children.IsEmpty())
+        leaves.AppendNew(joined.release());
+    leaves.MoveAllFrom(others);
+}
+
+// A group that holds the leaves of the art as masks.
 static Art* NewGroupOfMasks(const Art& art, const std::string& name)
 {
     ArtList masks;
     masks.AppendNew(art.Clone());
     masks.Flatten();
+    JoinOutlines(masks);
     masks.SetFlagsAll(kArtMask);
     masks.ClearFlagsAll(kArtFilled);
     for (Art* mask : masks) {
@@ -69,7 +93,12 @@ int ReleaseClipGroupCommand::Do()
         for (int32_t i = 1; i < children.Count(); i++)
             edit.PutIn(artwork, *children[i]);
         edit.PutIn(artwork, mask);
-        role.Plan(mask, false);
+        mask.ForEachOfType(
+            [this](Art& art) {
+                role.Plan(art, false);
+                return 0;
+            },
+            0);
     }
     return Redo();
 }

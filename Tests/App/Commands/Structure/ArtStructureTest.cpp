@@ -100,6 +100,18 @@ TEST_F(ArtStructureTest, TheTopmostObjectBecomesTheMaskAndOrdinaryArtAgain)
     EXPECT_EQ(After(new ReleaseClipGroupCommand(artwork)), "3,0 0,0* 1,0* 2,0*");
 }
 
+TEST_F(ArtStructureTest, ArtShowsThroughEveryLetterOfAMask)
+{
+    artwork.AppendChild(NewGroup({NewSquare(0, 0), NewSquare(11, 0)}));
+    window.SelectArt({3, 4});
+    EXPECT_EQ(After(new MakeClipGroupCommand(artwork)), "0,0 1,0 2,0 ({0,0*M 11,0*M}*M 3,0*)*M");
+    ArtList shown;
+    shown.AppendNew(artwork.children[3]->Clone());
+    shown.FlattenCollect();
+    EXPECT_EQ(Describe(shown), "3,0 11,0");
+    EXPECT_EQ(After(new ReleaseClipGroupCommand(artwork)), "0,0 1,0 2,0 3,0* {0,0* 11,0*}*");
+}
+
 TEST_F(ArtStructureTest, OutlinesAreNamedAfterTheirCharacters)
 {
     ArtText* const text = new ArtText;
