@@ -45,11 +45,6 @@ ExtrudeCommand::ExtrudeCommand(Request request, std::unique_ptr<RefExtension> se
 {
 }
 
-bool ExtrudeCommand::HasCaps(const ObjectExtension& record) const
-{
-    return static_cast<const RefExtension&>(record).setting1 != 0;
-}
-
 const RefExtension* ExtrudeCommand::OldRecord() const
 {
     const ObjectExtension* const record = request.oldObject ? request.oldObject->extension.get() : nullptr;
@@ -104,7 +99,7 @@ int ExtrudeCommand::Extrude(const ArtList& paths, const Art* bevel, GGroup& soli
     const float depth = settings->depth;
     const std::unique_ptr<Art> section = bevel ? FitToDepth(*bevel, depth) : nullptr;
     SolidBuilder builder;
-    builder.capEnds = HasCaps(*settings);
+    builder.capEnds = settings->setting1 != 0;
     if (section)
         builder.flags |= settings->setting2 == 0 ? SolidBuilder::BevelOutward : SolidBuilder::BevelInward;
 

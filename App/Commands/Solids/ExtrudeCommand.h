@@ -12,7 +12,6 @@ public:
 
 protected:
     int Build(GGroup& solids, Matrix4& matrix) override;
-    bool HasCaps(const ObjectExtension& record) const override;
 
 private:
     const RefExtension* OldRecord() const;

@@ -87,14 +87,8 @@ int ReplaceObjectCommand::BuildObject(std::unique_ptr<Object3D>& object)
 void ReplaceObjectCommand::TakeOverFromOld(Object3D& object) const
 {
     Object3D& old = *request.oldObject;
-    if (old.GetType() != kTypeArtGObject) {
-        const bool hasCaps = HasCaps(*object.extension);
-        const bool isSameKind = old.extension && old.extension->kind == object.extension->kind;
-        const CapChange caps = !isSameKind || HasCaps(*old.extension) == hasCaps ? CapChange::kNone
-                               : hasCaps                                         ? CapChange::kAdded
-                                                                                 : CapChange::kDropped;
-        InheritSurfaces(object, old, caps, *request.scene.attributeTable);
-    }
+    if (old.GetType() != kTypeArtGObject)
+        InheritSurfaces(object, old, *request.scene.attributeTable);
     object.SetFlagsDeep(old.flags & kObjectHiddenOrLocked);
     object.SetFlags(old.flags & (kObjectHiddenOrLocked | kObjectMappedAsOne | kObjectSharesArt));
 }

@@ -37,7 +37,6 @@ protected:
     // places them. They have none of their own yet: the next build would take it over and add to it. Answers 0, or
     // kCommandRefused.
     virtual int Build(GGroup& solids, Matrix4& matrix) = 0;
-    virtual bool HasCaps(const ObjectExtension& record) const = 0;
 
     const ArtList* NewProfile() const; // as it was given, or the art of old placed artwork; else null
     Profile OutlineProfile(const ArtList& drawn);

@@ -86,11 +86,6 @@ int RevolveCommand::Do()
     return answer;
 }
 
-bool RevolveCommand::HasCaps(const ObjectExtension& record) const
-{
-    return static_cast<const ArtExtension&>(record).caps != 0;
-}
-
 int RevolveCommand::Build(GGroup& solids, Matrix4& matrix)
 {
     const ArtList* const drawn = NewProfile();
@@ -136,7 +131,7 @@ int RevolveCommand::Revolve(const ArtList& paths, const ArtExtension& whole, con
 
         const float overhang = OverhangOf(*path, whole.angle);
         params.segments = kArcsInFullTurn;
-        params.endCaps = params.sideCaps = HasCaps(whole);
+        params.endCaps = params.sideCaps = whole.caps != 0;
         params.state &= ~RevolveParams::ClosedSolid; // or an open solid behind a closed one would lack its inside
         params.SetAngle(whole.angle + 2 * overhang);
         params.SetAxis(whole.axisStart, whole.axisEnd);

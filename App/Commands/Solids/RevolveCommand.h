@@ -13,7 +13,6 @@ public:
 
 protected:
     int Build(GGroup& solids, Matrix4& matrix) override;
-    bool HasCaps(const ObjectExtension& record) const override;
 
 private:
     int Revolve(const ArtList& paths, const ArtExtension& whole, const Art* guide, GGroup& solids);

@@ -18,26 +18,36 @@ std::vector<Object3D*> PartsOf(Object3D& object)
     return group ? std::vector(group->children.begin(), group->children.end()) : std::vector{&object};
 }
 
-Surfaces SurfacesOf(Object3D& object, bool withCaps)
+Surfaces SurfacesOf(Object3D& object)
 {
     Surfaces surfaces;
     object.ResetSurfaceIterator();
     while (Surface3D* const surface = object.NextSurface())
-        if (withCaps || !(surface->flags & kSurfaceCap))
-            surfaces.push_back(surface);
+        surfaces.push_back(surface);
     return surfaces;
 }
 
+std::ptrdiff_t CountCaps(const Surfaces& surfaces)
+{
+    return std::ranges::count_if(surfaces, [](const Surface3D* surface) { return surface->flags & kSurfaceCap; });
+}
+
+// How much farther behind an old surface lies than its heir. Caps come first, and the newest of them before the
+// others: the cut faces of a part of a turn before the ends of the profile.
+std::ptrdiff_t ShiftToOld(const Surfaces& heirs, const Surfaces& old)
+{
+    return CountCaps(old) - CountCaps(heirs);
+}
+
 // New caps take the first surface's paint, and surfaces beyond the old ones the last one's.
-void InheritPaint(Object3D& part, const Surfaces& old, CapChange caps, const PaintAttributeTable& attributes)
+void InheritPaint(const Surfaces& heirs, const Surfaces& old, const PaintAttributeTable& attributes)
 {
     if (old.empty())
         return;
-    std::size_t next = 0;
-    for (Surface3D* surface : SurfacesOf(part, true)) {
-        const bool isNewCap = caps == CapChange::kAdded && (surface->flags & kSurfaceCap);
-        surface->SetAttrIndex(&attributes, old[isNewCap ? 0 : std::min(next++, old.size() - 1)]->GetAttrIndex(), false);
-    }
+    std::ptrdiff_t next = ShiftToOld(heirs, old);
+    for (Surface3D* heir : heirs)
+        heir->SetAttrIndex(&attributes, old[std::clamp<std::ptrdiff_t>(next++, 0, std::ssize(old) - 1)]->GetAttrIndex(),
+                           false);
 }
 
 // --- Mapped art. In between two surfaces it is in the units of artwork.
@@ -91,13 +101,15 @@ void TransferMappedArt(Surface3D& heir, const Surface3D& old, const Matrix4& mat
     }
 }
 
-void InheritArt(Object3D& part, const Surfaces& old, CapChange caps)
+void InheritArt(Object3D& part, const Surfaces& old)
 {
-    const Surfaces heirs = SurfacesOf(part, caps != CapChange::kAdded);
-    for (std::size_t i = 0; i < std::min(heirs.size(), old.size()); i++) {
+    const Surfaces heirs = SurfacesOf(part);
+    const std::ptrdiff_t shift = ShiftToOld(heirs, old);
+    for (std::ptrdiff_t i = std::max<std::ptrdiff_t>(shift, 0);
+         i < std::min(std::ssize(heirs) + shift, std::ssize(old)); i++) {
         if (!old[i]->GetEffectiveArt(0)) // a new cap keeps the picture or the pattern of its profile
             continue;
-        Surface3D& heir = *heirs[i];
+        Surface3D& heir = *heirs[i - shift];
         heir.SetArtB(nullptr, 0);
         heir.SetArtC(nullptr, 0);
         heir.artB[0] = old[i]->artB[0] ? old[i]->artB[0]->Clone() : nullptr;
@@ -112,18 +124,15 @@ void InheritArt(Object3D& part, const Surfaces& old, CapChange caps)
 
 } // namespace
 
-void InheritSurfaces(Object3D& rebuilt, Object3D& old, CapChange caps, const PaintAttributeTable& attributes)
+void InheritSurfaces(Object3D& rebuilt, Object3D& old, const PaintAttributeTable& attributes)
 {
     const std::vector<Object3D*> parts = PartsOf(rebuilt);
     const std::vector<Object3D*> oldParts = PartsOf(old);
     if (oldParts.empty())
         return;
-    const auto surfacesOfOld = [&](std::size_t i) {
-        return SurfacesOf(*oldParts[std::min(i, oldParts.size() - 1)], caps != CapChange::kDropped);
-    };
     for (std::size_t i = 0; i < parts.size(); i++)
-        InheritPaint(*parts[i], surfacesOfOld(i), caps, attributes);
+        InheritPaint(SurfacesOf(*parts[i]), SurfacesOf(*oldParts[std::min(i, oldParts.size() - 1)]), attributes);
     // The last of fewer parts gets the art of all further ones in turn.
     for (std::size_t i = 0; i < (AsGroup(&rebuilt) ? oldParts.size() : 1); i++)
-        InheritArt(*parts[std::min(i, parts.size() - 1)], surfacesOfOld(i), caps);
+        InheritArt(*parts[std::min(i, parts.size() - 1)], SurfacesOf(*oldParts[i]));
 }

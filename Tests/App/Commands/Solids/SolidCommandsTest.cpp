@@ -70,6 +70,20 @@ protected:
         return window.DoCommand(new MapArtworkCommand(scene, *Top(), surface, std::move(art), !surface, rects, mode));
     }
 
+    void PaintEachSurface() // by its number from one
+    {
+        for (int32_t i = 0; i < Solid().surfaces.Count(); i++)
+            Solid().surfaces[i]->attrIndex = table.AddForColor(ColorValue::Gray(0.01f * i));
+    }
+
+    std::string Paints()
+    {
+        std::string digits;
+        for (const Surface3D* surface : Solid().surfaces)
+            digits += std::to_string(surface->attrIndex);
+        return digits;
+    }
+
     static std::unique_ptr<ParamExtension> Box(const Vector3& size)
     {
         return std::make_unique<ParamExtension>(kGeneratorBox, 0, Vector3(), size);
@@ -158,19 +172,12 @@ TEST_F(SolidCommandsTest, AProfileOfWhichNothingComesRemovesTheObjectAndClosesIt
 
 TEST_F(SolidCommandsTest, PaintGoesToTheNewSurfacesWhetherCapsComeOrGo)
 {
-    const auto paints = [this] {
-        std::string digits;
-        for (const Surface3D* surface : Solid().surfaces)
-            digits += std::to_string(surface->attrIndex);
-        return digits;
-    };
     Extrude(nullptr, Drawn({NewSquare(0, 0)}), 5);
-    for (int32_t i = 0; i < 6; i++)
-        Solid().surfaces[i]->attrIndex = table.AddForColor(ColorValue::Gray(0.01f * i));
+    PaintEachSurface();
     Extrude(Top(), nullptr, 5, false);
-    EXPECT_EQ(paints(), "3456");
+    EXPECT_EQ(Paints(), "3456");
     Extrude(Top(), Drawn({NewPath("0 0 m 0 9 L 5 12 L 9 9 L 9 0 L 0 0 L z")}), 5, true);
-    EXPECT_EQ(paints(), "3334566");
+    EXPECT_EQ(Paints(), "3334566");
 }
 
 TEST_F(SolidCommandsTest, MappedArtKeepsItsSizeAndItsPlaceInProportion)
@@ -275,6 +282,19 @@ TEST_F(SolidCommandsTest, ArtOnAMeshStaysInPlaceWhenTheMeshIsBuiltAgain)
     EXPECT_LT(before.x1, 5) << "it is in the mesh's parameters";
     Revolve(Top(), nullptr, 360);
     EXPECT_LT((BoundsOf(mesh()->artB[0]).MaxCorner() - before.MaxCorner()).Length(), 0.02);
+}
+
+TEST_F(SolidCommandsTest, PaintAndLabelsStayWhereTheyAreWhenAWholeTurnIsCutAndClosedAgain)
+{
+    Revolve(nullptr, Drawn({NewPath("0 0 m 0 50 L", kArtGuide), NewSquare(20, 0)}), 360);
+    PaintEachSurface();
+    Map(Solid().surfaces[1], Drawn({NewSquare(20, 20)}));
+    Revolve(Top(), nullptr, 200);
+    EXPECT_EQ(Paints(), "111234") << "two cut faces come first";
+    EXPECT_EQ(Solid().surfaces[3]->CountArt(0), 1);
+    Revolve(Top(), nullptr, 360);
+    EXPECT_EQ(Paints(), "1234");
+    EXPECT_EQ(Solid().surfaces[1]->CountArt(0), 1);
 }
 
 // --- Primitives, mapping and placed artwork
