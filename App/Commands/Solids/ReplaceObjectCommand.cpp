@@ -2,6 +2,7 @@
 
 #include "App/Art/Lists/PreparedArt.h"
 #include "App/Art/UserInterface.h"
+#include "App/Commands/Solids/KeptArrangement.h"
 #include "App/Commands/Solids/SurfaceHeirs.h"
 #include "App/Commands/Structure/NewNames.h"
 #include "App/Commands/Transform/Motions.h"
@@ -87,6 +88,10 @@ int ReplaceObjectCommand::BuildObject(std::unique_ptr<Object3D>& object)
 void ReplaceObjectCommand::TakeOverFromOld(Object3D& object) const
 {
     Object3D& old = *request.oldObject;
+    GGroup* const group = AsGroup(&object);
+    const GGroup* const oldGroup = AsGroup(&old);
+    if (!request.profile && group && oldGroup)
+        KeepArrangement(*group, *oldGroup);
     if (old.GetType() != kTypeArtGObject)
         InheritSurfaces(object, old, *request.scene.attributeTable);
     object.SetFlagsDeep(old.flags & kObjectHiddenOrLocked);

@@ -5,10 +5,12 @@
 #include "App/Commands/Solids/ExtrudeCommand.h"
 #include "App/Commands/Solids/MapArtworkCommand.h"
 #include "App/Commands/Solids/RevolveCommand.h"
+#include "App/Commands/Transform/Motions.h"
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Geometry/View/CameraMapping.h"
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Solids/Primitives.h"
 #include "Resources/StringIds.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Commands/TestWindow.h"
@@ -213,6 +215,29 @@ TEST_F(SolidCommandsTest, MappedArtThatComesToAMeshIsPlacedByItself)
     ASSERT_TRUE(side.IsPatchMesh());
     EXPECT_LT(BoundsOf(side.artB[0]).x1, 5) << "it is in the mesh's parameters";
     EXPECT_EQ(side.mapScale, Point2D(1, 1)) << "a file does not keep it";
+}
+
+TEST_F(SolidCommandsTest, AWordStaysAsItWasArrangedWhenOnlyItsDepthChanges)
+{
+    Extrude(nullptr, Drawn({NewSquare(0, 0), NewSquare(20, 0), NewSquare(40, 0), NewSquare(60, 0)}), 5);
+    GGroup& word = static_cast<GGroup&>(*Top());
+    Object3D& moved = *word.children[0];
+    moved.SetMatrix(moved.GetMatrix() * Translation({0, 50, 0}));
+    word.children[1]->SetFlags(kObjectHidden);
+    word.children[1]->SetName("dot");
+    word.children.SetCursor(2);
+    delete word.RemoveChildAtCursor();
+    ASSERT_EQ(word.AddNewChild(BuildBoxObject({}, {1, 2, 3}, 0)), 0);
+    const BBox3D place = moved.Bounds();
+
+    Extrude(Top(), nullptr, 9);
+    const GGroup& rebuilt = static_cast<GGroup&>(*Top());
+    EXPECT_EQ(DescribeScene(scene), "(x(x-0* dot*H x-3* *)*)*");
+    EXPECT_EQ(rebuilt.children[0]->Bounds().min, place.min);
+    EXPECT_NEAR(rebuilt.children[0]->Bounds().max.z - place.max.z, 4, 0.01);
+
+    Extrude(Top(), Drawn({NewSquare(0, 0), NewSquare(20, 0)}), 9);
+    EXPECT_EQ(DescribeScene(scene), "(x(x-0* x-1*)*)*") << "a new profile is built as it is drawn";
 }
 
 TEST_F(SolidCommandsTest, AProfileThatCrossesItselfCanBeGivenUp)

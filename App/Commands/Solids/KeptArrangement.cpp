@@ -1,0 +1,107 @@
+#include "App/Commands/Solids/KeptArrangement.h"
+
+#include "App/Art/Lists/ArtList.h"
+#include "App/Art/RefExtension.h"
+#include "App/Scene/ArtExtension.h"
+#include "App/Scene/Objects/GGroup.h"
+
+#include <algorithm>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace {
+
+// Of the path that the solid was built from, which lies behind the axis of a revolved one; none for any other object.
+std::optional<Rect2D> OutlineOf(const Object3D& solid)
+{
+    const ObjectExtension* const record = solid.GetType() == kTypeGObject ? solid.extension.get() : nullptr;
+    const ArtList* path = nullptr;
+    if (record && record->kind == kGeneratorExtrude)
+        path = static_cast<const RefExtension*>(record)->artList.get();
+    else if (record && record->kind == kGeneratorRevolve)
+        path = static_cast<const ArtExtension*>(record)->profile.get();
+    if (!path || path->IsEmpty())
+        return std::nullopt;
+    return (*path)[path->Count() - 1]->Bounds();
+}
+
+bool IsSame(const Rect2D& a, const Rect2D& b)
+{
+    constexpr float kRounding = 0.05f; // points, of a file and of strokes that are outlined again
+    return std::abs(a.x0 - b.x0) < kRounding && std::abs(a.y0 - b.y0) < kRounding &&
+           std::abs(a.x1 - b.x1) < kRounding && std::abs(a.y1 - b.y1) < kRounding;
+}
+
+// Each solid is found once, and mostly right behind the one before it.
+class Rebuilt {
+public:
+    explicit Rebuilt(const GGroup& group)
+    {
+        for (Object3D* solid : group.children)
+            solids.push_back({solid, OutlineOf(*solid)});
+    }
+
+    Object3D* Take(const Object3D& old)
+    {
+        const std::optional<Rect2D> outline = OutlineOf(old);
+        if (!outline)
+            return nullptr;
+        const auto fits = [&](const Solid& solid) { return solid.outline && IsSame(*solid.outline, *outline); };
+        auto found = std::find_if(solids.begin() + next, solids.end(), fits);
+        if (found == solids.end())
+            found = std::find_if(solids.begin(), solids.end(), fits);
+        if (found == solids.end())
+            return nullptr;
+        next = found - solids.begin() + 1;
+        found->outline.reset();
+        return found->object;
+    }
+
+private:
+    struct Solid {
+        Object3D* object;
+        std::optional<Rect2D> outline; // none once it is taken
+    };
+
+    std::vector<Solid> solids;
+    std::ptrdiff_t next = 0;
+};
+
+std::string NameOf(const Object3D& object)
+{
+    return object.GetName() ? object.GetName() : "";
+}
+
+// A number behind the name of the group is no name that somebody has given.
+void PlaceAs(Object3D& heir, const Object3D& old, const GGroup& oldGroup)
+{
+    heir.SetMatrix(old.GetMatrix());
+    heir.SetFlags(old.flags & kObjectHiddenOrLocked);
+    if (const std::string name = NameOf(old); !name.empty() && !name.starts_with(NameOf(oldGroup) + '-'))
+        heir.SetName(name.c_str());
+}
+
+} // namespace
+
+void KeepArrangement(GGroup& rebuilt, const GGroup& old)
+{
+    Rebuilt solids(rebuilt);
+    std::vector<Object3D*> heirs;
+    for (const Object3D* child : old.children)
+        heirs.push_back(solids.Take(*child));
+    if (std::ranges::none_of(heirs, [](const Object3D* heir) { return heir; })) // nothing is recognised
+        return;
+
+    OwningList<Object3D> unused;
+    unused.Swap(rebuilt.children);
+    for (std::size_t i = 0; i < heirs.size(); i++) {
+        const Object3D& model = *old.children[static_cast<int32_t>(i)];
+        if (heirs[i]) {
+            unused.RemoveAll(heirs[i]);
+            PlaceAs(*heirs[i], model, old);
+        }
+        rebuilt.AddNewChild(heirs[i] ? heirs[i] : model.Clone());
+    }
+    rebuilt.FollowChildren();
+}
