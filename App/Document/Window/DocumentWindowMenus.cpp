@@ -2,9 +2,9 @@
 
 #include "App/Art/Paint/CCDict.h"
 #include "App/Commands/Notices.h"
-#include "App/Commands/Paint/DeleteCustomColorsCommand.h"
 #include "App/Dialog/Export/SequenceExportDialog.h"
 #include "App/Dialog/Paint/CustomColorsDialog.h"
+#include "App/Dialog/Paint/CustomColorsEdit.h"
 #include "App/Dialog/Solids/PrimitiveTool.h"
 #include "App/Document/Window/Lenses.h"
 #include "App/Framework/Application/Application.h"
@@ -127,12 +127,11 @@ void DocumentWindow::ImportCustomColors()
     FourCharCode type = 0;
     if (!colors || !owner->AskOpenFile(file, type, kOpenDocument, nullptr, true))
         return;
-    std::unique_ptr<CCDict> before(colors->Clone());
-    if (!before)
+    const CustomColorsEdit edit(*colors);
+    if (edit.IsReady() && edit.Colors().ReadFromDocument(file, type) != kColorsRead)
+        return;
+    Command* const change = edit.IsReady() ? edit.Commit(this, *scene->attributeTable) : nullptr;
+    if (!change)
         return owner->NoMemoryAlert();
-    Command* const undoable = NewCommand<DeleteCustomColorsCommand>(this, *scene->attributeTable, std::move(before),
-                                                                    *colors, nullptr, nullptr);
-    if (undoable)
-        colors->ReadFromDocument(file, type);
-    DoCommand(undoable);
+    DoCommand(change);
 }

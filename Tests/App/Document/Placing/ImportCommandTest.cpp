@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr uint32_t kAllFormats = 99; // an entry behind the last one stands for them
+
 using PlacingInScene = TransferFixture;
 
 TEST_F(PlacingInScene, ArtworkBecomesASelectedObjectThatIsUndoneWithItsPaint)
@@ -108,6 +110,25 @@ TEST_F(PlacingInScene, ARefusedFileIsToldOfAndLeavesNothing)
     EXPECT_EQ(AttributeCount(), attributes);
     EXPECT_EQ(CyanOfSea(), -1);
     EXPECT_FALSE(Doc().CanUndo());
+}
+
+TEST_F(PlacingInScene, ImportedColorsReachWhatIsPaintedWithThem)
+{
+    Place(SeaSquare("1"));
+    SaveAs("sea.vsc");
+    NewDocument();
+    Place(SeaSquare("0.25"));
+    folder.Write("sea.lm", SeaSquare("1"));
+    for (const char* source : {"sea.lm", "sea.vsc"}) {
+        SCOPED_TRACE(source);
+        AnswerFileDialog(source, kAllFormats);
+        Choose(kMenuImportColors);
+        EXPECT_EQ(CyanOfSea(), 1);
+        EXPECT_EQ(FillOf(0).c, 1);
+        Choose(kMenuUndo);
+        EXPECT_EQ(CyanOfSea(), 0.25f);
+        EXPECT_EQ(FillOf(0).c, 0.25f);
+    }
 }
 
 } // namespace
