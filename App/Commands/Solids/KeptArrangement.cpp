@@ -68,18 +68,14 @@ private:
     std::ptrdiff_t next = 0;
 };
 
-std::string NameOf(const Object3D& object)
-{
-    return object.GetName() ? object.GetName() : "";
-}
-
 // A number behind the name of the group is no name that somebody has given.
 void PlaceAs(Object3D& heir, const Object3D& old, const GGroup& oldGroup)
 {
     heir.SetMatrix(old.GetMatrix());
     heir.SetFlags(old.flags & kObjectHiddenOrLocked);
-    if (const std::string name = NameOf(old); !name.empty() && !name.starts_with(NameOf(oldGroup) + '-'))
-        heir.SetName(name.c_str());
+    const std::string_view name = old.NameOrEmpty();
+    if (!name.empty() && !name.starts_with(oldGroup.NameOrEmpty() + std::string("-")))
+        heir.SetName(old.GetName());
 }
 
 } // namespace
