@@ -45,6 +45,13 @@ void FlagChange::Plan(Object3D& object, bool on)
         });
 }
 
+int FlagChange::FlipUnless(int failure) const
+{
+    if (!failure)
+        Flip();
+    return failure;
+}
+
 void FlagChange::Flip() const
 {
     for (Art* item : art) {

@@ -22,6 +22,7 @@ public:
     bool IsComplete() const { return !isIncomplete; }
 
     void Flip() const;
+    int FlipUnless(int failure) const; // answers the failure
 
 private:
     const uint32_t artFlag;

@@ -33,10 +33,12 @@ static Art* NewGroupOfMasks(const Art& art, const std::string& name)
 {
     ArtList masks;
     masks.AppendNew(art.Clone());
+    if (art.GetFlagsDeep() & kArtMask) // what others hide of it shows nothing either
+        masks.FlattenCollect();
     masks.Flatten();
     JoinOutlines(masks);
     masks.SetFlagsAll(kArtMask);
-    masks.ClearFlagsAll(kArtFilled);
+    masks.ClearFlagsAll(kArtFilled | kArtGuide);
     for (Art* mask : masks) {
         if (mask->GetType() == kTypeArtPath || mask->GetType() == kTypeArtCompound)
             mask->ClearFlags(kArtPainted);
@@ -51,6 +53,17 @@ static Art* NewGroupOfMasks(const Art& art, const std::string& name)
     group->SetName(name.c_str());
     group->Select(1, 0);
     return group.release();
+}
+
+void PlanUnmasked(FlagChange& masks, Art& group)
+{
+    const auto plan = [&masks](Art& art) {
+        masks.Plan(art, false);
+        return 0;
+    };
+    for (Art* child : AsInnerContainer(&group)->children)
+        if (IsMaskOutline(*child))
+            child->ForEachOfType(plan, 0);
 }
 
 int MakeClipGroupCommand::Do()
@@ -93,12 +106,7 @@ int ReleaseClipGroupCommand::Do()
         for (int32_t i = 1; i < children.Count(); i++)
             edit.PutIn(artwork, *children[i]);
         edit.PutIn(artwork, mask);
-        mask.ForEachOfType(
-            [this](Art& art) {
-                role.Plan(art, false);
-                return 0;
-            },
-            0);
+        PlanUnmasked(role, *group);
     }
     return Redo();
 }

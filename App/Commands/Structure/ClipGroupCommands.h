@@ -2,6 +2,11 @@
 
 #include "App/Commands/Structure/ReleaseCommand.h"
 
+class FlagChange;
+
+// Plans that what clips others in the group becomes ordinary art.
+void PlanUnmasked(FlagChange& masks, Art& group);
+
 // Makes a group, on top, in which the topmost of the wholly selected objects has become the mask of the others.
 class MakeClipGroupCommand : public ArtEditCommand {
 public:

@@ -35,25 +35,52 @@ const Art* FindPicture(const Art& clipped)
 
 // --- These run inside a FailureTrap.
 
-Art* NewContours(const Art& source, bool isTurned)
+// Groups and texts give one item for each shape or letter, and groups with a mask what it shows.
+void CollectShapes(const Art& source, ArtList& shapes)
 {
-    const ArtComplex* const group = IsClippedPicture(source) ? AsInnerContainer(&source) : nullptr;
-    const Art& contours = group ? *group->children[0] : source;
-    if (!isTurned)
-        return contours.Clone();
-    Art* const turned = contours.Duplicate();
-    turned->SetName(contours.GetName());
-    return turned;
+    const int type = source.GetType();
+    const ArtComplex* const container = AsInnerContainer(&source);
+    if (type == kTypeArtPath || type == kTypeArtCompound) {
+        shapes.AppendNew(source.Clone());
+    } else if (IsClippedPicture(source)) {
+        CollectShapes(*container->children[0], shapes);
+    } else if (type == kTypeArtGroup && (source.flags & kArtMask)) {
+        ArtList seen;
+        seen.AppendNew(source.Clone());
+        seen.FlattenCollect();
+        for (const Art* art : seen)
+            if (art->GetType() != kTypeArtGroup)
+                CollectShapes(*art, shapes);
+    } else if (container) {
+        for (const Art* child : container->children)
+            CollectShapes(*child, shapes);
+    }
+}
+
+void TurnRound(Art& shape)
+{
+    shape.ForEachOfType(
+        [](Art& art) {
+            static_cast<ArtPath&>(art).path.Reverse();
+            return 0;
+        },
+        kTypeArtPath);
 }
 
 std::unique_ptr<ArtCompound> NewCompound(const PtrList<Art>& sources, const PaintAttributeTable& attributes)
 {
     auto compound = std::make_unique<ArtCompound>();
     const bool outlineIsClockwise = FindFirstPath(*sources[0])->path.IsClockwise();
-    for (const Art* source : sources)
-        if (const ArtPath* const path = FindFirstPath(*source))
-            compound->AppendNew(
-                NewContours(*source, source != sources[0] && path->path.IsClockwise() == outlineIsClockwise));
+    for (const Art* source : sources) {
+        ArtList shapes;
+        CollectShapes(*source, shapes);
+        for (Art* shape : shapes) {
+            const ArtPath* const path = FindFirstPath(*shape);
+            if (source != sources[0] && path && path->path.IsClockwise() == outlineIsClockwise)
+                TurnRound(*shape);
+        }
+        compound->MoveAllFrom(shapes);
+    }
     compound->SetFlagsDeep(kArtCompoundMember);
     compound->ClearFlagsDeep(kArtGuide);
     compound->SetAttrIndex(&attributes, sources[0]->GetAttrIndex(), false);

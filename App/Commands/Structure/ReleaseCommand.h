@@ -8,8 +8,8 @@ class Artwork;
 // Dissolves containers, whose children lose the flag that they had in them.
 class ReleaseCommand : public ArtEditCommand {
 public:
-    int Undo() override { return FlipUnless(edit.Revert()); }
-    int Redo() override { return role.IsComplete() ? FlipUnless(edit.Apply()) : 1; }
+    int Undo() override { return role.FlipUnless(edit.Revert()); }
+    int Redo() override { return role.IsComplete() ? role.FlipUnless(edit.Apply()) : 1; }
 
 protected:
     ReleaseCommand(CommandName name, Artwork& artwork, uint32_t flag)
@@ -21,12 +21,4 @@ protected:
 
     Artwork& artwork;
     FlagChange role;
-
-private:
-    int FlipUnless(int failure)
-    {
-        if (!failure)
-            role.Flip();
-        return failure;
-    }
 };

@@ -2,6 +2,7 @@
 
 #include "App/Art/Lists/PreparedArt.h"
 #include "App/Art/UserInterface.h"
+#include "App/Commands/Structure/ClipGroupCommands.h"
 #include "App/Commands/Structure/NewNames.h"
 #include "App/Commands/Structure/WholeObjects.h"
 #include "App/Scene/Objects/ArtGObject.h"
@@ -94,8 +95,10 @@ int UngroupCommand::UngroupArt(Artwork& artwork)
 {
     KeepSelectedIf(artwork, [](const Art& art) { return art.GetType() == kTypeArtGroup && art.IsFullySelected(); });
     DissolveContainers(artEdit, artwork, kTypeArtGroup);
-    for (Art* group : artEdit.Deleted())
+    for (Art* group : artEdit.Deleted()) {
+        PlanUnmasked(masks, *group);
         for (Art* child : AsInnerContainer(group)->children)
             artEdit.PutIn(artwork, *child);
-    return artEdit.Apply();
+    }
+    return Redo();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "App/Commands/State/FlagChange.h"
 #include "App/Commands/Structure/TreeEditCommand.h"
 
 class ArtGObject;
@@ -9,15 +10,20 @@ class ArtGObject;
 class UngroupCommand : public TreeEditCommand {
 public:
     explicit UngroupCommand(CommandTarget target)
-        : TreeEditCommand(kUndoUngroup, kCmdUndoable | kCmdRedrawView | kCmdRearranged, target)
+        : TreeEditCommand(kUndoUngroup, kCmdUndoable | kCmdRedrawView | kCmdRearranged, target),
+          masks(kArtMask, 0)
     {
     }
 
     int Do() override;
+    int Undo() override { return masks.FlipUnless(TreeEditCommand::Undo()); }
+    int Redo() override { return masks.IsComplete() ? masks.FlipUnless(TreeEditCommand::Redo()) : 1; }
 
 private:
     int UngroupObjects(Scene3D& scene);
     int UngroupArt(Artwork& artwork);
     int ReleaseChildrenOf(const GGroup& group, Scene3D& scene);
     void AddPiecesOf(const ArtGObject& placed, Scene3D& scene);
+
+    FlagChange masks; // outside their groups they are ordinary art
 };

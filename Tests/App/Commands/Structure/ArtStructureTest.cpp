@@ -1,3 +1,4 @@
+#include "App/Art/Paths/ArtCompound.h"
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Text/ArtText.h"
 #include "App/Commands/Structure/ClipGroupCommands.h"
@@ -110,6 +111,47 @@ TEST_F(ArtStructureTest, ArtShowsThroughEveryLetterOfAMask)
     shown.FlattenCollect();
     EXPECT_EQ(Describe(shown), "3,0 11,0");
     EXPECT_EQ(After(new ReleaseClipGroupCommand(artwork)), "0,0 1,0 2,0 3,0* {0,0* 11,0*}*");
+}
+
+TEST_F(ArtStructureTest, GuidesAndWhatAMaskShowsCanBeMasks)
+{
+    window.SelectArt({2, 3});
+    artwork.children[3]->SetFlags(kArtGuide);
+    EXPECT_EQ(After(new MakeClipGroupCommand(artwork)), "0,0 1,0 (3,0*M 2,0*)*M");
+    EXPECT_FALSE(ChildrenOfTop()[0]->flags & kArtGuide);
+
+    artwork.AppendChild(artwork.children[2]->Clone());
+    window.SelectArt({1, 3});
+    EXPECT_EQ(After(new MakeClipGroupCommand(artwork)), "0,0 (3,0M 2,0)M (3,0*M 1,0*)*M");
+    EXPECT_EQ(ChildrenOfTop()[0]->ExactBounds(), Rect2D(3, 0, 12, 10));
+}
+
+TEST_F(ArtStructureTest, AMaskClipsNothingOnceItsGroupIsTakenApart)
+{
+    window.SelectArt({2, 3});
+    const std::string masked = After(new MakeClipGroupCommand(artwork));
+    EXPECT_EQ(After(new UngroupCommand(artwork)), "0,0 1,0 3,0* 2,0*");
+    window.history->Undo();
+    EXPECT_EQ(Describe(artwork.children), masked);
+}
+
+TEST_F(ArtStructureTest, EveryLetterIsCutOutOfThePlateBehindIt)
+{
+    ArtCompound* const ring = new ArtCompound;
+    ring->AppendChild(NewSquare(20, 20, 30));
+    ring->AppendChild(NewSquare(30, 30, 10));
+    static_cast<ArtPath*>(ring->children[1])->path.Reverse();
+    ArtText* const text = new ArtText;
+    text->AppendChild(ring);
+    text->AppendChild(NewSquare(60, 20, 30));
+    artwork.AppendChild(NewSquare(0, 0, 100));
+    artwork.AppendChild(text);
+    window.SelectArt({4, 5});
+    EXPECT_EQ(After(new MakeCompoundPathCommand(artwork, table)), "0,0 1,0 2,0 3,0 {0,0* {20,20* 30,30*}* 60,20*}*");
+    ArtList faces;
+    faces.AppendNew(artwork.children[4]->Clone());
+    faces.FlattenCollect();
+    EXPECT_EQ(Describe(faces), "{0,0 20,20 60,20} 30,30");
 }
 
 TEST_F(ArtStructureTest, OutlinesAreNamedAfterTheirCharacters)
