@@ -1,12 +1,16 @@
 #include "App/Document/Export/WindowArt.h"
 
+#include "App/Art/Lists/PreparedArt.h"
 #include "App/Document/Export/ViewPicture.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Dialogs/Progress.h"
 #include "App/Framework/Services/Cursors.h"
 #include "App/Render/RenderDriver.h"
+#include "App/System/Failure.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -30,6 +34,13 @@ private:
     DocumentWindow& document;
     Scene3D& scene;
 };
+
+bool HasPatterns(const ArtList& list, const PaintAttributeTable& attributes)
+{
+    IntList used;
+    list.CollectAttrIndexes(used, false);
+    return std::ranges::any_of(used, [&](int32_t index) { return attributes[index].fillColor.pattern; });
+}
 
 } // namespace
 
@@ -56,6 +67,21 @@ WindowArt::WindowArt(ViewWindow& window)
     } else {
         *this = OfScene(*document, *document->scene);
     }
+    if (!document && HasPatterns(*list, *attributes))
+        ReplacePatterns();
+}
+
+// Files and printers know none.
+void WindowArt::ReplacePatterns()
+{
+    const int failure = FailureTrap::Run([this] {
+        std::unique_ptr<ArtList> art(list->Clone());
+        ExpandPatterns(*art, *attributes);
+        ownList = std::move(art);
+    });
+    list = ownList.get();
+    if (failure)
+        userInterface->NoMemoryAlert();
 }
 
 WindowArt WindowArt::OfScene(DocumentWindow& document, Scene3D& scene, bool selectedOnly)

@@ -37,6 +37,7 @@ public:
 
 private:
     WindowArt() = default;
+    void ReplacePatterns(); // by their tiles
 
     std::unique_ptr<ArtList> ownList;
     std::unique_ptr<PaintAttributeTable> ownAttributes;

@@ -1,6 +1,7 @@
 #include "App/Document/Clipboard/Clipboard.h"
 #include "App/Document/Dragging/DragData.h"
 #include "App/Document/Dragging/DroppedData.h"
+#include "App/Document/Export/ExportDocument.h"
 #include "App/Document/Placing/ImportCommand.h"
 #include "Platform/Screen/DesktopClipboard.h"
 #include "Platform/Shell/Exchange/ClipboardData.h"
@@ -95,6 +96,18 @@ TEST_F(ArtTransfer, ArtThatIsDroppedBehindAnotherIsHiddenByItAtOnce)
     EXPECT_EQ(StalePixelsInFront(), 0);
     Choose(kMenuUndo);
     EXPECT_EQ(StalePixelsInFront(), 0);
+}
+
+TEST_F(ArtTransfer, PatternsAreExportedAsTheyLook)
+{
+    OpenNewArtwork();
+    AnswerAlert(kAlertYes);
+    Place(PatternedSquare());
+    const FileSpec file(folder.Program("out.lm").c_str());
+    ASSERT_TRUE(ExportArtwork(Front(), WindowArt(Front()), file, kFileTypeText, kWriteLM6, kPlainFile));
+    EXPECT_NE(folder.Read("out.lm").find("0.0000 1.0000 0.0000 0.0000 k"), std::string::npos)
+        << "no triangle is magenta";
+    EXPECT_EQ(Items().Count(), 1);
 }
 
 TEST_F(ArtTransfer, TextComesFromAnotherProgramAndGoesToOne)
