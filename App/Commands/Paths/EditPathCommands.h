@@ -87,6 +87,7 @@ public:
         : EditPathMode413Command(tracker, artwork, path, points, isCorner),
           isAtStart(isAtStart)
     {
+        SetFlags(kCmdRedrawView); // no selection tells where the path has been
     }
 
     int Do() override;

@@ -73,6 +73,7 @@ DragJoinPathsCommand::DragJoinPathsCommand(Artwork& artwork, CommandTracker& tra
 {
     this->first = first;
     this->second = second;
+    SetFlags(kCmdRedrawView); // no selection tells where the second path has been
 }
 
 int DragJoinPathsCommand::Do()

@@ -63,6 +63,21 @@ TEST_F(Pen, TakesUpAPathAtItsStartAndJoinsItToAnother)
     EXPECT_EQ(Anchors(0), "-30,0 -60,0 -60,40 30,40 60,40");
 }
 
+TEST_F(Pen, APathThatIsTakenUpOrJoinedLeavesNothingBehindWhenThatIsUndone)
+{
+    DrawThrough({{-60, 0}});
+    DragOnPage({0, 0}, {60, 90});
+    Choose(kMenuDeselectAll);
+    for (const bool joins : {false, true}) {
+        if (joins)
+            DrawThrough({{90, 60}});
+        DragOnPage({0, 0}, {-60, 10});
+        EXPECT_EQ(StalePixelsInFront(), 0) << joins;
+        Choose(kMenuUndo);
+        EXPECT_EQ(StalePixelsInFront(), 0) << joins;
+    }
+}
+
 TEST_F(Pen, PointsAreAddedMovedConvertedDeletedAndCut)
 {
     DrawThrough({{-60, 0}, {60, 0}});
