@@ -78,10 +78,14 @@ int RenderWithProgress(DocumentWindow& window)
 
 } // namespace
 
-bool HasFlatShadedAttribute(const Scene3D& scene, bool selectedOnly)
+bool HasFlatShadedAttribute(Scene3D& scene, bool selectedOnly)
 {
     IntList used;
-    if (scene.CollectAttrIndexes(used, selectedOnly) != 0)
+    const auto collect = [&](Object3D& object) {
+        const bool isSolid = object.GetType() == kTypeGObject;
+        return isSolid && object.CollectAttrIndexes(used, selectedOnly) ? kVisitStop : kVisitParts;
+    };
+    if (scene.Visit(collect, {.onlySelected = selectedOnly, .skipHidden = true}) == kVisitStop)
         return false;
     const PaintAttributeTable& table = *scene.attributeTable;
     std::vector<bool> isSeen(table.Count());
@@ -103,9 +107,11 @@ bool RunDocumentOperation(DocumentWindow& window)
     }
     window.FreeArtwork();
     window.artworkAttributes.reset();
-    if (IsShaded(window.renderLevel) && HasFlatShadedAttribute(*window.scene, false) &&
-        !ConfirmAlert(kAskRenderFlatShaded))
-        return false;
+    if (!window.mayLookFlat && IsShaded(window.renderLevel) && HasFlatShadedAttribute(*window.scene, false)) {
+        if (!ConfirmAlert(kAskRenderFlatShaded))
+            return false;
+        window.mayLookFlat = true;
+    }
 
     if (const int failure = RenderWithProgress(window)) {
         SetCursorById(kCursorArrow);

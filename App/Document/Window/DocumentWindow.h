@@ -143,6 +143,7 @@ public:
     std::unique_ptr<PaintAttributeTable> artworkAttributes;
     RenderLevel renderLevel = kDraftRenderLevel;
     bool needsRender = false; // the artwork no longer shows the scene
+    bool mayLookFlat = false; // the user has been asked about paint that light cannot change
 
     ViewAngles viewAngles;
     float lens = kParallelLens;
@@ -180,7 +181,7 @@ private:
 // a failure, which has been reported.
 bool RunDocumentOperation(DocumentWindow& window);
 
-// Whether anything is painted so that the light makes no difference to it, although it is to be shaded.
-bool HasFlatShadedAttribute(const Scene3D& scene, bool selectedOnly);
+// Whether any solid that shows is painted so that the light makes no difference to it, although it is to be shaded.
+bool HasFlatShadedAttribute(Scene3D& scene, bool selectedOnly);
 
 bool IsPostScriptViewType(const DocumentWindow& window);

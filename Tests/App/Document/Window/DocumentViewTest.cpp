@@ -209,6 +209,16 @@ TEST_F(DocumentView, PaintThatLightCannotChangeIsAskedAbout)
     EXPECT_TRUE(WasTold(kStringsQuestions, kAskRenderFlatShaded));
     EXPECT_TRUE(Doc().IsViewType(kViewNameWireframe));
 
+    AnswerAlert(kAlertYes);
+    ChooseViewType(kViewNameVector);
+    Choose(kMenuSelectAll);
+    Press("Up");
+    Wait(100);
+    EXPECT_TRUE(WasTold(kStringsQuestions, kAskRenderFlatShaded)) << "once, not after every change";
+
+    Choose(kMenuHideSelection);
+    EXPECT_FALSE(HasFlatShadedAttribute(*Doc().scene, false));
+    Choose(kMenuShowAll);
     Doc().scene->attributeTable->Edit(Object(0).GetAttrIndex()).shadeColor = ColorValue();
     EXPECT_FALSE(HasFlatShadedAttribute(*Doc().scene, false));
 }
