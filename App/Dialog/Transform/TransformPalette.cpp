@@ -3,7 +3,7 @@
 #include "App/Art/Artwork.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Services/Alerts.h"
-#include "App/Scene/Objects/Scene3D.h"
+#include "App/Scene/Objects/MovableSelection.h"
 #include "App/Views/Editor/EditorWindow.h"
 
 #include <algorithm>
@@ -53,13 +53,10 @@ TransformPalette::Subject TransformPalette::GetSubject() const
         subject.hasTarget = artwork->IsSelected();
         subject.worldCenter = {(bounds.x0 + bounds.x1) / 2, (bounds.y0 + bounds.y1) / 2, 0};
     } else if (Scene3D* const scene = subject.window ? subject.window->GetEditedScene() : nullptr) {
-        PtrList<Object3D> objects;
-        BBox3D bounds;
-        scene->CollectSelected(objects);
-        scene->GetBounds(bounds, true);
-        subject.hasTarget = !objects.IsEmpty();
-        subject.worldCenter = bounds.GetCenter();
-        subject.single = objects.Count() == 1 ? objects[0] : nullptr;
+        const MovableSelection selection(*scene);
+        subject.hasTarget = !selection.objects.IsEmpty();
+        subject.worldCenter = selection.bounds.GetCenter();
+        subject.single = selection.objects.Count() == 1 ? selection.objects[0] : nullptr;
     }
     return subject;
 }

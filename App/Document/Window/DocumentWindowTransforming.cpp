@@ -3,6 +3,7 @@
 #include "App/Commands/Transform/TransformCommands.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/PlugIn/Views/DocumentViewHandlers.h"
+#include "App/Scene/Objects/MovableSelection.h"
 #include "App/Views/Editor/Clicks.h"
 #include "App/Views/Feedback/AxisRotateTracker.h"
 #include "App/Views/Feedback/ScaleFeedback.h"
@@ -36,9 +37,10 @@ TransformTool CurrentTransformTool()
 // A click places the origin, and the tool keeps it. Without one, the selection is dragged about its centre.
 bool DocumentWindow::BeginTransformDrag(const IntPoint& point)
 {
-    if (!HasSelection())
+    const MovableSelection selection(*scene);
+    if (selection.objects.IsEmpty())
         return false;
-    scene->GetBounds(selectionBox, true);
+    selectionBox = selection.bounds;
     const TransformTool tool = CurrentTransformTool();
     if (!IsHeld(*viewPort)) {
         transformOrigin = DeviceToSceneAtDepth(point, selectionBox);
@@ -47,8 +49,7 @@ bool DocumentWindow::BeginTransformDrag(const IntPoint& point)
     }
     if (CurrentTool == tool.plain)
         transformOrigin = selectionBox.GetCenter();
-    PtrList<Object3D> movable;
-    return scene->CollectSelected(movable) == 0 && !movable.IsEmpty();
+    return true;
 }
 
 // The originals are back in their places, which a view type that has shown the drag must be told.

@@ -65,6 +65,21 @@ TEST_F(TransformPalettes, MovesByOffsetsToAPlaceAndACopy)
     EXPECT_EQ(Selected(), "1");
 }
 
+TEST_F(TransformPalettes, WhatIsHiddenOrLockedDoesNotShiftTheCentreOfTheOthers)
+{
+    AddBox({-300, 0, 0});
+    Choose(kMenuSelectAll);
+    Choose(kMenuHideSelection);
+    AddBox({0, 300, 0});
+    Object(1).Select(1, 0);
+    Object(1).SetFlags(kObjectLocked);
+    OpenOnABox(kMenuRotatePalette, kRotatePalette);
+    ASSERT_EQ(Selected(), "012");
+    Enter(kRotateFieldZ, "90");
+    Hit(1);
+    EXPECT_EQ(Box(2), "80 -40 -10 to 120 40 10");
+}
+
 TEST_F(TransformPalettes, ThePlaceFollowsWhateverMovesTheSelection)
 {
     OpenOnABox(kMenuMovePalette, kMovePalette);
