@@ -159,6 +159,7 @@ public:
     int Finish(ArtList& destination, RecordList*& recordsA, RecordList*& recordsB);
 
 private:
+    bool HasLockedParts(const Art& child) const;
     int TakeFrom(Art& child, int32_t position);
     int TakeWhole(int32_t position);
     void TakeCurrent();
@@ -211,11 +212,16 @@ int Split::Finish(ArtList& destination, RecordList*& recordsA, RecordList*& reco
     return 0;
 }
 
+bool Split::HasLockedParts(const Art& child) const
+{
+    return skipLocked && child.GetType() != kTypeArtText && (child.GetFlagsDeep() & kArtLocked);
+}
+
 int Split::TakeFrom(Art& child, int32_t position)
 {
     if (!child.IsSelected() || (type != 0 && child.GetType() != type) || (skipLocked && child.IsLocked()))
         return 0;
-    if (child.IsFullySelected())
+    if (child.IsFullySelected() && !HasLockedParts(child))
         return TakeWhole(position);
     switch (child.GetType()) {
     case kTypeArtPath:
