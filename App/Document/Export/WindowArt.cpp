@@ -67,15 +67,15 @@ WindowArt::WindowArt(ViewWindow& window)
     } else {
         *this = OfScene(*document, *document->scene);
     }
-    if (!document && HasPatterns(*list, *attributes))
-        ReplacePatterns();
+    if (!document && ((list->GetFlagsUnion() & kArtHidden) || HasPatterns(*list, *attributes)))
+        KeepWhatShows();
 }
 
-// Files and printers know none.
-void WindowArt::ReplacePatterns()
+// Files and printers know neither hidden art nor patterns.
+void WindowArt::KeepWhatShows()
 {
     const int failure = FailureTrap::Run([this] {
-        std::unique_ptr<ArtList> art(list->Clone());
+        std::unique_ptr<ArtList> art(list->CloneFiltered(false, true));
         ExpandPatterns(*art, *attributes);
         ownList = std::move(art);
     });

@@ -37,7 +37,7 @@ public:
 
 private:
     WindowArt() = default;
-    void ReplacePatterns(); // by their tiles
+    void KeepWhatShows(); // with tiles in place of patterns
 
     std::unique_ptr<ArtList> ownList;
     std::unique_ptr<PaintAttributeTable> ownAttributes;

@@ -98,16 +98,19 @@ TEST_F(ArtTransfer, ArtThatIsDroppedBehindAnotherIsHiddenByItAtOnce)
     EXPECT_EQ(StalePixelsInFront(), 0);
 }
 
-TEST_F(ArtTransfer, PatternsAreExportedAsTheyLook)
+TEST_F(ArtTransfer, ArtIsExportedAsItLooks)
 {
     OpenNewArtwork();
+    Place(SeaSquare());
+    Choose(kMenuHideSelection);
     AnswerAlert(kAlertYes);
     Place(PatternedSquare());
     const FileSpec file(folder.Program("out.lm").c_str());
     ASSERT_TRUE(ExportArtwork(Front(), WindowArt(Front()), file, kFileTypeText, kWriteLM6, kPlainFile));
     EXPECT_NE(folder.Read("out.lm").find("0.0000 1.0000 0.0000 0.0000 k"), std::string::npos)
         << "no triangle is magenta";
-    EXPECT_EQ(Items().Count(), 1);
+    EXPECT_EQ(folder.Read("out.lm").find("(Sea) 0 x"), std::string::npos) << "what is hidden stays out";
+    EXPECT_EQ(Items().Count(), 2);
 }
 
 TEST_F(ArtTransfer, TextComesFromAnotherProgramAndGoesToOne)
