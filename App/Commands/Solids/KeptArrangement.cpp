@@ -3,7 +3,6 @@
 #include "App/Art/Lists/ArtList.h"
 #include "App/Art/RefExtension.h"
 #include "App/Scene/ArtExtension.h"
-#include "App/Scene/Objects/GGroup.h"
 
 #include <algorithm>
 #include <optional>
@@ -79,6 +78,13 @@ void PlaceAs(Object3D& heir, const Object3D& old, const GGroup& oldGroup)
 }
 
 } // namespace
+
+void TakeInGuests(GGroup& rebuilt, const GGroup& old)
+{
+    for (const Object3D* child : old.children)
+        if (IsGuest(*child, old))
+            rebuilt.AddNewChild(child->Clone());
+}
 
 void KeepArrangement(GGroup& rebuilt, const GGroup& old)
 {

@@ -66,7 +66,13 @@ int ReplaceObjectCommand::BuildObject(std::unique_ptr<Object3D>& object)
         solids->Transform(matrix, false);
 
         std::unique_ptr<Object3D> made;
-        if (solids->children.Count() == 1) { // it stands for the whole profile
+        const GGroup* const oldGroup = request.oldObject ? AsGroup(request.oldObject) : nullptr;
+        const bool staysGroup = oldGroup && !request.profile;
+        if (staysGroup)
+            KeepArrangement(*solids, *oldGroup);
+        else if (oldGroup)
+            TakeInGuests(*solids, *oldGroup);
+        if (solids->children.Count() == 1 && !staysGroup) { // it stands for the whole profile
             made.reset(solids->RemoveFirstChild());
             made->parent = nullptr;
             made->extension = std::move(solids->extension);
@@ -88,10 +94,6 @@ int ReplaceObjectCommand::BuildObject(std::unique_ptr<Object3D>& object)
 void ReplaceObjectCommand::TakeOverFromOld(Object3D& object) const
 {
     Object3D& old = *request.oldObject;
-    GGroup* const group = AsGroup(&object);
-    const GGroup* const oldGroup = AsGroup(&old);
-    if (!request.profile && group && oldGroup)
-        KeepArrangement(*group, *oldGroup);
     if (old.GetType() != kTypeArtGObject)
         InheritSurfaces(object, old, *request.scene.attributeTable);
     object.SetFlagsDeep(old.flags & kObjectHiddenOrLocked);

@@ -1,7 +1,7 @@
 #include "App/Commands/Solids/SurfaceHeirs.h"
 
 #include "App/Art/Lists/ArtList.h"
-#include "App/Scene/Objects/GGroup.h"
+#include "App/Commands/Solids/KeptArrangement.h"
 #include "App/Scene/Surfaces/Surface3D.h"
 
 #include <algorithm>
@@ -15,7 +15,11 @@ using Surfaces = std::vector<Surface3D*>;
 std::vector<Object3D*> PartsOf(Object3D& object)
 {
     const GGroup* const group = AsGroup(&object);
-    return group ? std::vector(group->children.begin(), group->children.end()) : std::vector{&object};
+    if (!group)
+        return {&object};
+    std::vector<Object3D*> parts(group->children.begin(), group->children.end());
+    std::erase_if(parts, [=](const Object3D* part) { return IsGuest(*part, *group); });
+    return parts;
 }
 
 Surfaces SurfacesOf(Object3D& object)
@@ -128,7 +132,7 @@ void InheritSurfaces(Object3D& rebuilt, Object3D& old, const PaintAttributeTable
 {
     const std::vector<Object3D*> parts = PartsOf(rebuilt);
     const std::vector<Object3D*> oldParts = PartsOf(old);
-    if (oldParts.empty())
+    if (parts.empty() || oldParts.empty())
         return;
     for (std::size_t i = 0; i < parts.size(); i++)
         InheritPaint(SurfacesOf(*parts[i]), SurfacesOf(*oldParts[std::min(i, oldParts.size() - 1)]), attributes);

@@ -236,8 +236,10 @@ TEST_F(SolidCommandsTest, AWordStaysAsItWasArrangedWhenOnlyItsDepthChanges)
     EXPECT_EQ(rebuilt.children[0]->Bounds().min, place.min);
     EXPECT_NEAR(rebuilt.children[0]->Bounds().max.z - place.max.z, 4, 0.01);
 
-    Extrude(Top(), Drawn({NewSquare(0, 0), NewSquare(20, 0)}), 9);
-    EXPECT_EQ(DescribeScene(scene), "(x(x-0* x-1*)*)*") << "a new profile is built as it is drawn";
+    Extrude(Top(), Drawn({NewSquare(0, 0)}), 9);
+    EXPECT_EQ(DescribeScene(scene), "(x(x-0* *)*)*") << "a new profile is built as it is drawn, beside the box";
+    Extrude(Top(), nullptr, 5);
+    EXPECT_EQ(DescribeScene(scene), "(x(x-0* *)*)*");
 }
 
 TEST_F(SolidCommandsTest, AProfileThatCrossesItselfCanBeGivenUp)
