@@ -159,7 +159,6 @@ public:
     int Finish(ArtList& destination, RecordList*& recordsA, RecordList*& recordsB);
 
 private:
-    bool HasLockedParts(const Art& child) const;
     int TakeFrom(Art& child, int32_t position);
     int TakeWhole(int32_t position);
     void TakeCurrent();
@@ -212,16 +211,11 @@ int Split::Finish(ArtList& destination, RecordList*& recordsA, RecordList*& reco
     return 0;
 }
 
-bool Split::HasLockedParts(const Art& child) const
-{
-    return skipLocked && child.GetType() != kTypeArtText && (child.GetFlagsDeep() & kArtLocked);
-}
-
 int Split::TakeFrom(Art& child, int32_t position)
 {
     if (!child.IsSelected() || (type != 0 && child.GetType() != type) || (skipLocked && child.IsLocked()))
         return 0;
-    if (child.IsFullySelected() && !HasLockedParts(child))
+    if (child.IsFullySelected())
         return TakeWhole(position);
     switch (child.GetType()) {
     case kTypeArtPath:

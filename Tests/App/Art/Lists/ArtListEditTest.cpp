@@ -58,11 +58,9 @@ public:
         ArtCompound* const compound = Fill(new ArtCompound, {NewWhole(200), NewSquare(210, 0), NewSquare(220, 0)});
         ArtGroup* const inner = Fill(new ArtGroup, {NewWhole(300), NewSelected("o-o=*=o-o", 310), NewSquare(320, 0)});
         ArtGroup* const lost = Fill(new ArtGroup, {NewSelected("*=*=*=*=*", 400), NewSelected("*=*=*=*=*", 410)});
-        ArtPath* const locked = NewWhole(610);
-        locked->SetFlags(kArtLocked);
-        Fill(&artwork, {NewSquare(0, 0), NewWhole(10), NewSelected("o-o=*=o-o", 20), NewSelected("*=*=o-o-o", 30),
-                        compound, Fill(new ArtGroup, {NewSquare(290, 0), inner, NewWhole(330)}), lost,
-                        NewSquare(500, 0), NewWhole(510), Fill(new ArtGroup, {NewWhole(600), locked})});
+        Fill(&artwork,
+             {NewSquare(0, 0), NewWhole(10), NewSelected("o-o=*=o-o", 20), NewSelected("*=*=o-o-o", 30), compound,
+              Fill(new ArtGroup, {NewSquare(290, 0), inner, NewWhole(330)}), lost, NewSquare(500, 0), NewWhole(510)});
         artwork.ChildSelectionChanged(0, nullptr);
     }
 
@@ -111,9 +109,9 @@ TEST(ArtListEdit, ASplitTakesTheSelectedParts)
     EXPECT_EQ(page.Split(), 0);
     // Of groups only the selected parts go, in new groups; a group that would be empty goes itself.
     EXPECT_EQ(Describe(page.holder.children),
-              "10,0* 20,0+ 30,0+ (200,0*)* ((300,0* 310,0+)+ 330,0*)+ (400,0* 410,0*)* 510,0* (600,0*)*");
+              "10,0* 20,0+ 30,0+ (200,0*)* ((300,0* 310,0+)+ 330,0*)+ (400,0* 410,0*)* 510,0*");
     EXPECT_EQ(Describe(page.artwork.children),
-              "0,0 20,0* 25,0* 35,0* {210,0 220,0} (290,0 (310,0* 315,0* 320,0)+)+ 500,0 (610,0*L)*L");
+              "0,0 20,0* 25,0* 35,0* {210,0 220,0} (290,0 (310,0* 315,0* 320,0)+)+ 500,0");
     ObjectsOf(page.artwork);
 }
 
