@@ -211,6 +211,13 @@ void ArtList::ClearFlagsAll(uint32_t bits)
         art->ClearFlagsDeep(bits);
 }
 
+void ArtList::ReleaseMasks()
+{
+    for (Art* art : *this)
+        if (IsMaskOutline(*art))
+            art->ClearFlagsDeep(kArtMask);
+}
+
 uint32_t ArtList::GetFlagsUnion() const
 {
     uint32_t all = 0;

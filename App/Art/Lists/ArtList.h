@@ -65,6 +65,7 @@ public:
     // --- Flags
     void SetFlagsAll(uint32_t bits);
     void ClearFlagsAll(uint32_t bits);
+    void ReleaseMasks(); // once they have left the group in which they clipped others
     uint32_t GetFlagsUnion() const;
     FlagState TestFlagsAll(uint32_t bits) const;
     void SetFlagsOnSelected(uint32_t bits);

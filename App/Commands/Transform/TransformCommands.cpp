@@ -158,6 +158,7 @@ int TransformCommand::CopyArt()
     ArtList made;
     if (target.artwork->CopySelectedInto(made, true))
         return 1;
+    made.ReleaseMasks();
     made.SelectAll(true);
     made.TransformSelected(matrix, true);
     while (Art* const copy = made.PopFront())

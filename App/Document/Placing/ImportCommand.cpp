@@ -177,6 +177,8 @@ int ImportCommand::PlaceArtInWindow(ArtList& art, const PaintAttributeTable& pai
     }
     if (art.IsEmpty() || !container)
         return kImportRefused;
+    if (!(container->flags & kArtMask))
+        art.ReleaseMasks();
 
     art.TranslateSelected(guides ? Point2D() - guides->GetCenter()
                                  : OffsetOnPage(*window.viewMapping, AreaToPlace(art, paint), place),

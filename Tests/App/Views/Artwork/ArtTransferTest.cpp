@@ -113,6 +113,24 @@ TEST_F(ArtTransfer, ArtIsExportedAsItLooks)
     EXPECT_EQ(Items().Count(), 2);
 }
 
+TEST_F(ArtTransfer, CopiesOfAMaskAloneClipNothing)
+{
+    OpenNewArtwork();
+    Draw(kRectangleTool, {-40, 20}, {40, -20});
+    Draw(kEllipseTool, {-20, 10}, {20, -10});
+    Choose(kMenuSelectAll);
+    Choose(kMenuMakeClipGroup);
+    Choose(kMenuDeselectAll);
+    Art& mask = *AsInnerContainer(Items()[0])->children[0];
+    ASSERT_TRUE(mask.flags & kArtMask);
+    mask.Select(1, 0);
+    mask.ChildSelectionChanged(kModeSelectSurface, nullptr);
+    for (const MenuCommandId item : {kMenuCopy, kMenuDuplicate, kMenuPaste})
+        Choose(item);
+    ASSERT_EQ(Items().Count(), 3);
+    EXPECT_FALSE((Items()[1]->flags | Items()[2]->flags) & kArtMask);
+}
+
 TEST_F(ArtTransfer, TextComesFromAnotherProgramAndGoesToOne)
 {
     OpenNewArtwork();
