@@ -42,22 +42,30 @@ bool ContainsGuide(Art& art)
     return (art.flags & kArtGuide) || (container && container->children.FirstAnswer(ContainsGuide));
 }
 
-// Answers where they lay.
-std::optional<Rect2D> DeleteGuides(ArtList& art)
+// Also from groups, which go when nothing else is in them. `place` becomes the area in which they all lay.
+void DeleteGuides(ArtList& art, std::optional<Rect2D>& place)
 {
-    std::optional<Rect2D> place;
     for (int32_t index = art.Count() - 1; index >= 0; --index) {
-        if (!ContainsGuide(*art[index]))
+        Art& item = *art[index];
+        if (!ContainsGuide(item))
             continue;
+        if (item.GetType() == kTypeArtGroup && !(item.flags & kArtGuide)) {
+            ArtComplex& group = *AsInnerContainer(&item);
+            DeleteGuides(group.children, place);
+            group.SyncFlags();
+            group.DropBounds();
+            if (!group.children.IsEmpty())
+                continue;
+        } else {
+            Rect2D bounds;
+            item.GetBounds(bounds, false, nullptr);
+            if (place)
+                bounds.Union(*place);
+            place = bounds;
+        }
         art.SetCursor(index);
-        const std::unique_ptr<Art> guide(art.RemoveAtCursor());
-        Rect2D bounds;
-        guide->GetBounds(bounds, false, nullptr);
-        if (place)
-            bounds.Union(*place);
-        place = bounds;
+        art.DeleteAtCursor(nullptr);
     }
-    return place;
 }
 
 // What a mask hides may lie anywhere, and the rest is what the user looks for.
@@ -166,7 +174,9 @@ int ImportCommand::Redo()
 
 int ImportCommand::PlaceArtInWindow(ArtList& art, const PaintAttributeTable& paint)
 {
-    const std::optional<Rect2D> guides = place.guideMode ? DeleteGuides(art) : std::nullopt;
+    std::optional<Rect2D> guides;
+    if (place.guideMode)
+        DeleteGuides(art, guides);
     ArtComplex* container = target.artwork;
     int32_t index = ArtEdit::kAtEnd;
     if (Art* const beside = place.targetArt; beside && beside != target.artwork) {

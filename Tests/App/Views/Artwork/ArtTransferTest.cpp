@@ -61,6 +61,11 @@ TEST_F(ArtTransfer, GuidesSayWhereTheOriginIsAndGo)
     Place(guide + "0 0 m 0 100 L 100 100 L 0 0 L f\n%%EOF\n", {.guideMode = true});
     ASSERT_EQ(Items().Count(), 1);
     EXPECT_EQ(Extent(), "-10 -20 90 80");
+
+    Choose(kMenuClear);
+    Place("%!PS-Zentu-3.0\nu\n0 0 m 20 40 L (N) *\n0 0 m 0 100 L 100 100 L 0 0 L f\nU\n%%EOF\n", {.guideMode = true});
+    ASSERT_EQ(Items().Count(), 1) << "what is grouped with a guide stays";
+    EXPECT_EQ(Extent(), "-10 -20 90 80");
 }
 
 TEST_F(ArtTransfer, ArtIsCutPastedAndDroppedWithItsColours)
