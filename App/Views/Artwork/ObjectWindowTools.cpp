@@ -89,7 +89,7 @@ void ObjectWindow::ViewKeyDown(const EventRecord& event)
     if (key == kEnterKey && HasFocus()) {
         if (IsDirty())
             ApplyToDocument();
-    } else if (IsEditingText() && (CurrentTool == kTextTool || key == kBackspaceKey)) {
+    } else if (IsEditingText()) { // also while Ctrl stands for a selection tool
         textEdit->TextKeyDown(key, event.modifiers);
     } else if (!CanTakeSelection()) {
         return;

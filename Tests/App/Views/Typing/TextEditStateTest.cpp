@@ -61,6 +61,19 @@ TEST_F(Typing, TheCtrlInAltGrIsNotForTheTools)
     EXPECT_EQ(Letters(), "me@home");
 }
 
+TEST_F(Typing, ArrowsWithCtrlMoveTheCaretAndNotTheText)
+{
+    Type("ab");
+    Press("Ctrl+Left");
+    Type("-");
+    Press("Shift+Ctrl+Left");
+    EXPECT_STREQ(Text().buffer.GetText(true), "-");
+    Press("Ctrl+End");
+    Type("c");
+    EXPECT_EQ(Letters(), "a-bc");
+    EXPECT_TRUE(Front().IsEditingText());
+}
+
 TEST_F(Typing, TheSelectionShowsInBothViewersAndNothingStaysBehind)
 {
     for (const int viewer : {0, 1}) {
