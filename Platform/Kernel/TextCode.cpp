@@ -84,6 +84,83 @@ std::string FromUtf8(std::string_view text, char unknown)
     return converted;
 }
 
+// --- The nearest characters
+
+namespace {
+
+// From U+0100 to U+017F, without their accents.
+constexpr char32_t kFirstPlainLetter = 0x100;
+constexpr std::string_view kPlainLetters = "AaAaAaCcCcCcCcDdDdEeEeEeEeEeGgGgGgGgHhHhIiIiIiIiIiJjJjKkkLlLlLlLlLl"
+                                           "NnNnNnnNnOoOoOoOoRrRrRrSsSsSsSsTtTtTtUuUuUuUuUuUuWwYyYZzZzZzs";
+static_assert(kPlainLetters.size() == 0x80);
+
+constexpr struct {
+    char32_t first, last;
+    const char* text;
+} kLookalikes[] = {
+    {0x218, 0x218, "S"},      {0x219, 0x219, "s"},      {0x21A, 0x21A, "T"},     {0x21B, 0x21B, "t"},
+    {0x1E9E, 0x1E9E, "\xDF"}, {0x2000, 0x200A, " "},    {0x200B, 0x200F, ""},    {0x2010, 0x2011, "-"},
+    {0x2012, 0x2012, "\x96"}, {0x2015, 0x2015, "\x97"}, {0x2028, 0x2029, "\n"},  {0x202A, 0x202E, ""},
+    {0x202F, 0x202F, " "},    {0x2032, 0x2032, "'"},    {0x2033, 0x2033, "\""},  {0x2044, 0x2044, "/"},
+    {0x2060, 0x206F, ""},     {0x2212, 0x2212, "-"},    {0xFB00, 0xFB00, "ff"},  {0xFB01, 0xFB01, "fi"},
+    {0xFB02, 0xFB02, "fl"},   {0xFB03, 0xFB03, "ffi"},  {0xFB04, 0xFB04, "ffl"}, {0xFE00, 0xFE0F, ""},
+    {0xFEFF, 0xFEFF, ""},
+};
+
+// Accents that follow their letters as characters of their own.
+constexpr char32_t kFirstAccent = 0x300, kLastAccent = 0x36F;
+constexpr struct {
+    char32_t accent;
+    std::string_view letters, accented;
+} kAccents[] = {
+    {0x300, "AEIOUaeiou", "\xC0\xC8\xCC\xD2\xD9\xE0\xE8\xEC\xF2\xF9"},
+    {0x301, "AEIOUYaeiouy", "\xC1\xC9\xCD\xD3\xDA\xDD\xE1\xE9\xED\xF3\xFA\xFD"},
+    {0x302, "AEIOUaeiou", "\xC2\xCA\xCE\xD4\xDB\xE2\xEA\xEE\xF4\xFB"},
+    {0x303, "ANOano", "\xC3\xD1\xD5\xE3\xF1\xF5"},
+    {0x308, "AEIOUYaeiouy", "\xC4\xCB\xCF\xD6\xDC\x9F\xE4\xEB\xEF\xF6\xFC\xFF"},
+    {0x30A, "Aa", "\xC5\xE5"},
+    {0x30C, "SZsz", "\x8A\x8E\x9A\x9E"},
+    {0x327, "Cc", "\xC7\xE7"},
+};
+
+std::string NearestTo(char32_t codePoint)
+{
+    if (codePoint >= kFirstPlainLetter && codePoint < kFirstPlainLetter + kPlainLetters.size())
+        return {kPlainLetters[codePoint - kFirstPlainLetter]};
+    for (const auto& [first, last, text] : kLookalikes)
+        if (codePoint >= first && codePoint <= last)
+            return text;
+    return "?";
+}
+
+// A letter that never has the accent stays without.
+void PutAccentOn(char& letter, char32_t accent)
+{
+    for (const auto& [mark, letters, accented] : kAccents)
+        if (const size_t place = letters.find(letter); mark == accent && place != letters.npos) {
+            letter = accented[place];
+            return;
+        }
+}
+
+} // namespace
+
+std::string NearestFromUtf8(std::string_view text)
+{
+    std::string converted;
+    while (!text.empty()) {
+        const char32_t codePoint = TakeCodePoint(text);
+        const char character = FromCodePoint(codePoint);
+        if (character || codePoint == 0)
+            converted += character;
+        else if (codePoint < kFirstAccent || codePoint > kLastAccent)
+            converted += NearestTo(codePoint);
+        else if (!converted.empty())
+            PutAccentOn(converted.back(), codePoint);
+    }
+    return converted;
+}
+
 char UpperCase(char character)
 {
     const auto byte = static_cast<unsigned char>(character);

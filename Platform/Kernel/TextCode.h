@@ -7,6 +7,8 @@
 std::string ToUtf8(std::string_view text);
 // Characters that Windows-1252 does not have become `unknown`; 0 leaves them out.
 std::string FromUtf8(std::string_view text, char unknown = '?');
+// For what people type and paste: such characters become what looks most like them, if anything does.
+std::string NearestFromUtf8(std::string_view text);
 
 // The character's code point, and back: 0 when Windows-1252 does not have it.
 char32_t ToCodePoint(char character);

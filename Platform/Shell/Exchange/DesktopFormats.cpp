@@ -99,7 +99,7 @@ void* HandleFromDesktop(uint32_t format, const std::function<std::string(const s
     const std::string bytes = type.empty() ? "" : read(type);
     if (bytes.empty())
         return nullptr;
-    return BlockOf(format == CF_TEXT ? LineEndsOfProgram(FromUtf8(bytes)) + '\0' : bytes);
+    return BlockOf(format == CF_TEXT ? LineEndsOfProgram(NearestFromUtf8(bytes)) + '\0' : bytes);
 }
 
 void* HandleOfDib(uint32_t format, const std::string& dib)

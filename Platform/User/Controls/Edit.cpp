@@ -38,7 +38,7 @@ private:
     std::string Selection() const { return Text().substr(Start(), End() - Start()); }
     std::string FromDesktop(const std::string& text) const
     {
-        return Style() & ES_FILENAME ? ProgramFileName(text) : FromUtf8(text);
+        return Style() & ES_FILENAME ? ProgramFileName(text) : NearestFromUtf8(text);
     }
     // The code for a character is several bytes, and the caret never stands among them.
     int32_t PlaceBefore(int32_t place) const;

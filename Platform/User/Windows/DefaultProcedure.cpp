@@ -1,4 +1,5 @@
 #include "Platform/Gdi/Drawing.h"
+#include "Platform/Kernel/TextCode.h"
 #include "Platform/User/Input/Input.h"
 #include "Platform/User/Input/MessageLoop.h"
 #include "Platform/User/Menus/MenuBar.h"
@@ -185,6 +186,15 @@ static LRESULT AskForHelp(WindowHandle window, LPARAM lParam)
     return record.parent && !IsTopLevel(record) ? SendMessageA(record.parent->handle, WM_HELP, 0, lParam) : 0;
 }
 
+static LRESULT TypeNearest(WindowHandle window, char32_t codePoint, LPARAM lParam)
+{
+    std::string utf8;
+    AppendUtf8(utf8, codePoint);
+    for (const char character : NearestFromUtf8(utf8))
+        SendMessageA(window, WM_CHAR, static_cast<uint8_t>(character), lParam);
+    return 0;
+}
+
 static LRESULT TakeKeyMessage(WindowHandle window, uint32_t message, WPARAM wParam, LPARAM lParam)
 {
     switch (message) {
@@ -193,7 +203,7 @@ static LRESULT TakeKeyMessage(WindowHandle window, uint32_t message, WPARAM wPar
     case WM_SYSKEYUP:
         return TakeSystemKeyUp(window, static_cast<int32_t>(wParam));
     case WM_UNICHAR:
-        return SendMessageA(window, WM_CHAR, '?', lParam);
+        return TypeNearest(window, static_cast<char32_t>(wParam), lParam);
     case WM_SYSCHAR:
         return SendMessageA(TopHandleOf(window), WM_SYSCOMMAND, SC_KEYMENU, static_cast<LPARAM>(wParam));
     case WM_KEYDOWN:

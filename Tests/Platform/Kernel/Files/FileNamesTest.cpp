@@ -28,6 +28,27 @@ TEST(TextCode, EveryCharacterComesBackFromUtf8)
               "E \xC9\xF7\x9F\x8C");
 }
 
+TEST(TextCode, WhatPeoplePasteKeepsItsLooks)
+{
+    const struct {
+        const char *what, *utf8, *text;
+    } cases[] = {
+        {"accents after their letters", "Gru\u0308\u00DFe, c\u0327a, n\u030C",
+         "Gr\xFC\xDF"
+         "e, \xE7"
+         "a, n"},
+        {"letters of other languages", "\u0141\u00F3d\u017A \u0218i \u010Ce\u0161ka",
+         "L\xF3"
+         "dz Si Ce\x9A"
+         "ka"},
+        {"ligatures and invisible characters", "\uFEFFo\uFB03ce\u200B 5\u202F\u20AC", "office 5 \x80"},
+        {"other scripts", "\u03A9\u4E2D", "??"},
+        {"nothing to put an accent on", "\u0301e", "e"},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(NearestFromUtf8(c.utf8), c.text) << c.what;
+}
+
 TEST(FileNames, AreReadableAndHoldNothingThatReadsAsAPath)
 {
     const struct {
