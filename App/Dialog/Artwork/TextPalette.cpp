@@ -5,11 +5,13 @@
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Controls/PopupListControl.h"
 #include "App/Framework/Services/Alerts.h"
+#include "App/Framework/Services/Input.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "App/System/ScopedValue.h"
 #include "App/System/StringList.h"
 #include "App/Views/Artwork/ObjectWindow.h"
 #include "App/Views/Typing/TextEditState.h"
+#include "Platform/User/User.h"
 #include "Resources/Dialogs/ArtworkItems.h"
 #include "Resources/MenuCommandId.h"
 #include "Resources/ResourceIds.h"
@@ -221,6 +223,8 @@ bool TextPalette::ItemHit(int item, int32_t, int32_t, uint16_t)
         ApplyChosenFont();
     if (item == kFontDirection)
         ApplyDirection();
+    if ((item == kFontFamily || item == kFontStyle || item == kFontDirection) && !WasKeyDown(VK_RETURN))
+        GoOnTyping();
     if (item == kFontSpacing)
         ApplySpacing();
     if (item == kFontSize || item == kFontSpacing)
@@ -230,6 +234,13 @@ bool TextPalette::ItemHit(int item, int32_t, int32_t, uint16_t)
         EnableItem(kFontApply, false);
     }
     return false;
+}
+
+// Whoever chooses with the mouse means the next letters for the open text, not for the list.
+void TextPalette::GoOnTyping()
+{
+    if (const TextEditState* const editor = Editor(); editor && editor->textArt)
+        ReleaseToApplication();
 }
 
 // A family without the chosen style gives its first one.

@@ -47,6 +47,7 @@ private:
     void ApplyFont(const TextFont& chosen);
     void ApplyDirection();
     void ApplySpacing();
+    void GoOnTyping();
     bool AcceptSize();
     bool AcceptSpacing();
 

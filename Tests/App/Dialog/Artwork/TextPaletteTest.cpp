@@ -60,6 +60,20 @@ TEST_F(FontPalette, AChosenFontKeepsTheSizeAndIsUndone)
     EXPECT_EQ(Chosen(kFontStyle), style);
 }
 
+TEST_F(FontPalette, TypingGoesOnInTheTextAfterAChoiceWithTheMouse)
+{
+    for (const int popup : {kFontStyle, kFontDirection, kFontFamily}) {
+        const std::string before = Chosen(popup);
+        const PixelPoint face = MiddleOf(GetDlgItem(palette, popup));
+        const int32_t row = static_cast<int32_t>(SendMessageA(GetDlgItem(palette, popup), CB_GETITEMHEIGHT, 0, 0));
+        screen->Click(face).After(100).Click({face.x, face.y + row * 5 / 2});
+        Wait(GetDoubleClickTime() + 200);
+        EXPECT_NE(Chosen(popup), before);
+        Type("s");
+    }
+    EXPECT_STREQ(Editor().textArt->buffer.GetText(false), "Solidsss");
+}
+
 TEST_F(FontPalette, EveryFontIsShownUnderItsOwnNames)
 {
     for (const FontRecord* const record : app->fontList->Records()) {
