@@ -165,6 +165,8 @@ Command* ObjectWindow::Export(int, int)
 
 void ObjectWindow::Print(bool askUser, int)
 {
-    if (FinishTextEdit())
-        PrintDocumentWindow(*this, askUser);
+    if (!FinishTextEdit())
+        return;
+    if (const WindowArt art(*this); art)
+        PrintDocumentWindow(*this, askUser, &art);
 }

@@ -103,7 +103,7 @@ TEST_F(ArtTransfer, ArtThatIsDroppedBehindAnotherIsHiddenByItAtOnce)
     EXPECT_EQ(StalePixelsInFront(), 0);
 }
 
-TEST_F(ArtTransfer, ArtIsExportedAsItLooks)
+TEST_F(ArtTransfer, ArtIsExportedAndPrintedAsItLooks)
 {
     OpenNewArtwork();
     Place(SeaSquare());
@@ -112,9 +112,14 @@ TEST_F(ArtTransfer, ArtIsExportedAsItLooks)
     Place(PatternedSquare());
     const FileSpec file(folder.Program("out.lm").c_str());
     ASSERT_TRUE(ExportArtwork(Front(), WindowArt(Front()), file, kFileTypeText, kWriteLM6, kPlainFile));
-    EXPECT_NE(folder.Read("out.lm").find("0.0000 1.0000 0.0000 0.0000 k"), std::string::npos)
-        << "no triangle is magenta";
-    EXPECT_EQ(folder.Read("out.lm").find("(Sea) 0 x"), std::string::npos) << "what is hidden stays out";
+    shell.printerAnswers.emplace_back();
+    Choose(kMenuPrint);
+    const std::pair<const char*, std::string> files[] = {{"exported", folder.Read("out.lm")},
+                                                         {"printed", shell.printedDocuments.at(0)}};
+    for (const auto& [what, text] : files) {
+        EXPECT_NE(text.find("0.0000 1.0000 0.0000 0.0000 k"), std::string::npos) << what << ": the pattern's triangles";
+        EXPECT_EQ(text.find("(Sea) 0.0000 x"), std::string::npos) << what << ": what is hidden";
+    }
     EXPECT_EQ(Items().Count(), 2);
 }
 
