@@ -146,6 +146,7 @@ TEST(TextBuffer, FindsTheWordWithItsPunctuationAndBlanks)
         {"a\xCE"
          "1",
          0, 0, 2}, // a letter in texts without characters of two bytes
+        {"T\xCATE nue", 1, 0, 5},
     };
     for (const auto& c : cases) {
         TextBuffer text;
