@@ -51,7 +51,10 @@ ImportResult ReadArtworkFile(const FileSpec& file, PaintAttributeTable& paint, s
     if (status & kReadCutShort)
         AddReadingWarning(LoadUIString(kStringsText, kReadingTextIncomplete).c_str());
     ReportReadingWarnings();
-    return ShowStatusAlerts(status) ? kImportRefused : kImported;
+    if (ShowStatusAlerts(status))
+        return kImportRefused;
+    const bool isStrange = art && art->IsEmpty(); // PostScript that another program wrote for printers
+    return isStrange ? RefuseImport(kErrorUnknownFormat) : kImported;
 }
 
 // --- BMP files

@@ -98,14 +98,15 @@ TEST_F(PlacingInScene, ARefusedFileIsToldOfAndLeavesNothing)
         {"a row is missing", good.substr(0, good.size() - 8), kErrorUnknownFormat},
         {"a size that wraps", with(18, {"\0\0\1\0\0\0\1\0", 8}), kErrorUnknownFormat},
         {"compressed", with(30, "\1"), kErrorCompressedBitmap},
+        {"another program's PostScript", "%!PS-3.0\n0 0 moveto 9 9 lineto stroke\n%%EOF\n", kErrorUnknownFormat},
+        {"colours, but no art", SeaSquare().substr(0, SeaSquare().find("0 0 m")), kErrorUnknownFormat},
     };
+    const int attributes = AttributeCount();
     for (const auto& c : cases) {
         AnswerAlert(kAlertYes);
         Place(c.content);
         EXPECT_TRUE(WasTold(kStringsErrors, c.error)) << c.what;
     }
-    const int attributes = AttributeCount();
-    Place(SeaSquare().substr(0, SeaSquare().find("0 0 m"))); // colours, but no art
     EXPECT_EQ(ObjectCount(), 0);
     EXPECT_EQ(AttributeCount(), attributes);
     EXPECT_EQ(CyanOfSea(), -1);
