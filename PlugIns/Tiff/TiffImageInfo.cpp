@@ -160,7 +160,8 @@ KVErr TiffImageInfo::ReadStripTables(const TiffDirectory& directory)
         error = directory.ReadNumbers(*counts, stripByteCounts.All());
     for (uint32_t strip = 0; strip < strips; ++strip) {
         const uint32_t left = directory.fileSize - std::min(stripOffsets[strip], directory.fileSize);
-        stripByteCounts[strip] = std::min(stripByteCounts[strip], left);
+        const bool isUntold = stripByteCounts[strip] == 0 && compression == kTiffUncompressed; // as by some scanners
+        stripByteCounts[strip] = isUntold ? left : std::min(stripByteCounts[strip], left);
     }
     return error;
 }

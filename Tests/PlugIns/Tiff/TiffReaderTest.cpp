@@ -192,6 +192,7 @@ TEST_F(TiffReading, OddButValidFilesAreRead)
         {"a short above 32767", Handmade({{kTagImageWidth, Short(40000)}}, wide), wide},
         {"packed larger than unpacked", Handmade({{kTagCompression, Short(kTiffPackBits)}}, "\1ab\1cd"), "abcd"},
         {"no byte counts", Handmade({{kTagStripByteCounts, kAbsent}}), "abcd"},
+        {"a count of 0", Handmade({{kTagStripByteCounts, {kTiffLong, 1, 0}}}), "abcd"},
         {"a count beyond the file", Handmade({{kTagStripByteCounts, {kTiffLong, 1, UINT32_MAX}}}), "abcd"},
         {"a short strip", Handmade({}, "abc"), "abc\0"s},
         {"a palette of 8-bit levels",
