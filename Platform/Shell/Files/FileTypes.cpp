@@ -28,8 +28,11 @@ std::vector<FileType> ReadFileTypes(const char* filter)
         type.name = filter;
         filter += type.name.size() + 1;
         std::istringstream patterns(filter);
-        for (std::string pattern; std::getline(patterns, pattern, ';');)
+        for (std::string pattern; std::getline(patterns, pattern, ';');) {
             type.patterns.push_back(pattern);
+            if (pattern == "*.tif") // which scanners and other programs write out in full
+                type.patterns.push_back("*.tiff");
+        }
         filter += std::strlen(filter) + 1;
         types.push_back(std::move(type));
     }

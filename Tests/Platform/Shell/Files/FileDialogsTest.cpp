@@ -166,6 +166,20 @@ TEST_F(FileDialogsTest, SavedNamesGetTheirExtension)
     }
 }
 
+TEST_F(FileDialogsTest, TheLongEndingOfTiffFilesIsKnownToo)
+{
+    record.filter = "Vertiscape (*.vsc)\0*.vsc\0TIFF (*.tif)\0*.tif\0";
+    record.defaultExtension = "vsc";
+    screen.After(100).Type("scan.tiff").Key("Enter");
+    EXPECT_EQ(Save(), "scan.tiff");
+    EXPECT_EQ(record.filterIndex, 2u);
+
+    folder.Write("scan.tiff", "x");
+    std::strcpy(file, folder.Program("").c_str());
+    PressKeys(screen, {"Shift+Tab", "Down", "Enter"});
+    EXPECT_EQ(Open(), "scan.tiff") << "it is listed";
+}
+
 TEST_F(FileDialogsTest, EnterSavesIntoTheFolderJustMade)
 {
     std::strcpy(file, folder.Program("House.vsc").c_str());
