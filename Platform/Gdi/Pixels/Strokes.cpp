@@ -81,20 +81,21 @@ void StrokeLines(ContextRecord& context, const std::vector<PixelPoint>& points)
         pen.DrawLine(points[i - 1], points[i]);
 }
 
-PVXExactPoint ExactPoint(PixelPoint point)
-{
-    return {double(point.x), double(point.y)};
-}
-
-// The pixels that the curves pass, as whole points.
+// The pixels that the curves pass, as whole points. They are computed from the first one, so that they are rounded
+// alike wherever the outline lies.
 std::vector<PixelPoint> FlattenOutline(const std::vector<PixelPoint>& points)
 {
-    std::vector<PixelPoint> flat = {points[0]};
+    const PixelPoint origin = points[0];
+    const auto fromOrigin = [origin](PixelPoint point) {
+        return PVXExactPoint{double(point.x) - origin.x, double(point.y) - origin.y};
+    };
+    std::vector<PixelPoint> flat = {origin};
     for (size_t i = 3; i < points.size(); i += 3) {
-        const PVXExactPoint curve[4] = {ExactPoint(points[i - 3]), ExactPoint(points[i - 2]), ExactPoint(points[i - 1]),
-                                        ExactPoint(points[i])};
+        const PVXExactPoint curve[4] = {fromOrigin(points[i - 3]), fromOrigin(points[i - 2]), fromOrigin(points[i - 1]),
+                                        fromOrigin(points[i])};
         FlattenCurve(curve, CurveSteps(curve, kDottedFlatness), [&](PVXExactPoint p) {
-            flat.push_back({static_cast<int32_t>(std::lround(p.x)), static_cast<int32_t>(std::lround(p.y))});
+            flat.push_back(
+                {origin.x + static_cast<int32_t>(std::lround(p.x)), origin.y + static_cast<int32_t>(std::lround(p.y))});
         });
     }
     return flat;

@@ -2,6 +2,8 @@
 #include "Tests/Platform/Gdi/Canvas.h"
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
 #include <map>
 #include <random>
 #include <set>
@@ -89,6 +91,23 @@ TEST(Shapes, TouchExactlyTheirPixels)
         c.draw(canvas.dc);
         EXPECT_EQ(canvas.Text(), c.picture) << c.what;
     }
+}
+
+TEST(Shapes, TheDotsOfACurveLieAlikeWhereverItIs)
+{
+    constexpr int32_t kSize = 280;
+    const auto movedBack = [](int32_t distance) {
+        Canvas canvas(kSize, kSize);
+        SelectObject(canvas.dc, CreatePen(PS_DOT, 1, 0));
+        PixelPoint curve[] = {{23, 22}, {10, 22}, {0, 12}, {0, 0}};
+        for (PixelPoint& point : curve)
+            point = {point.x + distance, point.y + distance};
+        PolyBezier(canvas.dc, curve, 4);
+        std::vector<uint32_t> pixels = canvas.Pixels();
+        std::rotate(pixels.begin(), pixels.begin() + distance * (kSize + 1), pixels.end());
+        return pixels;
+    };
+    EXPECT_TRUE(movedBack(244) == movedBack(0));
 }
 
 TEST(Shapes, InvertingPensRestoreWhenDrawnAgain)
