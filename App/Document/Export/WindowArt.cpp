@@ -71,15 +71,19 @@ WindowArt::WindowArt(ViewWindow& window)
         KeepWhatShows();
 }
 
-// Files and printers know neither hidden art nor patterns.
+// Files and printers know neither hidden art nor patterns. The tiles bring paint of their own, which is not to stay in
+// the document.
 void WindowArt::KeepWhatShows()
 {
     const int failure = FailureTrap::Run([this] {
         std::unique_ptr<ArtList> art(list->CloneFiltered(false, true));
-        ExpandPatterns(*art, *attributes);
+        std::unique_ptr<PaintAttributeTable> paint(attributes->Clone());
+        ExpandPatterns(*art, *paint);
         ownList = std::move(art);
+        ownAttributes = std::move(paint);
     });
     list = ownList.get();
+    attributes = ownAttributes.get();
     if (failure)
         userInterface->NoMemoryAlert();
 }

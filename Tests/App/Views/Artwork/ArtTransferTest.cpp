@@ -110,6 +110,8 @@ TEST_F(ArtTransfer, ArtIsExportedAndPrintedAsItLooks)
     Choose(kMenuHideSelection);
     AnswerAlert(kAlertYes);
     Place(PatternedSquare());
+    Items()[1]->SetFlags(kArtStroked);
+    const int32_t paints = Front().GetArtworkAttributes()->Count();
     const FileSpec file(folder.Program("out.lm").c_str());
     ASSERT_TRUE(ExportArtwork(Front(), WindowArt(Front()), file, kFileTypeText, kWriteLM6, kPlainFile));
     shell.printerAnswers.emplace_back();
@@ -121,6 +123,7 @@ TEST_F(ArtTransfer, ArtIsExportedAndPrintedAsItLooks)
         EXPECT_EQ(text.find("(Sea) 0.0000 x"), std::string::npos) << what << ": what is hidden";
     }
     EXPECT_EQ(Items().Count(), 2);
+    EXPECT_EQ(Front().GetArtworkAttributes()->Count(), paints) << "the document has got the tiles' paint";
 }
 
 TEST_F(ArtTransfer, CopiesOfAMaskAloneClipNothing)
