@@ -70,18 +70,28 @@ std::string ToUtf8(std::string_view text)
     return utf8;
 }
 
-std::string FromUtf8(std::string_view text, char unknown)
+// `replace` puts something in place of each character that Windows-1252 does not have.
+template<class Replace>
+static std::string Convert(std::string_view utf8, Replace replace)
 {
     std::string converted;
-    while (!text.empty()) {
-        const char32_t codePoint = TakeCodePoint(text);
+    while (!utf8.empty()) {
+        const char32_t codePoint = TakeCodePoint(utf8);
         const char character = FromCodePoint(codePoint);
         if (character || codePoint == 0)
             converted += character;
-        else if (unknown)
-            converted += unknown;
+        else
+            replace(converted, codePoint);
     }
     return converted;
+}
+
+std::string FromUtf8(std::string_view text, char unknown)
+{
+    return Convert(text, [unknown](std::string& converted, char32_t) {
+        if (unknown)
+            converted += unknown;
+    });
 }
 
 // --- The nearest characters
@@ -147,18 +157,12 @@ void PutAccentOn(char& letter, char32_t accent)
 
 std::string NearestFromUtf8(std::string_view text)
 {
-    std::string converted;
-    while (!text.empty()) {
-        const char32_t codePoint = TakeCodePoint(text);
-        const char character = FromCodePoint(codePoint);
-        if (character || codePoint == 0)
-            converted += character;
-        else if (codePoint < kFirstAccent || codePoint > kLastAccent)
+    return Convert(text, [](std::string& converted, char32_t codePoint) {
+        if (codePoint < kFirstAccent || codePoint > kLastAccent)
             converted += NearestTo(codePoint);
         else if (!converted.empty())
             PutAccentOn(converted.back(), codePoint);
-    }
-    return converted;
+    });
 }
 
 char UpperCase(char character)
