@@ -58,8 +58,8 @@ private:
     NiPool<NiSpan> pool{kChunk, kChunk};
     NiSpan* front = nullptr;
     NiArray<NiSpan*> index; // the same spans, or none
-    NiSpan* cover =
-        nullptr; // the first that lets nothing through with those before it; others matter when they pass it
+    // The first that lets nothing through with those before it; others matter when they pass it.
+    NiSpan* cover = nullptr;
     uint32_t coverNumber = 0;
     NiSpan* finished = nullptr; // kept for the surface ids of those that follow, the latest first
     NiFixed start = 0, end = kNoEnd;
