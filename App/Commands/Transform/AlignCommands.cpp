@@ -64,7 +64,7 @@ int AlignCommandBase::MoveItems()
 
 static Vector3 CentreOf(const Art& art)
 {
-    return InSpace(art.Bounds().GetCenter());
+    return InSpace(CentreOfShape(art));
 }
 
 static Vector3 CentreOf(const Object3D& object)

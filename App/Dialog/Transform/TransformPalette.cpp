@@ -1,6 +1,7 @@
 #include "App/Dialog/Transform/TransformPalette.h"
 
 #include "App/Art/Artwork.h"
+#include "App/Commands/Transform/Motions.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Scene/Objects/MovableSelection.h"
@@ -47,11 +48,9 @@ TransformPalette::Subject TransformPalette::GetSubject() const
     Subject subject;
     subject.window = AsViewWindow(owner->currentWindow);
     if (const Artwork* const artwork = subject.window ? subject.window->GetEditedArtwork() : nullptr) {
-        Rect2D bounds;
-        artwork->GetBounds(bounds, true, nullptr);
         subject.isPlanar = true;
         subject.hasTarget = artwork->IsSelected();
-        subject.worldCenter = {(bounds.x0 + bounds.x1) / 2, (bounds.y0 + bounds.y1) / 2, 0};
+        subject.worldCenter = InSpace(CentreOfMovable(*artwork));
     } else if (Scene3D* const scene = subject.window ? subject.window->GetEditedScene() : nullptr) {
         const MovableSelection selection(*scene);
         subject.hasTarget = !selection.objects.IsEmpty();

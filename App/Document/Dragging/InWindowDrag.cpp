@@ -37,9 +37,7 @@ void InWindowDrag::Begin(const IntPoint& press, float pressDepth)
         target.scene->GetBounds(feedback.box, true);
         feedback.StartInScene(*window.GetDocument()->cameraMapping, press, pressDepth, feedback.box.GetCenter());
     } else {
-        Rect2D bounds;
-        target.artwork->GetBounds(bounds, true, nullptr);
-        feedback.StartOnPage(*window.viewMapping, press, bounds.GetCenter());
+        feedback.StartOnPage(*window.viewMapping, press, CentreOfMovable(*target.artwork));
     }
     window.commandProcessor->SetCommandState(carrier, CommandProcessor::kStampCurrent, CommandProcessor::kStampCurrent);
     selection = window.commandProcessor->GetState();

@@ -43,13 +43,6 @@ double AngleAbout(const IntPoint& centre, const IntPoint& point)
     return ToDegrees(std::atan2(centre.y - point.y, point.x - centre.x));
 }
 
-Point2D CentreOfSelection(const Artwork& artwork)
-{
-    Rect2D bounds;
-    artwork.GetBounds(bounds, true, nullptr);
-    return bounds.GetCenter();
-}
-
 // Shows the selection under the change that each step answers, about the reference point, and leaves it as it was.
 template<class Kind>
 Command* TrackTransform(ObjectWindow& window, const IntPoint& press, const std::function<Matrix4(LiveDrag&)>& changeAt)
@@ -60,7 +53,7 @@ Command* TrackTransform(ObjectWindow& window, const IntPoint& press, const std::
         window.owner->NoMemoryAlert();
         return nullptr;
     }
-    const Vector3 centre = InSpace(CentreOfSelection(artwork));
+    const Vector3 centre = InSpace(CentreOfMovable(artwork));
     Matrix4 matrix;
     bool copies = false;
     {
@@ -101,7 +94,7 @@ bool ObjectWindow::BeginAboutSelection(const IntPoint& point, int32_t dragTool)
         CurrentTool = dragTool;
         return false;
     }
-    referencePoint = CentreOfSelection(*artwork);
+    referencePoint = CentreOfMovable(*artwork);
     return true;
 }
 

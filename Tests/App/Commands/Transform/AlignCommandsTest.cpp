@@ -92,6 +92,27 @@ TEST_F(AlignCommandsTest, AnObjectWithTwoSelectedFacesIsLeftOut)
     EXPECT_EQ(Solid("a").matrix, Matrix4());
 }
 
+TEST(AlignCommands, ShapesMeetAtTheMiddleOfWhatIsSeen)
+{
+    ArtPath* const arch = NewPath("0 0 m 0 80 40 80 40 0 c z"); // 60 high
+    ArtPath* const mask = NewSquare(100, 0);
+    mask->SetFlags(kArtMask);
+    ArtGroup* const masked = NewGroup({mask, NewSquare(90, -300, 400)});
+    masked->SetFlags(kArtMask);
+    TestWindow window{arch, masked};
+    window.SelectArt({0, 1});
+    EXPECT_EQ(CentreOfMovable(window.artwork), Point2D(55, 30));
+    window.DoCommand(new AlignCommand(window.artwork));
+    EXPECT_EQ(arch->ExactBounds().GetCenter(), Point2D(62.5f, 17.5f));
+    EXPECT_EQ(mask->ExactBounds().GetCenter(), Point2D(62.5f, 17.5f));
+
+    arch->SetFlags(kArtLocked);
+    EXPECT_EQ(CentreOfMovable(window.artwork), Point2D(62.5f, 17.5f));
+    mask->SetFlags(kArtHidden);
+    arch->SetFlags(kArtHidden);
+    EXPECT_NE(CentreOfMovable(window.artwork), Point2D()) << "all of it, when there is nothing else";
+}
+
 TEST(AlignCommands, TwoEdgesComeToFaceEachOtherOnOneLine)
 {
     TestWindow window{NewSquare(0, 0), NewSquare(50, 20)};
