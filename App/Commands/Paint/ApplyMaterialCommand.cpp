@@ -11,10 +11,34 @@
 
 constexpr uint32_t kPaintFlags = kArtPainted | kArtHasWidth;
 
-// A part keeps its pattern while the kind of its colour stays.
-static int TakeColor(ColorValue& color, const ColorValue& wanted, bool isPerPart)
+// A tint is taken only by what has one.
+static void TakeInks(ColorValue& color, const ColorValue& wanted, uint32_t inks)
 {
-    if (!isPerPart || color.kind != wanted.kind || color.kind == kColorCustom)
+    if (wanted.kind == kColorCustom) {
+        if (color.kind == kColorCustom)
+            color.tint = wanted.tint;
+        return;
+    }
+    color.ToProcess();
+    uint32_t bit = kCyanBit;
+    for (float ColorValue::*const ink : {&ColorValue::c, &ColorValue::m, &ColorValue::y, &ColorValue::k}) {
+        if (inks & bit)
+            color.*ink = wanted.*ink;
+        bit <<= 1;
+    }
+}
+
+// A part keeps its pattern while the kind of its colour stays.
+int ApplyMaterialCommand::TakeColor(ColorSlot slot, ColorValue& color, const ColorValue& wanted) const
+{
+    if (sourceIndex != kPerPart)
+        return color.AssignFrom(wanted);
+    const uint32_t inks = fields >> (kInksPerColor * slot) & kAllInks;
+    if (inks && inks != kAllInks && wanted.kind != kColorGray && color.kind != kColorNone) {
+        TakeInks(color, wanted, inks);
+        return 0;
+    }
+    if (color.kind != wanted.kind || color.kind == kColorCustom)
         return color.AssignFrom(wanted);
     color.TakeComponents(wanted);
     color.tint = wanted.tint;
@@ -173,13 +197,12 @@ int ApplyMaterialCommand::NumberSources(IntList& sources, IntList& numbers) cons
 PaintAttribute* ApplyMaterialCommand::NewAttributeFrom(int32_t source) const
 {
     std::unique_ptr<PaintAttribute> paint(appended.table[source].Clone());
-    const bool isPerPart = sourceIndex == kPerPart;
-    if (!paint || ((fields & kMaterialFill) && TakeColor(paint->fillColor, material.fillColor, isPerPart)) ||
-        ((fields & kMaterialStroke) && TakeColor(paint->strokeColor, material.strokeColor, isPerPart)) ||
-        ((fields & kMaterialShade) && TakeColor(paint->shadeColor, material.shadeColor, isPerPart)))
+    if (!paint || ((fields & kMaterialFill) && TakeColor(kFillSlot, paint->fillColor, material.fillColor)) ||
+        ((fields & kMaterialStroke) && TakeColor(kStrokeSlot, paint->strokeColor, material.strokeColor)) ||
+        ((fields & kMaterialShade) && TakeColor(kShadeSlot, paint->shadeColor, material.shadeColor)))
         return nullptr;
     TakeSettings(*paint, material, fields);
-    if (isPerPart && (fields & (kMaterialReflection | kMaterialExponent))) // or the change would not show
+    if (sourceIndex == kPerPart && (fields & (kMaterialReflection | kMaterialExponent))) // or the change would not show
         paint->SetShader(kShadePhong);
     return paint.release();
 }

@@ -3,6 +3,7 @@
 #include "App/Commands/CommandTarget.h"
 #include "App/Commands/NamedCommand.h"
 #include "App/Commands/Paint/AppendedAttributes.h"
+#include "App/Commands/Workspace.h"
 
 #include <memory>
 #include <vector>
@@ -22,11 +23,18 @@ enum MaterialField : uint32_t {
     kMaterialLineWidth = 0x10000000,
 };
 
+// Between the fields each colour has a bit for each of its inks: cyan, which is the tone of a gray too, magenta,
+// yellow, black, and the tint of a custom colour. They are these, shifted by kInksPerColor times the number of its
+// slot.
+constexpr uint32_t kCyanBit = 0x100, kAllInks = 0x1F00;
+constexpr int kInksPerColor = 5;
+
 // Paints the selected surfaces or art with new attributes that have some fields of a material. It is refused when
 // nothing that is selected takes paint.
 class ApplyMaterialCommand : public NamedCommand {
 public:
-    // As the source: each part keeps the rest of the paint that it has.
+    // As the source: each part keeps the rest of the paint that it has. Where the fields name some inks of a colour,
+    // the others are part of that rest.
     static constexpr int32_t kPerPart = INT32_MIN;
 
     // `fields` are of MaterialField. The other fields are those of the table's entry `sourceIndex`, and the result
@@ -54,6 +62,7 @@ private:
     void RestorePaint();
     int NumberSources(IntList& sources, IntList& numbers) const;
     PaintAttribute* NewAttributeFrom(int32_t source) const;
+    int TakeColor(ColorSlot slot, ColorValue& color, const ColorValue& wanted) const;
     void Paint(IntList& indexes) const;
     int PreparePlacedArt();
     int Prepare(ArtGObject& placed);

@@ -173,7 +173,7 @@ bool ColorPalette::ItemHit(int item, int32_t, int32_t, uint16_t)
 
 bool ColorPalette::ValidateFocusedField(bool flag)
 {
-    if (inkRows.IsFocusedAndBlank() || IsShadingFieldBlank())
+    if (inkRows.IsFocusedAndBlank() || IsShadingFieldBlank() || (IsFocusedField(kPaintWidth) && IsStrokeWidthBlank()))
         return true;
     if (!Dialog::ValidateFocusedField(flag)) {
         if (const NumericEditControl* const field = FocusedEditField())

@@ -70,6 +70,7 @@ private:
     void SetColor(const ColorValue& color);
     void OpenCustomColors(int32_t index);
     bool IsDoubleClickOn(int item);
+    bool IsStrokeWidthBlank() const;
     void TakeStrokeWidth();
     bool CheckStrokeWidth();
 

@@ -57,7 +57,10 @@ void ColorPalette::UpdateColorPage()
         colorList->Select(edit.IsColorUnknown(slot) ? -1 : customColors.Find(EditedColor()));
     ShowItem(kPaintCustomList, showsList);
 
-    GetItem(kPaintWidth)->SetPointValue(edit.material.lineWidth);
+    if (edit.IsMixed(kMaterialLineWidth))
+        GetItem(kPaintWidth)->SetText("");
+    else
+        GetItem(kPaintWidth)->SetPointValue(edit.material.lineWidth);
     for (const int item : {kPaintWidthLabel, kPaintWidth}) {
         ShowItem(item, !showsShading && slot == kStrokeSlot);
         EnableItem(item, edit.material.strokeColor.kind != kColorNone);
@@ -100,11 +103,6 @@ void ColorPalette::SetColor(const ColorValue& color)
 
 void ColorPalette::SetInk(Ink ink, float strength)
 {
-    // Of mixed custom colours only the first one's name is left, which becomes that of all.
-    if (const int32_t entry = customColors.Find(EditedColor()); ink == Ink::kTint && IsInkMixed(ink) && entry >= 0) {
-        edit.SetColor(slot, *customColors.entries[entry]);
-        colorList->Select(entry);
-    }
     edit.SetInk(slot, ink, strength);
     UpdateKind();
     MaterialEdited();
@@ -150,10 +148,15 @@ void ColorPalette::OpenCustomColors(int32_t index)
 
 // --- The width of the stroke
 
+bool ColorPalette::IsStrokeWidthBlank() const
+{
+    return edit.IsMixed(kMaterialLineWidth) && GetItem(kPaintWidth)->GetText().empty();
+}
+
 void ColorPalette::TakeStrokeWidth()
 {
     const float width = std::clamp(GetItem(kPaintWidth)->GetFloat(), 0.0f, kWidestStroke);
-    if (width == edit.material.lineWidth)
+    if (IsStrokeWidthBlank() || (width == edit.material.lineWidth && !edit.IsMixed(kMaterialLineWidth)))
         return;
     edit.material.lineWidth = width;
     edit.NoteChanged(kMaterialLineWidth);

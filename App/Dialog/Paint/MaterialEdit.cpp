@@ -5,8 +5,6 @@
 namespace {
 
 constexpr float kSameShare = 0.00015258f; // reflectances closer than this are one
-constexpr uint32_t kCyanBit = 0x100, kAllInks = 0x1F00;
-constexpr int kInksPerColor = 5;
 
 MaterialField FieldOf(ColorSlot slot)
 {
@@ -126,7 +124,9 @@ bool MaterialEdit::IsInkMixed(ColorSlot slot, Ink ink) const
 
 bool MaterialEdit::IsColorUnknown(ColorSlot slot) const
 {
-    return IsMixed(FieldOf(slot)) || IsNameless(ColorIn(slot));
+    const uint32_t tint = BitOf(slot, Ink::kTint), tone = BitOf(slot, Ink::kTone);
+    const uint32_t needed = ColorIn(slot).kind == kColorGray ? tone : AllBitsOf(slot) & ~tint;
+    return (mixedMask & ~changedMask & needed) || IsNameless(ColorIn(slot));
 }
 
 // --- The whole

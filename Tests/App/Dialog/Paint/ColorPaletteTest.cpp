@@ -61,6 +61,53 @@ TEST_F(ColorPaletteTest, LeavesWhatDiffersInTheSelectionAlone)
     EXPECT_TRUE(Offers(kPaintApply)) << "typing counts, though 0 is what it holds";
 }
 
+TEST_F(ColorPaletteTest, AnEntryForSeveralLeavesTheOtherInksOfEachAlone)
+{
+    const auto select = [&](int index) {
+        Doc().DoCommand(Doc().NewDeselectCommand());
+        SelectOnly(index);
+    };
+    const auto applyTo = [&](int index, int kind, int field, const std::string& text) {
+        select(index);
+        Hit(kind);
+        Enter(field, text);
+        Hit(kPaintApply);
+    };
+    const auto applyToAll = [&](int field, const std::string& text) {
+        Choose(kMenuSelectAll);
+        EXPECT_EQ(Text(field), "");
+        Enter(field, text);
+        EXPECT_TRUE(Offers(kPaintApply));
+        Hit(kPaintApply);
+    };
+    applyTo(0, kProcess, kPaintMagenta + 1, "80");
+    applyTo(1, kProcess, kPaintYellow + 1, "40");
+    Choose(kMenuSelectAll);
+    Enter(kPaintBlack + 1, "10");
+    EXPECT_TRUE(Shows(kPaintFillUnknown));
+    Hit(kPaintApply);
+    EXPECT_TRUE(PaintOf(0).fillColor.Equals(ColorValue::Process(0, 0.8f, 0, 0.1f)));
+    EXPECT_TRUE(PaintOf(1).fillColor.Equals(ColorValue::Process(0, 0, 0.4f, 0.1f)));
+
+    for (const int index : {0, 1}) {
+        select(index);
+        Hit(kCustom);
+        Click(RowOf(Palette(), kPaintCustomList, index));
+        Hit(kPaintApply);
+    }
+    applyToAll(kPaintTint + 1, "50");
+    for (const int index : {0, 1}) {
+        EXPECT_TRUE(PaintOf(index).fillColor.SameCustom(*Doc().GetColorDictionary()->entries[index]));
+        EXPECT_EQ(PaintOf(index).fillColor.tint, 0.5f);
+    }
+
+    Hit(kPaintStroke);
+    applyTo(0, kGray, kPaintWidth, "3");
+    applyTo(1, kGray, kPaintWidth, "5");
+    applyToAll(kPaintWidth, "3");
+    EXPECT_EQ(PaintOf(1).lineWidth, 3);
+}
+
 TEST_F(ColorPaletteTest, MultipliesACustomColorOutByItsTint)
 {
     Choose(kMenuSelectAll);
