@@ -86,7 +86,9 @@ Point2D CentreOfMovable(const ArtComplex& container)
     const auto measure = [](const Art& art, bool) -> std::optional<Rect2D> {
         if (!art.IsSelected() || art.IsLocked())
             return {};
-        return art.ExactBounds();
+        Rect2D bounds;
+        art.GetBoundsExact(bounds, true, nullptr);
+        return bounds;
     };
     if (const auto shown = ShownOf(container.children, container.flags & kArtMask, measure))
         return shown->GetCenter();

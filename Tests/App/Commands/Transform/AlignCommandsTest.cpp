@@ -1,5 +1,6 @@
 #include "App/Commands/Transform/AlignCommands.h"
 
+#include "App/Art/Paths/ArtCompound.h"
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Scene/Objects/GObject.h"
 #include "App/Scene/Surfaces/FlatSurface.h"
@@ -111,6 +112,18 @@ TEST(AlignCommands, ShapesMeetAtTheMiddleOfWhatIsSeen)
     mask->SetFlags(kArtHidden);
     arch->SetFlags(kArtHidden);
     EXPECT_NE(CentreOfMovable(window.artwork), Point2D()) << "all of it, when there is nothing else";
+}
+
+TEST(AlignCommands, AHoleTurnsAboutItsOwnMiddle)
+{
+    ArtCompound* const ring = new ArtCompound;
+    ArtPath* const hole = NewSquare(10, 10);
+    for (ArtPath* path : {NewSquare(0, 0, 100), hole})
+        ring->AppendChild(path);
+    const TestWindow window{ring};
+    hole->Select(kSelectAll, 0);
+    hole->ChildSelectionChanged(0, nullptr);
+    EXPECT_EQ(CentreOfMovable(window.artwork), Point2D(15, 15));
 }
 
 TEST(AlignCommands, TwoEdgesComeToFaceEachOtherOnOneLine)
