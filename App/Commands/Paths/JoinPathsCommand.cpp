@@ -5,6 +5,8 @@
 #include "App/Commands/Paths/CommandTracker.h"
 #include "App/Geometry/Contour/LineSegment2D.h"
 
+#include <cfloat>
+
 namespace {
 
 bool CanBeJoined(const Art& art)
@@ -13,10 +15,42 @@ bool CanBeJoined(const Art& art)
            !static_cast<const ArtPath&>(art).path.IsClosed();
 }
 
-// So that its selected end comes first.
-int AppendFromSelectedEnd(Path2D& contour, const ArtPath& path)
+// Where neither end is selected, the last one counts as if it were.
+bool CanBeJoinedAt(const Path2D& contour, bool atStart)
 {
-    const auto other = path.path.IsStartSelected() ? CopyPath(path) : CopyPathReversed(path);
+    const bool isStartSelected = contour.IsStartSelected();
+    return atStart ? isStartSelected : !isStartSelected || contour.IsAnchorSelected(contour.segments.Count());
+}
+
+struct ChosenEnds {
+    bool isStartOfFirst = false, isStartOfSecond = false;
+};
+
+// Whoever selects whole paths means the ends that are closest to each other.
+ChosenEnds ChooseEnds(const Path2D& first, const Path2D& second)
+{
+    const auto endOf = [](const Path2D& contour, bool isStart) {
+        return isStart ? contour.start : contour.GetEndPoint();
+    };
+    ChosenEnds chosen;
+    float least = FLT_MAX;
+    for (const bool isStartOfFirst : {true, false}) {
+        for (const bool isStartOfSecond : {true, false}) {
+            if (!CanBeJoinedAt(first, isStartOfFirst) || !CanBeJoinedAt(second, isStartOfSecond))
+                continue;
+            const float distance = (endOf(first, isStartOfFirst) - endOf(second, isStartOfSecond)).Length();
+            if (distance < least) {
+                least = distance;
+                chosen = {isStartOfFirst, isStartOfSecond};
+            }
+        }
+    }
+    return chosen;
+}
+
+int AppendFrom(Path2D& contour, const ArtPath& path, bool atStart)
+{
+    const auto other = atStart ? CopyPath(path) : CopyPathReversed(path);
     if (!other || contour.AppendPath(&other->path))
         return 1;
     contour.endHandle = other->path.endHandle;
@@ -45,8 +79,9 @@ int JoinPathsCommand::Do()
     if (!first)
         return 0;
 
-    auto joined = first->path.IsStartSelected() ? CopyPathReversed(*first) : CopyPath(*first);
-    if (!joined || (second ? AppendFromSelectedEnd(joined->path, *second) : Close(joined->path)))
+    const ChosenEnds ends = second ? ChooseEnds(first->path, second->path) : ChosenEnds{first->path.IsStartSelected()};
+    auto joined = ends.isStartOfFirst ? CopyPathReversed(*first) : CopyPath(*first);
+    if (!joined || (second ? AppendFrom(joined->path, *second, ends.isStartOfSecond) : Close(joined->path)))
         return 1;
     return Install(std::move(joined));
 }

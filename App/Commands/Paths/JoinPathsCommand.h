@@ -6,7 +6,8 @@ class ArtPath;
 class Artwork;
 class CommandTracker;
 
-// Joins the first two selected open paths at their selected ends, or closes the only one. The result lies on top.
+// Joins the first two selected open paths at the selected ends that are closest, or closes the only one. The result
+// lies on top.
 class JoinPathsCommand : public ArtEditCommand {
 public:
     explicit JoinPathsCommand(Artwork& artwork) : JoinPathsCommand(kUndoJoin, artwork) {}

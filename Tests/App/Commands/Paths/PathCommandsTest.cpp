@@ -63,6 +63,13 @@ TEST_F(PathCommandsTest, PathsAreJoinedAtTheirSelectedEnds)
     EXPECT_TRUE(Path(0).IsFullySelected());
 }
 
+TEST_F(PathCommandsTest, WholePathsAreJoinedWhereTheyAreClosest)
+{
+    Draw({{"0 0 m 10 0 L", "*=*"}, {"12 1 m 50 50 L", "*=*"}});
+    window.DoCommand(new JoinPathsCommand(artwork));
+    EXPECT_EQ(Contours(), "0 0 m 10 0 L 12 1 L 50 50 L");
+}
+
 TEST_F(PathCommandsTest, ASinglePathIsClosed)
 {
     for (const char* contour : {"0 0 m 10 0 L 10 10 l", "0 0 m 10 0 L 10 10 L 0 0 L"}) {
