@@ -90,11 +90,13 @@ int JoinPathsCommand::Install(std::unique_ptr<ArtPath> joined)
 {
     Reshaped(joined->path);
     joined->Select(kSelectAll, 0);
-    const bool isSecondBelow = second && ArtEdit::IndexOf(*second) < ArtEdit::IndexOf(*first);
+    ArtComplex& container = *first->parent;
+    const int32_t index = ArtEdit::IndexOf(*first);
+    const bool isSecondBelow = second && second->parent == &container && ArtEdit::IndexOf(*second) < index;
     for (ArtPath* path : {isSecondBelow ? second : first, isSecondBelow ? first : second})
         if (path)
             edit.Delete(*path);
-    edit.Add(artwork, joined.release());
+    edit.Add(container, joined.release(), &container == &artwork ? ArtEdit::kAtEnd : index - isSecondBelow);
     return edit.Apply();
 }
 

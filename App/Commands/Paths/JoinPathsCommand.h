@@ -7,7 +7,7 @@ class Artwork;
 class CommandTracker;
 
 // Joins the first two selected open paths at the selected ends that are closest, or closes the only one. The result
-// lies on top.
+// lies on top, or within a group or compound in the place of the first.
 class JoinPathsCommand : public ArtEditCommand {
 public:
     explicit JoinPathsCommand(Artwork& artwork) : JoinPathsCommand(kUndoJoin, artwork) {}

@@ -90,6 +90,20 @@ TEST_F(PathCommandsTest, ThePenJoinsWithTheDraggedHandles)
     EXPECT_EQ(pen.path, drawn);
 }
 
+TEST_F(PathCommandsTest, WhatThePenJoinsStaysInItsGroup)
+{
+    artwork.AppendChild(
+        NewGroup({NewPath("50 0 m 90 5 L"), NewSquare(20, 0), NewPath("0 0 m 10 0 L"), NewSquare(30, 0)}));
+    const std::string before = Describe(artwork);
+    const ArtList& children = AsInnerContainer(artwork.children[0])->children;
+    pen.path = static_cast<ArtPath*>(children[2]);
+    auto* const other = static_cast<ArtPath*>(children[0]);
+    window.DoCommand(new DragJoinPathsCommand(artwork, pen, pen.path, other, {{50, 0}, {50, 0}, true, true}));
+    EXPECT_EQ(Describe(artwork), "((20,0 0,0* 30,0)+)+");
+    window.history->Undo();
+    EXPECT_EQ(Describe(artwork), before);
+}
+
 TEST_F(PathCommandsTest, ToolsThatAreClickedOnAPath)
 {
     enum Tool { kAdd, kDelete, kCut };
