@@ -108,6 +108,7 @@ enum ErrorString {
     kErrorPatternOnCaps = 71,
     kErrorDashesMet = 72,
     kErrorPixelCountRange = 73,
+    kErrorForeignPostScript = 74,
     kErrorCompressedBitmap = 80,
 };
 

@@ -53,8 +53,8 @@ ImportResult ReadArtworkFile(const FileSpec& file, PaintAttributeTable& paint, s
     ReportReadingWarnings();
     if (ShowStatusAlerts(status))
         return kImportRefused;
-    const bool isStrange = art && art->IsEmpty(); // PostScript that another program wrote for printers
-    return isStrange ? RefuseImport(kErrorUnknownFormat) : kImported;
+    const bool isForeign = art && art->IsEmpty(); // PostScript that another program wrote for printers
+    return isForeign ? RefuseImport(kErrorForeignPostScript) : kImported;
 }
 
 // --- BMP files

@@ -98,8 +98,8 @@ TEST_F(PlacingInScene, ARefusedFileIsToldOfAndLeavesNothing)
         {"a row is missing", good.substr(0, good.size() - 8), kErrorUnknownFormat},
         {"a size that wraps", with(18, {"\0\0\1\0\0\0\1\0", 8}), kErrorUnknownFormat},
         {"compressed", with(30, "\1"), kErrorCompressedBitmap},
-        {"another program's PostScript", "%!PS-3.0\n0 0 moveto 9 9 lineto stroke\n%%EOF\n", kErrorUnknownFormat},
-        {"colours, but no art", SeaSquare().substr(0, SeaSquare().find("0 0 m")), kErrorUnknownFormat},
+        {"another program's PostScript", "%!PS-3.0\n0 0 moveto 9 9 lineto stroke\n%%EOF\n", kErrorForeignPostScript},
+        {"colours, but no art", SeaSquare().substr(0, SeaSquare().find("0 0 m")), kErrorForeignPostScript},
     };
     const int attributes = AttributeCount();
     for (const auto& c : cases) {
