@@ -35,9 +35,9 @@ bool IsSame(const Rect2D& a, const Rect2D& b)
 // Each solid is found once, and mostly right behind the one before it.
 class Rebuilt {
 public:
-    explicit Rebuilt(const GGroup& group)
+    explicit Rebuilt(const std::vector<Object3D*>& objects)
     {
-        for (Object3D* solid : group.children)
+        for (Object3D* solid : objects)
             solids.push_back({solid, OutlineOf(*solid)});
     }
 
@@ -67,6 +67,21 @@ private:
     std::ptrdiff_t next = 0;
 };
 
+std::vector<Object3D*> ChildrenOf(const GGroup& group)
+{
+    return {group.children.begin(), group.children.end()};
+}
+
+// Where most of them lie: one that was moved by itself does not take along what comes to the group.
+Matrix4 CommonMatrix(const std::vector<Object3D*>& solids)
+{
+    const auto countLike = [&](const Object3D* model) {
+        return std::ranges::count_if(solids,
+                                     [=](const Object3D* solid) { return solid->GetMatrix() == model->GetMatrix(); });
+    };
+    return (*std::ranges::max_element(solids, {}, countLike))->GetMatrix();
+}
+
 // A number behind the name of the group is no name that somebody has given.
 void PlaceAs(Object3D& heir, const Object3D& old, const GGroup& oldGroup)
 {
@@ -79,6 +94,25 @@ void PlaceAs(Object3D& heir, const Object3D& old, const GGroup& oldGroup)
 
 } // namespace
 
+std::vector<Object3D*> PartsOf(Object3D& object)
+{
+    const GGroup* const group = AsGroup(&object);
+    if (!group)
+        return {&object};
+    std::vector<Object3D*> parts = ChildrenOf(*group);
+    std::erase_if(parts, [=](const Object3D* part) { return IsGuest(*part, *group); });
+    return parts;
+}
+
+std::vector<Object3D*> FindHeirs(const std::vector<Object3D*>& old, const std::vector<Object3D*>& rebuilt)
+{
+    Rebuilt solids(rebuilt);
+    std::vector<Object3D*> heirs;
+    for (const Object3D* solid : old)
+        heirs.push_back(solids.Take(*solid));
+    return heirs;
+}
+
 void TakeInGuests(GGroup& rebuilt, const GGroup& old)
 {
     for (const Object3D* child : old.children)
@@ -88,10 +122,7 @@ void TakeInGuests(GGroup& rebuilt, const GGroup& old)
 
 void KeepArrangement(GGroup& rebuilt, const GGroup& old)
 {
-    Rebuilt solids(rebuilt);
-    std::vector<Object3D*> heirs;
-    for (const Object3D* child : old.children)
-        heirs.push_back(solids.Take(*child));
+    const std::vector<Object3D*> heirs = FindHeirs(ChildrenOf(old), ChildrenOf(rebuilt));
     if (std::ranges::none_of(heirs, [](const Object3D* heir) { return heir; })) // nothing is recognised
         return;
 
@@ -105,5 +136,20 @@ void KeepArrangement(GGroup& rebuilt, const GGroup& old)
         }
         rebuilt.AddNewChild(heirs[i] ? heirs[i] : model.Clone());
     }
+    rebuilt.FollowChildren();
+}
+
+void KeepPlaces(GGroup& rebuilt, GGroup& old)
+{
+    const std::vector<Object3D*> solids = PartsOf(old);
+    if (solids.empty())
+        return;
+    const std::vector<Object3D*> heirs = FindHeirs(solids, ChildrenOf(rebuilt));
+    const Matrix4 common = CommonMatrix(solids);
+    for (Object3D* solid : rebuilt.children)
+        solid->SetMatrix(common);
+    for (std::size_t i = 0; i < heirs.size(); i++)
+        if (heirs[i])
+            PlaceAs(*heirs[i], *solids[i], old);
     rebuilt.FollowChildren();
 }

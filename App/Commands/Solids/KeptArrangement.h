@@ -2,6 +2,8 @@
 
 #include "App/Scene/Objects/GGroup.h"
 
+#include <vector>
+
 // For groups that a generator has built, and into which other objects may have been put since.
 
 inline bool IsGuest(const Object3D& child, const GGroup& group)
@@ -10,9 +12,18 @@ inline bool IsGuest(const Object3D& child, const GGroup& group)
            !(child.GetType() == kTypeGObject && child.extension && child.extension->kind == group.extension->kind);
 }
 
-// Copies the guests of the old group. Runs inside a FailureTrap, as does the next.
+std::vector<Object3D*> PartsOf(Object3D& object); // without guests; of a solid, itself
+
+// For each old solid the one that was built from the same path in the same place, or null.
+std::vector<Object3D*> FindHeirs(const std::vector<Object3D*>& old, const std::vector<Object3D*>& rebuilt);
+
+// Copies the guests of the old group. Runs inside a FailureTrap, as do the next two.
 void TakeInGuests(GGroup& rebuilt, const GGroup& old);
 
 // The solids of a group that is built again from the same profile stay as they were arranged: in their order, each in
 // its place, with its name, hidden or locked. What was taken out of the group stays away, and guests are copied.
 void KeepArrangement(GGroup& rebuilt, const GGroup& old);
+
+// From a changed profile, solids whose paths are as they were stay in their places, with their names, hidden or locked.
+// The others come to where most of the old ones lie.
+void KeepPlaces(GGroup& rebuilt, GGroup& old);

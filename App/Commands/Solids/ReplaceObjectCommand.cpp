@@ -66,12 +66,14 @@ int ReplaceObjectCommand::BuildObject(std::unique_ptr<Object3D>& object)
         solids->Transform(matrix, false);
 
         std::unique_ptr<Object3D> made;
-        const GGroup* const oldGroup = request.oldObject ? AsGroup(request.oldObject) : nullptr;
+        GGroup* const oldGroup = request.oldObject ? AsGroup(request.oldObject) : nullptr;
         const bool staysGroup = oldGroup && !request.profile;
-        if (staysGroup)
+        if (staysGroup) {
             KeepArrangement(*solids, *oldGroup);
-        else if (oldGroup)
+        } else if (oldGroup) {
+            KeepPlaces(*solids, *oldGroup);
             TakeInGuests(*solids, *oldGroup);
+        }
         if (solids->children.Count() == 1 && !staysGroup) { // it stands for the whole profile
             made.reset(solids->RemoveFirstChild());
             made->parent = nullptr;

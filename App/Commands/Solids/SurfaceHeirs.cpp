@@ -12,16 +12,6 @@ namespace {
 
 using Surfaces = std::vector<Surface3D*>;
 
-std::vector<Object3D*> PartsOf(Object3D& object)
-{
-    const GGroup* const group = AsGroup(&object);
-    if (!group)
-        return {&object};
-    std::vector<Object3D*> parts(group->children.begin(), group->children.end());
-    std::erase_if(parts, [=](const Object3D* part) { return IsGuest(*part, *group); });
-    return parts;
-}
-
 Surfaces SurfacesOf(Object3D& object)
 {
     Surfaces surfaces;
@@ -36,22 +26,64 @@ std::ptrdiff_t CountCaps(const Surfaces& surfaces)
     return std::ranges::count_if(surfaces, [](const Surface3D* surface) { return surface->flags & kSurfaceCap; });
 }
 
-// How much farther behind an old surface lies than its heir. Caps come first, and the newest of them before the
-// others: the cut faces of a part of a turn before the ends of the profile.
-std::ptrdiff_t ShiftToOld(const Surfaces& heirs, const Surfaces& old)
-{
-    return CountCaps(old) - CountCaps(heirs);
-}
+// Which old surface, by number, each heir follows. Caps come first, and the newest of them before the others: the cut
+// faces of a part of a turn before the ends of the profile. Sides follow one another in order, and where the profile
+// has got or lost a point, those on either side of it stay what they were.
+class Lineage {
+public:
+    Lineage(const Surfaces& heirs, const Surfaces& old)
+        : old(old),
+          oldSides(CountCaps(old)),
+          sides(CountCaps(heirs)),
+          growth(std::ssize(heirs) - std::ssize(old)),
+          end(std::ssize(heirs))
+    {
+        const auto isSame = [&](std::ptrdiff_t heir, std::ptrdiff_t of) {
+            return heirs[heir]->GetBounds().NearlyEqual(old[of]->GetBounds());
+        };
+        changed = sides;
+        while (changed < end && OldOf(changed) < std::ssize(old) && isSame(changed, OldOf(changed)))
+            changed++;
+        while (end > changed && end - growth > OldOf(changed) && isSame(end - 1, end - 1 - growth))
+            end--;
+    }
 
-// New caps take the first surface's paint, and surfaces beyond the old ones the last one's.
+    // New caps take the first surface's paint, and more sides than there were that of the last.
+    const Surface3D& PaintOf(std::ptrdiff_t heir) const
+    {
+        std::ptrdiff_t number = OldOf(heir);
+        if (heir >= changed && heir < end)
+            number = std::max(std::min(number, end - growth - 1), oldSides);
+        return *old[std::clamp<std::ptrdiff_t>(number, 0, std::ssize(old) - 1)];
+    }
+
+    // Null where there is none. The last of fewer sides takes what the others have left.
+    const Surface3D* ArtOf(std::ptrdiff_t heir) const
+    {
+        const std::ptrdiff_t first = OldOf(heir);
+        const std::ptrdiff_t last = heir >= changed && heir == end - 1 ? end - growth - 1 : first;
+        for (std::ptrdiff_t number = std::max<std::ptrdiff_t>(first, 0); number <= last; number++)
+            if (number < std::ssize(old) && old[number]->GetEffectiveArt(0))
+                return old[number];
+        return nullptr;
+    }
+
+private:
+    std::ptrdiff_t OldOf(std::ptrdiff_t heir) const { return heir < end ? heir - sides + oldSides : heir - growth; }
+
+    const Surfaces& old;
+    const std::ptrdiff_t oldSides, sides; // where they begin, behind the caps
+    const std::ptrdiff_t growth;
+    std::ptrdiff_t changed, end; // the sides that are not as they were
+};
+
 void InheritPaint(const Surfaces& heirs, const Surfaces& old, const PaintAttributeTable& attributes)
 {
     if (old.empty())
         return;
-    std::ptrdiff_t next = ShiftToOld(heirs, old);
-    for (Surface3D* heir : heirs)
-        heir->SetAttrIndex(&attributes, old[std::clamp<std::ptrdiff_t>(next++, 0, std::ssize(old) - 1)]->GetAttrIndex(),
-                           false);
+    const Lineage lineage(heirs, old);
+    for (std::ptrdiff_t i = 0; i < std::ssize(heirs); i++)
+        heirs[i]->SetAttrIndex(&attributes, lineage.PaintOf(i).GetAttrIndex(), false);
 }
 
 // --- Mapped art. In between two surfaces it is in the units of artwork.
@@ -108,35 +140,45 @@ void TransferMappedArt(Surface3D& heir, const Surface3D& old, const Matrix4& mat
 void InheritArt(Object3D& part, const Surfaces& old)
 {
     const Surfaces heirs = SurfacesOf(part);
-    const std::ptrdiff_t shift = ShiftToOld(heirs, old);
-    for (std::ptrdiff_t i = std::max<std::ptrdiff_t>(shift, 0);
-         i < std::min(std::ssize(heirs) + shift, std::ssize(old)); i++) {
-        if (!old[i]->GetEffectiveArt(0)) // a new cap keeps the picture or the pattern of its profile
+    const Lineage lineage(heirs, old);
+    for (std::ptrdiff_t i = 0; i < std::ssize(heirs); i++) {
+        const Surface3D* const model = lineage.ArtOf(i);
+        if (!model) // a new cap keeps the picture or the pattern of its profile
             continue;
-        Surface3D& heir = *heirs[i - shift];
+        Surface3D& heir = *heirs[i];
         heir.SetArtB(nullptr, 0);
         heir.SetArtC(nullptr, 0);
-        heir.artB[0] = old[i]->artB[0] ? old[i]->artB[0]->Clone() : nullptr;
-        heir.artC[0] = old[i]->artC[0] ? old[i]->artC[0]->Clone() : nullptr;
+        heir.artB[0] = model->artB[0] ? model->artB[0]->Clone() : nullptr;
+        heir.artC[0] = model->artC[0] ? model->artC[0]->Clone() : nullptr;
         if (!heir.IsPatchMesh()) { // whose art has the place in itself
-            heir.SetMapOffset(old[i]->GetMapOffset());
-            heir.SetMapScale(old[i]->GetMapScale());
+            heir.SetMapOffset(model->GetMapOffset());
+            heir.SetMapScale(model->GetMapScale());
         }
-        TransferMappedArt(heir, *old[i], part.GetMatrix());
+        TransferMappedArt(heir, *model, part.GetMatrix());
     }
 }
 
 } // namespace
 
+// A part follows the old one that was built from the same path, or else the one in its position.
 void InheritSurfaces(Object3D& rebuilt, Object3D& old, const PaintAttributeTable& attributes)
 {
     const std::vector<Object3D*> parts = PartsOf(rebuilt);
     const std::vector<Object3D*> oldParts = PartsOf(old);
     if (parts.empty() || oldParts.empty())
         return;
+    const std::vector<Object3D*> heirs = FindHeirs(oldParts, parts);
+    const auto isHeir = [&](const Object3D* part) { return std::ranges::count(heirs, part) > 0; };
+
     for (std::size_t i = 0; i < parts.size(); i++)
-        InheritPaint(SurfacesOf(*parts[i]), SurfacesOf(*oldParts[std::min(i, oldParts.size() - 1)]), attributes);
+        if (!isHeir(parts[i]))
+            InheritPaint(SurfacesOf(*parts[i]), SurfacesOf(*oldParts[std::min(i, oldParts.size() - 1)]), attributes);
     // The last of fewer parts gets the art of all further ones in turn.
-    for (std::size_t i = 0; i < (AsGroup(&rebuilt) ? oldParts.size() : 1); i++)
-        InheritArt(*parts[std::min(i, parts.size() - 1)], SurfacesOf(*oldParts[i]));
+    for (std::size_t i = 0; i < oldParts.size(); i++) {
+        Object3D* const inPosition = parts[std::min(i, parts.size() - 1)];
+        if (heirs[i])
+            InheritPaint(SurfacesOf(*heirs[i]), SurfacesOf(*oldParts[i]), attributes);
+        if (heirs[i] || ((i == 0 || AsGroup(&rebuilt)) && !isHeir(inPosition)))
+            InheritArt(heirs[i] ? *heirs[i] : *inPosition, SurfacesOf(*oldParts[i]));
+    }
 }

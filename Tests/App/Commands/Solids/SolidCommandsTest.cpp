@@ -242,6 +242,25 @@ TEST_F(SolidCommandsTest, AWordStaysAsItWasArrangedWhenOnlyItsDepthChanges)
     EXPECT_EQ(DescribeScene(scene), "(x(x-0* *)*)*");
 }
 
+TEST_F(SolidCommandsTest, EachLetterKeepsItsPlaceAndPaintWhenOthersComeOrGo)
+{
+    Extrude(nullptr, Drawn({NewSquare(0, 0), NewSquare(20, 0), NewSquare(40, 0)}), 5);
+    const auto letter = [this](int index) -> GObject& {
+        return static_cast<GObject&>(*static_cast<GGroup&>(*Top()).children[index]);
+    };
+    letter(0).SetMatrix(letter(0).GetMatrix() * Translation({0, 50, 0}));
+    letter(1).surfaces[0]->attrIndex = table.AddForColor(ColorValue::Gray(0.3f));
+    const int32_t paint = letter(1).surfaces[0]->attrIndex;
+    const float raised = letter(0).Bounds().min.y, line = letter(1).Bounds().min.y;
+
+    Extrude(Top(), Drawn({NewSquare(0, 0), NewSquare(20, 0), NewSquare(40, 0), NewSquare(60, 0)}), 5);
+    EXPECT_EQ(letter(0).Bounds().min.y, raised);
+    EXPECT_EQ(letter(3).Bounds().min.y, line) << "a new one stands with most of the others";
+    Extrude(Top(), Drawn({NewSquare(20, 0), NewSquare(40, 0), NewSquare(60, 0)}), 5);
+    EXPECT_EQ(letter(0).surfaces[0]->attrIndex, paint);
+    EXPECT_NE(letter(1).surfaces[0]->attrIndex, paint);
+}
+
 TEST_F(SolidCommandsTest, AProfileThatCrossesItselfCanBeGivenUp)
 {
     surroundings.confirms = false;
@@ -322,6 +341,24 @@ TEST_F(SolidCommandsTest, PaintAndLabelsStayWhereTheyAreWhenAWholeTurnIsCutAndCl
     Revolve(Top(), nullptr, 360);
     EXPECT_EQ(Paints(), "1234");
     EXPECT_EQ(Solid().surfaces[1]->CountArt(0), 1);
+}
+
+TEST_F(SolidCommandsTest, PaintAndLabelsStayWhereTheyAreWhenTheProfileGetsOrLosesAPoint)
+{
+    const auto vase = [](const char* path) { return Drawn({NewPath("0 0 m 0 50 L", kArtGuide), NewPath(path)}); };
+    Revolve(nullptr, vase("20 0 m 30 10 L 30 40 L 10 50 L 10 70 L"), 360, false);
+    PaintEachSurface();
+    ASSERT_EQ(Paints(), "1234");
+    Map(Solid().surfaces[1], Drawn({NewSquare(20, 20)}));
+
+    Revolve(Top(), vase("20 0 m 28 3 L 30 10 L 30 40 L 10 50 L 10 70 L"), 360, false);
+    EXPECT_EQ(Paints(), "11234");
+    EXPECT_EQ(Solid().surfaces[2]->CountArt(0), 1);
+    Revolve(Top(), vase("20 0 m 28 3 L 30 10 L 30 20 L 30 40 L 10 50 L 10 70 L"), 360, false);
+    EXPECT_EQ(Paints(), "112234");
+    Revolve(Top(), vase("20 0 m 28 3 L 30 40 L 10 50 L 10 70 L"), 360, false);
+    EXPECT_EQ(Paints(), "1134");
+    EXPECT_EQ(Solid().surfaces[1]->CountArt(0), 1) << "it is left to the side that took the place of its own";
 }
 
 // --- Primitives, mapping and placed artwork
