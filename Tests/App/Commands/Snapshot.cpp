@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <sstream>
 
 namespace {
@@ -288,6 +289,10 @@ bool Snapshot::Line::IsLike(const Line& other) const
 
 std::string Snapshot::ContentDifference(const Snapshot& other) const
 {
+    // Otherwise what has vanished would be taken for its neighbour, and that for the next.
+    const auto lasting = std::views::filter([](const Line& line) { return !line.mayVanish; });
+    if (std::ranges::equal(lines | lasting, other.lines | lasting, &Line::IsLike))
+        return "";
     const auto show = [](const std::vector<Line>& all, std::size_t i) {
         std::string text = i < all.size() ? all[i].text : "nothing";
         for (std::size_t k = 0; i < all.size() && k < all[i].numbers.size(); k++)

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int kStepsBetweenSavings = 80;
+constexpr int kStepsBetweenSavings = 50;
 constexpr int kMostStepsInDialogs = 100;
 constexpr int kMostTriesToBackOut = 600; // about a minute, for the largest copies
 constexpr uint32_t kNoMessage = 0;       // which only ends the wait for one

@@ -6,6 +6,7 @@
 #include "App/Framework/Windows/PaletteFrame.h"
 #include "App/Framework/Windows/ViewWindow.h"
 #include "App/Shell/Palettes/ToolPalette.h"
+#include "Resources/Dialogs/ArtworkItems.h"
 #include "Resources/MenuCommandId.h"
 
 #include <filesystem>
@@ -15,12 +16,20 @@ namespace {
 
 constexpr uint32_t kHoldingTime = 450; // milliseconds after which a press is no click any more
 constexpr size_t kPlacesRemembered = 12;
+constexpr uint32_t kPaper = 0xFFFFFF;
 
 struct MenuChoice {
     uint32_t command;
     std::string text;
     std::vector<std::string> keys;
 };
+
+// What changes the selected things, or brings some.
+bool IsWork(uint32_t command)
+{
+    return (command >= kMenuUndo && command <= kMenuAlignInPlane) ||
+           (command >= kMenuCustomColors && command <= kMenuReleaseClipGroup);
+}
 
 // What builds something, or takes it back, is worth more steps than what ends the work. All else loses its appeal each
 // time: many items are seldom there to be chosen, and then they should be.
@@ -47,7 +56,7 @@ double WeightOf(uint32_t command, int timesChosen)
     default:
         const bool isHelp = command >= kMenuHelpIntroduction && command <= kMenuHelpOnHelp;
         const double times = 1 + timesChosen;
-        return (isHelp ? 0.1 : 1) / (times * times);
+        return IsWork(command) ? 1 / times : (isHelp ? 0.1 : 0.5) / (times * times);
     }
 }
 
@@ -108,14 +117,17 @@ void RandomUser::TakeStep()
     Script().After(OneIn(8) ? 40 : 600);
     if (const WindowHandle dialog = ModalDialog())
         return UseModalDialog(dialog);
+    if (const ViewWindow* const view = AsViewWindow(program.app->currentWindow);
+        view && view->IsEditingText() && OneIn(3))
+        return TypeText();
 
     const struct {
         int weight;
         void (RandomUser::*take)();
     } steps[] = {
         {26, &RandomUser::ChooseFromMenu}, {12, &RandomUser::ChooseTool},
-        {28, &RandomUser::UseToolInView},  {20, &RandomUser::UsePalette},
-        {3, &RandomUser::UseWindowPart},   {2, &RandomUser::MoveWindowByFrame},
+        {28, &RandomUser::UseToolInView},  {18, &RandomUser::UsePalette},
+        {5, &RandomUser::UseWindowPart},   {2, &RandomUser::MoveWindowByFrame},
         {4, &RandomUser::PressKey},        {3, &RandomUser::TypeText},
         {1, &RandomUser::TurnWheel},       {1, &RandomUser::LetDesktopInterfere},
     };
@@ -257,9 +269,17 @@ void RandomUser::UsePalette()
     }
 }
 
-// Bars, scroll bars, info boxes, and the windows behind the current one.
+// Bars, scroll bars, info boxes, and the windows behind the current one. Drawing is done for the sake of Apply.
 void RandomUser::UseWindowPart()
 {
+    const ViewWindow* const view = AsViewWindow(program.app->currentWindow);
+    const Dialog* const bar = view ? view->GetViewBar() : nullptr;
+    const WindowHandle apply = bar ? GetDlgItem(bar->handle, kObjectBarApply) : nullptr;
+    if (apply && IsOfClass(apply, "button") && !OneIn(4)) {
+        Note("applies the artwork");
+        Script().Click(MiddleOf(apply));
+        return;
+    }
     UseControlOf(program.app->frameWindow);
 }
 
@@ -342,6 +362,13 @@ void RandomUser::TurnWheel()
 
 void RandomUser::LetDesktopInterfere()
 {
+    if (OneIn(3)) {
+        const std::string file = OneOf(std::array{"sea.lm", "pattern.lm", "picture.bmp", "document.vsc"});
+        const PixelPoint place = PlaceElsewhere();
+        Note("drops " + file + " at " + Describe(place));
+        Script().Add({.kind = ScreenEvent::kFilesDropped, .point = place, .files = {program.folder.Real(file)}});
+        return;
+    }
     if (OneIn(2)) {
         Note("is given another size");
         Script().Add({.kind = ScreenEvent::kResized, .point = {Between(800, 1300), Between(600, 900)}});
@@ -404,13 +431,18 @@ PixelPoint RandomUser::PlaceElsewhere()
     return PlaceIn(OneOf(windows));
 }
 
-// Near the middle, where new things appear, or where the user has been before; if possible not under a palette.
+// Near the middle, where new things appear, or where the user has been before; if possible not under a palette, and
+// mostly on something.
 PixelPoint RandomUser::PlaceInView()
 {
     constexpr int32_t kTries = 10, kReach = 150;
     const WindowHandle view = AsViewWindow(program.app->currentWindow)->viewHandle;
+    const bool wantsThing = !OneIn(3);
+    const auto isWanted = [&](PixelPoint place) {
+        return WindowFromPoint(place) == view && !(wantsThing && (Script().PixelAt(place) & kPaper) == kPaper);
+    };
     PixelPoint place;
-    for (int32_t tries = 0; tries < kTries && (tries == 0 || WindowFromPoint(place) != view); ++tries) {
+    for (int32_t tries = 0; tries < kTries && (tries == 0 || !isWanted(place)); ++tries) {
         const int32_t reach = OneIn(2) ? kReach : kReach / 3;
         place = MiddleOf(view);
         place.x += Between(-reach, reach);
