@@ -190,15 +190,21 @@ bool Rect2D::ClipSegment(const Point2D& p, const Point2D& q, Point2D& out1, Poin
     return false;
 }
 
+static bool MeetsPiece(const Rect2D& rect, const Bezier2D& piece, int levels)
+{
+    if (rect.Contains(piece.p0) || rect.Contains(piece.p3))
+        return true;
+    if (!rect.Intersects(piece.GetBounds()))
+        return false;
+    if (levels == 0)
+        return rect.SegmentHits(piece.p0, piece.p3);
+    Bezier2D pieces[8];
+    piece.SplitIntoEighths(pieces);
+    return std::ranges::any_of(pieces, [&](const Bezier2D& part) { return MeetsPiece(rect, part, levels - 1); });
+}
+
 bool Rect2D::BezierHits(const Bezier2D& curve) const
 {
-    if (Contains(curve.p0) || Contains(curve.p3))
-        return true;
-    if (!Intersects(curve.GetBounds()))
-        return false;
-    Bezier2D pieces[8];
-    curve.SplitIntoEighths(pieces);
-    return std::ranges::any_of(pieces, [this](const Bezier2D& piece) {
-        return SegmentHits(piece.p0, piece.p1) || SegmentHits(piece.p1, piece.p2) || SegmentHits(piece.p2, piece.p3);
-    });
+    constexpr int kLevels = 3; // so that no chord strays from the curve, however large it is shown
+    return MeetsPiece(*this, curve, kLevels);
 }

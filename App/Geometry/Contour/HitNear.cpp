@@ -3,6 +3,7 @@
 #include "App/Geometry/Curves/Bezier2D.h"
 #include "App/Geometry/Curves/BezierChords.h"
 #include "App/Geometry/DVector2.h"
+#include "App/Geometry/Rect2D.h"
 #include "App/Geometry/Saturate.h"
 
 #include <algorithm>
@@ -11,6 +12,7 @@ namespace {
 
 constexpr int kTolerance = 3;                                 // pixels
 constexpr double kSquaredTolerance = kTolerance * kTolerance; // not reached by a hit
+constexpr float kChordError = 0.25f;                          // pixels
 
 bool HitBetween(int32_t px, int32_t py, const Point2D& from, const Point2D& to, float& parameter)
 {
@@ -37,6 +39,15 @@ bool HitChord(const Point2D& from, const Point2D& to, float t0, float t1, void* 
         return false;
     hit.parameter = t0 + (t1 - t0) * alongChord;
     return true;
+}
+
+bool IsOutOfReach(const Bezier2D& piece, void* user)
+{
+    constexpr float kReach = kTolerance + 2; // the ends of chords are cut to whole pixels
+    const CurveHit& hit = *static_cast<CurveHit*>(user);
+    Rect2D reach(Point2D(static_cast<float>(hit.px), static_cast<float>(hit.py)));
+    reach.Inset(-kReach, -kReach);
+    return !reach.Intersects(piece.GetBounds());
 }
 
 } // namespace
@@ -86,7 +97,7 @@ bool HitSegmentNearParam(int32_t px, int32_t py, int32_t x1, int32_t y1, int32_t
 bool HitCurveNear(int32_t px, int32_t py, const Bezier2D& curve, float& parameter)
 {
     CurveHit hit{px, py, 0};
-    if (!WalkBezierChords(curve, 1, &hit, HitChord))
+    if (!WalkBezierChords(curve, kChordError, &hit, HitChord, IsOutOfReach))
         return false;
     parameter = hit.parameter;
     return true;
@@ -94,11 +105,6 @@ bool HitCurveNear(int32_t px, int32_t py, const Bezier2D& curve, float& paramete
 
 bool HitBezierNear(int32_t px, int32_t py, const Bezier2D& curve)
 {
-    Bezier2D pieces[8];
-    curve.SplitIntoEighths(pieces);
-    return std::ranges::any_of(pieces, [px, py](const Bezier2D& piece) {
-        float parameter;
-        return HitBetween(px, py, piece.p0, piece.p1, parameter) || HitBetween(px, py, piece.p1, piece.p2, parameter) ||
-               HitBetween(px, py, piece.p2, piece.p3, parameter);
-    });
+    float parameter;
+    return HitCurveNear(px, py, curve, parameter);
 }

@@ -12,7 +12,6 @@ bool HitSegmentNear(int32_t px, int32_t py, int32_t x1, int32_t y1, int32_t x2, 
 // On a hit `parameter` tells where: 0 at the first end to 1 at the second, or slightly beyond.
 bool HitSegmentNearParam(int32_t px, int32_t py, int32_t x1, int32_t y1, int32_t x2, int32_t y2, float& parameter);
 
-// The curve itself; on a hit `parameter` is the curve's.
-bool HitCurveNear(int32_t px, int32_t py, const Bezier2D& curve, float& parameter);
-// Roughly: the control polygons of eight pieces of the curve.
 bool HitBezierNear(int32_t px, int32_t py, const Bezier2D& curve);
+// On a hit `parameter` is the curve's.
+bool HitCurveNear(int32_t px, int32_t py, const Bezier2D& curve, float& parameter);

@@ -76,6 +76,15 @@ TEST(Rect2D, IsMetByACurveThatPassesThrough)
     EXPECT_TRUE(kRect.BezierHits({{-1, 1}, {1, 1.5f}, {3, 0.5f}, {5, 1}}));
     EXPECT_FALSE(kRect.BezierHits({{-1, 1}, {-1, 5}, {5, 5}, {5, 1}})) << "passes above";
     EXPECT_FALSE(kRect.BezierHits({{6, 0}, {7, 0}, {8, 0}, {9, 0}}));
+
+    const Bezier2D arch({0, 0}, {0, 100}, {200, 100}, {200, 0});
+    for (double t = 0.01; t < 1; t += 0.01) {
+        Rect2D speck(arch.PointAt(t));
+        speck.Inset(-0.02f, -0.02f);
+        EXPECT_TRUE(speck.BezierHits(arch)) << t;
+        speck.Offset(arch.Normal(t) * (0.1f / arch.Normal(t).Length()));
+        EXPECT_FALSE(speck.BezierHits(arch)) << t;
+    }
 }
 
 TEST(Rect2D, TransformsSplitsAndGrows)

@@ -117,3 +117,13 @@ TEST(HitNear, FindsACurveAndWhereItWasHit)
     EXPECT_FALSE(HitCurveNear(100, 40, kArch, parameter));
     EXPECT_FALSE(HitBezierNear(100, 40, kArch));
 }
+
+TEST(HitNear, FindsACurveThatIsShownVeryLarge)
+{
+    const Bezier2D large(kArch.p0 * 40, kArch.p1 * 40, kArch.p2 * 40, kArch.p3 * 40);
+    for (double t = 0.01; t < 1; t += 0.01) {
+        const Point2D on = large.PointAt(t), beside = on + large.Normal(t) * (8 / large.Normal(t).Length());
+        EXPECT_TRUE(HitBezierNear(static_cast<int>(on.x), static_cast<int>(on.y), large)) << t;
+        EXPECT_FALSE(HitBezierNear(static_cast<int>(beside.x), static_cast<int>(beside.y), large)) << t;
+    }
+}
