@@ -1,5 +1,6 @@
 #include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Groups/PaintChildren.h"
+#include "App/Art/Paths/ArtPath.h"
 
 #include <algorithm>
 #include <cfloat>
@@ -25,6 +26,14 @@ static Rect2D Clipped(const Rect2D& rect, const Rect2D& clip)
             std::min(rect.y1, clip.y1)};
 }
 
+static void Unite(std::optional<Rect2D>& place, const std::optional<Rect2D>& part)
+{
+    if (place && part)
+        place->Union(*part);
+    else if (part)
+        place = part;
+}
+
 // The bounds of a leaf that counts.
 using Measure = std::function<std::optional<Rect2D>(const Art& art, bool isMask)>;
 
@@ -47,9 +56,7 @@ static void AddShown(const ArtList& list, bool hasMasks, Rect2D clip, const Meas
             clip = bounds;
         if (bounds.x0 > bounds.x1 || bounds.y0 > bounds.y1)
             continue;
-        if (!shown)
-            shown = bounds;
-        shown->Union(bounds);
+        Unite(shown, bounds);
     }
 }
 
@@ -72,27 +79,60 @@ Rect2D ShownBoundsOf(const ArtList& list, const PaintAttributeTable& attributes)
     return ShownOf(list, false, measure).value_or(Rect2D());
 }
 
+// --- The middle of a shape
+
+// None when nothing shows, or only parts with one of these flags.
+static std::optional<Rect2D> ShapeOf(const Art& art, uint32_t leftOut)
+{
+    const auto measure = [leftOut](const Art& part, bool) -> std::optional<Rect2D> {
+        if (part.flags & leftOut)
+            return {};
+        return part.ExactBounds();
+    };
+    if (art.GetType() != kTypeArtGroup)
+        return measure(art, false);
+    return ShownOf(AsInnerContainer(&art)->children, art.flags & kArtMask, measure);
+}
+
+// Of the points that move, which includes the ends of a segment that was picked alone.
+static std::optional<Rect2D> PlaceOfSelectedPoints(const Path2D& contour)
+{
+    const int32_t last = contour.segments.Count();
+    const auto isPicked = [&](int32_t segment) {
+        return segment >= 0 && segment < last && contour.segments[segment]->IsSelected() &&
+               !contour.IsAnchorSelected(segment) && !contour.IsAnchorSelected(segment + 1);
+    };
+    std::optional<Rect2D> place;
+    for (int32_t i = 0; i <= last; i++)
+        if (contour.IsAnchorSelected(i) || isPicked(i - 1) || isPicked(i))
+            Unite(place, Rect2D(contour.GetAnchor(i)));
+    return place;
+}
+
+static std::optional<Rect2D> PlaceOfMovable(const ArtComplex& container)
+{
+    std::optional<Rect2D> place;
+    for (const Art* art : container.children) {
+        if (!art->IsSelected() || art->IsLocked() || art->IsHidden())
+            continue;
+        if (art->IsFullySelected())
+            Unite(place, ShapeOf(*art, kArtLocked));
+        else if (const ArtComplex* const inner = AsInnerContainer(art))
+            Unite(place, PlaceOfMovable(*inner));
+        else
+            Unite(place, PlaceOfSelectedPoints(static_cast<const ArtPath*>(art)->path));
+    }
+    return place;
+}
+
 Point2D CentreOfShape(const Art& art)
 {
-    if (art.GetType() != kTypeArtGroup)
-        return art.ExactBounds().GetCenter();
-    const auto measure = [](const Art& part, bool) { return part.ExactBounds(); };
-    const auto shown = ShownOf(AsInnerContainer(&art)->children, art.flags & kArtMask, measure);
-    return shown.value_or(art.Bounds()).GetCenter();
+    return ShapeOf(art, 0).value_or(art.Bounds()).GetCenter();
 }
 
 Point2D CentreOfMovable(const ArtComplex& container)
 {
-    const auto measure = [](const Art& art, bool) -> std::optional<Rect2D> {
-        if (!art.IsSelected() || art.IsLocked())
-            return {};
-        Rect2D bounds;
-        art.GetBoundsExact(bounds, true, nullptr);
-        return bounds;
-    };
-    if (const auto shown = ShownOf(container.children, container.flags & kArtMask, measure))
-        return shown->GetCenter();
-    Rect2D bounds;
-    container.GetBounds(bounds, true, nullptr);
-    return bounds.GetCenter();
+    Rect2D all;
+    container.GetBounds(all, true, nullptr);
+    return PlaceOfMovable(container).value_or(all).GetCenter();
 }

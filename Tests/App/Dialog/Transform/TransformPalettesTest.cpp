@@ -4,6 +4,7 @@
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Dialogs/Dialog.h"
 #include "App/Framework/Services/Alerts.h"
+#include "App/Framework/Services/WindowQueries.h"
 #include "Resources/Dialogs/TransformItems.h"
 #include "Tests/App/Document/DocumentFixture.h"
 #include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
@@ -216,6 +217,24 @@ TEST_F(TransformingArt, AllThreeWorkOnThePage)
         EXPECT_EQ(Extent(), step.extent);
         Choose(step.command);
     }
+}
+
+TEST_F(TransformingArt, APointIsPutWhereItsNumbersSay)
+{
+    OpenNewArtwork();
+    Draw(kRectangleTool, {-200, -200}, {-120, -160});
+    Choose(kMenuDeselectAll);
+    Use(kDirectSelectionTool);
+    ClickAt({-120, -160});
+    Choose(kMenuMovePalette);
+    const WindowHandle palette = app->FindPalette(kMovePalette)->handle;
+    ClickItem(palette, kMoveToPosition);
+    EXPECT_EQ(TextOf(GetDlgItem(palette, kMoveFieldY)), "-160 pt");
+    FillIn(palette, kMoveFieldX, "-100");
+    Press("Enter");
+    EXPECT_EQ(Extent(), "-200 -200 -100 -160");
+    Choose(kMenuUndo);
+    EXPECT_EQ(Extent(), "-200 -200 -120 -160");
 }
 
 TEST_F(TransformingArt, TheCopyOfAnOpenTextHasItsLetters)
