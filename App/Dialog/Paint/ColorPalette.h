@@ -33,6 +33,7 @@ public:
     void DocumentChanged() override;
     void SetChanged() override;
     void ClearChanged() override;
+    void UnitsChanged(int32_t unit) override;
 
 private:
     // In the order of their buttons and captions.

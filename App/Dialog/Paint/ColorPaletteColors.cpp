@@ -15,7 +15,7 @@
 
 constexpr float kWidestStroke = 1000;                                   // points
 constexpr float kWidestStrokeIn[kUnitCount] = {1000, 996, 999, 999.8f}; // as far as each unit can show it
-constexpr int kWidthDecimals = 1;
+constexpr int kWidthDecimals[kUnitCount] = {1, 3, 2, 3};                // a hairline is not to look like none
 
 void ColorPalette::SetUpColorPage()
 {
@@ -26,7 +26,16 @@ void ColorPalette::SetUpColorPage()
     inkRows.Attach(*this, kPlaces);
     colorList.emplace(ItemAs<OwnerDrawList>(kPaintCustomList), customColors);
     GetItem(kPaintWidth)->flags |= kFieldHasUnit;
-    GetItem(kPaintWidth)->SetPrecision(kWidthDecimals);
+    GetItem(kPaintWidth)->SetPrecision(kWidthDecimals[preferences.unit]);
+}
+
+void ColorPalette::UnitsChanged(int32_t unit)
+{
+    const bool isBlank = IsStrokeWidthBlank();
+    GetItem(kPaintWidth)->SetPrecision(kWidthDecimals[unit]);
+    FloatingPalette::UnitsChanged(unit);
+    if (isBlank)
+        GetItem(kPaintWidth)->SetText("");
 }
 
 ColorPalette::KindSelection ColorPalette::Kind() const
@@ -167,7 +176,8 @@ bool ColorPalette::CheckStrokeWidth()
 {
     DialogItem& field = *GetItem(kPaintWidth);
     const float width = field.GetFloat();
-    if (!IsFocusedField(kPaintWidth) || (width >= 0 && !ExceedsInUnits(width, kWidestStroke, kWidthDecimals)))
+    if (!IsFocusedField(kPaintWidth) ||
+        (width >= 0 && !ExceedsInUnits(width, kWidestStroke, kWidthDecimals[preferences.unit])))
         return true;
     field.SetPointValue(width < 0 ? 0 : kWidestStrokeIn[preferences.unit]);
     TakeStrokeWidth();

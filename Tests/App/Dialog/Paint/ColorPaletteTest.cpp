@@ -74,7 +74,8 @@ TEST_F(ColorPaletteTest, AnEntryForSeveralLeavesTheOtherInksOfEachAlone)
         Hit(kPaintApply);
     };
     const auto applyToAll = [&](int field, const std::string& text) {
-        Choose(kMenuSelectAll);
+        if (CanChoose(kMenuSelectAll))
+            Choose(kMenuSelectAll);
         EXPECT_EQ(Text(field), "");
         Enter(field, text);
         EXPECT_TRUE(Offers(kPaintApply));
@@ -104,8 +105,24 @@ TEST_F(ColorPaletteTest, AnEntryForSeveralLeavesTheOtherInksOfEachAlone)
     Hit(kPaintStroke);
     applyTo(0, kGray, kPaintWidth, "3");
     applyTo(1, kGray, kPaintWidth, "5");
+    Choose(kMenuSelectAll);
+    app->BroadcastUnitsChanged(kUnitPoints);
     applyToAll(kPaintWidth, "3");
     EXPECT_EQ(PaintOf(1).lineWidth, 3);
+}
+
+TEST_F(ColorPaletteTest, ShowsThinStrokesInEveryUnit)
+{
+    Choose(kMenuSelectAll);
+    Hit(kPaintStroke);
+    Hit(kGray);
+    const char* const texts[kUnitCount] = {"0.5 pt", "0.007 in", "0.02 cm", "0.18 mm"};
+    Enter(kPaintWidth, "0.5");
+    Hit(kPaintApply);
+    for (const int unit : {kUnitInches, kUnitCentimetres, kUnitMillimetres, kUnitPoints}) {
+        app->BroadcastUnitsChanged(unit);
+        EXPECT_EQ(Text(kPaintWidth), texts[unit]);
+    }
 }
 
 TEST_F(ColorPaletteTest, MultipliesACustomColorOutByItsTint)
