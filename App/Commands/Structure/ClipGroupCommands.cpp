@@ -69,8 +69,8 @@ void PlanUnmasked(FlagChange& masks, Art& group)
 int MakeClipGroupCommand::Do()
 {
     KeepSelectedIf(artwork, IsSelectedWhole);
-    Art* const topmost =
-        artwork.children.FirstAnswerFromTop([](Art& art) { return art.IsSelected() ? &art : nullptr; });
+    Art* const topmost = artwork.children.FirstAnswerFromTop(
+        [](Art& art) { return art.IsSelected() && !art.IsHidden() ? &art : nullptr; }); // nobody means what is not seen
     if (!topmost)
         return kCommandRefused;
     std::unique_ptr<Art> made(
@@ -82,9 +82,8 @@ int MakeClipGroupCommand::Do()
         return kCommandRefused;
 
     for (Art* art : artwork.children)
-        if (art->IsSelected() && art != topmost)
-            edit.TakeOut(*art);
-    edit.Delete(*topmost);
+        if (art->IsSelected())
+            art == topmost ? edit.Delete(*art) : edit.TakeOut(*art);
     for (Art* art : artwork.children)
         if (art->IsSelected() && art != topmost)
             edit.PutIn(*group, *art);

@@ -101,6 +101,13 @@ TEST_F(ArtStructureTest, TheTopmostObjectBecomesTheMaskAndOrdinaryArtAgain)
     EXPECT_EQ(After(new ReleaseClipGroupCommand(artwork)), "3,0 0,0* 1,0* 2,0*");
 }
 
+TEST_F(ArtStructureTest, WhatIsHiddenInFrontBecomesNoMask)
+{
+    window.SelectArt({1, 2, 3});
+    artwork.children[3]->SetFlags(kArtHidden);
+    EXPECT_EQ(After(new MakeClipGroupCommand(artwork)), "0,0 (2,0*M 1,0* 3,0*H)*M");
+}
+
 TEST_F(ArtStructureTest, ArtShowsThroughEveryLetterOfAMask)
 {
     artwork.AppendChild(NewGroup({NewSquare(0, 0), NewSquare(11, 0)}));
