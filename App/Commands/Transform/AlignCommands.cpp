@@ -76,7 +76,7 @@ int AlignCommand::Do()
 {
     const auto collect = [this](const auto& children) {
         for (auto* child : children)
-            if (child->IsSelected() && items.Add(*child, child->IsLocked(), CentreOf(*child)))
+            if (child->IsSelected() && !child->IsHidden() && items.Add(*child, child->IsLocked(), CentreOf(*child)))
                 return 1;
         return 0;
     };

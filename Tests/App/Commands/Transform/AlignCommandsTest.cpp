@@ -57,6 +57,15 @@ TEST_F(AlignCommandsTest, CentresMeetAtTheirMeanOrAtWhatIsLocked)
     EXPECT_EQ(CentreOf("a"), Vector3(300, 30, 0));
 }
 
+TEST_F(AlignCommandsTest, HiddenObjectsAreLeftOut)
+{
+    window.SelectObjects("a b g");
+    FlagNamed(scene, "c d", kObjectHidden);
+    window.DoCommand(new AlignCommand(scene));
+    EXPECT_EQ(CentreOf("a"), Vector3(150, 15, 0));
+    EXPECT_EQ(CentreOf("c"), Vector3(0, 900, 0));
+}
+
 TEST_F(AlignCommandsTest, AFaceTurnsRoundToALockedOneWithoutBeingMirrored)
 {
     FlagNamed(scene, "d", kObjectLocked);
