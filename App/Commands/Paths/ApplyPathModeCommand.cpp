@@ -10,7 +10,7 @@ void ForEachSelectedContour(Artwork& artwork, Visitor visit)
 {
     artwork.ForEachOfType(
         [&](Art& art) {
-            if (art.GetType() == kTypeArtPath && art.IsSelected() && !art.IsInText())
+            if (art.GetType() == kTypeArtPath && art.IsSelected() && !art.IsLocked() && !art.IsInText())
                 visit(static_cast<ArtPath&>(art).path);
             return 0;
         },

@@ -11,7 +11,7 @@ namespace {
 
 bool CanBeJoined(const Art& art)
 {
-    return art.IsSelected() && art.GetType() == kTypeArtPath && !(art.flags & kArtGuide) &&
+    return art.IsSelected() && !art.IsLocked() && art.GetType() == kTypeArtPath && !(art.flags & kArtGuide) &&
            !static_cast<const ArtPath&>(art).path.IsClosed();
 }
 

@@ -1,6 +1,7 @@
 #include "App/Commands/State/FlagCommands.h"
 
 #include "App/Art/Artwork.h"
+#include "App/Commands/Structure/WholeObjects.h"
 #include "App/Scene/Objects/Scene3D.h"
 
 namespace {
@@ -135,6 +136,7 @@ GuidesCommand::GuidesCommand(Artwork& artwork, Mode mode)
 
 int GuidesCommand::Do()
 {
+    KeepSelectedIf(*target.artwork, IsUnlocked);
     const ArtVisitor plan = [this](Art& art) {
         const bool isText = art.GetType() == kTypeArtText;
         if (!isText)

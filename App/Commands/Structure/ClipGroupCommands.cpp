@@ -68,7 +68,7 @@ void PlanUnmasked(FlagChange& masks, Art& group)
 
 int MakeClipGroupCommand::Do()
 {
-    KeepSelectedIf(artwork, IsSelectedWhole);
+    KeepSelectedIf(artwork, [](const Art& art) { return IsSelectedWhole(art) && IsUnlocked(art); });
     Art* const topmost = artwork.children.FirstAnswerFromTop(
         [](Art& art) { return art.IsSelected() && !art.IsHidden() ? &art : nullptr; }); // nobody means what is not seen
     if (!topmost)
@@ -94,7 +94,7 @@ int MakeClipGroupCommand::Do()
 int ReleaseClipGroupCommand::Do()
 {
     KeepSelectedIf(artwork, [](const Art& art) {
-        return art.GetType() == kTypeArtGroup && (art.flags & kArtMask) && art.IsFullySelected();
+        return art.GetType() == kTypeArtGroup && (art.flags & kArtMask) && art.IsFullySelected() && IsUnlocked(art);
     });
     DissolveContainers(edit, artwork, kTypeArtGroup);
     for (Art* group : edit.Deleted()) {

@@ -5,6 +5,7 @@
 #include "App/Art/ObjectNames.h"
 #include "App/Art/Paths/ArtCompound.h"
 #include "App/Art/Paths/ArtPath.h"
+#include "App/Commands/Structure/WholeObjects.h"
 
 const ArtPath* FindFirstPath(const Art& art)
 {
@@ -111,6 +112,7 @@ Art* NewClippedPicture(std::unique_ptr<ArtCompound> mask, const Art& picture)
 
 int MakeCompoundPathCommand::Do()
 {
+    KeepSelectedIf(artwork, IsUnlocked);
     for (Art* art : artwork.children)
         if (art->IsSelected())
             edit.Delete(*art);
@@ -135,6 +137,7 @@ int MakeCompoundPathCommand::Do()
 
 int ReleaseCompoundPathCommand::Do()
 {
+    KeepSelectedIf(artwork, IsUnlocked);
     DissolveContainers(edit, artwork, kTypeArtCompound);
     for (Art* compound : edit.Deleted()) {
         for (Art* child : AsInnerContainer(compound)->children) {

@@ -4,6 +4,7 @@
 #include "App/Art/Clip/WholeArt.h"
 #include "App/Art/ObjectNames.h"
 #include "App/Art/Text/ArtText.h"
+#include "App/Commands/Structure/WholeObjects.h"
 
 namespace {
 
@@ -45,6 +46,7 @@ Art* NewOutlines(const ArtText& text)
 
 int CreateOutlinesCommand::Do()
 {
+    KeepSelectedIf(artwork, IsUnlocked);
     for (Art* art : artwork.children)
         if (art->IsSelected() && art->GetType() == kTypeArtText)
             edit.Delete(*art);

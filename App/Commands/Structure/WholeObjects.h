@@ -8,6 +8,11 @@ inline bool IsSelectedWhole(const BaseObject& object)
     return object.IsSelected() && object.IsFullySelected();
 }
 
+inline bool IsUnlocked(const BaseObject& object)
+{
+    return !object.IsLocked();
+}
+
 // Deselects the children of a scene or an artwork that a command has no use for. Answers whether any stay.
 template<class Root, class Test>
 bool KeepSelectedIf(Root& root, Test isOfUse)

@@ -48,7 +48,7 @@ struct Survey {
         guides += (item.flags & kArtGuide) != 0;
         if (item.GetType() == kTypeArtPath) {
             const Path2D& contour = static_cast<const ArtPath&>(item).path;
-            openPaths += !contour.IsClosed();
+            openPaths += !contour.IsClosed() && !item.IsLocked();
             lonePoints += contour.segments.IsEmpty();
         }
     }
@@ -58,6 +58,7 @@ struct Survey {
         const Art* const mask = FirstOfGroupWith(item, kArtMask);
         const Art* const wrapped = FirstOfGroupWith(item, kArtMadeCompound);
         ++whole;
+        unlocked += !item.IsLocked();
         hasGroup |= item.GetType() == kTypeArtGroup;
         hasMaskGroup |= mask && (mask->flags & kArtMask);
         hasCompound |= (wrapped ? *wrapped : item).GetType() == kTypeArtCompound;
@@ -68,6 +69,7 @@ struct Survey {
 
     FlagCensus hidden, locked;
     int32_t selected = 0, whole = 0;
+    int32_t unlocked = 0;                                                       // of the whole ones
     int32_t texts = 0, pictures = 0, guides = 0, openPaths = 0, lonePoints = 0; // of the selected
     bool isLastPicture = false;
     bool hasGroup = false, hasMaskGroup = false, hasCompound = false; // among the wholly selected
@@ -109,15 +111,15 @@ void EnableObjectItems(Menu& menu, ObjectWindow& window, const Survey& survey)
 
 void EnableDrawItems(Menu& menu, ObjectWindow& window, const Survey& survey)
 {
-    const bool hasShapes = !window.IsEditingText() && survey.texts < survey.selected;
-    menu.EnableItem(kMenuCreateOutlines, survey.texts > 0);
+    const bool hasShapes = !window.IsEditingText() && survey.texts < survey.selected && survey.CanTake();
+    menu.EnableItem(kMenuCreateOutlines, survey.texts > 0 && survey.CanTake());
     menu.EnableItem(kMenuJoinPaths, hasShapes && survey.IsJoinable());
     menu.EnableItem(kMenuAveragePoints, hasShapes && survey.pictures < survey.selected);
-    menu.EnableItem(kMenuMakeCompound, hasShapes && survey.whole > 1 && survey.pictures == 0);
+    menu.EnableItem(kMenuMakeCompound, hasShapes && survey.unlocked > 1 && survey.pictures == 0);
     menu.EnableItem(kMenuReleaseCompound, hasShapes && survey.hasCompound);
-    menu.EnableItem(kMenuMakeClipGroup, hasShapes && survey.whole > 1 && !survey.isLastPicture);
+    menu.EnableItem(kMenuMakeClipGroup, hasShapes && survey.unlocked > 1 && !survey.isLastPicture);
     menu.EnableItem(kMenuReleaseClipGroup, hasShapes && survey.hasMaskGroup);
-    menu.EnableItem(kMenuMakeGuides, hasShapes && survey.whole > 0 && survey.texts + survey.pictures == 0 &&
+    menu.EnableItem(kMenuMakeGuides, hasShapes && survey.unlocked > 0 && survey.texts + survey.pictures == 0 &&
                                          survey.guides < survey.selected);
     menu.EnableItem(kMenuReleaseGuides, hasShapes && Carries(*window.artwork, kArtGuide));
 }

@@ -1,6 +1,7 @@
 #include "App/Art/Paths/ArtCompound.h"
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Text/ArtText.h"
+#include "App/Commands/Paths/ApplyPathModeCommand.h"
 #include "App/Commands/Structure/ClipGroupCommands.h"
 #include "App/Commands/Structure/CompoundPathCommands.h"
 #include "App/Commands/Structure/CreateOutlinesCommand.h"
@@ -106,6 +107,26 @@ TEST_F(ArtStructureTest, WhatIsHiddenInFrontBecomesNoMask)
     window.SelectArt({1, 2, 3});
     artwork.children[3]->SetFlags(kArtHidden);
     EXPECT_EQ(After(new MakeClipGroupCommand(artwork)), "0,0 (2,0*M 1,0* 3,0*H)*M");
+}
+
+TEST_F(ArtStructureTest, LockedArtStaysAsItIs)
+{
+    window.SelectArt({0, 1, 2, 3});
+    artwork.children[3]->SetFlags(kArtLocked);
+    const std::string before = Describe(artwork.children);
+    const struct {
+        Command* command;
+        const char* result;
+    } cases[] = {
+        {new MakeCompoundPathCommand(artwork, table), "3,0L {0,0* 1,0* 2,0*}*"},
+        {new MakeClipGroupCommand(artwork), "3,0L (2,0*M 0,0* 1,0*)*M"},
+        {new ApplyPathModeCommand(artwork, ApplyPathModeCommand::kSamePlace), "6,5* 6,5* 6,5* 3,0*L"},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(After(c.command), c.result);
+        window.history->Undo();
+        EXPECT_EQ(Describe(artwork.children), before);
+    }
 }
 
 TEST_F(ArtStructureTest, ArtShowsThroughEveryLetterOfAMask)
