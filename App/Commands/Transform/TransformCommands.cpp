@@ -1,8 +1,6 @@
 #include "App/Commands/Transform/TransformCommands.h"
 
-#include "App/Art/SelectObjectCommand.h"
 #include "App/Art/UserInterface.h"
-#include "App/Commands/CommandWindow.h"
 #include "App/Commands/Transform/MatrixRange.h"
 #include "App/Commands/Transform/Motions.h"
 #include "App/Commands/Workspace.h"
@@ -128,16 +126,12 @@ TransformCommand::TransformCommand(CommandTarget target, const Matrix4& matrix, 
 {
 }
 
-bool TransformCommand::PostDuplicate(CommandWindow& window)
+bool TransformCommand::PostDuplicate()
 {
     if (!copies)
         return true;
     const BusyCursorGuard busy;
-    if (!KeepsSelectionInRange() || (target.scene ? CopyObjects() : CopyArt()))
-        return false;
-    Command* const deselect = new SelectObjectCommand(&target.Root(), 1, SelectObjectCommand::kDeselect);
-    hasCopies = deselect != nullptr;
-    window.DoCommand(deselect);
+    hasCopies = KeepsSelectionInRange() && !(target.scene ? CopyObjects() : CopyArt());
     return hasCopies;
 }
 

@@ -4,8 +4,6 @@
 #include "App/Commands/Structure/TreeEditCommand.h"
 #include "App/Commands/Transform/SavedMatrices.h"
 
-class CommandWindow;
-
 // Applies a matrix to what is selected, visible and unlocked, and records it for doing it again. It is refused when
 // the selection would leave the range of coordinates (see MatrixRange.h).
 class MatrixCommand : public TreeEditCommand {
@@ -58,10 +56,9 @@ public:
     // `isDuplicate` only chooses its name.
     TransformCommand(CommandTarget target, const Matrix4& matrix, bool copies, bool isDuplicate);
 
-    // Its maker calls this before it hands the command to the window. It makes the copies and has the window
-    // deselect everything; false means that they are out of range or there is no memory, and the command is of no
-    // use.
-    bool PostDuplicate(CommandWindow& window);
+    // Its maker calls this before it hands the command to the window. It makes the copies; false means that they are
+    // out of range or there is no memory, and the command is of no use.
+    bool PostDuplicate();
 
     int Do() override;
     int Undo() override;

@@ -91,7 +91,6 @@ void InWindowDrag::ShowMovedBy(const Vector3& offset)
 
 Command* InWindowDrag::Commit(std::unique_ptr<InWindowDrag> drag, bool copies)
 {
-    ViewWindow& window = drag->window;
     const CommandTarget target = drag->target;
     const Vector3 offset = drag->feedback.offset;
     drag.reset();
@@ -99,7 +98,7 @@ Command* InWindowDrag::Commit(std::unique_ptr<InWindowDrag> drag, bool copies)
     Command* command = nullptr;
     if (copies) {
         std::unique_ptr<TransformCommand> copy(new TransformCommand(target, Translation(offset), true, true));
-        if (copy && copy->PostDuplicate(window))
+        if (copy && copy->PostDuplicate())
             command = copy.release();
     } else {
         command = target.scene ? new MoveCommand(*target.scene, offset)

@@ -31,7 +31,7 @@ Command* EditorWindow::NewTransformCommand(const Matrix4& matrix, bool copies, b
 {
     std::unique_ptr<TransformCommand> command(
         NewCommand<TransformCommand>(GetCommandTarget(), matrix, copies, isDuplicate));
-    if (command && !command->PostDuplicate(*this)) {
+    if (command && !command->PostDuplicate()) {
         userInterface->NoMemoryAlert();
         return nullptr;
     }

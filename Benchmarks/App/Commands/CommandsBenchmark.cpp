@@ -50,7 +50,7 @@ void DuplicateNamesakes(benchmark::State& state, World world)
     for (auto _ : state) {
         TransformCommand* const duplicate =
             new TransformCommand(window->Target(), Translation({50, -50, 0}), true, true);
-        duplicate->PostDuplicate(*window);
+        duplicate->PostDuplicate();
         DoUndoRedoAndUndo(*window, duplicate);
         window->Target().Root().Select(1, 0);
         window->RecordSelection();

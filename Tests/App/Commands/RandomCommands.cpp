@@ -32,7 +32,7 @@ Command* RandomCommands::NewCommonCommand()
         [&] { return new TransformCommand(target, SomeMatrix(), false, false); },
         [&] {
             auto duplicate = std::make_unique<TransformCommand>(target, SomeMatrix(), true, true);
-            return duplicate->PostDuplicate(*window) ? duplicate.release() : nullptr;
+            return duplicate->PostDuplicate() ? duplicate.release() : nullptr;
         },
         [&] { return new AlignCommand(target); },
         [&] { return new AlignAlongAxisCommand1(target); },

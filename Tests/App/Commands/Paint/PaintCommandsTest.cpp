@@ -157,7 +157,7 @@ TEST_F(PaintCommandsTest, ACopyKeepsItsPaintWhenTheTableGrowsWhileItIsUndone)
 {
     Apply(kMaterialFill, 0);
     auto* const duplicate = new TransformCommand(window.Target(), Matrix4(), true, true);
-    duplicate->PostDuplicate(window);
+    duplicate->PostDuplicate();
     window.DoCommand(duplicate);
     const std::vector<int> painted = Indexes();
     window.history->Undo();

@@ -52,9 +52,10 @@ TEST_F(TransformCommandsTest, ADuplicateIsMovedOnceAndNamed)
 {
     window.SelectObjects("a");
     TransformCommand* const duplicate = new TransformCommand(scene, Translation({50, -50, 0}), true, true);
-    EXPECT_TRUE(duplicate->PostDuplicate(window));
+    EXPECT_TRUE(duplicate->PostDuplicate());
     window.DoCommand(duplicate);
     window.history->Undo();
+    EXPECT_EQ(DescribeScene(scene), "(a* g(b c))+") << "the original is at hand again";
     EXPECT_EQ(surroundings.windows, "closed a1; ");
     window.history->Redo();
     EXPECT_EQ(DescribeScene(scene), "(a g(b c) a1*)+");
