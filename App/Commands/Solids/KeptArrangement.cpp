@@ -2,6 +2,7 @@
 
 #include "App/Art/Lists/ArtList.h"
 #include "App/Art/RefExtension.h"
+#include "App/Commands/Transform/Motions.h"
 #include "App/Scene/ArtExtension.h"
 
 #include <algorithm>
@@ -41,11 +42,13 @@ public:
             solids.push_back({solid, OutlineOf(*solid)});
     }
 
-    Object3D* Take(const Object3D& old)
+    // The one whose outline is that of the old solid, moved by the shift.
+    Object3D* Take(const Object3D& old, const Point2D& shift = {})
     {
-        const std::optional<Rect2D> outline = OutlineOf(old);
+        std::optional<Rect2D> outline = OutlineOf(old);
         if (!outline)
             return nullptr;
+        outline->Offset(shift);
         const auto fits = [&](const Solid& solid) { return solid.outline && IsSame(*solid.outline, *outline); };
         auto found = std::find_if(solids.begin() + next, solids.end(), fits);
         if (found == solids.end())
@@ -55,6 +58,17 @@ public:
         next = found - solids.begin() + 1;
         found->outline.reset();
         return found->object;
+    }
+
+    // By how much the last solid lies farther on than the old one; none when it is another, or taken.
+    std::optional<Point2D> ShiftOfLast(const Object3D& old) const
+    {
+        std::optional<Rect2D> outline = OutlineOf(old);
+        if (!outline || solids.empty() || !solids.back().outline)
+            return std::nullopt;
+        const Point2D shift = solids.back().outline->MinCorner() - outline->MinCorner();
+        outline->Offset(shift);
+        return IsSame(*outline, *solids.back().outline) ? std::optional(shift) : std::nullopt;
     }
 
 private:
@@ -82,10 +96,21 @@ Matrix4 CommonMatrix(const std::vector<Object3D*>& solids)
     return (*std::ranges::max_element(solids, {}, countLike))->GetMatrix();
 }
 
-// A number behind the name of the group is no name that somebody has given.
-void PlaceAs(Object3D& heir, const Object3D& old, const GGroup& oldGroup)
+// An outline that has moved on takes along what was done to its solid, such as a turn about its own middle.
+Matrix4 MatrixForHeir(const Object3D& heir, const Object3D& old, const Matrix4& common)
 {
-    heir.SetMatrix(old.GetMatrix());
+    const Rect2D before = *OutlineOf(old), now = *OutlineOf(heir);
+    if (IsSame(before, now) || old.GetMatrix() == common)
+        return old.GetMatrix();
+    const bool isRevolved = heir.extension->kind == kGeneratorRevolve; // whose outline moves off the axis, or on
+    const Vector3 shift(isRevolved ? 0 : now.x0 - before.x0, now.y0 - before.y0, 0);
+    return Translation(-shift) * old.GetMatrix() * Translation(TransformVector3(shift, common));
+}
+
+// A number behind the name of the group is no name that somebody has given.
+void PlaceAs(Object3D& heir, const Object3D& old, const GGroup& oldGroup, const Matrix4& matrix)
+{
+    heir.SetMatrix(matrix);
     heir.SetFlags(old.flags & kObjectHiddenOrLocked);
     const std::string_view name = old.NameOrEmpty();
     if (!name.empty() && !name.starts_with(oldGroup.NameOrEmpty() + std::string("-")))
@@ -110,6 +135,12 @@ std::vector<Object3D*> FindHeirs(const std::vector<Object3D*>& old, const std::v
     std::vector<Object3D*> heirs;
     for (const Object3D* solid : old)
         heirs.push_back(solids.Take(*solid));
+    if (heirs.empty() || heirs.back())
+        return heirs;
+    if (const std::optional<Point2D> shift = solids.ShiftOfLast(*old.back()))
+        for (std::size_t i = 0; i < old.size(); i++)
+            if (!heirs[i])
+                heirs[i] = solids.Take(*old[i], *shift);
     return heirs;
 }
 
@@ -122,7 +153,10 @@ void TakeInGuests(GGroup& rebuilt, const GGroup& old)
 
 void KeepArrangement(GGroup& rebuilt, const GGroup& old)
 {
-    const std::vector<Object3D*> heirs = FindHeirs(ChildrenOf(old), ChildrenOf(rebuilt));
+    Rebuilt solids(ChildrenOf(rebuilt));
+    std::vector<Object3D*> heirs;
+    for (const Object3D* child : old.children)
+        heirs.push_back(solids.Take(*child));
     if (std::ranges::none_of(heirs, [](const Object3D* heir) { return heir; })) // nothing is recognised
         return;
 
@@ -132,7 +166,7 @@ void KeepArrangement(GGroup& rebuilt, const GGroup& old)
         const Object3D& model = *old.children[static_cast<int32_t>(i)];
         if (heirs[i]) {
             unused.RemoveAll(heirs[i]);
-            PlaceAs(*heirs[i], model, old);
+            PlaceAs(*heirs[i], model, old, model.GetMatrix());
         }
         rebuilt.AddNewChild(heirs[i] ? heirs[i] : model.Clone());
     }
@@ -150,6 +184,6 @@ void KeepPlaces(GGroup& rebuilt, GGroup& old)
         solid->SetMatrix(common);
     for (std::size_t i = 0; i < heirs.size(); i++)
         if (heirs[i])
-            PlaceAs(*heirs[i], *solids[i], old);
+            PlaceAs(*heirs[i], *solids[i], old, MatrixForHeir(*heirs[i], *solids[i], common));
     rebuilt.FollowChildren();
 }

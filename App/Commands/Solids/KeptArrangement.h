@@ -14,7 +14,8 @@ inline bool IsGuest(const Object3D& child, const GGroup& group)
 
 std::vector<Object3D*> PartsOf(Object3D& object); // without guests; of a solid, itself
 
-// For each old solid the one that was built from the same path in the same place, or null.
+// For each old solid the one that was built from the same path, or null. A path is known by its size and place; those
+// behind a letter that was typed or deleted have moved on together.
 std::vector<Object3D*> FindHeirs(const std::vector<Object3D*>& old, const std::vector<Object3D*>& rebuilt);
 
 // Copies the guests of the old group. Runs inside a FailureTrap, as do the next two.

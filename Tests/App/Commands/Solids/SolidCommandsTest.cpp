@@ -261,6 +261,25 @@ TEST_F(SolidCommandsTest, EachLetterKeepsItsPlaceAndPaintWhenOthersComeOrGo)
     EXPECT_NE(letter(1).surfaces[0]->attrIndex, paint);
 }
 
+TEST_F(SolidCommandsTest, LettersBehindOneThatIsTypedMoveOnAsTheyAre)
+{
+    Extrude(nullptr, Drawn({NewSquare(0, 0, 8), NewSquare(10, 0, 12), NewSquare(25, 0, 9)}), 5);
+    const auto letter = [this](int index) -> GObject& {
+        return static_cast<GObject&>(*static_cast<GGroup&>(*Top()).children[index]);
+    };
+    Matrix4 tilt;
+    tilt.RotateZ(30);
+    letter(1).SetMatrix(About(letter(1).Bounds().GetCenter(), tilt));
+    letter(1).surfaces[0]->attrIndex = table.AddForColor(ColorValue::Gray(0.3f));
+    const int32_t paint = letter(1).surfaces[0]->attrIndex;
+    const Vector3 place = letter(1).Bounds().GetCenter();
+
+    Extrude(Top(), Drawn({NewSquare(0, 0, 6), NewSquare(7, 0, 8), NewSquare(17, 0, 12), NewSquare(32, 0, 9)}), 5);
+    EXPECT_LT((letter(2).Bounds().GetCenter() - place - Vector3(7, 0, 0)).Length(), 0.01);
+    EXPECT_EQ(letter(2).surfaces[0]->attrIndex, paint);
+    EXPECT_NE(letter(1).surfaces[0]->attrIndex, paint);
+}
+
 TEST_F(SolidCommandsTest, AProfileThatCrossesItselfCanBeGivenUp)
 {
     surroundings.confirms = false;
