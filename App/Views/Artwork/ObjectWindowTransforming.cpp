@@ -12,12 +12,11 @@
 #include "App/Views/Feedback/AxisRotateTracker.h"
 #include "App/Views/Feedback/DragReadout.h"
 #include "App/Views/Feedback/DragVariant.h"
+#include "App/Views/Feedback/ScaleFeedback.h"
 
 #include <cmath>
 
 namespace {
-
-constexpr int32_t kShortestLever = 4; // pixels from the reference point; less does not scale
 
 IntPoint Distances(const IntPoint& a, const IntPoint& b)
 {

@@ -54,12 +54,13 @@ void ScaleFeedback::UpdateModifiers(const MouseTracker& tracker)
 Vector3 ScaleFeedback::ComputeScale(const IntPoint& point) const
 {
     const auto distance = [](int32_t a, int32_t b) { return std::abs(static_cast<double>(a) - b); };
-    const auto factor = [](double now, double atClick) {
-        return static_cast<float>(std::max(now / std::max(atClick, 1.0), kSmallestFactor));
+    const auto factor = [](double now, double lever) {
+        return lever < kShortestLever ? 1.0f : static_cast<float>(std::max(now / lever, kSmallestFactor));
     };
     const double dx = distance(point.x, projectedOrigin.x), dy = distance(point.y, projectedOrigin.y);
+    const double leverY = distance(start.y, projectedOrigin.y);
     const float across = factor(dx, distance(start.x, projectedOrigin.x));
-    const float up = factor(dy, distance(start.y, projectedOrigin.y));
+    const float up = factor(dy, leverY);
 
     if (depthAxis) {
         Vector3 factors(1, 1, 1);
@@ -67,8 +68,10 @@ Vector3 ScaleFeedback::ComputeScale(const IntPoint& point) const
         return factors;
     }
     const bool isDiagonal = dx < 2 * dy && dy < 2 * dx;
-    if (uniform && isDiagonal)
-        return {up, up, up};
+    if (uniform && isDiagonal) {
+        const float all = leverY < kShortestLever ? across : up;
+        return {all, all, all};
+    }
     if (uniform && dy < kOnAxis)
         return {across, 1, 1};
     if (uniform && dx < kOnAxis)

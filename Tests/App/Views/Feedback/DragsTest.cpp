@@ -20,9 +20,11 @@ TEST_F(Drags, ScaleByTheDistanceFromTheOrigin)
         Vector3 factors;
     } cases[] = {
         {"freely", {}, {50, 40}, {100, 20}, {2, 0.5, 2}},
-        {"from the origin itself", {}, {0, 0}, {3, 2}, {3, 2, 3}},
+        {"from the origin itself", {}, {0, 0}, {50, 40}, {1, 1, 1}},
+        {"from a side of the object, with a shaky hand", {}, {50, 1}, {100, 4}, {2, 1, 2}},
         {"onto the origin", {}, {50, 40}, {0, 0}, {0.001f, 0.001f, 0.001f}},
         {"uniformly", {"Shift"}, {50, 40}, {100, 120}, {3, 3, 3}},
+        {"uniformly from a side", {"Shift"}, {50, 1}, {100, 60}, {2, 2, 2}},
         {"across only", {"Shift"}, {50, 40}, {100, 9}, {2, 1, 1}},
         {"up only", {"Shift"}, {50, 40}, {9, 80}, {1, 2, 1}},
         {"between those", {"Shift"}, {50, 40}, {100, 40}, {2, 1, 2}},
