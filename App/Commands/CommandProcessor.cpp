@@ -62,7 +62,11 @@ int CommandProcessor::DoCommand(Command* command)
     std::unique_ptr<Command> owned(command);
     if (!command)
         return 0;
-    if (const int failure = command->TestFlags(kCmdDeselectFirst) ? Deselect() : 0)
+    const bool deselectsFirst = command->TestFlags(kCmdDeselectFirst);
+    if (deselectsFirst && CaptureSelection())
+        return 1;
+    const HeldRecord selected(current); // which is to come back with Undo, though the command begins without it
+    if (const int failure = deselectsFirst ? Deselect() : 0)
         return failure;
 
     const bool isUndoable = command->TestFlags(kCmdUndoable);
@@ -74,6 +78,8 @@ int CommandProcessor::DoCommand(Command* command)
         return failure;
     }
     command->SetAfter(current);
+    if (deselectsFirst)
+        command->SetBefore(selected.record);
     if (isUndoable)
         Add(owned.release());
     NotifyWindow(*command);

@@ -4,7 +4,7 @@
 #include "App/Geometry/View/CameraMapping.h"
 
 PasteObjectsCommand::PasteObjectsCommand(DocumentWindow* document, Scene3D& scene, Scene3D& source, const Where& where)
-    : TreeEditCommand(kUndoPaste, kCmdEdits, scene),
+    : TreeEditCommand(kUndoPaste, kCmdEdits | kCmdDeselectFirst, scene),
       source(source),
       where(where),
       attributes(*scene.attributeTable),

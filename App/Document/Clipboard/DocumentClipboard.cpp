@@ -44,7 +44,6 @@ bool StoreSelection(DocumentWindow& document)
 
 Command* NewPasteObjectsCommand(DocumentWindow& document, Scene3D& objects)
 {
-    document.DoCommand(document.NewDeselectCommand());
     return document.NewCommand<PasteObjectsCommand>(&document, *document.scene, objects,
                                                     PasteObjectsCommand::Where{.view = document.cameraMapping.get()});
 }

@@ -119,11 +119,13 @@ TEST_F(CommandProcessorTest, WhatCannotBeUndoneIsReportedAndForgotten)
     EXPECT_EQ(history.Count(), 1);
 }
 
-TEST_F(CommandProcessorTest, DeselectsFirstWhenAsked)
+TEST_F(CommandProcessorTest, DeselectsFirstWhenAskedAndBringsThatBack)
 {
     window.SelectArt({0});
     window.DoCommand(new Probe(*this, 'a', kCmdUndoable | kCmdDeselectFirst));
     EXPECT_EQ(calls, "do0,0 20,0 ");
+    history.Undo();
+    EXPECT_EQ(Selected(), "0,0* 20,0");
 }
 
 TEST_F(CommandProcessorTest, AFailureIsAnsweredAndMovesNothing)

@@ -140,8 +140,7 @@ TEST_F(TransformPalettes, TheChoiceOfAxesOutlastsSeveralObjects)
     Choose(kMenuSelectAll);
     EXPECT_TRUE(IsOn(1));
     EXPECT_FALSE(IsOn(12) || palette->GetItem(12)->GetValue());
-    Choose(kMenuUndo);
-    Choose(kMenuSelectAll);
+    Choose(kMenuUndo); // the first is selected again
     EXPECT_TRUE(IsOn(12) && palette->GetItem(12)->GetValue());
 
     Doc().ClearChanged();
