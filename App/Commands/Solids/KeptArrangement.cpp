@@ -96,14 +96,15 @@ Matrix4 CommonMatrix(const std::vector<Object3D*>& solids)
     return (*std::ranges::max_element(solids, {}, countLike))->GetMatrix();
 }
 
-// An outline that has moved on takes along what was done to its solid, such as a turn about its own middle.
-Matrix4 MatrixForHeir(const Object3D& heir, const Object3D& old, const Matrix4& common)
+// An outline that has moved on takes along what was done to the old solid, such as a turn about its own middle.
+Matrix4 MatrixFor(const Object3D& solid, const Object3D& old, const Matrix4& common)
 {
-    const Rect2D before = *OutlineOf(old), now = *OutlineOf(heir);
-    if (IsSame(before, now) || old.GetMatrix() == common)
+    const std::optional<Rect2D> before = OutlineOf(old), now = OutlineOf(solid);
+    if (!before || !now || IsSame(*before, *now) || old.GetMatrix() == common)
         return old.GetMatrix();
-    const bool isRevolved = heir.extension->kind == kGeneratorRevolve; // whose outline moves off the axis, or on
-    const Vector3 shift(isRevolved ? 0 : now.x0 - before.x0, now.y0 - before.y0, 0);
+    Vector3 shift = InSpace(now->GetCenter() - before->GetCenter());
+    if (solid.extension->kind == kGeneratorRevolve) // its outline has moved off the axis, or towards it
+        shift.x = 0;
     return Translation(-shift) * old.GetMatrix() * Translation(TransformVector3(shift, common));
 }
 
@@ -178,12 +179,14 @@ void KeepPlaces(GGroup& rebuilt, GGroup& old)
     const std::vector<Object3D*> solids = PartsOf(old);
     if (solids.empty())
         return;
-    const std::vector<Object3D*> heirs = FindHeirs(solids, ChildrenOf(rebuilt));
+    const std::vector<Object3D*> made = ChildrenOf(rebuilt);
+    const std::vector<Object3D*> heirs = FindHeirs(solids, made);
     const Matrix4 common = CommonMatrix(solids);
-    for (Object3D* solid : rebuilt.children)
-        solid->SetMatrix(common);
+    const bool isInOrder = made.size() == solids.size(); // such as the same word in another font
+    for (std::size_t i = 0; i < made.size(); i++)
+        made[i]->SetMatrix(isInOrder ? MatrixFor(*made[i], *solids[i], common) : common);
     for (std::size_t i = 0; i < heirs.size(); i++)
         if (heirs[i])
-            PlaceAs(*heirs[i], *solids[i], old, MatrixForHeir(*heirs[i], *solids[i], common));
+            PlaceAs(*heirs[i], *solids[i], old, MatrixFor(*heirs[i], *solids[i], common));
     rebuilt.FollowChildren();
 }

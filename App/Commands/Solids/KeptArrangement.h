@@ -26,5 +26,6 @@ void TakeInGuests(GGroup& rebuilt, const GGroup& old);
 void KeepArrangement(GGroup& rebuilt, const GGroup& old);
 
 // From a changed profile, solids whose paths are as they were stay in their places, with their names, hidden or locked.
-// The others come to where most of the old ones lie.
+// The others come to where most of the old ones lie, or, when there are as many as before, each to the place of its
+// own.
 void KeepPlaces(GGroup& rebuilt, GGroup& old);

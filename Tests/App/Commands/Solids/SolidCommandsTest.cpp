@@ -269,7 +269,7 @@ TEST_F(SolidCommandsTest, LettersBehindOneThatIsTypedMoveOnAsTheyAre)
     };
     Matrix4 tilt;
     tilt.RotateZ(30);
-    letter(1).SetMatrix(About(letter(1).Bounds().GetCenter(), tilt));
+    letter(1).SetMatrix(letter(1).GetMatrix() * About(letter(1).Bounds().GetCenter(), tilt));
     letter(1).surfaces[0]->attrIndex = table.AddForColor(ColorValue::Gray(0.3f));
     const int32_t paint = letter(1).surfaces[0]->attrIndex;
     const Vector3 place = letter(1).Bounds().GetCenter();
@@ -278,6 +278,11 @@ TEST_F(SolidCommandsTest, LettersBehindOneThatIsTypedMoveOnAsTheyAre)
     EXPECT_LT((letter(2).Bounds().GetCenter() - place - Vector3(7, 0, 0)).Length(), 0.01);
     EXPECT_EQ(letter(2).surfaces[0]->attrIndex, paint);
     EXPECT_NE(letter(1).surfaces[0]->attrIndex, paint);
+
+    Extrude(Top(), Drawn({NewSquare(0, 0, 3), NewSquare(4, 0, 4), NewSquare(9, 0, 6), NewSquare(16, 0, 5)}), 5);
+    const BBox3D tilted = letter(2).Bounds();
+    EXPECT_NEAR(tilted.max.x - tilted.min.x, 6 * 1.366, 0.01) << "in another size";
+    EXPECT_NEAR(letter(3).Bounds().min.x - tilted.GetCenter().x, 4, 0.01);
 }
 
 TEST_F(SolidCommandsTest, AProfileThatCrossesItselfCanBeGivenUp)
