@@ -36,5 +36,6 @@ bool MarkSelectedPathArt(Art& rendered);
 
 // A new picture of the art on white, with that many pixels to a unit. Without an area it covers the art and one
 // unit around it. Null when it can't be made.
+constexpr int kDrawingsOfEachArt = 2; // for those who watch the progress
 RasterArt* RasterizeArtList(ArtList& art, PaintAttributeTable& attributes, float scaleX, float scaleY,
                             const Rect2D* area);

@@ -160,7 +160,7 @@ std::unique_ptr<RasterArt> RasterizeArea(const WindowArt& art, Rect2D area, int3
     constexpr float kSpare = 0.01f;          // of a pixel, so that rounding loses none
     constexpr int64_t kManyPixels = 1 << 24; // only to clear them takes a while
     const BusyCursorGuard busy;
-    const ProgressScope progress(kProgressMessageRendering, art.list->CountLeavesAll(0));
+    const ProgressScope progress(kProgressMessageRendering, kDrawingsOfEachArt * art.list->CountLeavesAll(0));
     if (int64_t{width} * height > kManyPixels)
         ProgressAwaitFrame();
     const WatchedDrawing drawing([] {

@@ -3,6 +3,7 @@
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Picture/RasterData.h"
 #include "App/Art/UserInterface.h"
+#include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/PlanarMap/FaceRecord.h"
 #include "App/System/AllocationFault.h"
 #include "App/System/Failure.h"
@@ -203,4 +204,38 @@ TEST(RasterizeArtList, CoversTheAreaOrTheArtAndRefusesWhatCannotBeHeld)
     EXPECT_EQ(redAt(5, 5), 0);
     EXPECT_EQ(redAt(5, 15), 255);
     EXPECT_EQ(redAt(15, 5), 255);
+}
+
+TEST(RasterizeArtList, ShowsNothingBetweenFacesOfWhichOneHasACornerOnTheEdgeOfTheOther)
+{
+    const RasterPorts ports;
+    PaintAttributeTable attributes;
+    const int32_t black = attributes.AddForColor(ColorValue::Gray(0));
+    const Rect2D within(3010, 3005, 3490, 3025);
+    int gaps = 0;
+    for (int round = 0; round < 10; ++round) {
+        const auto step = static_cast<float>(round);
+        const Point2D left(3000, 3010 + step / 7), right(3500, 3018 - step / 3);
+        const float share = 0.3f + step / 30;
+        const Point2D corner(left.x + share * (right.x - left.x), left.y + share * (right.y - left.y));
+        ArtList art;
+        const auto addFace = [&art](const Point2D& from, const Point2D& to, float side) {
+            ArtPath* const face = new ArtPath;
+            face->path.start = from;
+            for (const Point2D& point : {to, Point2D(to.x, side), Point2D(from.x, side), from})
+                face->path.AppendNew(new LineSegment2D(point));
+            face->path.flags |= kPathClosed;
+            art.Append(face);
+        };
+        addFace(left, right, 3100);
+        addFace(left, corner, 2900);
+        addFace(corner, right, 2900);
+        art.SetAttrIndex(&attributes, black, false);
+
+        const std::unique_ptr<RasterArt> picture(RasterizeArtList(art, attributes, 8, 8, &within));
+        const RasterData& raster = *picture->raster;
+        for (int32_t red = 1; red < raster.Height() * raster.rowBytes; red += 4)
+            gaps += raster.pixels[red] != 0;
+    }
+    EXPECT_EQ(gaps, 0);
 }

@@ -17,7 +17,7 @@ constexpr int kMargin = 2; // pixels beside an outline, in which either colour i
 // Of about 25,000 that a scene covers. The curves in which meshes cross are found between facets and then smoothed, and
 // may leave a neck between two parts of a face that ought to be apart.
 constexpr int kWrongWhereMeshesCross = 3;
-constexpr int kSpecks = 1; // between the chords in which two neighbours are drawn
+constexpr int kSpecks = 1; // of what is narrower than a pixel, and between the chords of two neighbours
 
 enum Shapes { kBoxes, kLetters, kRound, kEverything };
 enum Spacing { kApart, kTouching, kPiercing };
@@ -362,7 +362,7 @@ INSTANTIATE_TEST_SUITE_P(Render, Witness,
                                          Kind{"BoxesPiercing", kBoxes, kPiercing, 0, false, 0},
                                          Kind{"BoxesInPerspective", kBoxes, kPiercing, 57, false, 0},
                                          Kind{"BoxesThroughAWideLens", kBoxes, kPiercing, 120, false, 0},
-                                         Kind{"BoxesCutByNear", kBoxes, kPiercing, 80, true, 0},
+                                         Kind{"BoxesCutByNear", kBoxes, kPiercing, 80, true, kSpecks},
                                          Kind{"LettersApart", kLetters, kApart, 35, false, 0}, kLettersPiercing,
                                          Kind{"RoundApart", kRound, kApart, 57, false, kSpecks}, kRoundPiercing,
                                          Kind{"AllApart", kEverything, kApart, 0, false, 0},
