@@ -34,8 +34,9 @@ ArtList* RenderSceneToArt(RenderWindow& window, bool selectedOnly);
 // Selects the first path that was rendered from something selected, and answers whether there is one.
 bool MarkSelectedPathArt(Art& rendered);
 
+constexpr int kDrawingsOfEachArt = 2; // by RasterizeArtList, for those who watch its progress
+
 // A new picture of the art on white, with that many pixels to a unit. Without an area it covers the art and one
 // unit around it. Null when it can't be made.
-constexpr int kDrawingsOfEachArt = 2; // for those who watch the progress
 RasterArt* RasterizeArtList(ArtList& art, PaintAttributeTable& attributes, float scaleX, float scaleY,
                             const Rect2D* area);
