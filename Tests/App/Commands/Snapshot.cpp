@@ -70,6 +70,7 @@ bool IsSpeck(const BBox3D& box)
 }
 
 constexpr float kFourDecimals = 0.0001f;
+constexpr float kLeastToSee = 0.05f; // points; what is hardly larger than the decimals may become a lone anchor
 
 std::vector<float> Inks(const ColorValue& color)
 {
@@ -268,7 +269,7 @@ void Snapshot::AddAsStored(const Art& art)
     Line line = {"art " + std::to_string(stateAround | (art.flags & role)),
                  {place.x0, place.y0, place.x1, place.y1},
                  kSlack,
-                 (place.x1 - place.x0) + (place.y1 - place.y0) < 4 * kFourDecimals}; // may be rounded to a lone anchor
+                 (place.x1 - place.x0) + (place.y1 - place.y0) < kLeastToSee};
     const PaintAttribute& paint = (*attributes)[art.GetAttrIndex()];
     const uint32_t painted = art.flags & (art.flags & kArtMask ? kArtStroked : kArtPainted); // masks show no fill
     if (!isPicture) // which has its own colours
