@@ -26,6 +26,14 @@ std::ptrdiff_t CountCaps(const Surfaces& surfaces)
     return std::ranges::count_if(surfaces, [](const Surface3D* surface) { return surface->flags & kSurfaceCap; });
 }
 
+std::vector<BBox3D> BoundsOf(const Surfaces& surfaces)
+{
+    std::vector<BBox3D> bounds;
+    for (const Surface3D* surface : surfaces)
+        bounds.push_back(surface->GetBounds());
+    return bounds;
+}
+
 // Which old surface, by number, each heir follows. Caps come first, and the newest of them before the others: the cut
 // faces of a part of a turn before the ends of the profile. Sides follow one another in order, and where the profile
 // has got or lost a point, those on either side of it stay what they were.
@@ -33,13 +41,15 @@ class Lineage {
 public:
     Lineage(const Surfaces& heirs, const Surfaces& old)
         : old(old),
+          bounds(BoundsOf(heirs)),
+          oldBounds(BoundsOf(old)),
           oldSides(CountCaps(old)),
           sides(CountCaps(heirs)),
           growth(std::ssize(heirs) - std::ssize(old)),
           end(std::ssize(heirs))
     {
         const auto isSame = [&](std::ptrdiff_t heir, std::ptrdiff_t of) {
-            return heirs[heir]->GetBounds().NearlyEqual(old[of]->GetBounds());
+            return bounds[heir].NearlyEqual(oldBounds[of]);
         };
         changed = sides;
         while (changed < end && OldOf(changed) < std::ssize(old) && isSame(changed, OldOf(changed)))
@@ -49,19 +59,20 @@ public:
     }
 
     // New caps take the first surface's paint, and more sides than there were that of the last.
-    const Surface3D& PaintOf(std::ptrdiff_t heir) const
+    const Surface3D& PaintOf(std::ptrdiff_t heir) const { return *old[NumberForPaint(heir)]; }
+
+    // A letter with other sides than the old one is painted alike on its bevel, and alike between.
+    const Surface3D& PaintInDepthOf(std::ptrdiff_t heir) const
     {
-        std::ptrdiff_t number = OldOf(heir);
-        if (heir >= changed && heir < end)
-            number = std::max(std::min(number, end - growth - 1), oldSides);
-        return *old[std::clamp<std::ptrdiff_t>(number, 0, std::ssize(old) - 1)];
+        const std::ptrdiff_t number = NumberForPaint(heir);
+        return *old[IsChanged(heir) ? NearestInDepth(heir, number) : number];
     }
 
     // Null where there is none. The last of fewer sides takes what the others have left.
     const Surface3D* ArtOf(std::ptrdiff_t heir) const
     {
         const std::ptrdiff_t first = OldOf(heir);
-        const std::ptrdiff_t last = heir >= changed && heir == end - 1 ? end - growth - 1 : first;
+        const std::ptrdiff_t last = IsChanged(heir) && heir == end - 1 ? end - growth - 1 : first;
         for (std::ptrdiff_t number = std::max<std::ptrdiff_t>(first, 0); number <= last; number++)
             if (number < std::ssize(old) && old[number]->GetEffectiveArt(0))
                 return old[number];
@@ -71,19 +82,49 @@ public:
 private:
     std::ptrdiff_t OldOf(std::ptrdiff_t heir) const { return heir < end ? heir - sides + oldSides : heir - growth; }
 
+    bool IsChanged(std::ptrdiff_t heir) const { return heir >= changed && heir < end; }
+
+    std::ptrdiff_t NumberForPaint(std::ptrdiff_t heir) const
+    {
+        std::ptrdiff_t number = OldOf(heir);
+        if (IsChanged(heir))
+            number = std::max(std::min(number, end - growth - 1), oldSides);
+        return std::clamp<std::ptrdiff_t>(number, 0, std::ssize(old) - 1);
+    }
+
+    std::ptrdiff_t NearestInDepth(std::ptrdiff_t heir, std::ptrdiff_t number) const
+    {
+        const std::ptrdiff_t first = OldOf(changed), count = end - growth - first;
+        for (std::ptrdiff_t distance = 0; distance < count; distance++)
+            for (const std::ptrdiff_t near : {number - distance, number + distance})
+                if (near >= first && near < first + count && IsAsDeep(bounds[heir], oldBounds[near]))
+                    return near;
+        return number;
+    }
+    static bool IsAsDeep(const BBox3D& a, const BBox3D& b)
+    {
+        constexpr float kRounding = 0.01f; // points
+        return std::abs(a.min.z - b.min.z) < kRounding && std::abs(a.max.z - b.max.z) < kRounding;
+    }
+
     const Surfaces& old;
+    const std::vector<BBox3D> bounds, oldBounds;
     const std::ptrdiff_t oldSides, sides; // where they begin, behind the caps
     const std::ptrdiff_t growth;
     std::ptrdiff_t changed, end; // the sides that are not as they were
 };
 
-void InheritPaint(const Surfaces& heirs, const Surfaces& old, const PaintAttributeTable& attributes)
+void InheritPaint(Object3D& part, Object3D& oldPart, const PaintAttributeTable& attributes)
 {
+    const Surfaces heirs = SurfacesOf(part), old = SurfacesOf(oldPart);
     if (old.empty())
         return;
     const Lineage lineage(heirs, old);
-    for (std::ptrdiff_t i = 0; i < std::ssize(heirs); i++)
-        heirs[i]->SetAttrIndex(&attributes, lineage.PaintOf(i).GetAttrIndex(), false);
+    const bool isExtruded = part.extension && part.extension->kind == kGeneratorExtrude;
+    for (std::ptrdiff_t i = 0; i < std::ssize(heirs); i++) {
+        const Surface3D& model = isExtruded ? lineage.PaintInDepthOf(i) : lineage.PaintOf(i);
+        heirs[i]->SetAttrIndex(&attributes, model.GetAttrIndex(), false);
+    }
 }
 
 // --- Mapped art. In between two surfaces it is in the units of artwork.
@@ -172,12 +213,12 @@ void InheritSurfaces(Object3D& rebuilt, Object3D& old, const PaintAttributeTable
 
     for (std::size_t i = 0; i < parts.size(); i++)
         if (!isHeir(parts[i]))
-            InheritPaint(SurfacesOf(*parts[i]), SurfacesOf(*oldParts[std::min(i, oldParts.size() - 1)]), attributes);
+            InheritPaint(*parts[i], *oldParts[std::min(i, oldParts.size() - 1)], attributes);
     // The last of fewer parts gets the art of all further ones in turn.
     for (std::size_t i = 0; i < oldParts.size(); i++) {
         Object3D* const inPosition = parts[std::min(i, parts.size() - 1)];
         if (heirs[i])
-            InheritPaint(SurfacesOf(*heirs[i]), SurfacesOf(*oldParts[i]), attributes);
+            InheritPaint(*heirs[i], *oldParts[i], attributes);
         if (heirs[i] || ((i == 0 || AsGroup(&rebuilt)) && !isHeir(inPosition)))
             InheritArt(heirs[i] ? *heirs[i] : *inPosition, SurfacesOf(*oldParts[i]));
     }

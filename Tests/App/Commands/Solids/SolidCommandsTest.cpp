@@ -182,6 +182,22 @@ TEST_F(SolidCommandsTest, PaintGoesToTheNewSurfacesWhetherCapsComeOrGo)
     EXPECT_EQ(Paints(), "3334566");
 }
 
+TEST_F(SolidCommandsTest, ABevelIsPaintedAllAroundWhenItsOutlineGetsMoreSides)
+{
+    Extrude(nullptr, Drawn({NewPath("0 0 m 0 90 L 90 0 L 0 0 L z")}), 50, false,
+            Drawn({NewPath("0 50 m 5 45 L 5 5 L 0 0 L")}));
+    ASSERT_EQ(Solid().surfaces.Count(), 9);
+    const auto isBevel = [](const Surface3D& side) { return side.GetBounds().max.z - side.GetBounds().min.z < 20; };
+    const int32_t gold = table.AddForColor(ColorValue::Gray(0.3f)), blue = table.AddForColor(ColorValue::Gray(0.6f));
+    for (Surface3D* side : Solid().surfaces)
+        side->attrIndex = isBevel(*side) ? gold : blue;
+
+    Extrude(Top(), Drawn({NewPath("0 0 m 10 95 L 50 99 L 90 80 L 80 10 L 0 0 L z")}), 50, false);
+    ASSERT_EQ(Solid().surfaces.Count(), 15);
+    for (const Surface3D* side : Solid().surfaces)
+        EXPECT_EQ(side->attrIndex, isBevel(*side) ? gold : blue);
+}
+
 TEST_F(SolidCommandsTest, MappedArtKeepsItsSizeAndItsPlaceInProportion)
 {
     Extrude(nullptr, Drawn({NewSquare(0, 0, 100)}), 100);
