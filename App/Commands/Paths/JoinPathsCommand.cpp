@@ -11,8 +11,23 @@ namespace {
 
 bool CanBeJoined(const Art& art)
 {
-    return art.IsSelected() && !art.IsLocked() && art.GetType() == kTypeArtPath && !(art.flags & kArtGuide) &&
+    return !art.IsLocked() && art.GetType() == kTypeArtPath && !(art.flags & kArtGuide) &&
            !static_cast<const ArtPath&>(art).path.IsClosed();
+}
+
+// What is selected, down to the paths in groups and compounds.
+template<class Visitor>
+void ForEachSelectedLeaf(const ArtComplex& container, const Visitor& visit)
+{
+    for (Art* art : container.children) {
+        const ArtComplex* const inner = art->GetType() == kTypeArtText ? nullptr : AsInnerContainer(art);
+        if (!art->IsSelected())
+            continue;
+        if (inner)
+            ForEachSelectedLeaf(*inner, visit);
+        else
+            visit(*art);
+    }
 }
 
 // Where neither end is selected, the last one counts as if it were.
@@ -71,11 +86,24 @@ int Close(Path2D& contour)
 
 } // namespace
 
+bool JoinPathsCommand::CanJoin(const Artwork& artwork)
+{
+    int32_t selected = 0, joinable = 0, lonePoints = 0;
+    ForEachSelectedLeaf(artwork, [&](const Art& art) {
+        const bool isJoinable = CanBeJoined(art);
+        selected++;
+        joinable += isJoinable;
+        lonePoints += isJoinable && static_cast<const ArtPath&>(art).path.segments.IsEmpty();
+    });
+    return joinable == selected && (selected == 2 || (selected == 1 && lonePoints == 0));
+}
+
 int JoinPathsCommand::Do()
 {
-    for (Art* art : artwork.children)
-        if (!second && CanBeJoined(*art))
-            (first ? second : first) = static_cast<ArtPath*>(art);
+    ForEachSelectedLeaf(artwork, [this](Art& art) {
+        if (!second && CanBeJoined(art))
+            (first ? second : first) = static_cast<ArtPath*>(&art);
+    });
     if (!first)
         return 0;
 

@@ -11,6 +11,7 @@ class CommandTracker;
 class JoinPathsCommand : public ArtEditCommand {
 public:
     explicit JoinPathsCommand(Artwork& artwork) : JoinPathsCommand(kUndoJoin, artwork) {}
+    static bool CanJoin(const Artwork& artwork); // nothing else is selected
 
     int Do() override;
 

@@ -1,8 +1,7 @@
 #include "App/Views/Artwork/ObjectWindow.h"
 
-#include "App/Art/Paths/ArtPath.h"
 #include "App/Art/Text/ArtText.h"
-#include "App/Commands/Paths/Anchors.h"
+#include "App/Commands/Paths/JoinPathsCommand.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Views/Editor/MenuEnabling.h"
 #include "App/Views/Typing/TextEditState.h"
@@ -46,11 +45,6 @@ struct Survey {
         isLastPicture = item.GetType() == kTypeRasterArt;
         pictures += isLastPicture;
         guides += (item.flags & kArtGuide) != 0;
-        if (item.GetType() == kTypeArtPath) {
-            const Path2D& contour = static_cast<const ArtPath&>(item).path;
-            openPaths += !contour.IsClosed() && !item.IsLocked();
-            lonePoints += contour.segments.IsEmpty();
-        }
     }
 
     void CountWhole(const Art& item)
@@ -65,12 +59,11 @@ struct Survey {
     }
 
     bool CanTake() const { return hidden.selectedWithout && locked.selectedWithout; }
-    bool IsJoinable() const { return openPaths == selected && (selected == 2 || (selected == 1 && lonePoints == 0)); }
 
     FlagCensus hidden, locked;
     int32_t selected = 0, whole = 0;
-    int32_t unlocked = 0;                                                       // of the whole ones
-    int32_t texts = 0, pictures = 0, guides = 0, openPaths = 0, lonePoints = 0; // of the selected
+    int32_t unlocked = 0;                        // of the whole ones
+    int32_t texts = 0, pictures = 0, guides = 0; // of the selected
     bool isLastPicture = false;
     bool hasGroup = false, hasMaskGroup = false, hasCompound = false; // among the wholly selected
 };
@@ -113,7 +106,7 @@ void EnableDrawItems(Menu& menu, ObjectWindow& window, const Survey& survey)
 {
     const bool hasShapes = !window.IsEditingText() && survey.texts < survey.selected && survey.CanTake();
     menu.EnableItem(kMenuCreateOutlines, survey.texts > 0 && survey.CanTake());
-    menu.EnableItem(kMenuJoinPaths, hasShapes && survey.IsJoinable());
+    menu.EnableItem(kMenuJoinPaths, hasShapes && JoinPathsCommand::CanJoin(*window.artwork));
     menu.EnableItem(kMenuAveragePoints, hasShapes && survey.pictures < survey.selected);
     menu.EnableItem(kMenuMakeCompound, hasShapes && survey.unlocked > 1 && survey.pictures == 0);
     menu.EnableItem(kMenuReleaseCompound, hasShapes && survey.hasCompound);

@@ -70,6 +70,25 @@ TEST_F(PathCommandsTest, WholePathsAreJoinedWhereTheyAreClosest)
     EXPECT_EQ(Contours(), "0 0 m 10 0 L 12 1 L 50 50 L");
 }
 
+TEST_F(PathCommandsTest, PathsOfAGroupAreJoinedWithinIt)
+{
+    artwork.AppendChild(NewGroup({NewPath("0 0 m 10 0 L"), NewSquare(90, 0), NewPath("20 0 m 30 0 L")}));
+    const ArtList& children = AsInnerContainer(artwork.children[0])->children;
+    for (const int32_t i : {0, 2}) {
+        children[i]->Select(kSelectAll, 0);
+        children[i]->ChildSelectionChanged(0, nullptr);
+    }
+    EXPECT_TRUE(JoinPathsCommand::CanJoin(artwork));
+    window.RecordSelection();
+    window.DoCommand(new JoinPathsCommand(artwork));
+    EXPECT_EQ(Describe(artwork), "((0,0* 90,0)+)+");
+    EXPECT_EQ(ToText(static_cast<ArtPath*>(children[0])->path), "0 0 m 10 0 L 20 0 L 30 0 L");
+
+    children[1]->Select(kSelectAll, 0);
+    children[1]->ChildSelectionChanged(0, nullptr);
+    EXPECT_FALSE(JoinPathsCommand::CanJoin(artwork)) << "the square is closed";
+}
+
 TEST_F(PathCommandsTest, ASinglePathIsClosed)
 {
     for (const char* contour : {"0 0 m 10 0 L 10 10 l", "0 0 m 10 0 L 10 10 L 0 0 L"}) {
