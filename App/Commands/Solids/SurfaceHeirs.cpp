@@ -34,20 +34,56 @@ std::vector<BBox3D> BoundsOf(const Surfaces& surfaces)
     return bounds;
 }
 
+// As parts of the whole, from 0 to 1 along each axis.
+std::vector<BBox3D> Relative(const std::vector<BBox3D>& bounds)
+{
+    BBox3D whole = bounds.front();
+    for (const BBox3D& box : bounds)
+        whole.Union(box);
+    const auto relative = [&](const Vector3& point) {
+        Vector3 share;
+        for (const int axis : {0, 1, 2})
+            if (const float size = whole.max[axis] - whole.min[axis]; size > 0)
+                share[axis] = (point[axis] - whole.min[axis]) / size;
+        return share;
+    };
+    std::vector<BBox3D> places;
+    for (const BBox3D& box : bounds)
+        places.emplace_back(relative(box.min), relative(box.max));
+    return places;
+}
+
+bool HasBevel(const std::vector<BBox3D>& places, std::ptrdiff_t firstSide)
+{
+    constexpr float kWholeDepth = 0.999f;
+    return std::any_of(places.begin() + firstSide, places.end(),
+                       [](const BBox3D& side) { return side.max.z - side.min.z < kWholeDepth; });
+}
+
+// Of extruded solids. How deep a side reaches tells a bevel from the wall, and counts most.
+float Likeness(const BBox3D& a, const BBox3D& b)
+{
+    constexpr float kWeightOfPlace = 0.1f;
+    const float common = std::min(a.max.z, b.max.z) - std::max(a.min.z, b.min.z);
+    const float both = std::max(a.max.z, b.max.z) - std::min(a.min.z, b.min.z);
+    const Vector3 apart = a.GetCenter() - b.GetCenter();
+    return (both > 0 ? common / both : 0) - kWeightOfPlace * std::hypot(apart.x, apart.y);
+}
+
 // Which old surface, by number, each heir follows. Caps come first, and the newest of them before the others: the cut
 // faces of a part of a turn before the ends of the profile. Sides follow one another in order, and where the profile
-// has got or lost a point, those on either side of it stay what they were.
+// has got or lost a point, those on either side of it stay what they were. With a bevel, which has sides all around,
+// each follows the one that is most like it.
 class Lineage {
 public:
-    Lineage(const Surfaces& heirs, const Surfaces& old)
+    Lineage(const Surfaces& heirs, const Surfaces& old, bool isExtruded)
         : old(old),
-          bounds(BoundsOf(heirs)),
-          oldBounds(BoundsOf(old)),
           oldSides(CountCaps(old)),
           sides(CountCaps(heirs)),
           growth(std::ssize(heirs) - std::ssize(old)),
           end(std::ssize(heirs))
     {
+        const std::vector<BBox3D> bounds = BoundsOf(heirs), oldBounds = BoundsOf(old);
         const auto isSame = [&](std::ptrdiff_t heir, std::ptrdiff_t of) {
             return bounds[heir].NearlyEqual(oldBounds[of]);
         };
@@ -56,20 +92,44 @@ public:
             changed++;
         while (end > changed && end - growth > OldOf(changed) && isSame(end - 1, end - 1 - growth))
             end--;
+        if (isExtruded && growth != sides - oldSides && !heirs.empty() && !old.empty()) {
+            places = Relative(bounds);
+            oldPlaces = Relative(oldBounds);
+            followsPlace = HasBevel(places, sides) || HasBevel(oldPlaces, oldSides);
+        }
     }
 
     // New caps take the first surface's paint, and more sides than there were that of the last.
-    const Surface3D& PaintOf(std::ptrdiff_t heir) const { return *old[NumberForPaint(heir)]; }
-
-    // A letter with other sides than the old one is painted alike on its bevel, and alike between.
-    const Surface3D& PaintInDepthOf(std::ptrdiff_t heir) const
+    const Surface3D& PaintOf(std::ptrdiff_t heir) const
     {
-        const std::ptrdiff_t number = NumberForPaint(heir);
-        return *old[IsChanged(heir) ? NearestInDepth(heir, number) : number];
+        std::ptrdiff_t number = OldOf(heir);
+        if (IsChanged(heir))
+            number = followsPlace && HasOldChanged() ? MostLike(places[heir], oldPlaces, OldOf(changed), end - growth)
+                                                     : std::max(std::min(number, end - growth - 1), oldSides);
+        return *old[std::clamp<std::ptrdiff_t>(number, 0, std::ssize(old) - 1)];
     }
 
-    // Null where there is none. The last of fewer sides takes what the others have left.
+    // Null where there is none.
     const Surface3D* ArtOf(std::ptrdiff_t heir) const
+    {
+        return followsPlace && IsChanged(heir) ? ArtInPlaceOf(heir) : ArtInOrderOf(heir);
+    }
+
+private:
+    std::ptrdiff_t OldOf(std::ptrdiff_t heir) const { return heir < end ? heir - sides + oldSides : heir - growth; }
+    bool IsChanged(std::ptrdiff_t heir) const { return heir >= changed && heir < end; }
+    bool HasOldChanged() const { return OldOf(changed) < end - growth; }
+
+    const Surface3D* ArtInPlaceOf(std::ptrdiff_t heir) const
+    {
+        for (std::ptrdiff_t number = OldOf(changed); number < end - growth; number++)
+            if (old[number]->GetEffectiveArt(0) && MostLike(oldPlaces[number], places, changed, end) == heir)
+                return old[number];
+        return nullptr;
+    }
+
+    // The last of fewer sides takes what the others have left.
+    const Surface3D* ArtInOrderOf(std::ptrdiff_t heir) const
     {
         const std::ptrdiff_t first = OldOf(heir);
         const std::ptrdiff_t last = IsChanged(heir) && heir == end - 1 ? end - growth - 1 : first;
@@ -79,52 +139,34 @@ public:
         return nullptr;
     }
 
-private:
-    std::ptrdiff_t OldOf(std::ptrdiff_t heir) const { return heir < end ? heir - sides + oldSides : heir - growth; }
-
-    bool IsChanged(std::ptrdiff_t heir) const { return heir >= changed && heir < end; }
-
-    std::ptrdiff_t NumberForPaint(std::ptrdiff_t heir) const
+    static std::ptrdiff_t MostLike(const BBox3D& place, const std::vector<BBox3D>& places, std::ptrdiff_t first,
+                                   std::ptrdiff_t end)
     {
-        std::ptrdiff_t number = OldOf(heir);
-        if (IsChanged(heir))
-            number = std::max(std::min(number, end - growth - 1), oldSides);
-        return std::clamp<std::ptrdiff_t>(number, 0, std::ssize(old) - 1);
-    }
-
-    std::ptrdiff_t NearestInDepth(std::ptrdiff_t heir, std::ptrdiff_t number) const
-    {
-        const std::ptrdiff_t first = OldOf(changed), count = end - growth - first;
-        for (std::ptrdiff_t distance = 0; distance < count; distance++)
-            for (const std::ptrdiff_t near : {number - distance, number + distance})
-                if (near >= first && near < first + count && IsAsDeep(bounds[heir], oldBounds[near]))
-                    return near;
-        return number;
-    }
-    static bool IsAsDeep(const BBox3D& a, const BBox3D& b)
-    {
-        constexpr float kRounding = 0.01f; // points
-        return std::abs(a.min.z - b.min.z) < kRounding && std::abs(a.max.z - b.max.z) < kRounding;
+        const auto likeness = [&](const BBox3D& other) { return Likeness(place, other); };
+        return std::ranges::max_element(places.begin() + first, places.begin() + end, {}, likeness) - places.begin();
     }
 
     const Surfaces& old;
-    const std::vector<BBox3D> bounds, oldBounds;
     const std::ptrdiff_t oldSides, sides; // where they begin, behind the caps
     const std::ptrdiff_t growth;
     std::ptrdiff_t changed, end; // the sides that are not as they were
+    bool followsPlace = false;
+    std::vector<BBox3D> places, oldPlaces; // then
 };
 
-void InheritPaint(Object3D& part, Object3D& oldPart, const PaintAttributeTable& attributes)
+bool IsExtruded(const Object3D& solid)
 {
-    const Surfaces heirs = SurfacesOf(part), old = SurfacesOf(oldPart);
+    return solid.extension && solid.extension->kind == kGeneratorExtrude;
+}
+
+void InheritPaint(Object3D& part, const Surfaces& old, const PaintAttributeTable& attributes)
+{
     if (old.empty())
         return;
-    const Lineage lineage(heirs, old);
-    const bool isExtruded = part.extension && part.extension->kind == kGeneratorExtrude;
-    for (std::ptrdiff_t i = 0; i < std::ssize(heirs); i++) {
-        const Surface3D& model = isExtruded ? lineage.PaintInDepthOf(i) : lineage.PaintOf(i);
-        heirs[i]->SetAttrIndex(&attributes, model.GetAttrIndex(), false);
-    }
+    const Surfaces heirs = SurfacesOf(part);
+    const Lineage lineage(heirs, old, IsExtruded(part));
+    for (std::ptrdiff_t i = 0; i < std::ssize(heirs); i++)
+        heirs[i]->SetAttrIndex(&attributes, lineage.PaintOf(i).GetAttrIndex(), false);
 }
 
 // --- Mapped art. In between two surfaces it is in the units of artwork.
@@ -181,7 +223,7 @@ void TransferMappedArt(Surface3D& heir, const Surface3D& old, const Matrix4& mat
 void InheritArt(Object3D& part, const Surfaces& old)
 {
     const Surfaces heirs = SurfacesOf(part);
-    const Lineage lineage(heirs, old);
+    const Lineage lineage(heirs, old, IsExtruded(part));
     for (std::ptrdiff_t i = 0; i < std::ssize(heirs); i++) {
         const Surface3D* const model = lineage.ArtOf(i);
         if (!model) // a new cap keeps the picture or the pattern of its profile
@@ -213,12 +255,12 @@ void InheritSurfaces(Object3D& rebuilt, Object3D& old, const PaintAttributeTable
 
     for (std::size_t i = 0; i < parts.size(); i++)
         if (!isHeir(parts[i]))
-            InheritPaint(*parts[i], *oldParts[std::min(i, oldParts.size() - 1)], attributes);
+            InheritPaint(*parts[i], SurfacesOf(*oldParts[std::min(i, oldParts.size() - 1)]), attributes);
     // The last of fewer parts gets the art of all further ones in turn.
     for (std::size_t i = 0; i < oldParts.size(); i++) {
         Object3D* const inPosition = parts[std::min(i, parts.size() - 1)];
         if (heirs[i])
-            InheritPaint(*heirs[i], *oldParts[i], attributes);
+            InheritPaint(*heirs[i], SurfacesOf(*oldParts[i]), attributes);
         if (heirs[i] || ((i == 0 || AsGroup(&rebuilt)) && !isHeir(inPosition)))
             InheritArt(heirs[i] ? *heirs[i] : *inPosition, SurfacesOf(*oldParts[i]));
     }

@@ -198,6 +198,22 @@ TEST_F(SolidCommandsTest, ABevelIsPaintedAllAroundWhenItsOutlineGetsMoreSides)
         EXPECT_EQ(side->attrIndex, isBevel(*side) ? gold : blue);
 }
 
+TEST_F(SolidCommandsTest, PaintAndLabelsOfWallsStayOnThemWhenABevelComesAndGoes)
+{
+    Extrude(nullptr, Drawn({NewSquare(0, 0, 100)}), 50, false);
+    PaintEachSurface();
+    ASSERT_EQ(Paints(), "1234");
+    Map(Solid().surfaces[2], Drawn({NewSquare(20, 20)}));
+
+    Extrude(Top(), nullptr, 50, false, Drawn({NewPath("0 50 m 5 45 L 5 5 L 0 0 L")}));
+    EXPECT_EQ(Paints(), "123412341234");
+    EXPECT_EQ(Solid().surfaces[6]->CountArt(0), 1);
+    Solid().surfaces[0]->attrIndex = 5;
+    Extrude(Top(), nullptr, 50, false, Drawn({}));
+    EXPECT_EQ(Paints(), "1234");
+    EXPECT_EQ(Solid().surfaces[2]->CountArt(0), 1);
+}
+
 TEST_F(SolidCommandsTest, MappedArtKeepsItsSizeAndItsPlaceInProportion)
 {
     Extrude(nullptr, Drawn({NewSquare(0, 0, 100)}), 100);
