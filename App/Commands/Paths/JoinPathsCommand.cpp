@@ -63,9 +63,23 @@ ChosenEnds ChooseEnds(const Path2D& first, const Path2D& second)
     return chosen;
 }
 
+// Ends that were brought together may still differ by the rounding of a turn or of a file, which gives no segment.
+void EndAtIfClose(Path2D& contour, const Point2D& point)
+{
+    constexpr float kRounding = 0.01f; // points
+    if (contour.segments.IsEmpty() || !Coincide(contour.GetEndPoint(), point, kRounding))
+        return;
+    Segment2D& last = *contour.segments[LastAnchor(contour)];
+    if (last.IsCurve())
+        last.GetPoint(1) += point - last.GetEndPoint();
+    last.GetEndPoint() = point;
+}
+
 int AppendFrom(Path2D& contour, const ArtPath& path, bool atStart)
 {
     const auto other = atStart ? CopyPath(path) : CopyPathReversed(path);
+    if (other)
+        EndAtIfClose(contour, other->path.start);
     if (!other || contour.AppendPath(&other->path))
         return 1;
     contour.endHandle = other->path.endHandle;
@@ -74,6 +88,7 @@ int AppendFrom(Path2D& contour, const ArtPath& path, bool atStart)
 
 int Close(Path2D& contour)
 {
+    EndAtIfClose(contour, contour.start);
     if (!contour.EndsAtStart()) {
         SetCorner(contour, LastAnchor(contour), true);
         if (contour.AppendNew(new LineSegment2D(contour.start, kSegCorner)))

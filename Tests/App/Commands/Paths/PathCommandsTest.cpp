@@ -70,6 +70,15 @@ TEST_F(PathCommandsTest, WholePathsAreJoinedWhereTheyAreClosest)
     EXPECT_EQ(Contours(), "0 0 m 10 0 L 12 1 L 50 50 L");
 }
 
+TEST_F(PathCommandsTest, EndsThatMeetButForTheirRoundingGetNoSegmentBetweenThem)
+{
+    Draw({{"0 0 m 0 10 10 10 10 0.0004 c", "*=*"}, {"10.001 0 m 10 -10 0 -10 0.0003 0 c", "*=*"}});
+    for (int joint = 0; joint < 2; joint++)
+        window.DoCommand(new JoinPathsCommand(artwork));
+    EXPECT_EQ(Path(0).path.segments.Count(), 2);
+    EXPECT_TRUE(Path(0).path.IsClosed() && Path(0).path.EndsAtStart());
+}
+
 TEST_F(PathCommandsTest, PathsOfAGroupAreJoinedWithinIt)
 {
     artwork.AppendChild(NewGroup({NewPath("0 0 m 10 0 L"), NewSquare(90, 0), NewPath("20 0 m 30 0 L")}));
