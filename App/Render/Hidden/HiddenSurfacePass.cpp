@@ -2,6 +2,7 @@
 
 #include "App/Art/Clip/ClipFaces.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
+#include "App/Art/Paths/ArtPath.h"
 #include "App/Art/UserInterface.h"
 #include "App/Render/Hidden/CommonRegion.h"
 #include "App/Render/Hidden/OverlapIndex.h"
@@ -96,6 +97,31 @@ int32_t CountContours(const FaceRecordList& faces)
     for (const FaceRecord* face : faces)
         count += 1 + face->holes.Count();
     return count;
+}
+
+// Null where art has more than filled shapes: a stroke or a picture covers its surroundings too.
+PlanarMapFaces FindCoverOf(const ArtList& art)
+{
+    const std::unique_ptr<ArtList> shown(art.Clone());
+    if (shown->FlattenCollect())
+        return nullptr;
+    PlanarMapFaces cover(new FaceRecordList);
+    for (Art* shape : *shown) {
+        const bool isShape = shape->GetType() == kTypeArtPath || shape->GetType() == kTypeArtCompound;
+        if (!isShape || (shape->flags & kArtStroked))
+            return nullptr;
+        PtrList<Path2D> contours;
+        shape->ForEachOfType(
+            [&contours](Art& path) {
+                contours.Append(&static_cast<ArtPath&>(path).path);
+                return 0;
+            },
+            kTypeArtPath);
+        const PlanarMapFaces painted = shape->flags & kArtFilled ? FindPaintedFaces(contours) : nullptr;
+        while (painted && !painted->IsEmpty())
+            cover->Append(painted->PopFront());
+    }
+    return cover;
 }
 
 // What the nearer faces leave of a face; null when that can't be found. They are taken a few at a time: in one run all
@@ -292,6 +318,17 @@ void HiddenSurfacePass::DropHidden(int32_t slot)
 
 // --- The order
 
+// What lies behind a face without a fill shows in the gaps of its art.
+const FaceRecordList& HiddenSurfacePass::CoverOf(FaceSlot& slot) const
+{
+    const RenderItem& item = *slot.item;
+    if (item.Kind() != kItemPlanar || attributes[item.attrIndex].fillColor.kind != kColorNone)
+        return item.faces;
+    if (!slot.artCover)
+        slot.artCover = FindCoverOf(item.mappedArt);
+    return slot.artCover ? *slot.artCover : item.faces;
+}
+
 void HiddenSurfacePass::EmitInOrder(RCFList& items)
 {
     const auto emit = [&](int32_t slot) {
@@ -304,7 +341,8 @@ void HiddenSurfacePass::EmitInOrder(RCFList& items)
         if (std::erase(slots[nearer].interlaced, &slots[farther]))
             slots[farther].interlaced.push_back(&slots[nearer]);
         else
-            slots[farther].cutFaces.push_back(slots[nearer].item->faces[0]);
+            for (FaceRecord* face : CoverOf(slots[nearer]))
+                slots[farther].cutFaces.push_back(face);
     };
     DepthFirstWalk walk(before);
     for (int32_t slot = 0; slot < std::ssize(slots); slot++)

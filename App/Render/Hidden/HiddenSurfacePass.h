@@ -25,6 +25,7 @@ private:
         ItemEdges edges;
         std::vector<FaceRecord*> cutFaces;       // of nearer items that have to be painted before it
         std::vector<const FaceSlot*> interlaced; // painted before it, but in front of it in places
+        PlanarMapFaces artCover = {};            // what its art covers of the page, once it has been asked for
     };
 
     // How a pair is to be painted.
@@ -39,6 +40,7 @@ private:
     Order OrderByCommonRegion(FaceSlot& first, FaceSlot& second) const;
     bool Hides(RenderItem& cover, const RenderItem& covered) const;
     void DropHidden(int32_t slot);
+    const FaceRecordList& CoverOf(FaceSlot& slot) const;
     PlanarMapFaces RestOf(const FaceSlot& slot) const;
 
     const Camera& camera;

@@ -225,6 +225,33 @@ TEST(FlatFaces, PlacedArtIsCutBySolidsAndHidesNothingWhereItIsEmpty)
     EXPECT_EQ(studio.ColorAt(-80, 80), ShownColor(kBlue));
 }
 
+// Four pairs of rails, woven so that no order can paint them: each lies over the next, and is cut for the last.
+TEST(FlatFaces, PlacedArtShowsWhatLiesBehindItsGapsWhereItIsWoven)
+{
+    Studio studio;
+    const int32_t red = studio.Paint(kRed), blue = studio.Paint(kBlue);
+    const auto addRails = [&](int32_t paint, const Matrix4& place) {
+        ArtGroup* const rails = NewGroup({NewPath("-99 -20 m 99 -20 L 99 -10 L -99 -10 L -99 -20 L z"),
+                                          NewPath("-99 10 m 99 10 L 99 20 L -99 20 L -99 10 L z")});
+        studio.AddPlacedArt(studio.Painted(rails, paint), place);
+    };
+    addRails(red, Placement({0, 10, 0}, {0, 70, 0}));
+    addRails(red, Placement({0, -10, 0}, {0, -70, 0}));
+    for (const float x : {-70.0f, 70.0f})
+        addRails(blue, Placement({0, 0, 90}, {x, 0, 0}));
+    ASSERT_TRUE(studio.Render());
+    studio.Save("WovenRails", 100, 2);
+
+    const bool isRedInFront = studio.ColorAt(-85, 55) == ShownColor(kRed); // at the upper left, and so on in turn
+    for (const float side : {-1.0f, 1.0f}) {
+        const float overRed = isRedInFront ? side : -side; // x of the crossing at this height where blue lies on top
+        EXPECT_EQ(studio.ColorAt(overRed * 55, side * 55), ShownColor(kBlue)) << side;
+        EXPECT_EQ(studio.ColorAt(overRed * 70, side * 55), ShownColor(kRed)) << side << ", through the gap";
+        EXPECT_EQ(studio.ColorAt(-overRed * 55, side * 55), ShownColor(kRed)) << side;
+        EXPECT_EQ(studio.ColorAt(-overRed * 55, side * 70), ShownColor(kBlue)) << side << ", through the gap";
+    }
+}
+
 TEST(FlatFaces, WithArtHideOnlyWhatLiesWhollyBehindThem)
 {
     Studio studio;
