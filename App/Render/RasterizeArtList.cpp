@@ -1,11 +1,10 @@
-#include "App/Art/Groups/ArtGroup.h"
+#include "App/Art/Groups/TightDrawing.h"
 #include "App/Art/ModalUpdate.h"
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Picture/RasterData.h"
 #include "App/Geometry/Saturate.h"
 #include "App/Render/RenderDriver.h"
 
-#include <algorithm>
 #include <cstring>
 #include <memory>
 
@@ -45,45 +44,6 @@ void SetEmpty(RasterData& raster, int32_t width, int32_t height)
     raster.colourMode = kRasterRGB;
     raster.bitsPerPixel = 8 * kBytesPerPixel;
 }
-
-// Faces meet edge to edge. Where the corner of one lies on the edge of another, rounding leaves a pixel now and then to
-// what is behind both. So each is drawn a hair aside before it is drawn in its place.
-class TightDrawing {
-public:
-    TightDrawing(GfxPort& port, PaintAttributeTable& attributes, const Matrix4& toPixels)
-        : port(port),
-          attributes(attributes),
-          inPlace(toPixels),
-          aside(toPixels)
-    {
-        // In pixels. Few edges run in this direction; and to the top left, a shape that ends at the centre of a pixel
-        // does not take it.
-        constexpr double kHairX = -1.0 / 128, kHairY = -1.0 / 180;
-        aside.Translate(kHairX, kHairY, 0);
-    }
-
-    // Answers whether it was given up.
-    bool Draw(ArtList& art)
-    {
-        return std::ranges::any_of(art, [this](Art* item) {
-            const bool isPlainGroup = item->GetType() == kTypeArtGroup && !(item->flags & (kArtMask | kArtHidden));
-            return isPlainGroup ? Draw(AsInnerContainer(item)->children)
-                                : DrawBy(aside, *item) || DrawBy(inPlace, *item);
-        });
-    }
-
-private:
-    bool DrawBy(const Matrix4& matrix, Art& item)
-    {
-        port.SetMatrix(matrix);
-        DrawMode mode = kDrawPaint;
-        return item.DrawToPort(port, attributes, mode, nullptr);
-    }
-
-    GfxPort& port;
-    PaintAttributeTable& attributes;
-    Matrix4 inPlace, aside;
-};
 
 } // namespace
 

@@ -1,6 +1,7 @@
 #include "App/PlugIn/Views/ViewTypeHandler.h"
 
 #include "App/Art/Command.h"
+#include "App/Art/Groups/TightDrawing.h"
 #include "App/Art/SavedGState.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Application/Preferences.h"
@@ -10,6 +11,7 @@
 #include "App/PlugIn/Suites/Faces.h"
 #include "App/PlugIn/Views/WorldDrawing.h"
 #include "App/System/ScopedValue.h"
+#include "Resources/StringIds.h"
 
 #include <algorithm>
 #include <utility>
@@ -179,7 +181,10 @@ void ViewTypeHandler::PaintArt(ArtList& art)
     BusyTickerStartUntimed(this);
     if (preDrawFeedback)
         preDrawFeedback();
-    if (art.DrawAll(*window.gfxPort, attributes, window.viewMapping) == kDrawingInterrupted)
+    const bool isOfFaces = document && document->IsViewType(kViewNameVector);
+    const int answer = isOfFaces ? TightDrawing(*window.gfxPort, attributes, window.viewMapping->GetMatrix()).Draw(art)
+                                 : art.DrawAll(*window.gfxPort, attributes, window.viewMapping);
+    if (answer == kDrawingInterrupted)
         port.InvalidateAll();
     BusyTickerStop();
 }

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "App/Art/Groups/ArtGroup.h"
+#include "App/Geometry/Matrix4.h"
+#include "App/Geometry/View/GfxPort.h"
+
+// Faces meet edge to edge. Where the corner of one lies on the edge of another, rounding leaves a pixel now and then to
+// what is behind both. So each is drawn a hair aside before it is drawn in its place.
+class TightDrawing {
+public:
+    TightDrawing(GfxPort& port, PaintAttributeTable& attributes, const Matrix4& toPixels)
+        : port(port),
+          attributes(attributes),
+          inPlace(toPixels),
+          aside(toPixels)
+    {
+        // In pixels. Few edges run in this direction; and to the top left, a shape that ends at the centre of a pixel
+        // does not take it.
+        constexpr double kHairX = -1.0 / 128, kHairY = -1.0 / 180;
+        aside.Translate(kHairX, kHairY, 0);
+    }
+
+    // Answers what a drawing loop has given up with, or 0.
+    int Draw(ArtList& art)
+    {
+        for (Art* const item : art)
+            if (const int answer = Draw(*item))
+                return answer;
+        return 0;
+    }
+
+private:
+    int Draw(Art& item)
+    {
+        if (item.GetType() == kTypeArtGroup && !(item.flags & (kArtMask | kArtHidden)))
+            return Draw(AsInnerContainer(&item)->children);
+        const int answer = DrawBy(aside, item);
+        return answer ? answer : DrawBy(inPlace, item);
+    }
+
+    int DrawBy(const Matrix4& matrix, Art& item)
+    {
+        port.SetMatrix(matrix);
+        DrawMode mode = kDrawPaint;
+        return item.DrawToPort(port, attributes, mode, nullptr);
+    }
+
+    GfxPort& port;
+    PaintAttributeTable& attributes;
+    Matrix4 inPlace, aside;
+};
