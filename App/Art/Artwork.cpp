@@ -48,12 +48,12 @@ void Artwork::SetTransform(const Matrix4& matrix, uint32_t tag)
 
 bool Artwork::SelectInRect(const Rect2D& rect, int mode)
 {
-    return !IsHidden() && ExactBounds().Intersects(rect) && children.SelectInRect(rect, mode);
+    return !IsHidden() && Bounds().Intersects(rect) && children.SelectInRect(rect, mode);
 }
 
 bool Artwork::SelectInRectWithPort(HitPort& port, const Rect2D& rect, int mode)
 {
-    return !IsHidden() && ExactBounds().Intersects(rect) && children.SelectInRectWithPortAll(port, rect, mode);
+    return !IsHidden() && Bounds().Intersects(rect) && children.SelectInRectWithPortAll(port, rect, mode);
 }
 
 int Artwork::CollectSelected(ArtList& list)

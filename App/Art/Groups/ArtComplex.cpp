@@ -51,7 +51,7 @@ void ArtComplex::RestoreSelection(Selection& selection)
 
 bool ArtComplex::SelectInRect(const Rect2D& rect, int mode)
 {
-    if (IsHidden() || !ExactBounds().Intersects(rect))
+    if (IsHidden() || !Bounds().Intersects(rect))
         return false;
     const bool wasSelected = IsSelected();
     const bool wasFullySelected = IsFullySelected();

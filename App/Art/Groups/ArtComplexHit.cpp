@@ -31,7 +31,7 @@ bool ArtComplex::HitTestWithPortTopmost(HitPort& port, const Point2D& point, Bas
 
 bool ArtComplex::SelectInRectWithPort(HitPort& port, const Rect2D& rect, int mode)
 {
-    if (IsHidden() || !ExactBounds().Intersects(rect))
+    if (IsHidden() || !Bounds().Intersects(rect))
         return false;
     const bool wasFullySelected = IsFullySelected();
     if (!children.SelectInRectWithPortAll(port, rect, mode))

@@ -1,6 +1,7 @@
 #include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Groups/PaintChildren.h"
 #include "App/Art/Paths/ArtPath.h"
+#include "App/Art/Paths/StrokeBounds.h"
 
 #include <algorithm>
 #include <cfloat>
@@ -41,7 +42,7 @@ static void AddShown(const ArtList& list, bool hasMasks, Rect2D clip, const Meas
                      std::optional<Rect2D>& shown)
 {
     for (const Art* art : list) {
-        if ((art->flags & kArtHidden) || !art->HasLeaves())
+        if ((art->flags & kArtHidden) || !art->HasLeaves() || (IsLoneAnchor(*art) && !(art->flags & kArtStroked)))
             continue;
         if (art->GetType() == kTypeArtGroup) {
             AddShown(AsInnerContainer(art)->children, art->flags & kArtMask, clip, measure, shown);
@@ -113,7 +114,7 @@ static std::optional<Rect2D> PlaceOfMovable(const ArtComplex& container)
 {
     std::optional<Rect2D> place;
     for (const Art* art : container.children) {
-        if (!art->IsSelected() || art->IsLocked() || art->IsHidden())
+        if (!art->IsSelected() || art->IsLocked() || art->IsHidden() || IsLoneAnchor(*art))
             continue;
         if (art->IsFullySelected())
             Unite(place, ShapeOf(*art, kArtLocked));

@@ -1,5 +1,6 @@
 #include "App/Art/Groups/ArtComplex.h"
 
+#include "App/Art/Paths/StrokeBounds.h"
 #include "App/Geometry/View/ViewMapping.h"
 
 static bool HasVisibleLeaves(const Art& art)
@@ -8,6 +9,14 @@ static bool HasVisibleLeaves(const Art& art)
         return false;
     const ArtComplex* const container = AsInnerContainer(&art);
     return !container || container->children.FirstAnswer(HasVisibleLeaves);
+}
+
+static bool HasVisibleLines(const Art& art)
+{
+    if (art.flags & kArtHidden)
+        return false;
+    const ArtComplex* const container = AsInnerContainer(&art);
+    return container ? container->children.FirstAnswer(HasVisibleLines) : !IsLoneAnchor(art);
 }
 
 // Unites the bounds of the objects that count. Without one, `out` stays and the answer is false.
@@ -63,9 +72,12 @@ void ArtList::GetBoundsExact(Rect2D& out, bool selectedOnly, const PaintAttribut
         out = exactBounds;
         return;
     }
-    const bool isKnown = UniteBounds(
-        *this, out, [&](const Art& art) { return (!selectedOnly || art.IsSelected()) && HasVisibleLeaves(art); },
-        [&](const Art& art, Rect2D& measured) { art.GetBoundsExact(measured, false, attributes); });
+    const auto uniteThose = [&](bool (*count)(const Art&)) {
+        return UniteBounds(
+            *this, out, [&](const Art& art) { return (!selectedOnly || art.IsSelected()) && count(art); },
+            [&](const Art& art, Rect2D& measured) { art.GetBoundsExact(measured, false, attributes); });
+    };
+    const bool isKnown = uniteThose(HasVisibleLines) || uniteThose(HasVisibleLeaves);
     if (isKept && isKnown) {
         exactBounds = out;
         cacheFlags |= kExactBoundsValid;

@@ -116,9 +116,9 @@ void ArtList::ChildSelectionChanged(int mode, BaseObject* child)
 
 bool ArtList::SelectInRect(const Rect2D& rect, int mode)
 {
-    Rect2D painted;
-    GetBoundsExact(painted, false, nullptr);
-    if (IsEmpty() || !painted.Intersects(rect))
+    Rect2D place;
+    GetBounds(place, false, nullptr);
+    if (IsEmpty() || !place.Intersects(rect))
         return false;
 
     bool hasChanged;

@@ -32,7 +32,18 @@ std::string Dump(const Art& art)
 
 namespace {
 
-// Measures without anything that was kept.
+bool HasLines(const Art& art)
+{
+    if (art.flags & kArtHidden)
+        return false;
+    if (art.GetType() == kTypeArtPath)
+        return !static_cast<const ArtPath&>(art).path.segments.IsEmpty();
+    const ArtComplex* const container = AsInnerContainer(&art);
+    return !container || std::any_of(container->children.begin(), container->children.end(),
+                                     [](const Art* child) { return HasLines(*child); });
+}
+
+// Measures without anything that was kept. Exact bounds are those of the lines, if there are any.
 bool Measure(const Art& art, bool exact, Rect2D& bounds)
 {
     if (art.GetType() == kTypeArtPath || art.GetType() == kTypeRasterArt) {
@@ -41,10 +52,14 @@ bool Measure(const Art& art, bool exact, Rect2D& bounds)
         bounds = exact ? copy.GetExactBounds() : copy.GetBounds();
         return true;
     }
+    const ArtList& children = static_cast<const ArtComplex&>(art).children;
+    const bool hasLines =
+        std::any_of(children.begin(), children.end(), [](const Art* child) { return HasLines(*child); });
     bool hasAny = false;
-    for (const Art* child : static_cast<const ArtComplex&>(art).children) {
+    for (const Art* child : children) {
         Rect2D place;
-        if ((exact && (child->flags & kArtHidden)) || !Measure(*child, exact, place))
+        if ((exact && ((child->flags & kArtHidden) || (hasLines && !HasLines(*child)))) ||
+            !Measure(*child, exact, place))
             continue;
         if (hasAny)
             bounds.Union(place);
