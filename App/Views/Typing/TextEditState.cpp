@@ -135,7 +135,9 @@ bool TextEditState::BeginTyping()
 
 bool TextEditState::ApplyFont(const TextFont& newFont, bool showInPalette, bool record)
 {
-    if (record && !window.commandProcessor->FindLastWithId(TextCommand::kFont) && !Run<FontCommand>(*this))
+    const bool changesArtwork = textArt; // otherwise it is for the next text
+    if (record && changesArtwork && !window.commandProcessor->FindLastWithId(TextCommand::kFont) &&
+        !Run<FontCommand>(*this))
         return false;
     font = newFont;
     if (textArt)

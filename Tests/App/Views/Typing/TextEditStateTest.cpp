@@ -160,6 +160,19 @@ TEST_F(Typing, ARunOfChangesIsOneStepAndIsUndoneExactly)
     EXPECT_EQ(Text().textFont.GetSize(), 48);
 }
 
+TEST_F(Typing, AFontForTheNextTextIsNoChangeOfTheArtwork)
+{
+    Type("ab");
+    Use(kSelectionTool);
+    ASSERT_EQ(Front().ApplyToDocument(), 0);
+    app->DoMenuCommand(kMenuTextLarger);
+    EXPECT_FALSE(Front().IsDirty());
+    EXPECT_EQ(Text().textFont.GetSize(), 48);
+    Use(kTextTool);
+    ClickAt({-80, 100});
+    EXPECT_EQ(Editor().font.GetSize(), 49);
+}
+
 TEST_F(Typing, AnAppliedTextOutlivesItsWindowAndIsEditedInTheNext)
 {
     Type("ab");
