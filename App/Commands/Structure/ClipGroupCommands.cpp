@@ -4,6 +4,7 @@
 #include "App/Art/Clip/WholeArt.h"
 #include "App/Art/ObjectNames.h"
 #include "App/Art/Paths/ArtCompound.h"
+#include "App/Art/Paths/StrokeBounds.h"
 #include "App/Commands/Structure/WholeObjects.h"
 
 // Masks clip one another, and nothing would be left between the letters of a word. As one, they show what lies in any.
@@ -69,8 +70,9 @@ void PlanUnmasked(FlagChange& masks, Art& group)
 int MakeClipGroupCommand::Do()
 {
     KeepSelectedIf(artwork, [](const Art& art) { return IsSelectedWhole(art) && IsUnlocked(art); });
-    Art* const topmost = artwork.children.FirstAnswerFromTop(
-        [](Art& art) { return art.IsSelected() && !art.IsHidden() ? &art : nullptr; }); // nobody means what is not seen
+    Art* const topmost = artwork.children.FirstAnswerFromTop([](Art& art) { // nobody means what is not seen
+        return art.IsSelected() && !art.IsHidden() && !IsLoneAnchor(art) ? &art : nullptr;
+    });
     if (!topmost)
         return kCommandRefused;
     std::unique_ptr<Art> made(

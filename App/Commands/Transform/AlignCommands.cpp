@@ -1,6 +1,7 @@
 #include "App/Commands/Transform/AlignCommands.h"
 
 #include "App/Art/Artwork.h"
+#include "App/Art/Paths/StrokeBounds.h"
 #include "App/Art/UserInterface.h"
 #include "App/Commands/Transform/MatrixRange.h"
 #include "App/Commands/Transform/Motions.h"
@@ -72,11 +73,21 @@ static Vector3 CentreOf(const Object3D& object)
     return object.Bounds().GetCenter();
 }
 
+static bool IsAligned(const Art& art)
+{
+    return art.IsSelected() && !art.IsHidden() && !IsLoneAnchor(art);
+}
+
+static bool IsAligned(const Object3D& object)
+{
+    return object.IsSelected() && !object.IsHidden();
+}
+
 int AlignCommand::Do()
 {
     const auto collect = [this](const auto& children) {
         for (auto* child : children)
-            if (child->IsSelected() && !child->IsHidden() && items.Add(*child, child->IsLocked(), CentreOf(*child)))
+            if (IsAligned(*child) && items.Add(*child, child->IsLocked(), CentreOf(*child)))
                 return 1;
         return 0;
     };

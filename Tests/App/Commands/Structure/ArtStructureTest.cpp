@@ -109,6 +109,13 @@ TEST_F(ArtStructureTest, WhatIsHiddenInFrontBecomesNoMask)
     EXPECT_EQ(After(new MakeClipGroupCommand(artwork)), "0,0 (2,0*M 1,0* 3,0*H)*M");
 }
 
+TEST_F(ArtStructureTest, AClickThatThePenHasLeftInFrontIsNoMask)
+{
+    artwork.AppendChild(NewPath("70 80 m"));
+    window.SelectArt({2, 3, 4});
+    EXPECT_EQ(After(new MakeClipGroupCommand(artwork)), "0,0 1,0 (3,0*M 2,0* 70,80*)*M");
+}
+
 TEST_F(ArtStructureTest, LockedArtStaysAsItIs)
 {
     window.SelectArt({0, 1, 2, 3});

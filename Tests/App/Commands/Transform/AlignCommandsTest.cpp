@@ -109,8 +109,8 @@ TEST(AlignCommands, ShapesMeetAtTheMiddleOfWhatIsSeen)
     mask->SetFlags(kArtMask);
     ArtGroup* const masked = NewGroup({mask, NewSquare(90, -300, 400)});
     masked->SetFlags(kArtMask);
-    TestWindow window{arch, masked};
-    window.SelectArt({0, 1});
+    TestWindow window{arch, masked, NewPath("900 900 m")}; // the last is a stray click
+    window.SelectArt({0, 1, 2});
     EXPECT_EQ(CentreOfMovable(window.artwork), Point2D(55, 30));
     window.DoCommand(new AlignCommand(window.artwork));
     EXPECT_EQ(arch->ExactBounds().GetCenter(), Point2D(62.5f, 17.5f));
