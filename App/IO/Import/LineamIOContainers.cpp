@@ -76,7 +76,7 @@ std::unique_ptr<ArtComplex> LineamIO::CloseCompound()
     std::unique_ptr<ArtComplex> compound = Close();
     if (!compound)
         return nullptr;
-    compound->SetFlags(compound->children[0]->flags & kArtMask);
+    compound->SetFlags(compound->children[0]->flags & (kArtMask | kArtGuide));
     GiveDefaultName(*compound, kNameOfCompound);
     GivePaint(*compound, nesting.compoundPaint);
     return compound;

@@ -137,6 +137,13 @@ TEST_F(ArtworkReader, KeepsDistantGuidesOfItsOwnFiles)
     }
 }
 
+TEST_F(ArtworkReader, TakesACompoundOfGuidesForAGuide)
+{
+    drawing.Read("*u 0 0 m 9 0 l 9 9 l (s)* 2 2 m 3 2 l 3 3 l (s)* *U *u 0 0 m 9 0 l 9 9 l s *U");
+    EXPECT_TRUE(At(0).flags & kArtGuide) << "or its strokes would be painted";
+    EXPECT_FALSE(At(1).flags & kArtGuide);
+}
+
 TEST_F(ArtworkReader, GivesEachPathThePaintOfItsOperator)
 {
     drawing.Read("0 0 m 1 1 l F 0 0 m 1 1 l B 0 0 m 1 1 l S 0 0 m 1 1 l B 3 w 0 0 m 1 1 l B");
