@@ -5,7 +5,10 @@
 #include "App/Art/ObjectNames.h"
 #include "App/Art/Paths/ArtCompound.h"
 #include "App/Art/Paths/ArtPath.h"
+#include "App/Art/Paths/StrokeBounds.h"
 #include "App/Commands/Structure/WholeObjects.h"
+
+#include <algorithm>
 
 const ArtPath* FindFirstPath(const Art& art)
 {
@@ -68,23 +71,33 @@ void TurnRound(Art& shape)
         kTypeArtPath);
 }
 
-std::unique_ptr<ArtCompound> NewCompound(const PtrList<Art>& sources, const PaintAttributeTable& attributes)
+// The lowest, unless that is a click that the pen has left behind.
+const Art& FindOutline(const PtrList<Art>& sources)
+{
+    const auto found =
+        std::find_if_not(sources.begin(), sources.end(), [](const Art* art) { return IsLoneAnchor(*art); });
+    return found == sources.end() ? *sources[0] : **found;
+}
+
+// The outline gives the paint, and the others are holes in it.
+std::unique_ptr<ArtCompound> NewCompound(const PtrList<Art>& sources, const Art& outline,
+                                         const PaintAttributeTable& attributes)
 {
     auto compound = std::make_unique<ArtCompound>();
-    const bool outlineIsClockwise = FindFirstPath(*sources[0])->path.IsClockwise();
+    const bool outlineIsClockwise = FindFirstPath(outline)->path.IsClockwise();
     for (const Art* source : sources) {
         ArtList shapes;
         CollectShapes(*source, shapes);
         for (Art* shape : shapes) {
             const ArtPath* const path = FindFirstPath(*shape);
-            if (source != sources[0] && path && path->path.IsClockwise() == outlineIsClockwise)
+            if (source != &outline && path && path->path.IsClockwise() == outlineIsClockwise)
                 TurnRound(*shape);
         }
         compound->MoveAllFrom(shapes);
     }
     compound->SetFlagsDeep(kArtCompoundMember);
     compound->ClearFlagsDeep(kArtGuide);
-    compound->SetAttrIndex(&attributes, sources[0]->GetAttrIndex(), false);
+    compound->SetAttrIndex(&attributes, outline.GetAttrIndex(), false);
     compound->SyncFlags();
     return compound;
 }
@@ -119,14 +132,15 @@ int MakeCompoundPathCommand::Do()
     if (!edit.IsComplete())
         return 1;
     const PtrList<Art>& sources = edit.Deleted();
-    if (sources.IsEmpty() || !FindFirstPath(*sources[0]))
+    if (sources.IsEmpty())
         return kCommandRefused;
-    const Art* const picture = IsClippedPicture(*sources[0]) ? FindPicture(*sources[0]) : nullptr;
-    if (IsClippedPicture(*sources[0]) && !picture)
+    const Art& outline = FindOutline(sources);
+    const Art* const picture = IsClippedPicture(outline) ? FindPicture(outline) : nullptr;
+    if (!FindFirstPath(outline) || (IsClippedPicture(outline) && !picture))
         return kCommandRefused;
 
     edit.Add(artwork, MakeWhole([&] {
-                 auto compound = NewCompound(sources, attributes);
+                 auto compound = NewCompound(sources, outline, attributes);
                  compound->SetName(artwork.MakeUniqueName(nullptr, kNameOfCompound).c_str());
                  Art* const made = picture ? NewClippedPicture(std::move(compound), *picture) : compound.release();
                  made->Select(1, 0);

@@ -80,6 +80,15 @@ TEST_F(ArtStructureTest, TheHolesOfACompoundRunAgainstItsOutline)
     EXPECT_FALSE(artwork.GetFlagsDeep() & kArtCompoundMember);
 }
 
+TEST_F(ArtStructureTest, AClickThatThePenHasLeftBehindIsNotTheOutlineOfACompound)
+{
+    artwork.PrependChild(NewPath("-9 5 m"));
+    window.SelectArt({0, 1, 2});
+    EXPECT_EQ(After(new MakeCompoundPathCommand(artwork, table)), "2,0 3,0 {-9,5* 0,0* 1,0*}*");
+    const auto runsClockwise = [&](int32_t i) { return static_cast<ArtPath*>(ChildrenOfTop()[i])->path.IsClockwise(); };
+    EXPECT_NE(runsClockwise(1), runsClockwise(2));
+}
+
 TEST_F(ArtStructureTest, AClippedPictureIsStretchedOverItsNewMask)
 {
     AddClippedPicture(10);
