@@ -36,6 +36,8 @@ public:
     virtual void CloseObjectWindows(Object3D& /*object*/) {}          // and those of a group's children
     // Those that show the one object show the other now: under its name, and a mapping window filled anew.
     virtual void RetargetObjectWindows(DocumentWindow* /*document*/, Object3D& /*from*/, Object3D& /*to*/) {}
+    // The same for those alone whose drawing is yet to be applied.
+    virtual void RescueObjectWindows(Object3D& /*from*/, Object3D& /*to*/) {}
     virtual void MarkMappingWindowChanged(Object3D& /*object*/) {}
     // Whether the scene that has the table, or the art of one of its object windows, is painted with an entry
     // from `first` on (see UsesAttributesFrom).

@@ -63,6 +63,18 @@ void ProgramWorkspace::RetargetObjectWindows(DocumentWindow*, Object3D& from, Ob
         AsObjectWindow(window)->Retarget(to);
 }
 
+void ProgramWorkspace::RescueObjectWindows(Object3D& from, Object3D& to)
+{
+    const auto& windows = application->windows;
+    const auto hasWorkToLose = [&](Window* window) {
+        ObjectWindow* const view = AsObjectWindow(window);
+        return view && view->ShownObject() == &from && (view->IsDirty() || view->IsEditingText());
+    };
+    for (auto found = std::ranges::find_if(windows, hasWorkToLose); found != windows.end();
+         found = std::ranges::find_if(windows, hasWorkToLose))
+        AsObjectWindow(*found)->Retarget(to);
+}
+
 void ProgramWorkspace::MarkMappingWindowChanged(Object3D& object)
 {
     if (ViewWindow* const window = application->FindObjectWindow(&object, kMappingWindow))

@@ -47,10 +47,25 @@ int ReplaceObjectCommand::Do()
     if (const int failure = sceneEdit.Apply())
         return failure;
     if (old) {
-        workspace->RetargetObjectWindows(request.document, *old, object);
-        workspace->CloseObjectWindows(*old); // those of a group's children
+        for (const Successor& successor : successors)
+            workspace->RetargetObjectWindows(request.document, *successor.old, *successor.heir);
+        workspace->CloseObjectWindows(*old); // those of solids that nothing has come after
     }
     return 0;
+}
+
+int ReplaceObjectCommand::Undo()
+{
+    for (const Successor& successor : successors)
+        workspace->RescueObjectWindows(*successor.heir, *successor.old);
+    return TreeEditCommand::Undo();
+}
+
+int ReplaceObjectCommand::Redo()
+{
+    for (const Successor& successor : successors)
+        workspace->RescueObjectWindows(*successor.old, *successor.heir);
+    return TreeEditCommand::Redo();
 }
 
 int ReplaceObjectCommand::BuildObject(std::unique_ptr<Object3D>& object)
@@ -93,13 +108,26 @@ int ReplaceObjectCommand::BuildObject(std::unique_ptr<Object3D>& object)
     return refusal;
 }
 
-void ReplaceObjectCommand::TakeOverFromOld(Object3D& object) const
+void ReplaceObjectCommand::TakeOverFromOld(Object3D& object)
 {
     Object3D& old = *request.oldObject;
     if (old.GetType() != kTypeArtGObject)
         InheritSurfaces(object, old, *request.scene.attributeTable);
     object.SetFlagsDeep(old.flags & kObjectHiddenOrLocked);
     object.SetFlags(old.flags & (kObjectHiddenOrLocked | kObjectMappedAsOne | kObjectSharesArt));
+    FindSuccessors(object);
+}
+
+void ReplaceObjectCommand::FindSuccessors(Object3D& object)
+{
+    successors = {{request.oldObject, &object}};
+    if (!AsGroup(request.oldObject) || !AsGroup(&object))
+        return;
+    const std::vector<Object3D*> solids = PartsOf(*request.oldObject);
+    const std::vector<Object3D*> heirs = FindHeirs(solids, PartsOf(object));
+    for (std::size_t i = 0; i < solids.size(); i++)
+        if (heirs[i])
+            successors.push_back({solids[i], heirs[i]});
 }
 
 void ReplaceObjectCommand::TellUser() const

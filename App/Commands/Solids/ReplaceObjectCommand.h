@@ -3,6 +3,7 @@
 #include "App/Commands/Structure/TreeEditCommand.h"
 
 #include <string>
+#include <vector>
 
 class GObject;
 
@@ -22,6 +23,8 @@ public:
     };
 
     int Do() override;
+    int Undo() override;
+    int Redo() override;
 
 protected:
     // What a generator keeps of the profile: what it builds from and, where that differs, what was drawn.
@@ -50,8 +53,14 @@ protected:
 
 private:
     int BuildObject(std::unique_ptr<Object3D>& object);
-    void TakeOverFromOld(Object3D& object) const;
+    void TakeOverFromOld(Object3D& object);
+    void FindSuccessors(Object3D& object);
     void TellUser() const;
 
+    struct Successor {
+        Object3D* old;
+        Object3D* heir;
+    };
+    std::vector<Successor> successors; // of the object and, in a group, of its solids; for their windows
     bool hadStrokes = false;
 };

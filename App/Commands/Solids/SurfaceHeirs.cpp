@@ -115,9 +115,21 @@ public:
         return followsPlace && IsChanged(heir) ? ArtInPlaceOf(heir) : ArtInOrderOf(heir);
     }
 
+    // The other way round.
+    std::ptrdiff_t HeirOf(std::ptrdiff_t number) const
+    {
+        if (number >= end - growth)
+            return number + growth;
+        const std::ptrdiff_t inOrder = number - oldSides + sides;
+        if (inOrder < changed || !HasChanged())
+            return std::max<std::ptrdiff_t>(inOrder, 0);
+        return followsPlace ? MostLike(oldPlaces[number], places, changed, end) : std::min(inOrder, end - 1);
+    }
+
 private:
     std::ptrdiff_t OldOf(std::ptrdiff_t heir) const { return heir < end ? heir - sides + oldSides : heir - growth; }
     bool IsChanged(std::ptrdiff_t heir) const { return heir >= changed && heir < end; }
+    bool HasChanged() const { return changed < end; }
     bool HasOldChanged() const { return OldOf(changed) < end - growth; }
 
     const Surface3D* ArtInPlaceOf(std::ptrdiff_t heir) const
@@ -264,4 +276,12 @@ void InheritSurfaces(Object3D& rebuilt, Object3D& old, const PaintAttributeTable
         if (heirs[i] || ((i == 0 || AsGroup(&rebuilt)) && !isHeir(inPosition)))
             InheritArt(heirs[i] ? *heirs[i] : *inPosition, SurfacesOf(*oldParts[i]));
     }
+}
+
+Surface3D& FindHeir(const Surface3D& surface, Object3D& old, Object3D& rebuilt)
+{
+    const Surfaces heirs = SurfacesOf(rebuilt), before = SurfacesOf(old);
+    const auto number = std::ranges::find(before, &surface) - before.begin();
+    const std::ptrdiff_t heir = Lineage(heirs, before, IsExtruded(rebuilt)).HeirOf(number);
+    return *heirs[std::min(heir, std::ssize(heirs) - 1)];
 }

@@ -2,6 +2,7 @@
 
 #include "App/Commands/CommandProcessor.h"
 #include "App/Commands/Notices.h"
+#include "App/Commands/Solids/SurfaceHeirs.h"
 #include "App/Commands/Workspace.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Application/Application.h"
@@ -86,10 +87,8 @@ void MappingWindow::Retarget(Object3D& toShow)
 {
     if (toShow.GetType() != kTypeGObject || SurfacesOf(toShow).IsEmpty())
         return owner->RemoveWindow(this);
-    const PtrList<Surface3D>& before = SurfacesOf(*object);
-    const PtrList<Surface3D>& after = SurfacesOf(toShow);
-    const auto index = static_cast<int32_t>(std::ranges::find(before, surface) - before.begin());
-    surface = after[index < after.Count() ? index : 0];
+    if (FailureTrap::Run([&] { surface = &FindHeir(*surface, *object, toShow); }))
+        return owner->RemoveWindow(this);
     ObjectWindow::Retarget(toShow);
     sixFaceLayout = sixFaceLayout && (object->flags & kObjectMappedAsOne);
     if (!IsDirty() && !IsEditingText())

@@ -1,12 +1,17 @@
 #include "App/Views/Generators/MappingWindow.h"
 
+#include "App/Art/SelectObjectCommand.h"
+#include "App/Commands/CommandProcessor.h"
 #include "App/Commands/Notices.h"
+#include "App/Commands/Solids/ExtrudeCommand.h"
 #include "App/Commands/Workspace.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "App/Scene/Objects/GObject.h"
 #include "App/Scene/Surfaces/FlatSurface.h"
 #include "App/System/AllocationFault.h"
 #include "Resources/StringIds.h"
+#include "Tests/App/Art/Shapes.h"
+#include "Tests/App/Scene/SmallScenes.h"
 #include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
 
 namespace {
@@ -126,6 +131,34 @@ TEST_F(MappedArtwork, IsNotLostBeforeItIsApplied)
     Type("[");
     EXPECT_EQ(Mapper().surface, &Surface(0));
     EXPECT_EQ(Items().Count(), 1);
+}
+
+TEST_F(MappedArtwork, IsNotLostWhenItsLetterIsBuiltAgainOrThatIsUndone)
+{
+    const auto extrude = [this](Object3D* old, std::unique_ptr<ArtList> profile, bool hasCaps) {
+        auto settings = std::make_unique<RefExtension>(hasCaps);
+        settings->depth = 40;
+        ReplaceObjectCommand::Request request = {&Doc(), *Doc().scene,       *Doc().cameraMapping,
+                                                 old,    std::move(profile), "x"};
+        Doc().DoCommand(new ExtrudeCommand(std::move(request), std::move(settings), nullptr));
+    };
+    extrude(nullptr, std::unique_ptr<ArtList>(NewArtList({NewSquare(0, 0, 50), NewSquare(80, 0, 50)})), false);
+    const auto wall = [this](int number) {
+        return static_cast<GObject&>(*AsGroup(&Object(0))->children[1]).surfaces[number];
+    };
+    Doc().DoCommand(Doc().NewDeselectCommand());
+    Doc().DoCommand(new SelectObjectCommand(wall(1), kModeToggleSurface, SelectObjectCommand::kSelect));
+    Choose(kMenuMapArtwork);
+    Draw(kRectangleTool, {-20, 20}, {20, -20});
+
+    extrude(&Object(0), nullptr, true);
+    EXPECT_EQ(Mapper().surface, wall(3)) << "two caps have come before it";
+    Doc().commandProcessor->Undo();
+    EXPECT_EQ(Mapper().surface, wall(1));
+    Doc().commandProcessor->Redo();
+    EXPECT_EQ(Items().Count(), 1);
+    ASSERT_EQ(Mapper().ApplyToDocument(), 0);
+    EXPECT_TRUE(wall(3)->GetArtB(0));
 }
 
 TEST_F(MappedArtwork, OnlyASurfaceThatIsSeenFromBothSidesIsReversed)
