@@ -56,16 +56,26 @@ int ReplaceObjectCommand::Do()
 
 int ReplaceObjectCommand::Undo()
 {
-    for (const Successor& successor : successors)
-        workspace->RescueObjectWindows(*successor.heir, *successor.old);
-    return TreeEditCommand::Undo();
+    RescueWindows(&Successor::heir, &Successor::old);
+    const int failure = TreeEditCommand::Undo();
+    if (failure)
+        RescueWindows(&Successor::old, &Successor::heir);
+    return failure;
 }
 
 int ReplaceObjectCommand::Redo()
 {
+    RescueWindows(&Successor::old, &Successor::heir);
+    const int failure = TreeEditCommand::Redo();
+    if (failure)
+        RescueWindows(&Successor::heir, &Successor::old);
+    return failure;
+}
+
+void ReplaceObjectCommand::RescueWindows(Object3D* Successor::*from, Object3D* Successor::*to)
+{
     for (const Successor& successor : successors)
-        workspace->RescueObjectWindows(*successor.old, *successor.heir);
-    return TreeEditCommand::Redo();
+        workspace->RescueObjectWindows(*(successor.*from), *(successor.*to));
 }
 
 int ReplaceObjectCommand::BuildObject(std::unique_ptr<Object3D>& object)

@@ -52,15 +52,17 @@ protected:
     Request request;
 
 private:
-    int BuildObject(std::unique_ptr<Object3D>& object);
-    void TakeOverFromOld(Object3D& object);
-    void FindSuccessors(Object3D& object);
-    void TellUser() const;
-
     struct Successor {
         Object3D* old;
         Object3D* heir;
     };
+
+    int BuildObject(std::unique_ptr<Object3D>& object);
+    void TakeOverFromOld(Object3D& object);
+    void FindSuccessors(Object3D& object);
+    void RescueWindows(Object3D* Successor::*from, Object3D* Successor::*to);
+    void TellUser() const;
+
     std::vector<Successor> successors; // of the object and, in a group, of its solids; for their windows
     bool hadStrokes = false;
 };
