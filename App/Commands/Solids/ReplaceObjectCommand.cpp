@@ -14,6 +14,8 @@
 #include "App/System/Failure.h"
 #include "Resources/StringIds.h"
 
+#include <algorithm>
+
 ReplaceObjectCommand::ReplaceObjectCommand(CommandName nameId, Request request)
     : TreeEditCommand(nameId, FlagsToBuild(request.oldObject), request.scene),
       request(std::move(request))
@@ -49,7 +51,7 @@ int ReplaceObjectCommand::Do()
     if (old) {
         for (const Successor& successor : successors)
             workspace->RetargetObjectWindows(request.document, *successor.old, *successor.heir);
-        workspace->CloseObjectWindows(*old); // those of solids that nothing has come after
+        workspace->CloseObjectWindows(*old); // those of a group's solids, when one has come for all
     }
     return 0;
 }
@@ -133,11 +135,10 @@ void ReplaceObjectCommand::FindSuccessors(Object3D& object)
     successors = {{request.oldObject, &object}};
     if (!AsGroup(request.oldObject) || !AsGroup(&object))
         return;
-    const std::vector<Object3D*> solids = PartsOf(*request.oldObject);
-    const std::vector<Object3D*> heirs = FindHeirs(solids, PartsOf(object));
-    for (std::size_t i = 0; i < solids.size(); i++)
-        if (heirs[i])
-            successors.push_back({solids[i], heirs[i]});
+    const std::vector<Object3D*> solids = PartsOf(*request.oldObject), parts = PartsOf(object);
+    const std::vector<Object3D*> heirs = FindHeirs(solids, parts);
+    for (std::size_t i = 0; i < solids.size() && !parts.empty(); i++)
+        successors.push_back({solids[i], heirs[i] ? heirs[i] : parts[std::min(i, parts.size() - 1)]});
 }
 
 void ReplaceObjectCommand::TellUser() const

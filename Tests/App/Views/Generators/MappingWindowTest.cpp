@@ -157,6 +157,8 @@ TEST_F(MappedArtwork, IsNotLostWhenItsLetterIsBuiltAgainOrThatIsUndone)
     EXPECT_EQ(Mapper().surface, wall(1));
     Doc().commandProcessor->Redo();
     EXPECT_EQ(Items().Count(), 1);
+    extrude(&Object(0), std::unique_ptr<ArtList>(NewArtList({NewSquare(0, 0, 30), NewSquare(60, 0, 40)})), true);
+    EXPECT_EQ(Items().Count(), 1) << "it is for the letter that has taken the place";
     ASSERT_EQ(Mapper().ApplyToDocument(), 0);
     EXPECT_TRUE(wall(3)->GetArtB(0));
 }
