@@ -9,7 +9,7 @@ class GObject;
 
 // Builds solids from a profile, one for each of its paths, and selects them. Several come as a group. They lie on top
 // of the scene, in the middle of the view, or take the place of an old object with that one's matrix, paint, mapped
-// art and windows; from the old profile they come as they were arranged. When nothing comes of the profile, the old
+// art and windows, and stay as they were arranged (see KeptArrangement.h). When nothing comes of the profile, the old
 // object is just removed.
 class ReplaceObjectCommand : public TreeEditCommand {
 public:
