@@ -51,7 +51,7 @@ static Rect2D AreaOf(ArtCompound& compound)
 Art* ArtCompound::Expand(PaintAttributeTable& attributes, bool& changed)
 {
     const Pattern* const pattern = attributes[attrIndex].fillColor.pattern;
-    if (!(flags & kArtFilled) || !pattern)
+    if ((flags & kArtGuide) || !(flags & kArtFilled) || !pattern)
         return nullptr;
     const PatternTiles tiles(*pattern, AreaOf(*this));
     Art* const expanded = tiles.IsUsable() ? MakeWhole([&] { return ShowTiles(*this, tiles, attributes); }) : nullptr;

@@ -31,7 +31,7 @@ static Art* ShowTiles(const ArtPath& path, const PatternTiles& tiles, PaintAttri
 Art* ArtPath::Expand(PaintAttributeTable& attributes, bool& changed)
 {
     const Pattern* const pattern = attributes[attrIndex].fillColor.pattern;
-    if ((flags & kArtRaster) || !(flags & kArtFilled) || !pattern)
+    if ((flags & (kArtRaster | kArtGuide)) || !(flags & kArtFilled) || !pattern)
         return nullptr;
     const PatternTiles tiles(*pattern, ExactBounds());
     Art* const expanded = tiles.IsUsable() ? MakeWhole([&] { return ShowTiles(*this, tiles, attributes); }) : nullptr;

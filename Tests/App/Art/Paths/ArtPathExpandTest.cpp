@@ -114,6 +114,21 @@ TEST(ArtPathExpand, WhatIsHiddenKeepsItsPattern)
     EXPECT_EQ(static_cast<ArtGroup&>(*group).children.Count(), 1 + 3);
 }
 
+TEST(ArtPathExpand, GuidesShowNoTiles)
+{
+    PatternTable table({5, 5, 15, 15});
+    ArtList guides;
+    guides.Append(NewArea(20, 10));
+    guides.Append(new ArtCompound);
+    static_cast<ArtCompound*>(guides[1])->AppendChild(NewArea(20, 10));
+    for (Art* guide : guides) {
+        guide->SetFlagsDeep(kArtFilled | kArtGuide);
+        bool changed = false;
+        EXPECT_EQ(guide->Expand(table, changed), nullptr);
+        EXPECT_FALSE(changed);
+    }
+}
+
 TEST(ArtPathExpand, TilesWithoutASizeAreLeftAlone)
 {
     const float kNaN = std::numeric_limits<float>::quiet_NaN();
