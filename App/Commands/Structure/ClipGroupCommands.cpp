@@ -42,7 +42,7 @@ static Art* NewGroupOfMasks(const Art& art, const std::string& name)
     masks.ClearFlagsAll(kArtFilled | kArtGuide);
     for (Art* mask : masks) {
         if (mask->GetType() == kTypeArtPath || mask->GetType() == kTypeArtCompound)
-            mask->ClearFlags(kArtPainted);
+            mask->ClearFlagsDeep(kArtPainted);
         LockOrHideLike(*mask, mask); // a text has these bits without its outlines
         if (ArtComplex* const compound = AsInnerContainer(mask))
             compound->SyncFlags();

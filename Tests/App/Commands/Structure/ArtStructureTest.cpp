@@ -148,8 +148,10 @@ TEST_F(ArtStructureTest, LockedArtStaysAsItIs)
 TEST_F(ArtStructureTest, ArtShowsThroughEveryLetterOfAMask)
 {
     artwork.AppendChild(NewGroup({NewSquare(0, 0), NewSquare(11, 0)}));
+    artwork.children[4]->SetFlagsDeep(kArtPainted);
     window.SelectArt({3, 4});
     EXPECT_EQ(After(new MakeClipGroupCommand(artwork)), "0,0 1,0 2,0 ({0,0*M 11,0*M}*M 3,0*)*M");
+    EXPECT_FALSE(ChildrenOfTop()[0]->GetFlagsDeep() & kArtPainted);
     ArtList shown;
     shown.AppendNew(artwork.children[3]->Clone());
     shown.FlattenCollect();
