@@ -114,7 +114,8 @@ static std::optional<Rect2D> PlaceOfMovable(const ArtComplex& container)
 {
     std::optional<Rect2D> place;
     for (const Art* art : container.children) {
-        if (!art->IsSelected() || art->IsLocked() || art->IsHidden() || IsLoneAnchor(*art))
+        const bool isDrawing = !(art->flags & (kArtGuide | kArtLockedOrHidden)) && !IsLoneAnchor(*art);
+        if (!art->IsSelected() || !isDrawing)
             continue;
         if (art->IsFullySelected())
             Unite(place, ShapeOf(*art, kArtLocked));

@@ -112,6 +112,9 @@ TEST(AlignCommands, ShapesMeetAtTheMiddleOfWhatIsSeen)
     TestWindow window{arch, masked, NewPath("900 900 m")}; // the last is a stray click
     window.SelectArt({0, 1, 2});
     EXPECT_EQ(CentreOfMovable(window.artwork), Point2D(55, 30));
+    masked->SetFlags(kArtGuide);
+    EXPECT_EQ(CentreOfMovable(window.artwork), Point2D(20, 30)) << "guides are no part of the drawing";
+    masked->ClearFlags(kArtGuide);
     window.DoCommand(new AlignCommand(window.artwork));
     EXPECT_EQ(arch->ExactBounds().GetCenter(), Point2D(62.5f, 17.5f));
     EXPECT_EQ(mask->ExactBounds().GetCenter(), Point2D(62.5f, 17.5f));
