@@ -99,10 +99,11 @@ int32_t CountContours(const FaceRecordList& faces)
     return count;
 }
 
-// Null where art has more than filled shapes: a stroke or a picture covers its surroundings too.
-PlanarMapFaces FindCoverOf(const ArtList& art)
+// What the art of a face covers; a piece of a face has the art of all of it. Null where there is more than filled
+// shapes: a stroke or a picture covers its surroundings too.
+PlanarMapFaces FindCoverOfArt(const RenderItem& item)
 {
-    const std::unique_ptr<ArtList> shown(art.Clone());
+    const std::unique_ptr<ArtList> shown(item.mappedArt.Clone());
     if (shown->FlattenCollect())
         return nullptr;
     PlanarMapFaces cover(new FaceRecordList);
@@ -121,7 +122,8 @@ PlanarMapFaces FindCoverOf(const ArtList& art)
         while (painted && !painted->IsEmpty())
             cover->Append(painted->PopFront());
     }
-    return cover;
+    return cover->IsEmpty() ? std::move(cover)
+                            : PlanarMapRunTwoFaceLists(*cover, item.faces, kPlanarIntersection, 0, kFaceFlatness);
 }
 
 // What the nearer faces leave of a face; null when that can't be found. They are taken a few at a time: in one run all
@@ -325,7 +327,7 @@ const FaceRecordList& HiddenSurfacePass::CoverOf(FaceSlot& slot) const
     if (item.Kind() != kItemPlanar || attributes[item.attrIndex].fillColor.kind != kColorNone)
         return item.faces;
     if (!slot.artCover)
-        slot.artCover = FindCoverOf(item.mappedArt);
+        slot.artCover = FindCoverOfArt(item);
     return slot.artCover ? *slot.artCover : item.faces;
 }
 
