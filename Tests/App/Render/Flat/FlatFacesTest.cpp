@@ -6,7 +6,9 @@
 #include "Tests/App/Scene/Solids/SampleSolids.h"
 
 #include <gtest/gtest.h>
+#include <optional>
 #include <random>
+#include <span>
 
 namespace {
 
@@ -225,30 +227,60 @@ TEST(FlatFaces, PlacedArtIsCutBySolidsAndHidesNothingWhereItIsEmpty)
     EXPECT_EQ(studio.ColorAt(-80, 80), ShownColor(kBlue));
 }
 
-// Four pairs of rails, woven so that no order can paint them: each lies over the next, and is cut for the last.
+namespace {
+
+// Two stripes of placed art, with a gap between them.
+struct Rails {
+    ColorValue color;
+    Matrix4 place;
+
+    void AddTo(Studio& studio) const
+    {
+        ArtGroup* const stripes = NewGroup({NewPath("-99 -20 m 99 -20 L 99 -10 L -99 -10 L -99 -20 L z"),
+                                            NewPath("-99 10 m 99 10 L 99 20 L -99 20 L -99 10 L z")});
+        studio.AddPlacedArt(studio.Painted(stripes, studio.Paint(color)), place);
+    }
+
+    std::optional<float> DepthAt(float x, float y) const
+    {
+        const float* const m = place.m;
+        const float dx = x - m[12], dy = y - m[13], area = m[0] * m[5] - m[1] * m[4];
+        const float along = (dx * m[5] - dy * m[4]) / area, across = (dy * m[0] - dx * m[1]) / area;
+        const bool isInStripe = std::fabs(across) > 10 && std::fabs(across) < 20;
+        return isInStripe ? std::optional(along * m[2] + across * m[6] + m[14]) : std::nullopt;
+    }
+};
+
+uint32_t NearestColorAt(float x, float y, std::span<const Rails> all)
+{
+    float nearest = 1000;
+    uint32_t color = kPaper;
+    for (const Rails& rails : all)
+        if (const std::optional<float> depth = rails.DepthAt(x, y); depth && *depth < nearest) {
+            nearest = *depth;
+            color = ShownColor(rails.color);
+        }
+    return color;
+}
+
+} // namespace
+
+// No order can paint them: four lie each over the next, and the fifth passes through two of them.
 TEST(FlatFaces, PlacedArtShowsWhatLiesBehindItsGapsWhereItIsWoven)
 {
-    Studio studio;
-    const int32_t red = studio.Paint(kRed), blue = studio.Paint(kBlue);
-    const auto addRails = [&](int32_t paint, const Matrix4& place) {
-        ArtGroup* const rails = NewGroup({NewPath("-99 -20 m 99 -20 L 99 -10 L -99 -10 L -99 -20 L z"),
-                                          NewPath("-99 10 m 99 10 L 99 20 L -99 20 L -99 10 L z")});
-        studio.AddPlacedArt(studio.Painted(rails, paint), place);
-    };
-    addRails(red, Placement({0, 10, 0}, {0, 70, 0}));
-    addRails(red, Placement({0, -10, 0}, {0, -70, 0}));
-    for (const float x : {-70.0f, 70.0f})
-        addRails(blue, Placement({0, 0, 90}, {x, 0, 0}));
-    ASSERT_TRUE(studio.Render());
-    studio.Save("WovenRails", 100, 2);
-
-    const bool isRedInFront = studio.ColorAt(-85, 55) == ShownColor(kRed); // at the upper left, and so on in turn
-    for (const float side : {-1.0f, 1.0f}) {
-        const float overRed = isRedInFront ? side : -side; // x of the crossing at this height where blue lies on top
-        EXPECT_EQ(studio.ColorAt(overRed * 55, side * 55), ShownColor(kBlue)) << side;
-        EXPECT_EQ(studio.ColorAt(overRed * 70, side * 55), ShownColor(kRed)) << side << ", through the gap";
-        EXPECT_EQ(studio.ColorAt(-overRed * 55, side * 55), ShownColor(kRed)) << side;
-        EXPECT_EQ(studio.ColorAt(-overRed * 55, side * 70), ShownColor(kBlue)) << side << ", through the gap";
+    for (const float tilt : {0.0f, 14.0f, -14.0f, 25.0f}) {
+        Studio studio;
+        const Rails all[] = {{kBlue, Placement({0, tilt, 90}, {70, 0, 0})},
+                             {kBlue, Placement({0, 0, 90}, {-70, 0, 0})},
+                             {kBlue, Placement({0, 0, 90})},
+                             {kRed, Placement({0, 10, 0}, {0, 70, 0})},
+                             {kRed, Placement({0, -10, 0}, {0, -70, 0})}};
+        for (const Rails& rails : all)
+            rails.AddTo(studio);
+        ASSERT_TRUE(studio.Render());
+        for (const float x : {-85, -70, -55, -15, 15, 55, 70, 85})
+            for (const float y : {-85, -70, -55, 55, 70, 85})
+                EXPECT_EQ(studio.ColorAt(x, y), NearestColorAt(x, y, all)) << tilt << " degrees, " << x << ", " << y;
     }
 }
 
