@@ -41,9 +41,9 @@ void Art::ClearFlags(uint32_t bits)
 
 void Art::ChangeFlags(uint32_t value)
 {
-    const bool appears = (flags ^ value) & (kArtHidden | kArtGuide);
+    const bool appears = (flags ^ value) & kArtHidden;
     flags = value;
-    if (appears) // hidden art and guides take no part in the exact bounds
+    if (appears) // hidden art takes no part in the exact bounds
         DropParentBounds();
 }
 

@@ -6,7 +6,7 @@
 template<class Question>
 static bool HitsVisibleChild(ArtComplex& container, HitPort& port, const Point2D& point, Question question)
 {
-    if (container.IsHidden() || !container.Bounds().Contains(point))
+    if (container.IsHidden() || !container.ExactBounds().Contains(point))
         return false;
     for (int32_t i = CountUnmasked(container, port) - 1; i >= 0; i--)
         if (question(*container.children[i]))

@@ -11,10 +11,9 @@ static bool HasVisibleLeaves(const Art& art)
     return !container || container->children.FirstAnswer(HasVisibleLeaves);
 }
 
-// What makes up the drawing: no guides, and no clicks that the pen has left behind.
 static bool HasVisibleLines(const Art& art)
 {
-    if (art.flags & (kArtHidden | kArtGuide))
+    if (art.flags & kArtHidden)
         return false;
     const ArtComplex* const container = AsInnerContainer(&art);
     return container ? container->children.FirstAnswer(HasVisibleLines) : !IsLoneAnchor(art);

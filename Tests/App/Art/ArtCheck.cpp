@@ -34,7 +34,7 @@ namespace {
 
 bool HasLines(const Art& art)
 {
-    if (art.flags & (kArtHidden | kArtGuide))
+    if (art.flags & kArtHidden)
         return false;
     if (art.GetType() == kTypeArtPath)
         return !static_cast<const ArtPath&>(art).path.segments.IsEmpty();

@@ -91,14 +91,11 @@ TEST(ArtGroupMask, AClickThatThePenHasLeftBehindIsNoPartOfTheDrawing)
 {
     const std::unique_ptr<ArtGroup> group(NewGroup({NewPath("-50 90 m"), NewRectangle(0, 0, 10, 10)}));
     EXPECT_EQ(group->ExactBounds(), Rect2D(0, 0, 10, 10));
-    group->AppendChild(NewRectangle(70, 0, 90, 10));
-    group->children[2]->SetFlags(kArtGuide);
-    EXPECT_EQ(group->ExactBounds(), Rect2D(0, 0, 10, 10)) << "and neither is a guide";
     EXPECT_EQ(ShownBoundsOf(group->children, PaintAttributeTable()), Rect2D(0, 0, 10, 10));
     group->children[0]->SetFlags(kArtStroked);
     EXPECT_LE(ShownBoundsOf(group->children, PaintAttributeTable()).x0, -50) << "its caps show";
-    for (const int32_t i : {1, 2})
-        group->children[i]->SetFlags(kArtHidden);
+    group->children[1]->SetFlags(kArtHidden);
+    group->DropBounds();
     EXPECT_EQ(group->ExactBounds(), Rect2D(-50, 90, -50, 90)) << "when there is nothing else";
 }
 
