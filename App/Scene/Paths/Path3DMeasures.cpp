@@ -6,6 +6,7 @@ namespace {
 
 constexpr double kNoArea = 0.001;
 constexpr int32_t kFewestKnotsForArea = 3;
+constexpr float kBalancedShare = 0.00001f; // of the square of the extent
 
 // Twice the areas that the polygon of anchors and handles shows along x, y and z.
 Vector3 AreaVector(const Path3D& path)
@@ -24,6 +25,21 @@ Vector3 AreaVector(const Path3D& path)
             goTo(knot->GetPoint(i));
     goTo(path.start);
     return {static_cast<float>(sum[0]), static_cast<float>(sum[1]), static_cast<float>(sum[2])};
+}
+
+// Of those that the start forms with two anchors or handles in a row.
+Vector3 LargestTriangle(const Path3D& path)
+{
+    Vector3 largest, side;
+    for (const PathElem3D* knot : path.knots) {
+        for (int i = 0; i < 3; i++) {
+            const Vector3 next = knot->GetPoint(i) - path.start, triangle = Cross(side, next);
+            if (triangle.Length() > largest.Length())
+                largest = triangle;
+            side = next;
+        }
+    }
+    return largest;
 }
 
 } // namespace
@@ -68,6 +84,11 @@ Vector3 Path3D::ComputeNormal() const
     Vector3 normal = AreaVector(*this);
     if (knots.Count() < kFewestKnotsForArea && !(IsClosed() && normal.Length() > kNoArea))
         normal = Cross(EndTangent(), StartTangent());
+    BBox3D box;
+    GetBounds(box);
+    const float extent = (box.max - box.min).Length();
+    if (normal.Length() < kBalancedShare * extent * extent) // the halves of a bow tie cancel out
+        normal = LargestTriangle(*this);
     return Normalized(normal);
 }
 

@@ -51,6 +51,8 @@ TEST(Path3D, TurnsCounterClockwiseAroundItsNormal)
         {"the other way", "0 0 m 9 0 L 9 9 L 0 0 L", 1},
         {"two knots that meet in corners", "0 0 m 0 9 9 9 9 0 C 0 0 L", -1},
         {"two that meet smoothly", "0 0 m 0 9 9 9 9 0 c 9 -9 0 -9 0 0 c", -1},
+        {"a bow tie with equal halves", "0 0 m 9 9 L 9 0 L 0 9 L 0 0 L", -1},
+        {"an eight of two curves", "0 0 m 0 20 20 -20 20 0 c 20 20 0 -20 0 0 c", -1},
         {"no knots", "1 1 m", 0},
     };
     for (const auto& c : cases)
