@@ -1,5 +1,6 @@
 #include "App/Art/Groups/ArtComplex.h"
 #include "App/Art/Paths/ArtPath.h"
+#include "App/Scene/Solids/SolidBuilder.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Render/DepthBuffer.h"
 #include "Tests/App/Scene/SmallScenes.h"
@@ -84,6 +85,18 @@ TEST(FlatFaces, ATwistedFaceIsCulledByItsGreaterPartWhereverItStarts)
             ASSERT_TRUE(studio.Render());
             EXPECT_EQ(studio.ColorAt(0, 0), azimuth == 0 ? ShownColor(kBlack) : kPaper) << start;
         }
+    }
+}
+
+TEST(FlatFaces, AnExtrudedBowTieShowsBothHalvesFromEitherSide)
+{
+    for (const float azimuth : {0.0f, 180.0f}) {
+        Studio studio(0, azimuth);
+        const std::unique_ptr<Art> bowTie = NewOutline({"-50 -50 m 50 50 L 50 -50 L -50 50 L -50 -50 L z"});
+        studio.Add(SolidBuilder().BuildExtrusion(*bowTie, 30), studio.Paint(kBlack));
+        ASSERT_TRUE(studio.Render());
+        for (const float x : {-30.0f, 30.0f})
+            EXPECT_EQ(studio.ColorAt(x, 0), ShownColor(kBlack)) << azimuth << " " << x;
     }
 }
 
