@@ -73,6 +73,6 @@ RasterArt* RasterizeArtList(ArtList& art, PaintAttributeTable& attributes, float
     toPixels.Translate(-area.x0, -area.y1, 0);
     toPixels.Scale(scaleX, -scaleY, scaleX);
     const ModalUpdate update(*port);
-    TightDrawing(*port, attributes, toPixels).Draw(art);
+    TightDrawing(*port, attributes, toPixels, nullptr).Draw(art);
     return port->HasLackedMemory() ? nullptr : picture.release();
 }

@@ -8,9 +8,10 @@
 // what is behind both. So each is drawn a hair aside before it is drawn in its place.
 class TightDrawing {
 public:
-    TightDrawing(GfxPort& port, PaintAttributeTable& attributes, const Matrix4& toPixels)
+    TightDrawing(GfxPort& port, PaintAttributeTable& attributes, const Matrix4& toPixels, ViewMapping* guides)
         : port(port),
           attributes(attributes),
+          guides(guides),
           inPlace(toPixels),
           aside(toPixels)
     {
@@ -34,18 +35,19 @@ private:
     {
         if (item.GetType() == kTypeArtGroup && !(item.flags & (kArtMask | kArtHidden)))
             return Draw(AsInnerContainer(&item)->children);
-        const int answer = DrawBy(aside, item);
-        return answer ? answer : DrawBy(inPlace, item);
+        const int answer = DrawBy(aside, item, nullptr);
+        return answer ? answer : DrawBy(inPlace, item, guides);
     }
 
-    int DrawBy(const Matrix4& matrix, Art& item)
+    int DrawBy(const Matrix4& matrix, Art& item, ViewMapping* shownGuides)
     {
         port.SetMatrix(matrix);
         DrawMode mode = kDrawPaint;
-        return item.DrawToPort(port, attributes, mode, nullptr);
+        return item.DrawToPort(port, attributes, mode, shownGuides);
     }
 
     GfxPort& port;
     PaintAttributeTable& attributes;
+    ViewMapping* guides; // null when they are not shown
     Matrix4 inPlace, aside;
 };

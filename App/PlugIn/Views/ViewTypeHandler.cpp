@@ -182,8 +182,9 @@ void ViewTypeHandler::PaintArt(ArtList& art)
     if (preDrawFeedback)
         preDrawFeedback();
     const bool isOfFaces = document && document->IsViewType(kViewNameVector);
-    const int answer = isOfFaces ? TightDrawing(*window.gfxPort, attributes, window.viewMapping->GetMatrix()).Draw(art)
-                                 : art.DrawAll(*window.gfxPort, attributes, window.viewMapping);
+    ViewMapping* const mapping = window.viewMapping;
+    const int answer = isOfFaces ? TightDrawing(*window.gfxPort, attributes, mapping->GetMatrix(), mapping).Draw(art)
+                                 : art.DrawAll(*window.gfxPort, attributes, mapping);
     if (answer == kDrawingInterrupted)
         port.InvalidateAll();
     BusyTickerStop();
