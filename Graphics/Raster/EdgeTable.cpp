@@ -4,7 +4,7 @@ namespace {
 
 // Shapes that meet in a curve often divide it differently. Between their chords, up to this share of the pixels along
 // it stays unpainted.
-constexpr double kFillFlatness = kFixedOne / 8192.0;
+constexpr double kFillFlatness = kFixedOne / 512.0;
 
 } // namespace
 
