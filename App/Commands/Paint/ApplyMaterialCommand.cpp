@@ -34,7 +34,8 @@ int ApplyMaterialCommand::TakeColor(ColorSlot slot, ColorValue& color, const Col
     if (sourceIndex != kPerPart)
         return color.AssignFrom(wanted);
     const uint32_t inks = fields >> (kInksPerColor * slot) & kAllInks;
-    if (inks && inks != kAllInks && wanted.kind != kColorGray && color.kind != kColorNone) {
+    const bool areForAll = wanted.kind == kColorGray || (wanted.kind == kColorProcess && color.kind == kColorNone);
+    if (inks && inks != kAllInks && !areForAll) {
         TakeInks(color, wanted, inks);
         return 0;
     }

@@ -74,6 +74,22 @@ TEST_F(PaintCommandsTest, EachPartKeepsTheRestOfItsPaint)
     EXPECT_EQ(table[4].GetShader(), kShadePhong);
 }
 
+TEST_F(PaintCommandsTest, ATintForAllLeavesWhatHasNoFillWithoutOne)
+{
+    table.AddFillStroke(Custom("Sea", 0.8f), ColorValue::Gray(0), 1);
+    table.AddFillStroke(ColorValue(), ColorValue::Gray(0), 1);
+    for (int32_t i = 0; i < 2; i++)
+        window.artwork.children[i]->SetAttrIndex(&table, 3 + i, false);
+    material.fillColor = Custom("Sea", 0); // as the palette has a mixture, without its inks
+    material.fillColor.tint = 0.5f;
+    constexpr uint32_t kTintOfFill = kCyanBit << (kInksPerColor * kFillSlot + 4);
+    Apply(kMaterialFill | kTintOfFill, ApplyMaterialCommand::kPerPart);
+    EXPECT_EQ(Indexes(), std::vector({5, 6, 7}));
+    EXPECT_EQ(table[5].fillColor.c, 0.8f);
+    EXPECT_EQ(table[5].fillColor.tint, 0.5f);
+    EXPECT_EQ(table[6].fillColor.kind, kColorNone);
+}
+
 TEST_F(PaintCommandsTest, StrokesOfPlacedArtworkBecomeAreasInTheirColor)
 {
     TestWindow document(NewScene({NewPlacedArt("p", {NewSquare(0, 0)})}));
