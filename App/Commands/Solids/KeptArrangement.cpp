@@ -145,6 +145,15 @@ std::vector<Object3D*> FindHeirs(const std::vector<Object3D*>& old, const std::v
     return heirs;
 }
 
+Object3D* FindHeir(Object3D& old, Object3D& rebuilt)
+{
+    const std::vector<Object3D*> parts = PartsOf(rebuilt);
+    if (parts.empty())
+        return nullptr;
+    Object3D* const heir = FindHeirs({&old}, parts).front();
+    return heir ? heir : parts.front();
+}
+
 void TakeInGuests(GGroup& rebuilt, const GGroup& old)
 {
     for (const Object3D* child : old.children)

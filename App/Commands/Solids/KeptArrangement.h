@@ -18,6 +18,10 @@ std::vector<Object3D*> PartsOf(Object3D& object); // without guests; of a solid,
 // behind a letter that was typed or deleted have moved on together.
 std::vector<Object3D*> FindHeirs(const std::vector<Object3D*>& old, const std::vector<Object3D*>& rebuilt);
 
+// Where one solid has become several, the one that has taken its place; else that object itself. Null when there is
+// none.
+Object3D* FindHeir(Object3D& old, Object3D& rebuilt);
+
 // Copies the guests of the old group. Runs inside a FailureTrap, as do the next two.
 void TakeInGuests(GGroup& rebuilt, const GGroup& old);
 

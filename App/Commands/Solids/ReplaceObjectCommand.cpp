@@ -51,7 +51,7 @@ int ReplaceObjectCommand::Do()
     if (old) {
         for (const Successor& successor : successors)
             workspace->RetargetObjectWindows(request.document, *successor.old, *successor.heir);
-        workspace->CloseObjectWindows(*old); // those of a group's solids, when one has come for all
+        workspace->CloseObjectWindows(*old); // those of a group's solids that have gone
     }
     return 0;
 }
@@ -133,12 +133,17 @@ void ReplaceObjectCommand::TakeOverFromOld(Object3D& object)
 void ReplaceObjectCommand::FindSuccessors(Object3D& object)
 {
     successors = {{request.oldObject, &object}};
-    if (!AsGroup(request.oldObject) || !AsGroup(&object))
+    if (!AsGroup(request.oldObject) && !AsGroup(&object))
         return;
     const std::vector<Object3D*> solids = PartsOf(*request.oldObject), parts = PartsOf(object);
     const std::vector<Object3D*> heirs = FindHeirs(solids, parts);
-    for (std::size_t i = 0; i < solids.size() && !parts.empty(); i++)
-        successors.push_back({solids[i], heirs[i] ? heirs[i] : parts[std::min(i, parts.size() - 1)]});
+    const auto isHeir = [&](const Object3D* part) { return std::ranges::count(heirs, part) > 0; };
+    for (std::size_t i = 0; i < solids.size(); i++) {
+        if (heirs[i])
+            successors.push_back({solids[i], heirs[i]});
+        else if (i < parts.size() && !isHeir(parts[i])) // a new one in its place
+            successors.push_back({solids[i], parts[i]});
+    }
 }
 
 void ReplaceObjectCommand::TellUser() const

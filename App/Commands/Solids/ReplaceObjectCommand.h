@@ -63,6 +63,6 @@ private:
     void RescueWindows(Object3D* Successor::*from, Object3D* Successor::*to);
     void TellUser() const;
 
-    std::vector<Successor> successors; // of the object and, in a group, of its solids; for their windows
+    std::vector<Successor> successors; // of the object and, in groups, of their solids; for their windows
     bool hadStrokes = false;
 };

@@ -2,6 +2,7 @@
 
 #include "App/Commands/CommandProcessor.h"
 #include "App/Commands/Notices.h"
+#include "App/Commands/Solids/KeptArrangement.h"
 #include "App/Commands/Solids/SurfaceHeirs.h"
 #include "App/Commands/Workspace.h"
 #include "App/Document/Window/DocumentWindow.h"
@@ -82,14 +83,21 @@ void MappingWindow::ShowSurface(Surface3D& next)
     Select();
 }
 
-// The same surface of the new object. Art that has not been applied stays.
+// The same surface of the new object, or of the letter that its object has become in a word. Art that has not been
+// applied stays.
 void MappingWindow::Retarget(Object3D& toShow)
 {
-    if (toShow.GetType() != kTypeGObject || SurfacesOf(toShow).IsEmpty())
+    Object3D* solid = nullptr;
+    const auto findHeirs = [&] {
+        solid = FindHeir(*object, toShow);
+        if (solid && (solid->GetType() != kTypeGObject || SurfacesOf(*solid).IsEmpty()))
+            solid = nullptr;
+        if (solid)
+            surface = &FindHeir(*surface, *object, *solid);
+    };
+    if (FailureTrap::Run(findHeirs) || !solid)
         return owner->RemoveWindow(this);
-    if (FailureTrap::Run([&] { surface = &FindHeir(*surface, *object, toShow); }))
-        return owner->RemoveWindow(this);
-    ObjectWindow::Retarget(toShow);
+    ObjectWindow::Retarget(*solid);
     sixFaceLayout = sixFaceLayout && (object->flags & kObjectMappedAsOne);
     if (!IsDirty() && !IsEditingText())
         Load(CheckMapping());

@@ -33,6 +33,26 @@ public:
         Choose(kMenuMapArtwork);
     }
 
+    void Extrude(Object3D* old, std::unique_ptr<ArtList> profile, bool hasCaps = true)
+    {
+        auto settings = std::make_unique<RefExtension>(hasCaps);
+        settings->depth = 40;
+        ReplaceObjectCommand::Request request = {&Doc(), *Doc().scene,       *Doc().cameraMapping,
+                                                 old,    std::move(profile), "x"};
+        Doc().DoCommand(new ExtrudeCommand(std::move(request), std::move(settings), nullptr));
+    }
+
+    GObject& Letter(int index) { return static_cast<GObject&>(*AsGroup(&Object(0))->children[index]); }
+
+    void DrawOn(Surface3D& surface)
+    {
+        Doc().Select();
+        Doc().DoCommand(Doc().NewDeselectCommand());
+        Doc().DoCommand(new SelectObjectCommand(&surface, kModeToggleSurface, SelectObjectCommand::kSelect));
+        Choose(kMenuMapArtwork);
+        Draw(kRectangleTool, {-20, 20}, {20, -20});
+    }
+
     void ExpectArtToComeBackInPlace(std::initializer_list<int> indexes, const char* picture)
     {
         MapSurfaces(indexes);
@@ -135,32 +155,40 @@ TEST_F(MappedArtwork, IsNotLostBeforeItIsApplied)
 
 TEST_F(MappedArtwork, IsNotLostWhenItsLetterIsBuiltAgainOrThatIsUndone)
 {
-    const auto extrude = [this](Object3D* old, std::unique_ptr<ArtList> profile, bool hasCaps) {
-        auto settings = std::make_unique<RefExtension>(hasCaps);
-        settings->depth = 40;
-        ReplaceObjectCommand::Request request = {&Doc(), *Doc().scene,       *Doc().cameraMapping,
-                                                 old,    std::move(profile), "x"};
-        Doc().DoCommand(new ExtrudeCommand(std::move(request), std::move(settings), nullptr));
-    };
-    extrude(nullptr, std::unique_ptr<ArtList>(NewArtList({NewSquare(0, 0, 50), NewSquare(80, 0, 50)})), false);
-    const auto wall = [this](int number) {
-        return static_cast<GObject&>(*AsGroup(&Object(0))->children[1]).surfaces[number];
-    };
-    Doc().DoCommand(Doc().NewDeselectCommand());
-    Doc().DoCommand(new SelectObjectCommand(wall(1), kModeToggleSurface, SelectObjectCommand::kSelect));
-    Choose(kMenuMapArtwork);
-    Draw(kRectangleTool, {-20, 20}, {20, -20});
+    Extrude(nullptr, std::unique_ptr<ArtList>(NewArtList({NewSquare(0, 0, 50), NewSquare(80, 0, 50)})), false);
+    const auto wall = [this](int number) { return Letter(1).surfaces[number]; };
+    DrawOn(*wall(1));
 
-    extrude(&Object(0), nullptr, true);
+    Extrude(&Object(0), nullptr);
     EXPECT_EQ(Mapper().surface, wall(3)) << "two caps have come before it";
     Doc().commandProcessor->Undo();
     EXPECT_EQ(Mapper().surface, wall(1));
     Doc().commandProcessor->Redo();
     EXPECT_EQ(Items().Count(), 1);
-    extrude(&Object(0), std::unique_ptr<ArtList>(NewArtList({NewSquare(0, 0, 30), NewSquare(60, 0, 40)})), true);
+    Extrude(&Object(0), std::unique_ptr<ArtList>(NewArtList({NewSquare(0, 0, 30), NewSquare(60, 0, 40)})));
     EXPECT_EQ(Items().Count(), 1) << "it is for the letter that has taken the place";
     ASSERT_EQ(Mapper().ApplyToDocument(), 0);
     EXPECT_TRUE(wall(3)->GetArtB(0));
+}
+
+TEST_F(MappedArtwork, StaysWithItsOwnLetterWhenOthersComeOrGo)
+{
+    Extrude(nullptr, std::unique_ptr<ArtList>(NewArtList({NewSquare(0, 0, 50), NewSquare(80, 0, 40)})));
+    DrawOn(*Letter(0).surfaces[2]);
+    DrawOn(*Letter(1).surfaces[3]);
+    ObjectWindow* const label = &Front();
+
+    Extrude(&Object(0), std::unique_ptr<ArtList>(NewArtList({NewSquare(0, 0, 40)})));
+    EXPECT_EQ(label->object, &Object(0)) << "the only one left";
+    EXPECT_EQ(app->FindObjectWindow(&Object(0), kMappingWindow), label);
+    Doc().commandProcessor->Undo();
+    EXPECT_EQ(label->object, &Letter(1));
+    Doc().commandProcessor->Redo();
+    Extrude(&Object(0), std::unique_ptr<ArtList>(NewArtList({NewSquare(0, 0, 40), NewSquare(60, 0, 50)})));
+    EXPECT_EQ(label->object, &Letter(0));
+    Doc().commandProcessor->Undo();
+    EXPECT_EQ(label->object, &Object(0));
+    EXPECT_EQ(label->artwork->children.Count(), 1);
 }
 
 TEST_F(MappedArtwork, OnlyASurfaceThatIsSeenFromBothSidesIsReversed)
