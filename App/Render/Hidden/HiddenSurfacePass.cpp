@@ -108,6 +108,8 @@ PlanarMapFaces FindCoverOfArt(const RenderItem& item)
         return nullptr;
     PlanarMapFaces cover(new FaceRecordList);
     for (Art* shape : *shown) {
+        if (shape->flags & kArtGuide)
+            continue;
         const bool isShape = shape->GetType() == kTypeArtPath || shape->GetType() == kTypeArtCompound;
         if (!isShape || (shape->flags & kArtStroked))
             return nullptr;

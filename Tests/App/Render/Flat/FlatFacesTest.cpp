@@ -242,7 +242,7 @@ TEST(FlatFaces, PlacedArtIsCutBySolidsAndHidesNothingWhereItIsEmpty)
 
 namespace {
 
-// Two stripes of placed art, with a gap between them.
+// Two stripes of placed art, with a gap between them in which only a guide lies.
 struct Rails {
     ColorValue color;
     Matrix4 place;
@@ -250,7 +250,8 @@ struct Rails {
     void AddTo(Studio& studio) const
     {
         ArtGroup* const stripes = NewGroup({NewPath("-99 -20 m 99 -20 L 99 -10 L -99 -10 L -99 -20 L z"),
-                                            NewPath("-99 10 m 99 10 L 99 20 L -99 20 L -99 10 L z")});
+                                            NewPath("-99 10 m 99 10 L 99 20 L -99 20 L -99 10 L z"),
+                                            NewPath("-99 -9 m 99 -9 L 99 9 L -99 9 L -99 -9 L z", kArtGuide)});
         studio.AddPlacedArt(studio.Painted(stripes, studio.Paint(color)), place);
     }
 
