@@ -35,15 +35,24 @@ private:
     {
         if (item.GetType() == kTypeArtGroup && !(item.flags & (kArtMask | kArtHidden)))
             return Draw(AsInnerContainer(&item)->children);
-        const int answer = DrawBy(aside, item, nullptr);
-        return answer ? answer : DrawBy(inPlace, item, guides);
+        if (const int answer = DrawAside(item))
+            return answer;
+        port.SetMatrix(inPlace);
+        DrawMode mode = kDrawPaint;
+        return item.DrawToPort(port, attributes, mode, guides);
     }
 
-    int DrawBy(const Matrix4& matrix, Art& item, ViewMapping* shownGuides)
+    // Without strokes: those that are a pixel wide would now and then become two wide.
+    int DrawAside(Art& item)
     {
-        port.SetMatrix(matrix);
-        DrawMode mode = kDrawPaint;
-        return item.DrawToPort(port, attributes, mode, shownGuides);
+        const bool isShape = item.GetType() == kTypeArtPath || item.GetType() == kTypeArtCompound;
+        if (!isShape && item.TestFlagsDeep(kArtStroked) != kFlagsNowhere)
+            return 0;
+        port.SetMatrix(aside);
+        DrawMode mode = isShape ? kDrawStartColored : kDrawPaint;
+        const int answer = item.DrawToPort(port, attributes, mode, nullptr);
+        const bool hasPath = mode == kDrawAddOutline;
+        return !answer && hasPath && port.FillPath() ? kPainted : answer;
     }
 
     GfxPort& port;

@@ -206,6 +206,31 @@ TEST(RasterizeArtList, CoversTheAreaOrTheArtAndRefusesWhatCannotBeHeld)
     EXPECT_EQ(redAt(15, 5), 255);
 }
 
+TEST(RasterizeArtList, DrawsAStrokeAsWideAsItIsWhereverItLies)
+{
+    const RasterPorts ports;
+    PaintAttributeTable attributes;
+    const int32_t thin = attributes.AddFillStroke(ColorValue(), ColorValue::Gray(0), 1);
+    const Rect2D within(0, 0, 20, 20);
+    for (const bool isMasked : {false, true}) {
+        ArtList art;
+        Art* const line = NewPath("10 5 m 10 15 L");
+        line->SetAttrIndex(&attributes, thin, false);
+        if (isMasked) {
+            art.Append(NewGroup({NewSquare(0, 0, 20), line}));
+            art[0]->SetFlags(kArtMask);
+        } else {
+            art.Append(line);
+        }
+        const std::unique_ptr<RasterArt> picture(RasterizeArtList(art, attributes, 1, 1, &within));
+        const RasterData& raster = *picture->raster;
+        int across = 0;
+        for (int32_t x = 0; x < 20; ++x)
+            across += raster.pixels[10 * raster.rowBytes + 4 * x + 1] == 0;
+        EXPECT_EQ(across, 1) << isMasked;
+    }
+}
+
 TEST(RasterizeArtList, ShowsNothingBetweenFacesOfWhichOneHasACornerOnTheEdgeOfTheOther)
 {
     const RasterPorts ports;
