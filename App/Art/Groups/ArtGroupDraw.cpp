@@ -42,7 +42,7 @@ static void AddShown(const ArtList& list, bool hasMasks, Rect2D clip, const Meas
                      std::optional<Rect2D>& shown)
 {
     for (const Art* art : list) {
-        if ((art->flags & kArtHidden) || !art->HasLeaves() || (IsLoneAnchor(*art) && !(art->flags & kArtStroked)))
+        if ((art->flags & kArtHidden) || !art->HasLeaves() || IsLoneAnchor(*art))
             continue;
         if (art->GetType() == kTypeArtGroup) {
             AddShown(AsInnerContainer(art)->children, art->flags & kArtMask, clip, measure, shown);

@@ -9,6 +9,6 @@ class Rect2D;
 // contour and the tips of mitred corners.
 void GrowByStroke(Rect2D& bounds, const Path2D& contour, const PaintAttribute& paint);
 
-// A lone anchor shows nothing but the caps of a stroke. Mostly it is a click that the pen has left behind, and does not
-// count for where a drawing is.
+// A lone anchor shows nothing, not even caps when it has a stroke. Mostly it is a click that the pen has left behind,
+// and does not count for where a drawing is.
 bool IsLoneAnchor(const Art& art);

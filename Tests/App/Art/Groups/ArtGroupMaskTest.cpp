@@ -92,8 +92,9 @@ TEST(ArtGroupMask, AClickThatThePenHasLeftBehindIsNoPartOfTheDrawing)
     const std::unique_ptr<ArtGroup> group(NewGroup({NewPath("-50 90 m"), NewRectangle(0, 0, 10, 10)}));
     EXPECT_EQ(group->ExactBounds(), Rect2D(0, 0, 10, 10));
     EXPECT_EQ(ShownBoundsOf(group->children, PaintAttributeTable()), Rect2D(0, 0, 10, 10));
-    group->children[0]->SetFlags(kArtStroked);
-    EXPECT_LE(ShownBoundsOf(group->children, PaintAttributeTable()).x0, -50) << "its caps show";
+    group->children[0]->SetFlags(kArtStroked); // of which no cap is painted
+    EXPECT_EQ(ShownBoundsOf(group->children, PaintAttributeTable()), Rect2D(0, 0, 10, 10));
+    EXPECT_EQ(CentreOfShape(*group), Point2D(5, 5));
     group->children[1]->SetFlags(kArtHidden);
     group->DropBounds();
     EXPECT_EQ(group->ExactBounds(), Rect2D(-50, 90, -50, 90)) << "when there is nothing else";
