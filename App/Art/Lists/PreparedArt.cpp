@@ -39,8 +39,7 @@ static void Keep(std::unique_ptr<Art>& art, ArtList& list)
 bool OutlineStrokes(ArtList& list, PaintAttributeTable& attributes, OutlinedItem rule)
 {
     const auto stays = [&attributes, rule](const Art& item) {
-        const bool isHairline = attributes[item.GetAttrIndex()].lineWidth < kThinnestStroke;
-        return (item.flags & kArtGuide) || (isHairline && rule == OutlinedItem::kGoesWhenMarked);
+        return rule == OutlinedItem::kGoesWhenMarked && attributes[item.GetAttrIndex()].lineWidth < kThinnestStroke;
     };
     PtrList<Art> held;
     bool changed = false;

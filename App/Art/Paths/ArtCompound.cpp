@@ -224,7 +224,7 @@ static Art* OutlineContours(const ArtCompound& compound, PaintAttributeTable& at
 
 Art* ArtCompound::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly)
 {
-    if (!(flags & kArtStroked))
+    if ((flags & (kArtStroked | kArtGuide)) != kArtStroked)
         return nullptr;
     const PaintAttribute& paint = attributes[attrIndex];
     if (patternOnly && IsStoredAsStroke(paint))

@@ -229,7 +229,7 @@ std::unique_ptr<Art> MakeBrokenArea(const ArtPath& source, const PaintAttribute&
 // Documents hold plain strokes of paths, but none of pictures, which `patternOnly` therefore takes along.
 Art* ArtPath::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly)
 {
-    if (!(flags & kArtStroked))
+    if ((flags & (kArtStroked | kArtGuide)) != kArtStroked)
         return nullptr;
     const PaintAttribute& paint = attributes[attrIndex];
     if (patternOnly && IsStoredAsStroke(paint) && !(flags & kArtRaster))

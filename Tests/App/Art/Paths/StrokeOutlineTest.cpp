@@ -157,7 +157,7 @@ TEST(StrokeOutline, LeavesThePathItsFill)
     for (const bool isClosed : {true, false}) {
         const std::unique_ptr<ArtPath> path(isClosed ? NewSquare(0, 0) : NewPath("0 0 m 10 0 L 10 10 L"));
         path->SetAttrIndex(&attributes, paint, false);
-        for (const uint32_t flag : {kArtGuide, kArtBecomesOutline, kArtLocked})
+        for (const uint32_t flag : {kArtBecomesOutline, kArtLocked})
             path->SetFlags(flag);
         bool changed = false;
         const std::unique_ptr<Art> outline(path->MakeStrokeOutline(attributes, changed, false));
@@ -182,6 +182,23 @@ TEST(StrokeOutline, LeavesThePathItsFill)
                 return 0;
             },
             kTypeArtPath);
+    }
+}
+
+TEST(StrokeOutline, GuidesHaveNone)
+{
+    PaintAttributeTable attributes;
+    const int32_t paint = AddPaint(attributes);
+    ArtList guides;
+    guides.Append(NewSquare(0, 0));
+    guides.Append(new ArtCompound);
+    static_cast<ArtCompound*>(guides[1])->AppendChild(NewSquare(0, 0));
+    for (Art* guide : guides) {
+        guide->SetAttrIndex(&attributes, paint, false);
+        guide->SetFlagsDeep(kArtStroked | kArtGuide);
+        bool changed = false;
+        EXPECT_EQ(guide->MakeStrokeOutline(attributes, changed, false), nullptr);
+        EXPECT_TRUE(!changed && (guide->flags & kArtStroked));
     }
 }
 
