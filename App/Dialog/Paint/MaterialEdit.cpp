@@ -71,6 +71,7 @@ void MaterialEdit::MergeColor(ColorSlot slot, const ColorValue& next)
     if (!HasInks(color))
         color.kind = HasInks(next) ? kColorProcess : kColorGray;
     color.c = color.m = color.y = color.k = 0;
+    color.SetPattern(nullptr); // or parts without a colour would take it
     mixedMask |= AllBitsOf(slot);
 }
 

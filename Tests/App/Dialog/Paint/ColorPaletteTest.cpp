@@ -1,3 +1,4 @@
+#include "App/Art/Paint/Pattern.h"
 #include "App/Dialog/Paint/MaterialEdit.h"
 #include "App/Dialog/Paint/ShadeOptionsDialog.h"
 #include "Tests/App/Dialog/Paint/PaintFixture.h"
@@ -257,6 +258,23 @@ TEST(MaterialEdit, AValueIsMixedOnlyWhereTheModelsUseIt)
         EXPECT_EQ(edit.IsMixed(kMaterialAmbient), c.isAmbientMixed);
         EXPECT_EQ(edit.IsMixed(kMaterialExponent), c.isGlossMixed);
     }
+}
+
+TEST(MaterialEdit, AMixtureHandsNoPatternOn)
+{
+    ColorValue tiled = ColorValue::Gray(0.5f);
+    Pattern* const bricks = new Pattern("bricks");
+    tiled.SetPattern(bricks);
+    bricks->Release();
+    PaintAttributeTable table;
+    IntList both;
+    for (const ColorValue& fill : {tiled, ColorValue()}) {
+        both.Append(table.Count());
+        table.AddFillStroke(fill, ColorValue::Gray(0), 1);
+    }
+    MaterialEdit edit(table, both);
+    edit.SetInk(kFillSlot, Ink::kTone, 0.75f);
+    EXPECT_EQ(edit.ColorIn(kFillSlot).pattern, nullptr);
 }
 
 TEST(ShadedRange, NeedsAsManyStepsAsThePrinterCanShow)
