@@ -4,6 +4,7 @@
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/RefExtension.h"
 #include "App/Art/Text/ArtText.h"
+#include "App/Art/Text/TextToOutlines.h"
 #include "App/Commands/CommandWindow.h"
 #include "App/Scene/ArtExtension.h"
 #include "App/Scene/Light.h"
@@ -67,6 +68,19 @@ Rect2D PlaceOf(const Art& art)
 bool IsSpeck(const BBox3D& box)
 {
     return (box.max - box.min).Length() < 0.001f + 0.00002f * box.max.Length();
+}
+
+// Documents hold the text of a label, and its letters come from the font again. Until then they follow the surface,
+// which may have been stretched since.
+void TypeAgain(ArtText& text, const PaintAttributeTable& attributes)
+{
+    const std::unique_ptr<ArtList> letters(TextToOutlines(text.textFont, attributes[text.attrIndex], text.buffer));
+    if (!letters)
+        return;
+    letters->TransformSelected(text.textMatrix, false);
+    letters->SetAttrIndex(&attributes, text.attrIndex, false);
+    text.children.DeleteAll();
+    text.MoveAllFrom(*letters);
 }
 
 constexpr float kFourDecimals = 0.0001f;
@@ -181,8 +195,15 @@ void Snapshot::AddShownOn(const Surface3D& surface, const Matrix4& matrix)
     if (extent == kWhole || !art)
         return Add(art);
     const std::unique_ptr<ArtList> measured(art->Clone());
-    for (Art* item : *measured)
+    const auto typeAgain = [this](Art& text) {
+        TypeAgain(static_cast<ArtText&>(text), *attributes);
+        return 0;
+    };
+    for (Art* item : *measured) {
         surface.MapParamsToArt(*item, surface.GetMapMode(), &matrix);
+        if (surface.IsPatchMesh())
+            item->ForEachOfType(typeAgain, kTypeArtText);
+    }
     Add(measured.get());
 }
 
