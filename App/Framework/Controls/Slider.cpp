@@ -59,7 +59,6 @@ private:
 
     bool IsDragged() const { return GetCapture() == window; }
     void Drag(PixelPoint point);
-    void Release();
     void TellParent(LPARAM news) const { SendMessageA(GetParent(window), WM_COMMAND, GetDlgCtrlID(window), news); }
     void Redraw() const { InvalidateRect(window, nullptr, true); }
     void Erase(DeviceContext dc) const;
@@ -123,7 +122,11 @@ LRESULT Slider::Take(uint32_t message, WPARAM wParam, LPARAM lParam)
         Drag({LowHalf(lParam), HighHalf(lParam)});
         return 0;
     case WM_LBUTTONUP:
-        Release();
+        if (IsDragged())
+            ReleaseCapture();
+        return 0;
+    case WM_CAPTURECHANGED: // also by an alert in the middle of a drag
+        TellParent(PackHalves(kSliderReleased, thumbs.front().value));
         return 0;
     default:
         return DefWindowProcA(window, message, wParam, lParam);
@@ -237,19 +240,11 @@ void Slider::Drag(PixelPoint point)
         }
         WindowMessage move; // waiting for one leaves the processor to others while the pointer rests
         PeekMessageA(&move, window, WM_MOUSEMOVE, WM_MOUSEMOVE, PM_REMOVE);
-        if (!IsPrimaryButtonDown())
+        if (!IsPrimaryButtonDown() || !IsDragged())
             return;
         GetCursorPos(&point);
         ScreenToClient(window, &point);
     }
-}
-
-void Slider::Release()
-{
-    if (!IsDragged())
-        return;
-    ReleaseCapture();
-    TellParent(PackHalves(kSliderReleased, thumbs.front().value));
 }
 
 void Slider::Erase(DeviceContext dc) const

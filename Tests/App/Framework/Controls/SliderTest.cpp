@@ -62,6 +62,19 @@ TEST_F(Sliders, TellEveryValueOfADragAndHitOnceAtItsEnd)
     EXPECT_FALSE(GetCapture());
 }
 
+TEST_F(Sliders, EndTheirDragWhenAnAlertTakesTheMouse)
+{
+    int calls = 0;
+    slider.callback = [&](DialogItem&) {
+        if (++calls == 2)
+            ReleaseCapture(); // as an alert does
+    };
+    screen->Drag(PointIn(slider.window, {50, 9}), PointIn(slider.window, {90, 9}));
+    Run(500);
+    EXPECT_EQ(calls, 3) << "two for moves, and one for the end";
+    EXPECT_EQ(TakeHits(), std::vector<int>{kSampleSlider});
+}
+
 TEST_F(Sliders, JumpToAClick)
 {
     screen->Click(PointIn(slider.window, {14, 9}));
