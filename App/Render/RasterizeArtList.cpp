@@ -1,3 +1,4 @@
+#include "App/Art/Groups/ShownBounds.h"
 #include "App/Art/Groups/TightDrawing.h"
 #include "App/Art/ModalUpdate.h"
 #include "App/Art/Picture/RasterArt.h"

@@ -36,13 +36,5 @@ public:
     static void AddProgress(const ArtComplex& container);
 };
 
-// The bounds of what drawing the list shows: its exact bounds with the strokes, less what masks hide. Artwork that is
-// wrapped around a solid reaches far beyond each face that it is masked to.
-Rect2D ShownBoundsOf(const ArtList& list, const PaintAttributeTable& attributes);
-
-// The middle of what the eye takes for the shape: neither handles nor what masks hide shift it, nor do strokes.
-Point2D CentreOfShape(const Art& art);
-Point2D CentreOfMovable(const ArtComplex& container); // of the selected art in it that is neither hidden nor locked
-
 // An empty group that keeps the place of art of which nothing is left. Inside a FailureTrap.
 ArtGroup* NewPlaceholder(const Art& art);

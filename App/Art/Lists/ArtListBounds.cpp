@@ -1,6 +1,6 @@
 #include "App/Art/Groups/ArtComplex.h"
 
-#include "App/Art/Paths/StrokeBounds.h"
+#include "App/Art/Groups/ShownBounds.h"
 #include "App/Geometry/View/ViewMapping.h"
 
 static bool HasVisibleLeaves(const Art& art)

@@ -1,7 +1,7 @@
 #include "App/Art/Paths/StrokeBounds.h"
 
 #include "App/Art/Paint/PaintAttribute.h"
-#include "App/Art/Paths/ArtPath.h"
+#include "App/Geometry/Contour/Path2D.h"
 #include "App/Geometry/Curves/Bezier2D.h"
 
 #include <algorithm>
@@ -157,9 +157,4 @@ void GrowByStroke(Rect2D& bounds, const Path2D& contour, const PaintAttribute& p
             ExtendByRoundJoin(bounds, contour, anchor, halfWidth);
         else if (paint.lineJoin == kMiterJoin && IsMitredCorner(contour, anchor))
             StrokeJoinBounds(bounds, contour, anchor, halfWidth, paint.miterLimit);
-}
-
-bool IsLoneAnchor(const Art& art)
-{
-    return art.GetType() == kTypeArtPath && static_cast<const ArtPath&>(art).path.segments.IsEmpty();
 }

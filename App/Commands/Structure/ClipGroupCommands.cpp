@@ -2,9 +2,9 @@
 
 #include "App/Art/Artwork.h"
 #include "App/Art/Clip/WholeArt.h"
+#include "App/Art/Groups/ShownBounds.h"
 #include "App/Art/ObjectNames.h"
 #include "App/Art/Paths/ArtCompound.h"
-#include "App/Art/Paths/StrokeBounds.h"
 #include "App/Commands/Structure/WholeObjects.h"
 
 // Masks clip one another, and nothing would be left between the letters of a word. As one, they show what lies in any.

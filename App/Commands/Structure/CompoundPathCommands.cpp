@@ -2,10 +2,10 @@
 
 #include "App/Art/Artwork.h"
 #include "App/Art/Clip/WholeArt.h"
+#include "App/Art/Groups/ShownBounds.h"
 #include "App/Art/ObjectNames.h"
 #include "App/Art/Paths/ArtCompound.h"
 #include "App/Art/Paths/ArtPath.h"
-#include "App/Art/Paths/StrokeBounds.h"
 #include "App/Commands/Structure/WholeObjects.h"
 
 #include <algorithm>

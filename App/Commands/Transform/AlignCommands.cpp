@@ -1,7 +1,7 @@
 #include "App/Commands/Transform/AlignCommands.h"
 
 #include "App/Art/Artwork.h"
-#include "App/Art/Paths/StrokeBounds.h"
+#include "App/Art/Groups/ShownBounds.h"
 #include "App/Art/UserInterface.h"
 #include "App/Commands/Transform/MatrixRange.h"
 #include "App/Commands/Transform/Motions.h"

@@ -1,6 +1,7 @@
 #include "App/Dialog/Transform/TransformPalette.h"
 
 #include "App/Art/Artwork.h"
+#include "App/Art/Groups/ShownBounds.h"
 #include "App/Commands/Transform/Motions.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Services/Alerts.h"

@@ -1,5 +1,6 @@
 #include "App/Document/Dragging/InWindowDrag.h"
 
+#include "App/Art/Groups/ShownBounds.h"
 #include "App/Commands/CommandProcessor.h"
 #include "App/Commands/Notices.h"
 #include "App/Commands/Transform/Motions.h"

@@ -1,6 +1,7 @@
 #include "App/Document/Export/ExportDocument.h"
 
 #include "App/Art/Groups/ArtGroup.h"
+#include "App/Art/Groups/ShownBounds.h"
 #include "App/Document/Export/BitmapFile.h"
 #include "App/Document/Export/ExportQuestions.h"
 #include "App/Document/Export/ViewPicture.h"

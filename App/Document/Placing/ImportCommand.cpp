@@ -1,6 +1,7 @@
 #include "App/Document/Placing/ImportCommand.h"
 
 #include "App/Art/Groups/ArtGroup.h"
+#include "App/Art/Groups/ShownBounds.h"
 #include "App/Art/Lists/PreparedArt.h"
 #include "App/Art/ObjectNames.h"
 #include "App/Art/Paint/CCDict.h"

@@ -1,6 +1,7 @@
 #include "App/Document/Printing/Printing.h"
 
 #include "App/Art/Groups/ArtGroup.h"
+#include "App/Art/Groups/ShownBounds.h"
 #include "App/Art/ModalUpdate.h"
 #include "App/Document/Export/ExportDocument.h"
 #include "App/Document/Printing/PrinterChoice.h"

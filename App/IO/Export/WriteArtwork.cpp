@@ -1,6 +1,7 @@
 #include "App/IO/Export/WriteArtwork.h"
 
 #include "App/Art/Groups/ArtGroup.h"
+#include "App/Art/Groups/ShownBounds.h"
 #include "App/Art/UserInterface.h"
 #include "App/IO/Export/EpsPreview.h"
 #include "App/IO/Streams/FileSpec.h"

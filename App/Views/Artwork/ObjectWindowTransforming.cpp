@@ -1,3 +1,4 @@
+#include "App/Art/Groups/ShownBounds.h"
 #include "App/Views/Artwork/ObjectWindow.h"
 
 #include "App/Commands/Paths/SavedGeometry.h"

@@ -1,4 +1,5 @@
 #include "App/Art/Clip/ClipProgress.h"
+#include "App/Art/Groups/ShownBounds.h"
 #include "App/Art/Paths/ArtCompound.h"
 #include "App/System/AllocationFault.h"
 #include "Tests/App/Art/PagePort.h"

@@ -1,4 +1,5 @@
 #include "App/Commands/Transform/AlignCommands.h"
+#include "App/Art/Groups/ShownBounds.h"
 
 #include "App/Art/Paths/ArtCompound.h"
 #include "App/Art/Paths/ArtPath.h"

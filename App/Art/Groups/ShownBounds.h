@@ -1,0 +1,22 @@
+#pragma once
+
+#include "App/Geometry/Rect2D.h"
+
+class Art;
+class ArtComplex;
+class ArtList;
+class PaintAttributeTable;
+
+// Where a drawing is for the eye.
+
+// The bounds of what drawing the list shows: its exact bounds with the strokes, less what masks hide. Artwork that is
+// wrapped around a solid reaches far beyond each face that it is masked to.
+Rect2D ShownBoundsOf(const ArtList& list, const PaintAttributeTable& attributes);
+
+// The middle of what the eye takes for the shape: neither handles nor what masks hide shift it, nor do strokes.
+Point2D CentreOfShape(const Art& art);
+Point2D CentreOfMovable(const ArtComplex& container); // of the selected art in it that is neither hidden nor locked
+
+// A lone anchor shows nothing, not even caps when it has a stroke. Mostly it is a click that the pen has left behind,
+// and does not count for where a drawing is.
+bool IsLoneAnchor(const Art& art);
