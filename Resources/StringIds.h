@@ -109,6 +109,7 @@ enum ErrorString {
     kErrorDashesMet = 72,
     kErrorPixelCountRange = 73,
     kErrorForeignPostScript = 74,
+    kErrorObjectGone = 79,
     kErrorCompressedBitmap = 80,
 };
 
