@@ -77,6 +77,7 @@ public:
 
     virtual IntRect GetClientRect() const;
     IntRect GetWindowRect() const; // on the screen
+    IntPoint PlaceLeft() const;    // its top left as it was left, also where it can't be there now
     void MoveTo(int32_t x, int32_t y);
     virtual bool SetRect(const IntRect& rect); // false for an empty one, and while maximized or minimized
     void PlaceAt(const IntPoint& wanted);      // or within reach, as PlaceWindow does
@@ -183,6 +184,7 @@ protected:
     // The screen is the program's frame, which people shrink and enlarge; so from the middle it returns when it can.
     void KeepOnScreenAfterMove();
     void KeepOnScreenAfterDisplayChange(int32_t screenWidth, int32_t screenHeight);
+    void Displace(const IntPoint& place); // for as long as there is no room where it was left
     // Handles kMsgSetupWindowMenu, kMsgWindowMenuCommand and kMsgGetWindowObject, and answers 0 to others.
     LRESULT AnswerFrameworkMessage(uint32_t message, WPARAM wParam);
 

@@ -54,14 +54,20 @@ void Window::PlaceAt(const IntPoint& wanted)
     OnMove(); // on the way it was not yet known as displaced
 }
 
+IntPoint Window::PlaceLeft() const
+{
+    const IntRect rect = GetWindowRect();
+    const IntPoint place = {rect.left, rect.top};
+    return place == displacedTo ? displacedFrom : place;
+}
+
 void Window::ReportRect()
 {
     if (!handle || IsIconic(handle))
         return;
     const IntRect rect = GetWindowRect();
-    const IntPoint place = {rect.left, rect.top};
-    const IntPoint chosen = place == displacedTo ? displacedFrom : place;
-    OnRectChanged(Moved(rect, chosen.x - place.x, chosen.y - place.y));
+    const IntPoint left = PlaceLeft();
+    OnRectChanged(Moved(rect, left.x - rect.left, left.y - rect.top));
 }
 
 void Window::OnMove()
@@ -91,11 +97,14 @@ void Window::KeepOnScreenAfterMove()
 
 void Window::KeepOnScreenAfterDisplayChange(int32_t screenWidth, int32_t screenHeight)
 {
-    const IntRect rect = GetWindowRect();
-    if (const IntPoint place = {rect.left, rect.top}; place != displacedTo) // it has been moved since
-        displacedFrom = place;
-    displacedTo = WholeOnScreen(displacedFrom, rect, screenWidth, screenHeight);
-    MoveBackTo(rect, displacedTo);
+    Displace(WholeOnScreen(PlaceLeft(), GetWindowRect(), screenWidth, screenHeight));
+}
+
+void Window::Displace(const IntPoint& place)
+{
+    displacedFrom = PlaceLeft();
+    displacedTo = place;
+    MoveBackTo(GetWindowRect(), place);
 }
 
 void Window::MoveBackTo(const IntRect& before, const IntPoint& place)
