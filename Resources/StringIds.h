@@ -100,6 +100,7 @@ enum ErrorString {
     kErrorShadeColorNotShown = 62,
     kErrorHighlightNotShown = 63,
     kErrorClipboardResolutionRange = 64,
+    kErrorTooFarOut = 65,
     kErrorStrokesOutlined = 66,
     kErrorArtExpanded = 67,
     kErrorPatternsMet = 68,
@@ -109,6 +110,7 @@ enum ErrorString {
     kErrorDashesMet = 72,
     kErrorPixelCountRange = 73,
     kErrorForeignPostScript = 74,
+    kErrorTooManyPixels = 75,
     kErrorObjectGone = 79,
     kErrorCompressedBitmap = 80,
 };
