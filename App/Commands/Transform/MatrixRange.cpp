@@ -1,8 +1,8 @@
 #include "App/Commands/Transform/MatrixRange.h"
 
-#include "App/Geometry/BBox3D.h"
-#include "App/Geometry/Matrix4.h"
-#include "App/Geometry/Rect2D.h"
+#include "App/Art/Artwork.h"
+#include "App/Commands/CommandTarget.h"
+#include "App/Scene/Objects/Scene3D.h"
 
 #include <cmath>
 #include <initializer_list>
@@ -48,4 +48,16 @@ bool MatrixKeepsBoxInRange(const BBox3D& box, const Matrix4& matrix)
                 if (!MatrixKeepsPointInRange3(x, y, z, matrix))
                     return false;
     return true;
+}
+
+bool MatrixKeepsSelectionInRange(const CommandTarget& target, const Matrix4& matrix)
+{
+    if (target.artwork) {
+        Rect2D bounds;
+        target.artwork->GetBounds(bounds, true, nullptr);
+        return MatrixKeepsRectInRange(bounds, matrix);
+    }
+    BBox3D bounds;
+    target.scene->GetBounds(bounds, true);
+    return MatrixKeepsBoxInRange(bounds, matrix);
 }

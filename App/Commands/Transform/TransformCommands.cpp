@@ -4,6 +4,7 @@
 #include "App/Commands/Transform/MatrixRange.h"
 #include "App/Commands/Transform/Motions.h"
 #include "App/Commands/Workspace.h"
+#include "Resources/StringIds.h"
 
 #include <cmath>
 
@@ -15,7 +16,7 @@ MatrixCommand::MatrixCommand(CommandName name, CommandTarget target, const Matri
 
 int MatrixCommand::Do()
 {
-    if (!KeepsSelectionInRange())
+    if (!CheckRange())
         return kCommandRefused;
     const int failure = Perform();
     workspace->RefreshPalette(FollowingPalette::kTransform);
@@ -49,16 +50,12 @@ int MatrixCommand::Redo()
     return 0;
 }
 
-bool MatrixCommand::KeepsSelectionInRange() const
+bool MatrixCommand::CheckRange() const
 {
-    if (target.scene) {
-        BBox3D box;
-        target.scene->GetBounds(box, true);
-        return MatrixKeepsBoxInRange(box, matrix);
-    }
-    Rect2D rect;
-    target.artwork->GetBounds(rect, true, nullptr);
-    return MatrixKeepsRectInRange(rect, matrix);
+    if (MatrixKeepsSelectionInRange(target, matrix))
+        return true;
+    userInterface->ErrorAlert(kErrorTooFarOut);
+    return false;
 }
 
 // Dragging some points of a path bends it in ways that the inverse does not retrace.
@@ -130,8 +127,12 @@ bool TransformCommand::PostDuplicate()
 {
     if (!copies)
         return true;
+    if (!CheckRange())
+        return false;
     const BusyCursorGuard busy;
-    hasCopies = KeepsSelectionInRange() && !(target.scene ? CopyObjects() : CopyArt());
+    hasCopies = !(target.scene ? CopyObjects() : CopyArt());
+    if (!hasCopies)
+        userInterface->NoMemoryAlert();
     return hasCopies;
 }
 

@@ -4,8 +4,8 @@
 #include "App/Commands/Structure/TreeEditCommand.h"
 #include "App/Commands/Transform/SavedMatrices.h"
 
-// Applies a matrix to what is selected, visible and unlocked, and records it for doing it again. It is refused when
-// the selection would leave the range of coordinates (see MatrixRange.h).
+// Applies a matrix to what is selected, visible and unlocked, and records it for doing it again. It is refused, and the
+// user is told, when the selection would leave the range of coordinates (see MatrixRange.h).
 class MatrixCommand : public TreeEditCommand {
 public:
     int Do() override;
@@ -15,7 +15,7 @@ public:
 protected:
     MatrixCommand(CommandName name, CommandTarget target, const Matrix4& matrix, uint32_t flags = kCmdMoves);
 
-    bool KeepsSelectionInRange() const;
+    bool CheckRange() const; // false when it is refused
     void Record(bool madeCopies);
     void TakeBackRecord();
     virtual void MoveArt(const Matrix4& by) { target.artwork->Transform(by, true); }
@@ -56,8 +56,8 @@ public:
     // `isDuplicate` only chooses its name.
     TransformCommand(CommandTarget target, const Matrix4& matrix, bool copies, bool isDuplicate);
 
-    // Its maker calls this before it hands the command to the window. It makes the copies; false means that they are
-    // out of range or there is no memory, and the command is of no use.
+    // Its maker calls this before it hands the command to the window. It makes the copies; false means that they would
+    // be out of range or there is no memory, which the user is told, and the command is of no use.
     bool PostDuplicate();
 
     int Do() override;

@@ -1,12 +1,10 @@
 #include "App/Dialog/Transform/ScalePalette.h"
 
-#include "App/Art/Artwork.h"
 #include "App/Commands/Transform/MatrixRange.h"
 #include "App/Commands/Transform/TransformCommands.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Windows/ViewWindow.h"
-#include "App/Scene/Objects/Scene3D.h"
 #include "Resources/Dialogs/TransformItems.h"
 #include "Resources/MenuCommandId.h"
 #include "Resources/ResourceIds.h"
@@ -15,23 +13,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace {
-
-constexpr float kUnchanged = 100, kLargest = 10000; // percent
-
-bool KeepsSelectionInRange(const CommandTarget& target, const Matrix4& matrix)
-{
-    if (target.artwork) {
-        Rect2D bounds;
-        target.artwork->GetBounds(bounds, true, nullptr);
-        return MatrixKeepsRectInRange(bounds, matrix);
-    }
-    BBox3D bounds;
-    target.scene->GetBounds(bounds, true);
-    return MatrixKeepsBoxInRange(bounds, matrix);
-}
-
-} // namespace
+static constexpr float kUnchanged = 100, kLargest = 10000; // percent
 
 ScalePalette::ScalePalette(Application* owner)
     : TransformPalette(owner, {kTemplateScale,
@@ -105,7 +87,7 @@ Command* ScalePalette::NewCommand(const Subject& subject, bool copies)
     const Matrix4 matrix = AboutCenter(subject, scaling, ownAxes);
     const double volumeSoFar = subject.single ? subject.single->GetMatrix().Determinant() : 1;
     const bool isTooSmall = std::abs(scaling.Determinant() * volumeSoFar) < kLeastVolume;
-    if (isTooSmall || !KeepsSelectionInRange(subject.window->GetCommandTarget(), matrix)) {
+    if (isTooSmall || !MatrixKeepsSelectionInRange(subject.window->GetCommandTarget(), matrix)) {
         ErrorAlert(isTooSmall ? kErrorScaleTooSmall : kErrorScaleTooLarge);
         return nullptr;
     }

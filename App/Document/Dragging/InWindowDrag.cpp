@@ -92,20 +92,12 @@ void InWindowDrag::ShowMovedBy(const Vector3& offset)
 
 Command* InWindowDrag::Commit(std::unique_ptr<InWindowDrag> drag, bool copies)
 {
+    auto& window = static_cast<EditorWindow&>(drag->window);
     const CommandTarget target = drag->target;
     const Vector3 offset = drag->feedback.offset;
     drag.reset();
-
-    Command* command = nullptr;
-    if (copies) {
-        std::unique_ptr<TransformCommand> copy(new TransformCommand(target, Translation(offset), true, true));
-        if (copy && copy->PostDuplicate())
-            command = copy.release();
-    } else {
-        command = target.scene ? new MoveCommand(*target.scene, offset)
-                               : new MoveCommand(*target.artwork, {offset.x, offset.y});
-    }
-    if (!command)
-        userInterface->NoMemoryAlert();
-    return command;
+    if (copies)
+        return window.NewTransformCommand(Translation(offset), true, true);
+    return target.scene ? window.NewCommand<MoveCommand>(*target.scene, offset)
+                        : window.NewCommand<MoveCommand>(*target.artwork, Point2D(offset.x, offset.y));
 }

@@ -19,7 +19,7 @@ Command* EditorWindow::NewClearCommand()
 
 Command* EditorWindow::NewSelectAllCommand()
 {
-    return NewCommand<SelectAllCommand>(GetCommandTarget().Root());
+    return NewCommand<SelectAllCommand>(GetCommandTarget());
 }
 
 Command* EditorWindow::NewDeselectCommand()
@@ -31,11 +31,7 @@ Command* EditorWindow::NewTransformCommand(const Matrix4& matrix, bool copies, b
 {
     std::unique_ptr<TransformCommand> command(
         NewCommand<TransformCommand>(GetCommandTarget(), matrix, copies, isDuplicate));
-    if (command && !command->PostDuplicate()) {
-        userInterface->NoMemoryAlert();
-        return nullptr;
-    }
-    return command.release();
+    return command && command->PostDuplicate() ? command.release() : nullptr;
 }
 
 Command* EditorWindow::NewDuplicateCommand()

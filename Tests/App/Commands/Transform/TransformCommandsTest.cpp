@@ -5,6 +5,7 @@
 #include "App/Commands/Transform/MatrixRange.h"
 #include "App/Commands/Transform/Motions.h"
 #include "App/Scene/Objects/GObject.h"
+#include "Resources/StringIds.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Commands/TestWindow.h"
 #include "Tests/App/Scene/SmallScenes.h"
@@ -25,11 +26,13 @@ protected:
     Scene3D& scene = *window.scene;
 };
 
-TEST_F(TransformCommandsTest, AMoveOutOfRangeIsRefused)
+TEST_F(TransformCommandsTest, AMoveOutOfRangeIsRefusedAndTheUserToldWhy)
 {
     EXPECT_EQ(window.DoCommand(new MoveCommand(scene, {1e9f, 0, 0})), 0) << "nothing is selected";
     window.SelectObjects("a");
     EXPECT_EQ(window.DoCommand(new MoveCommand(scene, {1e9f, 0, 0})), kCommandRefused);
+    EXPECT_FALSE(TransformCommand(scene, Translation({1e9f, 0, 0}), true, true).PostDuplicate());
+    EXPECT_EQ(surroundings.alerts, (std::vector<int>{kErrorTooFarOut, kErrorTooFarOut}));
     EXPECT_EQ(window.DoCommand(new MoveCommand(scene, {1000, 0, 0})), 0);
     EXPECT_EQ(CentreOf("a"), Vector3(1025, 5, 5));
     EXPECT_FALSE(MatrixKeepsRectInRange({0, 0, 1, 1}, Translation({NAN, 0, 0})));
