@@ -3,7 +3,6 @@
 #include "App/Geometry/Saturate.h"
 
 #include <cstring>
-#include <limits>
 #include <utility>
 
 void RasterData::Release()
@@ -43,8 +42,8 @@ bool RasterData::AllocateLike(const RasterData& other)
 
 bool RasterData::Allocate(int64_t size)
 {
-    constexpr int64_t kLargest = std::numeric_limits<int32_t>::max();
-    void* const block = size > 0 && size <= kLargest ? AllocateBlock(static_cast<std::size_t>(size)) : nullptr;
+    void* const block =
+        size > 0 && size <= kMostBytesOfPicture ? AllocateBlock(static_cast<std::size_t>(size)) : nullptr;
     if (!block)
         return false;
     FreeBits();

@@ -5,6 +5,8 @@
 
 #include <cstdint>
 
+constexpr int32_t kMostBytesOfPicture = INT32_MAX;
+
 enum RasterColourMode : int16_t { kRasterGray = 0, kRasterRGB = 1, kRasterCMYK = 2 };
 
 // The pixels of a picture, from its top row down. Pictures share them; each has one reference, and so has

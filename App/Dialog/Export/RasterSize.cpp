@@ -1,17 +1,25 @@
 #include "App/Dialog/Export/RasterSize.h"
 
+#include "App/Art/Picture/RasterData.h"
 #include "App/Geometry/Saturate.h"
 
 #include <algorithm>
 #include <cmath>
 
 static constexpr double kFewestPixels = 1, kMostPixels = 30000;
+static constexpr double kMostInAll = kMostBytesOfPicture / 4; // whatever it is for, it is drawn with 32 bits a pixel
 static constexpr double kCentimetresPerInch = 2.54;
 
 RasterSize::RasterSize(const PictureSize& proposal)
-    : proposed{std::max<double>(proposal.width, kFewestPixels), std::max<double>(proposal.height, kFewestPixels)},
-      pixels{proposed[kWidth], proposed[kHeight]}
 {
+    const double width = std::max<double>(proposal.width, kFewestPixels);
+    const double height = std::max<double>(proposal.height, kFewestPixels);
+    const double share = std::min({1.0, kMostPixels / std::max(width, height), std::sqrt(kMostInAll / width / height)});
+    const auto fitted = [share](double side) {
+        return share < 1 ? std::max(std::floor(side * share), kFewestPixels) : side;
+    };
+    pixels[kWidth] = proposed[kWidth] = fitted(width);
+    pixels[kHeight] = proposed[kHeight] = fitted(height);
 }
 
 double RasterSize::PixelsPer(SizeUnit unit) const
@@ -54,6 +62,11 @@ bool RasterSize::HasPossibleSides() const
 {
     return std::ranges::all_of(
         pixels, [](double count) { return std::round(count) >= kFewestPixels && std::round(count) <= kMostPixels; });
+}
+
+bool RasterSize::FitsPicture() const
+{
+    return std::round(pixels[kWidth]) * std::round(pixels[kHeight]) <= kMostInAll;
 }
 
 std::string RasterSize::MemoryText(int32_t bytesPerPixel) const

@@ -5,7 +5,7 @@
 #include <string>
 
 // The size of a picture as the user edits it: in pixels or as a length, with its sides in the proportion that was
-// proposed. Values that are not above 0 change nothing.
+// proposed. Values that are not above 0 change nothing. A proposal that no picture can have is made smaller.
 class RasterSize {
 public:
     enum Side { kWidth, kHeight };
@@ -27,6 +27,7 @@ public:
     static Limits ResolutionLimits(ResolutionUnit unit);
 
     bool HasPossibleSides() const;
+    bool FitsPicture() const; // each side may be possible, and both together too much
     std::string MemoryText(int32_t bytesPerPixel) const;
     PictureSize Rounded() const;
 

@@ -119,6 +119,15 @@ bool RasterSizeDialog::CheckSides()
     return false;
 }
 
+bool RasterSizeDialog::CheckWhole()
+{
+    if (size.FitsPicture())
+        return true;
+    ErrorAlert(kErrorTooManyPixels);
+    FocusItem(kSizeWidth, true);
+    return false;
+}
+
 bool RasterSizeDialog::ValidateFocusedField(bool flag)
 {
     if (!Dialog::ValidateFocusedField(flag))
@@ -133,7 +142,7 @@ bool RasterSizeDialog::ValidateFocusedField(bool flag)
 bool RasterSizeDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
 {
     const auto isField = [](int number) { return std::ranges::count(kFields, number) > 0; };
-    if (item == kOkItem && ValidateFocusedField(true) && CheckSides())
+    if (item == kOkItem && ValidateFocusedField(true) && CheckSides() && CheckWhole())
         result = size.Rounded();
     else if (isField(item))
         Take(item);

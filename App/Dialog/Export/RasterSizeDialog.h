@@ -29,6 +29,7 @@ private:
     void Take(int field);
     bool CheckRange(int field);
     bool CheckSides();
+    bool CheckWhole();
 
     const int32_t bytesPerPixel;
     const PictureSize proposal;

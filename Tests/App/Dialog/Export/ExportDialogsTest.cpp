@@ -114,6 +114,40 @@ TEST_F(ExportDialogs, AWrongSizeIsToldAndCorrected)
     EXPECT_EQ(std::pair(size.width, size.height), std::pair(30000, 22500));
 }
 
+TEST_F(ExportDialogs, WhatTheFieldsProposeIsWhatOkTakes)
+{
+    const std::pair<PictureSize, std::pair<int32_t, int32_t>> cases[] = {
+        {{30000, 17000}, {30000, 17000}},
+        {{100000, 100000}, {23170, 23170}},
+        {{60000, 30000}, {30000, 15000}},
+        {{4000000, 3}, {30000, 1}},
+    };
+    for (auto [size, taken] : cases) {
+        InNextDialog([&](WindowHandle) { Press("Enter"); });
+        EXPECT_TRUE(RasterSizeDialog::Run(3, size));
+        EXPECT_EQ(std::pair(size.width, size.height), taken);
+    }
+    EXPECT_EQ(Alerts(), std::vector<std::string>());
+}
+
+TEST_F(ExportDialogs, ASizeThatNoPictureHasIsToldOnce)
+{
+    PictureSize size = {3000, 3000};
+    InNextDialog([&](WindowHandle dialog) {
+        for (const auto& [field, value] : {std::pair(kSizeResolution, "1200"), std::pair(kSizeWidth, "30000")}) {
+            FillIn(dialog, field, value);
+            AnswerAlert(kAlertYes);
+            Press("Enter");
+        }
+        FillIn(dialog, kSizeWidth, "500");
+        Press("Enter");
+    });
+    EXPECT_TRUE(RasterSizeDialog::Run(3, size));
+    EXPECT_EQ(size.height, 500);
+    EXPECT_EQ(Alerts(), (std::vector{LoadUIString(kStringsErrors, kErrorPixelCountRange),
+                                     LoadUIString(kStringsErrors, kErrorTooManyPixels)}));
+}
+
 TEST_F(ExportDialogs, TheSelectionGoesItsWayInEqualSteps)
 {
     MakeSequence();
