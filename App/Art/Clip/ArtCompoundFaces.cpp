@@ -46,7 +46,7 @@ void ArtCompound::BuildFaces(VisibleArt& output, FaceRecordList& clipFaces)
         std::unique_ptr<ArtPath> piece(new ArtPath);
         piece->SetPath(contour);
         piece->SetAttrIndexRaw(attrIndex);
-        piece->SetFlags(flags & kArtFilled);
+        piece->SetFlags(flags & (kArtFilled | kArtLockedOrHidden));
         return piece.release();
     };
     for (const FaceRecord* face : *visible) {
