@@ -4,7 +4,9 @@
 #include "Graphics/Devices/PartFactors.h"
 #include "Graphics/Devices/PixelFill.h"
 
+#ifdef __x86_64__
 #include <immintrin.h>
+#endif
 
 namespace {
 
@@ -49,7 +51,28 @@ PVX_INLINE void BlendRun(uint8_t* at, int32_t count, const PVXSolidBlend& solid)
     }
 }
 
+} // namespace
+
+PVX_FOR_WIDE_VECTORS bool RunFillBlended(PVXRasterDevice* device, const int16_t* runRow, int32_t rowCount)
+{
+    PVXDeviceWork& work = *device->work;
+    const PVXSolidBlend solid = work.blend.solid;
+    const auto rowBytes = ptrdiff_t(work.rowBytes);
+    for (const int16_t *run = runRow + 1, *end = NextRunRow(runRow); run < end; run += 2) {
+        const PVXDeviceWork::Span span = work.InsideImage(run);
+        uint8_t* at = work.rowPointer + span.first * 4;
+        for (int32_t rows = rowCount; rows > 0; --rows, at += rowBytes)
+            BlendRun(at, span.end - span.first, solid);
+    }
+    work.SkipRows(rowCount);
+    return true;
+}
+
 // ---- Sixteen pixels at a time, on processors that look 64 bytes up at once and store only those they are told to
+
+#ifdef __x86_64__
+
+namespace {
 
 #define PVX_FOR_BYTE_TABLES __attribute__((target("avx512bw,avx512vbmi")))
 
@@ -112,17 +135,11 @@ decltype(PVXRasterDevice::runFillProc) PickBlendedRunFill()
     return hasTables ? RunFillBlendedByTable : RunFillBlended;
 }
 
-PVX_FOR_WIDE_VECTORS bool RunFillBlended(PVXRasterDevice* device, const int16_t* runRow, int32_t rowCount)
+#else
+
+decltype(PVXRasterDevice::runFillProc) PickBlendedRunFill()
 {
-    PVXDeviceWork& work = *device->work;
-    const PVXSolidBlend solid = work.blend.solid;
-    const auto rowBytes = ptrdiff_t(work.rowBytes);
-    for (const int16_t *run = runRow + 1, *end = NextRunRow(runRow); run < end; run += 2) {
-        const PVXDeviceWork::Span span = work.InsideImage(run);
-        uint8_t* at = work.rowPointer + span.first * 4;
-        for (int32_t rows = rowCount; rows > 0; --rows, at += rowBytes)
-            BlendRun(at, span.end - span.first, solid);
-    }
-    work.SkipRows(rowCount);
-    return true;
+    return RunFillBlended;
 }
+
+#endif

@@ -12,7 +12,11 @@ using PVXVector = uint32_t __attribute__((vector_size(32)));
 
 // For the fills that are worth it: compiled for wide vectors too, and chosen by the processor they run on. What they
 // call must be compiled into them.
+#ifdef __x86_64__
 #define PVX_FOR_WIDE_VECTORS __attribute__((target_clones("avx2", "default")))
+#else
+#define PVX_FOR_WIDE_VECTORS
+#endif
 #define PVX_INLINE inline __attribute__((always_inline))
 
 template<class Word>
