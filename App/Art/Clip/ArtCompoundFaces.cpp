@@ -46,7 +46,7 @@ void ArtCompound::BuildFaces(VisibleArt& output, FaceRecordList& clipFaces)
         std::unique_ptr<ArtPath> piece(new ArtPath);
         piece->SetPath(contour);
         piece->SetAttrIndexRaw(attrIndex);
-        piece->SetFlags(flags & (kArtFilled | kArtLockedOrHidden));
+        piece->SetFlags(flags & kArtFilled);
         return piece.release();
     };
     for (const FaceRecord* face : *visible) {
@@ -57,6 +57,6 @@ void ArtCompound::BuildFaces(VisibleArt& output, FaceRecordList& clipFaces)
         else
             seen->flags = look;
         seen->SetAttrIndex(nullptr, attrIndex, false);
-        output.Add(seen.release());
+        output.Add(LockOrHideLike(*this, seen.release()));
     }
 }

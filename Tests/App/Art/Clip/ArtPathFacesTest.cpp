@@ -69,6 +69,21 @@ TEST(ArtPathFaces, PartsAndHolesGiveObjectsOfTheirOwn)
     EXPECT_EQ(output[0]->GetAttrIndex(), 3);
 }
 
+TEST(ArtPathFaces, PartsOfAHiddenCompoundAreHiddenThemselves)
+{
+    ArtCompound* const ring = new ArtCompound;
+    ring->AppendChild(NewSquare(0, 0));
+    ring->AppendChild(NewPath("4 4 m 6 4 L 6 6 L 4 6 L 4 4 L z"));
+    ring->SetFlagsDeep(kArtHidden);
+    ArtList output;
+    output.Append(ring);
+    output.FlattenCollect();
+    ASSERT_EQ(output.Count(), 1);
+    ASSERT_EQ(Describe(*output[0]), "{0,0 4,4}");
+    for (const Art* part : AsInnerContainer(output[0])->children)
+        EXPECT_TRUE(part->IsHidden());
+}
+
 TEST(ArtOutlines, RunsCutFacesByCompounds)
 {
     FaceRecordList faces;
