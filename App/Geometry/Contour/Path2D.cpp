@@ -24,6 +24,12 @@ void ExtendByCurve(Rect2D& rect, const Bezier2D& curve)
         rect.Extend(curve.PointAt(turns[count - 1]));
 }
 
+// From a control point back to its anchor. Rounding may have moved one that lay there, and tells no direction.
+Point2D HandleBack(const Point2D& anchor, const Point2D& control)
+{
+    return Coincide(anchor, control) ? kNoHandle : anchor - control;
+}
+
 // Moves a control point by the part of the offset that runs along its handle.
 void SlideAlongHandle(Point2D& control, const Point2D& handle, const Point2D& offset)
 {
@@ -278,8 +284,8 @@ void Path2D::WritePostScript(PathOutput& output) const
 
 void Path2D::ReshapeBezierThrough(Bezier2D& curve, const Point2D& offset)
 {
-    const Point2D handle1 = curve.p0 - curve.p1;
-    const Point2D handle2 = curve.p3 - curve.p2;
+    const Point2D handle1 = HandleBack(curve.p0, curve.p1);
+    const Point2D handle2 = HandleBack(curve.p3, curve.p2);
     const double area = Cross(handle1, handle2);
     if (std::fabs(area) <= kParallelSine * handle1.Length() * handle2.Length()) {
         SlideAlongHandle(curve.p1, handle1, offset);

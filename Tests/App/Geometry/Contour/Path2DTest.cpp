@@ -182,6 +182,7 @@ TEST(Path2D, BendsACurveThroughANewMiddle)
         {"one handle long", {{0, 0}, {6, 6}, {8, 1}, {8, 0}}, {-1, 0}, {5.25f, 2.625f}},
         {"an arch moves along its handles", {{0, 0}, {0, 4}, {8, 4}, {8, 0}}, {2, 4}, {4, 6}},
         {"no handle at the start", {{0, 0}, {0, 0}, {8, 4}, {8, 0}}, {2, 4}, {4, 3}},
+        {"none but for rounding", {{0, 0}, {7e-7f, 0}, {8, 4}, {8, 0}}, {2, 4}, {4, 3}},
         {"no offset", {{0, 0}, {0, 4}, {8, 4}, {8, 0}}, {0, 0}, {4, 3}},
     };
     for (const auto& c : cases) {
