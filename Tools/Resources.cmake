@@ -48,13 +48,18 @@ endfunction()
 # add_plug_in(PlugIns/Tiff tiff) makes the folder a module, and tiff.zvp in the plug-ins folder from that, its
 # Main.cpp and its tiff.rc.
 function(add_plug_in folder name)
+    set(resources ${folder}/${name}.rc)
+    if(NOT EXISTS ${CMAKE_SOURCE_DIR}/${resources})
+        message(FATAL_ERROR "add_plug_in(${folder} ${name}): there is no ${resources}.")
+    endif()
     add_module(${folder} USES PlugIns/Common TESTED_WITH Graphics PkgConfig::Png)
     string(REPLACE "/" "." module ${folder})
-    if(EXISTS ${CMAKE_SOURCE_DIR}/${folder}/${name}.rc)
-        add_plug_in_file(${name} ${folder}/${name}.rc ${CMAKE_BINARY_DIR}/Plug-ins ${folder}/Main.cpp
-            $<TARGET_OBJECTS:${module}>)
-        target_link_libraries(${name} PRIVATE PlugIns.Common)
+    get_target_property(type ${module} TYPE)
+    if(type STREQUAL STATIC_LIBRARY) # there is code beside the Main.cpp
+        set(objects $<TARGET_OBJECTS:${module}>)
     endif()
+    add_plug_in_file(${name} ${resources} ${CMAKE_BINARY_DIR}/Plug-ins ${folder}/Main.cpp ${objects})
+    target_link_libraries(${name} PRIVATE PlugIns.Common)
 endfunction()
 
 # add_test_plug_in(Tests/Platform/Kernel/PlugIn TestPlugIn) makes TestPlugIn.zvp beside the programs, where no scan
