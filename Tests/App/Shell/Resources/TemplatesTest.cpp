@@ -51,6 +51,22 @@ std::optional<PixelSize> RoomForText(const DialogTemplate::Control& control)
     return PixelSize{size.width - (type <= BS_DEFPUSHBUTTON ? kBesideCaption : kBesideLabel), size.height};
 }
 
+bool StandsAroundOthers(const DialogTemplate::Control& control)
+{
+    const bool isFrame = control.className == "BUTTON" && (control.style & BS_TYPEMASK) == BS_GROUPBOX;
+    return isFrame || (control.style & WS_CLIPSIBLINGS);
+}
+
+// That of a combo box has room for the open list.
+PixelRect ClosedPlace(const DialogTemplate::Control& control)
+{
+    constexpr int32_t kClosedHeight = 20;
+    PixelRect place = control.place;
+    if (control.className == "COMBOBOX")
+        place.bottom = place.top + kClosedHeight;
+    return place;
+}
+
 TEST_F(ResourceTemplates, EveryOneThatTheCodeNamesExists)
 {
     std::string code;
@@ -93,6 +109,20 @@ TEST_F(ResourceTemplates, NothingIsCutOffAndNoAccessKeyComesTwice)
             const char key = AccessKeyOf(control.text);
             EXPECT_TRUE(!key || keys.insert(key).second);
         }
+    }
+}
+
+TEST_F(ResourceTemplates, NoControlCoversAnother)
+{
+    for (const int id : AllOf(RT_DIALOG)) {
+        if (id == kTemplateColor || id == kTemplateCustomColors) // they show their controls by turns
+            continue;
+        DialogTemplate source = Load(id);
+        std::erase_if(source.controls, StandsAroundOthers);
+        for (auto one = source.controls.begin(); one != source.controls.end(); ++one)
+            for (auto other = source.controls.begin(); other != one; ++other)
+                EXPECT_TRUE(Intersection(ClosedPlace(*one), ClosedPlace(*other)).IsEmpty())
+                    << "items " << other->id << " and " << one->id << " of " << id;
     }
 }
 
