@@ -54,13 +54,10 @@ void WriteColorFile(std::ostream& stream, const CCDict& colors)
 static int SaveColors(const FileSpec& file, const CCDict& colors)
 {
     const BusyCursorGuard busy;
-    OutputFile output(file);
-    if (!output.IsWritable())
-        return kFailureCannotCreate;
-    std::unique_ptr<std::ostream> stream = OpenOutputStream(file, kFileTypeText);
-    const int failure = FailureTrap::Run([&] { WriteColorFile(*stream, colors); });
-    stream.reset();
-    return !failure && output.Commit() ? 0 : kFailureCannotWrite;
+    const int failure = WriteWholeFile(file, [&] {
+        return FailureTrap::Run([&] { WriteColorFile(*OpenOutputStream(file, kFileTypeText), colors); });
+    });
+    return failure == kFailNotWritable ? kFailureCannotCreate : failure ? kFailureCannotWrite : 0;
 }
 
 static void SaveColorsOrTell(Application& owner, const FileSpec& file, const CCDict& colors)

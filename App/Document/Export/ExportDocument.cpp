@@ -71,21 +71,15 @@ void ExportAsPicture(ViewWindow& window, const FileSpec& file, FourCharCode type
 
 bool WriteWhole(const FileSpec& file, const std::function<int()>& write)
 {
-    OutputFile output(file);
-    if (!output.IsWritable()) {
-        application->ErrorAlert(kStringsFailures, kFailureCannotCreate);
-        return false;
-    }
-    int failure;
-    {
+    const int failure = WriteWholeFile(file, [&] {
         const BusyCursorGuard busy;
-        failure = write();
-    }
-    if (failure == kFailNone && output.Commit())
-        return true;
-    if (failure != kFailUserCancel)
-        application->ErrorAlert(kStringsFailures, failure == kFailOutOfMemory ? kFailureNoMemory : kFailureCannotWrite);
-    return false;
+        return write();
+    });
+    if (failure != kFailNone && failure != kFailUserCancel)
+        application->ErrorAlert(kStringsFailures, failure == kFailNotWritable   ? kFailureCannotCreate
+                                                  : failure == kFailOutOfMemory ? kFailureNoMemory
+                                                                                : kFailureCannotWrite);
+    return failure == kFailNone;
 }
 
 void SetUpForWindow(PsOutput& output, ViewWindow& window, WriteMode mode, PreviewKind preview)
@@ -143,9 +137,7 @@ bool ExportPicture(RasterArt& picture, const FileSpec& file, FourCharCode type)
 
 bool ExportMetafile(DocumentWindow& document, const FileSpec& file)
 {
-    return WriteWhole(file, [&] {
-        return Write3DMFViaPlugin(document, *OpenOutputStream(file, kFileType3DMF)) ? kFailNone : kFailUserCancel;
-    });
+    return WriteWhole(file, [&] { return Write3DMFViaPlugin(document, *OpenOutputStream(file, kFileType3DMF)); });
 }
 
 std::unique_ptr<RasterArt> RasterizeToSize(const WindowArt& art, int32_t width, int32_t height)

@@ -77,12 +77,6 @@ int WriteNative(DocumentWindow& document, const FileSpec& file, int32_t version)
     return failure;
 }
 
-bool CannotWrite()
-{
-    application->ErrorAlert(kStringsFailures, kFailureCannotWrite);
-    return false;
-}
-
 } // namespace
 
 bool DocumentWindow::WriteFile(const FileSpec& file, FourCharCode variant)
@@ -90,19 +84,16 @@ bool DocumentWindow::WriteFile(const FileSpec& file, FourCharCode variant)
     const int32_t version = VersionOfVariant(variant);
     if (!scene || (version == 0 && variant != kFileType3DMF))
         return false;
-    OutputFile output(file);
-    if (!output.IsWritable())
-        return CannotWrite();
-
-    DropUnusedAttributes(*this);
-    if (variant == kFileType3DMF) {
-        if (!Write3DMFViaPlugin(*this, *OpenOutputStream(file, variant)))
-            return false;
-    } else if (WriteNative(*this, file, version) != kFailNone) {
-        return CannotWrite();
+    const int failure = WriteWholeFile(file, [&] {
+        DropUnusedAttributes(*this);
+        return variant == kFileType3DMF ? Write3DMFViaPlugin(*this, *OpenOutputStream(file, variant))
+                                        : WriteNative(*this, file, version);
+    });
+    if (failure != kFailNone) {
+        if (failure != kFailUserCancel)
+            application->ErrorAlert(kStringsFailures, kFailureCannotWrite);
+        return false;
     }
-    if (!output.Commit())
-        return CannotWrite();
     fileSpec = file;
     fileType = variant;
     return true;

@@ -3,6 +3,7 @@
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Application/Application.h"
 #include "App/PlugIn/FileFormatRegistry.h"
+#include "App/System/Failure.h"
 #include "App/System/ScopedValue.h"
 #include "Resources/StringIds.h"
 
@@ -19,22 +20,19 @@ static KVErr SendStream(DocumentWindow& document, FileFormatRegistry::List list,
     return format->Send(kLMGoSelector, "", option, nullptr, &stream);
 }
 
-static bool Report(KVErr answer, bool isStreamSound, int failure)
-{
-    const bool isDone = answer == kKVNoError && isStreamSound;
-    if (!isDone && answer != kLMStopped)
-        application->ErrorAlert(kStringsFailures, failure);
-    return isDone;
-}
-
 bool Import3DMFViaPlugin(DocumentWindow& document, std::istream& stream)
 {
     const KVErr answer = SendStream(document, FileFormatRegistry::kOpenable, kLMReadDocument, stream);
-    return Report(answer, !stream.bad(), kFailureCannotOpen);
+    const bool isRead = answer == kKVNoError && !stream.bad();
+    if (!isRead && answer != kLMStopped)
+        application->ErrorAlert(kStringsFailures, kFailureCannotOpen);
+    return isRead;
 }
 
-bool Write3DMFViaPlugin(DocumentWindow& document, std::ostream& stream)
+int Write3DMFViaPlugin(DocumentWindow& document, std::ostream& stream)
 {
     const KVErr answer = SendStream(document, FileFormatRegistry::kExportable, kLMWrite, stream);
-    return Report(answer, !stream.flush().fail(), kFailureCannotWrite);
+    if (answer == kLMStopped)
+        return kFailUserCancel;
+    return answer == kKVNoError && !stream.flush().fail() ? kFailNone : kFailDiskFull;
 }

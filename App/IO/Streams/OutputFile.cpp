@@ -1,7 +1,9 @@
 #include "App/IO/Streams/OutputFile.h"
 
 #include "App/IO/Streams/FileStreams.h"
+#include "App/System/Failure.h"
 #include "Platform/Kernel/Files/Paths.h"
+#include "Platform/Kernel/Files/UserFolders.h"
 
 // A backup that an earlier crash has left may be all that there is of somebody's work.
 static std::string FreeBackupPath(const std::string& path)
@@ -25,8 +27,9 @@ OutputFile::~OutputFile()
 {
     if (isClaimed && backupPath.empty())
         DeleteFileSpecFile(file);
-    else if (isClaimed)
-        ReplaceFileA(backupPath.c_str(), path.c_str());
+    else if (isClaimed && !ReplaceFileA(backupPath.c_str(), path.c_str()) &&
+             CopyContent(backupPath.c_str(), path.c_str()))
+        RemovePath(backupPath.c_str());
 }
 
 bool OutputFile::MakeEmptyFile()
@@ -39,9 +42,25 @@ bool OutputFile::SetOldFileAside()
 {
     backupPath = FreeBackupPath(path);
     if (RenamePath(path.c_str(), backupPath.c_str()) != 0)
-        return false;
+        return CopyOldFile();
     CreateFileLike(path.c_str(), backupPath.c_str()); // should it fail, the writer makes the file or tells why not
     return true;
+}
+
+bool OutputFile::CopyOldFile()
+{
+    const FileHandle old = CreateFileA(path.c_str(), GENERIC_WRITE, 0, OPEN_EXISTING, 0); // nobody else has it open
+    if (!CloseHandle(old))
+        return false;
+    for (const std::string& folder : {UserCacheFolder(), UserRuntimeFolder()}) {
+        if (folder.empty())
+            continue;
+        backupPath = FreeBackupPath(ProgramPath(folder) + '\\' + NamePart(path));
+        if (CopyContent(path.c_str(), backupPath.c_str()))
+            return true;
+        RemovePath(backupPath.c_str());
+    }
+    return false;
 }
 
 bool OutputFile::Commit()
@@ -52,4 +71,13 @@ bool OutputFile::Commit()
         RemovePath(backupPath.c_str());
     isClaimed = false;
     return true;
+}
+
+int WriteWholeFile(const FileSpec& file, const std::function<int()>& write)
+{
+    OutputFile output(file);
+    if (!output.IsWritable())
+        return kFailNotWritable;
+    const int failure = write();
+    return failure != kFailNone || output.Commit() ? failure : static_cast<int>(kFailDiskFull);
 }

@@ -51,6 +51,8 @@ bool MoveFileA(const char* from, const char* to);
 bool FlushPath(const char* path);
 // A new, empty file that the same people may read and write as the model.
 bool CreateFileLike(const char* path, const char* model);
+// On the disk when it answers true. An existing `to` stays the same file, with its permissions.
+bool CopyContent(const char* from, const char* to);
 // Within one volume, and in one step: whatever happens meanwhile, `to` is the one file or the other, whole.
 bool ReplaceFileA(const char* from, const char* to);
 
