@@ -5,12 +5,18 @@
 #include "Platform/Shell/ShellDialog.h"
 #include "Platform/User/Input/Input.h"
 
+#include <thread>
+
+using namespace std::chrono_literals;
+
 namespace {
 
 constexpr int32_t kIcon = 100, kText = 101, kFirstButton = 200;
 constexpr int32_t kMargin = 16, kIconSize = 32, kMostTextWidth = 340, kLeastWidth = 260;
 constexpr PixelSize kButton = {88, 25};
 constexpr int32_t kButtonGap = 8;
+constexpr uintptr_t kWaitTimer = 1;
+constexpr auto kPause = 20ms, kMoment = 500ms;
 
 class MessageDialog : public ShellDialog {
 public:
@@ -20,6 +26,8 @@ public:
           buttons(buttons)
     {
     }
+
+    std::function<bool()> isDone; // ends the dialog by itself; null: only the user does
 
     int32_t Ask(WindowHandle owner, const std::string& title)
     {
@@ -62,14 +70,19 @@ private:
             Place(IdOf(i), RectAt({x, buttonTop}, kButton));
         SetClientSize({width, buttonTop + kButton.height + kMargin - 4});
         SetFocus(Item(IDCANCEL));
-        MessageBeep(static_cast<uint32_t>(icon));
+        if (isDone)
+            SetTimer(dialog, kWaitTimer, kPause.count(), nullptr);
+        else
+            MessageBeep(static_cast<uint32_t>(icon));
     }
 
     bool Take(uint32_t message, WPARAM wParam, LPARAM) override
     {
         if (message == WM_COMMAND && HighWord(wParam) == BN_CLICKED)
             EndDialog(dialog, LowWord(wParam));
-        return message == WM_COMMAND;
+        if (message == WM_TIMER && isDone && isDone())
+            EndDialog(dialog, IDCANCEL);
+        return message == WM_COMMAND || message == WM_TIMER;
     }
 
     const std::string text;
@@ -83,4 +96,18 @@ int32_t ShowMessage(WindowHandle owner, const std::string& title, const std::str
                     const std::vector<std::string>& buttons)
 {
     return MessageDialog(text, icon, buttons).Ask(owner, title);
+}
+
+bool AwaitOrCancel(const std::string& title, const std::string& text, const std::function<bool()>& isDone)
+{
+    for (auto waited = 0ms; waited < kMoment; waited += kPause) {
+        if (isDone())
+            return true;
+        std::this_thread::sleep_for(kPause);
+    }
+    const std::vector<std::string> buttons = {"Cancel"};
+    MessageDialog dialog(text, IDI_ASTERISK, buttons);
+    dialog.isDone = isDone;
+    dialog.Ask(GetActiveWindow(), title);
+    return isDone();
 }

@@ -27,14 +27,17 @@ static pid_t Start(std::vector<std::string>& arguments, int output)
     return error ? 0 : process;
 }
 
-// False when the time was up before the program had closed its output.
-static bool ReadAll(int from, steady_clock::time_point end, std::string& output)
+// False when it had to stop before the program had closed its output.
+static bool ReadAll(int from, steady_clock::time_point end, const std::stop_token& stop, std::string& output)
 {
+    constexpr int kPause = 50; // between looks at the clock and at `stop`, in milliseconds
     for (;;) {
-        const auto left = duration_cast<milliseconds>(end - steady_clock::now()).count();
         pollfd source = {from, POLLIN, 0};
-        if (left <= 0 || poll(&source, 1, static_cast<int>(left)) == 0)
+        const int ready = poll(&source, 1, kPause);
+        if (stop.stop_requested() || steady_clock::now() >= end)
             return false;
+        if (ready <= 0)
+            continue;
         char bytes[4096];
         const ssize_t size = read(from, bytes, sizeof bytes);
         if (size == 0)
@@ -44,7 +47,7 @@ static bool ReadAll(int from, steady_clock::time_point end, std::string& output)
     }
 }
 
-ProgramResult RunProgram(std::vector<std::string> arguments, milliseconds patience)
+ProgramResult RunProgram(std::vector<std::string> arguments, milliseconds patience, const std::stop_token& stop)
 {
     ProgramResult result;
     arguments.insert(arguments.begin(), {"env", "LC_ALL=C"});
@@ -54,7 +57,7 @@ ProgramResult RunProgram(std::vector<std::string> arguments, milliseconds patien
     const pid_t process = Start(arguments, ends[1]);
     close(ends[1]);
     if (process) {
-        const bool isDone = ReadAll(ends[0], steady_clock::now() + patience, result.output);
+        const bool isDone = ReadAll(ends[0], steady_clock::now() + patience, stop, result.output);
         if (!isDone)
             kill(process, SIGKILL);
         int status = 0;

@@ -110,6 +110,8 @@ private:
             DrawPreview(item.dc, item.rect);
             return true;
         }
+        if (message == WM_TIMER)
+            printers.Update();
         if (message != WM_COMMAND)
             return false;
         TakeChoice();

@@ -96,6 +96,12 @@ private:
                             (choice.mode.orientation == kLandscape ? ", landscape" : ", portrait"));
     }
 
+    void TakePrinter()
+    {
+        choice.names = printers.Chosen();
+        ShowChoice();
+    }
+
     void ChangeSetup()
     {
         if (AskForPageSetup(dialog, choice, setupHook, hookParameter)) {
@@ -106,14 +112,14 @@ private:
 
     bool Take(uint32_t message, WPARAM wParam, LPARAM) override
     {
+        if (message == WM_TIMER && printers.Update())
+            TakePrinter();
         if (message != WM_COMMAND)
             return false;
         switch (LowWord(wParam)) {
         case kPrinter:
-            if (HighWord(wParam) == CBN_SELCHANGE) {
-                choice.names = printers.Chosen();
-                ShowChoice();
-            }
+            if (HighWord(wParam) == CBN_SELCHANGE)
+                TakePrinter();
             break;
         case kSetup:
             ChangeSetup();

@@ -13,6 +13,7 @@
 #include <cmath>
 #include <cstring>
 #include <fstream>
+#include <future>
 #include <sstream>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -76,6 +77,17 @@ int32_t PrintJob::Capability(int32_t item)
 }
 
 // Where the output goes.
+
+// The default printer has no name before the print service has told it.
+bool PrintJob::FindPrinter()
+{
+    if (*names.device)
+        return true;
+    const bool isKnown =
+        AwaitOrCancel("Print", "The print service has not told yet which printers there are.", HasPrintServiceAnswered);
+    names = DefaultPrinter();
+    return isKnown && *names.device;
+}
 
 // A saved document has the title of its file, whose extension is not wanted here.
 static std::string FileNameFor(const char* title)
@@ -149,25 +161,44 @@ static void Complain(const std::string& text)
 }
 
 // Hands what was written to its printer.
-bool PrintJob::Deliver()
+PrintJob::Delivery PrintJob::Deliver()
 {
     if (ShellScript* const script = CurrentShellScript()) {
         script->printedDocuments.push_back(static_cast<std::ostringstream&>(*out).str());
-        return true;
+        return Delivery::kDone;
     }
-    if (!file.empty())
-        return rename(written.c_str(), file.c_str()) == 0;
-    return RunProgram({"lp", "-d", names.device, "-t", title, "-n", std::to_string(std::max(1, mode.copies)), "-o",
-                       std::string("media=") + mode.paper, written},
-                      60s)
-        .succeeded;
+    if (file.empty())
+        return SendToService();
+    return rename(written.c_str(), file.c_str()) == 0 ? Delivery::kDone : Delivery::kRefused;
+}
+
+PrintJob::Delivery PrintJob::SendToService()
+{
+    std::stop_source stop;
+    const std::vector<std::string> command = {"lp",
+                                              "-d",
+                                              names.device,
+                                              "-t",
+                                              title,
+                                              "-n",
+                                              std::to_string(std::max(1, mode.copies)),
+                                              "-o",
+                                              std::string("media=") + mode.paper,
+                                              written};
+    std::future<ProgramResult> sending = std::async(std::launch::async, RunProgram, command, 60s, stop.get_token());
+    const bool isAnswered =
+        AwaitOrCancel("Print", std::string("The printer \"") + names.device + "\" does not answer yet.",
+                      [&] { return sending.wait_for(0s) == std::future_status::ready; });
+    if (!isAnswered)
+        stop.request_stop();
+    return sending.get().succeeded ? Delivery::kDone : isAnswered ? Delivery::kRefused : Delivery::kCancelled;
 }
 
 // The job.
 
 int32_t PrintJob::StartDocument(const PrintDocument& document)
 {
-    if (out)
+    if (out || !FindPrinter())
         return kFailed;
     title = ToUtf8(document.name ? document.name : "");
     file.clear();
@@ -225,14 +256,14 @@ int32_t PrintJob::EndDocument()
     EndPage();
     *out << "%%Trailer\n%%Pages: " << pages << "\n%%EOF\n";
     out->flush();
-    const bool isDelivered = out->good() && Deliver();
-    if (isDelivered && !file.empty())
+    const Delivery delivery = out->good() ? Deliver() : Delivery::kRefused;
+    if (delivery == Delivery::kDone && !file.empty())
         written.clear(); // it has its name now
     Abandon();
-    if (!isDelivered)
+    if (delivery == Delivery::kRefused)
         Complain(file.empty() ? std::string("The printer \"") + names.device + "\" did not take the document."
                               : "This file cannot be written:\n" + FromUtf8(file));
-    return isDelivered ? kDone : kFailed;
+    return delivery == Delivery::kDone ? kDone : kFailed;
 }
 
 int32_t PrintJob::Escape(int32_t escape, int32_t, const void* input, void*)
@@ -263,7 +294,7 @@ DeviceContext CreateDCA(const char* driver, const char* device, const char* port
     if (!driver || !device || (driver != std::string_view(kFileDriver) && driver != std::string_view(kServiceDriver)))
         return nullptr;
     if (driver == std::string_view(kServiceDriver)) {
-        if (!IsPrinterThere(device))
+        if (!MayPrinterBeThere(device))
             return nullptr;
         names = ServicePrinter(device);
     }

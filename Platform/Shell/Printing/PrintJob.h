@@ -20,14 +20,18 @@ public:
     int32_t Escape(int32_t escape, int32_t size, const void* input, void* output) override;
 
 private:
+    enum class Delivery { kDone, kRefused, kCancelled };
+
     PixelSize Sheet() const; // in pixels
+    bool FindPrinter();
     bool ChooseFile(const PrintDocument& document);
     std::unique_ptr<std::ostream> OpenOutput();
     void WriteHeader();
-    bool Deliver();
+    Delivery Deliver();
+    Delivery SendToService();
     void Abandon();
 
-    const DeviceNames names;
+    DeviceNames names;
     const DeviceMode mode;
     std::string title;
     std::string file;                  // real path of what a file printer makes

@@ -5,10 +5,12 @@
 #include "Platform/Shell/ShellScript.h"
 
 #include <algorithm>
+#include <future>
 #include <langinfo.h>
 #include <locale.h>
 #include <optional>
 #include <sstream>
+#include <thread>
 
 using namespace std::chrono_literals;
 
@@ -19,6 +21,8 @@ struct Service {
     bool hasDefault = false;
 };
 std::optional<Service> known; // as it last answered
+std::future<Service> answer;  // that it still owes
+constexpr auto kPatience = 10s;
 
 } // namespace
 
@@ -84,53 +88,67 @@ bool IsFilePrinter(const DeviceNames& names)
     return std::string_view(names.driver) == kFileDriver;
 }
 
-static Service AskService()
+static Service QueryService()
 {
-    if (const ShellScript* const script = CurrentShellScript())
-        return {script->printers, !script->printers.empty()};
     Service service;
-    if (FindProgram("lpstat").empty())
-        return service;
-    std::istringstream names(RunProgram({"lpstat", "-e"}, 3s).output);
+    std::istringstream names(RunProgram({"lpstat", "-e"}, kPatience).output);
     for (std::string name; std::getline(names, name);)
         if (!name.empty() && name.size() < sizeof DeviceNames::device)
             service.printers.push_back(name);
     if (service.printers.empty())
         return service;
     // "system default destination: Name"
-    const std::string answer = RunProgram({"lpstat", "-d"}, 3s).output;
-    const size_t colon = answer.find(": ");
-    const std::string usual = colon == std::string::npos ? "" : answer.substr(colon + 2, answer.find('\n') - colon - 2);
+    const std::string usual = RunProgram({"lpstat", "-d"}, kPatience).output;
+    const size_t colon = usual.find(": ");
+    const std::string name = colon == std::string::npos ? "" : usual.substr(colon + 2, usual.find('\n') - colon - 2);
     const auto others = std::stable_partition(service.printers.begin(), service.printers.end(),
-                                              [&](const std::string& name) { return name == usual; });
+                                              [&](const std::string& printer) { return printer == name; });
     service.hasDefault = others != service.printers.begin();
     return service;
 }
 
-// A script may change its printers at any time.
-static const Service& KnownService()
+void AskPrintService()
 {
-    if (!known || CurrentShellScript())
-        known = AskService();
-    return *known;
+    if (const ShellScript* const script = CurrentShellScript())
+        known = {script->printers, !script->printers.empty()};
+    else if (FindProgram("lpstat").empty())
+        known = Service();
+    else if (HasPrintServiceAnswered()) {
+        std::packaged_task<Service()> query(QueryService);
+        answer = query.get_future();
+        std::thread(std::move(query)).detach(); // the program's end does not wait for it
+    }
 }
 
-std::vector<std::string> FindPrinters()
+bool HasPrintServiceAnswered()
 {
-    known.reset();
-    return KnownService().printers;
+    if (answer.valid() && answer.wait_for(0s) == std::future_status::ready)
+        known = answer.get();
+    return !answer.valid();
+}
+
+// A script may change its printers at any time.
+static const std::optional<Service>& KnownService()
+{
+    if (!known || CurrentShellScript())
+        AskPrintService();
+    HasPrintServiceAnswered();
+    return known;
+}
+
+std::vector<std::string> KnownPrinters()
+{
+    return KnownService() ? known->printers : std::vector<std::string>();
 }
 
 DeviceNames DefaultPrinter()
 {
-    const Service& service = KnownService();
-    return service.hasDefault ? ServicePrinter(service.printers[0]) : FilePrinter();
+    if (!KnownService())
+        return ServicePrinter("");
+    return known->hasDefault ? ServicePrinter(known->printers[0]) : FilePrinter();
 }
 
-bool IsPrinterThere(const std::string& name)
+bool MayPrinterBeThere(const std::string& name)
 {
-    const auto isIn = [&](const std::vector<std::string>& printers) {
-        return std::find(printers.begin(), printers.end(), name) != printers.end();
-    };
-    return isIn(KnownService().printers) || isIn(FindPrinters());
+    return name.empty() || !KnownService() || std::ranges::find(known->printers, name) != known->printers.end();
 }

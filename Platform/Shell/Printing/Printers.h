@@ -19,10 +19,12 @@ void SetPaper(DeviceMode& mode, const Paper& paper);
 DeviceMode UsualDeviceMode(); // on the locale's paper
 
 DeviceNames FilePrinter();
-DeviceNames ServicePrinter(const std::string& name);
+DeviceNames ServicePrinter(const std::string& name); // without a name, its default printer
 bool IsFilePrinter(const DeviceNames& names);
 
-// The default printer first. The service is asked anew; what it says is remembered for the two below.
-std::vector<std::string> FindPrinters();
-DeviceNames DefaultPrinter(); // the file when the service has none
-bool IsPrinterThere(const std::string& name);
+// The service may take its time, so it is asked on a thread of its own. The others tell what it said last.
+void AskPrintService();
+bool HasPrintServiceAnswered();           // since it was asked last
+std::vector<std::string> KnownPrinters(); // the default printer first
+DeviceNames DefaultPrinter(); // the file when the service has none; without a name until it has answered once
+bool MayPrinterBeThere(const std::string& name);

@@ -8,6 +8,7 @@
 #include <cstring>
 #include <filesystem>
 #include <sys/stat.h>
+#include <thread>
 
 namespace {
 
@@ -61,6 +62,14 @@ protected:
         folder.Write(name, "#!/bin/sh\n" + commands);
         chmod(folder.Real(name).c_str(), 0755);
         setenv("PATH", (folder.Real("") + ":" + path).c_str(), 1);
+    }
+
+    static std::vector<std::string> AskForPrinters()
+    {
+        AskPrintService();
+        while (!HasPrintServiceAnswered())
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        return KnownPrinters();
     }
 
     const std::string path = std::getenv("PATH");
@@ -163,7 +172,7 @@ TEST_F(PrintingTest, ThePrintServiceGetsTheJob)
     Install("lp", "for a; do last=$a; done\n"
                   "[ $2 = Colour ] || exit 1\n"
                   "printf '%s|' \"$@\" > $HOME/arguments; cp \"$last\" $HOME/printed\n");
-    EXPECT_EQ(FindPrinters(), (std::vector<std::string>{"Colour", "Laser"}));
+    EXPECT_EQ(AskForPrinters(), (std::vector<std::string>{"Colour", "Laser"}));
     ASSERT_TRUE(Ask(PD_RETURNDEFAULT | PD_RETURNDC));
     EXPECT_STREQ(Names().device, "Colour");
     EXPECT_TRUE(PrintPage(dialog.dc, "-a 'b' $HOME", "newpath\r"));
@@ -180,6 +189,26 @@ TEST_F(PrintingTest, ThePrintServiceGetsTheJob)
     DeleteDC(refused);
 
     Install("lpstat", "[ $1 = -e ] && echo Laser || echo 'no system default destination'\n");
-    EXPECT_EQ(FindPrinters(), std::vector<std::string>{"Laser"});
+    EXPECT_EQ(AskForPrinters(), std::vector<std::string>{"Laser"});
     EXPECT_TRUE(IsFilePrinter(DefaultPrinter()));
+}
+
+TEST_F(PrintingTest, APrintServiceThatIsSilentKeepsNobodyWaiting)
+{
+    SetShellScript(nullptr);
+    Install("lpstat", "[ -e $HOME/awake ] && echo Laser || exec sleep 20\n");
+    Install("lp", "exec sleep 20\n");
+    const auto start = std::chrono::steady_clock::now();
+    AskPrintService();
+    PressKeys(screen, {"Esc"}); // the dialog is there
+    EXPECT_FALSE(Ask(PD_RETURNDC));
+    RunUntilIdle();
+
+    const DeviceContext dc = CreateDCA(kServiceDriver, "Laser", "", nullptr);
+    const int32_t beeps = screen.Beeps();
+    screen.After(100).Key("Esc"); // the dialog that says so
+    EXPECT_FALSE(PrintPage(dc, "House", "newpath\r"));
+    EXPECT_EQ(screen.Beeps(), beeps) << "nothing more is said";
+    DeleteDC(dc);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
 }
