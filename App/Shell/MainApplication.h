@@ -1,7 +1,7 @@
 #pragma once
 
 #include "App/Framework/Application/Application.h"
-#include "App/Shell/Start/CommandLine.h"
+#include "App/Shell/Start/HandOver.h"
 #include "Platform/User/Input/MessageLoop.h"
 
 class ProgramServices;
@@ -63,6 +63,7 @@ public:
     void OpenHelpPage(); // in the user's browser
 
     StartupFileList startupFiles;
+    StartTurn startTurn; // until the frame is there
     int32_t showCommand = SW_SHOW;
 
     // Among the windows; null when they could not be made
@@ -87,7 +88,7 @@ private:
     void LayOutFrame();
     void RememberFrame();
     bool RenewBrushes();
-    void TakeHandedOverFile(uint32_t message, WPARAM list, LPARAM count);
+    LRESULT TakeHandedOverFile(uint32_t message, WPARAM list, LPARAM count);
     void OpenWaitingFiles();
 
     void Dispatch(WindowMessage& message);

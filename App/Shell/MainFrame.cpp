@@ -40,6 +40,7 @@ bool MainApplication::CreateFrame()
     const PixelSize size = saved.IsEmpty() ? PixelSize{CW_USEDEFAULT, CW_USEDEFAULT} : saved.Size();
     frameWindow = CreateWindowExA(0, kFrameClassName, LoadResourceString(kProgramTitleString).c_str(), style,
                                   saved.left, saved.top, size.width, size.height, nullptr, nullptr, this);
+    startTurn.End();
     return frameWindow;
 }
 
@@ -133,12 +134,15 @@ bool MainApplication::RenewBrushes()
 
 // A file may come while a dialog, a drag or a long operation works on the current document, which opening it would
 // change or even close. So it waits for the message loop.
-void MainApplication::TakeHandedOverFile(uint32_t message, WPARAM list, LPARAM count)
+LRESULT MainApplication::TakeHandedOverFile(uint32_t message, WPARAM list, LPARAM count)
 {
+    if (isExiting || quitFlag)
+        return kAskAgain;
     if (const std::string path = HandedOverPath(list, count, startupFiles); !path.empty()) {
         waitingFiles.push_back({path, message == kMsgPrintFiles});
         PostMessageA(frameWindow, kMsgWakeUp, 0, 0);
     }
+    return 0;
 }
 
 void MainApplication::OpenWaitingFiles()
@@ -202,8 +206,7 @@ LRESULT MainApplication::FrameWindowProc(WindowHandle frame, uint32_t message, W
         break;
     case kMsgOpenFiles:
     case kMsgPrintFiles:
-        program->TakeHandedOverFile(message, wParam, lParam);
-        return 0;
+        return program->TakeHandedOverFile(message, wParam, lParam);
     }
     return FrameDefProc(frame, program->mdiClient, message, wParam, lParam);
 }

@@ -15,7 +15,7 @@
 
 namespace {
 
-// A section is a file in the user's runtime folder. Each handle holds a read lock on it, so that whoever gets the write
+// A section is a file of the session. Each handle holds a read lock on it, so that whoever gets the write
 // lock knows that nobody has it open; what an instance left behind that crashed counts as nothing.
 bool Lock(int file, short type)
 {
@@ -75,14 +75,10 @@ KernelHandle CreateFileMappingA(uint32_t protection, uint32_t size, const char* 
 {
     constexpr int kTries = 100;
     constexpr auto kPause = std::chrono::milliseconds(5);
-    const std::string folder = UserRuntimeFolder();
+    const std::string path = UserSessionFile("section-" + RealFileName(name));
     SetLastError(EINVAL);
-    if (protection != PAGE_READWRITE || size == 0 || folder.empty())
+    if (protection != PAGE_READWRITE || size == 0 || path.empty())
         return nullptr;
-    std::string fileName = RealFileName(name);
-    for (char& character : fileName)
-        character = character == '/' ? '\\' : character;
-    const std::string path = folder + "/section-" + fileName;
 
     for (int i = 0; i < kTries; ++i) {
         const int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);

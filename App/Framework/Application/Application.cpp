@@ -5,6 +5,7 @@
 #include "App/Framework/Services/UIStrings.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "App/Framework/Windows/Window.h"
+#include "App/System/ScopedValue.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
@@ -114,6 +115,7 @@ bool Application::CloseAllWindows()
 
 bool Application::Exit()
 {
+    const ScopedValue exiting(isExiting, true);
     if (!CloseAllWindows())
         return false;
     RecordOpenPalettes();

@@ -177,6 +177,7 @@ public:
     bool newShell = true; // the system gives palettes their small caption itself
 
     bool quitFlag = false;
+    bool isExiting = false;    // the user may be asked what to save, and stay
     bool palettesShown = true; // false after the Tab key has hidden them
     bool helpMode = false;     // whatever the user chooses next is explained instead of done
 

@@ -1,10 +1,14 @@
 #include "App/Shell/Start/HandOver.h"
 
+#include "Platform/Kernel/InstanceMutex.h"
 #include "Platform/Kernel/LastError.h"
 #include "Platform/Kernel/SharedMemory.h"
 #include "Platform/User/User.h"
 
+#include <chrono>
 #include <cstring>
+#include <thread>
+#include <utility>
 
 namespace {
 
@@ -32,7 +36,8 @@ public:
     char* const bytes;
 };
 
-void SendFiles(WindowHandle frame, const StartupFileList& files)
+// False when it is to be tried again.
+bool SendFiles(WindowHandle frame, const StartupFileList& files)
 {
     std::string list;
     for (const std::string& path : files.paths)
@@ -40,10 +45,14 @@ void SendFiles(WindowHandle frame, const StartupFileList& files)
     list += '\0';
 
     const SectionView shared(list.size(), FILE_MAP_WRITE);
-    if (shared.existed || shared.Size() < list.size()) // a third instance may be handing over too
-        return;
+    if (shared.existed)
+        return false;
+    if (shared.Size() < list.size())
+        return true; // there is no room to hand anything over
     std::memcpy(shared.bytes, list.data(), list.size());
-    SendMessageA(frame, MessageFor(files), 0, static_cast<LPARAM>(files.paths.size()));
+    const LRESULT answer = SendMessageA(frame, MessageFor(files), 0, static_cast<LPARAM>(files.paths.size()));
+    const bool hasGone = answer == 0 && GetLastError() != 0;
+    return !hasGone && answer != kAskAgain;
 }
 
 std::string FirstSharedPath()
@@ -58,16 +67,34 @@ std::string FirstSharedPath()
 
 } // namespace
 
-bool HandOverToRunningInstance(const StartupFileList& files)
+void StartTurn::Await()
 {
-    const WindowHandle frame = FindWindowA(kFrameClassName, nullptr);
-    if (!frame)
-        return false;
-    SetForegroundWindow(frame);
-    ShowWindow(frame, SW_SHOWNORMAL);
-    if (!files.paths.empty())
-        SendFiles(frame, files);
-    return true;
+    mutex = TakeMutex("Start");
+}
+
+void StartTurn::End()
+{
+    CloseHandle(std::exchange(mutex, nullptr));
+}
+
+bool HandOverToRunningInstance(const StartupFileList& files, StartTurn& turn)
+{
+    constexpr auto kPause = std::chrono::milliseconds(200);
+    for (bool isShown = false;; isShown = true) {
+        turn.Await();
+        const WindowHandle frame = FindWindowA(kFrameClassName, nullptr);
+        if (!frame)
+            return false;
+        if (!isShown) {
+            SetForegroundWindow(frame);
+            ShowWindow(frame, SW_SHOWNORMAL);
+        }
+        const bool isDone = files.paths.empty() || SendFiles(frame, files);
+        turn.End();
+        if (isDone)
+            return true;
+        std::this_thread::sleep_for(kPause);
+    }
 }
 
 std::string HandedOverPath(WPARAM list, LPARAM count, const StartupFileList& ownFiles)

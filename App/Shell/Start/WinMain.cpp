@@ -53,7 +53,7 @@ ProgramEnd WinMain(MainApplication& program, const std::string& commandTail, int
     const int poolsBefore = std::exchange(PoolsEnabled, 1);
     program.startupFiles = ParseCommandLine(commandTail);
     program.showCommand = showCommand;
-    const bool isHandedOver = HandOverToRunningInstance(program.startupFiles);
+    const bool isHandedOver = HandOverToRunningInstance(program.startupFiles, program.startTurn);
     if (isHandedOver)
         NameMissingFiles(program.startupFiles);
     const ProgramEnd end = isHandedOver ? ProgramEnd::kHandedOver : RunFirstInstance(program, commandTail);

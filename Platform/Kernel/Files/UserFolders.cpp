@@ -2,6 +2,7 @@
 
 #include "Platform/Kernel/Files/Directory.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -62,4 +63,16 @@ std::string UserRuntimeFolder()
         if (const std::string folder = OwnFolder(runtime + "/vertiscape"); !folder.empty())
             return folder;
     return OwnFolder("/tmp/vertiscape-" + std::to_string(geteuid()));
+}
+
+std::string UserSessionFile(const std::string& name)
+{
+    const std::string folder = UserRuntimeFolder();
+    const char* const variable = std::getenv("DISPLAY");
+    std::string display = variable ? variable : "";
+    if (const std::size_t screen = display.find('.', display.rfind(':')); screen != std::string::npos)
+        display.resize(screen);
+    std::string file = name + display;
+    std::ranges::replace(file, '/', '_');
+    return folder.empty() ? "" : folder + '/' + file;
 }

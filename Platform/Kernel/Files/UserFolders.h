@@ -7,6 +7,8 @@ std::string UserConfigFolder(); // settings
 std::string UserCacheFolder();  // what can be made again
 // What running instances share: sections and sockets. Nobody else can enter it, and it is gone after the session.
 std::string UserRuntimeFolder();
+// A file there, of one display: who sits at it sees nothing of what opens on another.
+std::string UserSessionFile(const std::string& name);
 
 // Where the desktop looks for the user's own programs, file types and icons. It is shared with others, and need not
 // exist.

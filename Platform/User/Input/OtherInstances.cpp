@@ -1,13 +1,12 @@
 #include "Platform/User/Input/OtherInstances.h"
 
 #include "Platform/Kernel/Files/UserFolders.h"
+#include "Platform/Kernel/LastError.h"
 #include "Platform/User/Input/MessageLoop.h"
 #include "Platform/User/ScreenAccess.h"
 
-#include <algorithm>
 #include <cerrno>
 #include <chrono>
-#include <cstdlib>
 #include <cstring>
 #include <fcntl.h>
 #include <memory>
@@ -50,16 +49,9 @@ public:
 
 bool isAnswering = false;
 
-// One for each display: who sits at one sees nothing of what opens on another.
 std::string SocketPath()
 {
-    const std::string folder = UserRuntimeFolder();
-    const char* const variable = std::getenv("DISPLAY");
-    std::string display = variable ? variable : "";
-    if (const std::size_t screen = display.find('.', display.rfind(':')); screen != std::string::npos)
-        display.resize(screen);
-    std::ranges::replace(display, '/', '_');
-    return folder.empty() ? "" : folder + "/instance" + display;
+    return UserSessionFile("instance");
 }
 
 std::optional<sockaddr_un> SocketAddress(const std::string& path)
@@ -81,9 +73,10 @@ void CopyText(char (&to)[256], const char* text)
     std::strncpy(to, text, sizeof to - 1);
 }
 
-// The side that asks. It waits as long as the other instance lives.
+// The side that asks. It waits as long as the other instance lives, and answers 0 with a last error when that has gone.
 int64_t Ask(const Request& request)
 {
+    SetLastError(ESRCH);
     const std::optional<sockaddr_un> address = SocketAddress(SocketPath());
     const Descriptor connection(socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0));
     if (!address || connect(connection.value, General(*address), sizeof *address) != 0 ||
@@ -94,7 +87,10 @@ int64_t Ask(const Request& request)
     do
         size = recv(connection.value, &answer, sizeof answer, 0);
     while (size < 0 && errno == EINTR);
-    return size == sizeof answer ? answer : 0;
+    if (size != sizeof answer)
+        return 0;
+    SetLastError(0);
+    return answer;
 }
 
 int64_t AskAbout(WindowHandle window, Request request)
@@ -112,7 +108,7 @@ int32_t ShownBy(int32_t command, WindowHandle window)
 // The side that answers, on the thread of its windows.
 int64_t Obey(const Request& request)
 {
-    const auto window = FromParam<WindowHandle>(request.window);
+    const auto window = FromParam<WindowHandle>(request.window & ~kElsewhere); // or it would ask itself
     switch (request.kind) {
     case Request::kFind:
         return AsParam(

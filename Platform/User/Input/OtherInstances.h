@@ -8,7 +8,7 @@
 // Null when no instance answers or has such a window.
 WindowHandle FindOtherWindow(const char* className, const char* title);
 bool IsOtherWindow(WindowHandle window);
-// Messages of the program's own, from WM_USER on. Waits for the answer; 0 when the instance has gone.
+// Messages of the program's own, from WM_USER on. Waits for the answer; 0 with a last error when the instance has gone.
 LRESULT SendToOtherWindow(WindowHandle window, uint32_t message, WPARAM wParam, LPARAM lParam);
 bool RaiseOtherWindow(WindowHandle window);
 bool ShowOtherWindow(WindowHandle window, int32_t command);

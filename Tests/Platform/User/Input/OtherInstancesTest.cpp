@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <gtest/gtest.h>
+#include <poll.h>
 #include <string>
 #include <sys/socket.h>
 #include <sys/un.h>
@@ -89,6 +90,17 @@ protected:
         return nullptr;
     }
 
+    // To the first one, as another instance does.
+    int Connect() const
+    {
+        const int connection = socket(AF_UNIX, SOCK_SEQPACKET, 0);
+        sockaddr_un address = {AF_UNIX, ""};
+        const std::string path = runtime.Real("vertiscape/instance") + std::getenv("DISPLAY");
+        path.copy(address.sun_path, sizeof address.sun_path - 1);
+        EXPECT_EQ(connect(connection, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+        return connection;
+    }
+
     TemporaryFolder runtime;
     VirtualDisplay display;
     pid_t first = 0;
@@ -161,11 +173,28 @@ TEST_F(OtherInstancesTest, OneThatConnectsAndSaysNothingKeepsNobodyWaiting)
         GTEST_SKIP() << "Xvfb is not installed";
     StartFirst();
     ASSERT_TRUE(WaitForFirst());
-    const int silent = socket(AF_UNIX, SOCK_SEQPACKET, 0);
-    sockaddr_un address = {AF_UNIX, ""};
-    const std::string path = runtime.Real("vertiscape/instance") + std::getenv("DISPLAY");
-    path.copy(address.sun_path, sizeof address.sun_path - 1);
-    ASSERT_EQ(connect(silent, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+    const int silent = Connect();
     EXPECT_TRUE(FindWindowA(kClass, nullptr));
     close(silent);
+}
+
+TEST_F(OtherInstancesTest, ARequestForNobodysWindowIsAnswered)
+{
+    if (!display.IsRunning())
+        GTEST_SKIP() << "Xvfb is not installed";
+    StartFirst();
+    ASSERT_TRUE(WaitForFirst());
+    struct {
+        uint32_t kind = 1, message = WM_USER + 1;
+        uint64_t window = ~uint64_t{0}, parameters[2] = {};
+        char names[520] = "";
+    } sent;
+    const int connection = Connect();
+    ASSERT_EQ(send(connection, &sent, sizeof sent, 0), ssize_t{sizeof sent});
+    pollfd answered = {connection, POLLIN, 0};
+    EXPECT_EQ(poll(&answered, 1, 5000), 1);
+    int64_t answer = -1;
+    EXPECT_EQ(recv(connection, &answer, sizeof answer, MSG_DONTWAIT), ssize_t{sizeof answer});
+    EXPECT_EQ(answer, 0);
+    close(connection);
 }
