@@ -84,6 +84,12 @@ bool ReachesInto(const RenderItem& item, const RenderItem& other)
     return false;
 }
 
+// Crossings of long curves may be missed, where these run close to each other.
+bool MayOverlap(const RenderItem& a, const RenderItem& b)
+{
+    return a.Kind() == kItemPatch || b.Kind() == kItemPatch || ReachesInto(a, b) || ReachesInto(b, a);
+}
+
 // The middle of a round face may lie where another passes through it or touches it. There depth tells nothing.
 bool AreLevelAt(const Vector3& anchor, float depth, const RenderItem& a, const RenderItem& b)
 {
@@ -237,18 +243,12 @@ HiddenSurfacePass::Order HiddenSurfacePass::OrderOf(FaceSlot& first, FaceSlot& s
         return kFirstBehind;
     PollRenderCancel();
     const Occlusion occlusion = RenderItemOcclusionTest(camera, second.edges, first.edges);
-    // Beside a cut the depths of outlines may tell either way, and an anchor speaks only for the part that it lies in.
-    const bool isCut = (first.item->flags | second.item->flags) & kItemCutByCurves;
-    std::optional<Order> order;
+    if (occlusion == kOcclusionABehind || occlusion == kOcclusionBBehind)
+        return occlusion == kOcclusionABehind ? kSecondBehind : kFirstBehind;
+    std::optional<Order> nested;
     if (occlusion == kOcclusionNoCrossing)
-        order = OrderNested(*first.item, *second.item);
-    else if (isCut || occlusion == kOcclusionInterlaced)
-        order = std::nullopt;
-    else if (occlusion == kOcclusionUndecided)
-        order = OrderTouching(*first.item, *second.item);
-    else
-        order = occlusion == kOcclusionABehind ? kSecondBehind : kFirstBehind;
-    return order ? *order : OrderByCommonRegion(first, second);
+        nested = OrderNested(*first.item, *second.item);
+    return nested ? *nested : OrderByCommonRegion(first, second);
 }
 
 HiddenSurfacePass::Order HiddenSurfacePass::OrderFlush(const FaceSlot& first, const FaceSlot& second) const
@@ -269,7 +269,7 @@ std::optional<HiddenSurfacePass::Order> HiddenSurfacePass::OrderNested(RenderIte
     Vector3 anchor;
     const AnchorInside inside = RenderItemDepthCompare(second, first, anchor);
     if (inside == kNoAnchorInside)
-        return ReachesInto(first, second) || ReachesInto(second, first) ? std::nullopt : std::optional(kAnyOrder);
+        return MayOverlap(first, second) ? std::nullopt : std::optional(kAnyOrder);
     const RenderItem& holder = inside == kAnchorOfBInA ? second : first;
     const std::optional<float> depth = holder.DepthAt(camera, Point2DFromPoint3D(anchor));
     if (!depth || AreLevelAt(anchor, *depth, first, second) || IsInHole(anchor, holder))
@@ -277,19 +277,6 @@ std::optional<HiddenSurfacePass::Order> HiddenSurfacePass::OrderNested(RenderIte
     if (inside == kAnchorOfBInA)
         return *depth > anchor.z ? kSecondBehind : Hides(second, first) ? kFirstHidden : kFirstBehind;
     return *depth > anchor.z ? kFirstBehind : Hides(first, second) ? kSecondHidden : kSecondBehind;
-}
-
-// The outlines cross, but only where the depths are too close to tell.
-std::optional<HiddenSurfacePass::Order> HiddenSurfacePass::OrderTouching(RenderItem& first, RenderItem& second) const
-{
-    Vector3 anchor;
-    if (const AnchorInside inside = RenderItemDepthCompare(second, first, anchor)) {
-        const bool probesSecond = inside == kAnchorOfBInA;
-        const std::optional<float> depth = (probesSecond ? second : first).DepthAt(camera, Point2DFromPoint3D(anchor));
-        if (depth && !AreLevelAt(anchor, *depth, first, second))
-            return (*depth > anchor.z) == probesSecond ? kSecondBehind : kFirstBehind;
-    }
-    return std::nullopt;
 }
 
 HiddenSurfacePass::Order HiddenSurfacePass::OrderByCommonRegion(FaceSlot& first, FaceSlot& second) const

@@ -36,7 +36,6 @@ private:
     Order OrderFlush(const FaceSlot& first, const FaceSlot& second) const;
     static Order OrderOfPlaces(const FaceSlot& first, const FaceSlot& second);
     std::optional<Order> OrderNested(RenderItem& first, RenderItem& second) const;
-    std::optional<Order> OrderTouching(RenderItem& first, RenderItem& second) const;
     Order OrderByCommonRegion(FaceSlot& first, FaceSlot& second) const;
     bool Hides(RenderItem& cover, const RenderItem& covered) const;
     void DropHidden(int32_t slot);

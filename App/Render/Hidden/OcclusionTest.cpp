@@ -19,9 +19,6 @@ struct Tolerance {
     float curved;
 };
 constexpr Tolerance kWithinOneObject = {0.01f, 0.1f};
-// Of the size of a curved face: beside a silhouette, the depth of its outline may be off by that much. Where no
-// crossing tells more, the middle of what the two have in common does.
-constexpr float kStrayingOfOutline = 1;
 constexpr Tolerance kBetweenFlatFaces = {2, 5};
 constexpr float kInsideFlatFaces = 1;
 constexpr float kLeastForMeshes = 7;
@@ -41,17 +38,6 @@ float MeshTolerance(float lensAngle)
         if (lensAngle <= lens.upToAngle)
             return std::max(lens.perDegree * lensAngle, kLeastForMeshes);
     return lensAngle;
-}
-
-// Of two faces of one object. Their outlines meet in many places.
-Tolerance ToleranceWithinObject(const RenderItem& a, const RenderItem& b)
-{
-    float size = 0;
-    for (const RenderItem* item : {&a, &b})
-        if (item->Kind() == kItemPatch)
-            size = std::max(size, static_cast<float>((item->bounds.max - item->bounds.min).Length()));
-    const float straying = kStrayingOfOutline * size;
-    return {std::max(kWithinOneObject.straight, straying), std::max(kWithinOneObject.curved, straying)};
 }
 
 // How much deeper a lies than b; 0 when it is too little to tell.
@@ -83,6 +69,13 @@ bool Step(float& t, bool forward)
     return true;
 }
 
+// Beside a cut, or a silhouette that a curved face shares with others of its object, depths may tell either way.
+bool OutlinesTell(const ItemEdges& a, const ItemEdges& b, bool areFlat)
+{
+    const bool isCut = (a.item->flags | b.item->flags) & kItemCutByCurves;
+    return !isCut && (areFlat || a.object != b.object);
+}
+
 // Whether a flat face has points on both sides of the plane of the other.
 bool ReachesThroughPlaneOf(const RenderItem& face, const RenderItem& other)
 {
@@ -105,9 +98,10 @@ public:
           itemB(*b.item),
           isOneObject(a.object == b.object),
           areFlat(itemA.Kind() == kItemPlanar && itemB.Kind() == kItemPlanar),
+          outlinesTell(OutlinesTell(a, b, areFlat)),
           mayInterlace(!areFlat || (ReachesThroughPlaneOf(itemA, itemB) && ReachesThroughPlaneOf(itemB, itemA))),
           meshTolerance(MeshTolerance(camera.GetPerspectiveAngle())),
-          tolerance(isOneObject ? ToleranceWithinObject(itemA, itemB)
+          tolerance(isOneObject ? kWithinOneObject
                     : areFlat   ? kBetweenFlatFaces
                                 : Tolerance{meshTolerance, meshTolerance})
     {
@@ -117,7 +111,7 @@ public:
     Occlusion Answer() const;
 
 private:
-    bool IsDecided() const { return !mayInterlace && widestGap != 0; }
+    bool IsDecided() const { return outlinesTell ? !mayInterlace && widestGap != 0 : haveCrossed; }
     void Compare(const Edge& a, const Edge& b);
     float GapAt(const Crossing& a, const Crossing& b) const;
     float Probe(const Crossing& a, const Crossing& b) const;
@@ -127,6 +121,7 @@ private:
     const RenderItem& itemB;
     const bool isOneObject;
     const bool areFlat;
+    const bool outlinesTell; // which of the two is in front
     const bool mayInterlace; // one face may pass in front of the other and behind it
     const float meshTolerance;
     const Tolerance tolerance; // where outlines cross
@@ -138,12 +133,11 @@ private:
 
 Occlusion OcclusionTest::Answer() const
 {
-    const float leastAgainst = areFlat ? kInsideFlatFaces : isOneObject ? tolerance.curved : meshTolerance;
-    if (widestAgainst > leastAgainst)
-        return kOcclusionInterlaced;
-    if (widestGap != 0)
-        return widestGap > 0 ? kOcclusionABehind : kOcclusionBBehind;
-    return haveCrossed ? kOcclusionUndecided : kOcclusionNoCrossing;
+    if (!haveCrossed)
+        return kOcclusionNoCrossing;
+    if (!outlinesTell || widestGap == 0 || widestAgainst > (areFlat ? kInsideFlatFaces : meshTolerance))
+        return kOcclusionUndecided;
+    return widestGap > 0 ? kOcclusionABehind : kOcclusionBBehind;
 }
 
 void OcclusionTest::Compare(const ItemEdges::Outline& a, const ItemEdges::Outline& b)
@@ -161,6 +155,8 @@ void OcclusionTest::Compare(const Edge& a, const Edge& b)
     if (!IntersectPathElemsXY(*a.from, *b.from, *a.knot, *b.knot, tA, tB))
         return;
     haveCrossed = true;
+    if (!outlinesTell)
+        return;
     const float gap = GapAt({a, tA, a.PointAt(tA)}, {b, tB, b.PointAt(tB)});
     if (gap * widestGap < 0)
         widestAgainst = std::max(widestAgainst, std::min(std::fabs(gap), std::fabs(widestGap)));

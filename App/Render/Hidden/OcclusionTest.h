@@ -32,8 +32,7 @@ enum Occlusion {
     kOcclusionNoCrossing = 0,
     kOcclusionABehind = 1,
     kOcclusionBBehind = 2,
-    kOcclusionUndecided = 3,
-    kOcclusionInterlaced, // each lies clearly behind the other somewhere
+    kOcclusionUndecided = 3, // the crossings tell nothing, or one thing here and the other there
 };
 
 // Which face lies behind the other where their outlines cross on the page. Between flat faces the first crossing

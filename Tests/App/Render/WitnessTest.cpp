@@ -346,6 +346,36 @@ TEST(HardScenes, ACutFaceStaysInsideTheSolidThatItCloses)
     }
 }
 
+TEST(HardScenes, AWallHidesTheCutFaceAndTheInsideBehindIt)
+{
+    RevolveParams params;
+    params.SetAxis({0, -60}, {0, 60});
+    params.SetAngle(317);
+    SolidBuilder open{.capEnds = false, .flags = SolidBuilder::BevelOutward};
+    const struct {
+        const char* what;
+        GObject* solid;
+        float azimuth, elevation;
+    } cases[] = {
+        {"a vase without a slice", params.RevolveArt(*NewOutline({"36 -60 m 24 -40 28 -20 9 0 c 32 20 56 40 6 60 c"})),
+         -22, 53},
+        {"a bent pipe, whose long edges run close to each other",
+         open.Build(*NewOutline({CircleText(0, 0, 11.75f), CircleText(0, 0, 5.5f, false)}),
+                    *NewOutline({"-55 -30 m -14.5 50 9.15 42.84 55 30 c"})),
+         137, 48},
+    };
+    for (const auto& c : cases) {
+        Studio studio(0, c.azimuth, c.elevation);
+        studio.Add(c.solid, 0);
+        for (int32_t i = 0; i < c.solid->surfaces.Count(); i++)
+            c.solid->surfaces[i]->attrIndex = studio.Paint(ColorValue::Process(0.3f * static_cast<float>(i), 0, 1, 0));
+        ASSERT_TRUE(studio.Render());
+        PngImage picture = studio.Picture(100, 2);
+        PngImage witness = DrawByDepthBuffer(studio, 100, 2);
+        EXPECT_EQ(MarkDisagreement(witness, picture, 3), 0) << c.what;
+    }
+}
+
 TEST_P(Witness, SeesTheSameSurfacesAsTheRenderer)
 {
     int allWrong = 0;
