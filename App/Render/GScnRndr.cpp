@@ -9,6 +9,7 @@
 #include "App/Render/Objects/TwistedCaps.h"
 #include "App/Render/RenderJob.h"
 #include "App/Render/RenderProgress.h"
+#include "App/Render/Sides.h"
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Objects/GObject.h"
 #include "App/Scene/Objects/Scene3D.h"
@@ -123,7 +124,7 @@ bool Batch::IsCulled(const FlatSurface& surface) const
     const Vector3& point = surface.GetType() == kTypePolygon3D ? static_cast<const Polygon3D&>(surface).vertices[0]
                                                                : static_cast<const Region3D&>(surface).outline.start;
     return job.Has(kRenderCullBack) && (surface.flags & kSurfaceSingleSided) &&
-           FacesAway(job.camera, surface.GetNormal(), point);
+           FacesAway(job.camera, OuterNormalOf(surface), point);
 }
 
 void Batch::RenderAndOrder()

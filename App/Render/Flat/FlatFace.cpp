@@ -7,6 +7,7 @@
 #include "App/Geometry/View/Camera.h"
 #include "App/Render/Hidden/RCFList.h"
 #include "App/Render/Shading/ShadeContext.h"
+#include "App/Render/Sides.h"
 #include "App/Scene/Objects/GObject.h"
 #include "App/Scene/Surfaces/FlatSurface.h"
 
@@ -45,10 +46,10 @@ void CountAsDone(int32_t units)
 
 } // namespace
 
-FlatFace::FlatFace(FlatSurface& surface, const RenderJob& job, const Vector3& normal, const Vector3& point)
+FlatFace::FlatFace(FlatSurface& surface, const RenderJob& job, const Vector3& point)
     : surface(surface),
       job(job),
-      normal(normal),
+      normal(OuterNormalOf(surface)),
       isPlacedArt(job.Has(kRenderPlacedArt)),
       isEdgeOn(IsEdgeOn(job.camera, normal, point)),
       facesAway(FacesAway(job.camera, normal, point))

@@ -11,8 +11,7 @@ class FlatSurface;
 // space, is rendered; it paces the progress meanwhile.
 class FlatFace {
 public:
-    // `normal` is the surface's, and `point` one of its points.
-    FlatFace(FlatSurface& surface, const RenderJob& job, const Vector3& normal, const Vector3& point);
+    FlatFace(FlatSurface& surface, const RenderJob& job, const Vector3& point); // one of the surface's
     ~FlatFace();
     FlatFace(const FlatFace&) = delete;
     FlatFace& operator=(const FlatFace&) = delete;

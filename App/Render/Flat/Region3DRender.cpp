@@ -93,7 +93,7 @@ void Region3D::RenderToFaces(const RenderJob& job, int32_t index)
     // A region is not cut at the near plane: one that reaches through it is left out.
     if (outline.knots.IsEmpty() || GetBounds().ClassifyCameraDepth(job.camera) != kDepthVisible)
         return;
-    const FlatFace face(*this, job, GetNormal(), outline.start);
+    const FlatFace face(*this, job, outline.start);
     if (face.IsPassedOver())
         return;
 

@@ -11,6 +11,7 @@
 #include "App/Render/Mesh/MeshProgress.h"
 #include "App/Render/RenderJob.h"
 #include "App/Render/RenderPreferences.h"
+#include "App/Render/Sides.h"
 #include "App/Scene/Mesh/PatMesh.h"
 #include "App/Scene/MeshGeometry/CurveLoops.h"
 #include "App/Scene/MeshGeometry/MeshIntersector.h"
@@ -227,7 +228,8 @@ void CollectIntersectionCurves(PatMesh& mesh, const RenderJob& job, PtrListOfPat
             intersector->IntersectRegion(static_cast<Region3D&>(other));
         else
             intersector->IntersectPatMesh(static_cast<PatMesh&>(other), job.camera,
-                                          job.Has(kRenderCullBack) && (other.flags & kSurfaceSingleSided));
+                                          job.Has(kRenderCullBack) && (other.flags & kSurfaceSingleSided) &&
+                                              !IsMirrored(other));
         if (curves.Count() > curvesBefore) {
             crossingSurfaces++;
             AdvanceMeshProgress(1);

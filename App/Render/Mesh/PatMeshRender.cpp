@@ -14,6 +14,7 @@
 #include "App/Render/RenderJob.h"
 #include "App/Render/RenderPreferences.h"
 #include "App/Render/Shading/ShadeContext.h"
+#include "App/Render/Sides.h"
 #include "App/Scene/Mesh/PatMesh.h"
 #include "App/Scene/MeshGeometry/MeshRegions.h"
 #include "App/Scene/Objects/GObject.h"
@@ -28,7 +29,13 @@ constexpr int32_t kMappingPeriod = 3;
 
 class MeshRenderer {
 public:
-    MeshRenderer(PatMesh& mesh, const RenderJob& job, Surface3D* source) : mesh(mesh), job(job), source(source) {}
+    MeshRenderer(PatMesh& mesh, const RenderJob& job, Surface3D* source)
+        : mesh(mesh),
+          job(job),
+          source(source),
+          innerSide(IsMirrored(mesh) ? 0 : 1)
+    {
+    }
 
     void Render();
 
@@ -36,7 +43,7 @@ private:
     bool IsOutlined() const { return job.Has(kRenderOutline); }
     bool IsCulled(int side) const
     {
-        return side == 1 && job.Has(kRenderCullBack) && (mesh.flags & kSurfaceSingleSided);
+        return side == innerSide && job.Has(kRenderCullBack) && (mesh.flags & kSurfaceSingleSided);
     }
 
     void Shade();
@@ -53,6 +60,7 @@ private:
     PatMesh& mesh;
     const RenderJob& job;
     Surface3D* const source; // the document's mesh
+    const int innerSide;
 
     PlanarMapFaces regions;
     PlanarMapFaces cutFaces; // of the regions, when other surfaces pass through them
@@ -97,11 +105,11 @@ void MeshRenderer::Shade()
     ClipProgress.divider = kShadingPeriod;
     {
         const ArtCountsProgress counting;
-        ShadeIntoArt(mesh, job, 0);
+        ShadeIntoArt(mesh, job, 1 - innerSide);
     }
     ClipProgress.value = userInterface->ProgressGetValue();
-    if (!IsCulled(1))
-        ShadeIntoArt(mesh, job, 1);
+    if (!IsCulled(innerSide))
+        ShadeIntoArt(mesh, job, innerSide);
     if (job.Has(kRenderDropListB))
         mesh.SetArtB(nullptr, 0);
 }

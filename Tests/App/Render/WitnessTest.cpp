@@ -376,6 +376,24 @@ TEST(HardScenes, AWallHidesTheCutFaceAndTheInsideBehindIt)
     }
 }
 
+TEST(HardScenes, AMirroredSolidShowsItsOuterSides)
+{
+    Matrix4 mirror;
+    mirror.Scale(-1, 1, 1);
+    for (const float lens : {0.0f, 57.0f}) {
+        Studio studio(lens, 30, 20);
+        float x = -120, cyan = 0;
+        for (GObject* solid :
+             {NewBox({}, {50, 60, 70}), NewCylinder({}, 30, 80), NewBevelledLetter('B'), NewTorus({}, 40, 15)}) {
+            studio.Add(solid, 0, mirror * Placement({0, 0, 30}, {x += 50, 0, 0}));
+            for (Surface3D* surface : solid->surfaces)
+                surface->attrIndex = studio.Paint(ColorValue::Process(cyan += 0.02f, 0, 1, 0));
+        }
+        EXPECT_LE(CountWrongPixels(studio, "Mirrored" + std::to_string(static_cast<int>(lens))),
+                  kWrongWhereMeshesCross);
+    }
+}
+
 TEST_P(Witness, SeesTheSameSurfacesAsTheRenderer)
 {
     int allWrong = 0;
