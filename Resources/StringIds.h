@@ -74,6 +74,7 @@ enum ErrorString {
     kErrorFrameCountRange = 29,
     kErrorNotANumber = 30,
     kErrorUnknownFormat = 31,
+    kErrorNotAWholeNumber = 32,
     kErrorNoFonts = 33,
     kErrorUndoLevelsRange = 36,
     kErrorResolutionRange = 38,
@@ -111,8 +112,10 @@ enum ErrorString {
     kErrorPixelCountRange = 73,
     kErrorForeignPostScript = 74,
     kErrorTooManyPixels = 75,
+    kErrorPartlyForeign = 76,
+    kErrorTiffKind = 77,
     kErrorObjectGone = 79,
-    kErrorCompressedBitmap = 80,
+    kErrorBitmapKind = 80,
 };
 
 // Formats of the lower limit, the upper limit and the unit's name, all texts, unless said otherwise.
@@ -130,6 +133,7 @@ enum RangeString {
     kRangeFontSize = 11,   // no unit
     kRangeNumber = 12,     // no unit
     kRangeRasterSize = 13, // two doubles
+    kRangePixels = 14,     // no unit
 };
 
 enum FailureString {
@@ -159,7 +163,7 @@ enum FileDialogString {
     kFormatNameDocument = 13,
     kFormatNameArtwork = 14,
     kFormatNameBitmap = 24,
-    kPromptOpen = 25,
+    kPromptImportColors = 25,
     kPromptImportBevel = 26,
     kPromptImport = 27,
     kFormatNameEps = 29,

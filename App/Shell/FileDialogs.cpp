@@ -32,6 +32,7 @@ public:
     void OfferAllTogether(bool atFirst); // one more entry, for the files of every format
     void UseTemplate(int id);
     void Propose(const std::string& fileName);
+    void ProposeFormat(FourCharCode type); // the first one when there is none of that type
     void StartIn(std::string where) { folder = std::move(where); }
     void LeaveNoTrace() { record.flags |= OFN_NOCHANGEDIR; } // the next dialog does not start where this one ends
 
@@ -104,6 +105,12 @@ void FileDialog::Propose(const std::string& fileName)
     path[fileName.copy(path, FileSpec::kLongestPath)] = '\0';
 }
 
+void FileDialog::ProposeFormat(FourCharCode type)
+{
+    if (const auto found = std::ranges::find(formats, type, &FileFormat::GetType); found != formats.end())
+        record.filterIndex = static_cast<uint32_t>(found - formats.begin() + 1);
+}
+
 void FileDialog::UseExtensionOf(std::size_t format)
 {
     if (format < formats.size())
@@ -130,7 +137,7 @@ FileDialogRecord* FileDialog::Ready(uint32_t flags)
 
 bool FileDialog::AskToSave()
 {
-    UseExtensionOf(0);
+    UseExtensionOf(record.filterIndex - 1);
     if (GetSaveFileNameA(Ready(OFN_OVERWRITEPROMPT | OFN_FILEMUSTEXIST)))
         return true;
     if (CommDlgExtendedError() != FNERR_INVALIDFILENAME)
@@ -192,7 +199,7 @@ std::string Prompt(int index)
 FileDialog DialogToOpen(OpenFileKind kind, bool plain)
 {
     if (plain)
-        return {FormatsOf(kDocumentChoice), Prompt(kPromptOpen)};
+        return {FormatsOf(kDocumentChoice), Prompt(kPromptImportColors)};
     if (kind == kOpenDocument)
         return {FormatsOf(kOpenable), ""};
     if (kind == kOpenToImport)
@@ -234,6 +241,7 @@ bool MainApplication::AskSaveFile(FileSpec& file, FourCharCode& format, const st
 {
     FileDialog dialog(FormatsToSave(title), title);
     dialog.Propose(file.GetName());
+    dialog.ProposeFormat(format);
     dialog.StartIn(FolderPart(file.GetFullPath()));
     if (title == Prompt(kPromptExportColors)) // they go to a hidden folder, where nobody would look for a document
         dialog.LeaveNoTrace();

@@ -48,13 +48,15 @@ ImportResult ReadArtworkFile(const FileSpec& file, PaintAttributeTable& paint, s
     uint32_t status = 0;
     if (const ImportResult failure = ReadArtwork(*OpenFileStream(file, kBinaryStream), paint, art, status))
         return failure;
-    if (status & kReadCutShort)
+    if (status & kReadForeign)
+        return RefuseImport(kErrorForeignPostScript);
+    const bool isCutShort = status & kReadCutShort;
+    if (isCutShort)
         AddReadingWarning(LoadUIString(kStringsText, kReadingTextIncomplete).c_str());
     ReportReadingWarnings();
     if (ShowStatusAlerts(status))
         return kImportRefused;
-    const bool isForeign = art && art->IsEmpty(); // PostScript that another program wrote for printers
-    return isForeign ? RefuseImport(kErrorForeignPostScript) : kImported;
+    return art->IsEmpty() && !isCutShort ? RefuseImport(kErrorForeignPostScript) : kImported;
 }
 
 // --- BMP files
@@ -78,6 +80,13 @@ bool TakeSignature(std::istream& stream)
 bool ReadBytes(std::istream& stream, void* to, std::size_t count)
 {
     return !stream.read(static_cast<char*>(to), static_cast<std::streamsize>(count)).fail();
+}
+
+// Sound perhaps, but not read here: compressed or with a place of its own for each color, from the top down, or with so
+// many bits for each pixel.
+bool IsOfOtherKind(const BITMAPINFOHEADER& header)
+{
+    return header.compression != 0 || header.height < 0 || header.bitsPerPixel == 4 || header.bitsPerPixel == 16;
 }
 
 std::size_t BytesLeft(std::istream& stream)
@@ -112,8 +121,8 @@ ImportResult ReadBitmapFile(const FileSpec& file, ArtList& art)
         return RefuseImport(kErrorUnknownFormat);
 
     const std::span<const uint8_t> info(bytes.get(), infoSize), pixels(bytes.get() + infoSize, size - infoSize);
-    if (const auto header = ReadDibHeader(info); header && header->compression != 0)
-        return RefuseImport(kErrorCompressedBitmap);
+    if (const auto header = ReadDibHeader(info); header && IsOfOtherKind(*header))
+        return RefuseImport(kErrorBitmapKind);
     const std::optional<Dib> dib = Dib::Check(info, pixels);
     if (!dib)
         return RefuseImport(kErrorUnknownFormat);
@@ -139,7 +148,8 @@ ImportResult ReadThroughPlugIn(const FileFormat& format, const FileSpec& file, A
     if (answer == kLMOutOfMemory)
         return kImportNoMemory;
     if (answer && answer != kLMStopped)
-        userInterface->FailureAlert(kFailureCannotOpen);
+        format.GetType() == FourCC("TIFF") ? userInterface->ErrorAlert(kErrorTiffKind)
+                                           : userInterface->FailureAlert(kFailureCannotOpen);
     if (answer)
         return kImportRefused;
 

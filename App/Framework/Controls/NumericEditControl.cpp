@@ -11,6 +11,7 @@
 #include "Platform/Kernel/Locale.h"
 #include "Platform/Shell/Exchange/Clipboard.h"
 #include "Platform/User/User.h"
+#include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
 #include <algorithm>
@@ -140,7 +141,11 @@ bool NumericEditControl::ValidateText()
         lastAccepted = value;
     if (form != NumberForm::Invalid)
         return true;
-    ErrorAlert(kErrorNotANumber);
+    if (flags & kFieldInteger)
+        ErrorAlert(kErrorNotAWholeNumber);
+    else
+        RunAlert(kTemplateMessage,
+                 FillInText(LoadUIString(kStringsErrors, kErrorNotANumber), {FormatDecimal(12.5f, 1)}), kAlertYes);
     SetFloatCurrentUnits(lastAccepted);
     return false;
 }

@@ -97,6 +97,7 @@ bool ShowStatusAlerts(uint32_t status)
         {kReadPatterns, kRemark, kErrorPatternsMet},
         {kReadGradients, kRemark, kErrorGradientsRasterized},
         {kReadDashes, kRemark, kErrorDashesMet},
+        {kReadPartlyForeign, kRemark, kErrorPartlyForeign},
     };
     for (const auto& alert : kAlerts) {
         if (!(status & alert.bits))

@@ -2,6 +2,7 @@
 
 #include "App/Art/UserInterface.h"
 #include "App/IO/DosEpsHeader.h"
+#include "App/System/ScopedValue.h"
 
 uint32_t LineamIO::Import(PaintAttributeTable& attributes, std::unique_ptr<ArtList>& art, std::istream& stream,
                           uint32_t importOptions)
@@ -29,6 +30,7 @@ uint32_t LineamIO::Import(PaintAttributeTable& attributes, std::unique_ptr<ArtLi
     if (scanner->input.IsCutShort() || !nesting.open.empty() || openImage)
         scanner->status |= kReadCutShort;
     CloseContainers();
+    JudgeForeignWords();
     return scanner->status;
 }
 
@@ -82,7 +84,10 @@ uint32_t LineamIO::CheckHeader(TextScanner& text)
     text.status |= fault;
     if (fault)
         return fault;
-    input.SkipWhile([](int byte) { return !IsOfClass(byte, kDecimalDigit) && !IsLineEnd(byte); });
+    std::string kind;
+    input.TakeWhile([](int byte) { return !IsOfClass(byte, kDecimalDigit) && !IsLineEnd(byte); },
+                    [&kind](char byte) { kind += byte; });
+    foreignWords.FollowHeader(kind);
     headerLevel = input.Get() - '0';
     input.SkipWhile([](int byte) { return !IsLineEnd(byte); });
     return 0;
@@ -102,7 +107,7 @@ void LineamIO::ReadCreator()
 void LineamIO::Parse()
 {
     while (!isDone) {
-        int token = scanner->NextToken();
+        int token = NextToken();
         while (token == kLMCustomColors)
             token = ReadCustomColors();
         Dispatch(token);
@@ -183,13 +188,13 @@ bool LineamIO::ReadSectionOperator(int token)
         ReadTextObject();
         return true;
     case kLMBeginProcSet:
-        SkipTo({kLMEndProcSet});
+        SkipProlog(kLMEndProcSet);
         return true;
     case kLMBeginProlog:
-        SkipTo({kLMEndProlog});
+        SkipProlog(kLMEndProlog);
         return true;
     case kLMBeginDocumentSetup:
-        SkipTo({kLMEndDocumentSetup});
+        SkipProlog(kLMEndDocumentSetup);
         return true;
     case kLMBeginPlace:
     case kLMBeginDocument:
@@ -201,12 +206,26 @@ bool LineamIO::ReadSectionOperator(int token)
     }
 }
 
-int LineamIO::NextTokenInside()
+int LineamIO::NextToken()
 {
     const int token = scanner->NextToken();
+    if (options & kImportCheckHeader)
+        foreignWords.Follow(token, scanner->Token(), isInProlog);
+    return token;
+}
+
+int LineamIO::NextTokenInside()
+{
+    const int token = NextToken();
     if (token == kTokenEnd)
         scanner->input.NoteCutShort();
     return token;
+}
+
+void LineamIO::SkipProlog(int closingToken)
+{
+    const ScopedValue<bool> onlyDefines(isInProlog, true);
+    SkipTo({closingToken});
 }
 
 void LineamIO::SkipTo(std::initializer_list<int> closingTokens)
@@ -233,6 +252,18 @@ void LineamIO::ReadNumbersUpTo(int closingToken)
 }
 
 // --- The end
+
+// What looks like art is none where the file means something else by its words.
+void LineamIO::JudgeForeignWords()
+{
+    if (!foreignWords.HaveDrawn())
+        return;
+    if (result->IsEmpty() || foreignWords.ReplaceTheFormat()) {
+        result->DeleteAll();
+        scanner->status = kReadForeign;
+    } else
+        scanner->status |= kReadPartlyForeign;
+}
 
 void LineamIO::MergeCustomColors()
 {

@@ -8,6 +8,7 @@
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Text/ArtText.h"
 #include "App/IO/Import/ArtFileReader.h"
+#include "App/IO/Import/ForeignWords.h"
 #include "App/IO/Import/Gradient.h"
 #include "App/IO/Import/Operands.h"
 #include "App/IO/Import/TextScanner.h"
@@ -58,11 +59,14 @@ private:
     bool ReadOperand(int token);
     bool ReadMarkOperator(int token);
     bool ReadSectionOperator(int token);
+    int NextToken();
     int NextTokenInside(); // of something that has yet to end
     void SkipTo(std::initializer_list<int> closingTokens);
+    void SkipProlog(int closingToken);
     void SkipPlacedFile();
     void ReadNumbersUpTo(int closingToken);
     void ReadCreator();
+    void JudgeForeignWords();
     void MergeCustomColors();
     bool NoteMemory(bool wasEnough); // answers it
 
@@ -165,6 +169,8 @@ private:
     int32_t creatorVersion = 0; // of this program, when it wrote the file
     bool isDone = false;
     bool metEndWord = false;
+    ForeignWords foreignWords; // of a whole file
+    bool isInProlog = false;
 
     Operands operands;
     std::string lastString;

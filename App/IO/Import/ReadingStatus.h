@@ -13,4 +13,6 @@ enum ReadingStatus : uint32_t {
     kReadDashes = 0x1000,      // longer patterns than a stroke holds
     kReadCutShort = 0x2000,    // the input ended inside a section or an object, or could not be read
     kReadOutOfMemory = 0x4000, // something is missing for that reason; inside a FailureTrap it is raised instead
+    kReadForeign = 0x8000,     // the words are another program's, and what looked like art was none
+    kReadPartlyForeign = 0x10000,
 };

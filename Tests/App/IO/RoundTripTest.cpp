@@ -4,6 +4,7 @@
 #include "App/IO/Native/NativeReader.h"
 #include "App/IO/Native/OStrm3D.h"
 #include "App/System/AllocationFault.h"
+#include "Tests/App/Art/Shapes.h"
 #include "Tests/App/IO/ContentDigest.h"
 #include "Tests/App/IO/ForeignArtwork.h"
 #include "Tests/App/IO/RandomContent.h"
@@ -38,6 +39,20 @@ TEST_F(RoundTrip, EveryLevelOfArtworkComesBack)
             ASSERT_EQ(status & ~(kReadWideStrokes | kReadDashes), 0u) << "seed " << seed << ", mode " << mode;
             ASSERT_EQ(ContentDigest(written, mode).FirstDifference({read, mode}), "") << "seed " << seed;
         }
+}
+
+TEST_F(RoundTrip, ArtworkComesBackWithoutItsComments)
+{
+    for (const WriteMode mode : {kWriteLM3, kWriteLM4, kWriteLM5, kWriteLM55}) {
+        Drawing2D written, read;
+        written.Add(NewPath("0 0 m 0 9 l 9 9 l 0 0 l"), 0);
+        std::istringstream lines(written.Write(mode, kPlainFile));
+        std::string text = "%!PS-3.0\n";
+        for (std::string line; std::getline(lines, line);)
+            text += line.substr(0, line.find('%')) + '\n';
+        EXPECT_EQ(read.Read(text, kImportCheckHeader), 0u) << "mode " << mode;
+        EXPECT_EQ(read.art->Count(), 1) << "mode " << mode;
+    }
 }
 
 TEST_F(RoundTrip, EveryVariantOfADocumentComesBack)

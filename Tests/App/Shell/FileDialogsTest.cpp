@@ -76,6 +76,25 @@ TEST_F(FileDialogsTest, AnotherTypeBringsItsExtension)
     EXPECT_EQ(format, kFileTypeEps);
 }
 
+TEST_F(FileDialogsTest, SavingProposesTheFormatThatTheWindowHas)
+{
+    const struct {
+        int prompt;
+        FourCharCode type;
+        const char* name;
+    } cases[] = {{kPromptExport, kFileTypeEps, "a.eps"}, {kPromptSaveAs, kFileTypeZV3E, "a.vsc"}};
+    for (const auto& c : cases) {
+        InNextDialog([this](WindowHandle) {
+            Type(folder.Real("a"));
+            Press("Enter");
+        });
+        format = c.type;
+        ASSERT_TRUE(app->AskSaveFile(file, format, LoadUIString(kStringsFileDialogs, c.prompt)));
+        EXPECT_EQ(format, c.type);
+        EXPECT_STREQ(file.GetName(), c.name);
+    }
+}
+
 TEST_F(FileDialogsTest, SavingStartsBesideTheDocumentOrWhereWorkWasSavedLast)
 {
     const auto save = [this](FileSpec file, int prompt, const std::string& typed) {

@@ -1,4 +1,5 @@
 #include "App/Framework/Application/Preferences.h"
+#include "App/Framework/Services/Keyboard.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "Platform/Kernel/Locale.h"
 #include "Tests/App/Framework/Dialogs/SampleDialog.h"
@@ -88,6 +89,17 @@ TEST_F(Fields, LeftWithoutANumberComplainOnceAndGetTheLastGoodOneBack)
     EXPECT_EQ(GetFocus(), length.window);
     EXPECT_TRUE(palette.IsFocusedField(kSampleLength));
     EXPECT_EQ(count.GetValue(), 7);
+}
+
+TEST_F(Fields, SayWithWhichSignANumberIsTyped)
+{
+    DecimalSeparator = ',';
+    TypeInto(kSampleLength, "1.5");
+    AnswerAlerts({1});
+    screen->Key("Tab");
+    Run(500);
+    ASSERT_EQ(alerts.size(), 1u);
+    EXPECT_NE(alerts[0].find("12,5"), std::string::npos) << alerts[0];
 }
 
 TEST_F(Fields, ThatAreFullTakeOnlyWhatReplacesOrRemoves)

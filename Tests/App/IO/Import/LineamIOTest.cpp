@@ -92,6 +92,34 @@ TEST_F(ArtworkReader, NestsArtAndSaysWhatItMet)
     EXPECT_EQ(Tree("u" + a + "q" + b + "Q U", kImportFlattenGroups), "1,1 2,2");
 }
 
+TEST_F(ArtworkReader, TakesNoArtFromAProgramThatUsesTheSameWordsInItsOwnWay)
+{
+    const std::string header = "%!PS-Another-3.0 EPSF-3.0\n", square = "1 1 m 9 1 l 9 9 l f\n";
+    const std::string words =
+        "%%BeginProlog\n/m { moveto } bind def /l /lineto load def /f { fill } def\n%%EndProlog\n";
+    const struct {
+        const char* what;
+        std::string text;
+        const char* tree;
+        uint32_t status;
+    } cases[] = {
+        {"words of the format that nobody explains", header + square, "1,1", 0},
+        {"words of the format alone", header + words + square, "1,1", 0},
+        {"a color of its own", header + "/red { 1 0 0 setrgbcolor } def\n" + words + "red " + square, "", kReadForeign},
+        {"a color of PostScript", header + words + "1 0 0 setrgbcolor " + square, "", kReadForeign},
+        {"a procedure that waits", header + words + "/red { 1 0 0 setrgbcolor } def " + square, "1,1", 0},
+        {"PostScript beside the format", header + square + "2 2 moveto 9 2 lineto stroke", "1,1", kReadPartlyForeign},
+        {"PostScript alone", header + "2 2 moveto 9 2 lineto stroke", "", kReadForeign},
+        {"a comment of the format", header + "%LM5_FileFormat 3.0\n" + words + "0 setgray " + square, "1,1",
+         kReadPartlyForeign},
+        {"the format's own procedures", "%!PS-Zentu-3.0\n" + words + "0 setgray " + square, "1,1", kReadPartlyForeign},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(Tree(c.text, kImportCheckHeader), c.tree) << c.what;
+        EXPECT_EQ(status, c.status) << c.what;
+    }
+}
+
 TEST_F(ArtworkReader, KeepsTheArtOfGroupsThatLieTooDeep)
 {
     for (const auto& [begin, end, marks] : {std::tuple("u ", "U ", "()"), {"*u ", "*U ", "{}"}}) {

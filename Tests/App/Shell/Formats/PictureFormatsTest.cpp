@@ -120,6 +120,13 @@ TEST_F(PictureFormats, EveryKindOfPixelArrivesInTheDocument)
     }
 }
 
+TEST_F(PictureFormats, ATiffFileOfAnotherKindIsRefusedWithTheKindThatIsRead)
+{
+    AnswerAlert(kAlertYes);
+    EXPECT_FALSE(Placed("II*\0\10\0\0\0\1\0\0\1\3\0\1\0\0\0\1\0\0\0\0\0\0\0"s)); // only a width
+    EXPECT_TRUE(WasTold(kStringsErrors, kErrorTiffKind));
+}
+
 TEST_F(PictureFormats, AnExportOverALinkGoesToItsFileWhichStaysPrivate)
 {
     namespace fs = std::filesystem;
