@@ -202,6 +202,9 @@ int ImportCommand::PlaceArtInWindow(ArtList& art, const PaintAttributeTable& pai
 
 int ImportCommand::PlaceObjectInScene(std::unique_ptr<ArtList> art, PaintAttributeTable& paint)
 {
+    for (Art* const item : *art) // only pictures come without names
+        if (!item->GetName() && GiveName(*item, LoadObjectName(kNameOfPicture).c_str()))
+            return kImportNoMemory;
     std::unique_ptr<ArtGObject> object = NewObjectOf(std::move(art), paint, !source.IsArtworkText());
     if (!object || GiveName(*object, source.FileName().substr(0, kLongestObjectName).c_str()))
         return kImportNoMemory;

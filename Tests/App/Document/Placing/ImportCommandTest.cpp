@@ -1,5 +1,6 @@
 #include "App/Document/Placing/ImportCommand.h"
 #include "App/Art/Groups/ArtGroup.h"
+#include "App/Art/ObjectNames.h"
 #include "App/Art/Paint/Pattern.h"
 #include "App/Framework/Services/Alerts.h"
 #include "Tests/App/Document/Placing/SampleFiles.h"
@@ -75,6 +76,7 @@ TEST_F(PlacingInScene, ABitmapFileIsKnownByItsContent)
 {
     Place(BitmapFileOf(TwoByTwoDib()), "picture.lm");
     EXPECT_EQ(PixelsOf(PictureOf(0)), kTwoByTwo);
+    EXPECT_EQ(PictureOf(0)->NameOrEmpty(), LoadObjectName(kNameOfPicture)) << "in its artwork window";
 }
 
 TEST_F(PlacingInScene, ARefusedFileIsToldOfAndLeavesNothing)
@@ -97,7 +99,8 @@ TEST_F(PlacingInScene, ARefusedFileIsToldOfAndLeavesNothing)
         {"short header", with(14, "\x0c"), kErrorUnknownFormat},
         {"a row is missing", good.substr(0, good.size() - 8), kErrorUnknownFormat},
         {"a size that wraps", with(18, {"\0\0\1\0\0\0\1\0", 8}), kErrorUnknownFormat},
-        {"compressed", with(30, "\1"), kErrorCompressedBitmap},
+        {"compressed", with(30, "\1"), kErrorBitmapKind},
+        {"16 colors", with(28, "\4"), kErrorBitmapKind},
         {"another program's PostScript", "%!PS-3.0\n0 0 moveto 9 9 lineto stroke\n%%EOF\n", kErrorForeignPostScript},
         {"colours, but no art", SeaSquare().substr(0, SeaSquare().find("0 0 m")), kErrorForeignPostScript},
     };
