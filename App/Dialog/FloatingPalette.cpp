@@ -25,12 +25,14 @@ PixelRect RoomForPalettes(WindowHandle documents)
 }
 
 // As far to the right as there is room, and there as high as possible. An empty one when there is none.
-PixelRect FreePlace(PixelSize size, const PixelRect& room, const std::vector<PixelRect>& taken)
+PixelRect FreePlace(PixelSize size, const PixelRect& room, const std::vector<const Window*>& others)
 {
+    std::vector<PixelRect> taken;
     std::vector<int32_t> rights = {room.right}, tops = {room.top};
-    for (const PixelRect& other : taken) {
-        rights.push_back(other.left - kGap);
-        tops.push_back(other.bottom + kGap);
+    for (const Window* const other : others) {
+        taken.push_back(WindowRectOf(other->handle));
+        rights.push_back(taken.back().left - kGap);
+        tops.push_back(taken.back().bottom + kGap);
     }
     std::ranges::sort(rights, std::greater());
     std::ranges::sort(tops);
@@ -56,53 +58,62 @@ FloatingPalette::FloatingPalette(Application* owner, uint16_t templateId, Palett
     defaultItem = kOkItem;
 }
 
-// Before the user has chosen a place, and when another palette has taken it meanwhile.
 void FloatingPalette::Show()
 {
-    if (!IsVisible() && !IsPlacedByUser() && (foundPlace == IntPoint() || CoversOthers()))
+    if (!IsVisible() && (GetSavedPosition() == IntPoint() || CoversOthers()))
         FindPlace();
     Dialog::Show();
 }
 
 bool FloatingPalette::IsPlacedByUser() const
 {
-    const IntRect rect = GetWindowRect();
-    return Dialog::GetSavedPosition() != IntPoint() && IntPoint{rect.left, rect.top} != foundPlace;
+    return GetSavedPosition() != IntPoint() && GetSavedPosition() != foundPlace;
 }
 
+static PixelRect RectAsLeft(const Window& palette)
+{
+    return RectAt(ToPixelPoint(palette.PlaceLeft()), WindowRectOf(palette.handle).Size());
+}
+
+// Those that the user has left on one another stay so. A place that was only found gives way.
 bool FloatingPalette::CoversOthers() const
 {
-    const PixelRect place = WindowRectOf(handle);
-    return std::ranges::any_of(PlacesOfOthers(true), [&](const PixelRect& other) { return place.Meets(other); });
+    return std::ranges::any_of(Others(true), [this](const Window* other) {
+        const bool isLeftSo = IsPlacedByUser() && RectAsLeft(*this).Meets(RectAsLeft(*other));
+        return !isLeftSo && WindowRectOf(handle).Meets(WindowRectOf(other->handle));
+    });
 }
 
-std::vector<PixelRect> FloatingPalette::PlacesOfOthers(bool onlyShown) const
+std::vector<const Window*> FloatingPalette::Others(bool onlyShown) const
 {
-    std::vector<PixelRect> places;
+    std::vector<const Window*> others;
     for (int other = 0; other < kPaletteCount; ++other)
         if (const Window* const palette = owner->FindPalette(other);
             palette && palette != this && (palette->IsVisible() || !onlyShown))
-            places.push_back(WindowRectOf(palette->handle));
-    return places;
+            others.push_back(palette);
+    return others;
 }
 
 // At the right, beside the page and the other palettes. Those that are hidden keep their places as long as there is
-// room.
+// room. On a screen that is too small for the place that the user has chosen, another one stands in for it.
 void FloatingPalette::FindPlace()
 {
     const PixelSize size = WindowRectOf(handle).Size();
     const PixelRect room = RoomForPalettes(owner->mdiClient);
     PixelRect besidePage = room;
     besidePage.left += room.Width() * 2 / 3;
-    PixelRect place = FreePlace(size, besidePage, PlacesOfOthers(false));
+    PixelRect place = FreePlace(size, besidePage, Others(false));
     if (place.IsEmpty())
-        place = FreePlace(size, besidePage, PlacesOfOthers(true));
+        place = FreePlace(size, besidePage, Others(true));
     if (place.IsEmpty())
-        place = FreePlace(size, room, PlacesOfOthers(true));
+        place = FreePlace(size, room, Others(true));
     if (place.IsEmpty())
         return;
+    if (IsPlacedByUser())
+        return Displace(ToIntPoint(place.TopLeft()));
     foundPlace = ToIntPoint(place.TopLeft());
     PlaceAt(foundPlace);
+    OnRectChanged(GetWindowRect());
 }
 
 void FloatingPalette::FocusFirstField()

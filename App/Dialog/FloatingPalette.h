@@ -3,7 +3,6 @@
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Dialogs/Dialog.h"
-#include "App/Framework/Services/PixelGeometry.h"
 
 #include <vector>
 
@@ -13,7 +12,7 @@ class FloatingPalette : public Dialog {
 public:
     uint16_t GetResourceId() const final { return templateId; }
     int PaletteIndex() const final { return index; }
-    void Show() override; // beside the others, unless the user has moved it
+    void Show() override; // where it was left, and at first beside the others
     bool Help() final;
     virtual bool WasOpen() const { return IsVisible(); } // so that it opens in the next run
 
@@ -54,11 +53,11 @@ protected:
 private:
     bool IsPlacedByUser() const;
     bool CoversOthers() const;
-    std::vector<PixelRect> PlacesOfOthers(bool onlyShown) const;
+    std::vector<const Window*> Others(bool onlyShown) const;
     void FindPlace();
 
     const uint16_t templateId;
     const PaletteNumber index;
     const int16_t menuCommand;
-    IntPoint foundPlace; // (0, 0): none yet
+    IntPoint foundPlace; // in this run; (0, 0): none yet
 };

@@ -8,7 +8,9 @@
 #include "Resources/MenuCommandId.h"
 #include "Resources/ResourceIds.h"
 
+#include <algorithm>
 #include <utility>
+#include <vector>
 
 static ToolPalette* AddToolPalette(Application& owner, int layout, int index)
 {
@@ -37,18 +39,19 @@ void MainApplication::RestorePalettes()
 {
     CreateToolPalettes();
 
-    bool anyWasOpen = false;
-    for (const PaletteEntry& palette : PaletteTable()) {
-        if (!preferences.IsPaletteOpen(palette.index))
-            continue;
+    std::vector<PaletteEntry> open(PaletteTable().begin(), PaletteTable().end());
+    std::erase_if(open, [](const PaletteEntry& palette) { return !preferences.IsPaletteOpen(palette.index); });
+    // The others look for a place beside those that have one.
+    std::ranges::stable_partition(
+        open, [](const PaletteEntry& palette) { return preferences.GetPalettePosition(palette.index) != IntPoint(); });
+    for (const PaletteEntry& palette : open) {
         DoMenuCommand(palette.command);
         Dialog::ClearFocusedField();
-        anyWasOpen = true;
     }
     if (preferences.IsPaletteOpen(kHelpPalette))
         DoMenuCommand(kMenuHelpIntroduction);
 
-    if (!anyWasOpen) {
+    if (open.empty()) {
         ShowPalette(kObjectsPalette);
         if (Window* const objects = FindPalette(kObjectsPalette))
             objects->Hide();

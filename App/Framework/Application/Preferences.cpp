@@ -11,7 +11,6 @@ static bool IsPaletteIndex(int index)
 
 Preferences::Preferences()
 {
-    palettePositions[kColorPalette] = {300, 300};
     for (const int index : {kColorPalette, kInfoBarPalette, kDocumentToolPalette})
         paletteOpen[index] = 1;
 }

@@ -49,9 +49,9 @@ TEST_F(PreferencesTest, EveryFieldHasItsLineAndComesBack)
 
     ASSERT_EQ(lines.size(), 58u);
     const std::pair<int, const char*> expected[] = {
-        {1, "6"},   {4, "25"},         {10, "-26.57 24.09"},    {12, "2"},           {13, "0.25"},
-        {18, "5"},  {24, "300 300 1"}, {34, "-5 70 0"},         {45, "1 2 803 604"}, {48, "1200"},
-        {49, "75"}, {51, "W"},         {58, "C:\\My Frames\\"},
+        {1, "6"},   {4, "25"},     {10, "-26.57 24.09"},    {12, "2"},           {13, "0.25"},
+        {18, "5"},  {24, "0 0 1"}, {34, "-5 70 0"},         {45, "1 2 803 604"}, {48, "1200"},
+        {49, "75"}, {51, "W"},     {58, "C:\\My Frames\\"},
     };
     for (const auto& [number, text] : expected)
         EXPECT_EQ(lines[number - 1], text) << "line " << number;
