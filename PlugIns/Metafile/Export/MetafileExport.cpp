@@ -26,7 +26,8 @@ void ForEachChild(ZVObject* group, const Visit& visit)
         level.error = MetafileAttempt([&] { level.visit(object); }, kMetafilePlugInNoMemory);
         return level.error ? kZVVisitStop : kZVVisitNext;
     };
-    Objects().group->GroupVisit(group, MetafileObjectProc, &level, false, false, false);
+    const bool selectedOnly = false, skipsHidden = true, skipsLocked = false;
+    Objects().group->GroupVisit(group, MetafileObjectProc, &level, selectedOnly, skipsHidden, skipsLocked);
     MetafileCheck(level.error);
 }
 

@@ -87,6 +87,20 @@ TEST_F(MetafileExport, GroupsNestAsInTheSceneAndWhatHasNoAreaIsLeftOut)
     EXPECT_EQ(file.All(Type::kNormal).at(2).Get<Vector3>(), Vector3(0, 0, -1));
 }
 
+TEST_F(MetafileExport, HiddenObjectsAreLeftOut)
+{
+    AddSphere({100, 0, 0});
+    AddSphere({-100, 0, 0});
+    Choose(kMenuSelectAll);
+    Choose(kMenuGroup);
+    AddSphere({0, 100, 0});
+    Choose(kMenuSelectAll);
+    Choose(kMenuHideSelection);
+    EXPECT_EQ(ReadMetafile(Exported()).Types(), "3DMetafile BeginGroup EndGroup");
+    AddSphere({});
+    EXPECT_FALSE(ReadMetafile(Exported()).All(Type::kTriGrid).empty());
+}
+
 TEST_F(MetafileExport, ASphereIsRoundAndFacesOutwardsAlsoAtItsPoles)
 {
     AddSphere({10, 20, 30});
