@@ -90,6 +90,7 @@ bool FileDialog::TakeCommand(int32_t item, uint32_t code)
         return true;
     case kUp:
         GoTo(FolderOf(folder));
+        SetFocus(Item(kFileName)); // where people go on typing
         return true;
     case kNewFolder:
         MakeFolder();

@@ -180,6 +180,16 @@ TEST_F(FileDialogsTest, TheLongEndingOfTiffFilesIsKnownToo)
     EXPECT_EQ(Open(), "scan.tiff") << "it is listed";
 }
 
+TEST_F(FileDialogsTest, ANameCanBeTypedAtOnceInTheFolderAbove)
+{
+    mkdir(folder.Real("Sub").c_str(), 0755);
+    folder.Write("House.vsc", "x");
+    std::strcpy(file, folder.Program("Sub\\").c_str());
+    screen.After(100).Key("Alt+U");
+    screen.After(100).Type("House").Key("Enter");
+    EXPECT_EQ(Open(), "House.vsc");
+}
+
 TEST_F(FileDialogsTest, EnterSavesIntoTheFolderJustMade)
 {
     std::strcpy(file, folder.Program("House.vsc").c_str());
