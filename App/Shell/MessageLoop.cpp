@@ -174,10 +174,13 @@ bool MainApplication::TranslateShortcut(const WindowMessage& message)
     if (WasKeyDown(VK_CONTROL) && IsPressOfAny(message, kFieldShortcuts) && IsEditControl(message.window))
         return false;
 
-    const ActivationGuard guard;
-    SetActiveWindow(frameWindow);
+    const auto activate = [](WindowHandle window) {
+        const ActivationGuard guard; // not for longer: the shortcut may open a dialog
+        SetActiveWindow(window);
+    };
+    activate(frameWindow);
     if (translate())
         return true;
-    SetActiveWindow(active);
+    activate(active);
     return false;
 }
