@@ -57,7 +57,7 @@ private:
     void Advance(ZVObject* done);
 
     MetafileOutput output;
-    const int32_t allWork; // without that of hidden objects, which are written all the same
+    const int32_t allWork; // an estimate
     int32_t work = 0;
     FormatProgress progress;
 };
