@@ -102,9 +102,13 @@ bool RasterSizeDialog::CheckRange(int field)
         return true;
     GetItem(field)->SetFloatCurrentUnits(nearest);
     Take(field);
-    const auto text = [](double limit) { return FormatFloat(limit + 0.001, kDecimals); }; // digits are cut, not rounded
-    RunAlert(kTemplateMessage, FillInText(LoadUIString(kStringsRanges, kRangeRasterSize), {text(low), text(high)}),
-             kOkItem);
+    const bool isInPixels = field != kSizeResolution && UnitOf<RasterSize::SizeUnit>(field) == RasterSize::kPixels;
+    const auto text = [isInPixels](double limit) {
+        return isInPixels ? std::to_string(static_cast<int32_t>(limit))
+                          : FormatFloat(limit + 0.001, kDecimals); // digits are cut, not rounded
+    };
+    const std::string format = LoadUIString(kStringsRanges, isInPixels ? kRangePixels : kRangeRasterSize);
+    RunAlert(kTemplateMessage, FillInText(format, {text(low), text(high)}), kOkItem);
     FocusItem(field, true);
     return false;
 }

@@ -110,7 +110,7 @@ TEST_F(ExportDialogs, AWrongSizeIsToldAndCorrected)
         Press("Enter");
     });
     EXPECT_TRUE(RasterSizeDialog::Run(3, size));
-    EXPECT_EQ(Alerts(), std::vector<std::string>{"Enter a number from 1.00 to 30000.00."});
+    EXPECT_EQ(Alerts(), std::vector<std::string>{"Enter a number of pixels from 1 to 30000."});
     EXPECT_EQ(std::pair(size.width, size.height), std::pair(30000, 22500));
 }
 
