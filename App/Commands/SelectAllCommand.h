@@ -1,19 +1,14 @@
 #pragma once
 
+#include "App/Commands/CommandTarget.h"
 #include "App/Commands/NamedCommand.h"
-#include "App/Geometry/BaseObject.h"
 
-// Selects everything in a scene or an artwork. It cannot be undone.
+// Selects everything in a scene or an artwork but what is hidden. It cannot be undone.
 class SelectAllCommand : public NamedCommand {
 public:
-    explicit SelectAllCommand(BaseObject& root) : NamedCommand(kUndoSelectAll, 0), root(root) {}
-
-    int Do() override
-    {
-        root.Select(1, 0);
-        return 0;
-    }
+    explicit SelectAllCommand(CommandTarget target) : NamedCommand(kUndoSelectAll, 0), target(target) {}
+    int Do() override;
 
 private:
-    BaseObject& root;
+    const CommandTarget target;
 };

@@ -1,0 +1,30 @@
+#include "App/Commands/SelectAllCommand.h"
+
+#include "App/Art/ArtFlags.h"
+#include "Tests/App/Art/Shapes.h"
+#include "Tests/App/Commands/TestWindow.h"
+#include "Tests/App/Scene/SmallScenes.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(SelectAllCommand, PassesOverWhatIsHiddenInAScene)
+{
+    TestWindow window(NewScene({NewCube("a"), NewGroup3D("g", {NewCube("b"), NewCube("c")}),
+                                NewGroup3D("h", {NewCube("d"), NewCube("e")})}));
+    FlagNamed(*window.scene, "a b d e", kObjectHidden);
+    window.SelectObjects("a c"); // as the Objects palette can
+    window.DoCommand(new SelectAllCommand(*window.scene));
+    EXPECT_EQ(DescribeScene(*window.scene), "(aH g(bH c*)+ h(dH eH)H)+");
+}
+
+TEST(SelectAllCommand, PassesOverWhatIsHiddenInArtwork)
+{
+    TestWindow window{NewPath("0 0 m 9 9 L", kArtHidden), NewSquare(20, 0),
+                      NewGroup({NewSquare(40, 0), NewPath("60 0 m 9 9 L", kArtHidden)})};
+    window.DoCommand(new SelectAllCommand(window.artwork));
+    EXPECT_EQ(Describe(window.artwork.children), "0,0H 20,0* (40,0* 60,0H)+");
+}
+
+} // namespace
