@@ -61,6 +61,12 @@ constexpr bool IsSelectionTool(int32_t tool)
     return tool >= kSelectionTool && tool <= kDepthMoveTool;
 }
 
+// With the others a text that is open for typing is finished.
+constexpr bool ServesTyping(int32_t tool)
+{
+    return tool == kTextTool || (tool >= kHandTool && tool <= kZoomOutTool);
+}
+
 // All windows have the same tool.
 inline int32_t CurrentTool = kSelectionTool;
 inline int32_t SavedTool = kNoTool;                // the one that a temporary tool stands in for

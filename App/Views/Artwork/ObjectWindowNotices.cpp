@@ -23,7 +23,7 @@ bool commandDoneActive = false;
 
 bool LeavesTextOpen(int16_t name)
 {
-    return name == kUndoCopy || name == kUndoCut || name == kUndoPaste ||
+    return name == kUndoCopy || name == kUndoCut || name == kUndoPaste || name == kUndoViewChange ||
            (name >= TextCommand::kCreate && name <= TextCommand::kType);
 }
 
@@ -142,7 +142,7 @@ void ObjectWindow::OnTimer()
 
 void ObjectWindow::PreferencesChanged(int32_t tool)
 {
-    if (tool != kTextTool)
+    if (!ServesTyping(tool))
         FinishTextEdit();
     penTool->ClearCurrentPath();
 }

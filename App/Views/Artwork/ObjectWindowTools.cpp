@@ -15,7 +15,7 @@
 Command* ObjectWindow::UseTool(const EventRecord& event)
 {
     const IntPoint point = {event.x, event.y};
-    if (CurrentTool != kTextTool && !FinishTextEdit())
+    if (!ServesTyping(CurrentTool) && !FinishTextEdit())
         return nullptr;
     if (CurrentTool >= kSelectionTool && CurrentTool <= kGroupSelectionTool)
         return SelectToolDown(event);

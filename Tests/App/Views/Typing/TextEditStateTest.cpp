@@ -113,6 +113,42 @@ TEST_F(Typing, ClicksPlaceTheCaretSelectAndEndTheText)
     EXPECT_EQ(Items().Count(), 1) << "and begins no other";
 }
 
+TEST_F(Typing, GoesOnAfterAChangeOfTheView)
+{
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"the wheel",
+         [this] {
+             screen->Wheel(MiddleOf(Front().viewHandle), -1);
+             Wait();
+         }},
+        {"a zoom from the menu", [this] { Choose(kMenuZoomIn); }},
+        {"the zoom tool",
+         [this] {
+             Use(kZoomOutTool);
+             ClickAt({0, 0});
+         }},
+        {"the hand",
+         [this] {
+             Use(kHandTool);
+             DragOnPage({0, 0}, {30, 30});
+         }},
+        {"another size",
+         [this] {
+             Front().SetRect({0, 0, 400, 300});
+         }},
+    };
+    Type("abcdefg");
+    std::string left = "abcdefg";
+    for (const auto& [what, change] : changes) {
+        change();
+        Press("Backspace");
+        left.pop_back();
+        ASSERT_TRUE(Front().IsEditingText()) << what;
+        EXPECT_EQ(Letters(), left) << what;
+        EXPECT_EQ(StalePixelsInFront(), 0) << what;
+    }
+}
+
 TEST_F(Typing, AnEmptyTextIsRemovedAndComesBack)
 {
     Press("Enter");
