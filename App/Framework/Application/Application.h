@@ -72,7 +72,7 @@ public:
     DocumentWindow* CurrentDocument() const; // the current window, or the document of its object
     static constexpr int kAnyWindowType = -1;
     ViewWindow* FindObjectWindow(const BaseObject* object, int windowType) const;
-    virtual void CloseObjectWindows(BaseObject* object); // of a group: those of its members too
+    virtual void CloseObjectWindows(BaseObject* object); // that has gone, with a group's members (see OutlivesObject)
     virtual void RefreshMappingWindows(const DocumentWindow* document);
     // The object windows of the document, until `visit` answers something other than 0, which is handed on.
     virtual int ForEachWindow(const DocumentWindow* document, const std::function<int(ViewWindow&)>& visit);
@@ -113,6 +113,7 @@ public:
     virtual int WindowMenuBase() const; // the position of the first
     virtual int WindowMenuCount() const { return static_cast<int>(windowMenuWindows.size()); }
     virtual void SelectFromWindowMenu(int position);
+    void BringToFront(Window& window);    // of those in that menu, also when it is minimized
     void SelectNeighbourWindow(int step); // 1: the next one in that menu, -1: the one before
     virtual void OnWindowAdded(Window* window);
     virtual void OnWindowRemoved(Window* window);

@@ -71,13 +71,16 @@ void Application::OnWindowRenamed(Window* window)
 void Application::SelectFromWindowMenu(int position)
 {
     const int index = position - WindowMenuBase();
-    if (index < 0 || index >= WindowMenuCount())
-        return;
-    Window* const chosen = windowMenuWindows[index];
-    if (IsIconic(chosen->handle))
-        SendMessageA(mdiClient, WM_MDIRESTORE, AsParam(chosen->handle), 0);
-    currentWindow = chosen;
-    chosen->Select();
+    if (index >= 0 && index < WindowMenuCount())
+        BringToFront(*windowMenuWindows[index]);
+}
+
+void Application::BringToFront(Window& window)
+{
+    if (IsIconic(window.handle))
+        SendMessageA(mdiClient, WM_MDIRESTORE, AsParam(window.handle), 0);
+    currentWindow = &window;
+    window.Select();
     BroadcastDocumentChanged();
 }
 

@@ -49,8 +49,11 @@ public:
     bool LoseFocus() override;
     bool CanClose() override { return true; }
     bool CanSaveAs() override { return true; }
-    bool IsDirty() override; // ViewWindowSaving.cpp
+
+    // --- Saving (ViewWindowSaving.cpp)
+    bool IsDirty() override;
     bool SaveAs() override;
+    int AskSaveChanges() override;
 
     // --- Commands
 
@@ -131,6 +134,8 @@ public:
     // Of object windows
     static constexpr int kMappingWindowType = 4;
     virtual const BaseObject* ShownObject() const { return nullptr; }
+    // As that leaves the document. A window that answers false has nothing to lose, and is to close.
+    virtual bool OutlivesObject() { return false; }
     virtual int WindowType() const { return 0; }
     virtual std::string ObjectName() const { return {}; } // also of an object that it is yet to make
     virtual bool IsEditingText() const { return false; }
@@ -183,6 +188,9 @@ public:
     std::unique_ptr<GfxPort> gfxPort;
     std::unique_ptr<CommandProcessor> commandProcessor;
     static inline bool areBeingArranged = false; // tiled or cascaded: each keeps its middle
+
+protected:
+    int AskInFront(uint16_t templateId); // the alert, with the window's title; answers the button
 
 private:
     void KeepMiddle(const std::function<void()>& resize);

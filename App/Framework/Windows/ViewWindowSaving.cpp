@@ -3,13 +3,28 @@
 #include "App/Art/Command.h"
 #include "App/Commands/CommandProcessor.h"
 #include "App/Framework/Application/Application.h"
+#include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/UIStrings.h"
+#include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
 bool ViewWindow::IsDirty()
 {
     const Command* const last = commandProcessor ? commandProcessor->UndoCommand() : nullptr;
     return changed || (last && last->LeavesWorkToSave());
+}
+
+// With several windows the title alone may not tell which one it is.
+int ViewWindow::AskInFront(uint16_t templateId)
+{
+    if (owner->FrontmostChildWindow() != this || IsIconic(handle))
+        owner->BringToFront(*this);
+    return RunAlert(templateId, GetTitle(), kAlertYes);
+}
+
+int ViewWindow::AskSaveChanges()
+{
+    return AskInFront(kTemplateSaveChanges);
 }
 
 // Not in the file of another window, which would be saved over it in turn.

@@ -6,6 +6,7 @@
 #include "App/Shell/Palettes/ToolPalette.h"
 #include "Resources/MenuCommandId.h"
 #include "Resources/StringIds.h"
+#include "Tests/App/Framework/FrameworkFixture.h"
 #include "Tests/App/Shell/PlainProgram.h"
 
 #include <filesystem>
@@ -157,6 +158,26 @@ TEST_F(MainApplicationTest, CancellingTheQuestionToSaveCancelsTheExit)
         SavePicture("SaveChanges");
         ClickItem(alert, kDiscard);
     });
+    Choose(kMenuExit);
+    EXPECT_TRUE(HasQuit());
+}
+
+TEST_F(MainApplicationTest, TheDocumentThatAQuestionIsAboutIsInFront)
+{
+    Start();
+    Choose(kMenuNew);
+    Choose(kMenuNew);
+    for (Window* const window : app->windowMenuWindows)
+        window->SetChanged();
+    SendMessageA(app->mdiClient, WM_MDIRESTORE, AsParam(View().handle), 0);
+    ShowWindow(app->windowMenuWindows[1]->handle, SW_MINIMIZE);
+    for (int question = 0; question < 3; ++question)
+        InNextDialog([this](WindowHandle alert) {
+            EXPECT_NE(StaticTextsOf(alert).find(View().GetTitle()), std::string::npos);
+            EXPECT_EQ(app->FrontmostChildWindow(), &View());
+            EXPECT_FALSE(IsIconic(View().handle));
+            ClickItem(alert, kDiscard);
+        });
     Choose(kMenuExit);
     EXPECT_TRUE(HasQuit());
 }
