@@ -6,6 +6,7 @@
 
 class Art;
 class ArtList;
+class BaseObject;
 class Command;
 class CommandWindow;
 class DocumentWindow;
@@ -33,12 +34,15 @@ public:
 
     // --- Windows
     virtual void RefreshPaintedViews(DocumentWindow* /*document*/) {} // those that show colours
-    virtual void CloseObjectWindows(Object3D& /*object*/) {}          // and those of a group's children
+    // The object has left the scene, and with it a group's children. Their windows close, but for those with work that
+    // is not applied, which stay open without an object.
+    virtual void CloseObjectWindows(Object3D& /*object*/) {}
+    virtual void ReturnToObjectWindows(Object3D& /*object*/) {} // it is back, for those that have stayed open
     // Those that show the one object show the other now: under its name, and a mapping window filled anew.
     virtual void RetargetObjectWindows(DocumentWindow* /*document*/, Object3D& /*from*/, Object3D& /*to*/) {}
-    // The same for those alone whose drawing is yet to be applied.
-    virtual void RescueObjectWindows(Object3D& /*from*/, Object3D& /*to*/) {}
-    virtual void MarkMappingWindowChanged(Object3D& /*object*/) {}
+    // An object or a surface has lost the art that was applied to it from its window, or has it again.
+    virtual void AppliedArtUndone(const BaseObject& /*target*/) {}
+    virtual void AppliedArtRedone(const BaseObject& /*target*/) {}
     // Whether the scene that has the table, or the art of one of its object windows, is painted with an entry
     // from `first` on (see UsesAttributesFrom).
     virtual bool ShowsAttributesFrom(const PaintAttributeTable& /*table*/, int32_t /*first*/) { return false; }

@@ -16,6 +16,14 @@
 
 #include <algorithm>
 
+static void ForObjectWindows(const std::function<void(ObjectWindow&)>& visit)
+{
+    application->ForAllWindows([&visit](Window& window) {
+        if (ObjectWindow* const view = AsObjectWindow(&window))
+            visit(*view);
+    });
+}
+
 int32_t ProgramWorkspace::GetUndoLevels()
 {
     return preferences.undoLevels;
@@ -63,22 +71,28 @@ void ProgramWorkspace::RetargetObjectWindows(DocumentWindow*, Object3D& from, Ob
         AsObjectWindow(window)->Retarget(to);
 }
 
-void ProgramWorkspace::RescueObjectWindows(Object3D& from, Object3D& to)
+void ProgramWorkspace::ReturnToObjectWindows(Object3D& object)
 {
-    const auto& windows = application->windows;
-    const auto hasWorkToLose = [&](Window* window) {
-        ObjectWindow* const view = AsObjectWindow(window);
-        return view && view->ShownObject() == &from && (view->IsDirty() || view->IsEditingText());
-    };
-    for (auto found = std::ranges::find_if(windows, hasWorkToLose); found != windows.end();
-         found = std::ranges::find_if(windows, hasWorkToLose))
-        AsObjectWindow(*found)->Retarget(to);
+    ForObjectWindows([&object](ObjectWindow& window) {
+        if (window.HasLostObject())
+            object.Visit([&](Object3D& back) { return window.TakeBackObject(back) ? kVisitStop : kVisitParts; });
+    });
 }
 
-void ProgramWorkspace::MarkMappingWindowChanged(Object3D& object)
+void ProgramWorkspace::AppliedArtUndone(const BaseObject& target)
 {
-    if (ViewWindow* const window = application->FindObjectWindow(&object, kMappingWindow))
-        window->SetChanged();
+    ForObjectWindows([&target](ObjectWindow& window) {
+        if (window.AppliesTo(target))
+            window.AppliedArtUndone();
+    });
+}
+
+void ProgramWorkspace::AppliedArtRedone(const BaseObject& target)
+{
+    ForObjectWindows([&target](ObjectWindow& window) {
+        if (window.AppliesTo(target))
+            window.AppliedArtRedone();
+    });
 }
 
 bool ProgramWorkspace::ShowsAttributesFrom(const PaintAttributeTable& table, int32_t first)

@@ -13,8 +13,9 @@ public:
     void RefreshPaintedViews(DocumentWindow* document) override;
     void CloseObjectWindows(Object3D& object) override;
     void RetargetObjectWindows(DocumentWindow* document, Object3D& from, Object3D& to) override;
-    void RescueObjectWindows(Object3D& from, Object3D& to) override;
-    void MarkMappingWindowChanged(Object3D& object) override;
+    void ReturnToObjectWindows(Object3D& object) override;
+    void AppliedArtUndone(const BaseObject& target) override;
+    void AppliedArtRedone(const BaseObject& target) override;
     bool ShowsAttributesFrom(const PaintAttributeTable& table, int32_t first) override;
     Command* NewImportCommand(CommandWindow& window, Art* target, Placement placement, const ArtList& art) override;
 

@@ -3,6 +3,7 @@
 #include "App/Art/Lists/PreparedArt.h"
 #include "App/Art/UserInterface.h"
 #include "App/Commands/Structure/NewNames.h"
+#include "App/Commands/Workspace.h"
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/System/Failure.h"
 #include "Resources/StringIds.h"
@@ -49,12 +50,24 @@ int CommitArtGObjectCommand::Undo()
     if (!updates)
         return TreeEditCommand::Undo();
     ExchangeArt();
+    workspace->AppliedArtUndone(*object);
     return 0;
 }
 
 int CommitArtGObjectCommand::Redo()
 {
-    return updates ? Undo() : TreeEditCommand::Redo();
+    if (updates)
+        ExchangeArt();
+    else if (const int failure = TreeEditCommand::Redo())
+        return failure;
+    workspace->AppliedArtRedone(*object);
+    return 0;
+}
+
+void CommitArtGObjectCommand::HandOverWindows(bool isUndone)
+{
+    if (isUndone && !sceneEdit.Added().IsEmpty())
+        workspace->AppliedArtUndone(*object);
 }
 
 // The art as it was drawn is kept beside the prepared art where they differ.

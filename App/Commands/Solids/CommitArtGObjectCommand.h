@@ -18,6 +18,7 @@ public:
     int Redo() override;
 
 private:
+    void HandOverWindows(bool isUndone) override;
     int Prepare();
     void Install();
     void ExchangeArt();

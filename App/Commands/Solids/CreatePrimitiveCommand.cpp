@@ -43,10 +43,8 @@ int CreatePrimitiveCommand::Do()
 
 int CreatePrimitiveCommand::Undo()
 {
-    if (const int failure = oldObject ? sceneEdit.Revert() : RevertAndCloseWindows(sceneEdit))
+    if (const int failure = TreeEditCommand::Undo())
         return failure;
-    if (oldObject)
-        workspace->RetargetObjectWindows(document, *newObject, *oldObject);
     if (attribute.Count() > 0) {
         if (oldCurrentIndex < attribute.table.Count())
             attribute.table.currentIndex = oldCurrentIndex;
@@ -59,7 +57,7 @@ int CreatePrimitiveCommand::Redo()
 {
     if (attribute.Append())
         return 1;
-    if (const int failure = sceneEdit.Apply()) {
+    if (const int failure = TreeEditCommand::Redo()) {
         attribute.Withdraw();
         return failure;
     }
@@ -67,9 +65,15 @@ int CreatePrimitiveCommand::Redo()
         oldCurrentIndex = std::exchange(attribute.table.currentIndex, attribute.First());
         newObject->SetAttrIndex(&attribute.table, attribute.First(), false);
     }
-    if (oldObject)
-        workspace->RetargetObjectWindows(document, *oldObject, *newObject);
     return 0;
+}
+
+void CreatePrimitiveCommand::HandOverWindows(bool isUndone)
+{
+    if (!oldObject)
+        return;
+    Object3D &from = isUndone ? *newObject : *oldObject, &to = isUndone ? *oldObject : *newObject;
+    workspace->RetargetObjectWindows(document, from, to);
 }
 
 int CreatePrimitiveCommand::PrepareNew()

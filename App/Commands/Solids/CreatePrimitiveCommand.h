@@ -22,6 +22,7 @@ protected:
                            std::unique_ptr<ParamExtension> parameters, Object3D* oldObject, std::string name);
 
 private:
+    void HandOverWindows(bool isUndone) override;
     int PrepareNew();
     int TakeOverFromOld();
 

@@ -55,13 +55,16 @@ int MapArtworkCommand::Do()
 int MapArtworkCommand::Undo()
 {
     Exchange();
-    workspace->MarkMappingWindowChanged(object);
+    for (int i = 0; i < count; i++)
+        workspace->AppliedArtUndone(*mappings[i].surface);
     return 0;
 }
 
 int MapArtworkCommand::Redo()
 {
     Exchange();
+    for (int i = 0; i < count; i++)
+        workspace->AppliedArtRedone(*mappings[i].surface);
     return 0;
 }
 

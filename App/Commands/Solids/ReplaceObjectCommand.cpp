@@ -36,7 +36,7 @@ int ReplaceObjectCommand::Do()
     if (!made) {
         if (old)
             sceneEdit.Delete(*old);
-        return Redo();
+        return TreeEditCommand::Redo();
     }
 
     Object3D& object = *made;
@@ -46,38 +46,23 @@ int ReplaceObjectCommand::Do()
         sceneEdit.Replace(*old, made.release());
     else
         sceneEdit.Add(request.scene, made.release());
-    if (const int failure = sceneEdit.Apply())
-        return failure;
-    if (old) {
-        for (const Successor& successor : successors)
-            workspace->RetargetObjectWindows(request.document, *successor.old, *successor.heir);
-        workspace->CloseObjectWindows(*old); // those of a group's solids that have gone
-    }
-    return 0;
-}
-
-int ReplaceObjectCommand::Undo()
-{
-    RescueWindows(&Successor::heir, &Successor::old);
-    const int failure = TreeEditCommand::Undo();
-    if (failure)
-        RescueWindows(&Successor::old, &Successor::heir);
-    return failure;
+    return TreeEditCommand::Redo();
 }
 
 int ReplaceObjectCommand::Redo()
 {
-    RescueWindows(&Successor::old, &Successor::heir);
     const int failure = TreeEditCommand::Redo();
-    if (failure)
-        RescueWindows(&Successor::heir, &Successor::old);
+    if (!failure && request.takesDrawing && !sceneEdit.Added().IsEmpty())
+        workspace->AppliedArtRedone(*sceneEdit.Added()[0]);
     return failure;
 }
 
-void ReplaceObjectCommand::RescueWindows(Object3D* Successor::*from, Object3D* Successor::*to)
+void ReplaceObjectCommand::HandOverWindows(bool isUndone)
 {
-    for (const Successor& successor : successors)
-        workspace->RescueObjectWindows(*(successor.*from), *(successor.*to));
+    if (isUndone && request.takesDrawing && !sceneEdit.Added().IsEmpty())
+        workspace->AppliedArtUndone(*sceneEdit.Added()[0]);
+    for (const auto& [old, heir] : successors)
+        workspace->RetargetObjectWindows(request.document, isUndone ? *heir : *old, isUndone ? *old : *heir);
 }
 
 int ReplaceObjectCommand::BuildObject(std::unique_ptr<Object3D>& object)

@@ -20,10 +20,10 @@ public:
         Object3D* oldObject;              // or null
         std::unique_ptr<ArtList> profile; // null keeps that of the old object
         std::string name;
+        bool takesDrawing = false; // that stands in windows, and has not been applied before
     };
 
     int Do() override;
-    int Undo() override;
     int Redo() override;
 
 protected:
@@ -60,7 +60,7 @@ private:
     int BuildObject(std::unique_ptr<Object3D>& object);
     void TakeOverFromOld(Object3D& object);
     void FindSuccessors(Object3D& object);
-    void RescueWindows(Object3D* Successor::*from, Object3D* Successor::*to);
+    void HandOverWindows(bool isUndone) override;
     void TellUser() const;
 
     std::vector<Successor> successors; // of the object and, in groups, of their solids; for their windows

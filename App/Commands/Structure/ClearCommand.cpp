@@ -44,6 +44,8 @@ int ClearCommand::Undo()
                      : target.artwork->RestoreChildren(removedArt, pathPieces, places, &rests))
         return 1;
     isRestored = true;
+    for (Object3D* object : removedObjects.children)
+        workspace->ReturnToObjectWindows(*object);
     return 0;
 }
 

@@ -1,7 +1,6 @@
 #include "App/Commands/Structure/TreeEdit.h"
 
 #include "App/Art/Groups/ArtComplex.h"
-#include "App/Commands/Workspace.h"
 #include "App/Scene/Objects/GGroup.h"
 
 void FollowChildren(ArtComplex& container)
@@ -25,22 +24,4 @@ void DissolveContainers(ArtEdit& edit, ArtComplex& root, int type)
     for (Art* container : edit.Deleted())
         for (Art* child : AsInnerContainer(container)->children)
             edit.TakeOut(*child);
-}
-
-static int CloseWindowsUnless(int failure, const PtrList<Object3D>& objects)
-{
-    if (!failure)
-        for (Object3D* object : objects)
-            workspace->CloseObjectWindows(*object);
-    return failure;
-}
-
-int ApplyAndCloseWindows(SceneEdit& edit)
-{
-    return CloseWindowsUnless(edit.Apply(), edit.Deleted());
-}
-
-int RevertAndCloseWindows(SceneEdit& edit)
-{
-    return CloseWindowsUnless(edit.Revert(), edit.Added());
 }

@@ -84,8 +84,4 @@ void FollowChildren(GGroup& group);
 // Plans that the root's selected containers of that type are deleted, and their children taken out to be put elsewhere.
 void DissolveContainers(ArtEdit& edit, ArtComplex& root, int type);
 
-// These close the object windows of what leaves the scene.
-int ApplyAndCloseWindows(SceneEdit& edit);
-int RevertAndCloseWindows(SceneEdit& edit);
-
 #include "App/Commands/Structure/TreeEditImpl.h"

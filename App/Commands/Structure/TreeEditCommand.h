@@ -5,11 +5,12 @@
 #include "App/Commands/Structure/TreeEdit.h"
 #include "App/Scene/Objects/Scene3D.h"
 
-// A command on a scene or an artwork whose whole change is one edit of its tree, which its Do plans and applies.
+// A command on a scene or an artwork whose whole change is one edit of its tree, which its Do plans and applies. The
+// windows of objects follow these out of the scene and back.
 class TreeEditCommand : public NamedCommand {
 public:
-    int Undo() override { return target.scene ? RevertAndCloseWindows(sceneEdit) : artEdit.Revert(); }
-    int Redo() override { return target.scene ? ApplyAndCloseWindows(sceneEdit) : artEdit.Apply(); }
+    int Undo() override;
+    int Redo() override;
 
 protected:
     TreeEditCommand(CommandName name, uint32_t flags, CommandTarget target) : NamedCommand(name, flags), target(target)
@@ -22,7 +23,13 @@ protected:
         return kCmdEdits | (former ? RedrawOf(*former) : kCmdDeselectFirst);
     }
 
+    // Before the windows of what has left the scene close.
+    virtual void HandOverWindows(bool /*isUndone*/) {}
+
     const CommandTarget target;
     SceneEdit sceneEdit;
     ArtEdit artEdit;
+
+private:
+    void FollowWithWindows(const PtrList<Object3D>& gone, const PtrList<Object3D>& back, bool isUndone);
 };

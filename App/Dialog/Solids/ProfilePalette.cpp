@@ -24,6 +24,11 @@ bool ProfilePalette::Subject::IsUnbuilt() const
     return target && target->GetType() == kTypeArtGObject && !IsFrozen();
 }
 
+bool ProfilePalette::Subject::HasDrawing() const
+{
+    return (profileWindow && profileWindow->changed) || (bevelWindow && bevelWindow->changed);
+}
+
 // --- Life
 
 ProfilePalette::ProfilePalette(Application* owner, const Form& form, float amount)
@@ -89,12 +94,31 @@ ProfilePalette::Subject ProfilePalette::SubjectOf(Window* window) const
     DocumentWindow* const document = view->GetDocument();
     if (!document->scene)
         return {};
-    Object3D* const object =
-        Serves(view->WindowType()) ? static_cast<ObjectWindow*>(view)->object : document->scene->FindSelectedLeaf(0);
+    ObjectWindow* const drawing = Serves(view->WindowType()) ? static_cast<ObjectWindow*>(view) : nullptr;
+    if (drawing && !drawing->object)
+        return LeftBehind(*drawing);
+    Object3D* const object = drawing ? drawing->object : document->scene->FindSelectedLeaf(0);
     if (!object || !CanWorkOn(*object))
         return {.document = document};
     return {document, object, WindowOf(object, form.profileWindowType),
             form.bevelWindowType ? WindowOf(object, *form.bevelWindowType) : nullptr};
+}
+
+// The windows of an object that has left the document can make it again.
+ProfilePalette::Subject ProfilePalette::LeftBehind(const ObjectWindow& window) const
+{
+    Subject left{.document = &window.documentWindow};
+    owner->ForEachWindow(left.document, [&](ViewWindow& view) {
+        auto& other = static_cast<ObjectWindow&>(view);
+        if (&other != &window && !other.HasLostSameAs(window))
+            return 0;
+        if (other.WindowType() == form.profileWindowType)
+            left.profileWindow = &other;
+        else if (other.WindowType() == form.bevelWindowType)
+            left.bevelWindow = &other;
+        return 0;
+    });
+    return left;
 }
 
 // What the user has entered for a subject stays for as long as that does.
@@ -116,6 +140,8 @@ void ProfilePalette::LoadSettings()
 {
     if (subject.IsDraft()) {
         settings = savedSettings;
+        if (subject.profileWindow != draft.profileWindow)
+            settings.name = subject.profileWindow->ObjectName();
     } else if (subject.target) {
         settings.name = subject.target->NameOrEmpty();
         if (subject.target->GetType() != kTypeArtGObject)
@@ -136,7 +162,7 @@ void ProfilePalette::CommandDone(Command& command)
 
 void ProfilePalette::DocumentChanged()
 {
-    if (draft.bevelWindow && !draft.profileWindow && !isBusy) // it has nothing left to shape
+    if (draft.bevelWindow && !draft.profileWindow && !draft.HasDrawing() && !isBusy) // it has nothing left to shape
         owner->RemoveWindow(draft.bevelWindow);
     SelectionChanged(owner->currentWindow);
 }
@@ -165,9 +191,7 @@ void ProfilePalette::UpdateEnabling()
 
 void ProfilePalette::UpdateApply()
 {
-    const auto isChanged = [](const ObjectWindow* window) { return window && window->changed; };
-    EnableItem(kApplyItem,
-               subject.Exists() && (changed || isChanged(subject.profileWindow) || isChanged(subject.bevelWindow)));
+    EnableItem(kApplyItem, subject.Exists() && (changed || subject.HasDrawing()));
 }
 
 void ProfilePalette::SetChanged()

@@ -42,8 +42,9 @@ protected:
         bool Exists() const { return target || profileWindow; }
         bool IsDraft() const { return !target && profileWindow; }
         bool HasWindows() const { return profileWindow || bevelWindow; }
-        bool IsFrozen() const;  // its object is locked or hidden
-        bool IsUnbuilt() const; // flat artwork that may be changed
+        bool HasDrawing() const; // in them, that is yet to be applied
+        bool IsFrozen() const;   // its object is locked or hidden
+        bool IsUnbuilt() const;  // flat artwork that may be changed
 
         DocumentWindow* document = nullptr;
         Object3D* target = nullptr;
@@ -107,6 +108,7 @@ private:
 
     bool Serves(int windowType) const;
     Subject SubjectOf(Window* window) const;
+    Subject LeftBehind(const ObjectWindow& window) const;
     bool CanWorkOn(const Object3D& object) const;
     void LoadSettings();
     void UpdateApply();

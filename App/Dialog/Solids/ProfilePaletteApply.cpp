@@ -7,6 +7,7 @@
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/System/ScopedValue.h"
 #include "App/Views/Artwork/ObjectWindow.h"
+#include "Resources/StringIds.h"
 
 constexpr int kReportedFailure = 1;
 
@@ -17,6 +18,8 @@ int ProfilePalette::ApplyWindow(ObjectWindow& window)
     ForBoth([&, type = window.WindowType()](ProfilePalette& palette) {
         if (palette.Serves(type)) {
             palette.SelectionChanged(&window);
+            if (!palette.subject.Exists())
+                ErrorAlert(kErrorObjectGone);
             result = palette.Apply();
         }
     });
@@ -45,8 +48,8 @@ int ProfilePalette::Build()
     }
 
     DocumentWindow& document = *subject.document;
-    Command* const command = NewBuildCommand(
-        {&document, *document.scene, *document.cameraMapping, subject.target, std::move(profile), settings.name});
+    Command* const command = NewBuildCommand({&document, *document.scene, *document.cameraMapping, subject.target,
+                                              std::move(profile), settings.name, subject.HasDrawing()});
     if (!command)
         return kReportedFailure;
     const bool hadWindows = subject.HasWindows();
@@ -101,9 +104,10 @@ bool ProfilePalette::CollectPaths(ArtList& art, int error, ArtList& paths)
 
 void ProfilePalette::DropDraft()
 {
-    for (Window* const window : {draft.bevelWindow, draft.profileWindow})
-        if (window)
-            owner->RemoveWindow(window);
+    ObjectWindow* const bevel = subject.bevelWindow;
+    owner->RemoveWindow(subject.profileWindow);
+    if (bevel && !bevel->IsDirty())
+        owner->RemoveWindow(bevel);
     owner->BroadcastDocumentChanged();
 }
 
@@ -114,6 +118,8 @@ void ProfilePalette::HandOverWindows()
     if (!built)
         return;
     if (subject.IsDraft())
+        savedSettings = settings; // should this be undone
+    if (subject.IsDraft() && subject.profileWindow == draft.profileWindow)
         draft = {};
     subject.target = built;
     for (ObjectWindow* const window : {subject.profileWindow, subject.bevelWindow}) {

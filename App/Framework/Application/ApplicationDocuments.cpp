@@ -118,7 +118,9 @@ void Application::CloseObjectWindows(BaseObject* object)
             CloseObjectWindows(member);
 
     bool wasCurrent = false;
-    while (Window* const window = FindObjectWindow(object, kAnyWindowType)) {
+    while (ViewWindow* const window = FindObjectWindow(object, kAnyWindowType)) {
+        if (window->OutlivesObject())
+            continue;
         wasCurrent = wasCurrent || window == currentWindow;
         RemoveWindow(window);
     }

@@ -90,7 +90,7 @@ IntRect* ObjectWindow::RememberedRect() const
     return &preferences.objectWindowRectD;
 }
 
-// The undo list stays until the changes are safe.
+// Before a save too, after which it stays open. So whatever is not applied stays, also after a No.
 bool ObjectWindow::Close()
 {
     if (!FinishTextEdit())
@@ -107,65 +107,10 @@ bool ObjectWindow::Close()
 
 int ObjectWindow::AskSaveChanges()
 {
-    return RunAlert(kTemplateApplyChanges, GetTitle(), kAlertYes);
+    return AskInFront(kTemplateApplyChanges);
 }
 
 // --- Its object
-
-bool ObjectWindow::LoadObject()
-{
-    if (object)
-        return LoadArt(static_cast<ArtGObject*>(object)->GetEffectiveArt());
-    SetName(GetScene()->AssignUniqueName(nullptr, kNameOfPlacedArt));
-    return true;
-}
-
-bool ObjectWindow::LoadArt(const ArtList* art)
-{
-    if (artwork->ReplaceChildren(art))
-        return false;
-    RegisterTextArt(*artwork);
-    artwork->Select(0, 0);
-    return true;
-}
-
-int ObjectWindow::ApplyToDocument()
-{
-    if (!FinishTextEdit())
-        return kFailOutOfMemory;
-    if (!IsDirty())
-        return 0;
-    const bool isEmpty = artwork->children.IsEmpty();
-    if (isEmpty && !object) {
-        owner->RemoveWindow(this);
-        application->BroadcastDocumentChanged();
-        return kEmptied;
-    }
-    std::unique_ptr<ArtList> art(isEmpty ? nullptr : artwork->children.Clone());
-    if (!isEmpty && !art) {
-        owner->NoMemoryAlert();
-        return kFailOutOfMemory;
-    }
-    Scene3D& scene = *GetScene();
-    Command* const commit = NewCommand<CommitArtGObjectCommand>(scene, static_cast<ArtGObject*>(object), std::move(art),
-                                                                newObjectPosition, name);
-    if (const int failure = commit ? documentWindow.DoCommand(commit) : kFailOutOfMemory)
-        return failure;
-    if (isEmpty) // the object has taken its windows along
-        return kEmptied;
-    if (!object)
-        object = scene.children[scene.children.Count() - 1];
-    ClearChanged();
-    return 0;
-}
-
-void ObjectWindow::Retarget(Object3D& toShow)
-{
-    if (WindowType() == kPlacedArtWindow && toShow.GetType() != kTypeArtGObject)
-        return owner->RemoveWindow(this);
-    object = &toShow;
-    UpdateTitle();
-}
 
 void ObjectWindow::SetName(const std::string& text)
 {

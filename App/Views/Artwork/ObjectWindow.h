@@ -41,9 +41,17 @@ public:
     bool Close() override;
     int AskSaveChanges() override;
 
-    // --- Its object
+    // --- Its object (ObjectWindowObject.cpp)
     virtual int ApplyToDocument();           // which may delete the window, whatever it answers
-    virtual void Retarget(Object3D& toShow); // which replaces its object; it closes if it can't show that
+    virtual void Retarget(Object3D& toShow); // which replaces its object
+    bool OutlivesObject() override;
+    bool HasLostObject() const { return lostObject != 0; }
+    bool HasLostSameAs(const ObjectWindow& other) const { return HasLostObject() && lostObject == other.lostObject; }
+    bool TakeBackObject(Object3D& returned); // false when it is another
+    // Whether the window's art goes to that object or surface; and what the document has done with the art since.
+    virtual bool AppliesTo(const BaseObject& target) const { return object == &target; }
+    virtual void AppliedArtUndone();
+    void AppliedArtRedone();
     void SetName(const std::string& text);
     void UpdateTitle() override;
     int WindowType() const override { return kPlacedArtWindow; }
@@ -129,7 +137,7 @@ public:
     Command* RotateDrag(const IntPoint& point) override;
 
     DocumentWindow& documentWindow;
-    Object3D* object;          // the document's; null until a new one has been applied
+    Object3D* object;          // the document's; null until a new one has been applied, and while it is lost
     std::string name;          // of the object, or for it
     Vector3 newObjectPosition; // in the scene
     Point2D referencePoint;    // on the page: what the tools scale and rotate about
@@ -143,13 +151,18 @@ public:
 
 protected:
     virtual bool LoadObject();     // into the empty artwork; false without memory
+    virtual void LoadAnew();       // in place of all that it shows
     virtual bool Arrange();        // once it is created, before it is shown; false after a failure that has been told
     virtual int TitleForm() const; // a CaptionString
     virtual IntRect* RememberedRect() const;               // in the preferences; null when there is none
     virtual ImportPlace PlaceForArt() const { return {}; } // that is imported or pasted
     bool LoadArt(const ArtList* art);                      // copies, in place of all; false without memory
+    void DropArtwork();                                    // with its undo list
+    void LoseObject();                                     // which may delete the window
 
 private:
+    void Adopt(Object3D& shown);
+    bool DiffersFromDocument() const;
     void FollowChange(const Command& command);
     std::optional<IntRect> GetContentsRect(bool selectedOnly) override;
     Command* UseTool(const EventRecord& event) override;
@@ -164,6 +177,9 @@ private:
     Command* TrackRotation(const IntPoint& point);
 
     std::unique_ptr<ViewMapping> pageMapping; // which is `viewMapping`
+    uintptr_t lostObject = 0;                 // the mark of the object that has left the document; 0: none has
+    int undoneApplies = 0;                    // that the document could redo
+    static inline uintptr_t lastLostObject = 0;
 };
 
 ObjectWindow* AsObjectWindow(Window* window); // null for any other window, and for none

@@ -75,7 +75,7 @@ void ObjectWindow::FollowChange(const Command& command)
     if (!command.TestFlags(kCmdUndoable))
         SetChanged();
     else
-        ShowChanged(!commandProcessor->IsAtMark());
+        ShowChanged(DiffersFromDocument());
 }
 
 void ObjectWindow::SetChanged()
@@ -89,6 +89,7 @@ void ObjectWindow::ClearChanged()
 {
     if (commandProcessor)
         commandProcessor->SetMark();
+    undoneApplies = 0;
     ShowChanged(false);
 }
 

@@ -8,15 +8,16 @@
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Drawing/DrawingPort.h"
+#include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/PixelGeometry.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "App/PlugIn/Views/ViewHandlerSet.h"
 #include "App/Scene/Objects/GObject.h"
 #include "App/System/Failure.h"
-#include "App/Views/Drawing/PenTool.h"
 #include "App/Views/Editor/MenuEnabling.h"
 #include "Resources/MenuCommandId.h"
+#include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
 #include <algorithm>
@@ -96,7 +97,7 @@ void MappingWindow::Retarget(Object3D& toShow)
             surface = &FindHeir(*surface, *object, *solid);
     };
     if (FailureTrap::Run(findHeirs) || !solid)
-        return owner->RemoveWindow(this);
+        return LoseObject();
     ObjectWindow::Retarget(*solid);
     sixFaceLayout = sixFaceLayout && (object->flags & kObjectMappedAsOne);
     if (!IsDirty() && !IsEditingText())
@@ -106,8 +107,26 @@ void MappingWindow::Retarget(Object3D& toShow)
     ShowAnew();
 }
 
+bool MappingWindow::AppliesTo(const BaseObject& target) const
+{
+    return object && surface == &target;
+}
+
+void MappingWindow::AppliedArtUndone()
+{
+    state == kUsable ? ObjectWindow::AppliedArtUndone() : LoadAnew();
+}
+
+void MappingWindow::LoadAnew()
+{
+    Load(CheckMapping());
+    ShowAnew();
+}
+
 void MappingWindow::Fill()
 {
+    if (!object)
+        return;
     Load(TakeSelectedSurfaces());
     GrowToOutlines();
     ComputeMargins();
@@ -140,12 +159,8 @@ MappingWindow::State MappingWindow::CheckMapping() const
 
 void MappingWindow::Load(State found)
 {
-    ClearUndo();
-    penTool->ClearCurrentPath();
-    commandProcessor->ResetToBase();
-    LoadArt(nullptr);
+    DropArtwork();
     outlines.Clear();
-    ClearChanged();
     state = found == kUsable && !(BuildOutlines() && LoadMappedArt()) ? kNoMemory : found;
 }
 
@@ -226,8 +241,16 @@ int MappingWindow::ApplyToDocument()
 {
     if (!FinishTextEdit())
         return kFailOutOfMemory;
-    if (!IsDirty() || state != kUsable)
+    if (!IsDirty())
         return 0;
+    if (!object) {
+        ErrorAlert(kErrorObjectGone);
+        return kCommandRefused;
+    }
+    if (state == kNoMemory && BuildOutlines()) // there may have been none for them alone
+        state = kUsable;
+    if (state != kUsable)
+        return state == kNoMemory ? kFailOutOfMemory : 0;
     std::unique_ptr<ArtList> art;
     if (!artwork->children.IsEmpty()) {
         const BusyCursorGuard busy;
@@ -250,7 +273,7 @@ int MappingWindow::ApplyToDocument()
 
 void MappingWindow::OnActivate()
 {
-    if (sixFaceLayout || state == kSeveralSurfaces || state == kNoMemory || !owner->IsListed(this) ||
+    if (sixFaceLayout || state == kSeveralSurfaces || state == kNoMemory || !owner->IsListed(this) || !object ||
         object->GetScene() != GetScene())
         return ObjectWindow::OnActivate();
     ViewWindow::OnActivate();
@@ -296,7 +319,7 @@ bool MappingWindow::DoMenuCommand(int16_t id)
 void MappingWindow::EnableMenuCommands(Menu& menu)
 {
     ObjectWindow::EnableMenuCommands(menu);
-    menu.EnableItem(kMenuReverseSurface, state == kUsable && (surface->flags & kSurfaceDoubleSided));
+    menu.EnableItem(kMenuReverseSurface, state == kUsable && object && (surface->flags & kSurfaceDoubleSided));
     menu.EnableItem(kMenuExport, state == kUsable);
     if (state != kUsable)
         Enable(menu, {kMenuImport, kMenuPaste}, false);

@@ -24,6 +24,8 @@ public:
     void ShowSurface(Surface3D& next); // applies the changes first
     int ApplyToDocument() override;
     void Retarget(Object3D& toShow) override;
+    bool AppliesTo(const BaseObject& target) const override;
+    void AppliedArtUndone() override;
     int WindowType() const override { return kMappingWindow; }
 
     void OnActivate() override;
@@ -44,6 +46,7 @@ public:
 
 private:
     bool LoadObject() override { return true; } // Fill does
+    void LoadAnew() override;
     bool Arrange() override;
     int TitleForm() const override;
     IntRect* RememberedRect() const override { return nullptr; }

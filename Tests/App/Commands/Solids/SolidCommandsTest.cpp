@@ -445,7 +445,7 @@ TEST_F(SolidCommandsTest, ArtIsWrappedAroundABoxAndStaysWhenThatIsEdited)
         EXPECT_EQ(Solid().surfaces[i]->CountArt(0), 1);
     }
     window.history->Undo();
-    EXPECT_EQ(surroundings.windows, "old to new; new to old; ");
+    EXPECT_EQ(surroundings.windows, "old to new; closed old; new to old; closed new; ");
     Map(nullptr, nullptr);
     EXPECT_EQ(Solid().surfaces[0]->GetEffectiveArt(0), nullptr);
 }
