@@ -9,10 +9,9 @@
 #include "App/Framework/Drawing/DrawingPort.h"
 #include "App/Framework/Services/Cursors.h"
 #include "App/PlugIn/Views/DocumentViewHandlers.h"
+#include "App/System/ScopedValue.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
-
-#include <ranges>
 
 namespace {
 
@@ -82,22 +81,47 @@ void DocumentWindow::SetTitle(const std::string& name)
     workspace->RefreshPalette(FollowingPalette::kObjects);
 }
 
+// --- Saving and closing. The windows of objects are asked first what they have to apply, and stay open until the
+// document closes: the user may still think better of it.
+
 bool DocumentWindow::Close()
 {
-    return CloseObjectWindows() && ViewWindow::Close();
+    if (!AskObjectWindows())
+        return false;
+    const ScopedValue asked(haveObjectWindowsAsked, true);
+    return ViewWindow::Close() && CloseObjectWindows();
 }
 
 bool DocumentWindow::CloseObjectWindows()
 {
-    std::vector<Window*> newestFirst;
-    owner->ForEachWindow(this, [&newestFirst](ViewWindow& window) {
-        newestFirst.push_back(&window);
+    owner->ForEachWindow(this, [this](ViewWindow& window) {
+        owner->RemoveWindow(&window);
         return 0;
     });
-    // What one applies as it closes may close another.
-    return std::ranges::all_of(newestFirst | std::views::reverse, [this](Window* window) {
-        return !owner->IsListed(window) || owner->CloseWindow(window);
-    });
+    owner->BroadcastDocumentChanged();
+    return true;
+}
+
+bool DocumentWindow::AskObjectWindows()
+{
+    if (haveObjectWindowsAsked)
+        return true;
+    Window* const front = owner->currentWindow;
+    if (owner->ForEachWindow(this, [](ViewWindow& window) { return !window.Close(); }))
+        return false;
+    if (front && front != owner->currentWindow && owner->IsListed(front))
+        owner->BringToFront(*front);
+    return true;
+}
+
+bool DocumentWindow::Save()
+{
+    return untitled ? SaveAs() : AskObjectWindows() && ViewWindow::Save();
+}
+
+bool DocumentWindow::SaveAs()
+{
+    return AskObjectWindows() && ViewWindow::SaveAs();
 }
 
 // --- Rendered artwork

@@ -32,7 +32,9 @@ public:
     Dialog* GetViewBar() const override;
     void SetTitle(const std::string& name) override;
     bool Close() override;
-    bool CloseObjectWindows(); // false when the user keeps one
+    bool CloseObjectWindows(); // without asking; answers true
+    bool Save() override;
+    bool SaveAs() override;
 
     // --- What it holds
     DocumentWindow* GetDocument() override { return this; }
@@ -154,6 +156,7 @@ public:
     BBox3D selectionBox;     // as their drag began
 
 private:
+    bool AskObjectWindows();
     void ShowSelectionSummary();
     std::optional<IntRect> GetContentsRect(bool selectedOnly) override;
     void DrawOverContents(const IntRect& rect) override;
@@ -172,6 +175,7 @@ private:
     void Adopt(StoredDocument& stored);
     void ShowWhatWasRead(const FileSpec& file, FourCharCode variant);
 
+    bool haveObjectWindowsAsked = false; // for the saving that goes on
     std::string infoText;
     bool infoHasMenu = false;
     std::optional<IntRect> axesRect; // kept until the camera, the zoom or the layout changes

@@ -105,9 +105,13 @@ bool Application::CloseWindow(Window* window)
     return true;
 }
 
+// Documents take the windows of their objects along.
 bool Application::CloseAllWindows()
 {
-    while (Window* const window = FirstWindow(&Window::removeOnClose))
+    const auto isDocument = [](Window& window) {
+        return window.removeOnClose && window.GetResourceId() != kObjectWindowId;
+    };
+    while (Window* const window = FirstWindow(isDocument))
         if (!CloseWindow(window))
             return false;
     return true;

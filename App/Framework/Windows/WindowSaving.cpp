@@ -14,7 +14,6 @@ bool Window::Close()
         const int answer = AskSaveChanges();
         if (answer == kAlertClosed || answer == kAlertCancel)
             return false;
-        ClearUndo(); // which leaves more memory for saving
         if (answer == kAlertYes && !Save())
             return false;
     }

@@ -55,20 +55,45 @@ TEST_F(DocumentObjects, PlacedArtHasOneWindow)
     EXPECT_EQ(Front(), first);
 }
 
-TEST_F(DocumentObjects, TheirWindowsOutlastASaveAndCanKeepTheDocumentOpen)
+// Whether it is saved under a new name or its own, from the document or from the window.
+TEST_F(DocumentObjects, TheirWindowsAreAskedBeforeASaveAndOutlastIt)
 {
+    constexpr int kDontApply = 3;
     DrawInNewWindow();
     ObjectWindow* const window = Front();
     Doc().Select();
     Wait();
-    SaveAs("a.vsc");
-    ASSERT_TRUE(app->IsListed(window));
+    const auto save = [&](int16_t command, int answer) {
+        if (command == kMenuSaveAs && answer != kAlertCancel)
+            AnswerFileDialog("a.vsc");
+        InNextDialog([=, this](WindowHandle alert) {
+            EXPECT_EQ(app->currentWindow, window) << "the question is about it";
+            ClickItem(alert, answer);
+        });
+        Choose(command);
+        ASSERT_TRUE(app->IsListed(window));
+        EXPECT_EQ(window->IsDirty(), answer != kAlertYes);
+        EXPECT_EQ(window->artwork->children.Count(), 1);
+    };
+    save(kMenuSaveAs, kAlertCancel);
+    EXPECT_EQ(Files(), "");
+    EXPECT_TRUE(window->CanUndo());
+    Doc().Select();
+    Wait();
+    save(kMenuSaveAs, kDontApply);
+    EXPECT_EQ(app->currentWindow, &Doc());
+    const std::string without = folder.Read("a.vsc");
     EXPECT_FALSE(window->CanUndo());
     EXPECT_NE(window->GetTitle().find("a.vsc"), std::string::npos);
 
-    AnswerAlert(kAlertCancel);
-    Choose(kMenuClose);
-    EXPECT_TRUE(app->IsListed(window) && app->CurrentDocument());
+    window->Select();
+    Wait();
+    save(kMenuSave, kAlertCancel);
+    EXPECT_TRUE(folder.Read("a.vsc") == without);
+    save(kMenuSave, kAlertYes);
+    EXPECT_GT(folder.Read("a.vsc").size(), without.size());
+    Choose(kMenuCloseAll); // without a question
+    EXPECT_FALSE(app->CurrentDocument());
 }
 
 } // namespace
