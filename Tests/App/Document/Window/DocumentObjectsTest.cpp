@@ -96,4 +96,36 @@ TEST_F(DocumentObjects, TheirWindowsAreAskedBeforeASaveAndOutlastIt)
     EXPECT_FALSE(app->CurrentDocument());
 }
 
+TEST_F(DocumentObjects, RevertingAsksOnceForAllThatIsGivenUp)
+{
+    SaveAs("a.vsc");
+    DrawInNewWindow();
+    const ObjectWindow* const window = Front();
+    AnswerAlert(kAlertCancel);
+    Choose(kMenuRevert);
+    ASSERT_TRUE(app->IsListed(window));
+    AnswerAlert(kAlertYes);
+    Choose(kMenuRevert);
+    EXPECT_FALSE(app->IsListed(window));
+    EXPECT_FALSE(Doc().IsDirty());
+}
+
+// Whoever calls it off after the first of the questions still has everything.
+TEST_F(DocumentObjects, TheirWindowsStayWhenTheDocumentIsKeptOpen)
+{
+    constexpr int kDontApply = 3;
+    DrawInNewWindow();
+    const ObjectWindow* const window = Front();
+    Doc().SetChanged();
+    Doc().Select();
+    Wait();
+    for (const int16_t command : {kMenuClose, kMenuCloseAll, kMenuExit}) {
+        AnswerAlert(kDontApply);
+        AnswerAlert(kAlertCancel);
+        Choose(command);
+        ASSERT_TRUE(app->IsListed(window)) << command;
+        EXPECT_EQ(window->artwork->children.Count(), 1);
+    }
+}
+
 } // namespace
