@@ -46,5 +46,6 @@ Art* NewFaceArt(const FaceRecord& face, const std::function<ArtPath*(const Path2
     compound->AppendChild(newPath(*face.outline));
     for (const Path2D* hole : face.holes)
         compound->AppendChild(newPath(*hole));
+    compound->SyncFlags(); // it does not follow a child that comes
     return compound.release();
 }

@@ -69,19 +69,28 @@ TEST(ArtPathFaces, PartsAndHolesGiveObjectsOfTheirOwn)
     EXPECT_EQ(output[0]->GetAttrIndex(), 3);
 }
 
-TEST(ArtPathFaces, PartsOfAHiddenCompoundAreHiddenThemselves)
+TEST(ArtPathFaces, WhatIsHiddenIsSeenAsHiddenThroughout)
 {
-    ArtCompound* const ring = new ArtCompound;
-    ring->AppendChild(NewSquare(0, 0));
-    ring->AppendChild(NewPath("4 4 m 6 4 L 6 6 L 4 6 L 4 4 L z"));
-    ring->SetFlagsDeep(kArtHidden);
-    ArtList output;
-    output.Append(ring);
-    output.FlattenCollect();
-    ASSERT_EQ(output.Count(), 1);
-    ASSERT_EQ(Describe(*output[0]), "{0,0 4,4}");
-    for (const Art* part : AsInnerContainer(output[0])->children)
-        EXPECT_TRUE(part->IsHidden());
+    const auto newRing = [](uint32_t flags) {
+        ArtCompound* const ring = new ArtCompound;
+        ring->AppendChild(NewSquare(0, 0));
+        ring->AppendChild(NewPath("4 4 m 6 4 L 6 6 L 4 6 L 4 4 L z"));
+        ring->SetFlagsDeep(flags);
+        return ring;
+    };
+    ArtList compound, cutByMask;
+    compound.Append(newRing(kArtHidden));
+    cutByMask.Append(newRing(kArtMask));
+    cutByMask.Append(NewSquare(1, 1, 7));
+    cutByMask[1]->SetFlags(kArtHidden);
+    for (ArtList* const list : {&compound, &cutByMask}) {
+        list->FlattenCollect();
+        ASSERT_EQ(list->Count(), 1);
+        ASSERT_EQ((*list)[0]->GetType(), kTypeArtCompound);
+        EXPECT_TRUE((*list)[0]->IsHidden());
+        for (const Art* part : AsInnerContainer((*list)[0])->children)
+            EXPECT_TRUE(part->IsHidden());
+    }
 }
 
 TEST(ArtOutlines, RunsCutFacesByCompounds)
