@@ -182,13 +182,37 @@ HiddenSurfacePass::HiddenSurfacePass(RCFList& items, const Camera& camera, const
         RenderItem* const item = items.PopFront();
         const float depth = std::isnan(item->bounds.min.z) ? 0 : item->bounds.min.z;
         const int32_t place = static_cast<int32_t>(slots.size());
-        slots.push_back({std::unique_ptr<RenderItem>(item), item, place, depth, ItemEdges(*item), {}, {}});
+        slots.push_back({std::unique_ptr<RenderItem>(item), item, place, depth, ItemEdges(*item), {}, {}, {}});
     }
     userInterface->SpinBusyCursor();
     std::ranges::stable_sort(slots, std::greater(), &FaceSlot::depth);
 }
 
 // --- Pairs
+
+void HiddenSurfacePass::DropCovered()
+{
+    if (slots.size() < 2)
+        return;
+    Rect2D page = slots[0].item->faces[0]->GetBounds();
+    for (const FaceSlot& slot : slots) {
+        page.Union(slot.item->faces[0]->GetBounds());
+        for (const Path2D* hole : slot.item->faces[0]->holes)
+            page.Union(hole->GetBounds());
+    }
+    PageCells cells(page, slots.size(), camera);
+    for (FaceSlot& slot : slots) {
+        PollRenderCancel();
+        slot.depths = cells.DepthsOf(*slot.item);
+        if (IsOpaque(*slot.item))
+            cells.Cover(slot.depths);
+    }
+    std::erase_if(slots, [&cells](const FaceSlot& slot) {
+        const bool staysInside = slot.item->flags & (kItemPainted | kItemStrokeOnly); // placed art may reach beyond
+        return staysInside && cells.IsCovered(slot.depths);
+    });
+    before.resize(slots.size());
+}
 
 void HiddenSurfacePass::OrderPairs()
 {
@@ -241,14 +265,19 @@ HiddenSurfacePass::Order HiddenSurfacePass::OrderOf(FaceSlot& first, FaceSlot& s
     const bool areFlat = first.item->Kind() == kItemPlanar && second.item->Kind() == kItemPlanar;
     if (areFlat && second.item->DepthMax() < first.depth)
         return kFirstBehind;
+    const DepthOrder inCells = CompareDepths(first.depths, second.depths);
+    if (inCells == DepthOrder::kApart)
+        return kAnyOrder;
     PollRenderCancel();
     const Occlusion occlusion = RenderItemOcclusionTest(camera, second.edges, first.edges);
     if (occlusion == kOcclusionABehind || occlusion == kOcclusionBBehind)
         return occlusion == kOcclusionABehind ? kSecondBehind : kFirstBehind;
-    std::optional<Order> nested;
     if (occlusion == kOcclusionNoCrossing)
-        nested = OrderNested(*first.item, *second.item);
-    return nested ? *nested : OrderByCommonRegion(first, second);
+        if (const std::optional<Order> nested = OrderNested(*first.item, *second.item))
+            return *nested;
+    if (inCells != DepthOrder::kUnknown)
+        return inCells == DepthOrder::kFirstBehind ? kFirstBehind : kSecondBehind;
+    return OrderByCommonRegion(first, second);
 }
 
 HiddenSurfacePass::Order HiddenSurfacePass::OrderFlush(const FaceSlot& first, const FaceSlot& second) const
@@ -290,6 +319,12 @@ HiddenSurfacePass::Order HiddenSurfacePass::OrderByCommonRegion(FaceSlot& first,
     if (common.isInterlaced)
         (isFirstInFront ? first : second).interlaced.push_back(isFirstInFront ? &second : &first);
     return isFirstInFront ? kSecondBehind : kFirstBehind;
+}
+
+bool HiddenSurfacePass::IsOpaque(const RenderItem& item) const
+{
+    const bool isFilled = (item.flags & kItemPainted) || ((item.flags & kItemStrokeOnly) && !item.mappedArt.IsEmpty());
+    return isFilled && attributes[item.attrIndex].fillColor.kind != kColorNone;
 }
 
 // Of a face in front of another whose anchor it holds.

@@ -3,6 +3,7 @@
 #include "App/PlanarMap/PlanarMapRuns.h"
 #include "App/Render/Hidden/DepthFirstWalk.h"
 #include "App/Render/Hidden/OcclusionTest.h"
+#include "App/Render/Hidden/PageCells.h"
 
 class RCFList;
 
@@ -12,6 +13,7 @@ public:
     // Takes all items out of the list.
     HiddenSurfacePass(RCFList& items, const Camera& camera, const PaintAttributeTable& attributes);
 
+    void DropCovered(); // and learn the depths of the others
     void OrderPairs();
     void EmitInOrder(RCFList& items); // hands back all that are not hidden
     void CutCyclesOpen();
@@ -23,6 +25,7 @@ private:
         int32_t place;                    // in the order of the scene
         float depth;                      // of the nearest point of its outline
         ItemEdges edges;
+        ItemDepths depths = {};
         std::vector<FaceRecord*> cutFaces;       // of nearer items that have to be painted before it
         std::vector<const FaceSlot*> interlaced; // painted before it, but in front of it in places
         PlanarMapFaces artCover = {};            // what its art covers of the page, once it has been asked for
@@ -37,6 +40,7 @@ private:
     static Order OrderOfPlaces(const FaceSlot& first, const FaceSlot& second);
     std::optional<Order> OrderNested(RenderItem& first, RenderItem& second) const;
     Order OrderByCommonRegion(FaceSlot& first, FaceSlot& second) const;
+    bool IsOpaque(const RenderItem& item) const;
     bool Hides(RenderItem& cover, const RenderItem& covered) const;
     void DropHidden(int32_t slot);
     const FaceRecordList& CoverOf(FaceSlot& slot) const;

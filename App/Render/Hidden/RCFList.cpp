@@ -14,6 +14,7 @@ void RCFList::ResolveHidden(const Camera& camera, const PaintAttributeTable& att
 {
     renderBudget.SpendOnOrdering(Count());
     HiddenSurfacePass pass(*this, camera, attributes);
+    pass.DropCovered();
     pass.OrderPairs();
     pass.EmitInOrder(*this);
     pass.CutCyclesOpen();

@@ -101,21 +101,29 @@ void SeparateBoxes(benchmark::State& state)
     BoxStudio(static_cast<int>(state.range(0)), static_cast<float>(state.range(1))).Time(state);
 }
 
-// The time for 3,000 boxes under a parallel camera over that for 1,500, the best of each; it should stay below 2.4.
-void SeparateBoxesRatio(benchmark::State& state)
+double TimeToRender(Studio&& studio)
 {
-    const auto timeFor = [](int count) {
-        BoxStudio studio(count, 0);
-        const std::clock_t start = std::clock();
-        studio.Render();
-        return static_cast<double>(std::clock() - start);
-    };
+    const std::clock_t start = std::clock();
+    studio.Render();
+    return static_cast<double>(std::clock() - start);
+}
+
+// The time for twice as many objects over that for so many, the best of each.
+template<class TimeFor>
+void MeasureGrowth(benchmark::State& state, int count, const TimeFor& timeFor)
+{
     double few = HUGE_VAL, many = HUGE_VAL;
     for (auto _ : state) {
-        few = std::min(few, timeFor(1500));
-        many = std::min(many, timeFor(3000));
+        few = std::min(few, timeFor(count));
+        many = std::min(many, timeFor(2 * count));
     }
     state.counters["ratio"] = many / few;
+}
+
+// From 1,500 boxes under a parallel camera on; it should stay below 2.4.
+void SeparateBoxesRatio(benchmark::State& state)
+{
+    MeasureGrowth(state, 1500, [](int count) { return TimeToRender(BoxStudio(count, 0)); });
 }
 
 void OverlappingPolygons(benchmark::State& state)
@@ -127,6 +135,34 @@ void OverlappingPolygons(benchmark::State& state)
         studio.AddPolygon({{-30, -30, 0}, {-30, 30, 0}, {30, 30, 0}, {30, -30, 0}}, 0)
             .Transform(Placement({within(180), within(180), 0}, {within(300), within(300), within(100)}), false);
     studio.Add(NewBox({}, {700, 700, 4}), 0, Placement({0, 15, 0})); // makes one component of them
+    studio.Time(state);
+}
+
+void Heap(benchmark::State& state)
+{
+    TimedStudio studio(57, 30, 25);
+    AddHeap(studio, static_cast<int>(state.range(0)));
+    studio.Time(state);
+}
+
+// From 50 solids on; it should stay below 5.
+void HeapRatio(benchmark::State& state)
+{
+    MeasureGrowth(state, 50, [](int count) {
+        TimedStudio studio(57, 30, 25);
+        AddHeap(studio, count);
+        return TimeToRender(std::move(studio));
+    });
+}
+
+// Each pierces its neighbours.
+void SolidsWithoutFill(benchmark::State& state)
+{
+    constexpr int kCount = 200;
+    TimedStudio studio(57, 30, 25);
+    const int32_t lines = studio.Paint({}, kShadeFlat, ColorValue::Gray(0));
+    for (int i = 0; i < kCount; i++)
+        studio.Add(i % 2 ? NewSphere({}, 25) : NewBox({}, {40, 40, 40}), lines, InGrid(i, kCount, 32));
     studio.Time(state);
 }
 
@@ -149,4 +185,7 @@ BENCHMARK(SeparateBoxes)
     ->Unit(benchmark::kMillisecond);
 BENCHMARK(SeparateBoxesRatio)->Unit(benchmark::kMillisecond)->Iterations(10);
 BENCHMARK(OverlappingPolygons)->Unit(benchmark::kMillisecond);
+BENCHMARK(Heap)->Arg(25)->Arg(50)->Arg(100)->Unit(benchmark::kMillisecond); // 100 should take less than 2 seconds
+BENCHMARK(HeapRatio)->Unit(benchmark::kMillisecond)->Iterations(3);
+BENCHMARK(SolidsWithoutFill)->Unit(benchmark::kMillisecond); // should take less than 400
 BENCHMARK(LabelledBottle)->Arg(0)->Arg(1)->ArgName("shaded")->Unit(benchmark::kMillisecond);

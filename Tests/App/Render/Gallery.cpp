@@ -6,6 +6,7 @@
 #include "Tests/App/Scene/Solids/SampleSolids.h"
 
 #include <cmath>
+#include <random>
 
 void AddBevelledWord(Studio& studio, const std::string& word)
 {
@@ -50,4 +51,33 @@ void AddTorusThroughBox(Studio& studio)
                studio.Paint(ColorValue::Process(0.6f, 0.2f, 0, 0), kShadeDiffuse));
     studio.Add(NewTorus({}, 70, 22), studio.Paint(ColorValue::Process(0, 0.7f, 0.9f, 0), kShadePhong),
                Placement({-15, 0, 15}, {35, 25, -25}));
+}
+
+void AddHeap(Studio& studio, int solids)
+{
+    std::mt19937 random(1);
+    const auto within = [&random](float low, float high) {
+        return low + (high - low) * static_cast<float>(random() % 1000) / 1000;
+    };
+    const auto newSolid = [&]() -> GObject* {
+        switch (random() % 5) {
+        case 0:
+            return NewBox({}, {within(20, 70), within(20, 70), within(20, 70)});
+        case 1:
+            return NewSphere({}, within(15, 35));
+        case 2:
+            return NewCone({}, within(15, 30), within(30, 70));
+        case 3:
+            return NewCylinder({}, within(10, 25), within(30, 70));
+        default:
+            return NewTorus({}, within(20, 30), within(5, 12));
+        }
+    };
+    for (int i = 0; i < solids; i++) {
+        GObject* const solid = newSolid();
+        const Vector3 angles{within(0, 360), within(0, 360), within(0, 360)};
+        const Vector3 place{within(-50, 50), within(-50, 50), within(-50, 50)};
+        const int32_t paint = studio.Paint(ColorValue::Process(within(0, 1), within(0, 1), within(0, 1), 0));
+        studio.Add(solid, paint, Placement(angles, place));
+    }
 }

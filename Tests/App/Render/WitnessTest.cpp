@@ -1,4 +1,5 @@
 #include "Tests/App/Render/DepthBuffer.h"
+#include "Tests/App/Render/Gallery.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
 
 #include "App/Scene/Solids/RevolveParams.h"
@@ -373,6 +374,15 @@ TEST(HardScenes, AWallHidesTheCutFaceAndTheInsideBehindIt)
         PngImage picture = studio.Picture(100, 2);
         PngImage witness = DrawByDepthBuffer(studio, 100, 2);
         EXPECT_EQ(MarkDisagreement(witness, picture, 3), 0) << c.what;
+    }
+}
+
+TEST(HardScenes, InAHeapOnlyWhatNobodySeesIsLeftOut)
+{
+    for (const float lens : {0.0f, 57.0f}) {
+        Studio studio(lens, 30, 25);
+        AddHeap(studio, 20);
+        EXPECT_LE(CountWrongPixels(studio, "Heap" + std::to_string(static_cast<int>(lens))), kWrongWhereMeshesCross);
     }
 }
 

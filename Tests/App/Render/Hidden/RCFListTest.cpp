@@ -118,6 +118,31 @@ TEST_F(FacesOnThePage, AnOpaqueFaceWithArtTakesAwayWhatItCovers)
     }
 }
 
+TEST_F(FacesOnThePage, WhatLiesBehindOneThatIsFilledIsLeftOut)
+{
+    const Rect2D inside(20, 20, 60, 60), across(60, 20, 140, 60);
+    const struct {
+        const char* what;
+        Rect2D rect;
+        Vector3 depth;
+        const char* left;
+    } cases[] = {
+        {"behind", inside, {0, 0, 5}, "a"},
+        {"in front", inside, {0, 0, -5}, "ab"},
+        {"partly in front", inside, {1, 0, -40}, "ba"},
+        {"reaching beyond it", across, {0, 0, 5}, "ba"},
+        {"in the same plane", inside, {}, "ab"},
+    };
+    for (const auto& c : cases) {
+        Add({0, 0, 100, 100}, {}).flags |= kItemPainted;
+        Add(c.rect, c.depth).flags |= kItemPainted;
+        EXPECT_EQ(Resolve(), c.left) << c.what;
+    }
+    Add({0, 0, 100, 100}, {}).attrIndex = attributes.AddFillStroke({}, ColorValue::Gray(0), 1);
+    Add(inside, {0, 0, 5}).flags |= kItemPainted;
+    EXPECT_EQ(Resolve(), "ba") << "it shows through one without a fill";
+}
+
 TEST_F(FacesOnThePage, ACycleIsCutOpen)
 {
     // Four planks, each lying on the next.
