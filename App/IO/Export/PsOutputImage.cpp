@@ -3,6 +3,7 @@
 #include "App/Art/UserInterface.h"
 #include "App/Geometry/Matrix4.h"
 #include "App/IO/Export/PsOutput.h"
+#include "App/Scene/MeshGeometry/PollRenderCancel.h"
 
 #include <span>
 
@@ -88,9 +89,11 @@ void PsOutput::WriteImage(const RasterData& image, const Matrix4& matrix, int32_
 
     const bool isPadded = image.colourMode == kRasterRGB && image.bitsPerPixel == 32;
     HexLines lines(text, isPadded ? kBytesOfPaddedLine : kBytesOfLine);
-    for (int32_t y = 0; y < height; ++y)
+    for (int32_t y = 0; y < height; ++y) {
+        PollRenderCancel(); // one picture may be the whole page
         for (int32_t x = 0; x < width; ++x)
             PutPixel(lines, image, image.pixels + static_cast<std::size_t>(y) * image.rowBytes, x);
+    }
     lines.EndLine();
     WriteLine("%LM5_EndRaster\nF");
 }

@@ -6,6 +6,8 @@
 #include "App/IO/Export/WriteArtwork.h"
 #include "App/IO/Import/ArtFileReader.h"
 #include "App/IO/Streams/FileSpec.h"
+#include "App/System/Failure.h"
+#include "App/System/ScopedValue.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/IO/FileFixtures.h"
 
@@ -219,6 +221,21 @@ TEST_F(ArtworkWriter, WritesPicturesWithEightPixelsToALine)
     drawing.art->AppendNew(picture);
     EXPECT_EQ(Body(), "%LM5_File:;%LM5_BeginRaster;[2 0 0 3 0 0] 0 0 9 1 9 1 8 3 0 0 0 0 XI;%" + std::string(48, '0') +
                           ";%AB0000;%LM5_EndRaster;F;");
+}
+
+TEST_F(ArtworkWriter, StopsWithinAPictureOnceTheUserHasHadEnough)
+{
+    RasterArt* const picture = new RasterArt;
+    picture->raster = new RasterData;
+    picture->raster->AllocateRGB(1, 9);
+    drawing.art->AppendNew(picture);
+    struct : UserInterface {
+        bool ProgressPollCancel() override { return ++polls > 5; }
+        int polls = 0;
+    } impatient;
+    const ScopedValue<UserInterface*> playing(userInterface, &impatient);
+    EXPECT_EQ(FailureTrap::Run([&] { Body(kWritePrint); }), kFailUserCancel);
+    EXPECT_EQ(impatient.polls, 6);
 }
 
 TEST_F(ArtworkWriter, PutsTheSelectionIntoMemoryFromTheMiddleOfThePage)
