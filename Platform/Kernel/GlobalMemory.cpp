@@ -36,12 +36,22 @@ GlobalHandle GlobalAlloc(uint32_t flags, size_t size)
     return block;
 }
 
+// What grows will grow again: with half as much to spare, a stream that writes into a block moves it only a few times.
+static void* Resized(const GlobalBlock& block, size_t size)
+{
+    const size_t room = malloc_usable_size(block.data);
+    if (size > room)
+        if (void* const data = std::realloc(block.data, std::max(size, room + room / 2)))
+            return data;
+    return size > block.size && size <= room ? block.data : std::realloc(block.data, std::max<size_t>(size, 1));
+}
+
 GlobalHandle GlobalReAlloc(GlobalHandle block, size_t size, uint32_t flags)
 {
     if (!IsLive(block))
         return nullptr;
     if (block->locks == 0) {
-        void* const data = std::realloc(block->data, std::max<size_t>(size, 1));
+        void* const data = Resized(*block, size);
         if (!data)
             return nullptr;
         block->data = data;

@@ -25,3 +25,13 @@ TEST(GlobalMemory, GrowsFromNothingAndKeepsItsContent)
     GlobalFree(block);
     EXPECT_EQ(GlobalLock(nullptr), nullptr);
 }
+
+TEST(GlobalMemory, WhatGrowsHasRoomToGrowAgain)
+{
+    constexpr size_t kSize = 1 << 20, kStep = 1 << 13;
+    const GlobalHandle block = GlobalAlloc(GMEM_MOVEABLE, kSize);
+    EXPECT_EQ(GlobalReAlloc(block, kSize + kStep, GMEM_MOVEABLE), block);
+    GlobalLock(block);
+    EXPECT_EQ(GlobalReAlloc(block, kSize + kSize / 3, GMEM_MOVEABLE), block) << "without a move";
+    GlobalFree(block);
+}
