@@ -20,7 +20,7 @@ Type=Application
 Name=Vertiscape
 Comment=Turn drawings into solids, and solids into drawings
 Icon=vertiscape
-Categories=Graphics;3DGraphics;VectorGraphics;
+Categories=Graphics;2DGraphics;3DGraphics;VectorGraphics;
 MimeType=application/x-vertiscape;
 )";
 
@@ -64,6 +64,12 @@ std::string Quoted(const std::string& argument)
     return quoted + '"';
 }
 
+// Some desktops look for a program whose name has a percent sign as it is quoted, and hide the entry then.
+std::string CommandFor(const std::string& program)
+{
+    return (program.find('%') == std::string::npos ? "" : "env ") + Quoted(program) + " %f";
+}
+
 std::vector<DesktopFile> DesktopFiles()
 {
     const path data = UserDataFolder(), program = RealPath(ProgramFilePath().c_str());
@@ -71,7 +77,7 @@ std::vector<DesktopFile> DesktopFiles()
         return {};
     const path icons = data / "icons/hicolor", pictures = program.parent_path() / "Pictures/Icons";
     return {
-        {data / "applications/vertiscape.desktop", kEntryHead + ("Exec=" + Quoted(program) + " %f\n")},
+        {data / "applications/vertiscape.desktop", kEntryHead + ("Exec=" + CommandFor(program) + '\n')},
         {data / "mime/packages/vertiscape.xml", kDocumentType},
         {icons / "64x64/apps/vertiscape.png", ContentOf(pictures / "Program.png")},
         {icons / "32x32/mimetypes/application-x-vertiscape.png", ContentOf(pictures / "Document.png")},
@@ -83,37 +89,57 @@ bool IsCurrent(const DesktopFile& file)
     return ContentOf(file.place) == file.content;
 }
 
-// The desktop reads caches, which its own programs renew. That can take seconds, and nobody here waits for it.
-void TellDesktop()
+// The desktop reads caches, which its own programs make of such files. They may be installed later than this one.
+struct DesktopCache {
+    const char* program;
+    const char* folder;
+    const char* source; // in the folder, as the next
+    const char* cache;
+};
+constexpr DesktopCache kCaches[] = {
+    {"update-mime-database", "mime", "packages/vertiscape.xml", "mime.cache"},
+    {"update-desktop-database", "applications", "vertiscape.desktop", "mimeinfo.cache"},
+};
+
+bool CanRenew(const DesktopCache& cache)
 {
-    const path data = UserDataFolder();
-    const auto renew = [&](const char* program, const char* folder) {
-        if (!CurrentShellScript() && !FindProgram(program).empty())
-            StartProgram({program, data / folder});
-    };
-    renew("update-mime-database", "mime");
-    renew("update-desktop-database", "applications");
+    return !CurrentShellScript() && !FindProgram(cache.program).empty();
+}
+
+bool IsOutdated(const DesktopCache& cache)
+{
+    const path folder = path(UserDataFolder()) / cache.folder;
+    std::error_code noSource, noCache;
+    const auto written = std::filesystem::last_write_time(folder / cache.source, noSource);
+    const auto renewed = std::filesystem::last_write_time(folder / cache.cache, noCache);
+    return !noSource && (noCache || renewed < written) && CanRenew(cache);
+}
+
+// That can take seconds, and nobody here waits for it.
+void Renew(const DesktopCache& cache)
+{
+    StartProgram({cache.program, path(UserDataFolder()) / cache.folder});
 }
 
 } // namespace
 
 bool IsDesktopEntryCurrent()
 {
-    return std::ranges::all_of(DesktopFiles(), IsCurrent);
+    return std::ranges::all_of(DesktopFiles(), IsCurrent) && std::ranges::none_of(kCaches, IsOutdated);
 }
 
 void WriteDesktopEntry()
 {
-    bool hasChanged = false;
     for (const DesktopFile& file : DesktopFiles()) {
         if (IsCurrent(file))
             continue;
         std::error_code ignored;
         std::filesystem::create_directories(file.place.parent_path(), ignored);
-        hasChanged |= (std::ofstream(file.place, std::ios::binary) << file.content).flush().good();
+        std::ofstream(file.place, std::ios::binary) << file.content;
     }
-    if (hasChanged)
-        TellDesktop();
+    for (const DesktopCache& cache : kCaches)
+        if (IsOutdated(cache))
+            Renew(cache);
 }
 
 void RemoveDesktopEntry()
@@ -122,6 +148,7 @@ void RemoveDesktopEntry()
     std::error_code ignored;
     for (const DesktopFile& file : DesktopFiles())
         hasChanged |= std::filesystem::remove(file.place, ignored);
-    if (hasChanged)
-        TellDesktop();
+    for (const DesktopCache& cache : kCaches)
+        if (hasChanged && CanRenew(cache))
+            Renew(cache);
 }
