@@ -22,7 +22,7 @@ struct Service {
 };
 std::optional<Service> known; // as it last answered
 std::future<Service> answer;  // that it still owes
-constexpr auto kPatience = 10s;
+constexpr auto kPatience = 60s;
 
 } // namespace
 
