@@ -205,6 +205,19 @@ TEST_F(Exporting, AFullDiskLeavesTheOldFile)
     EXPECT_TRUE(WasTold(kStringsFailures, kFailureCannotCreate));
 }
 
+TEST_F(Exporting, TheOldFileIsBackBeforeAFailureIsTold)
+{
+    for (const FourCharCode type : {kFileTypeText, kFileTypeBitmap, kFileType3DMF}) {
+        folder.Write("a", "old");
+        const FullDisk disk(100);
+        InNextDialog([&](WindowHandle alert) {
+            EXPECT_EQ(folder.Read("a"), "old") << type;
+            ClickItem(alert, kAlertYes);
+        });
+        Export("a", type);
+    }
+}
+
 TEST_F(Exporting, OnlyWhatAPlugInCallsWrittenIs)
 {
     KVPlugin* plugin = nullptr;

@@ -5,12 +5,33 @@
 #include "App/System/AllocationFault.h"
 #include "App/System/ScopedValue.h"
 #include "Tests/App/Document/DocumentFixture.h"
+#include "Tests/App/Framework/FrameworkFixture.h"
 
 #include <filesystem>
+#include <linux/capability.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 namespace {
 
 constexpr int kDontSave = 3;
+
+// While it exists, what files and folders permit counts for root too.
+class OrdinaryUser {
+public:
+    OrdinaryUser()
+    {
+        syscall(SYS_capget, &header, before);
+        __user_cap_data_struct fewer[2] = {before[0], before[1]};
+        fewer[0].effective &= ~(1u << CAP_DAC_OVERRIDE);
+        syscall(SYS_capset, &header, fewer);
+    }
+    ~OrdinaryUser() { syscall(SYS_capset, &header, before); }
+
+private:
+    __user_cap_header_struct header = {_LINUX_CAPABILITY_VERSION_3, 0};
+    __user_cap_data_struct before[2] = {};
+};
 
 class DocumentFiles : public DocumentFixture {
 public:
@@ -19,6 +40,18 @@ public:
         DocumentFixture::SetUp();
         AddBox({-100, 0, 0});
         AddSphere({100, 20, 0});
+    }
+
+    void SaveInVain(const std::string& name, const std::string& old)
+    {
+        InNextDialog([&](WindowHandle alert) {
+            EXPECT_NE(StaticTextsOf(alert).find(LoadUIString(kStringsFailures, kFailureCannotWrite)),
+                      std::string::npos);
+            EXPECT_TRUE(folder.Read(name) == old) << "it is back while the user reads";
+            ClickItem(alert, kAlertYes);
+        });
+        Choose(kMenuSave);
+        EXPECT_TRUE(Doc().IsDirty());
     }
 
     void MoveAll()
@@ -285,6 +318,42 @@ TEST_F(DocumentFiles, WhatMayNotBeWrittenStays)
     EXPECT_TRUE(folder.Read("a.vsc") == old);
     EXPECT_EQ(Files(), "a.vsc");
     EXPECT_TRUE(CanChoose(kMenuUndo));
+}
+
+TEST_F(DocumentFiles, TheOldFileIsBackBeforeAFailureIsTold)
+{
+    SaveAs("a.vsc");
+    const std::string old = folder.Read("a.vsc");
+    Doc().SetChanged();
+    const FullDisk disk(old.size() / 2);
+    SaveInVain("a.vsc", old);
+    EXPECT_EQ(Files(), "a.vsc");
+}
+
+TEST_F(DocumentFiles, WhereNoNewFileMayBeMadeTheOldOneIsWritten)
+{
+    namespace fs = std::filesystem;
+    SaveAs("a.vsc");
+    const std::string old = folder.Read("a.vsc");
+    const fs::path place = folder.Real("a.vsc"), other = folder.Real("other"), copies = folder.Real("data/vertiscape");
+    fs::create_hard_link(place, other); // shows whether it is the same file
+    setenv("XDG_CACHE_HOME", folder.Real("data").c_str(), 1);
+    fs::permissions(folder.Real(""), fs::perms::owner_read | fs::perms::owner_exec);
+    {
+        const OrdinaryUser user;
+        AddBox({0, 150, 0});
+        {
+            const FullDisk disk(old.size());
+            SaveInVain("a.vsc", old);
+        }
+        Choose(kMenuSave);
+        EXPECT_FALSE(Doc().IsDirty());
+    }
+    fs::permissions(folder.Real(""), fs::perms::owner_all);
+    unsetenv("XDG_CACHE_HOME");
+    EXPECT_GT(folder.Read("a.vsc").size(), old.size());
+    EXPECT_TRUE(fs::equivalent(place, other));
+    EXPECT_TRUE(fs::is_empty(copies));
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 #include "App/Framework/Application/DataFiles.h"
+#include "App/Framework/Services/Alerts.h"
 #include "App/Shell/Start/HandOver.h"
 #include "App/Shell/Start/Registration.h"
 #include "Platform/Kernel/Files/Paths.h"
@@ -7,6 +8,7 @@
 #include "Tests/App/Shell/PlainProgram.h"
 
 #include <filesystem>
+#include <thread>
 
 namespace {
 
@@ -19,15 +21,16 @@ protected:
     }
 
     // As another instance sends it.
-    void HandOver(const std::string& list, AppMessage message, LPARAM count)
+    LRESULT HandOver(const std::string& list, AppMessage message, LPARAM count)
     {
         const KernelHandle section = CreateFileMappingA(PAGE_READWRITE, list.size(), kHandOverSection);
         void* const view = MapViewOfFile(section, FILE_MAP_WRITE);
         list.copy(static_cast<char*>(view), list.size());
         UnmapViewOfFile(view);
-        SendMessageA(app->frameWindow, message, 0, count);
+        const LRESULT answer = SendMessageA(app->frameWindow, message, 0, count);
         CloseHandle(section);
         Wait();
+        return answer;
     }
 
     const std::string a = folder.Program("a.vsc"), bc = folder.Program("b c.vsc");
@@ -104,6 +107,21 @@ TEST_F(StartTest, AFileThatComesDuringADialogWaitsForItsEnd)
     EXPECT_EQ(Titles(), "a.vsc;");
 }
 
+TEST_F(StartTest, AFileThatComesWhileTheProgramMayEndIsSentAgain)
+{
+    Start();
+    View().SetChanged();
+    const std::string untitled = Titles();
+    InNextDialog([&](WindowHandle question) {
+        EXPECT_EQ(HandOver(a + '\0' + '\0', kMsgOpenFiles, 1), kAskAgain);
+        ClickItem(question, kAlertCancel);
+    });
+    Choose(kMenuExit);
+    EXPECT_EQ(Titles(), untitled);
+    EXPECT_EQ(HandOver(a + '\0' + '\0', kMsgOpenFiles, 1), 0);
+    EXPECT_EQ(Titles(), untitled + "a.vsc;");
+}
+
 TEST_F(StartTest, RegistrationIsWrittenWhenItDiffersAndRemovedOnRequest)
 {
     const std::string entry = "data/applications/vertiscape.desktop";
@@ -123,6 +141,25 @@ TEST_F(StartTest, RegistrationIsWrittenWhenItDiffersAndRemovedOnRequest)
     EXPECT_FALSE(HandleRegistrationSwitch("-UnregServer"));
     EXPECT_EQ(GetClassesRootKey(".vsc"), "");
     EXPECT_EQ(folder.Read(entry), "(none)");
+}
+
+TEST_F(StartTest, TheDesktopsCachesAreRenewedWhenTheToolsComeLater)
+{
+    const std::string path = std::getenv("PATH"), cache = "data/applications/mimeinfo.cache";
+    setenv("PATH", folder.Real("").c_str(), 1);
+    SetShellScript(nullptr);
+    RegisterFileTypes();
+    EXPECT_TRUE(IsFileTypeRegistrationCurrent());
+
+    folder.Write("update-desktop-database", "#!/bin/sh\necho new > \"$1/mimeinfo.cache\"\n");
+    std::filesystem::permissions(folder.Real("update-desktop-database"), std::filesystem::perms::owner_all);
+    EXPECT_FALSE(IsFileTypeRegistrationCurrent());
+    RegisterFileTypes();
+    for (int i = 0; i < 500 && folder.Read(cache) != "new\n"; ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_TRUE(IsFileTypeRegistrationCurrent());
+    SetShellScript(&shell);
+    setenv("PATH", path.c_str(), 1);
 }
 
 } // namespace
