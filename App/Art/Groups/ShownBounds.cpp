@@ -10,7 +10,13 @@
 
 bool IsLoneAnchor(const Art& art)
 {
-    return art.GetType() == kTypeArtPath && static_cast<const ArtPath&>(art).path.segments.IsEmpty();
+    if (art.GetType() != kTypeArtPath)
+        return false;
+    const Path2D& path = static_cast<const ArtPath&>(art).path;
+    return std::ranges::all_of(path.segments, [&path](const Segment2D* segment) {
+        return segment->GetPoint(0) == path.start && segment->GetPoint(1) == path.start &&
+               segment->GetPoint(2) == path.start;
+    });
 }
 
 // --- The bounds

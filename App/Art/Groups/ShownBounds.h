@@ -18,5 +18,6 @@ Point2D CentreOfShape(const Art& art);
 Point2D CentreOfMovable(const ArtComplex& container); // of the selected art in it that is neither hidden nor locked
 
 // A lone anchor shows nothing, not even caps when it has a stroke. Mostly it is a click that the pen has left behind,
-// and does not count for where a drawing is.
+// and does not count for where a drawing is. Nor does a path that was averaged to one point: its copies, and documents,
+// have only the anchor.
 bool IsLoneAnchor(const Art& art);

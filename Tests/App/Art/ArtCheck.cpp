@@ -36,8 +36,8 @@ bool HasLines(const Art& art)
 {
     if (art.flags & kArtHidden)
         return false;
-    if (art.GetType() == kTypeArtPath)
-        return !static_cast<const ArtPath&>(art).path.segments.IsEmpty();
+    if (art.GetType() == kTypeArtPath) // a copy has only the segments that are more than a point
+        return !Path2D(static_cast<const ArtPath&>(art).path).segments.IsEmpty();
     const ArtComplex* const container = AsInnerContainer(&art);
     return !container || std::any_of(container->children.begin(), container->children.end(),
                                      [](const Art* child) { return HasLines(*child); });
