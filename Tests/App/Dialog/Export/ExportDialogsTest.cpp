@@ -100,7 +100,7 @@ TEST(RasterSizes, FollowProportionsUnitsAndResolution)
 
 TEST_F(ExportDialogs, AWrongSizeIsToldAndCorrected)
 {
-    PictureSize size = {640, 480};
+    PictureSize size = {640, 320};
     InNextDialog([&](WindowHandle dialog) {
         SavePicture("PictureSize");
         FillIn(dialog, kSizeWidth, "40000");
@@ -111,7 +111,7 @@ TEST_F(ExportDialogs, AWrongSizeIsToldAndCorrected)
     });
     EXPECT_TRUE(RasterSizeDialog::Run(3, size));
     EXPECT_EQ(Alerts(), std::vector<std::string>{"Enter a number of pixels from 1 to 30000."});
-    EXPECT_EQ(std::pair(size.width, size.height), std::pair(30000, 22500));
+    EXPECT_EQ(std::pair(size.width, size.height), std::pair(30000, 15000));
 }
 
 TEST_F(ExportDialogs, WhatTheFieldsProposeIsWhatOkTakes)
