@@ -9,8 +9,7 @@ namespace {
 // What lies outside the engine's range stays outside, and the engine refuses it.
 iplpnt Scaled(const Point2D& p)
 {
-    const double scale = PlanarMapScale;
-    return {SaturatingInt(p.x * scale), SaturatingInt(p.y * scale)};
+    return {SaturatingInt(p.x * PlanarMapScale), SaturatingInt(p.y * PlanarMapScale)};
 }
 
 void FeedSegment(PathOperatorTable* in, const KnotReader<Path2D>& knots, int32_t knot)

@@ -1,7 +1,5 @@
 #include "App/PlanarMap/PlanarMapScale.h"
 
-#include "App/Geometry/Saturate.h"
-
 #include <algorithm>
 #include <cmath>
 
@@ -48,8 +46,9 @@ public:
 
     void ChooseScale() const
     {
-        const double scale = std::min(ScaleForArea(), std::floor(kLargestCoordinate / farthest));
-        PlanarMapScale = std::max(SaturatingInt(scale), 1);
+        const double largest = kLargestCoordinate / farthest;
+        const bool isFarOut = largest > 0 && largest < 1; // 0 is for what has no end: the engine will refuse it
+        PlanarMapScale = isFarOut ? largest : std::max(std::floor(std::min(ScaleForArea(), largest)), 1.0);
         PlanarMapInverseScale = static_cast<float>(1.0 / PlanarMapScale);
     }
 

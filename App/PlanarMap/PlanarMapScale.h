@@ -5,11 +5,11 @@
 
 // How many units of the planar-map engine one unit of artwork is worth, and the inverse. Every run chooses
 // them for its inputs; they stay until the next one does.
-inline int32_t PlanarMapScale = 65536;
+inline double PlanarMapScale = 65536;
 inline float PlanarMapInverseScale = 1.0f / 65536;
 
-// The larger the inputs are together, the coarser the scale; whatever they hold fits the engine's range as
-// long as one unit of artwork can be one of the engine's.
+// The larger the inputs are together, the coarser the scale; whatever they hold fits the engine's range. It is a whole
+// number down to 1, and smaller only for what lies so far out that its own coordinates are no finer.
 void ChooseScaleForPaths(const PtrList<Path2D>& paths);
 void ChooseScaleForTwoFaces(const FaceRecord& a, const FaceRecord& b);
 void ChooseScaleForFaceAndPaths(const FaceRecord& face, const PtrList<Path2D>& paths);

@@ -91,9 +91,10 @@ TEST_F(PlanarMapRunsFailure, OfTheOperationAroundARunSparesItsFaces)
 
 TEST_F(PlanarMapRunsFailure, OfTheEngineIsNoFailureOfTheOperation)
 {
-    const std::unique_ptr<FaceRecord> tooFar(NewFace({"0 0 m 1e9 0 l 1e9 1e9 l"}));
+    const std::unique_ptr<FaceRecord> endless(NewFace({"0 0 m 9 0 l 9 9 l"}));
+    endless->outline->start.x = std::numeric_limits<float>::infinity();
     const int code = FailureTrap::Run([&] {
-        EXPECT_EQ(PlanarMapRunFaceDepth(*tooFar, *dome, kPlanarUnion, 0, 50), nullptr);
+        EXPECT_EQ(PlanarMapRunFaceDepth(*endless, *dome, kPlanarUnion, 0, 50), nullptr);
         EXPECT_EQ(PlanarMapRunFaceDepth(*dome, *dome, kPlanarUnion, 0, 0), nullptr) << "no flatness";
         EXPECT_EQ(GetScratchLevel(), 1u);
     });

@@ -94,8 +94,8 @@ TEST(PlanarMapRuns, KeepNothingOfCurvesThatAreOnePoint)
     EXPECT_EQ(Describe(PlanarMapRunPathList(paths, kPlanarUnion, 0, 50)), "0,0 8,0 8,8 0,8");
 }
 
-// Art far from the origin or very large is cut in larger steps, down to whole units.
-TEST(PlanarMapRuns, ReachAsFarAsTheEngineDoes)
+// Art far from the origin or very large is cut in larger steps.
+TEST(PlanarMapRuns, ReachAsFarAsArtDoes)
 {
     const struct {
         const char *what, *a, *b, *expected;
@@ -104,9 +104,10 @@ TEST(PlanarMapRuns, ReachAsFarAsTheEngineDoes)
          "1000004 -8 m 1000016 -8 l 1000016 4 l 1000004 4 l", "1000004,0 1000008,0 1000008,4 1000004,4"},
         {"very large", "0 0 m 400000 0 l 400000 400000 l 0 400000 l", "-9 -9 m 300000 -9 l 300000 300000 l -9 300000 l",
          "0,0 300000,0 300000,300000 0,300000"},
-        {"as large as can be", "0 0 m 536870880 0 l 536870880 9 l 0 9 l", "-9 -9 m 9 -9 l 9 99 l -9 99 l",
+        {"as large as the engine's range", "0 0 m 536870880 0 l 536870880 9 l 0 9 l", "-9 -9 m 9 -9 l 9 99 l -9 99 l",
          "0,0 9,0 9,9 0,9"},
-        {"too large", "0 0 m 536871000 0 l 536871000 9 l 0 9 l", "-9 -9 m 9 -9 l 9 99 l -9 99 l", "none"},
+        {"larger", "0 0 m 8e9 0 l 8e9 8e9 l 0 8e9 l", "-4e9 -4e9 m 4e9 -4e9 l 4e9 4e9 l -4e9 4e9 l",
+         "0,0 4e+09,0 4e+09,4e+09 0,4e+09"},
     };
     for (const auto& c : cases) {
         const std::unique_ptr<FaceRecord> a(NewFace({c.a})), b(NewFace({c.b}));
