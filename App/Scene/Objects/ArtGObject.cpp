@@ -187,6 +187,11 @@ int ArtGObject::CollectAttrIndexes(IntList& list, bool onlySelected) const
     return failure;
 }
 
+int ArtGObject::CollectAllAttrIndexes(IntList& list) const
+{
+    return (extension && extension->CollectAttrIndexes(list)) || CollectAttrIndexes(list, false);
+}
+
 void ArtGObject::SetAttrIndex(const PaintAttributeTable* attributes, int32_t index, bool onlySelected)
 {
     if (TakesPaint(onlySelected))
@@ -201,13 +206,18 @@ void ArtGObject::TakeAttrIndexes(const PaintAttributeTable* attributes, IntList&
 
 void ArtGObject::TakeAllAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes)
 {
+    if (extension)
+        extension->TakeAttrIndexes(attributes, indexes);
     TakeAttrIndexes(attributes, indexes, false);
 }
 
 void ArtGObject::ShiftAttrIndexes(int32_t delta, bool onlySelected)
 {
-    if (!onlySelected || IsSelected())
-        ForBothLists(*this, [&](ArtList& art) { art.ShiftAttrIndexes(delta, false); });
+    if (onlySelected && !IsSelected())
+        return;
+    if (extension)
+        extension->ShiftAttrIndexes(delta);
+    ForBothLists(*this, [&](ArtList& art) { art.ShiftAttrIndexes(delta, false); });
 }
 
 // --- Rendering

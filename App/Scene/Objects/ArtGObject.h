@@ -55,7 +55,7 @@ public:
 
     // --- Paint: of both lists, the source first
     int CollectAttrIndexes(IntList& list, bool onlySelected) const override;
-    int CollectAllAttrIndexes(IntList& list) const override { return CollectAttrIndexes(list, false); }
+    int CollectAllAttrIndexes(IntList& list) const override;
     void SetAttrIndex(const PaintAttributeTable* attributes, int32_t index, bool onlySelected) override;
     void TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes, bool onlySelected) override;
     void TakeAllAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes) override;

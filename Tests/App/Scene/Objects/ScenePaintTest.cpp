@@ -22,13 +22,11 @@ public:
         cube->SetAttrIndex(&table, NextGray(), false);
         cube->surfaces[1]->AddArtB(NextArt(), 0);
         cube->surfaces[2]->SetArtC(NewArtList({NextArt()}), 1)->Release();
-        auto* const revolved = new ArtExtension;
-        revolved->profile.reset(NewArtList({NextArt()}));
-        revolved->replacementProfile.reset(NewArtList({NextArt()}));
-        cube->extension.reset(revolved);
+        cube->extension.reset(NextRecord());
 
         ArtGObject* const placed = NewPlacedArt("placed", {NextArt()});
         placed->SetReplacementArt(NewArtList({NextArt()}));
+        placed->extension.reset(NextRecord()); // no command does this, but a document may say so
         GGroup* const group = NewGroup3D("group", {cube, placed});
         auto* const extruded = new RefExtension;
         extruded->memoryList.reset(NewArtList({NextArt()}));
@@ -71,6 +69,14 @@ private:
         art.push_back(NewSquare(0, 0));
         art.back()->SetAttrIndex(&table, NextGray(), false);
         return art.back();
+    }
+
+    ObjectExtension* NextRecord()
+    {
+        auto* const revolved = new ArtExtension;
+        revolved->profile.reset(NewArtList({NextArt()}));
+        revolved->replacementProfile.reset(NewArtList({NextArt()}));
+        return revolved;
     }
 
     std::vector<Art*> art;
