@@ -97,7 +97,7 @@ KVErr RN3Reader::ReadRow(int plane, uint32_t row, std::span<uint8_t> target)
     const uint64_t position = nextRowAt[plane];
     nextRowAt[plane] += size;
     if (!layout.isPacked)
-        return file.ReadPaddedAt(position, target);
+        return file.ReadAt(position, target);
     if (const KVErr error = file.ReadAt(position, packedRow.First(size)))
         return error;
     std::span<const uint8_t> source = packedRow.First(size);

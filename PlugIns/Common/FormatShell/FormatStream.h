@@ -15,10 +15,6 @@ public:
     virtual KVErr Read(uint32_t& count, void* buffer) = 0; // fewer at the end of the file, which is no error
     virtual KVErr Write(std::span<const uint8_t> bytes) = 0;
 
-    // The position may be any that a file claims. What lies behind the file's end is kFormatUnreadable, or zeros.
+    // The position may be any that a file claims. What reaches behind the file's end is kFormatUnreadable.
     KVErr ReadAt(uint64_t position, std::span<uint8_t> bytes);
-    KVErr ReadPaddedAt(uint64_t position, std::span<uint8_t> bytes);
-
-private:
-    KVErr ReadUpTo(uint64_t position, std::span<uint8_t> bytes, uint32_t& count);
 };

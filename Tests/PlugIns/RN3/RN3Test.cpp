@@ -119,6 +119,18 @@ TEST_F(RN3, WhatCannotBeReadIsRefusedWithItsReason)
     EXPECT_EQ(Check(Sample{kRN3Gray, one}.File().replace(5, 1, "\2")), kFormatUnreadable);
 }
 
+TEST_F(RN3, ReadingStopsWhereTheFileEnds)
+{
+    constexpr std::size_t kRowsAt = 14;
+    const std::string file = Sample{kRN3Gray, "abcd"}.File();
+    for (const std::string& cutShort :
+         {file.substr(0, file.size() - 1), std::string(file).replace(kRowsAt, 4, Number(4, 16'000'000))}) {
+        EXPECT_EQ(Import(cutShort), kFormatUnreadable);
+        EXPECT_FALSE(placed);
+        EXPECT_EQ(progressValues, std::vector{0});
+    }
+}
+
 TEST_F(RN3, AFileIsWrittenPlaneByPlane)
 {
     SetSource(2, 1, "rgbRgB");
