@@ -84,6 +84,8 @@ bool ReadSection(const FilePart& file, std::string& found)
         header.e_ident[EI_CLASS] != ELFCLASS64 || header.e_ident[EI_DATA] != ELFDATA2LSB ||
         header.e_shentsize != sizeof(Elf64_Shdr))
         return false;
+    if (header.e_shnum == 0)
+        return true;
 
     std::string bytes, names;
     if (!file.Read(header.e_shoff, header.e_shnum * sizeof(Elf64_Shdr), bytes))
@@ -91,7 +93,7 @@ bool ReadSection(const FilePart& file, std::string& found)
     std::vector<Elf64_Shdr> sections(header.e_shnum);
     std::memcpy(sections.data(), bytes.data(), bytes.size());
     if (header.e_shstrndx >= sections.size())
-        return sections.empty();
+        return false;
     const Elf64_Shdr& nameSection = sections[header.e_shstrndx];
     if (!file.Read(nameSection.sh_offset, nameSection.sh_size, names))
         return false;

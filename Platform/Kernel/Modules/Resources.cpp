@@ -23,7 +23,7 @@ ResourceHandle LoadResource(ModuleHandle, ResourceHandle resource)
 
 const void* LockResource(ResourceHandle resource)
 {
-    return resource ? resource->bytes.data() : nullptr;
+    return resource && !resource->bytes.empty() ? resource->bytes.data() : nullptr;
 }
 
 void FreeResource(ResourceHandle)

@@ -14,7 +14,7 @@ using ResourceHandle = const struct ResourceEntry*;
 // Null when there is none. Names are matched without regard to case.
 ResourceHandle FindResourceA(ModuleHandle module, NameOrNumber name, NameOrNumber type);
 uint32_t SizeofResource(ModuleHandle module, ResourceHandle resource);
-// The bytes stay where they are until the module is freed; null for a null resource.
+// The bytes stay where they are until the module is freed; null for a null resource, and for one without bytes.
 ResourceHandle LoadResource(ModuleHandle module, ResourceHandle resource);
 const void* LockResource(ResourceHandle resource);
 void FreeResource(ResourceHandle resource);

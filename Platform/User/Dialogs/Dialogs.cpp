@@ -6,6 +6,7 @@
 #include "Platform/User/Input/Input.h"
 #include "Platform/User/Input/ModalLoop.h"
 #include "Platform/User/Windows/FrameParts.h"
+#include "Platform/User/Windows/WindowClasses.h"
 #include "Platform/User/Windows/WindowTree.h"
 
 #include <utility>
@@ -68,6 +69,13 @@ static bool MakeControls(WindowHandle dialog, const DialogTemplate& source)
     return true;
 }
 
+// The system's other classes keep something else where a dialog has its state.
+static bool CanBeDialog(NameOrNumber className)
+{
+    const ClassRecord* const found = FindClass(className);
+    return found && (!found->isSystem || found == FindClass(kDialogClass));
+}
+
 // The window with its controls, still hidden, once it has heard WM_INITDIALOG. Null when it could not be made or did
 // not outlive that.
 static WindowHandle MakeDialog(const DialogTemplate& source, WindowHandle owner, DialogProcedure procedure,
@@ -76,6 +84,8 @@ static WindowHandle MakeDialog(const DialogTemplate& source, WindowHandle owner,
     const uint32_t exStyle = source.exStyle | (source.style & DS_MODALFRAME ? WS_EX_DLGMODALFRAME : 0);
     const PixelRect frame = FrameOf(source, exStyle, owner);
     const NameOrNumber className = source.className.empty() ? kDialogClass : NameOrNumber(source.className.c_str());
+    if (!CanBeDialog(className))
+        return nullptr;
     const WindowHandle dialog =
         CreateWindowExA(exStyle, className, source.title.c_str(), source.style & ~WS_VISIBLE, frame.left, frame.top,
                         frame.Width(), frame.Height(), owner, nullptr, nullptr);

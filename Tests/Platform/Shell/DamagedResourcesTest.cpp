@@ -87,7 +87,8 @@ TEST_F(DamagedResources, EndWithTheirFile)
             nested += std::string("\x10\0\0\0\0", 5); // a submenu without a text
         return nested;
     }();
-    for (const ResourceEntry& entry : {ResourceEntry{RT_DIALOG, 1, dialog}, ResourceEntry{RT_MENU, 1, menu}}) {
+    for (const ResourceEntry& entry :
+         {ResourceEntry{RT_DIALOG, 1, dialog}, ResourceEntry{RT_DIALOG, 1, ""}, ResourceEntry{RT_MENU, 1, menu}}) {
         folder.Write("short", ResourceTable::Pack({entry}));
         const ModuleHandle module = LoadLibraryExA(folder.Program("short").c_str(), LOAD_LIBRARY_AS_DATAFILE);
         ASSERT_TRUE(module);

@@ -5,7 +5,10 @@
 #include "Platform/Kernel/Modules/Resources.h"
 #include "Tests/Platform/Kernel/TemporaryFolder.h"
 
+#include <cstddef>
 #include <cstdlib>
+#include <cstring>
+#include <elf.h>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <iterator>
@@ -24,6 +27,12 @@ static std::string TestPlugInPath()
     GetModuleFileNameA(module, path, sizeof path);
     FreeLibrary(module);
     return path;
+}
+
+static std::string WholeFile(const std::string& path)
+{
+    std::ifstream file(RealPath(path.c_str()), std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
 }
 
 static std::string Names(ModuleHandle module, NameOrNumber type)
@@ -82,9 +91,14 @@ TEST(Modules, OnlyFilesWithCodeOrResourcesLoad)
     const TemporaryFolder folder;
     folder.Write("text.zvp", "Read me.");
     folder.Write("empty.zvp", "");
+    std::string header = WholeFile(TestPlugInPath()).substr(0, sizeof(Elf64_Ehdr));
+    std::memset(&header[offsetof(Elf64_Ehdr, e_shnum)], 0, sizeof(Elf64_Half));
+    std::memset(&header[offsetof(Elf64_Ehdr, e_shoff)], 0, sizeof(Elf64_Off));
+    folder.Write("bare.zvp", header);
     folder.Write("library.zvp", ResourceTable::Pack({{6, 1, "text"}}));
     EXPECT_EQ(LoadLibraryExA(folder.Program("text.zvp").c_str(), LOAD_LIBRARY_AS_DATAFILE), nullptr);
     EXPECT_EQ(LoadLibraryA(folder.Program("empty.zvp").c_str()), nullptr);
+    EXPECT_EQ(LoadLibraryA(folder.Program("bare.zvp").c_str()), nullptr);
     EXPECT_EQ(LoadLibraryA(folder.Program(".").c_str()), nullptr);
     EXPECT_EQ(LoadLibraryA("libc.so.6"), nullptr) << "not beside the program";
     const ModuleHandle library = LoadLibraryA(folder.Program("LIBRARY.zvp").c_str());
@@ -117,8 +131,7 @@ static size_t CountBytes(ModuleHandle module)
 TEST(Modules, DamagedFilesAreRefusedOrReadWithinTheirBounds)
 {
     const TemporaryFolder folder;
-    std::ifstream file(RealPath(TestPlugInPath().c_str()), std::ios::binary);
-    const std::string plugIn(std::istreambuf_iterator<char>(file), {});
+    const std::string plugIn = WholeFile(TestPlugInPath());
     const std::string table = ResourceTable::Pack({{"PIPL", 1, "first"}, {"PIPL", "TWO", "second"}, {"OTHER", 7, "x"}});
     const std::string path = folder.Program("a");
     std::mt19937 random(3);

@@ -31,7 +31,7 @@ const void* DialogSource::Data()
     record.LongWord(exStyle);
     for (int32_t number : {0, 0, size.width, size.height, int32_t{count}})
         record.Word(static_cast<uint16_t>(number));
-    record.Text("");
+    record.Text(className);
     record.Text("Every control");
     record.Word(8);
     record.Text("MS Sans Serif");

@@ -15,6 +15,8 @@ public:
                       uint32_t style = WS_TABSTOP);
     const void* Data(); // valid until the next control is added
 
+    std::string className; // the dialog's own; that of the system's dialogs when it is empty
+
 private:
     PixelSize size;
     uint32_t style, exStyle;

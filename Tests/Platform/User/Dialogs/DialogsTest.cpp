@@ -278,6 +278,16 @@ TEST_F(Dialogs, AreNotRunWithoutAllTheirControls)
     EXPECT_EQ(GetTopWindow(nullptr), nullptr);
 }
 
+TEST_F(Dialogs, AreNoOtherWindowsOfTheSystem)
+{
+    for (const char* const name : {"EDIT", "BUTTON", "MDICLIENT", "#32768", "NoSuchClass"}) {
+        source.className = name;
+        EXPECT_EQ(Open(source), nullptr) << name;
+    }
+    source.className = "#32770";
+    EXPECT_NE(Open(source), nullptr);
+}
+
 TEST_F(Dialogs, KeepTheirFocusWhileAnotherWindowIsActive)
 {
     const WindowHandle main = MakeMain();
