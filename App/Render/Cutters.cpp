@@ -1,9 +1,20 @@
 #include "App/Render/Cutters.h"
 
+#include "App/Render/Shading/ShadeContext.h"
 #include "App/Scene/Surfaces/Surface3D.h"
 
 Cutter::Cutter(Surface3D& surface) : surface(&surface), bounds(surface.GetBounds())
 {
+}
+
+bool MustBeCut(const Surface3D& a, const Surface3D& b, const ShadeContext& shading)
+{
+    const auto hasOnlyLines = [&shading](const Surface3D& surface) {
+        const bool standsForPlacedArt = surface.attrIndex < 0;
+        return !standsForPlacedArt && shading.FillColorOf(surface.attrIndex).kind == kColorNone &&
+               surface.CountArt(0) == 0;
+    };
+    return !hasOnlyLines(a) || !hasOnlyLines(b);
 }
 
 void StopWaiting(CutterList& waiting, const Object3D* owner)

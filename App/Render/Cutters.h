@@ -5,6 +5,7 @@
 #include <vector>
 
 class Object3D;
+class ShadeContext;
 class Surface3D;
 
 // A surface in view space that may pass through others.
@@ -29,5 +30,8 @@ struct Cutters {
     CutterList waitingPolygons;
     CutterList waitingArtQuads;
 };
+
+// Whether one of them may hide parts of the other. What has neither a fill nor art shows only lines.
+bool MustBeCut(const Surface3D& a, const Surface3D& b, const ShadeContext& shading);
 
 void StopWaiting(CutterList& waiting, const Object3D* owner);

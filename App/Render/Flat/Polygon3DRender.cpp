@@ -40,12 +40,14 @@ std::unique_ptr<Path3D> VisibleOutline(const Polygon3D& polygon, float near, boo
 }
 
 // The surfaces of other objects that may pass through the item, in the order in which they are to cut it.
-std::vector<const Cutter*> CuttersOf(const RenderItem& item, const Object3D* owner, const RenderJob& job)
+std::vector<const Cutter*> CuttersOf(const RenderItem& item, const Polygon3D& polygon, const RenderJob& job)
 {
+    const Object3D* const owner = polygon.owner;
     std::vector<const Cutter*> found;
     const auto search = [&](const CutterList& list) {
         for (const Cutter& cutter : list)
-            if (cutter.bounds.Overlaps(item.bounds) && cutter.surface->owner != owner)
+            if (cutter.bounds.Overlaps(item.bounds) && cutter.surface->owner != owner &&
+                MustBeCut(polygon, *cutter.surface, job.shading))
                 found.push_back(&cutter);
     };
     Cutters& cutters = job.cutters;
@@ -135,7 +137,7 @@ void Polygon3D::RenderToFaces(const RenderJob& job, int32_t index)
     AddMappedArt(face, *this, *item);
     std::vector<PlanarItem> pieces;
     if (!item->IsUnpainted(job.attributes))
-        pieces = SplitAgainstSurfaces(job.camera, *item, CuttersOf(*item, owner, job));
+        pieces = SplitAgainstSurfaces(job.camera, *item, CuttersOf(*item, *this, job));
     face.HandOver(std::move(item), std::move(pieces));
 }
 

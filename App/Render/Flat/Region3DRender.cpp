@@ -41,13 +41,15 @@ Path2D* NewLineAcross(const BBox3D& box, const Point2D& p, const Point2D& q)
 }
 
 // Appends the lines, in the flattened plane, along which regions pass through the item.
-void FindCutLines(const RenderItem& item, const Matrix4& flattening, const CutterList& regions, PtrListOfPath2D& lines)
+void FindCutLines(const RenderItem& item, const Matrix4& flattening, const Region3D& own, const RenderJob& job,
+                  PtrListOfPath2D& lines)
 {
     const BBox3D flatBounds = BoundsAfter(*item.outline, flattening);
     const auto flattened = [&](const Vector3& point) { return Point2DFromPoint3D(TransformPoint3(point, flattening)); };
-    for (const Cutter& cutter : regions) {
+    for (const Cutter& cutter : job.cutters.waitingRegions) {
         const auto& region = static_cast<const Region3D&>(*cutter.surface);
-        if (!cutter.bounds.Overlaps(item.bounds) || !BoundsAfter(region.outline, flattening).Overlaps(flatBounds))
+        if (!cutter.bounds.Overlaps(item.bounds) || !BoundsAfter(region.outline, flattening).Overlaps(flatBounds) ||
+            !MustBeCut(own, region, job.shading))
             continue;
         if (const std::optional<LineSegment3D> crossing = item.RegionIntersectionSegment(region))
             lines.Append(NewLineAcross(flatBounds, flattened(crossing->from), flattened(crossing->to)));
@@ -77,13 +79,12 @@ std::vector<PlanarItem> Split(const Camera& camera, const PlanarRenderItem& item
 }
 
 // The pieces into which the regions cut the item; none when it stays whole.
-std::vector<PlanarItem> SplitByOtherSurfaces(const Camera& camera, const PlanarRenderItem& item,
-                                             const CutterList& regions)
+std::vector<PlanarItem> SplitByOtherSurfaces(const PlanarRenderItem& item, const Region3D& own, const RenderJob& job)
 {
     const Matrix4 matrix = Flattening(*item.outline);
     PtrListOfPath2D lines;
-    FindCutLines(item, matrix, regions, lines);
-    return lines.IsEmpty() ? std::vector<PlanarItem>() : Split(camera, item, matrix, lines, kPlanarFaces);
+    FindCutLines(item, matrix, own, job, lines);
+    return lines.IsEmpty() ? std::vector<PlanarItem>() : Split(job.camera, item, matrix, lines, kPlanarFaces);
 }
 
 } // namespace
@@ -110,7 +111,7 @@ void Region3D::RenderToFaces(const RenderJob& job, int32_t index)
     std::vector<PlanarItem> pieces;
     if (!item->IsUnpainted(job.attributes)) {
         StopWaiting(job.cutters.waitingRegions, owner);
-        pieces = SplitByOtherSurfaces(job.camera, *item, job.cutters.waitingRegions);
+        pieces = SplitByOtherSurfaces(*item, *this, job);
         if (pieces.empty() && IsTwistedCap(*this))
             pieces = Split(job.camera, *item, Flattening(*item->outline), {}, kPlanarOddUnion);
     }

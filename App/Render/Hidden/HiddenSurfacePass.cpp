@@ -257,7 +257,7 @@ void HiddenSurfacePass::OrderAgainstLater(int32_t first, std::span<const int32_t
 
 HiddenSurfacePass::Order HiddenSurfacePass::OrderOf(FaceSlot& first, FaceSlot& second) const
 {
-    if (ArePiecesOfOneFace(*first.item, *second.item))
+    if (ArePiecesOfOneFace(*first.item, *second.item) || AreLinesOfOnePaint(*first.item, *second.item))
         return kAnyOrder;
     if (first.edges.object != second.edges.object && AreFlush(*first.item, *second.item))
         return OrderFlush(first, second);
@@ -327,6 +327,19 @@ bool HiddenSurfacePass::IsOpaque(const RenderItem& item) const
     return isFilled && attributes[item.attrIndex].fillColor.kind != kColorNone;
 }
 
+// It hides nothing.
+bool HiddenSurfacePass::HasOnlyLines(const RenderItem& item) const
+{
+    return item.mappedArt.IsEmpty() && attributes[item.attrIndex].fillColor.kind == kColorNone;
+}
+
+bool HiddenSurfacePass::AreLinesOfOnePaint(const RenderItem& a, const RenderItem& b) const
+{
+    const PaintAttribute &paintA = attributes[a.attrIndex], &paintB = attributes[b.attrIndex];
+    return HasOnlyLines(a) && HasOnlyLines(b) && paintA.lineWidth == paintB.lineWidth &&
+           paintA.strokeColor.Equals(paintB.strokeColor);
+}
+
 // Of a face in front of another whose anchor it holds.
 bool HiddenSurfacePass::Hides(RenderItem& cover, const RenderItem& covered) const
 {
@@ -348,7 +361,7 @@ void HiddenSurfacePass::DropHidden(int32_t slot)
 const FaceRecordList& HiddenSurfacePass::CoverOf(FaceSlot& slot) const
 {
     const RenderItem& item = *slot.item;
-    if (item.Kind() != kItemPlanar || attributes[item.attrIndex].fillColor.kind != kColorNone)
+    if (attributes[item.attrIndex].fillColor.kind != kColorNone)
         return item.faces;
     if (!slot.artCover)
         slot.artCover = FindCoverOfArt(item);
@@ -382,7 +395,7 @@ PlanarMapFaces HiddenSurfacePass::RestOf(const FaceSlot& slot) const
     PlanarMapFaces rest = Without(*item.faces[0], slot.cutFaces);
     for (const FaceSlot* other : slot.interlaced) {
         PollRenderCancel();
-        if (!other->item || (rest && rest->IsEmpty()))
+        if (!other->item || HasOnlyLines(*other->item) || (rest && rest->IsEmpty()))
             continue;
         if (PlanarMapFaces less = WithoutPartsBehind(camera, rest ? *rest : item.faces, item, *other->item))
             rest = std::move(less);

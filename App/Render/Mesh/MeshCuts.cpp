@@ -216,7 +216,7 @@ void CollectIntersectionCurves(PatMesh& mesh, const RenderJob& job, PtrListOfPat
     std::optional<MeshIntersector> intersector; // most meshes meet nothing
     int32_t crossingSurfaces = 0;
     const auto intersect = [&](const Cutter& cutter) {
-        if (!cutter.bounds.Overlaps(bounds))
+        if (!cutter.bounds.Overlaps(bounds) || !MustBeCut(mesh, *cutter.surface, job.shading))
             return;
         if (!intersector)
             intersector.emplace(mesh, curves);

@@ -123,6 +123,30 @@ TEST(RenderModes, CutsThatOnlyServeTheOrderAreNotStroked)
     }
 }
 
+TEST(RenderModes, SolidsWithoutFillShowAllLinesOfEachOther)
+{
+    const auto draw = [](std::initializer_list<int> numbers, bool inOneColor) {
+        Studio studio(57, 20, 30);
+        for (const int number : numbers) {
+            const int32_t paint = studio.Paint({}, kShadeFlat, ColorValue::Gray(inOneColor ? 0 : 0.3f * number));
+            studio.Add(number == 2 ? NewBox({}, {70, 60, 90}) : NewTorus({}, 60, 12), paint,
+                       number == 0 ? Placement({}, {-30, 0, 0}) : Placement({90.0f * number, 0, 0}, {30, 0, 0}));
+        }
+        EXPECT_TRUE(studio.Render());
+        return studio.Picture(110);
+    };
+    for (const bool inOneColor : {true, false}) {
+        const PngImage together = draw({0, 1, 2}, inOneColor);
+        for (const int number : {0, 1, 2}) {
+            const PngImage alone = draw({number}, inOneColor);
+            int missing = 0;
+            for (std::size_t i = 0; i < alone.pixels.size(); i++)
+                missing += alone.pixels[i] != kPaper && together.pixels[i] == kPaper;
+            EXPECT_EQ(missing, 0) << number << ", " << inOneColor;
+        }
+    }
+}
+
 TEST(RenderModes, ApplyingTheMasksChangesNextToNothing)
 {
     for (const int type : {kTypePolygon3D, kTypeRegion3D}) {

@@ -57,9 +57,11 @@ void ForPointsOf(const PatMesh& mesh, const FaceRecord& face, const Visit& visit
 
 PlanarMapFaces CutByObject(PatMesh& mesh, GObject& other, Camera camera)
 {
-    ShadeContext shading;
     RCFList items;
     PaintAttributeTable attributes;
+    attributes.AddForColor(ColorValue::Gray(0));
+    ShadeContext shading;
+    shading.SetAttrList(&attributes, false);
     Cutters cutters;
     for (Surface3D* surface : other.surfaces)
         (surface->IsPatchMesh()                ? cutters.patchMeshes
