@@ -14,14 +14,16 @@ PngPicture ReadPng(const void* data, size_t size)
     image.version = PNG_IMAGE_VERSION;
     if (!data || png_image_begin_read_from_memory(&image, data, size) == 0)
         return {};
-    PngPicture picture;
+    PngPicture picture = {{static_cast<int32_t>(image.width), static_cast<int32_t>(image.height)}, {}};
     image.format = PNG_FORMAT_BGRA;
+    bool isRead = false;
     if (image.width <= kLargestSide && image.height <= kLargestSide) {
         picture.pixels.resize(size_t(image.width) * image.height);
-        if (png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr) != 0)
-            picture.size = {static_cast<int32_t>(image.width), static_cast<int32_t>(image.height)};
+        isRead = png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr) != 0;
     }
     png_image_free(&image);
+    if (!isRead)
+        return {};
     return picture;
 }
 

@@ -7,7 +7,7 @@
 #include <vector>
 
 struct PngPicture {
-    PixelSize size; // empty when the data are no picture
+    PixelSize size; // empty, and without pixels, when the data are no picture
     std::vector<uint32_t> pixels;
 };
 

@@ -145,6 +145,16 @@ TEST_F(ClipboardTest, DamagedPicturesAreNone)
     EXPECT_EQ(DibOfBmp(farPixels), "");
 }
 
+TEST_F(ClipboardTest, ADamagedPictureDoesNotHideTheSoundOneBesideIt)
+{
+    std::string png = PngOfDib(SmallDib());
+    png[png.find("IDAT") + 6] ^= 0x55; // its header is sound
+    screen.OfferFromElsewhere({{"image/png", png}, {"image/bmp", BmpOfDib(SmallDib())}});
+    OpenClipboard(nullptr);
+    EXPECT_EQ(Read(CF_DIB), SmallDib());
+    CloseClipboard();
+}
+
 TEST(ClipboardOfTheDesktop, IsSharedWithOtherPrograms)
 {
     setenv("LC_ALL", "C.UTF-8", 1);
