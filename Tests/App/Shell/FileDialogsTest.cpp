@@ -89,6 +89,7 @@ TEST_F(FileDialogsTest, SavingProposesTheFormatThatTheWindowHas)
             Press("Enter");
         });
         format = c.type;
+        file = {};
         ASSERT_TRUE(app->AskSaveFile(file, format, LoadUIString(kStringsFileDialogs, c.prompt)));
         EXPECT_EQ(format, c.type);
         EXPECT_STREQ(file.GetName(), c.name);

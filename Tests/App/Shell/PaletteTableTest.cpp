@@ -72,6 +72,61 @@ TEST_F(Palettes, GiveWayToWhatHasOpenedInTheirPlaceUnlessTheUserHasMovedThem)
     EXPECT_EQ(placeOf(kExtrudePalette), corner);
 }
 
+class PalettesAndScreens : public DocumentFixture {
+protected:
+    void Resize(PixelSize size)
+    {
+        screen->Resize(size, false);
+        Wait();
+    }
+    void Leave(int index, IntPoint place)
+    {
+        app->ShowPalette(index);
+        app->FindPalette(index)->MoveTo(place.x, place.y);
+        Wait();
+    }
+    void StartAgain()
+    {
+        Choose(kMenuExit);
+        End();
+        Start();
+        app->ShowPalette(kColorPalette); // which Start hides
+    }
+    PixelRect PlaceOf(int index) { return WindowRectOf(app->FindPalette(index)->handle); }
+};
+
+TEST_F(PalettesAndScreens, ThePlacesThatWereFoundAreKeptToo)
+{
+    EXPECT_GT(PlaceOf(kColorPalette).left, screen->Size().width / 2) << "beside the page at the first start";
+    Resize({1600, 1000});
+    Leave(kColorPalette, {1300, 60});
+    app->ShowPalette(kMovePalette); // comes before Color in the table
+    const PixelRect color = PlaceOf(kColorPalette), move = PlaceOf(kMovePalette);
+    EXPECT_FALSE(move.Meets(color));
+    for (int restart = 0; restart < 2; ++restart) {
+        StartAgain();
+        EXPECT_EQ(PlaceOf(kColorPalette), color);
+        EXPECT_EQ(PlaceOf(kMovePalette), move);
+    }
+}
+
+TEST_F(PalettesAndScreens, OnASmallerOneNoneHidesAnotherAndOnALargerOneTheyGoBack)
+{
+    Resize({1600, 1000});
+    Leave(kDocumentToolPalette, {1500, 100});
+    Leave(kColorPalette, {1200, 100});
+    const PixelRect tools = PlaceOf(kDocumentToolPalette), color = PlaceOf(kColorPalette);
+    ASSERT_FALSE(tools.Meets(color));
+    Resize({1000, 700});
+    for (int restart = 0; restart < 2; ++restart) {
+        StartAgain();
+        EXPECT_FALSE(PlaceOf(kDocumentToolPalette).Meets(PlaceOf(kColorPalette)));
+    }
+    Resize({1600, 1000});
+    EXPECT_EQ(PlaceOf(kDocumentToolPalette), tools);
+    EXPECT_EQ(PlaceOf(kColorPalette), color);
+}
+
 TEST_F(Palettes, ThatHaveNoRoomInASmallFrameReturnWhenItGrowsEvenAfterARestart)
 {
     const auto resizeFrame = [this](PixelSize size) {
@@ -110,6 +165,21 @@ TEST_F(Palettes, ThatWereNeverMovedStayAtTheEdgeAfterARestart)
         Start();
     }
     EXPECT_NEAR(app->FindPalette(kDocumentToolPalette)->GetWindowRect().left, left, 2);
+}
+
+TEST_F(Palettes, LookActiveAgainAfterADialogAlsoWhenOneWasDraggedBefore)
+{
+    const PixelPoint title = WindowRectOf(app->FindPalette(kDocumentToolPalette)->handle).TopLeft() + PixelPoint{6, 6};
+    const uint32_t active = screen->PixelAt(title);
+    app->ShowPalette(kColorPalette);
+    const PixelPoint color = WindowRectOf(app->FindPalette(kColorPalette)->handle).TopLeft() + PixelPoint{60, 8};
+    Drag(color, color + PixelPoint{0, 50});
+    InNextDialog([&](WindowHandle) {
+        EXPECT_NE(screen->PixelAt(title), active);
+        Press("Esc");
+    });
+    Press("Ctrl+K");
+    EXPECT_EQ(screen->PixelAt(title), active);
 }
 
 TEST_F(Palettes, ThatTheTabKeyHasHiddenAreThereAfterARestart)
