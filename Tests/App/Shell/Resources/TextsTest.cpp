@@ -73,7 +73,7 @@ TEST_F(ResourceTexts, FormatsTakeWhatTheyAreGivenAndOthersNothing)
         {kStringsRanges, 11, 12, "ss"},  {kStringsRanges, 13, 13, "ff"},  {kStringsUndo, 1, 2, "s"},
         {kStringsCaptions, 11, 11, "d"}, {kStringsCaptions, 12, 16, "s"}, {kStringsProgressMessages, 1, 1, "dd"},
         {kStringsReadouts, 1, 13, "f"},  {kStringsSelection, 4, 4, "d"},  {kStringsSelection, 6, 7, "d"},
-        {kStringsText, 2, 3, "s"},
+        {kStringsText, 2, 3, "s"},       {kStringsRanges, 14, 14, "ss"},  {kStringsErrors, 30, 30, "s"},
     };
     for (const int number : AllOf(RT_STRING)) {
         const int group = number / 100, index = number % 100;
