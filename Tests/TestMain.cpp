@@ -1,6 +1,64 @@
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <string>
 #include <string_view>
+#include <unistd.h>
+#include <utility>
+#include <vector>
+
+// The tests of everybody run as those of a new user of a new machine: without files or settings, without a desktop,
+// and with no fonts but those that Tools/install-packages brings.
+class NewUser {
+public:
+    NewUser()
+    {
+        ForgetDesktop();
+        mkdtemp(home.data());
+        const std::pair<const char*, std::string> variables[] = {
+            {"HOME", home},
+            {"XDG_RUNTIME_DIR", home},
+            {"LANG", "C.UTF-8"},
+            {"TZ", "UTC"},
+            {"FONTCONFIG_FILE", SOURCE_FOLDER "/Tests/Fonts.conf"},
+        };
+        for (const auto& [name, value] : variables)
+            setenv(name, value.c_str(), 1);
+    }
+
+    ~NewUser()
+    {
+        std::error_code error;
+        std::filesystem::remove_all(home, error);
+    }
+
+private:
+    static void ForgetDesktop()
+    {
+        const char* const beginnings[] = {"DBUS_",           "DISPLAY",  "LANG",       "LC_", "SDL_",
+                                          "SESSION_MANAGER", "WAYLAND_", "XMODIFIERS", "XDG_"};
+        std::vector<std::string> names;
+        for (char** variable = environ; *variable; ++variable) {
+            const std::string_view text = *variable;
+            if (std::ranges::any_of(beginnings, [&](const char* beginning) { return text.starts_with(beginning); }))
+                names.emplace_back(text.substr(0, text.find('=')));
+        }
+        for (const std::string& name : names)
+            unsetenv(name.c_str());
+    }
+
+    std::string home = "/tmp/vertiscape-user-XXXXXX";
+};
+
+// What fails fatally in a helper ends its whole test, which could not go on, and no other.
+class TestEnder : public testing::EmptyTestEventListener {
+    void OnTestPartResult(const testing::TestPartResult& result) override
+    {
+        if (result.fatally_failed())
+            throw testing::AssertionException(result);
+    }
+};
 
 // The names of the tests that stand in the source file, as a filter.
 static std::string TestsOf(std::string_view source)
@@ -22,7 +80,9 @@ static std::string TestsOf(std::string_view source)
 // files run side by side, each in a process of its own.
 int main(int count, char** arguments)
 {
+    const NewUser user;
     testing::InitGoogleTest(&count, arguments);
+    testing::UnitTest::GetInstance()->listeners().Append(new TestEnder);
     if (count > 1) {
         const std::string names = TestsOf(arguments[1]);
         if (names.empty()) {

@@ -21,8 +21,10 @@ target_link_libraries(App.Shell.Tests PRIVATE PlugIns.Metafile.TestSupport PlugI
 loads_when_it_runs(App.Document.Tests Vertiscape)
 loads_when_it_runs(App.PlugIn.Tests PlugInPair TestPlugIn)
 
-# The tests of the resources compare them with the headers that name them, and those of dialogs have templates of their own.
-set_source_files_properties(Tests/App/Shell/Resources/ResourceFixture.cpp Tests/App/Shell/Resources/TemplatesTest.cpp
+# What tests read from the sources: the fonts that they see, and the headers that name the resources. Those of dialogs
+# have templates of their own.
+set_source_files_properties(Tests/TestMain.cpp
+    Tests/App/Shell/Resources/ResourceFixture.cpp Tests/App/Shell/Resources/TemplatesTest.cpp
     Tests/App/Shell/Works/Workshop.cpp
     PROPERTIES COMPILE_DEFINITIONS SOURCE_FOLDER="${CMAKE_SOURCE_DIR}")
 add_resource_file(SampleDialogs Tests/App/Framework/Dialogs/SampleDialogs.rc)

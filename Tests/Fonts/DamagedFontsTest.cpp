@@ -81,6 +81,22 @@ TEST_F(DamagedFonts, WholeFilesAreShownOrPassedOver)
     }
 }
 
+// One with curves that is read as before when the first half of the glyphs is gone.
+uint32_t GlyphOfSecondHalf(const std::string& sound, std::string_view directory, const SfntEntry& glyphs)
+{
+    std::string halved = sound;
+    std::fill_n(halved.begin() + glyphs.offset, glyphs.length / 2, '\0');
+    TrueTypeGlyphs before(sound, directory), after(halved, directory);
+    const auto isWhole = [&](uint32_t glyph) {
+        const size_t segments = after.ReadOutline(glyph).segments.size();
+        return segments > 0 && segments == before.ReadOutline(glyph).segments.size();
+    };
+    uint32_t glyph = 0;
+    while (!isWhole(glyph))
+        ++glyph;
+    return glyph;
+}
+
 TEST_F(DamagedFonts, TrueTypeProgramsAndGlyphs)
 {
     const std::string sound = ReadFontFile(kLiberationSerif, 0, SIZE_MAX);
@@ -89,8 +105,8 @@ TEST_F(DamagedFonts, TrueTypeProgramsAndGlyphs)
         return SfntEntry(directory.Entries().substr(directory.Entries().find(tag)));
     };
     const char* const tags[] = {"fpgm", "prep", "cvt ", "maxp", "head", "loca", "hmtx"};
-    constexpr uint32_t kSpared = 600; // it lies in the second half of the glyphs
-    const size_t sparedSegments = TrueTypeGlyphs(sound, directory.Entries()).ReadOutline(kSpared).segments.size();
+    const uint32_t spared = GlyphOfSecondHalf(sound, directory.Entries(), table("glyf"));
+    const size_t sparedSegments = TrueTypeGlyphs(sound, directory.Entries()).ReadOutline(spared).segments.size();
     for (int round = 0; round < rounds; ++round) {
         std::string bytes = sound;
         if (const SfntEntry other = table(tags[random() % std::size(tags)]); round % 2)
@@ -102,8 +118,8 @@ TEST_F(DamagedFonts, TrueTypeProgramsAndGlyphs)
             for (int i = 0; i < 20; ++i)
                 Try(glyphs, random() % 250, size);
             if (GlyphImage image; round % 2 == 0) {
-                EXPECT_TRUE(glyphs.DrawGlyph(kSpared, SizeOf(12), image));
-                EXPECT_NO_THROW(EXPECT_EQ(glyphs.ReadOutline(kSpared).segments.size(), sparedSegments));
+                EXPECT_TRUE(glyphs.DrawGlyph(spared, SizeOf(12), image));
+                EXPECT_NO_THROW(EXPECT_EQ(glyphs.ReadOutline(spared).segments.size(), sparedSegments));
             }
         });
     }

@@ -64,9 +64,11 @@ TEST_F(FontPalette, TypingGoesOnInTheTextAfterAChoiceWithTheMouse)
 {
     for (const int popup : {kFontStyle, kFontDirection, kFontFamily}) {
         const std::string before = Chosen(popup);
-        const PixelPoint face = MiddleOf(GetDlgItem(palette, popup));
-        const int32_t row = static_cast<int32_t>(SendMessageA(GetDlgItem(palette, popup), CB_GETITEMHEIGHT, 0, 0));
-        screen->Click(face).After(100).Click({face.x, face.y + row * 5 / 2});
+        const WindowHandle list = GetDlgItem(palette, popup);
+        const PixelPoint face = MiddleOf(list);
+        const int32_t row = static_cast<int32_t>(SendMessageA(list, CB_GETITEMHEIGHT, 0, 0));
+        const bool isSecond = SendMessageA(list, CB_GETCURSEL, 0, 0) == 1;
+        screen->Click(face).After(100).Click({face.x, face.y + row * (isSecond ? 3 : 5) / 2});
         Wait(GetDoubleClickTime() + 200);
         EXPECT_NE(Chosen(popup), before);
         Type("s");
