@@ -8,12 +8,13 @@
 
 #include <algorithm>
 #include <new>
+#include <string_view>
 
 namespace {
 
 constexpr int32_t kSide = KitTexture::kSide;
 
-// Flat and matt paint, and artwork, count their light up to this. It gives their full colour, as in the other views.
+// Flat and matt paint count their light up to this. It gives their full colour, as in the other views.
 constexpr float kFullLight = 0.75f;
 
 // Takes the picture, which is null when the host had no memory for it. Its first bytes are 0 where something was
@@ -92,12 +93,28 @@ KitLight DraftLightOf(const ZVLight* light)
     return made;
 }
 
-void DraftTexturePass(Clump& clump)
+std::size_t SharedTextures::HashOfTexels::operator()(const Texture& texture) const
+{
+    return std::hash<std::string_view>()(
+        {reinterpret_cast<const char*>(texture->texels.data()), sizeof texture->texels});
+}
+
+SharedTextures::Texture SharedTextures::Keep(std::unique_ptr<KitTexture> made)
+{
+    return made ? *textures.insert(std::move(made)).first : nullptr;
+}
+
+void SharedTextures::DropUnused()
+{
+    std::erase_if(textures, [](const Texture& texture) { return texture.use_count() == 1; });
+}
+
+void DraftTexturePass(Clump& clump, SharedTextures& textures)
 {
     for (int32_t index = 0; KitSurface & surface : clump.surfaces) {
-        surface.look.texture =
+        surface.look.texture = textures.Keep(
             IsOfArtwork(clump) ? DraftMakeArtTexture(clump.owner)
-                               : DraftMakeSurfaceTexture(Objects().gObject->GObjectGetSurface(clump.owner, index++));
+                               : DraftMakeSurfaceTexture(Objects().gObject->GObjectGetSurface(clump.owner, index++)));
     }
 }
 
@@ -107,7 +124,7 @@ void DraftMaterialPass(Clump& clump)
         constexpr KitColor kWithoutTexture = 0xFF00FF;
         KitLook& look = clump.surfaces.front().look;
         look.color = kWithoutTexture;
-        look.ka = look.kd = 0.25f / kFullLight;
+        look.ka = 1; // whatever the light: it is shown as it was drawn, like flat paint
         look.isFilled = !look.texture;
         return;
     }

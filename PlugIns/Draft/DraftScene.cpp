@@ -1,10 +1,10 @@
 #include "PlugIns/Draft/DraftScene.h"
 
 #include "PlugIns/Draft/DraftHost.h"
-#include "PlugIns/Draft/DraftLooks.h"
 #include "PlugIns/Interface/ZVSceneSuites.h"
 #include "PlugIns/Interface/ZVServiceSuites.h"
 
+#include <algorithm>
 #include <new>
 
 namespace {
@@ -55,6 +55,19 @@ void DraftScene::DraftReleaseScene()
 {
     shown = {};
     entries.clear();
+    textures.DropUnused();
+}
+
+int32_t DraftScene::CountLackingSurfaces(ZVObject* document)
+{
+    int32_t count = 0;
+    auto add = [&](ZVObject* object) {
+        if (IsLeaf(object) && !entries.contains(Objects().any->GetNamedData(object, kClumpKey)))
+            count += std::max(Objects().gObject->GObjectCountSurfaces(object), 1);
+        return kZVVisitParts;
+    };
+    Objects().group->GroupVisit(document, kCallFunction<ZVObject, decltype(add)>, &add, false, true, false);
+    return count;
 }
 
 DraftResult DraftScene::Walk(ZVObject* document, DraftProgress progress)
@@ -66,6 +79,7 @@ DraftResult DraftScene::Walk(ZVObject* document, DraftProgress progress)
     Objects().group->GroupVisit(document, TakeObject, this, selectedOnly, skipsHidden, skipsLocked);
     Objects().scene->SceneForEachLight(document, DraftLightProc, this);
     std::erase_if(entries, [this](const auto& entry) { return entry.second.lastWalk != walk.number; });
+    textures.DropUnused();
     materialsChanged = false;
     return walk.result;
 }
@@ -120,7 +134,7 @@ try {
         walk.result = kDraftCancelled;
         return {};
     }
-    DraftTexturePass(*clump);
+    DraftTexturePass(*clump, textures);
     DraftMaterialPass(*clump);
     return std::move(*clump);
 } catch (const std::bad_alloc&) {

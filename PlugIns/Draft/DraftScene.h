@@ -1,6 +1,7 @@
 #pragma once
 
 #include "PlugIns/Draft/DraftGeometry.h"
+#include "PlugIns/Draft/DraftLooks.h"
 #include "PlugIns/Draft/Kit/KitRenderer.h"
 
 #include <unordered_map>
@@ -23,6 +24,7 @@ public:
     DraftResult DraftBuildScene(ZVObject* document);
     DraftResult Follow(ZVObject* document) { return Walk(document, kDraftSilently); }
     void DraftReleaseScene();
+    int32_t CountLackingSurfaces(ZVObject* document); // that a walk will have to make
 
     // Of shapes and looks; places and lights are always read anew. False when the command can't have changed any.
     bool ForgetWhatChanges(const ZVCommand* command);
@@ -45,6 +47,7 @@ private:
 
     const Purpose purpose;
     std::unordered_map<uintptr_t, Entry> entries;
+    SharedTextures textures;
     KitScene shown;
     bool materialsChanged = false;
     struct {

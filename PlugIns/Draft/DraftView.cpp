@@ -204,14 +204,23 @@ bool DraftView::HitTest(int32_t x, int32_t y, ZVObject** object, ZVPoint3D* poin
 
 // --- Commands
 
+// A few surfaces are made before anybody could read a dialog.
+DraftResult DraftView::Follow(DraftProgress progress)
+{
+    constexpr int32_t kMany = 300;
+    ZVObject* const document = SceneOf(view);
+    return progress == kDraftWithProgress && scene.CountLackingSurfaces(document) > kMany ? BuildWithProgress()
+                                                                                          : scene.Follow(document);
+}
+
 // Clumps are made at once: a lack of memory could not be told while the window is being painted.
-bool DraftView::DraftApplyCommand(const ZVCommand* command)
+bool DraftView::DraftApplyCommand(const ZVCommand* command, DraftProgress progress)
 {
     const auto& commands = Host<ZVCommandSuite>();
     const bool isChanged =
         commands.ChangesObjects(command) || commands.HasFlag8(command) || commands.HasFlag8192(command);
     sceneDirty |= isChanged;
-    if (scene.ForgetWhatChanges(command) && scene.Follow(SceneOf(view)) == kDraftNoMemory)
+    if (scene.ForgetWhatChanges(command) && Follow(progress) == kDraftNoMemory)
         DraftReportError();
     return isChanged;
 }
@@ -220,7 +229,7 @@ bool DraftView::CommandDone(ZVCommand* command)
 {
     if (Host<ZVCommandSuite>().SelectionChanged(command))
         Viewer().RefreshMarks(view);
-    if (DraftApplyCommand(command))
+    if (DraftApplyCommand(command, kDraftWithProgress))
         Window().InvalidateView(view);
     return true;
 }
@@ -233,7 +242,7 @@ bool DraftView::ClearCommandFlag()
 
 bool DraftView::CommandUndone(ZVCommand* command, intptr_t)
 {
-    if (!DraftApplyCommand(command))
+    if (!DraftApplyCommand(command, kDraftSilently))
         return true;
     if (!std::exchange(feedback, true))
         Viewer().ClearMarks(view);

@@ -39,7 +39,9 @@ private:
     bool UpdateImage(const ZVRect& client);
     bool DraftDrawRect(const ZVRect& rect);
     ZVObject* DraftPick(int32_t x, int32_t y, ZVPoint3D* point); // a solid's surface, an artwork, or null
-    bool DraftApplyCommand(const ZVCommand* command);            // whether the picture is another after it
+    DraftResult Follow(DraftProgress progress);
+    // Whether the picture is another after it.
+    bool DraftApplyCommand(const ZVCommand* command, DraftProgress progress);
 
     ZVView* const view;
     DraftScene scene{DraftScene::kForView};

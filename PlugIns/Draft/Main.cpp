@@ -6,7 +6,8 @@
 
 static KVErr DraftStartup(const KVMessageHeader& message)
 {
-    StayWithHost(message);
+    if (const KVErr error = StayWithHost(message))
+        return error;
     return AddDraftViewType() ? kKVNoError : kZVViewTypeNotAdded;
 }
 

@@ -37,7 +37,7 @@ struct KitLook {
     KitColor color = 0;
     float ka = 0, kd = 0;
     bool isFilled = false; // the colour shows wherever the texture has no paint
-    std::unique_ptr<KitTexture> texture;
+    std::shared_ptr<const KitTexture> texture;
 };
 
 struct KitVertex {

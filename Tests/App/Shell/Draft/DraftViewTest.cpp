@@ -57,7 +57,7 @@ protected:
         Wait();
     }
 
-    // Lit artwork is darker than its paint: each of red, green and blue counts as there or not.
+    // Inks are darker than light: each of red, green and blue counts as there or not.
     uint32_t HueAt(const Vector3& point)
     {
         const uint32_t color = ColorAt(point);
@@ -418,6 +418,14 @@ TEST_F(DraftView, ArtworkFollowsItsPaintAndItsCustomColors)
     EXPECT_EQ(HueAt({-50, 50, 0}), kRed);
 }
 
+TEST_F(DraftView, WhiteArtworkIsWhiteWhateverTheLight)
+{
+    ShowRed(NewBox({0, 0, 200}, {300, 300, 20}));
+    AddArtwork({}, ColorValue::Gray(1), ColorValue::Gray(1));
+    Choose(kMenuDeselectAll);
+    EXPECT_EQ(ColorAt({-50, 50, 0}), kPaper);
+}
+
 TEST_F(DraftView, ArtworkWithoutAnAreaIsNoFailure)
 {
     for (ArtList* const art : {static_cast<ArtList*>(nullptr), new ArtList}) {
@@ -470,6 +478,23 @@ TEST_F(DraftView, WhatACancelLeavesOutStaysOutUntilTheViewIsChosenAgain)
     ChooseViewType(kViewNameWireframe);
     ChooseViewType(kViewNameDraft);
     EXPECT_EQ(ColorAt({20, 20, 0}), kRed);
+}
+
+TEST_F(DraftView, ALargeDocumentThatOpensCanBeCancelled)
+{
+    ChooseViewType(kViewNameDraft);
+    for (int i = 0; i < 60; ++i)
+        Doc().scene->AddNewChild(NewBox());
+    const ScopedValue showsProgress(plugInProgressSwitch, true);
+    {
+        const CancelledOperation operation;
+        Doc().DoCommand(new DocumentChangeNotice);
+    }
+    Wait();
+    EXPECT_EQ(ColorAt({20, 20, 0}), kPaper);
+    ChooseViewType(kViewNameWireframe);
+    ChooseViewType(kViewNameDraft);
+    EXPECT_NE(ColorAt({20, 20, 0}), kPaper);
 }
 
 TEST_F(DraftView, AnExportWithoutMemoryForATextureOrAColorFails)

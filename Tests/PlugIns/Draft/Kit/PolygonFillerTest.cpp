@@ -74,9 +74,9 @@ TEST_F(KitFilling, ABridgeLeadsToAHole)
 
 TEST_F(KitFilling, WhatIsBehindShowsOnlyThroughTexelsWithoutPaint)
 {
-    KitLook upperPart = {.texture = std::make_unique<KitTexture>()};
-    std::fill_n(upperPart.texture->texels.begin(), KitTexture::kSide * KitTexture::kSide * 2 / 5,
-                KitTexture::TexelOf(255, 0, 0));
+    const auto texture = std::make_shared<KitTexture>();
+    std::fill_n(texture->texels.begin(), KitTexture::kSide * KitTexture::kSide * 2 / 5, KitTexture::TexelOf(255, 0, 0));
+    const KitLook upperPart = {.texture = texture};
     for (const float nearness : {2, 1})
         AddPolygon({{0, 0}, {kWidth, 0}, {kWidth, kHeight}, {0, kHeight}}, nearness == 2 ? upperPart : blue, nearness);
     Draw();
