@@ -137,7 +137,7 @@ KVErr TiffReaderRef::ReadChunky(const Band& band, FormatProgress& progress)
     return progress.Reach(band.progress + kBandConverted);
 }
 
-// What a strip lacks is zeros.
+// What the last row of a strip lacks is zeros. One that lacks whole rows is damaged, and may promise millions.
 KVErr TiffReaderRef::ReadUncompressed(const Band& band, int plane)
 {
     const uint32_t strip = StripOf(band, plane);
@@ -145,6 +145,8 @@ KVErr TiffReaderRef::ReadUncompressed(const Band& band, int plane)
     const uint64_t size = info.stripByteCounts[strip];
     const uint64_t before = std::min(band.top % info.rowsPerStrip * info.StoredRowBytes(), size);
     const uint64_t present = std::min(size - before, bytes.size());
+    if (bytes.size() - present >= info.StoredRowBytes())
+        return kFormatUnreadable;
     std::ranges::fill(bytes.subspan(present), 0);
     return file.ReadAt(info.stripOffsets[strip] + before, bytes.first(present));
 }

@@ -235,7 +235,8 @@ TEST_F(TiffReading, WhatCannotBeReadIsRefusedWithItsReason)
         {{{kTagCompression, Short(kTiffHuffman)}, {kTagBitsPerSample, Short(1)}}, -16026},
         {{{kTagCompression, Short(kTiffPackBits)}}, kFormatUnreadable},
         {{{kTagPhotometric, Short(6)}}, kFormatUnreadable},
-        {{{kTagPhotometric, Short(kTiffRGB)}}, kFormatUnreadable}, // with one sample
+        {{{kTagPhotometric, Short(kTiffRGB)}}, kFormatUnreadable},            // with one sample
+        {{{kTagImageLength, {kTiffLong, 1, 16'000'000}}}, kFormatUnreadable}, // with two rows
         {{{kTagRowsPerStrip, Short(0)}}, kFormatUnreadable},
         {{{kTagRowsPerStrip, Short(1)}}, kFormatUnreadable},      // with one offset
         {planar(kTiffRGB, kTiffUncompressed), kFormatUnreadable}, // the same
