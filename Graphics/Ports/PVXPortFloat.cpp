@@ -96,7 +96,7 @@ void PVXPort::SetLineWidthFloat(float width)
 
 void PVXPort::SetLineDashFloat(float phase, int32_t count, const float* values)
 {
-    Fixed few[kInlineDashes];
+    Fixed few[kInlineDashes] = {};
     Fixed* converted = few;
     if (count > kInlineDashes) {
         converted = static_cast<Fixed*>(PVXNewPtr(&memory, size_t(count) * sizeof(Fixed)));
