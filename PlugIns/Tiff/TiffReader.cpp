@@ -35,6 +35,7 @@ private:
     {
         return info.photometric == kTiffPalette || info.StoredRowBytes() != shape.RowBytes();
     }
+    bool HasAllRows() const;
     bool AllocateBands(uint32_t rows);
     uint32_t StripOf(const Band& band, int plane) const
     {
@@ -70,8 +71,22 @@ bool TiffReaderRef::AllocateBands(uint32_t rows)
            !pixels.Allocate(rows * shape.RowBytes(), "TIFF Format Data Buffer");
 }
 
+// An uncompressed strip may end within its last row. One that lacks more is damaged, and may promise millions of rows.
+bool TiffReaderRef::HasAllRows() const
+{
+    for (uint32_t strip = 0; strip < info.Planes() * info.stripsPerPlane; ++strip) {
+        const uint32_t top = strip % info.stripsPerPlane * info.rowsPerStrip;
+        const uint64_t rows = std::min(info.rowsPerStrip, shape.height - top);
+        if (info.stripByteCounts[strip] <= (rows - 1) * info.StoredRowBytes())
+            return false;
+    }
+    return true;
+}
+
 KVErr TiffReaderRef::AllocateBuffers()
 {
+    if (info.compression == kTiffUncompressed && !HasAllRows())
+        return kFormatUnreadable;
     bool hasRoom;
     if (info.compression == kTiffUncompressed) {
         const uint64_t rowBytes = info.StoredRowBytes();
@@ -137,7 +152,7 @@ KVErr TiffReaderRef::ReadChunky(const Band& band, FormatProgress& progress)
     return progress.Reach(band.progress + kBandConverted);
 }
 
-// What the last row of a strip lacks is zeros. One that lacks whole rows is damaged, and may promise millions.
+// What a strip lacks is zeros.
 KVErr TiffReaderRef::ReadUncompressed(const Band& band, int plane)
 {
     const uint32_t strip = StripOf(band, plane);
@@ -145,8 +160,6 @@ KVErr TiffReaderRef::ReadUncompressed(const Band& band, int plane)
     const uint64_t size = info.stripByteCounts[strip];
     const uint64_t before = std::min(band.top % info.rowsPerStrip * info.StoredRowBytes(), size);
     const uint64_t present = std::min(size - before, bytes.size());
-    if (bytes.size() - present >= info.StoredRowBytes())
-        return kFormatUnreadable;
     std::ranges::fill(bytes.subspan(present), 0);
     return file.ReadAt(info.stripOffsets[strip] + before, bytes.first(present));
 }
