@@ -5,6 +5,7 @@
 #include "PlugIns/Common/RasterMemory.h"
 #include "PlugIns/Interface/ZVGeometrySuites.h"
 #include "PlugIns/Interface/ZVPathSuites.h"
+#include "PlugIns/Mixed/KeptPictures.h"
 #include "PlugIns/Mixed/MixedTriangles.h"
 
 #include <algorithm>
@@ -113,19 +114,13 @@ MixedCorner MixedEvaluatePatchMesh(ZVObject* mesh, const ZVPoint2D& inMap)
 }
 
 // As a grid over the part of the map that the picture covers.
-bool MixedRenderPatchMesh(MixedRenderContext& context, const MapToPixels& toPixels, ZVObject* mesh, ZVObject* sourceArt)
+void MixedRenderPatchMesh(MixedRenderContext& context, const MapToPixels& toPixels, ZVObject* mesh, ZVObject* sourceArt)
 {
     constexpr int kCells = 32;
     ZVPath2D* outline = nullptr;
     ZVPoint2D min, max;
     Objects().raster->RasterGetOutline(sourceArt, &outline);
     Host<ZVPath2DSuite>().GetControlBounds(outline, &min, &max);
-
-    const RasterArray<float> depths = NewRasterArray<float>(context.destination.Count());
-    if (!depths)
-        return false;
-    context.depths = depths.get();
-    MixedClearRaster(context.destination);
 
     std::array<MixedCorner, kCells + 1> below, above;
     for (int row = 0; row <= kCells; ++row, below = above) {
@@ -139,11 +134,9 @@ bool MixedRenderPatchMesh(MixedRenderContext& context, const MapToPixels& toPixe
         }
         Host<ZVProgressSuite>().SpinBusyCursor();
     }
-    return MixedFillHoles(context.destination);
 }
 
-// False without memory.
-bool MixedRenderSurface(MixedRenderContext& context, ZVObject* sourceArt, ZVObject* surface)
+void MixedRenderSurface(MixedRenderContext& context, ZVObject* sourceArt, ZVObject* surface)
 {
     const MapToPixels toPixels(surface, sourceArt);
     switch (Objects().any->GetType(surface)) {
@@ -154,9 +147,25 @@ bool MixedRenderSurface(MixedRenderContext& context, ZVObject* sourceArt, ZVObje
         MixedRenderRegion(context, toPixels, surface);
         break;
     case kZVPatchMesh:
-        return MixedRenderPatchMesh(context, toPixels, surface, sourceArt);
+        MixedRenderPatchMesh(context, toPixels, surface, sourceArt);
+        break;
     }
-    return true;
+}
+
+// False without memory.
+bool DrawCollected(MixedRenderContext& context, bool isCurved)
+{
+    if (!isCurved) {
+        context.DrawAll();
+        return true;
+    }
+    const RasterArray<float> depths = NewRasterArray<float>(context.destination.Count());
+    if (!depths)
+        return false;
+    context.depths = depths.get();
+    MixedClearRaster(context.destination);
+    context.DrawAll();
+    return MixedFillHoles(context.destination);
 }
 
 } // namespace
@@ -164,7 +173,21 @@ bool MixedRenderSurface(MixedRenderContext& context, ZVObject* sourceArt, ZVObje
 int32_t MixedRenderProc(ZVObject* sourceArt, ZVObject* destinationArt, ZVObject* surface, const ZVCamera* camera,
                         ZVObject* scene)
 {
-    MixedRenderContext context(sourceArt, destinationArt, surface, camera, scene);
-    const bool hasPictures = context.source.bytes && context.destination.bytes;
-    return hasPictures && !MixedRenderSurface(context, sourceArt, surface) ? 1 : 0;
+    static KeptPictures kept;
+    try {
+        MixedRenderContext context(sourceArt, destinationArt, surface, camera, scene);
+        if (!context.source.bytes || !context.destination.bytes)
+            return 0;
+        MixedRenderSurface(context, sourceArt, surface);
+        const bool isCurved = Objects().any->GetType(surface) == kZVPatchMesh;
+        std::string recipe = context.Recipe() + (isCurved ? "curved" : "flat");
+        if (kept.CopyTo(context.destination, recipe))
+            return 0;
+        if (!DrawCollected(context, isCurved))
+            return 1;
+        kept.Keep(context.destination, std::move(recipe));
+        return 0;
+    } catch (const std::bad_alloc&) {
+        return 1;
+    }
 }

@@ -3,11 +3,14 @@
 #include "PlugIns/Common/HostSuites.h"
 #include "PlugIns/Common/PixelBehind.h"
 #include "PlugIns/Common/PointArithmetic.h"
+#include "PlugIns/Common/ShareOut.h"
 #include "PlugIns/Interface/ZVObjectSuite.h"
 #include "PlugIns/Interface/ZVPathSuites.h"
 #include "PlugIns/Interface/ZVSceneSuites.h"
 
 #include <algorithm>
+#include <string_view>
+#include <utility>
 
 MixedRenderContext::MixedRenderContext(ZVObject* sourceArt, ZVObject* destinationArt, ZVObject* surface,
                                        const ZVCamera* camera, ZVObject* scene)
@@ -67,14 +70,56 @@ void MixedRenderContext::MixedDrawTriangle(const MixedCorner& first, const Mixed
             shown[count++] = MixedClipVertex(*corners[isBeyond ? i : i + 1], *corners[isBeyond ? i + 1 : i]);
     }
     for (size_t i = 2; i < count; ++i)
-        MixedScanTriangle({shown[0], shown[i - 1], shown[i]});
+        AddTriangle({shown[0], shown[i - 1], shown[i]});
 }
 
-void MixedRenderContext::MixedScanTriangle(std::array<MixedVertex, 3> vertices)
+void MixedRenderContext::AddTriangle(Triangle vertices)
 {
     if (!std::ranges::all_of(vertices, [](const MixedVertex& v) { return std::isfinite(v.x + v.y); }))
         return;
     std::ranges::sort(vertices, {}, &MixedVertex::y);
+    triangles.push_back(vertices);
+}
+
+void MixedRenderContext::DrawAll() const
+{
+    constexpr int32_t kBandRows = 64;
+    constexpr size_t kPixelsForEachThread = 1 << 18;
+    struct Nothing {};
+    std::vector<Nothing> rooms(
+        std::clamp<size_t>(std::thread::hardware_concurrency(), 1, 1 + destination.Count() / kPixelsForEachThread));
+    ShareOut((destination.height + kBandRows - 1) / kBandRows, std::span(rooms), [this](size_t band, Nothing&) {
+        const int32_t firstRow = static_cast<int32_t>(band) * kBandRows;
+        for (const Triangle& triangle : triangles)
+            MixedScanTriangle(triangle, firstRow, std::min(firstRow + kBandRows, destination.height));
+    });
+}
+
+std::string MixedRenderContext::Recipe() const
+{
+    std::string recipe;
+    const auto add = [&recipe](const auto& value) {
+        recipe.append(reinterpret_cast<const char*>(&value), sizeof value);
+    };
+    add(lighting);
+    for (const MixedPicture* picture : {&source, &std::as_const(destination)})
+        for (const int32_t number : {picture->width, picture->height, int32_t{picture->rgb}, int32_t{picture->isGray}})
+            add(number);
+    const size_t usedBytes = static_cast<size_t>(source.width) * (source.isGray ? 1 : sizeof(MixedPixel));
+    for (int32_t y = 0; y < source.height; ++y)
+        add(std::hash<std::string_view>()({reinterpret_cast<const char*>(source.Row(y)), usedBytes}));
+    for (const Triangle& triangle : triangles) {
+        for (const MixedVertex& vertex : triangle) {
+            add(vertex.x);
+            add(vertex.y);
+            add(vertex.attributes);
+        }
+    }
+    return recipe;
+}
+
+void MixedRenderContext::MixedScanTriangle(const Triangle& vertices, int32_t firstRow, int32_t endRow) const
+{
     const auto& [top, middle, bottom] = vertices;
     const double dx1 = middle.x - top.x, dy1 = middle.y - top.y, dx2 = bottom.x - top.x, dy2 = bottom.y - top.y;
     const double determinant = dy2 * dx1 - dx2 * dy1;
@@ -88,8 +133,9 @@ void MixedRenderContext::MixedScanTriangle(std::array<MixedVertex, 3> vertices)
         perRow[i] = (a2 * dx1 - a1 * dx2) / determinant;
     }
 
-    const int32_t bend = PixelBehind(middle.y, destination.height), end = PixelBehind(bottom.y, destination.height);
-    for (int32_t y = PixelBehind(top.y, destination.height); y < end; ++y) {
+    const int32_t bend = PixelBehind(middle.y, destination.height);
+    const int32_t end = std::min(PixelBehind(bottom.y, destination.height), endRow);
+    for (int32_t y = std::max(PixelBehind(top.y, destination.height), firstRow); y < end; ++y) {
         const auto crossing = [&](const MixedVertex& a, const MixedVertex& b) {
             return PixelBehind(a.x + (b.x - a.x) / (b.y - a.y) * (y + 0.5 - a.y), destination.width);
         };
@@ -105,7 +151,7 @@ void MixedRenderContext::MixedScanTriangle(std::array<MixedVertex, 3> vertices)
 }
 
 void MixedRenderContext::ScanSpan(int32_t y, int32_t left, int32_t right, const Attributes& atLeft,
-                                  const Attributes& perColumn)
+                                  const Attributes& perColumn) const
 {
     MixedLanes fromLeft = {0, 1, 2, 3};
     for (int32_t x = left; x < right; x += kMixedLanes, fromLeft += kMixedLanes) {
@@ -117,7 +163,7 @@ void MixedRenderContext::ScanSpan(int32_t y, int32_t left, int32_t right, const 
 }
 
 // Ties lose.
-inline bool MixedRenderContext::TakesDepth(int32_t x, int32_t y, float nearness)
+inline bool MixedRenderContext::TakesDepth(int32_t x, int32_t y, float nearness) const
 {
     float& nearest = depths[static_cast<size_t>(y) * destination.width + x];
     if (!(nearness > nearest))
@@ -132,7 +178,7 @@ inline MixedPixel MixedRenderContext::MixedShadePixel(float u, float v, float li
     return source.rgb ? lighting.ShadeLight(texel, light, specular) : lighting.ShadeInks(texel, light, specular);
 }
 
-void MixedRenderContext::ShadeLanes(int32_t x, int32_t y, int32_t count, const LaneAttributes& attributes)
+void MixedRenderContext::ShadeLanes(int32_t x, int32_t y, int32_t count, const LaneAttributes& attributes) const
 {
     const MixedLanes nearness = 1 / attributes[kDepth];
     std::array<bool, kMixedLanes> shows = {};

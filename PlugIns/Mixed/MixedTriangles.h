@@ -2,18 +2,24 @@
 
 #include "PlugIns/Mixed/MixedLighting.h"
 
+#include <string>
+#include <vector>
+
 struct MixedCorner {
     ZVPoint3D point, normal; // in view space
     ZVPoint2D texel;         // in the pixels of the source
 };
 
-// Draws lit triangles of one picture into another, as the camera sees them.
+// Draws lit triangles of one picture into another, as the camera sees them. They are collected first, and then drawn by
+// several threads. Throws std::bad_alloc.
 class MixedRenderContext {
 public:
     MixedRenderContext(ZVObject* sourceArt, ZVObject* destinationArt, ZVObject* surface, const ZVCamera* camera,
                        ZVObject* scene);
 
     void MixedDrawTriangle(const MixedCorner& first, const MixedCorner& second, const MixedCorner& third);
+    void DrawAll() const;
+    std::string Recipe() const; // of all that the pixels depend on
 
     const MixedPicture source;
     MixedPicture destination;
@@ -30,12 +36,15 @@ private:
         Attributes attributes;
     };
 
+    using Triangle = std::array<MixedVertex, 3>; // from the top down
+
     MixedVertex MixedProjectPoint(const MixedCorner& corner) const;
     MixedVertex MixedClipVertex(const MixedCorner& a, const MixedCorner& b) const; // on the near plane
-    void MixedScanTriangle(std::array<MixedVertex, 3> vertices);
-    void ScanSpan(int32_t y, int32_t left, int32_t right, const Attributes& atLeft, const Attributes& perColumn);
-    bool TakesDepth(int32_t x, int32_t y, float nearness);
-    void ShadeLanes(int32_t x, int32_t y, int32_t count, const LaneAttributes& attributes);
+    void AddTriangle(Triangle vertices);
+    void MixedScanTriangle(const Triangle& vertices, int32_t firstRow, int32_t endRow) const;
+    void ScanSpan(int32_t y, int32_t left, int32_t right, const Attributes& atLeft, const Attributes& perColumn) const;
+    bool TakesDepth(int32_t x, int32_t y, float nearness) const;
+    void ShadeLanes(int32_t x, int32_t y, int32_t count, const LaneAttributes& attributes) const;
     MixedPixel MixedShadePixel(float u, float v, float light, float specular) const;
 
     const MixedLighting lighting;
@@ -44,4 +53,5 @@ private:
     float hither = 0;
     ZVPoint2D bottomLeft; // of the destination, on the page
     double pixelsPerPoint;
+    std::vector<Triangle> triangles;
 };

@@ -1,7 +1,7 @@
 #include "PlugIns/Draft/Kit/PolygonFiller.h"
 
 #include "PlugIns/Common/PixelBehind.h"
-#include "PlugIns/Draft/Kit/ShareOut.h"
+#include "PlugIns/Common/ShareOut.h"
 #include "PlugIns/Draft/Kit/SpanPainter.h"
 
 #include <algorithm>

@@ -24,9 +24,16 @@ private:
 void WarpOntoAMesh(benchmark::State& state)
 {
     PicturedBall program;
-    for (auto _ : state)
+    const bool turns = state.range(0);
+    for (float azimuth = 0; auto _ : state) {
+        if (turns) {
+            program.Doc().GetCamera().SetViewAngles({azimuth += 1, 0});
+            program.Doc().GetCamera().ApplyViewAngles();
+        }
         benchmark::DoNotOptimize(WindowArt::OfScene(program.Doc(), *program.Doc().scene));
+    }
 }
-BENCHMARK(WarpOntoAMesh)->Iterations(3)->Unit(benchmark::kMillisecond);
+// After a change of something else it should take less than a tenth.
+BENCHMARK(WarpOntoAMesh)->Arg(0)->Arg(1)->ArgName("turns")->Iterations(20)->Unit(benchmark::kMillisecond);
 
 } // namespace

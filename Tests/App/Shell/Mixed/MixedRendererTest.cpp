@@ -145,6 +145,10 @@ TEST_F(MixedRenderer, WithoutMemoryTheRenderingFailsAndGivesNoBlackPicture)
         const AllocationFault fault(0);
         plugIn(arguments...);
     });
+    EXPECT_TRUE(WindowArt::OfScene(Doc(), *Doc().scene)) << "the picture that was drawn for the view is kept";
+
+    Doc().GetCamera().SetViewAngles({10, 20});
+    Doc().GetCamera().ApplyViewAngles();
     AnswerAlert(kAlertYes);
     EXPECT_FALSE(WindowArt::OfScene(Doc(), *Doc().scene));
     EXPECT_EQ(Alerts().size(), 1u);

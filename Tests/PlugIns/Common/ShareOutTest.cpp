@@ -1,4 +1,4 @@
-#include "PlugIns/Draft/Kit/ShareOut.h"
+#include "PlugIns/Common/ShareOut.h"
 
 #include <gtest/gtest.h>
 #include <numeric>

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "PlugIns/Mixed/MixedPicture.h"
+
+#include <list>
+#include <string>
+#include <vector>
+
+// The pictures that were drawn last. After most changes of a document they are drawn again just as they were, which
+// takes far longer than copying them. A picture goes by its recipe: all that its pixels depend on.
+class KeptPictures {
+public:
+    bool CopyTo(const MixedPicture& picture, const std::string& recipe); // false when there is none of that recipe
+    void Keep(const MixedPicture& picture, std::string recipe);          // unless there is no memory
+
+private:
+    struct Entry {
+        std::string recipe;
+        std::vector<MixedPixel> pixels;
+    };
+
+    std::list<Entry> entries; // the last used first
+    size_t pixelCount = 0;    // in all of them
+};
