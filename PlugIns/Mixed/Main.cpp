@@ -4,16 +4,15 @@
 
 #include <cstring>
 
-static KVErr MixedStartup(const KVMessageHeader& message)
+static void MixedStartup(const KVMessageHeader& message)
 {
-    if (const KVErr error = StayWithHost(message))
-        return error;
+    StayWithHost(message);
     Objects().raster->RasterSetCurrent(MixedRenderProc);
-    return kKVNoError;
 }
 
 KVErr PlugInMain(const char*, const char* selector, void* message)
 {
-    const bool isStartup = std::strcmp(selector, kKVStartupSelector) == 0;
-    return isStartup ? MixedStartup(*static_cast<KVMessageHeader*>(message)) : kKVNoError;
+    if (std::strcmp(selector, kKVStartupSelector) == 0)
+        MixedStartup(*static_cast<KVMessageHeader*>(message));
+    return kKVNoError;
 }
