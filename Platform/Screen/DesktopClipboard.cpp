@@ -1,13 +1,12 @@
 #include "Platform/Screen/DesktopClipboard.h"
 
 #include "Platform/Kernel/TextCode.h"
+#include "Platform/Screen/SelectionReader.h"
+#include "Platform/Screen/SelectionSender.h"
 
-#include <X11/Xatom.h>
-#include <X11/Xlib.h>
 #include <X11/extensions/Xfixes.h>
 #include <algorithm>
 #include <condition_variable>
-#include <list>
 #include <map>
 #include <mutex>
 #include <poll.h>
@@ -15,25 +14,16 @@
 #include <unistd.h>
 
 using namespace std::chrono_literals;
+using Clock = std::chrono::steady_clock;
 
-static constexpr size_t kLargestPiece = 256 * 1024; // bigger data travels in pieces
-static constexpr auto kPatience = 2s;               // with an owner that does not answer
+static constexpr auto kPatience = 2s;        // with an owner from whom nothing comes
+static constexpr auto kLongestFarewell = 3s; // while the desktop takes over what was copied
 
 static std::string Latin1ToUtf8(const std::string& text)
 {
     std::string result;
     for (const unsigned char character : text)
         AppendUtf8(result, character);
-    return result;
-}
-
-static std::string Utf8ToLatin1(std::string_view text)
-{
-    std::string result;
-    while (!text.empty()) {
-        const char32_t codePoint = TakeCodePoint(text);
-        result += codePoint <= 0xFF ? static_cast<char>(codePoint) : '?';
-    }
     return result;
 }
 
@@ -54,65 +44,46 @@ public:
     std::string Read(std::unique_lock<std::mutex>& lock, const std::string& target);
 
 private:
-    // What is being read from the owner, in pieces when there is much.
-    struct Reading {
-        std::string target;
-        std::string data;
-        bool isOpen = false;
-        bool inPieces = false;
-    };
-    // What another program is taking in pieces.
-    struct Sending {
-        Window window;
-        Atom property, type;
-        std::string data;
-        size_t sent = 0;
-    };
-
     void Run();
     void Wake();
-    void ObeyWishes();
-    void Handle(XEvent& event);
+    bool ObeyWishes(); // false when it is to end
+    void Handle(const XEvent& event);
     void OwnerChanged(Window owner);
-    void StartReading(const std::string& target);
-    void TakeProperty();
-    void FinishReading();
-    void Answer(const XSelectionRequestEvent& request);
-    bool Provide(const XSelectionRequestEvent& request);
-    void Send(const XSelectionRequestEvent& request, Atom type, const std::string& data);
-    void SendNextPiece(Window window, Atom property);
-    std::vector<Atom> OfferedTargets();
+    void TakeAnswer(const XEvent& event);
+    bool HandOver();
 
-    Atom AtomOf(const std::string& name) { return XInternAtom(display, name.c_str(), False); }
+    Atom AtomOf(const char* name) const { return XInternAtom(display, name, False); }
 
     Display* display;
     const Listener listener;
-    Atom clipboard, incremental, targets, property;
+    Atom clipboard = 0;
     int firstFixesEvent = 0;
     int wake[2] = {-1, -1};
 
     std::string wanted; // the target that the program waits for
     bool wantsOwnership = false;
     bool wantsEnd = false;
+    Clock::time_point lastSign; // of the owner
     std::condition_variable arrived;
 
-    Reading reading; // of the thread alone, like the rest
-    std::list<Sending> sending;
+    // Of the thread alone
+    std::optional<SelectionReader> reader;
+    SelectionSender sender;
+    std::optional<Clock::time_point> leavesAt;
     std::thread thread;
 };
 
 DesktopClipboard::Connection::Connection(const char* selection, Listener listener)
     : display(XOpenDisplay(nullptr)),
-      listener(std::move(listener))
+      listener(std::move(listener)),
+      sender(display)
 {
     if (!display || pipe(wake) != 0)
         return; // the program's own copies are all there is
     window = XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, 1, 1, 0, 0, 0);
     XSelectInput(display, window, PropertyChangeMask);
     clipboard = AtomOf(selection);
-    incremental = AtomOf("INCR");
-    targets = AtomOf("TARGETS");
-    property = AtomOf("CLIPBOARD_DATA");
+    reader.emplace(display, window, clipboard);
     int firstError = 0;
     if (XFixesQueryExtension(display, &firstFixesEvent, &firstError))
         XFixesSelectSelectionInput(display, window, clipboard,
@@ -155,15 +126,18 @@ void DesktopClipboard::Connection::TakeOwnership(std::unique_lock<std::mutex>& l
         arrived.wait_for(lock, kPatience, [&] { return !wantsOwnership; });
 }
 
+// From an owner that hangs: nothing, until there is another one or the answer comes after all.
 std::string DesktopClipboard::Connection::Read(std::unique_lock<std::mutex>& lock, const std::string& target)
 {
     if (!read.contains(target) && thread.joinable()) {
         wanted = target;
+        lastSign = Clock::now();
         Wake();
-        arrived.wait_for(lock, kPatience, [&] { return read.contains(target); });
+        while (!read.contains(target) && Clock::now() < lastSign + kPatience)
+            arrived.wait_until(lock, lastSign + kPatience);
         wanted.clear();
     }
-    return read[target]; // from an owner that hangs: nothing, until there is another one
+    return read[target];
 }
 
 void DesktopClipboard::Connection::Run()
@@ -173,23 +147,27 @@ void DesktopClipboard::Connection::Run()
         while (XPending(display)) {
             XEvent event;
             XNextEvent(display, &event);
+            const std::lock_guard lock(mutex);
             Handle(event);
         }
-        poll(sources, 2, -1);
+        XFlush(display);
+        const auto left = leavesAt ? *leavesAt - Clock::now() : -1ms;
+        if (leavesAt && left <= 0ms)
+            return;
+        poll(sources, 2, static_cast<int>(std::chrono::ceil<std::chrono::milliseconds>(left).count()));
         if (sources[0].revents & (POLLERR | POLLHUP))
             return;
         if (sources[1].revents) {
             char bytes[16];
             [[maybe_unused]] const ssize_t count = ::read(wake[0], bytes, sizeof bytes);
             const std::lock_guard lock(mutex);
-            if (wantsEnd)
+            if (!ObeyWishes())
                 return;
-            ObeyWishes();
         }
     }
 }
 
-void DesktopClipboard::Connection::ObeyWishes()
+bool DesktopClipboard::Connection::ObeyWishes()
 {
     if (wantsOwnership) {
         XSetSelectionOwner(display, clipboard, window, CurrentTime);
@@ -197,29 +175,37 @@ void DesktopClipboard::Connection::ObeyWishes()
         wantsOwnership = false;
         arrived.notify_all();
     }
-    if (!wanted.empty() && !(reading.isOpen && reading.target == wanted))
-        StartReading(wanted);
-    XFlush(display);
+    if (!wanted.empty() && !reader->IsAsking(wanted))
+        reader->Ask(wanted, askingTime);
+    return !wantsEnd || HandOver();
 }
 
-void DesktopClipboard::Connection::Handle(XEvent& event)
+// What was copied outlives the program where the desktop has somebody who keeps it. That one asks for it now, and then
+// answers.
+bool DesktopClipboard::Connection::HandOver()
 {
-    const std::lock_guard lock(mutex);
+    const Atom manager = AtomOf("CLIPBOARD_MANAGER");
+    if (!isOwner || offered.empty() || clipboard != AtomOf("CLIPBOARD") || !XGetSelectionOwner(display, manager))
+        return false;
+    XConvertSelection(display, manager, AtomOf("SAVE_TARGETS"), AtomOf("CLIPBOARD_SAVED"), window, CurrentTime);
+    leavesAt = Clock::now() + kLongestFarewell;
+    return true;
+}
+
+void DesktopClipboard::Connection::Handle(const XEvent& event)
+{
     if (event.type == firstFixesEvent + XFixesSelectionNotify)
-        OwnerChanged(reinterpret_cast<XFixesSelectionNotifyEvent&>(event).owner);
+        OwnerChanged(reinterpret_cast<const XFixesSelectionNotifyEvent&>(event).owner);
     else if (event.type == ClientMessage && listener)
         listener({event.xclient.message_type, std::to_array(event.xclient.data.l)});
     else if (event.type == SelectionRequest)
-        Answer(event.xselectionrequest);
-    else if (event.type == SelectionNotify && reading.isOpen && event.xselection.target == AtomOf(reading.target))
-        event.xselection.property ? TakeProperty() : FinishReading();
-    else if (event.type == PropertyNotify && event.xproperty.window != window &&
-             event.xproperty.state == PropertyDelete)
-        SendNextPiece(event.xproperty.window, event.xproperty.atom);
-    else if (event.type == PropertyNotify && event.xproperty.atom == property && reading.inPieces &&
-             event.xproperty.state == PropertyNewValue)
-        TakeProperty();
-    XFlush(display);
+        sender.Answer(event.xselectionrequest, isOwner ? &offered : nullptr);
+    else if (event.type == SelectionNotify && event.xselection.selection != clipboard)
+        leavesAt = Clock::now(); // the desktop has it
+    else if (reader->IsConcerned(event))
+        TakeAnswer(event);
+    else
+        sender.Take(event);
 }
 
 void DesktopClipboard::Connection::OwnerChanged(Window owner)
@@ -229,128 +215,24 @@ void DesktopClipboard::Connection::OwnerChanged(Window owner)
     isOwner = false;
     offered.clear();
     read.clear();
+    reader->Forget();
     ++number;
+    if (!owner && listener)
+        listener({});
     if (!wanted.empty())
-        StartReading(wanted);
+        reader->Ask(wanted, askingTime);
 }
 
-void DesktopClipboard::Connection::StartReading(const std::string& target)
+// Who has given up waiting looks again when the number has changed.
+void DesktopClipboard::Connection::TakeAnswer(const XEvent& event)
 {
-    reading = {target, {}, true, false};
-    XDeleteProperty(display, window, property);
-    XConvertSelection(display, clipboard, AtomOf(target), property, window, askingTime);
-}
-
-// The whole answer, or one piece of it; an empty piece is the end.
-void DesktopClipboard::Connection::TakeProperty()
-{
-    Atom type = 0;
-    int bits = 0;
-    unsigned long count = 0, rest = 0;
-    unsigned char* data = nullptr;
-    XGetWindowProperty(display, window, property, 0, 0x1FFFFFFF, True, AnyPropertyType, &type, &bits, &count, &rest,
-                       &data);
-    if (type == incremental) {
-        reading.inPieces = true;
-    } else if (bits == 32) { // a list of targets, which Xlib hands out as longs
-        for (unsigned long i = 0; i < count; ++i)
-            if (char* name = XGetAtomName(display, reinterpret_cast<Atom*>(data)[i])) {
-                reading.data += std::string(name) + '\n';
-                XFree(name);
-            }
-        FinishReading();
-    } else {
-        reading.data.append(reinterpret_cast<char*>(data), count * (bits / 8));
-        if (!reading.inPieces || count == 0)
-            FinishReading();
-    }
-    if (data)
-        XFree(data);
-}
-
-void DesktopClipboard::Connection::FinishReading()
-{
-    read[reading.target] = std::move(reading.data);
-    reading = {};
+    lastSign = Clock::now();
+    std::optional<SelectionReader::Answer> answer = reader->Take(event);
+    if (!answer)
+        return;
+    number += answer->target != wanted;
+    read[answer->target] = std::move(answer->data);
     arrived.notify_all();
-}
-
-std::vector<Atom> DesktopClipboard::Connection::OfferedTargets()
-{
-    std::vector<Atom> atoms = {targets};
-    for (const ClipboardItem& item : offered) {
-        atoms.push_back(AtomOf(item.type));
-        if (item.type == kTextType)
-            for (const char* name : {"UTF8_STRING", "TEXT", "STRING", "text/plain"})
-                atoms.push_back(AtomOf(name));
-    }
-    return atoms;
-}
-
-void DesktopClipboard::Connection::Answer(const XSelectionRequestEvent& request)
-{
-    XSelectionRequestEvent asked = request;
-    if (!asked.property)
-        asked.property = asked.target; // how old programs ask
-    XEvent answer = {};
-    answer.xselection = {SelectionNotify,
-                         0,
-                         True,
-                         display,
-                         asked.requestor,
-                         asked.selection,
-                         asked.target,
-                         isOwner && Provide(asked) ? asked.property : Atom{None},
-                         asked.time};
-    XSendEvent(display, asked.requestor, False, 0, &answer);
-}
-
-bool DesktopClipboard::Connection::Provide(const XSelectionRequestEvent& request)
-{
-    if (request.target == targets) {
-        const std::vector<Atom> atoms = OfferedTargets();
-        XChangeProperty(display, request.requestor, request.property, XA_ATOM, 32, PropModeReplace,
-                        reinterpret_cast<const unsigned char*>(atoms.data()), static_cast<int>(atoms.size()));
-        return true;
-    }
-    for (ClipboardItem& item : offered) {
-        const bool isText = item.type == kTextType;
-        if (isText && request.target == XA_STRING)
-            return Send(request, XA_STRING, Utf8ToLatin1(item.Data())), true;
-        if (isText && (request.target == AtomOf("UTF8_STRING") || request.target == AtomOf("TEXT")))
-            return Send(request, AtomOf("UTF8_STRING"), item.Data()), true;
-        if (request.target == AtomOf(item.type) || (isText && request.target == AtomOf("text/plain")))
-            return Send(request, request.target, item.Data()), true;
-    }
-    return false;
-}
-
-void DesktopClipboard::Connection::Send(const XSelectionRequestEvent& request, Atom type, const std::string& data)
-{
-    if (data.size() <= kLargestPiece) {
-        XChangeProperty(display, request.requestor, request.property, type, 8, PropModeReplace,
-                        reinterpret_cast<const unsigned char*>(data.data()), static_cast<int>(data.size()));
-        return;
-    }
-    const long size = static_cast<long>(data.size());
-    XSelectInput(display, request.requestor, PropertyChangeMask);
-    sending.push_back({request.requestor, request.property, type, data});
-    XChangeProperty(display, request.requestor, request.property, incremental, 32, PropModeReplace,
-                    reinterpret_cast<const unsigned char*>(&size), 1);
-}
-
-void DesktopClipboard::Connection::SendNextPiece(Window to, Atom taken)
-{
-    const auto it = std::find_if(sending.begin(), sending.end(),
-                                 [&](const Sending& s) { return s.window == to && s.property == taken; });
-    if (it == sending.end())
-        return;
-    const size_t size = std::min(kLargestPiece, it->data.size() - it->sent);
-    XChangeProperty(display, to, taken, it->type, 8, PropModeReplace,
-                    reinterpret_cast<const unsigned char*>(it->data.data()) + it->sent, static_cast<int>(size));
-    it->sent += size;
-    if (size == 0)
-        sending.erase(it);
 }
 
 DesktopClipboard::DesktopClipboard(const char* selection, Listener listener)

@@ -7,8 +7,8 @@
 
 // What another program has sent to the window of a selection.
 struct DesktopMessage {
-    unsigned long kind; // an atom
-    std::array<long, 5> words;
+    unsigned long kind = 0; // an atom; 0: the selection's owner has ended
+    std::array<long, 5> words = {};
 };
 
 // What the desktop's programs copy and paste. It has a connection and a thread of its own, so that other programs get

@@ -3,7 +3,7 @@
 #include <X11/Xatom.h>
 #include <algorithm>
 
-DragLine::DragLine(Display* display, Window window, int32_t scale, std::function<void()> wake)
+DragLine::DragLine(Display* display, Window window, const int32_t& scale, std::function<void()> wake)
     : display(display),
       window(window),
       scale(scale),

@@ -17,8 +17,9 @@ public:
     static constexpr long kVersion = 5;
     static constexpr size_t kTypesInMessage = 3; // any more are in a property of the source's window
 
-    // `wake` is called from another thread when a message has come. The scale is that of the program's picture.
-    DragLine(Display* display, Window window, int32_t scale, std::function<void()> wake);
+    // `wake` is called from another thread when a message has come. The scale is that of the program's picture, and
+    // may change.
+    DragLine(Display* display, Window window, const int32_t& scale, std::function<void()> wake);
 
     // Turns the messages of other programs' drags into events (DragLineIncoming.cpp).
     std::vector<ScreenEvent> TakeEvents();
@@ -38,7 +39,7 @@ private:
 
     Display* const display;
     const Window window;
-    const int32_t scale;
+    const int32_t& scale;
     std::shared_ptr<Incoming> incoming;
 
     // Shared with the selection's thread

@@ -65,7 +65,8 @@ std::vector<ScreenEvent> DragLine::TakeEvents()
     for (const DesktopMessage& message : taken) {
         if (Is(message, "XdndEnter"))
             incoming = std::make_shared<Incoming>(*this, message);
-        if (!incoming || incoming->source != static_cast<Window>(message.words[0]))
+        const bool hasEnded = !message.kind; // the program that it came from
+        if (!incoming || (!hasEnded && incoming->source != static_cast<Window>(message.words[0])))
             continue;
         if (Is(message, "XdndPosition")) {
             incoming->MoveTo(message.words[2]);
@@ -75,7 +76,7 @@ std::vector<ScreenEvent> DragLine::TakeEvents()
             incoming->time = static_cast<uint32_t>(message.words[2]);
             events.push_back(
                 {.kind = ScreenEvent::kDragDropped, .point = incoming->point, .drag = std::move(incoming)});
-        } else if (Is(message, "XdndLeave")) {
+        } else if (hasEnded || Is(message, "XdndLeave")) {
             events.push_back({.kind = ScreenEvent::kDragLeft, .drag = std::move(incoming)});
         }
     }

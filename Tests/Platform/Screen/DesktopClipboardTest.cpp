@@ -1,0 +1,218 @@
+#include "Platform/Screen/DesktopClipboard.h"
+#include "Tests/Platform/Screen/VirtualDisplay.h"
+
+#include <X11/Xatom.h>
+#include <X11/Xlib.h>
+#include <future>
+#include <gtest/gtest.h>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+const std::string kPieces[] = {std::string(300000, 'a'), std::string(300000, 'b'), std::string(5, 'c')};
+const std::string kWhole = kPieces[0] + kPieces[1] + kPieces[2];
+
+// Of data too long to print.
+std::string Summary(const std::string& data)
+{
+    return std::to_string(data.size()) + " bytes" + (data == kWhole ? ", the whole" : "");
+}
+
+// Another program of the desktop, as plain as the protocol allows.
+class Program {
+public:
+    Program()
+        : display(XOpenDisplay(nullptr)),
+          window(XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, 1, 1, 0, 0, 0))
+    {
+        XSelectInput(display, window, PropertyChangeMask);
+    }
+    ~Program() { XCloseDisplay(display); }
+
+    Atom AtomOf(const char* name) const { return XInternAtom(display, name, False); }
+
+    void Own(const char* selection)
+    {
+        XSetSelectionOwner(display, AtomOf(selection), window, CurrentTime);
+        XSync(display, False);
+    }
+
+    void Ask(const char* selection, const char* target)
+    {
+        XConvertSelection(display, AtomOf(selection), AtomOf(target), AtomOf("ANSWER"), window, CurrentTime);
+        XFlush(display);
+    }
+
+    XEvent Await(int type)
+    {
+        XEvent event;
+        do
+            XNextEvent(display, &event);
+        while (event.type != type);
+        return event;
+    }
+
+    // The data of an answer, in pieces or not.
+    std::string Take()
+    {
+        const Atom property = Await(SelectionNotify).xselection.property;
+        std::string data;
+        if (!property || TakeProperty(property, data) != AtomOf("INCR"))
+            return data;
+        for (size_t before = 1; before != data.size();) { // until an empty piece
+            while (Await(PropertyNotify).xproperty.state != PropertyNewValue) {
+            }
+            before = data.size();
+            TakeProperty(property, data);
+        }
+        return data;
+    }
+
+    void Write(const XSelectionRequestEvent& to, Atom type, int bits, const void* data, size_t count)
+    {
+        XChangeProperty(display, to.requestor, to.property, type, bits, PropModeReplace,
+                        static_cast<const unsigned char*>(data), static_cast<int>(count));
+        XFlush(display);
+    }
+
+    void Notify(const XSelectionRequestEvent& to)
+    {
+        XEvent answer = {};
+        answer.xselection = {SelectionNotify, 0,         True,        display, to.requestor,
+                             to.selection,    to.target, to.property, to.time};
+        XSendEvent(display, to.requestor, False, 0, &answer);
+        XFlush(display);
+    }
+
+    Display* const display;
+    const Window window;
+
+private:
+    Atom TakeProperty(Atom property, std::string& data)
+    {
+        Atom type = 0;
+        int bits = 0;
+        unsigned long count = 0, rest = 0;
+        unsigned char* bytes = nullptr;
+        XGetWindowProperty(display, window, property, 0, 1 << 28, True, AnyPropertyType, &type, &bits, &count, &rest,
+                           &bytes);
+        if (bytes && bits == 8)
+            data.append(reinterpret_cast<char*>(bytes), count);
+        XFree(bytes);
+        return type;
+    }
+};
+
+// Offers a picture whose pieces take their time, and a text.
+class SlowOwner : public Program {
+public:
+    SlowOwner() { Own("CLIPBOARD"); }
+
+    void Serve(std::chrono::milliseconds pause, int requests)
+    {
+        while (requests-- > 0) {
+            const XSelectionRequestEvent request = Await(SelectionRequest).xselectionrequest;
+            const Atom targets[] = {AtomOf("image/png"), AtomOf("UTF8_STRING")};
+            if (request.target == AtomOf("TARGETS"))
+                Write(request, XA_ATOM, 32, targets, 2);
+            else if (request.target == AtomOf("UTF8_STRING"))
+                Write(request, request.target, 8, "text", 4);
+            else
+                picture = std::async(std::launch::async, [this, request, pause] { SendPieces(request, pause); });
+            if (request.target != AtomOf("image/png"))
+                Notify(request);
+        }
+    }
+
+private:
+    void SendPieces(const XSelectionRequestEvent& request, std::chrono::milliseconds pause)
+    {
+        Program sender; // has its own connection
+        const long size = static_cast<long>(kWhole.size());
+        XSelectInput(sender.display, request.requestor, PropertyChangeMask);
+        const auto awaitTaken = [&] {
+            for (XPropertyEvent event = {}; event.atom != request.property || event.state != PropertyDelete;)
+                event = sender.Await(PropertyNotify).xproperty;
+        };
+        sender.Write(request, AtomOf("INCR"), 32, &size, 1);
+        sender.Notify(request);
+        for (const std::string& piece : kPieces) {
+            awaitTaken();
+            std::this_thread::sleep_for(pause);
+            sender.Write(request, request.target, 8, piece.data(), piece.size());
+        }
+        awaitTaken();
+        sender.Write(request, request.target, 8, "", 0);
+    }
+
+    std::future<void> picture;
+};
+
+class DesktopClipboardTest : public testing::Test {
+protected:
+    void SetUp() override
+    {
+        if (!display.IsRunning())
+            GTEST_SKIP() << "Xvfb is not installed";
+        XInitThreads();
+        XSetErrorHandler([](Display*, XErrorEvent*) { return 0; });
+    }
+
+    const VirtualDisplay display;
+};
+
+} // namespace
+
+TEST_F(DesktopClipboardTest, WaitsAsLongAsSomethingComes)
+{
+    SlowOwner owner;
+    DesktopClipboard clipboard;
+    const auto served = std::async(std::launch::async, [&] { owner.Serve(1200ms, 2); });
+    EXPECT_EQ(Summary(clipboard.Data("image/png")), Summary(kWhole));
+}
+
+TEST_F(DesktopClipboardTest, AnAnswerThatComesTooLateSpoilsNoOther)
+{
+    SlowOwner owner;
+    DesktopClipboard clipboard;
+    const auto served = std::async(std::launch::async, [&] { owner.Serve(2500ms, 3); });
+    EXPECT_EQ(Summary(clipboard.Data("image/png")), Summary(""));
+    EXPECT_EQ(clipboard.Data(kTextType), "text");
+    const uint32_t number = clipboard.Number();
+    for (int i = 0; i < 600 && clipboard.Number() == number; ++i)
+        std::this_thread::sleep_for(100ms);
+    EXPECT_EQ(Summary(clipboard.Data("image/png")), Summary(kWhole));
+}
+
+TEST_F(DesktopClipboardTest, AProgramThatEndedWhilePastingMayPasteAgain)
+{
+    DesktopClipboard clipboard;
+    clipboard.Offer({{"image/png", kWhole}});
+    Window before = 0;
+    {
+        Program ends;
+        before = ends.window;
+        ends.Ask("CLIPBOARD", "image/png");
+        ends.Await(SelectionNotify);
+    }
+    Program again;
+    EXPECT_EQ(again.window, before) << "the display numbers its programs anew";
+    again.Ask("CLIPBOARD", "image/png");
+    EXPECT_EQ(Summary(again.Take()), Summary(kWhole));
+}
+
+TEST_F(DesktopClipboardTest, IsHandedOverAtTheEnd)
+{
+    Program manager;
+    manager.Own("CLIPBOARD_MANAGER");
+    auto clipboard = std::make_unique<DesktopClipboard>();
+    clipboard->Offer({{kTextType, "Grüße"}});
+    const auto ended = std::async(std::launch::async, [&] { clipboard.reset(); });
+    const XSelectionRequestEvent request = manager.Await(SelectionRequest).xselectionrequest;
+    EXPECT_EQ(request.target, manager.AtomOf("SAVE_TARGETS"));
+    manager.Ask("CLIPBOARD", "UTF8_STRING");
+    EXPECT_EQ(manager.Take(), "Grüße");
+    manager.Notify(request);
+    EXPECT_EQ(ended.wait_for(2s), std::future_status::ready) << "without waiting for more";
+}
