@@ -110,6 +110,16 @@ static constexpr KeyPlace kPlaces[] = {
     {230, 0x38, true, VK_MENU, 0, 0},
 };
 
+std::span<const KeyPlace> AllKeyPlaces()
+{
+    return kPlaces;
+}
+
+bool IsPrinting(const KeyPlace& place)
+{
+    return (place.key >= '0' && place.key <= 'Z') || place.key >= VK_OEM_SEMICOLON;
+}
+
 template<class Test>
 static const KeyPlace* FindPlace(Test test)
 {

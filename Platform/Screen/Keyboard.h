@@ -2,6 +2,8 @@
 
 #include "Platform/Screen/Keys.h"
 
+#include <span>
+
 // A key of the PC keyboard with the American layout.
 struct KeyPlace {
     uint8_t usage; // as USB keyboards number it
@@ -10,6 +12,9 @@ struct KeyPlace {
     int32_t key;         // Keys.h; keypad digits as with NumLock on
     char plain, shifted; // 0 for none
 };
+
+std::span<const KeyPlace> AllKeyPlaces();
+bool IsPrinting(const KeyPlace& place); // letters, digits and signs, but for those of the keypad
 
 // Null when there is no such key.
 const KeyPlace* PlaceOfUsage(int32_t usage);

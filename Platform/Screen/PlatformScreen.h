@@ -10,6 +10,12 @@
 #include <utility>
 #include <vector>
 
+// A key of the American keyboard, by which shortcuts are named; 0: no shortcut has it.
+struct ShortcutKey {
+    int32_t key = 0; // Keys.h
+    bool hasShift = false;
+};
+
 // What happened at the screen. Coordinates are pixels of the program's picture.
 struct ScreenEvent {
     enum Kind {
@@ -44,6 +50,9 @@ struct ScreenEvent {
     bool isExtended = false;
     uint8_t locks = 0;     // of LockBits, after the event
     std::string text = {}; // UTF-8, as the desktop composed it; never control characters such as Tab or Ctrl+S
+    // Of a key pressed with Ctrl: what that may stand for in the user's layout, the likeliest first. Empty: the key,
+    // with the Shift that is held.
+    std::vector<ShortcutKey> shortcuts = {};
 
     int32_t button = 0; // VK_LBUTTON, VK_RBUTTON or VK_MBUTTON
     int32_t steps = 0;  // notches of the wheel, above 0 away from the user
@@ -122,9 +131,11 @@ public:
     virtual void Wake() = 0; // from any thread
 
     virtual void SetPointer(const PointerShape& shape) = 0;
-    // Where text would appear: the window of the input method opens there. Null: none is expected.
+    // Where text would appear: the input method shows there what is being composed. Null: none is expected, and keys
+    // are only keys.
     virtual void SetTextPlace(const PixelRect* caret) = 0;
     virtual void Beep() = 0;
+    virtual void AnswerSessionEnd(bool /*mayEnd*/) {} // after kSessionEnds: false stops the logout, which waits for it
 
     // Other programs see what is offered until they offer something themselves.
     virtual void OfferClipboard(std::vector<ClipboardItem> items) = 0;

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "Platform/Screen/DesktopClipboard.h"
+#include "Platform/Screen/DesktopSession.h"
 #include "Platform/Screen/FramePicture.h"
+#include "Platform/Screen/Monitors.h"
 
 #include <deque>
 #include <optional>
@@ -38,6 +40,7 @@ public:
     void SetPointer(const PointerShape& shape) override;
     void SetTextPlace(const PixelRect* caret) override;
     void Beep() override;
+    void AnswerSessionEnd(bool mayEnd) override { session.Answer(mayEnd); }
     void OfferClipboard(std::vector<ClipboardItem> items) override { clipboard.Offer(std::move(items)); }
     uint32_t ClipboardNumber() override { return clipboard.Number(); }
     std::string ClipboardData(const std::string& type) override { return clipboard.Data(type); }
@@ -52,6 +55,10 @@ private:
     uint32_t FrameDueIn(); // milliseconds; nothing is due while the window cannot be seen
     void ShowFrame();
     void CopyToWindow(const PixelRect& rect);
+    Monitor CurrentMonitor() const;
+    void ChooseScale(); // and the smallest size
+    void HearOfMonitors();
+    void FitMonitor();
     void TakeSize();
     bool IsShownMaximized() const;
     void AwaitSize();
@@ -66,15 +73,19 @@ private:
     void TakeWindowEvent(const SDL_WindowEvent& event);
     void TakeKey(const SDL_KeyboardEvent& event);
     void Add(ScreenEvent event);
-    bool IsAltGr() const;
+    void ShowAltGr(bool isDown, uint8_t locks);
     PixelPoint ToPicture(int32_t x, int32_t y) const;
 
-    SDL_Window* window;
-    int32_t scale;
+    SDL_Window* const window;
+    Display* const display;
+    const unsigned long native; // the window, as the display knows it
+    const int monitorsChangedEvent;
+    int32_t scale = 0; // of the program's pixels, on the monitor where the window is
     FramePicture frame;
     bool isMinimized = false;
     bool isMaximized = false; // also while it is minimized
     bool copiesAll = true;    // the window has lost what it showed
+    bool isAltGrDown = false; // and the program knows
     std::deque<ScreenEvent> events;
     uint32_t lastLook = 0;
     bool wasWoken = false;
@@ -84,4 +95,5 @@ private:
     std::vector<std::string> droppedFiles;
     DesktopClipboard clipboard;
     std::unique_ptr<DragLine> drags;
+    DesktopSession session;
 };

@@ -1,5 +1,5 @@
 #define SDL_MAIN_HANDLED
-#include "Platform/Screen/Keyboard.h"
+#include "Platform/Screen/Keys.h"
 #include "Platform/Screen/WindowedScreen.h"
 
 #include <SDL.h>
@@ -82,6 +82,9 @@ void WindowedScreen::Take(const SDL_Event& event)
     case SDL_QUIT:
         Add({.kind = ScreenEvent::kSessionEnds});
         break;
+    case SDL_SYSWMEVENT:
+        FitMonitor();
+        break;
     case SDL_USEREVENT:
         wasWoken = true;
         break;
@@ -139,6 +142,9 @@ void WindowedScreen::TakeWindowEvent(const SDL_WindowEvent& event)
     case SDL_WINDOWEVENT_SIZE_CHANGED:
         TakeSize();
         break;
+    case SDL_WINDOWEVENT_MOVED:
+        ChooseScale();
+        break;
     case SDL_WINDOWEVENT_SHOWN:
     case SDL_WINDOWEVENT_EXPOSED:
         copiesAll = true;
@@ -165,60 +171,4 @@ void WindowedScreen::TakeWindowEvent(const SDL_WindowEvent& event)
     default:
         break;
     }
-}
-
-// By what the key gives in the user's layout where that is a letter or a sign of the American keyboard, else by its
-// place. Digits have theirs everywhere.
-static int32_t KeyNumber(const SDL_Keysym& symbol, const KeyPlace& place)
-{
-    const bool isKeypad = symbol.scancode >= SDL_SCANCODE_KP_DIVIDE && symbol.scancode <= SDL_SCANCODE_KP_PERIOD;
-    if (isKeypad) {
-        const bool digits = (symbol.mod & KMOD_NUM) && !(symbol.mod & KMOD_SHIFT);
-        return digits ? place.key : WithoutNumLock(place.key);
-    }
-    const bool isDigit = place.key >= '0' && place.key <= '9';
-    if (isDigit || symbol.sym <= ' ' || symbol.sym > '~')
-        return place.key;
-    bool shifted = false;
-    const KeyPlace* named = PlaceOfCharacter(static_cast<char>(symbol.sym), &shifted);
-    return named && !shifted ? named->key : place.key;
-}
-
-static uint8_t LocksOf(uint16_t modifiers)
-{
-    return (modifiers & KMOD_CAPS ? kCapsLock : 0) | (modifiers & KMOD_NUM ? kNumLock : 0) |
-           (modifiers & KMOD_SCROLL ? kScrollLock : 0);
-}
-
-// The text that the key just typed follows it at once.
-static std::string TakeTextOfKey()
-{
-    SDL_Event next;
-    if (SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) != 1 || next.type != SDL_TEXTINPUT)
-        return "";
-    SDL_PeepEvents(&next, 1, SDL_GETEVENT, SDL_TEXTINPUT, SDL_TEXTINPUT);
-    return next.text.text;
-}
-
-void WindowedScreen::TakeKey(const SDL_KeyboardEvent& event)
-{
-    const KeyPlace* place = PlaceOfUsage(event.keysym.scancode);
-    if (!place)
-        return;
-    ScreenEvent key{.kind = event.type == SDL_KEYDOWN ? ScreenEvent::kKeyDown : ScreenEvent::kKeyUp,
-                    .key = KeyNumber(event.keysym, *place),
-                    .scanCode = place->scanCode,
-                    .isExtended = place->isExtended,
-                    .locks = LocksOf(event.keysym.mod)};
-    if (event.keysym.scancode == SDL_SCANCODE_RALT && IsAltGr()) {
-        // To the program AltGr is left Ctrl and the extended right Alt.
-        ScreenEvent control = key;
-        control.key = VK_CONTROL;
-        control.scanCode = PlaceOfKey(VK_CONTROL)->scanCode;
-        control.isExtended = false;
-        Add(control);
-    }
-    if (event.type == SDL_KEYDOWN)
-        key.text = TakeTextOfKey();
-    Add(std::move(key));
 }

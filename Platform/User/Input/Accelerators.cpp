@@ -1,5 +1,6 @@
 #include "Platform/Kernel/Modules/ResourceRecords.h"
 #include "Platform/User/Input/Input.h"
+#include "Platform/User/Input/KeyStates.h"
 #include "Platform/User/Menus/MenuRecord.h"
 #include "Platform/User/Windows/WindowTree.h"
 
@@ -31,15 +32,22 @@ AcceleratorHandle LoadAcceleratorsA(ModuleHandle module, NameOrNumber name)
     return &place->second;
 }
 
-static bool Matches(const AcceleratorKey& key, const WindowMessage& message)
+// What the key last taken may stand for, the likeliest first.
+static std::vector<ShortcutKey> PressedShortcuts(const WindowMessage& message)
 {
-    if (key.key != message.wParam)
-        return false;
+    const std::vector<ShortcutKey>& known = KeysAtLastMessage().shortcuts;
+    if (!known.empty())
+        return known;
+    return {{static_cast<int32_t>(message.wParam), GetKeyState(VK_SHIFT) < 0}};
+}
+
+static bool Matches(const AcceleratorKey& key, const WindowMessage& message, const ShortcutKey& pressed)
+{
     if (!(key.flags & FVIRTKEY))
-        return message.message == (key.flags & FALT ? WM_SYSCHAR : WM_CHAR);
+        return key.key == message.wParam && message.message == (key.flags & FALT ? WM_SYSCHAR : WM_CHAR);
     const auto isHeld = [](int32_t modifier) { return GetKeyState(modifier) < 0; };
-    return (message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN) &&
-           isHeld(VK_SHIFT) == bool(key.flags & FSHIFT) && isHeld(VK_CONTROL) == bool(key.flags & FCONTROL) &&
+    return (message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN) && key.key == pressed.key &&
+           pressed.hasShift == bool(key.flags & FSHIFT) && isHeld(VK_CONTROL) == bool(key.flags & FCONTROL) &&
            isHeld(VK_MENU) == bool(key.flags & FALT);
 }
 
@@ -58,10 +66,11 @@ bool TranslateAcceleratorA(WindowHandle window, AcceleratorHandle table, const W
     const WindowRecord* record = RecordOf(window);
     if (!record || !table || !IsUsable(*record))
         return false;
-    for (const AcceleratorKey& key : table->keys)
-        if (Matches(key, *message)) {
-            RunCommand(window, key.command);
-            return true;
-        }
+    for (const ShortcutKey& pressed : PressedShortcuts(*message))
+        for (const AcceleratorKey& key : table->keys)
+            if (Matches(key, *message, pressed)) {
+                RunCommand(window, key.command);
+                return true;
+            }
     return false;
 }

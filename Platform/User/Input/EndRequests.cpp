@@ -38,9 +38,14 @@ void DeliverEndRequest()
     const WindowRecord* main = waiting == EndRequest::kNone ? nullptr : MainWindow();
     if (!main || main->Has(WS_DISABLED))
         return;
+    bool ends = false;
     if (std::exchange(waiting, EndRequest::kNone) == EndRequest::kClose)
         SendMessageA(main->handle, WM_SYSCOMMAND, SC_CLOSE, 0);
-    else if (SendMessageA(main->handle, WM_QUERYENDSESSION, 0, 0))
+    else
+        ends = SendMessageA(main->handle, WM_QUERYENDSESSION, 0, 0);
+    if (ends)
         PostQuitMessage(0);
-    ResetEndRequest(); // the user has answered for what came meanwhile too
+    // The user has answered for what came meanwhile too.
+    CurrentScreen().AnswerSessionEnd(ends || !MainWindow());
+    ResetEndRequest();
 }

@@ -115,9 +115,12 @@ static void AddKey(const ScreenEvent& event)
     const uint32_t message = isSystem ? (isUp ? WM_SYSKEYUP : WM_SYSKEYDOWN) : (isUp ? WM_KEYUP : WM_KEYDOWN);
     const uint32_t bits = 1 | event.scanCode << 16 | uint32_t(event.isExtended) << 24 | uint32_t(isAltDown) << 29 |
                           uint32_t(wasDown) << 30 | uint32_t(isUp) << 31;
-    // The key carries the first character of its text. A dead key that did not go with it gives more.
+    // The key carries the first character of its text. A dead key that did not go with it gives more. With Alt it
+    // chooses from menus, whose letters not every keyboard has.
     std::string_view text = event.text, rest = text;
-    const uint8_t character = text.empty() ? CharacterOf(event) : FromCodePoint(TakeCodePoint(rest));
+    uint8_t character = text.empty() ? 0 : FromCodePoint(TakeCodePoint(rest));
+    if (text.empty() || (isSystem && !character))
+        character = CharacterOf(event);
     Add({.event = event,
          .message = message,
          .keyBits = static_cast<int32_t>(bits),

@@ -8,6 +8,7 @@
 struct KeyStates {
     std::array<bool, 256> down = {};
     uint8_t locks = 0;
+    std::vector<ShortcutKey> shortcuts = {}; // of the last key that went down
 
     void Take(const ScreenEvent& event)
     {
@@ -18,6 +19,8 @@ struct KeyStates {
             event.kind == ScreenEvent::kKeyDown || event.kind == ScreenEvent::kButtonDown;
         if (!isButton)
             locks = event.locks;
+        if (event.kind == ScreenEvent::kKeyDown)
+            shortcuts = event.shortcuts;
     }
 };
 

@@ -62,6 +62,7 @@ private:
     void GoBack();
     std::vector<int32_t> ItemsFor(char character) const;
     void TakeCharacter(char character);
+    void TakeLetter(const WindowMessage& message);
 
     const WindowHandle owner;
     const MenuHandle menu;

@@ -34,9 +34,20 @@ void MenuTracker::TakeKey(const WindowMessage& message)
         isOver = isOver || !isRepeated;
         return;
     default:
-        if (message.text && !isRepeated)
-            TakeCharacter(static_cast<char>(message.text));
+        if (!isRepeated && GetKeyState(VK_CONTROL) >= 0)
+            TakeLetter(message);
     }
+}
+
+// By what the key types, else by its place: not every keyboard has the menus' letters.
+void MenuTracker::TakeLetter(const WindowMessage& message)
+{
+    const auto typed = static_cast<char>(message.text), printed = static_cast<char>(message.wParam);
+    const bool hasLetter = message.wParam >= '0' && message.wParam <= 'Z';
+    if (hasLetter && ItemsFor(typed).empty())
+        TakeCharacter(printed);
+    else if (typed)
+        TakeCharacter(typed);
 }
 
 // To the next item in the last menu, round its ends; from the bar into its menu.

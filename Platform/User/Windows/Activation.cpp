@@ -124,6 +124,14 @@ WindowHandle GetFocus()
     return state.desktop == ActivationState::kElsewhere || !IsWindow(state.focus) ? nullptr : state.focus;
 }
 
+// Only the program knows whether its own windows take text, and it may say so later.
+static void ExpectText(WindowHandle window)
+{
+    const WindowRecord* const record = RecordOf(window);
+    const PixelRect anywhere;
+    CurrentScreen().SetTextPlace(record && !record->windowClass->isSystem ? &anywhere : nullptr);
+}
+
 // Each of the two may move the focus on; then the others hear nothing more of this change.
 static void MoveFocus(WindowHandle window)
 {
@@ -131,7 +139,7 @@ static void MoveFocus(WindowHandle window)
     if (before == window)
         return;
     state.focus = window;
-    CurrentScreen().SetTextPlace(nullptr);
+    ExpectText(window);
     if (before)
         SendMessageA(before, WM_KILLFOCUS, reinterpret_cast<WPARAM>(window), 0);
     if (window && state.focus == window)

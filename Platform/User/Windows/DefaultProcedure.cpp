@@ -161,13 +161,14 @@ static LRESULT DoSystemCommand(WindowHandle window, uint32_t command, LPARAM lPa
 
 // Keys.
 
+constexpr LPARAM kWithAlt = 1 << 29, kWasDown = 1 << 30; // of a key message
+
 static bool menuFollows = false; // Alt or F10 went down, and nothing else happened since
 
 static LRESULT TakeSystemKeyDown(WindowHandle window, int32_t key, LPARAM bits)
 {
-    const bool isAltDown = bits & 1 << 29;
-    menuFollows = (key == VK_MENU || key == VK_F10) && !(bits & 1 << 30);
-    if (key == VK_F4 && isAltDown && !RecordOf(TopHandleOf(window))->Has(WS_DISABLED))
+    menuFollows = (key == VK_MENU || key == VK_F10) && !(bits & kWasDown);
+    if (key == VK_F4 && (bits & kWithAlt) && !RecordOf(TopHandleOf(window))->Has(WS_DISABLED))
         PostMessageA(TopHandleOf(window), WM_SYSCOMMAND, SC_CLOSE, 0);
     return 0;
 }
@@ -205,6 +206,8 @@ static LRESULT TakeKeyMessage(WindowHandle window, uint32_t message, WPARAM wPar
     case WM_UNICHAR:
         return TypeNearest(window, static_cast<char32_t>(wParam), lParam);
     case WM_SYSCHAR:
+        if (lParam & kWasDown) // a key that is held has begun with something else
+            return 0;
         return SendMessageA(TopHandleOf(window), WM_SYSCOMMAND, SC_KEYMENU, static_cast<LPARAM>(wParam));
     case WM_KEYDOWN:
         return wParam == VK_F1 ? SendMessageA(window, WM_HELP, 0, 0) : 0;

@@ -1,7 +1,7 @@
 #include "Tests/Platform/Screen/VirtualDisplay.h"
 
+#include <X11/XKBlib.h>
 #include <X11/Xatom.h>
-#include <X11/Xlib.h>
 #include <X11/Xutil.h>
 #include <cstdio>
 #include <cstdlib>
@@ -60,6 +60,15 @@ bool VirtualDisplay::StartWindowManager() const
 {
     return std::system("exec >/dev/null 2>&1; command -v openbox || exit 1; openbox --sm-disable & "
                        "timeout 20 sh -c 'until xdotool get_desktop; do sleep 0.05; done'") == 0;
+}
+
+void VirtualDisplay::SetKeyboard(const std::string& layouts, uint32_t current) const
+{
+    std::system(("setxkbmap '" + layouts + "'").c_str());
+    if (Display* display = XOpenDisplay(nullptr)) {
+        XkbLockGroup(display, XkbUseCoreKbd, current);
+        XCloseDisplay(display);
+    }
 }
 
 void VirtualDisplay::SetResource(const std::string& line) const

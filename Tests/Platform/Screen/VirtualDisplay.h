@@ -15,6 +15,8 @@ public:
     // As if the user did it: xdotool's commands, such as "mousemove 10 20 click 1 key ctrl+s". False when it fails.
     bool Do(const std::string& actions) const;
     bool StartWindowManager() const; // which ends with the display
+    // As `setxkbmap` takes them ("us,de"), and which of them is switched on, from 0.
+    void SetKeyboard(const std::string& layouts, uint32_t current = 0) const;
     // A setting of the desktop, as a line of its resource database.
     void SetResource(const std::string& line) const;
     // What the user sees there, 0x00rrggbb.

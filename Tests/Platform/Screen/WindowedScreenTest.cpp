@@ -206,15 +206,25 @@ TEST(WindowedScreen, ALargeOneOpensWithinTheDisplay)
 
 TEST_F(WindowedScreenTest, TextIsWhatTheDesktopComposes)
 {
-    std::system("setxkbmap us");
+    display.SetKeyboard("us");
     EXPECT_EQ(KeysOf("key a key shift+a key ctrl+s"), "65:a 16: 65:A 17: 83: ");
     EXPECT_EQ(KeysOf("key Return key KP_Enter key Left"), "13: 13e: 37e: ");
-    std::system("setxkbmap de");
+    display.SetKeyboard("de");
     EXPECT_EQ(KeysOf("key odiaeresis key z"), "186:ö 90:z ");
     // AltGr+Q; 108 is the key right of the space bar.
     EXPECT_EQ(KeysOf("keydown 108 key 24 keyup 108"), "17: 18e: 81:@ ");
     const std::string composed = KeysOf("key dead_acute key e");
     EXPECT_NE(composed.find("é"), std::string::npos) << composed;
+}
+
+TEST_F(WindowedScreenTest, NothingIsTypedWithCtrl)
+{
+    display.SetKeyboard("de");
+    // AltGr only chooses the sign there, whichever of the two goes down first.
+    EXPECT_EQ(KeysOf("keydown 37 keydown 108 key 18 keyup 108 keyup 37"), "17: 57: ");
+    EXPECT_EQ(KeysOf("keydown 108 keydown 37 key 18 keyup 37 keyup 108"), "17: 18e: 17: 57: ");
+    display.SetKeyboard("ru");
+    EXPECT_EQ(KeysOf("keydown 37 key 38 keyup 37 key 38"), "17: 65: 65:ф ");
 }
 
 TEST_F(WindowedScreenTest, ExchangesTheClipboardWithOtherPrograms)

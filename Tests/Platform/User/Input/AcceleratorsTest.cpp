@@ -88,6 +88,13 @@ TEST_F(Accelerators, AskTheMenuAndLeaveDisabledItemsAlone)
     EXPECT_EQ(Press("Ctrl+C"), "");
 }
 
+TEST_F(Accelerators, TakeTheFirstMeaningOfAKeyThatTheyKnow)
+{
+    const std::vector<ShortcutKey> meanings = {{VK_OEM_PLUS, true}, {'C', false}, {'D', false}};
+    screen.KeyDown(VK_CONTROL).Add({.kind = ScreenEvent::kKeyDown, .key = VK_OEM_CLOSE, .shortcuts = meanings});
+    EXPECT_EQ(Press("Shift"), "menu 303 ");
+}
+
 TEST_F(Accelerators, AreTheSameTableEachTime)
 {
     EXPECT_EQ(LoadAcceleratorsA(module, 1), table);

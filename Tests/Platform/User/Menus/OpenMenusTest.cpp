@@ -156,6 +156,28 @@ TEST_F(OpenMenus, FollowTheKeyboard)
         EXPECT_EQ(Choose([&] { Keys(c.keys); }), c.chosen) << c.what;
 }
 
+TEST_F(OpenMenus, KnowTheirLettersByPlaceOnKeyboardsWithOthers)
+{
+    EXPECT_EQ(Choose([&] {
+                  screen.Key("Alt+F", "а");
+                  screen.After(10).Key("X", "ч");
+              }),
+              Ids{212});
+}
+
+TEST_F(OpenMenus, AKeyThatIsHeldAlreadyOpensNone)
+{
+    EXPECT_EQ(Choose([&] {
+                  screen.KeyDown(VK_CONTROL).KeyDown(VK_MENU).KeyDown(VK_SPACE, " ").KeyUp(VK_CONTROL);
+                  screen.After(100).KeyDown(VK_SPACE, " ").After(100).Call([this] {
+                      EXPECT_EQ(GetCapture(), nullptr);
+                      EXPECT_EQ(GetTopWindow(nullptr), main);
+                  });
+                  screen.After(10).KeyUp(VK_SPACE).KeyUp(VK_MENU);
+              }),
+              Ids{});
+}
+
 TEST_F(OpenMenus, ShowWhatTheProgramMakesOfThem)
 {
     answers[WM_INITMENU] = [&] {
