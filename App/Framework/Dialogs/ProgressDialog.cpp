@@ -1,6 +1,7 @@
 #include "App/Framework/Dialogs/ProgressDialog.h"
 
 #include "Platform/Gdi/Drawing.h"
+#include "Platform/Kernel/Clock.h"
 #include "Platform/User/User.h"
 #include "Resources/ResourceIds.h"
 
@@ -38,9 +39,15 @@ bool ProgressDialog::TakeFocus()
     return true;
 }
 
+// Renderers name their steps anew for every few objects. Ten times a second is all that anyone can read.
 void ProgressDialog::ShowMessage(const std::string& text)
 {
-    GetItem(kMessageItem)->SetText(text);
+    constexpr uint32_t kReadingTime = 100; // milliseconds
+    SetWindowTextA(GetItem(kMessageItem)->window, text.c_str());
+    if (const uint32_t now = GetTickCount(); now - messageTime >= kReadingTime) {
+        messageTime = now;
+        UpdateWindow(handle);
+    }
 }
 
 // Most reports change no pixel, and cost nothing here.
@@ -65,6 +72,7 @@ void ProgressDialog::Paint(const IntRect&, PaintRecord& paint)
 // Presses beside the button must not keep one on it waiting.
 void ProgressDialog::TakeWaitingAnswer()
 {
+    UpdateWindow(handle); // the last message may not have had its turn
     cancelled |= TakeKeyPresses(VK_ESCAPE);
     WindowMessage press;
     while (!cancelled && PeekMessageA(&press, handle, WM_LBUTTONDOWN, WM_LBUTTONDOWN, PM_REMOVE))

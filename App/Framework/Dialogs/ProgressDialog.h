@@ -31,5 +31,6 @@ private:
     std::string firstMessage;
     PixelRect bar;
     int32_t filledWidth = 0;
+    uint32_t messageTime = 0; // when one was last painted
     bool cancelled = false;
 };

@@ -72,6 +72,26 @@ TEST_F(Progress, InCountModeOnlyStepsCount)
     EXPECT_EQ(PercentShown(), 40);
 }
 
+TEST_F(Progress, MessagesAreNotPaintedMoreOftenThanAnyoneReadsThem)
+{
+    const ProgressScope progress(kProgressMessageRendering, 100);
+    const auto shown = [this] {
+        std::vector<uint32_t> pixels;
+        const PixelRect label = WindowRectOf(Item(1));
+        for (int32_t y = label.top; y < label.bottom; ++y)
+            for (int32_t x = label.left; x < label.right; ++x)
+                pixels.push_back(screen->PixelAt({x, y}));
+        return pixels;
+    };
+    Work(200);
+    ProgressSetMessage(kProgressMessageMapping);
+    const std::vector<uint32_t> mapping = shown();
+    ProgressSetMessage(kProgressMessageCutting);
+    EXPECT_EQ(shown(), mapping);
+    ProgressPollCancelNow();
+    EXPECT_NE(shown(), mapping) << "the last one stays";
+}
+
 TEST_F(Progress, CancelIsSeenOnceASecondAndHoldsUntilTheNextOperation)
 {
     {
