@@ -46,7 +46,8 @@ void ShowTwistedCaps(GObject& copy)
 {
     constexpr uint32_t kUsualCap = kSurfaceCap | kSurfaceSingleSided;
     for (Surface3D* surface : copy.surfaces)
-        if ((surface->flags & kUsualCap) == kUsualCap && FacesItsSolid(static_cast<Region3D&>(*surface), copy))
+        if (surface->GetType() == kTypeRegion3D && (surface->flags & kUsualCap) == kUsualCap &&
+            FacesItsSolid(static_cast<Region3D&>(*surface), copy))
             surface->flags ^= kSurfaceSingleSided | kSurfaceDoubleSided;
 }
 

@@ -85,3 +85,18 @@ TEST(OddScenes, SolidsThatLieOnEachOtherAreNotCutToShreds)
         }
     }
 }
+
+// Documents say what they like.
+TEST(OddScenes, AnySurfaceMayBearAnyFlag)
+{
+    for (const auto make : {+[] { return NewBox(); }, +[] { return NewCone({}, 50, 100); },
+                            +[] { return NewExtrudedLetter('O'); }, +[] { return NewSphere({}, 50); }}) {
+        for (const uint32_t flags : {kSurfaceCap | kSurfaceSingleSided, ~0u}) {
+            Studio studio(57, 25, 20);
+            GObject& solid = studio.Add(make(), studio.Paint(ColorValue::Gray(0.5f)));
+            for (Surface3D* surface : solid.surfaces)
+                surface->flags |= flags;
+            EXPECT_TRUE(studio.Render());
+        }
+    }
+}
