@@ -16,10 +16,17 @@ void Light::WriteNative(OStrm3D& stream) const
     stream.WritePoint3(color, "light color");
 }
 
+// One that shines nowhere keeps the direction of a new light.
+static Vector3 DirectionOr(const Vector3& otherwise, const Vector3& direction)
+{
+    constexpr double kShortest = 1e-18; // whose square is still a float
+    return direction.Length() > kShortest ? direction : otherwise;
+}
+
 void Light::ReadNative(NativeReader& reader)
 {
     kind = static_cast<LightKind>(reader.ReadLightKind(kind));
-    direction = reader.ReadVector3();
+    direction = DirectionOr(direction, reader.ReadVector3());
     position = reader.ReadPoint3();
     innerConeAngle = reader.ReadFloat();
     outerConeAngle = reader.ReadFloat();

@@ -67,10 +67,10 @@ static void WriteCommonFields(OStrm3D& stream, const Object3D& object, const Pai
         stream.WriteInt(0);
 }
 
+// The box is not relied on: it is measured again, lest one that is too small leave parts of the object on the screen.
 static void ReadCommonFields(NativeReader& reader, Object3D& object, PaintAttributeTable& attributes)
 {
     object.bounds.ReadNative(reader);
-    object.state |= kObjectBoundsValid;
     if (reader.version >= kSinceObjectFlags)
         object.flags = reader.ReadUnsigned();
     if (reader.version >= kSinceObjectNames) {
@@ -232,10 +232,7 @@ bool GObject::ReadNative(NativeReader& reader, PaintAttributeTable& attributes)
         ShareArtOfFirst(surfaces);
     if (hasLostSurfaces)
         reader.losses |= kLostSurfaces;
-    const bool isWhole = !hasLostSurfaces && !reader.input.IsCutShort();
-    if (isWhole)
-        state |= kObjectBoundsValid;
-    return isWhole || !surfaces.IsEmpty();
+    return !surfaces.IsEmpty() || !(hasLostSurfaces || reader.input.IsCutShort());
 }
 
 // --- Placed artwork

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <charconv>
-#include <limits>
 
 // Takes white space and a sign off the front; answers whether that was a minus.
 static bool TakeSign(std::string_view& text)
@@ -39,13 +38,13 @@ int32_t TextToDecimal(std::string_view text)
     return DigitsToInt(text, 10, isNegative);
 }
 
-// Of a number that no float holds: the largest or 0.
+// Of a number that no float holds: the farthest or 0.
 static float BeyondRange(std::string_view number)
 {
     double amount = 0;
     if (std::from_chars(number.begin(), number.end(), amount).ec == std::errc::result_out_of_range)
         amount = number.find('-') == std::string_view::npos; // of the exponent
-    return amount >= 1 ? std::numeric_limits<float>::max() : 0;
+    return amount >= 1 ? kFarthestNumber : 0;
 }
 
 float TextToFloat(std::string_view text)
@@ -57,5 +56,6 @@ float TextToFloat(std::string_view text)
     const auto [end, error] = std::from_chars(text.begin(), text.end(), amount);
     if (error == std::errc::result_out_of_range)
         amount = BeyondRange({text.begin(), end});
+    amount = std::min(amount, kFarthestNumber);
     return isNegative ? -amount : amount;
 }

@@ -250,6 +250,31 @@ TEST_F(DocumentFiles, GetACameraThatCanSeeAndDashesThatFit)
         EXPECT_EQ(Read("version 11 attribute" + Zeros(21) + count + Zeros(6)).attributes[1].DashCount(), kept);
 }
 
+TEST_F(DocumentFiles, GetLightsThatShineSomewhere)
+{
+    Read("version 19 light infinite 0 0 0" + Zeros(8) + "light infinite 0 1e-30 0" + Zeros(8) + "light infinite 0 3 0" +
+         Zeros(8));
+    const Vector3 expected[] = {{0, 0, -1}, {0, 0, -1}, {0, 3, 0}};
+    for (int i = 0; i < 3; ++i)
+        EXPECT_EQ(read->lights[i]->direction, expected[i]) << i;
+}
+
+TEST_F(DocumentFiles, AreMeasuredWhateverTheySayOfTheirSize)
+{
+    Read("version 19" + Solid("1", kPolygon));
+    EXPECT_EQ(Child().Bounds().max, Vector3(1, 1, 0));
+}
+
+// What is too far out to be reckoned with has no place, and would come back from the next file as a point.
+TEST_F(DocumentFiles, BringFarNumbersIntoRange)
+{
+    std::string text = "version 19" + Solid("1", kPolygon);
+    text.replace(text.find("xform 1"), 7, "xform 1e38");
+    Read(Read(text).Write(kVersionZV3F));
+    EXPECT_EQ(Child().GetMatrix().m[0], 1e9f);
+    EXPECT_EQ(Child().Bounds().max, Vector3(1e9f, 1, 0));
+}
+
 TEST_F(DocumentFiles, GetAPageThatCanBeMeasured)
 {
     const IntRect page = Read("pagerect -2147483648 -396 2147483647 396").pageRect;

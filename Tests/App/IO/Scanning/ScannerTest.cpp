@@ -4,7 +4,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cfloat>
 #include <sstream>
 
 namespace {
@@ -90,9 +89,9 @@ TEST(NumberText, TakesWhatNumberThereIs)
         {"017", 15}, {"0x1F", 31}, {" +12x", 12}, {"-", 0}, {"-2147483648", INT32_MIN}, {"99999999999", INT32_MAX}};
     for (const auto& [text, number] : integers)
         EXPECT_EQ(TextToInt(text), number) << text;
-    const std::pair<const char*, float> reals[] = {
-        {"1e+005", 1e5f}, {"1.5.2", 1.5f}, {"+.5", 0.5f}, {"017", 17},          {"inf", 0},        {"-nan", 0},
-        {"0x1F", 0},      {"1,5", 1},      {"--1", 0},    {"-1e999", -FLT_MAX}, {"1e50", FLT_MAX}, {"1e-999", 0}};
+    const std::pair<const char*, float> reals[] = {{"1e+005", 1e5f}, {"1.5.2", 1.5f},   {"+.5", 0.5f}, {"017", 17},
+                                                   {"inf", 0},       {"-nan", 0},       {"0x1F", 0},   {"1,5", 1},
+                                                   {"--1", 0},       {"-1e999", -1e9f}, {"2e9", 1e9f}, {"1e-999", 0}};
     for (const auto& [text, number] : reals)
         EXPECT_EQ(TextToFloat(text), number) << text;
 }
