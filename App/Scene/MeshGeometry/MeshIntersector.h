@@ -29,15 +29,16 @@ public:
     void IntersectPatMesh(PatMesh& other, const Camera& camera, bool cullsBack);
 
 private:
+    class Knife;
     using CellTest = std::function<bool(PatchCell&)>;
     using TriangleTest = std::function<bool(const Triangle3D&, TriangleCut&)>;
 
     void IntersectFace(const FlatSurface& face, const Plane& plane, const TriangleTest& crosses);
-    void CutAtDepthOf(const Plane& plane, const CellTest& isNear, const CellTest& isCrossed);
-    void UniformSegmentsAtLevel(PatchCell& cell, const Plane& plane, int32_t depth, ParamSegments& segments) const;
+    void CutAtDepthOf(const Knife& knife, const CellTest& isNear, const CellTest& isCrossed);
+    void UniformSegmentsAtLevel(PatchCell& cell, const Knife& knife, int32_t depth, ParamSegments& segments) const;
     Point2D CrossingBetween(const Point2D& from, double height, const Point2D& to, double otherHeight,
-                            const Plane& plane) const;
-    void AddCellSegments(const PatchCell& cell, const Plane& plane, ParamSegments& segments) const;
+                            const Knife& knife) const;
+    void AddCellSegments(const PatchCell& cell, const Knife& knife, ParamSegments& segments) const;
 
     const PatMesh& mesh;
     PtrListOfPath2D& curves;

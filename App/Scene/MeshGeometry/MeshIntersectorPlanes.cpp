@@ -14,32 +14,11 @@ constexpr float kFlatAgainstPlanes = 3;
 // Closer to a plane than this, which is what rounding does far from the eye, a point lies in it. A plane that runs
 // along the edges of cells, as through the equator of a sphere, then cuts there once and without gaps.
 constexpr float kInPlane = 0.02f;
-constexpr double kBesidePlane = 2 * kInPlane;
 constexpr int32_t kNoDepth = -1;
 // A plane that only grazes a surface crosses so few cells that their corners would show. These are split further.
 constexpr std::size_t kSegmentsOfRoundCurve = 48;
 constexpr int32_t kMostExtraDepth = 2;
 constexpr int kCrossingSteps = 2; // from the chord of an edge to the edge itself
-
-double HeightAbove(const Plane& plane, const Vector3& point)
-{
-    const double height = Dot(plane.normal, point - plane.point);
-    return std::fabs(height) < kInPlane ? 0 : height;
-}
-
-// Points in the plane count as above it.
-bool Straddles(const PatchCell& cell, const Plane& plane)
-{
-    const auto below = std::ranges::count_if(cell.points, [&](const Vector3& p) { return HeightAbove(plane, p) < 0; });
-    return below != 0 && below != std::ssize(cell.points);
-}
-
-// Rounding decides whether such a triangle is crossed; a little beside the plane it surely is.
-bool HasEdgeIn(const Plane& plane, const Triangle3D& triangle)
-{
-    const Vector3* const vertices[] = {&triangle.p0, &triangle.p1, &triangle.p2};
-    return std::ranges::count_if(vertices, [&](const Vector3* p) { return HeightAbove(plane, *p) == 0; }) == 2;
-}
 
 Triangle3D Moved(Triangle3D triangle, const Vector3& offset)
 {
@@ -48,9 +27,9 @@ Triangle3D Moved(Triangle3D triangle, const Vector3& offset)
     return triangle;
 }
 
-BBox3D Inflated(const BBox3D& box)
+BBox3D Inflated(const BBox3D& box, float by)
 {
-    const Vector3 margin(kInPlane, kInPlane, kInPlane);
+    const Vector3 margin(by, by, by);
     return {box.min - margin, box.max + margin};
 }
 
@@ -67,6 +46,38 @@ void CollectFlatCells(PatchCell& cell, const Test& isNear, std::vector<PatchCell
 
 } // namespace
 
+// A plane that cuts the mesh, with what counts as lying in it.
+class MeshIntersector::Knife : public Plane {
+public:
+    Knife(const Plane& plane, BBox3D mesh) : Plane(plane), inPlane(kInPlane)
+    {
+        mesh.Extend(plane.point);
+        inPlane = std::max(inPlane, static_cast<float>(RoundingIn(mesh)));
+    }
+
+    double HeightOf(const Vector3& p) const
+    {
+        const double height = Dot(normal, p - point);
+        return std::fabs(height) < inPlane ? 0 : height;
+    }
+
+    // Points in the plane count as above it.
+    bool Straddles(const PatchCell& cell) const
+    {
+        const auto below = std::ranges::count_if(cell.points, [this](const Vector3& p) { return HeightOf(p) < 0; });
+        return below != 0 && below != std::ssize(cell.points);
+    }
+
+    // Rounding decides whether such a triangle is crossed; a little beside the plane it surely is.
+    bool HoldsEdgeOf(const Triangle3D& triangle) const
+    {
+        const Vector3* const vertices[] = {&triangle.p0, &triangle.p1, &triangle.p2};
+        return std::ranges::count_if(vertices, [this](const Vector3* p) { return HeightOf(*p) == 0; }) == 2;
+    }
+
+    float inPlane;
+};
+
 MeshIntersector::MeshIntersector(const PatMesh& mesh, PtrListOfPath2D& curves)
     : mesh(mesh),
       curves(curves),
@@ -76,13 +87,14 @@ MeshIntersector::MeshIntersector(const PatMesh& mesh, PtrListOfPath2D& curves)
 
 void MeshIntersector::IntersectPlane(const Plane& plane)
 {
+    const Knife knife(plane, mesh.GetBounds());
     const auto isCrossed = [&](PatchCell& cell) {
         ParamSegments segments;
-        AddCellSegments(cell, plane, segments);
+        AddCellSegments(cell, knife, segments);
         return !segments.empty();
     };
     CutAtDepthOf(
-        plane, [&plane](PatchCell& cell) { return Straddles(cell, plane); }, isCrossed);
+        knife, [&knife](PatchCell& cell) { return knife.Straddles(cell); }, isCrossed);
 }
 
 void MeshIntersector::IntersectPolygon(const Polygon3D& polygon)
@@ -105,11 +117,13 @@ void MeshIntersector::IntersectRegion(const Region3D& region)
 
 void MeshIntersector::IntersectFace(const FlatSurface& face, const Plane& plane, const TriangleTest& crosses)
 {
+    const Knife knife(plane, mesh.GetBounds());
     Matrix4 level; // in this frame the bounds of the face are tight
     level.RotateBetween({0, 1, 0}, plane.normal);
     const std::unique_ptr<Surface3D> levelled(face.CloneGeometry());
     levelled->TransformPoints(level);
-    const BBox3D bounds = Inflated(face.GetBounds()), levelBounds = Inflated(levelled->GetBounds());
+    const BBox3D bounds = Inflated(face.GetBounds(), knife.inPlane),
+                 levelBounds = Inflated(levelled->GetBounds(), knife.inPlane);
 
     const auto isNear = [&](PatchCell& cell) {
         return cell.GetBounds().Overlaps(bounds) && cell.GetBoundsIn(level).Overlaps(levelBounds);
@@ -119,18 +133,19 @@ void MeshIntersector::IntersectFace(const FlatSurface& face, const Plane& plane,
         const auto end = [&](int i) { return triangle.InterpolateParams(cut.params[i].x, cut.params[i].y); };
         return crosses(triangle, cut) && !SegmentOnMeshBorder(mesh.GetMapExtent(), {end(0), end(1)});
     };
+    const Vector3 aside = plane.normal * (2.0 * knife.inPlane);
     const auto isCrossed = [&](PatchCell& cell) {
         return std::ranges::any_of(cell.Triangles(), [&](const auto& triangle) {
             return isCrossedInside(*triangle) ||
-                   (HasEdgeIn(plane, *triangle) && (isCrossedInside(Moved(*triangle, plane.normal * kBesidePlane)) ||
-                                                    isCrossedInside(Moved(*triangle, plane.normal * -kBesidePlane))));
+                   (knife.HoldsEdgeOf(*triangle) &&
+                    (isCrossedInside(Moved(*triangle, aside)) || isCrossedInside(Moved(*triangle, -aside))));
         });
     };
-    CutAtDepthOf(plane, isNear, isCrossed);
+    CutAtDepthOf(knife, isNear, isCrossed);
 }
 
 // Only cells of one size give segments whose ends meet. The smallest flat cell that is crossed sets it.
-void MeshIntersector::CutAtDepthOf(const Plane& plane, const CellTest& isNear, const CellTest& isCrossed)
+void MeshIntersector::CutAtDepthOf(const Knife& knife, const CellTest& isNear, const CellTest& isCrossed)
 {
     std::vector<PatchCell*> flatCells;
     for (PatchCell* root : cells)
@@ -147,31 +162,31 @@ void MeshIntersector::CutAtDepthOf(const Plane& plane, const CellTest& isNear, c
     for (int32_t more = 0; more <= kMostExtraDepth && segments.size() < kSegmentsOfRoundCurve; more++) {
         segments.clear();
         for (PatchCell* root : cells)
-            UniformSegmentsAtLevel(*root, plane, depth + more, segments);
+            UniformSegmentsAtLevel(*root, knife, depth + more, segments);
     }
     JoinSegmentsIntoPaths(segments, curves);
 }
 
-void MeshIntersector::UniformSegmentsAtLevel(PatchCell& cell, const Plane& plane, int32_t depth,
+void MeshIntersector::UniformSegmentsAtLevel(PatchCell& cell, const Knife& knife, int32_t depth,
                                              ParamSegments& segments) const
 {
-    if (!Straddles(cell, plane))
+    if (!knife.Straddles(cell))
         return;
     if (cell.depth == depth)
-        return AddCellSegments(cell, plane, segments);
+        return AddCellSegments(cell, knife, segments);
     for (const auto& child : cell.Children(kFlatAgainstPlanes))
-        UniformSegmentsAtLevel(*child, plane, depth, segments);
+        UniformSegmentsAtLevel(*child, knife, depth, segments);
 }
 
 // Whether an edge is crossed, the heights of its ends decide, so that neighbours agree about it. Where, the surface
 // tells: the edge itself may be curved.
 Point2D MeshIntersector::CrossingBetween(const Point2D& from, double height, const Point2D& to, double otherHeight,
-                                         const Plane& plane) const
+                                         const Knife& knife) const
 {
     double low = 0, high = 1;
     for (int step = 0; step < kCrossingSteps; step++) {
         const double middle = std::lerp(low, high, height / (height - otherHeight));
-        const double found = HeightAbove(plane, mesh.PointAtParam(Interpolate(from, to, middle)));
+        const double found = knife.HeightOf(mesh.PointAtParam(Interpolate(from, to, middle)));
         if ((found < 0) == (height < 0)) {
             low = middle;
             height = found;
@@ -183,12 +198,12 @@ Point2D MeshIntersector::CrossingBetween(const Point2D& from, double height, con
     return Interpolate(from, to, std::lerp(low, high, height / (height - otherHeight)));
 }
 
-void MeshIntersector::AddCellSegments(const PatchCell& cell, const Plane& plane, ParamSegments& segments) const
+void MeshIntersector::AddCellSegments(const PatchCell& cell, const Knife& knife, ParamSegments& segments) const
 {
     constexpr int kCorners = 4;
     double heights[kCorners];
     for (int corner = 0; corner < kCorners; corner++)
-        heights[corner] = HeightAbove(plane, cell.CornerPoint(corner));
+        heights[corner] = knife.HeightOf(cell.CornerPoint(corner));
 
     Point2D crossings[kCorners];
     int count = 0;
@@ -196,7 +211,7 @@ void MeshIntersector::AddCellSegments(const PatchCell& cell, const Plane& plane,
         const int to = (from + 1) % kCorners;
         if ((heights[from] < 0) != (heights[to] < 0))
             crossings[count++] = CrossingBetween(cell.origin + cell.corners[from], heights[from],
-                                                 cell.origin + cell.corners[to], heights[to], plane);
+                                                 cell.origin + cell.corners[to], heights[to], knife);
     }
     for (int i = 0; i < count; i += 2) {
         const ParamSegment segment{crossings[i], crossings[i + 1]};

@@ -59,6 +59,13 @@ Triangle3D TriangleOf(const PatchCell& cell, int first, int second, int third, T
 
 } // namespace
 
+double RoundingIn(const BBox3D& box)
+{
+    constexpr double kShareLost = 3e-7; // the plane's normal, its distance and the point are all rounded
+    const Vector3 farthest = ComponentMax(box.max, -box.min);
+    return kShareLost * std::max({farthest.x, farthest.y, farthest.z});
+}
+
 // --- The record
 
 PatchCell PatchCell::PatchCellFromPatch(const BezierPatch& patch, float tolerance)
@@ -87,11 +94,12 @@ void PatchCell::TransformPoints(const Matrix4& matrix)
 void PatchCell::UpdateFlatness(float tolerance)
 {
     const Plane plane = PlaneOfCorners(*this);
+    const double noticed = std::max<double>(tolerance, RoundingIn(GetBounds()));
     // Corners on one line span no plane: a spindle between two poles is flat only when it is tiny.
     if (plane.normal == Vector3())
-        flat = !((GetBounds().max - GetBounds().min).Length() > tolerance);
+        flat = !((GetBounds().max - GetBounds().min).Length() > noticed);
     else
-        flat = std::ranges::none_of(points, [&](const Vector3& point) { return plane.AbsDot(point) > tolerance; });
+        flat = std::ranges::none_of(points, [&](const Vector3& point) { return plane.AbsDot(point) > noticed; });
     flat |= depth >= kDeepest;
 }
 

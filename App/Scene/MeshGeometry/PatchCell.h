@@ -68,6 +68,10 @@ private:
     mutable bool boundsValid = false;
 };
 
+// By how much the distance of a point in the box from a plane may be off. Far out, floats lie wide apart, and what is
+// smaller than this tells nothing.
+double RoundingIn(const BBox3D& box);
+
 // The root cells of a mesh, one for each patch. Runs inside a FailureTrap.
 class PatchCellList : public OwningList<PatchCell> {
 public:

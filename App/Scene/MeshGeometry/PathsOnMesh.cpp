@@ -214,14 +214,15 @@ int PatMesh::ProjectMappedPathClipped(GfxPort& port, const Camera& camera, bool 
         return 1;
     const auto onPage = [&camera](const Vector3& point) { return Point2DFromPoint3D(camera.Project(point)); };
     for (int32_t knot = 0; knot < carried.knots.Count(); knot++) {
+        if (carried.knots[knot]->flags & kSegNoStroke)
+            continue;
         Bezier3D parts[4];
         for (const Bezier3D& part :
              std::span(parts, ClipCurveAtNear(carried.GetCurve(knot), camera.GetNear(), parts))) {
             ArtPath piece(onPage(part.p0));
-            const uint32_t flags = carried.knots[knot]->flags & kSegNoStroke;
-            if (piece.path.AppendNew(new BezierSegment2D(onPage(part.p1), onPage(part.p2), onPage(part.p3), flags)))
+            if (piece.path.AppendNew(new BezierSegment2D(onPage(part.p1), onPage(part.p2), onPage(part.p3))))
                 return 1;
-            if (const int answer = piece.OutlineToPort(port))
+            if (const int answer = piece.OutlineContour(port))
                 return answer;
         }
     }
