@@ -3,19 +3,50 @@
 #include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/Paint/Pattern.h"
+#include "App/Art/Paths/ArtPath.h"
+#include "App/Art/UserInterface.h"
 #include "App/Geometry/Saturate.h"
+#include "App/System/Failure.h"
 
+#include <algorithm>
 #include <cmath>
 #include <memory>
 
 namespace {
 
-constexpr double kSliver = 0.001; // of a tile, at the far edges, is not worth a tile
-constexpr double kMostTiles = 1e6;
+constexpr double kSliver = 0.001;  // of a tile, at the far edges, is not worth a tile
+constexpr double kMostParts = 5e6; // paths and their segments: as many as a million plain tiles have
 
 int32_t CountTiles(float extent, float tileSize)
 {
     return SaturatingInt(std::ceil(static_cast<double>(extent) / tileSize - kSliver));
+}
+
+double CountParts(ArtGroup& tile)
+{
+    double parts = std::max(tile.CountLeaves(0, false), 1);
+    const auto add = [&parts](Art& path) {
+        parts += static_cast<ArtPath&>(path).path.segments.Count();
+        return 0;
+    };
+    tile.ForEachOfType(add, kTypeArtPath);
+    return parts;
+}
+
+// The first that something in the tile is painted with.
+int32_t PaintOfOnePart(ArtGroup& tile, PaintAttributeTable& attributes)
+{
+    int32_t paint = tile.GetAttrIndex();
+    const auto take = [&](Art& path) {
+        if (!(path.flags & kArtPainted))
+            return 0;
+        paint = path.GetAttrIndex();
+        if (!(path.flags & kArtFilled))
+            paint = attributes.AddForColor(attributes[paint].strokeColor);
+        return 1;
+    };
+    tile.ForEachOfType(take, kTypeArtPath);
+    return paint;
 }
 
 } // namespace
@@ -30,25 +61,37 @@ PatternTiles::PatternTiles(const Pattern& pattern, const Rect2D& filled)
         return;
     columns = CountTiles(filled.x1 - filled.x0, width);
     rows = CountTiles(filled.y1 - filled.y0, height);
+    areTooMany = pattern.artwork && static_cast<double>(columns) * rows * CountParts(*pattern.artwork) > kMostParts;
+    if (areTooMany)
+        columns = rows = 0;
 }
 
 bool PatternTiles::IsUsable() const
 {
-    return pattern.artwork && width > 0 && height > 0 && static_cast<double>(columns) * rows <= kMostTiles;
+    return pattern.artwork && width > 0 && height > 0;
 }
 
-const Art* PatternTiles::Background() const
+bool PatternTiles::HasBackground() const
 {
     const ArtList& tile = pattern.artwork->children;
-    return !tile.IsEmpty() && (tile[0]->flags & kArtTileBackground) ? tile[0] : nullptr;
+    return !tile.IsEmpty() && (tile[0]->flags & kArtTileBackground);
+}
+
+int32_t PatternTiles::PaintBehind(PaintAttributeTable& attributes) const
+{
+    if (HasBackground())
+        return pattern.artwork->children[0]->GetAttrIndex();
+    return areTooMany ? PaintOfOnePart(*pattern.artwork, attributes) : PaintAttributeTable::kNoIndex;
 }
 
 ArtComplex* PatternTiles::NewTile(int32_t column, int32_t row) const
 {
+    if (userInterface->ProgressPollCancel())
+        RaiseFailure(__FILE__, __LINE__, kFailUserCancel);
     ArtComplex* const tile = static_cast<ArtComplex*>(pattern.artwork->Clone());
     if (!tile)
         return nullptr;
-    if (Background())
+    if (HasBackground())
         delete tile->children.PopFront();
     Matrix4 placement;
     placement.Translate(offset.x, offset.y, 0);

@@ -19,9 +19,9 @@ static Art* ShowTiles(const ArtCompound& compound, const PatternTiles& tiles, Pa
     std::unique_ptr<ArtGroup> group(new ArtGroup);
     group->AppendChild(mask.PopFront());
 
-    if (const Art* const background = tiles.Background()) {
+    if (const int32_t paint = tiles.PaintBehind(attributes); paint != PaintAttributeTable::kNoIndex) {
         Art* const area = compound.Clone();
-        area->SetAttrIndex(&attributes, background->GetAttrIndex(), false);
+        area->SetAttrIndex(&attributes, paint, false);
         area->ClearFlagsDeep(kArtStroked);
         group->AppendChild(area);
     }

@@ -12,9 +12,9 @@ static Art* ShowTiles(const ArtPath& path, const PatternTiles& tiles, PaintAttri
 {
     std::unique_ptr<ArtGroup> group(new ArtGroup);
     group->AppendChild(path.CloneAsMask());
-    if (const Art* const background = tiles.Background()) {
+    if (const int32_t paint = tiles.PaintBehind(attributes); paint != PaintAttributeTable::kNoIndex) {
         Art* const area = path.Clone();
-        area->SetAttrIndex(nullptr, background->GetAttrIndex(), false);
+        area->SetAttrIndex(nullptr, paint, false);
         area->ClearFlags(kArtStroked);
         group->AppendChild(area);
     }

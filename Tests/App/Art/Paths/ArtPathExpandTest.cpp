@@ -132,13 +132,47 @@ TEST(ArtPathExpand, GuidesShowNoTiles)
 TEST(ArtPathExpand, TilesWithoutASizeAreLeftAlone)
 {
     const float kNaN = std::numeric_limits<float>::quiet_NaN();
-    for (const Rect2D& tile :
-         {Rect2D(5, 5, 5, 15), Rect2D(5, 5, 15, 5), Rect2D(5, 5, kNaN, 15), Rect2D(0, 0, 1e-9f, 1)}) {
+    for (const Rect2D& tile : {Rect2D(5, 5, 5, 15), Rect2D(5, 5, 15, 5), Rect2D(5, 5, kNaN, 15)}) {
         PatternTable table(tile);
         const std::unique_ptr<ArtPath> area(NewArea(20, 10));
         bool changed = false;
         EXPECT_EQ(area->Expand(table, changed), nullptr);
         EXPECT_FALSE(changed);
+    }
+}
+
+// In place of tiles that would take gigabytes.
+TEST(ArtPathExpand, AnAreaOfMillionsOfPartsHasOneOfTheirColors)
+{
+    const struct {
+        const char* what;
+        float tile;
+        int partsInTile;
+        bool hasBackground;
+        int32_t paint;
+    } cases[] = {{"too many tiles", 0.01f, 1, false, 7},
+                 {"too much in them", 1, 10, false, 7},
+                 {"behind them", 0.01f, 1, true, 9},
+                 {"endless", 1e-9f, 1, false, 7}};
+    for (const auto& c : cases) {
+        PatternTable table({0, 0, c.tile, c.tile}, c.hasBackground);
+        for (int part = 1; part < c.partsInTile; part++)
+            table.pattern->artwork->AppendChild(NewSquare(0, 0, 0.5f));
+        Art& square = *table.pattern->artwork->children[c.hasBackground];
+        square.SetFlags(kArtFilled);
+        square.SetAttrIndex(nullptr, 7, false);
+        ArtList areas;
+        areas.Append(NewArea(999, 999));
+        areas.Append(new ArtCompound);
+        static_cast<ArtCompound*>(areas[1])->AppendChild(NewArea(999, 999));
+        areas[1]->SetFlagsDeep(kArtFilled);
+        for (Art* area : areas) {
+            bool changed = false;
+            const std::unique_ptr<Art> group(area->Expand(table, changed));
+            ASSERT_TRUE(group) << c.what;
+            ASSERT_EQ(static_cast<ArtGroup&>(*group).children.Count(), 2) << c.what;
+            EXPECT_EQ(static_cast<ArtGroup&>(*group).children[1]->GetAttrIndex(), c.paint) << c.what;
+        }
     }
 }
 
