@@ -3,11 +3,13 @@
 #include "App/System/AllocationFault.h"
 #include "Tests/App/Commands/Snapshot.h"
 #include "Tests/App/Document/Placing/SampleFiles.h"
+#include "Tests/App/Framework/FrameworkFixture.h"
 #include "Tests/App/Shell/RandomUse/RandomUser.h"
 #include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
 #include "Tests/Setting.h"
 
 #include <filesystem>
+#include <set>
 
 // RANDOM_SEED is the first run, RANDOM_RUNS their number and RANDOM_STEPS the length of each. RANDOM_TRACE=1 tells
 // every step, and RANDOM_CHECKS=1 looks at the windows after each. The user begins with a copy of RANDOM_DOCUMENT.
@@ -38,6 +40,7 @@ private:
     void Play(int steps);
     void Improvise(bool isProgramBusy);
     void LetMemoryFail();
+    void CheckDrawings();
     void CheckWindows();
     void CheckPixels();
     void CheckHistory();
@@ -51,6 +54,8 @@ private:
     int stepsLeft = 0;
     int nextSaving = kStepsBetweenSavings;
     bool hasPlayed = false;
+    std::set<const Window*> drawings; // with art that is not applied
+    std::set<const Window*> askedAbout;
 };
 
 void WholeProgramAtRandom::SetUp()
@@ -76,6 +81,7 @@ void WholeProgramAtRandom::Use(bool withFailingMemory)
     while (stepsTaken < steps && !HasFailure()) {
         Play(static_cast<int>(Setting("RANDOM_CHECKS", 3)));
         SCOPED_TRACE("after step " + std::to_string(stepsTaken) + " of RANDOM_SEED=" + std::to_string(GetParam()));
+        CheckDrawings();
         if (HasQuit()) {
             End();
             Start();
@@ -113,6 +119,7 @@ void WholeProgramAtRandom::Play(int steps)
 void WholeProgramAtRandom::Improvise(bool isProgramBusy)
 {
     fault.reset();
+    CheckDrawings();
     if (stepsLeft <= 0 && isInOwnLoop && IsWindowEnabled(app->frameWindow)) {
         hasPlayed = true;
         PostMessageA(app->frameWindow, kNoMessage, 0, 0);
@@ -140,6 +147,31 @@ void WholeProgramAtRandom::LetMemoryFail()
     const int failures = user.OneIn(2) ? 1 : INT32_MAX;
     user.lastStep += "; memory fails after " + std::to_string(successes) + (failures == 1 ? " once" : "");
     fault.emplace(successes, failures);
+}
+
+// What is drawn in the window of an object goes only after a question about that window, or about reverting the whole
+// document, whatever becomes of the object.
+void WholeProgramAtRandom::CheckDrawings()
+{
+    const auto noteQuestion = [this](const std::string& text) {
+        const bool isAboutAll = text.find("Revert to") != std::string::npos;
+        for (const Window* const window : drawings)
+            if (isAboutAll || text.find(window->GetTitle()) != std::string::npos)
+                askedAbout.insert(window);
+    };
+    for (const Window* const window : drawings)
+        if (!app->IsListed(window) && !askedAbout.contains(window))
+            ADD_FAILURE() << "a drawing is lost";
+    drawings.clear();
+    app->ForAllWindows([this](Window& window) {
+        const ObjectWindow* const view = AsObjectWindow(&window);
+        if (view && view->changed && !view->artwork->children.IsEmpty())
+            drawings.insert(view);
+    });
+    if (!HasQuit() && !IsWindowEnabled(app->frameWindow))
+        noteQuestion(StaticTextsOf(GetActiveWindow()));
+    else if (isInOwnLoop)
+        askedAbout.clear();
 }
 
 void WholeProgramAtRandom::CheckWindows()

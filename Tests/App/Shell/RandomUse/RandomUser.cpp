@@ -50,6 +50,11 @@ double WeightOf(uint32_t command, int timesChosen)
     case kMenuMakeClipGroup:
     case kMenuReleaseClipGroup:
         return 1;
+    case kMenuSave: // these four try what is drawn in the windows of objects, and not applied
+    case kMenuClear:
+    case kMenuNewArtwork:
+    case kMenuNextWindow:
+        return 0.4;
     case kMenuExit:
     case kMenuCloseAll:
         return 0.03;
