@@ -79,20 +79,22 @@ void ProgramWorkspace::ReturnToObjectWindows(Object3D& object)
     });
 }
 
+static void TellWindowsOf(const BaseObject& target, void (ObjectWindow::*notice)())
+{
+    ForObjectWindows([&](ObjectWindow& window) {
+        if (window.AppliesTo(target))
+            (window.*notice)();
+    });
+}
+
 void ProgramWorkspace::AppliedArtUndone(const BaseObject& target)
 {
-    ForObjectWindows([&target](ObjectWindow& window) {
-        if (window.AppliesTo(target))
-            window.AppliedArtUndone();
-    });
+    TellWindowsOf(target, &ObjectWindow::AppliedArtUndone);
 }
 
 void ProgramWorkspace::AppliedArtRedone(const BaseObject& target)
 {
-    ForObjectWindows([&target](ObjectWindow& window) {
-        if (window.AppliesTo(target))
-            window.AppliedArtRedone();
-    });
+    TellWindowsOf(target, &ObjectWindow::AppliedArtRedone);
 }
 
 bool ProgramWorkspace::ShowsAttributesFrom(const PaintAttributeTable& table, int32_t first)
