@@ -1,8 +1,11 @@
+#include "App/System/LowMemory.h"
+
 #include "App/System/Allocation.h"
 #include "Platform/Kernel/MemoryStatus.h"
 
 #include <algorithm>
 #include <cstdint>
+#include <malloc.h>
 
 constexpr std::size_t kBytesBetweenQueries = 1024000;
 constexpr uint32_t kHighLoad = 80;                  // percent of the physical memory
@@ -28,7 +31,15 @@ int IsMemoryLow(std::size_t size)
     if (requestedSinceQuery <= kBytesBetweenQueries)
         return 0;
     requestedSinceQuery = 0;
+    if (!IsLow(GlobalMemoryStatus()))
+        return 0;
+    ReturnFreeMemory(); // which may be all that is lacking
     return IsLow(GlobalMemoryStatus());
+}
+
+void ReturnFreeMemory()
+{
+    malloc_trim(0);
 }
 
 int EnsureMemory(std::size_t size)

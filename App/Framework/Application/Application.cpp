@@ -4,7 +4,8 @@
 #include "App/Framework/Services/Cursors.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "App/Framework/Services/WindowQueries.h"
-#include "App/Framework/Windows/Window.h"
+#include "App/Framework/Windows/ViewWindow.h"
+#include "App/System/LowMemory.h"
 #include "App/System/ScopedValue.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
@@ -85,7 +86,10 @@ void Application::RemoveWindow(Window* window)
         focusWindow = nullptr;
     if (currentWindow == window)
         currentWindow = nullptr;
+    const bool heldArtwork = AsViewWindow(window);
     delete window;
+    if (heldArtwork)
+        ReturnFreeMemory();
     if (!currentWindow)
         currentWindow = FrontmostChildWindow();
 }

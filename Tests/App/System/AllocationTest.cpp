@@ -1,10 +1,12 @@
 #include "App/System/Allocation.h"
 #include "App/System/AllocationFault.h"
 #include "Platform/Kernel/MemoryStatus.h"
+#include "Tests/App/System/FreeMemory.h"
 
 #include <cstdint>
 #include <cstring>
 #include <gtest/gtest.h>
+#include <utility>
 
 TEST(Allocation, ABlockIsAlignedWritableAndKnowsItsSize)
 {
@@ -99,9 +101,10 @@ TEST_F(LowMemory, TheSystemIsAskedOnceAMegabyte)
     EXPECT_EQ(IsMemoryLow(1024000), 0);
     EXPECT_EQ(queries, 0);
     EXPECT_EQ(IsMemoryLow(1), 1);
-    EXPECT_EQ(queries, 1);
+    const int asked = std::exchange(queries, 0);
+    EXPECT_GT(asked, 0);
     EXPECT_EQ(IsMemoryLow(1024000), 0);
-    EXPECT_EQ(queries, 1);
+    EXPECT_EQ(queries, 0);
 }
 
 TEST_F(LowMemory, IsAHighLoadWithLittlePageFileLeft)
@@ -124,6 +127,18 @@ TEST_F(LowMemory, IsAHighLoadWithLittlePageFileLeft)
         memory = c.memory;
         EXPECT_EQ(IsMemoryLow(1024001), c.low) << c.what;
     }
+}
+
+TEST_F(LowMemory, IsNotLowWhileTheHeapKeepsSomeThatIsFree)
+{
+    if (!kHeapGivesMemoryBack)
+        GTEST_SKIP();
+    static int64_t enough;
+    LeaveFreedBlocks();
+    enough = ResidentBytes() - kFreedBytes / 2;
+    SetMemoryStatus([] { return ResidentBytes() > enough ? memory : MemoryStatus{}; });
+    EXPECT_EQ(EnsureMemory(2000000), 1);
+    EXPECT_EQ(purges, 0) << "Undo steps were given up for it";
 }
 
 TEST_F(LowMemory, IsPurgedUntilNothingIsLeftToFree)

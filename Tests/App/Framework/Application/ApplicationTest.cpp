@@ -1,6 +1,7 @@
 #include "App/Scene/Objects/GGroup.h"
 #include "Resources/MenuCommandId.h"
 #include "Tests/App/Framework/FrameworkFixture.h"
+#include "Tests/App/System/FreeMemory.h"
 
 namespace {
 
@@ -67,6 +68,17 @@ TEST_F(ApplicationTest, TheWindowsOfAGroupsMembersCloseWithIt)
     EXPECT_EQ(app.FindObjectWindow(member, Application::kAnyWindowType), nullptr);
     EXPECT_EQ(app.FindObjectWindow(&other, Application::kAnyWindowType), staying);
     EXPECT_EQ(app.currentWindow, staying);
+}
+
+TEST_F(ApplicationTest, WhatAClosedViewHasFreedGoesBackToTheSystem)
+{
+    if (!kHeapGivesMemoryBack)
+        GTEST_SKIP();
+    PlainView& view = NewView();
+    LeaveFreedBlocks();
+    const int64_t kept = ResidentBytes();
+    app.CloseWindow(&view);
+    EXPECT_LT(ResidentBytes(), kept - kFreedBytes / 2);
 }
 
 } // namespace
