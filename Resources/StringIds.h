@@ -150,6 +150,7 @@ enum FailureString {
     kFailurePrinterUnusable = 19,
     kFailureNoNewDocument = 21,
     kFailureRendering = 22,
+    kFailureFormatTooSmall = 23,
     kFailureFactoryColors = 81,
 };
 

@@ -63,8 +63,10 @@ void FileFormatRegistry::Add(const FileFormat& format)
         {kLMWrite, kExportable},
         {kLMSaveDocument, kSavable},
     };
+    // Plug-ins are asked for whole documents in 3DMF alone.
+    const bool isDocument = !format.GetPlugin() || format.GetType() == kFileType3DMF;
     for (const auto& [options, list] : kFiling) {
-        if (format.GetOptions() & options)
+        if ((format.GetOptions() & options) && (isDocument || (list != kOpenable && list != kSavable)))
             lists[list].push_back(format);
     }
 }

@@ -50,7 +50,7 @@ public:
     enum List { kDocumentChoice, kOpenable, kImportable, kSavable, kExportable, kListCount };
 
     void AddHostFormats();
-    void Add(const FileFormat& format); // to the lists that its options name
+    void Add(const FileFormat& format); // to the lists that its options name and whose commands can use it
 
     // Plug-ins add theirs while they start; from then on the formats stay where they are.
     const std::vector<FileFormat>& Formats(List list) const { return lists[list]; }

@@ -11,8 +11,6 @@
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
-#include <algorithm>
-#include <cctype>
 #include <cstring>
 
 // In the order in which they start.
@@ -69,18 +67,10 @@ void KVHostReportFailure(const char* message, void*)
     DebugAlert(FillInText("Kivvet failure: %s.", {message}).c_str());
 }
 
-// Four characters where it has them, else the number.
-std::string ErrorText(KVErr code)
-{
-    const std::string characters = {char(code >> 24), char(code >> 16), char(code >> 8), char(code)};
-    const bool isReadable = std::ranges::all_of(characters, [](unsigned char each) { return std::isprint(each); });
-    return isReadable ? characters : std::to_string(code);
-}
-
 KVErr KVHostReportError(const char* operation, KVErr code)
 {
     if (code)
-        RunAlert(kTemplateMessage, FillInText("Error during %s: %s\n", {operation, ErrorText(code)}), 1);
+        RunAlert(kTemplateMessage, FillInText("Error during %s: %s\n", {operation, KVErrorText(code)}), 1);
     return code;
 }
 

@@ -24,3 +24,21 @@ KVErr FormatShellReleaseSuites(SuiteTable suites)
     }
     return kKVNoError;
 }
+
+KVErr AcquireCalledSuites()
+{
+    for (FormatSuiteEntry* suite = calledSuites; suite; suite = suite->nextCalled) {
+        if (const KVErr error = FormatShellAcquireSuites({&suite, 1}))
+            return error;
+    }
+    return kKVNoError;
+}
+
+KVErr StayWithHost(const KVMessageHeader& startup)
+{
+    MeetHost(startup);
+    if (const KVErr error = AcquireCalledSuites())
+        return error;
+    KVAccess* access = nullptr;
+    return Host<KVAccessSuite>().AcquireAccess(startup.self, &access);
+}

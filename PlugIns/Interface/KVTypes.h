@@ -49,6 +49,8 @@ struct KVSuite;
 struct KVSuiteList;
 struct KVSuiteListIterator;
 
+// A path as the program writes them, with a drive and backslashes. CreateFileA and its kin (Platform/Kernel/Files) take
+// it; RealPath there gives the one that the system's own calls take, such as fopen.
 struct KVFileSpec {
     char path[300] = "";
 };

@@ -9,27 +9,33 @@ constexpr char kLMFileFormatCaller[] = "LM File Format";
 constexpr char kLMCheckSelector[] = "LM Check"; // answers 0 when it can read the file
 constexpr char kLMGoSelector[] = "LM Go";       // reads or writes it
 
-constexpr KVErr kLMStopped = FourCC("STOP");
+// What a plug-in answers when it fails. The user is told what these mean, and of others, that reading or writing
+// failed; a small positive number is a reason of the system (errno).
+constexpr KVErr kLMStopped = FourCC("STOP"); // by the user, who is told nothing
 constexpr KVErr kLMOutOfMemory = FourCC("!MEM");
+constexpr KVErr kLMTooLarge = FourCC("SIZE"); // the format has no room for the picture's sides
+// And what the suites below answer.
 constexpr KVErr kLMBadParameter = FourCC("PARM");
 constexpr KVErr kLMUnknownArt = FourCC("ART?");
 constexpr KVErr kLMNoDocument = FourCC("DOC?");
 constexpr KVErr kLMNotImplemented = FourCC("!IMP");
 
-// What a format can do, and what a message asks of it.
+// What a format can do, as AddFileFormat is told, and what kLMGoSelector asks of it: kLMImport to read a picture,
+// kLMWrite to write one, and of a 3DMF document kLMReadDocument or kLMWrite.
 enum LMFormatOption : uint32_t {
-    kLMImport = 0x1,
-    kLMWrite = 0x2,
-    kLMPlace = 0x4, // as good as kLMImport
+    kLMImport = 0x1, // it stands in the list of Import
+    kLMWrite = 0x2,  // in that of Export
+    kLMPlace = 0x4,  // as good as kLMImport
+    // Whole documents are exchanged with plug-ins as 3DMF alone; of other types these two have no effect.
     kLMReadDocument = 0x400,
-    kLMSaveDocument = 0x800,
+    kLMSaveDocument = 0x800, // and kLMWrite, by which it is asked for
 };
 
 struct LMFileFormatMessage {
     KVMessageHeader header;
     void* handle = nullptr; // the host's record of the format; for a 3DMF document its ZVStream
-    KVFileSpec file;
-    uint32_t option = 0;
+    KVFileSpec file;        // empty for a 3DMF document
+    uint32_t option = 0;    // of kLMGoSelector: LMFormatOption
 };
 
 struct LMFormatDescription {

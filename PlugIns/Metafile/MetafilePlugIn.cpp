@@ -8,6 +8,8 @@
 // The format is offered for writing alone, though a message to read is answered too.
 static KVErr MetafileStartup()
 {
+    if (const KVErr error = AcquireCalledSuites())
+        return error;
     constexpr LMFormatDescription kFormat = {.type = FourCC("3DMF"), .extension = "3dmf"};
     const auto add = [&] {
         MetafileCheck(Host<LMFileFormatSuite>().AddFileFormat(ThisPlugIn, TextOf(kMetafileName).c_str(), &kFormat,

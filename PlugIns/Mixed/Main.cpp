@@ -4,15 +4,16 @@
 
 #include <cstring>
 
-static void MixedStartup(const KVMessageHeader& message)
+static KVErr MixedStartup(const KVMessageHeader& message)
 {
-    StayWithHost(message);
+    if (const KVErr error = StayWithHost(message))
+        return error;
     Objects().raster->RasterSetCurrent(MixedRenderProc);
+    return kKVNoError;
 }
 
 KVErr PlugInMain(const char*, const char* selector, void* message)
 {
-    if (std::strcmp(selector, kKVStartupSelector) == 0)
-        MixedStartup(*static_cast<KVMessageHeader*>(message));
-    return kKVNoError;
+    const bool isStartup = std::strcmp(selector, kKVStartupSelector) == 0;
+    return isStartup ? MixedStartup(*static_cast<KVMessageHeader*>(message)) : kKVNoError;
 }

@@ -87,7 +87,7 @@ KVErr TiffWriteHeaderAndIfd(FormatStream& file, const ExportedPicture& picture)
 {
     const uint32_t stripOffset = HeaderWith(EntriesOf(picture, 0)).size();
     if (stripOffset + StripSize(picture) >= UINT32_MAX)
-        return kFormatTooLarge;
+        return kLMTooLarge;
     return file.Write(HeaderWith(EntriesOf(picture, stripOffset)));
 }
 

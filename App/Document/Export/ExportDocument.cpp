@@ -21,15 +21,34 @@
 #include "App/System/ScopedValue.h"
 #include "Resources/StringIds.h"
 
+#include <algorithm>
+#include <cerrno>
+
 namespace {
+
+constexpr int kFailTooLargeForFormat = -2; // beside the FailureCodes
+
+int FailureOfPlugIn(KVErr answer)
+{
+    const std::pair<KVErr, int> known[] = {
+        {kKVNoError, kFailNone},
+        {kLMStopped, kFailUserCancel},
+        {kLMOutOfMemory, kFailOutOfMemory},
+        {KVErrOutOfMemory, kFailOutOfMemory},
+        {ENOMEM, kFailOutOfMemory},
+        {EACCES, kFailNotWritable},
+        {kLMTooLarge, kFailTooLargeForFormat},
+    };
+    const auto found = std::ranges::find(known, answer, &std::pair<KVErr, int>::first);
+    return found == std::end(known) ? kFailDiskFull : found->second;
+}
 
 int WriteThroughPlugIn(RasterArt& picture, const FileSpec& file, FourCharCode type)
 {
     const FileFormat* const format = application->fileFormatRegistry->FindFormat(FileFormatRegistry::kExportable, type);
     if (!format || !format->GetPlugin())
         return kFailDiskFull;
-    const KVErr answer = format->Send(kLMGoSelector, file.FileSystemName(), kLMWrite, &picture);
-    return answer == kKVNoError ? kFailNone : answer == kLMStopped ? kFailUserCancel : kFailDiskFull;
+    return FailureOfPlugIn(format->Send(kLMGoSelector, file.FileSystemName(), kLMWrite, &picture));
 }
 
 std::unique_ptr<RasterArt> AskForPictureOf(const WindowArt& art)
@@ -76,9 +95,10 @@ bool WriteWhole(const FileSpec& file, const std::function<int()>& write)
         return write();
     });
     if (failure != kFailNone && failure != kFailUserCancel)
-        application->ErrorAlert(kStringsFailures, failure == kFailNotWritable   ? kFailureCannotCreate
-                                                  : failure == kFailOutOfMemory ? kFailureNoMemory
-                                                                                : kFailureCannotWrite);
+        application->ErrorAlert(kStringsFailures, failure == kFailNotWritable         ? kFailureCannotCreate
+                                                  : failure == kFailOutOfMemory       ? kFailureNoMemory
+                                                  : failure == kFailTooLargeForFormat ? kFailureFormatTooSmall
+                                                                                      : kFailureCannotWrite);
     return failure == kFailNone;
 }
 

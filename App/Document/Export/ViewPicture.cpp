@@ -2,6 +2,7 @@
 
 #include "App/Art/Picture/RasterData.h"
 #include "App/Document/Window/DocumentWindow.h"
+#include "App/Framework/Application/Application.h"
 #include "App/Framework/Dialogs/Progress.h"
 #include "App/Framework/Drawing/OffscreenBitmap.h"
 #include "App/Geometry/Saturate.h"
@@ -56,11 +57,15 @@ std::unique_ptr<RasterArt> AskForPicture(DocumentWindow& document, const IntRect
 
     const ScopedValue showsProgress(plugInProgressSwitch, true);
     std::unique_ptr<RasterArt> picture;
-    if (OffscreenExport(*document.viewHandlers, picture, rect, kOffscreenScene, static_cast<float>(size->width) / width,
-                        static_cast<float>(size->height) / height) == kOffscreenNoMemory)
-        userInterface->NoMemoryAlert();
+    const int result =
+        OffscreenExport(*document.viewHandlers, picture, rect, kOffscreenScene, static_cast<float>(size->width) / width,
+                        static_cast<float>(size->height) / height);
     if (picture)
         picture->resolution = size->resolution;
+    else if (result == kOffscreenNoMemory)
+        userInterface->NoMemoryAlert();
+    else if (result != kOffscreenCancelled)
+        application->ErrorAlert(kStringsFailures, kFailureRendering);
     return picture;
 }
 

@@ -15,7 +15,7 @@ static KVErr SendStream(DocumentWindow& document, FileFormatRegistry::List list,
 {
     const FileFormat* const format = application->fileFormatRegistry->FindFormat(list, kFileType3DMF);
     if (!format)
-        return kLMStopped;
+        return kLMNotImplemented;
     const ScopedValue<Window*> current(application->currentWindow, &document);
     return format->Send(kLMGoSelector, "", option, nullptr, &stream);
 }

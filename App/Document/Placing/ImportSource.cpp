@@ -14,11 +14,6 @@ static bool IsArtworkType(FourCharCode type)
     return type == kFileTypeText || type == kFileTypeEps;
 }
 
-static bool IsReadByPlugIn(FourCharCode type)
-{
-    return type == FourCC("TIFF") || type == FourCC("8BRN");
-}
-
 ImportSource ImportSource::OfFile(const FileSpec& file, FourCharCode type)
 {
     ImportSource source(kFile);
@@ -75,7 +70,7 @@ ImportResult ImportSource::ReadFile(PaintAttributeTable& paint, std::unique_ptr<
     if (type == kFileTypeBitmap)
         return ReadBitmapFile(file, *art);
     const FileFormat* const format = application->fileFormatRegistry->FindFormat(FileFormatRegistry::kImportable, type);
-    return format && IsReadByPlugIn(type) ? ReadThroughPlugIn(*format, file, *art) : kImportRefused;
+    return format && format->GetPlugin() ? ReadThroughPlugIn(*format, file, *art) : kImportRefused;
 }
 
 ImportResult ImportSource::IdentifyFile()
@@ -85,7 +80,7 @@ ImportResult ImportSource::IdentifyFile()
         return kImported;
     }
     for (const FileFormat& format : application->fileFormatRegistry->Formats(FileFormatRegistry::kImportable)) {
-        if (!IsReadByPlugIn(format.GetType()))
+        if (!format.GetPlugin())
             continue;
         const KVErr answer = format.Send(kLMCheckSelector, file.FileSystemName(), kLMImport);
         if (answer == kLMOutOfMemory)

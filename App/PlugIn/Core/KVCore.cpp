@@ -9,6 +9,9 @@
 #include "App/PlugIn/Core/KVSuites.h"
 #include "Platform/Kernel/Files/Paths.h"
 
+#include <algorithm>
+#include <cctype>
+#include <cstdio>
 #include <cstdlib>
 
 static constexpr KVHostProcs kDefaultProcs = {
@@ -50,6 +53,18 @@ bool KVAssert(bool condition, const char* message)
 void KVReport(const char* message)
 {
     kvCore.host->report(message, kvCore.host->hostData);
+}
+
+void KVExplain(const KVPlugin& plugin, const std::string& whyItIsMissing)
+{
+    std::fprintf(stderr, "%s %s\n", RealPath(plugin.spec.path).c_str(), whyItIsMissing.c_str());
+}
+
+std::string KVErrorText(KVErr code)
+{
+    const std::string characters = {char(code >> 24), char(code >> 16), char(code >> 8), char(code)};
+    const bool isReadable = std::ranges::all_of(characters, [](unsigned char each) { return std::isprint(each); });
+    return isReadable ? characters : std::to_string(code);
 }
 
 // Empty when it does not fit: a path that was cut would name another file.

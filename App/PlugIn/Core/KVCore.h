@@ -2,6 +2,8 @@
 
 #include "PlugIns/Interface/KVCoreSuites.h"
 
+#include <string>
+
 // The plug-in core finds plug-ins, loads them when they are needed, passes messages to them, and lets everybody publish
 // and acquire suites. It allocates, asserts and reports only through its host's procedures.
 
@@ -46,5 +48,8 @@ KVErr KVRaise(KVErr error);
 // Answers the condition; the host may let the program go on.
 bool KVAssert(bool condition, const char* message);
 void KVReport(const char* message);
+// For whoever wrote the plug-in and started the program from a terminal: one line, with the file's name.
+void KVExplain(const KVPlugin& plugin, const std::string& whyItIsMissing);
+std::string KVErrorText(KVErr code); // four characters where it has them, else the number
 
 KVErr KVGetHostFileSpec(KVFileSpec* spec);

@@ -76,8 +76,10 @@ void KVStartPlugin(KVPlugin& plugin)
         return;
     plugin.isStarted = true;
     kvCore.host->pluginStarted(&plugin, kvCore.host->hostData);
-    KVErr ignored = kKVNoError;
-    KVSendMessage(&plugin, kvCore.text.interface, kvCore.text.startup, nullptr, &ignored);
+    KVErr answer = kKVNoError;
+    KVSendMessage(&plugin, kvCore.text.interface, kvCore.text.startup, nullptr, &answer);
+    if (answer) // the others start all the same
+        KVExplain(plugin, "did not start: " + KVErrorText(answer));
     if (PropertyWord(plugin.ListedProperty(kKVOptionsProperty)) & kKVNoShutdown)
         plugin.skipsShutdown = true;
 }

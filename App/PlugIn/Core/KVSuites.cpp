@@ -81,6 +81,9 @@ static KVErr ReportMissing(const char* name, int32_t apiVersion)
     std::snprintf(text, sizeof text, "Suite not found: %s asked for %s version %ld", asker ? asker->spec.path : "NULL",
                   name, long{apiVersion});
     KVReport(text);
+    if (asker)
+        KVExplain(*asker,
+                  std::string("asked for a suite that is not here: ") + name + ' ' + std::to_string(apiVersion));
     return KVRaise(KVErrSuiteNotFound);
 }
 

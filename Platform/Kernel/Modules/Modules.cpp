@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <cstdio>
 #include <cstring>
 #include <dlfcn.h>
 #include <fcntl.h>
@@ -69,6 +70,7 @@ ModuleHandle LoadLibraryExA(const char* path, uint32_t flags)
     if (module->resources.HasCode() && !(flags & LOAD_LIBRARY_AS_DATAFILE)) {
         module->code = dlopen(module->realPath.c_str(), RTLD_NOW | RTLD_LOCAL);
         if (!module->code) {
+            std::fprintf(stderr, "Vertiscape can't load %s\n", dlerror()); // which begins with the file's name
             SetLastError(ENOEXEC);
             return nullptr;
         }

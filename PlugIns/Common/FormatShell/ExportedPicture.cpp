@@ -23,7 +23,7 @@ KVErr ExportedPicture::Fetch(uint32_t longestSide)
     if (!pixels || !(across >= 1 && down >= 1))
         return kLMBadParameter;
     if (std::max(across, down) > longestSide)
-        return kFormatTooLarge;
+        return kLMTooLarge;
     width = static_cast<uint32_t>(across);
     height = static_cast<uint32_t>(down);
     resolution = std::clamp<int32_t>(pixelsPerInch, 1, INT16_MAX);

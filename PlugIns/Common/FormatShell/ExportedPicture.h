@@ -8,7 +8,7 @@ struct ExportedPicture {
     static constexpr int kPixelBytes = 4, kChannels = 3;
     static constexpr uint32_t kRowsBetweenPolls = 40; // for the user's cancel
 
-    KVErr Fetch(uint32_t longestSide); // kFormatTooLarge beyond it
+    KVErr Fetch(uint32_t longestSide); // kLMTooLarge beyond it
 
     // The red of the row's first pixel; green and blue follow it.
     const uint8_t* Red(uint32_t row) const { return pixels + uint64_t{row} * rowBytes + 1; }

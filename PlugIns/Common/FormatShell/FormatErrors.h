@@ -6,5 +6,4 @@
 constexpr KVErr kFormatUnreadable = FourCC("FMT?");
 constexpr KVErr kFormatBadDepth = FourCC("RBIT");
 constexpr KVErr kFormatBadKind = FourCC("RTYP");
-constexpr KVErr kFormatTooLarge = FourCC("SIZE"); // the format has no room for the picture's sides
 constexpr KVErr kFormatNoFolder = -1;             // the path names none that a temporary file could lie in

@@ -18,7 +18,8 @@ static void* RasterLibRealloc(void* block, size_t size)
 
 KVErr RasterStartup(const KVMessageHeader& message)
 {
-    StayWithHost(message);
+    if (const KVErr error = StayWithHost(message))
+        return error;
     NfSetMemoryHooks({RasterMemAlloc, RasterLibRealloc, RasterMemFree, true});
 
     const auto& manager = Host<ZVViewMgrSuite>();

@@ -170,7 +170,7 @@ TEST_F(RN3, TheWidestPictureHasByteCountsAbove32767)
     ASSERT_EQ(ImportFile("a.rnd"), 0);
     EXPECT_TRUE(placed->rows == rgb);
     ++source.width;
-    EXPECT_EQ(Export("a.rnd"), kFormatTooLarge);
+    EXPECT_EQ(Export("a.rnd"), kLMTooLarge);
 }
 
 TEST_F(RN3, MutatedFilesGiveAPictureOrAnError)

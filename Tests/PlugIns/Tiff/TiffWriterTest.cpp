@@ -44,7 +44,7 @@ TEST_F(TiffWriting, ACancelOrAPictureTooLargeLeavesNoFile)
     EXPECT_EQ(progressValues, (std::vector{0, 0, 32}));
     for (const auto& [width, height] : {std::pair{65536, 1}, {40000, 40000}}) {
         SetSource(width, height, "rgb");
-        EXPECT_EQ(Export("a.tif"), kFormatTooLarge);
+        EXPECT_EQ(Export("a.tif"), kLMTooLarge);
     }
     EXPECT_EQ(folder.Read("a.tif") + folder.Read("TIF TempFile"), "(none)(none)");
 }

@@ -100,6 +100,22 @@ TEST_F(KVCore, PlugInsInFilesStartAndStopInOrder)
     EXPECT_EQ(diary, "importer Reload; importer Shutdown; importer Unload; exporter Shutdown; exporter Unload; ");
 }
 
+TEST_F(KVCore, WhyAPlugInIsMissingIsToldWithItsName)
+{
+    const KVEntry refuses = [](const char*, const char* selector, void* message) -> KVErr {
+        const auto& header = *static_cast<KVMessageHeader*>(message);
+        const void* procs = nullptr;
+        return header.basic->IsEqual(selector, kKVStartupSelector) ? header.basic->AcquireSuite("Sums", 99, &procs) : 0;
+    };
+    ASSERT_EQ(Init(), 0);
+    AddBuiltIn(refuses);
+    testing::internal::CaptureStderr();
+    KVStartupPlugins();
+    const std::string program = fs::read_symlink("/proc/self/exe").string();
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              program + " asked for a suite that is not here: Sums 99\n" + program + " did not start: S!Fd\n");
+}
+
 TEST_F(KVCore, AnExporterStartsWhenItsSuiteIsAskedFor)
 {
     Install("PlugInPair.zvp", "pair.zvp");
