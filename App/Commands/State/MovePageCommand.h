@@ -3,7 +3,8 @@
 #include "App/Commands/NamedCommand.h"
 #include "App/Geometry/IntRect.h"
 
-// Where a window's page lies, and the part of it that is printed; in page units.
+// Where a window's page lies, and the part of it that is printed: in points from the middle of the pasteboard, with y
+// growing downwards. The points of artwork on the page have their y upwards.
 struct PageRects {
     IntRect page;
     IntRect print;
