@@ -34,6 +34,7 @@ public:
 
     std::vector<ClipboardItem> offered;
     bool isOwner = false;
+    bool isSilent = false; // the owner, who has not answered in time
     uint32_t number = 1;
     Time askingTime = CurrentTime;
     std::map<std::string, std::string> read; // by target, until the owner changes
@@ -121,23 +122,26 @@ void DesktopClipboard::Connection::TakeOwnership(std::unique_lock<std::mutex>& l
     isOwner = wantsOwnership = true;
     ++number;
     read.clear();
+    isSilent = false;
     Wake();
     if (thread.joinable())
         arrived.wait_for(lock, kPatience, [&] { return !wantsOwnership; });
 }
 
-// From an owner that hangs: nothing, until there is another one or the answer comes after all.
+// An owner that hangs is asked nothing more until it answers after all, or there is another one.
 std::string DesktopClipboard::Connection::Read(std::unique_lock<std::mutex>& lock, const std::string& target)
 {
-    if (!read.contains(target) && thread.joinable()) {
+    if (!read.contains(target) && !isSilent && thread.joinable()) {
         wanted = target;
         lastSign = Clock::now();
         Wake();
         while (!read.contains(target) && Clock::now() < lastSign + kPatience)
             arrived.wait_until(lock, lastSign + kPatience);
         wanted.clear();
+        isSilent = !read.contains(target);
     }
-    return read[target];
+    const auto answer = read.find(target);
+    return answer == read.end() ? "" : answer->second;
 }
 
 void DesktopClipboard::Connection::Run()
@@ -214,25 +218,29 @@ void DesktopClipboard::Connection::OwnerChanged(Window owner)
         return;
     isOwner = false;
     offered.clear();
+    isSilent = false;
     read.clear();
     reader->Forget();
     ++number;
     if (!owner && listener)
-        listener({});
+        listener({kOwnerEnded});
     if (!wanted.empty())
         reader->Ask(wanted, askingTime);
 }
 
-// Who has given up waiting looks again when the number has changed.
 void DesktopClipboard::Connection::TakeAnswer(const XEvent& event)
 {
     lastSign = Clock::now();
     std::optional<SelectionReader::Answer> answer = reader->Take(event);
     if (!answer)
         return;
-    number += answer->target != wanted;
     read[answer->target] = std::move(answer->data);
     arrived.notify_all();
+    if (!std::exchange(isSilent, false))
+        return;
+    ++number;
+    if (listener)
+        listener({kAnswerIsLate});
 }
 
 DesktopClipboard::DesktopClipboard(const char* selection, Listener listener)
@@ -304,5 +312,6 @@ std::string DesktopClipboard::Fetch(const std::string& type, uint32_t time)
     std::unique_lock lock(connection->mutex);
     connection->askingTime = time;
     connection->read.clear();
+    connection->isSilent = false;
     return connection->Read(lock, type);
 }

@@ -7,9 +7,11 @@
 
 // What another program has sent to the window of a selection.
 struct DesktopMessage {
-    unsigned long kind = 0; // an atom; 0: the selection's owner has ended
+    unsigned long kind = 0; // an atom, or what the selection itself has to tell
     std::array<long, 5> words = {};
 };
+
+constexpr unsigned long kOwnerEnded = 0, kAnswerIsLate = ~0ul; // to a question that was given up
 
 // What the desktop's programs copy and paste. It has a connection and a thread of its own, so that other programs get
 // what they ask for while this one computes, and this one does not wait long for one that hangs.

@@ -65,7 +65,7 @@ std::vector<ScreenEvent> DragLine::TakeEvents()
     for (const DesktopMessage& message : taken) {
         if (Is(message, "XdndEnter"))
             incoming = std::make_shared<Incoming>(*this, message);
-        const bool hasEnded = !message.kind; // the program that it came from
+        const bool hasEnded = message.kind == kOwnerEnded; // the program that it came from
         if (!incoming || (!hasEnded && incoming->source != static_cast<Window>(message.words[0])))
             continue;
         if (Is(message, "XdndPosition")) {

@@ -29,8 +29,9 @@ struct ScreenEvent {
         kWheel,       // point, steps
         kActivated,   // the desktop gave the program the keyboard
         kDeactivated,
-        kResized,   // the picture has another size and is to be painted whole
-        kMaximized, // and its two opposites; a kResized of its own follows where the size changes
+        kClipboardCame, // what another program has there could not be had before
+        kResized,       // the picture has another size and is to be painted whole
+        kMaximized,     // and its two opposites; a kResized of its own follows where the size changes
         kMinimized,
         kRestored,
         kClose,        // the native close button

@@ -21,18 +21,20 @@ void SelectionReader::Ask(const std::string& target, Time time)
 
 bool SelectionReader::IsAsking(const std::string& target) const
 {
-    return std::ranges::any_of(questions, [&](const Question& question) { return question.target == target; });
+    return std::ranges::any_of(
+        questions, [&](const Question& question) { return question.target == target && !question.isForgotten; });
 }
 
 void SelectionReader::Forget()
 {
-    questions.clear();
+    for (Question& question : questions)
+        question.isForgotten = true;
 }
 
 bool SelectionReader::Answers(const XEvent& event, const Question& question) const
 {
     if (event.type == SelectionNotify && !event.xselection.property) // a refusal
-        return event.xselection.target == XInternAtom(display, question.target.c_str(), False);
+        return !question.isForgotten && event.xselection.target == XInternAtom(display, question.target.c_str(), False);
     if (event.type == SelectionNotify)
         return event.xselection.property == question.property;
     return event.type == PropertyNotify && event.xproperty.window == window &&
@@ -53,9 +55,9 @@ std::optional<SelectionReader::Answer> SelectionReader::Take(const XEvent& event
     const bool isRefused = event.type == SelectionNotify && !event.xselection.property;
     if (!isRefused && !TakeProperty(*question))
         return {};
-    Answer answer = {std::move(question->target), std::move(question->data)};
+    const Question whole = std::move(*question);
     questions.erase(question);
-    return answer;
+    return whole.isForgotten ? std::nullopt : std::optional(Answer{whole.target, whole.data});
 }
 
 std::string SelectionReader::NamesOf(const Atom* atoms, size_t count) const

@@ -18,7 +18,7 @@ public:
 
     void Ask(const std::string& target, Time time);
     bool IsAsking(const std::string& target) const;
-    void Forget(); // all questions: the owner is another one
+    void Forget(); // all questions: the owner is another one. What still comes is taken, so that its sender can end.
 
     bool IsConcerned(const XEvent& event) const;     // something has come from the owner
     std::optional<Answer> Take(const XEvent& event); // when it is whole
@@ -29,6 +29,7 @@ private:
         Atom property;
         std::string data = {};
         bool isInPieces = false;
+        bool isForgotten = false;
     };
 
     bool Answers(const XEvent& event, const Question& question) const;

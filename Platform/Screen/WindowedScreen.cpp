@@ -59,12 +59,18 @@ std::unique_ptr<WindowedScreen> WindowedScreen::Open(std::string* problem)
     return nullptr;
 }
 
-// As SDL does for signals; from any thread.
-static void PushSessionEnd()
+// From any thread.
+static void Push(uint32_t type)
 {
     SDL_Event event = {};
-    event.type = SDL_QUIT;
+    event.type = type;
     SDL_PushEvent(&event);
+}
+
+static void TellClipboardCame(const DesktopMessage& message)
+{
+    if (message.kind == kAnswerIsLate)
+        Push(SDL_CLIPBOARDUPDATE);
 }
 
 WindowedScreen::WindowedScreen(SDL_Window* window)
@@ -73,7 +79,8 @@ WindowedScreen::WindowedScreen(SDL_Window* window)
       native(NativeOf(window).info.x11.window),
       monitorsChangedEvent(MonitorsChangedEvent(display)),
       frame(kSmallestScreen),
-      session(PushSessionEnd)
+      clipboard("CLIPBOARD", TellClipboardCame),
+      session([] { Push(SDL_QUIT); }) // as SDL does for signals
 {
     ChooseScale();
     HearOfMonitors();

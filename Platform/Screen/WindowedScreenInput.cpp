@@ -82,6 +82,9 @@ void WindowedScreen::Take(const SDL_Event& event)
     case SDL_QUIT:
         Add({.kind = ScreenEvent::kSessionEnds});
         break;
+    case SDL_CLIPBOARDUPDATE:
+        Add({.kind = ScreenEvent::kClipboardCame});
+        break;
     case SDL_SYSWMEVENT:
         FitMonitor();
         break;

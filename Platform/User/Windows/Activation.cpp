@@ -238,6 +238,12 @@ static void ComeBack()
         SetFocus(focus);
 }
 
+void LookAtClipboard()
+{
+    if (state.desktop == ActivationState::kOurs)
+        TellProgramActive(true);
+}
+
 // A field that is left with a wrong text shows an alert at once. The user who has come back to answer it stays.
 static void Leave()
 {

@@ -15,5 +15,7 @@ void PassOnActivation(WindowHandle window);
 void PassOnFocus(WindowHandle window);
 // The desktop gave the keyboard to the program, or to another one.
 void SetProgramActive(bool active);
+// Programs look at the clipboard when they become active. Something new has come since.
+void LookAtClipboard();
 
 void ResetActivation();

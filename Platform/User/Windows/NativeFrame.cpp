@@ -66,6 +66,8 @@ void TakeDesktopEvent(const ScreenEvent& event)
     case ScreenEvent::kActivated:
     case ScreenEvent::kDeactivated:
         return SetProgramActive(event.kind == ScreenEvent::kActivated);
+    case ScreenEvent::kClipboardCame:
+        return LookAtClipboard();
     case ScreenEvent::kResized:
         return TakeScreenSize();
     case ScreenEvent::kMaximized:

@@ -125,6 +125,8 @@ public:
         }
     }
 
+    bool HasSentAll() const { return picture.wait_for(60s) == std::future_status::ready; }
+
 private:
     void SendPieces(const XSelectionRequestEvent& request, std::chrono::milliseconds pause)
     {
@@ -172,17 +174,35 @@ TEST_F(DesktopClipboardTest, WaitsAsLongAsSomethingComes)
     EXPECT_EQ(Summary(clipboard.Data("image/png")), Summary(kWhole));
 }
 
-TEST_F(DesktopClipboardTest, AnAnswerThatComesTooLateSpoilsNoOther)
+TEST_F(DesktopClipboardTest, TellsWhenAnAnswerComesLate)
 {
     SlowOwner owner;
-    DesktopClipboard clipboard;
-    const auto served = std::async(std::launch::async, [&] { owner.Serve(2500ms, 3); });
+    std::promise<void> came;
+    DesktopClipboard clipboard("CLIPBOARD", [&](const DesktopMessage& message) {
+        if (message.kind == kAnswerIsLate)
+            came.set_value();
+    });
+    const auto served = std::async(std::launch::async, [&] { owner.Serve(2500ms, 2); });
     EXPECT_EQ(Summary(clipboard.Data("image/png")), Summary(""));
-    EXPECT_EQ(clipboard.Data(kTextType), "text");
     const uint32_t number = clipboard.Number();
-    for (int i = 0; i < 600 && clipboard.Number() == number; ++i)
-        std::this_thread::sleep_for(100ms);
+    ASSERT_EQ(came.get_future().wait_for(60s), std::future_status::ready);
+    EXPECT_NE(clipboard.Number(), number);
     EXPECT_EQ(Summary(clipboard.Data("image/png")), Summary(kWhole));
+}
+
+TEST_F(DesktopClipboardTest, WhatOneOwnerStillSendsIsNoAnswerOfTheNext)
+{
+    SlowOwner first;
+    DesktopClipboard clipboard;
+    const auto served = std::async(std::launch::async, [&] { first.Serve(2500ms, 2); });
+    EXPECT_EQ(Summary(clipboard.Data("image/png")), Summary(""));
+    const uint32_t number = clipboard.Number();
+    SlowOwner second;
+    const auto servedToo = std::async(std::launch::async, [&] { second.Serve(500ms, 2); });
+    while (clipboard.Number() == number)
+        std::this_thread::sleep_for(10ms);
+    EXPECT_EQ(Summary(clipboard.Data("image/png")), Summary(kWhole));
+    EXPECT_TRUE(first.HasSentAll());
 }
 
 TEST_F(DesktopClipboardTest, AProgramThatEndedWhilePastingMayPasteAgain)
