@@ -7,7 +7,7 @@
 
 static CursorHandle cursorBeforeBusy = nullptr;
 static int busyFrame = kCursorFirstBusy;
-static uint32_t busySince = 0;
+static uint32_t lastStep = 0; // of the busy cursor, in ticks
 
 void SetCursorById(int id)
 {
@@ -29,15 +29,18 @@ void BeginBusyCursor()
     // One operation inside another must not leave the busy cursor behind.
     if (GetCursor() != LoadCursorA(application->resourceModule, busyFrame))
         cursorBeforeBusy = GetCursor();
-    busySince = TickCount();
+    lastStep = TickCount();
     SetCursorById(busyFrame = kCursorFirstBusy);
 }
 
 void SpinBusyCursor()
 {
     constexpr uint32_t kStillTicks = 8;
-    if (TickCount() - busySince > kStillTicks)
-        SetCursorById(busyFrame = busyFrame == kCursorLastBusy ? kCursorFirstBusy : busyFrame + 1);
+    const uint32_t now = TickCount();
+    if (now - lastStep <= kStillTicks)
+        return;
+    lastStep = now;
+    SetCursorById(busyFrame = busyFrame == kCursorLastBusy ? kCursorFirstBusy : busyFrame + 1);
 }
 
 void EndBusyCursor()

@@ -5,6 +5,7 @@
 #include "Platform/Kernel/Modules/Resources.h"
 
 #include <map>
+#include <string_view>
 
 namespace {
 
@@ -42,14 +43,16 @@ IconHandle MakeIcon(const ResourceBytes& bytes, bool isCursor)
 // The same bytes are made into a picture once, wherever their module lies by then.
 IconHandle LoadPicture(ModuleHandle module, NameOrNumber name, int type)
 {
-    static auto& made = *new std::map<std::pair<int, std::string>, IconHandle>;
+    static auto& made = *new std::map<int, std::map<std::string, IconHandle, std::less<>>>;
     const ResourceHandle resource = FindResourceA(module, name, type);
     if (!resource)
         return nullptr;
     const ResourceBytes bytes(module, resource);
-    const auto [place, isNew] = made.try_emplace({type, std::string(bytes.data, bytes.data + bytes.size)}, nullptr);
-    if (isNew)
-        place->second = MakeIcon(bytes, type == RT_CURSOR);
+    const std::string_view content(reinterpret_cast<const char*>(bytes.data), bytes.size);
+    auto& ofType = made[type];
+    auto place = ofType.find(content);
+    if (place == ofType.end())
+        place = ofType.emplace(content, MakeIcon(bytes, type == RT_CURSOR)).first;
     return place->second;
 }
 

@@ -67,7 +67,10 @@ TEST_F(AlertsTest, TheBusyCursorTurnsAfterAWhileAndGoesAgain)
     EXPECT_EQ(GetCursor(), first);
     screen->Wait(200);
     SpinBusyCursor();
-    EXPECT_NE(GetCursor(), first);
+    const CursorHandle second = GetCursor();
+    EXPECT_NE(second, first);
+    SpinBusyCursor();
+    EXPECT_EQ(GetCursor(), second) << "it turns with every object, not in its own time";
     EndBusyCursor();
     EXPECT_EQ(GetCursor(), before);
 }
