@@ -10,6 +10,8 @@ public:
           wasSelected(container.IsSelected()),
           wasFullySelected(container.IsFullySelected())
     {
+        if (container.parent)
+            container.parent->children.Counts(); // as it is before the change
     }
     ~ChildChange()
     {
@@ -70,10 +72,11 @@ void ArtComplex::Adopt(Art& child)
 int ArtComplex::MoveAllFrom(ArtList& art)
 {
     const ChildChange change(*this);
+    const int32_t former = children.Count();
     if (children.MoveAllFrom(art))
         return 1;
-    for (Art* child : children)
-        child->parent = this;
+    for (int32_t i = former; i < children.Count(); i++)
+        children[i]->parent = this;
     DropBounds();
     SyncFlags();
     return 0;

@@ -66,15 +66,15 @@ Art* ArtList::PopFront()
 int ArtList::Follow(const Art& art, int change)
 {
     DropBounds();
-    Recount(change * art.IsSelected(), change * art.IsFullySelected());
+    if (isCounted)
+        Recount(change * art.IsSelected(), change * art.IsFullySelected());
     return 0;
 }
 
 void ArtList::Clear()
 {
     DropBounds();
-    selectedCount = 0;
-    fullySelectedCount = 0;
+    SetCounts({});
     PtrList<Art>::Clear();
 }
 
@@ -167,8 +167,7 @@ ArtList* ArtList::CloneFiltered(bool withHidden, bool withLocked) const
 void ArtList::CopyCacheFrom(const ArtList& other)
 {
     cacheFlags = other.cacheFlags;
-    selectedCount = other.selectedCount;
-    fullySelectedCount = other.fullySelectedCount;
+    SetCounts(other.Counts());
     bounds = other.bounds;
     exactBounds = other.exactBounds;
 }

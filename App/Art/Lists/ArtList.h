@@ -75,10 +75,10 @@ public:
     void SyncOwnerFlag(ArtComplex& owner, uint32_t bit);
 
     // --- Selection
-    bool CountSelected() const { return selectedCount != 0; } // whether there are any
-    bool AllSelected() const { return fullySelectedCount == Count(); }
-    int32_t SelectedCount() const { return selectedCount; }
-    int32_t FullySelectedCount() const { return fullySelectedCount; }
+    bool CountSelected() const { return SelectedCount() != 0; } // whether there are any
+    bool AllSelected() const { return FullySelectedCount() == Count(); }
+    int32_t SelectedCount() const { return Counts().selected; }
+    int32_t FullySelectedCount() const { return Counts().fullySelected; }
     void SelectAll(bool on, bool toggle = false);
     void ToggleEach();
     void Deselect(ViewMapping* mapping);
@@ -168,17 +168,22 @@ private:
 
     enum CacheFlag : uint32_t { kBoundsValid = 0x4, kExactBoundsValid = 0x8 };
 
-    class CountOnce;
+    struct SelectionCounts {
+        int32_t selected = 0;
+        int32_t fullySelected = 0;
+    };
 
     int Follow(const Art& art, int change);
-    void CountSelection();
+    const SelectionCounts& Counts() const;
+    // Every object that changes tells its list, which counts all of them when it is asked next.
+    void CountSelection() { isCounted = false; }
+    void SetCounts(const SelectionCounts& known);
     void Recount(int32_t selectedMore, int32_t fullySelectedMore); // by so many more, or fewer
 
     int32_t refCount = 1;
     mutable uint32_t cacheFlags = 0;
-    int32_t selectedCount = 0;
-    int32_t fullySelectedCount = 0;
-    CountOnce* heldCount = nullptr; // while many objects change
+    mutable SelectionCounts counts;
+    mutable bool isCounted = true;
     mutable Rect2D bounds;
     mutable Rect2D exactBounds;
 };

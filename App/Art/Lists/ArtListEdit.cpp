@@ -28,7 +28,7 @@ int ArtList::CutSelected(ViewMapping* mapping, ArtList& destination, IntList& po
         positions.Append(position);
         destination.Append(art);
     }
-    selectedCount = fullySelectedCount = 0;
+    SetCounts({});
     Redraw(mapping, place);
     return 0;
 }
@@ -327,7 +327,7 @@ int ArtList::SplitChildrenAndRedraw(ViewMapping* mapping, ArtList& destination, 
         return failure;
     HandOver(newA, recordsA);
     HandOver(newB, recordsB);
-    selectedCount = fullySelectedCount = 0;
+    SetCounts({});
     Redraw(mapping, place);
     return 0;
 }

@@ -4,7 +4,6 @@
 #include "App/Geometry/View/CameraMapping.h"
 
 #include <algorithm>
-#include <utility>
 
 // Where the camera shows the objects on the page.
 static BBox3D PlanarBox(const ArtList& list)
@@ -14,46 +13,31 @@ static BBox3D PlanarBox(const ArtList& list)
     return BBox3D(bounds);
 }
 
-// Every object that changes tells its list, which then counts all of them. While this exists, it does so only once: at
-// the end.
-class ArtList::CountOnce {
-public:
-    explicit CountOnce(ArtList& list) : list(list), outer(std::exchange(list.heldCount, this)) {}
-    ~CountOnce()
-    {
-        list.heldCount = outer;
-        list.CountSelection();
-    }
-    CountOnce(const CountOnce&) = delete;
-    CountOnce& operator=(const CountOnce&) = delete;
-
-    bool isAsked = false;
-
-private:
-    ArtList& list;
-    CountOnce* const outer;
-};
-
 // Empty containers are never selected, but count as fully selected, so that those around them can be.
-void ArtList::CountSelection()
+const ArtList::SelectionCounts& ArtList::Counts() const
 {
-    if (heldCount) {
-        heldCount->isAsked = true;
-        return;
-    }
-    selectedCount = 0;
-    fullySelectedCount = 0;
+    if (isCounted)
+        return counts;
+    counts = {};
     for (const Art* art : *this) {
-        selectedCount += art->IsSelected();
-        fullySelectedCount += art->IsFullySelected();
+        counts.selected += art->IsSelected();
+        counts.fullySelected += art->IsFullySelected();
     }
+    isCounted = true;
+    return counts;
+}
+
+void ArtList::SetCounts(const SelectionCounts& known)
+{
+    counts = known;
+    isCounted = true;
 }
 
 // After a cut the list counts nothing until it is told to count again, though something may have stayed.
 void ArtList::Recount(int32_t selectedMore, int32_t fullySelectedMore)
 {
-    selectedCount = std::max(selectedCount + selectedMore, 0);
-    fullySelectedCount = std::max(fullySelectedCount + fullySelectedMore, 0);
+    counts.selected = std::max(counts.selected + selectedMore, 0);
+    counts.fullySelected = std::max(counts.fullySelected + fullySelectedMore, 0);
 }
 
 void ArtList::SelectAll(bool on, bool toggle)
@@ -68,16 +52,16 @@ void ArtList::SelectAll(bool on, bool toggle)
 
 void ArtList::ToggleEach()
 {
-    const CountOnce count(*this);
     for (Art* art : *this)
         art->ToggleSelection();
+    CountSelection();
 }
 
 void ArtList::ClearFlagsAndSelect(uint32_t bits)
 {
-    const CountOnce count(*this);
     for (Art* art : *this)
         art->ClearFlagsAndSelect(bits);
+    CountSelection();
 }
 
 void ArtList::Deselect(ViewMapping* mapping)
@@ -121,25 +105,21 @@ bool ArtList::SelectInRect(const Rect2D& rect, int mode)
     if (IsEmpty() || !place.Intersects(rect))
         return false;
 
-    bool hasChanged;
-    {
-        const CountOnce count(*this);
-        for (Art* art : *this)
-            if (art->SelectInRect(rect, mode) && mode == 0)
-                return true;
-        hasChanged = count.isAsked;
-    }
-    return hasChanged && CountSelected();
+    Counts(); // so that a change shows
+    for (Art* art : *this)
+        if (art->SelectInRect(rect, mode) && mode == 0)
+            return true;
+    return !isCounted && CountSelected();
 }
 
 bool ArtList::SelectInViewRect(const CameraMapping& mapping, const Rect2D& rect, int mode)
 {
     if (IsEmpty() || !mapping.BoxToPageRect(PlanarBox(*this)).Intersects(rect))
         return false;
-    const CountOnce count(*this);
     for (Art* art : *this)
         if (!art->IsHidden() && art->SelectInViewRect(mapping, rect, mode) && mode == 0)
             return true;
+    CountSelection();
     return false; // also when objects were selected
 }
 
