@@ -4,7 +4,6 @@
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Controls/PopupListControl.h"
 #include "App/PlugIn/Views/ViewHandlerSet.h"
-#include "App/PlugIn/Views/ViewTypeRegistry.h"
 #include "App/Views/Artwork/ObjectWindow.h"
 #include "Resources/Dialogs/ArtworkItems.h"
 #include "Resources/MenuCommandId.h"
@@ -26,20 +25,20 @@ uint16_t ObjectWindowBar::GetResourceId() const
 
 bool ObjectWindowBar::OnCreate()
 {
-    const ViewTypeList& viewers = owner->viewTypeRegistry->viewers;
-    for (int index = 0; index < viewers.Count(); ++index)
-        ItemAs<PopupListControl>(kObjectBarViewers).AppendEntry(kChoicesViewers, viewers.At(index)->name);
-    SetEntryPopup(window.drawMode);
     UpdateEnabling();
     return true;
 }
 
+// The window has the bar before it has its viewers.
 void ObjectWindowBar::SetEntryPopup(int drawMode)
 {
-    if (drawMode != kNormalDrawMode)
-        GetItem(kObjectBarViewers)->SetValue(1);
-    else if (window.viewHandlers)
-        GetItem(kObjectBarViewers)->SetValue(window.viewHandlers->ActiveIndex() + 1);
+    const ViewHandlerAdapter* const viewers = window.viewHandlers.get();
+    if (!viewers)
+        return;
+    auto& list = ItemAs<PopupListControl>(kObjectBarViewers);
+    for (; viewersListed < viewers->Count(); ++viewersListed)
+        list.AppendEntry(kChoicesViewers, viewers->NameOf(viewersListed));
+    list.SetValue(drawMode == kNormalDrawMode ? viewers->ActiveIndex() + 1 : 1);
 }
 
 void ObjectWindowBar::SetApplyEnabled(bool enabled)

@@ -25,6 +25,7 @@ private:
     void UpdateEnabling();
 
     ObjectWindow& window; // owns the bar
+    int viewersListed = 0;
     bool hasChanges = false;
     bool isActive = true;
 };

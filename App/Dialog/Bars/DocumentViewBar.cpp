@@ -5,7 +5,6 @@
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Controls/PopupListControl.h"
 #include "App/PlugIn/Views/DocumentViewHandlers.h"
-#include "App/PlugIn/Views/ViewTypeRegistry.h"
 #include "Resources/Dialogs/BarsItems.h"
 #include "Resources/MenuCommandId.h"
 #include "Resources/ResourceIds.h"
@@ -19,10 +18,6 @@ bool DocumentViewBar::OnCreate()
 {
     GetItem(kViewBarView)->SetMenu(kChoicesViews);
     GetItem(kViewBarLens)->SetMenu(kChoicesLenses);
-    const ViewTypeList& types = owner->viewTypeRegistry->viewTypes;
-    for (int index = 0; index < types.Count(); ++index)
-        ItemAs<PopupListControl>(kViewBarType).AppendEntry(kChoicesViewTypes, types.At(index)->name);
-    SetModePopup();
     SetViewPopup(document.viewAngles, document.roll);
     SetLensPopup(document.lens);
     return true;
@@ -34,10 +29,15 @@ void DocumentViewBar::ShowEntry(int item, int indexFromZero)
         popup->SetValue(indexFromZero + 1);
 }
 
+// The window has the bar before it has its view types.
 void DocumentViewBar::SetModePopup()
 {
-    if (document.viewHandlers)
-        ShowEntry(kViewBarType, document.viewHandlers->ActiveIndex());
+    const ViewHandlerAdapter* const types = document.viewHandlers.get();
+    if (!types)
+        return;
+    for (; typesListed < types->Count(); ++typesListed)
+        ItemAs<PopupListControl>(kViewBarType).AppendEntry(kChoicesViewTypes, types->NameOf(typesListed));
+    ShowEntry(kViewBarType, types->ActiveIndex());
 }
 
 void DocumentViewBar::SetViewPopup(const ViewAngles& angles, float roll)

@@ -27,4 +27,5 @@ private:
     void ShowEntry(int item, int indexFromZero);
 
     DocumentWindow& document; // owns the bar
+    int typesListed = 0;
 };

@@ -1,7 +1,10 @@
 #include "App/Commands/Notices.h"
+#include "App/Dialog/Bars/DocumentViewBar.h"
+#include "App/Framework/Controls/PopupListControl.h"
 #include "App/PlugIn/Suites/Faces.h"
 #include "App/PlugIn/Views/ViewSuites.h"
 #include "App/PlugIn/Views/ViewTypeRegistry.h"
+#include "Resources/Dialogs/BarsItems.h"
 #include "Resources/MenuCommandId.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/PlugIn/Views/SceneViewFixture.h"
@@ -123,6 +126,14 @@ TEST_F(ViewTypes, AWindowStartsWithThePreferredOneOrFallsBack)
         EXPECT_EQ(calls, c.calls);
         EXPECT_EQ(handlers.ActiveName(), c.active) << c.calls;
     }
+}
+
+TEST_F(ViewTypes, AWindowsBarListsThoseThatItCouldCreate)
+{
+    Register({"A", "Wireframe"});
+    failing = "A+";
+    app->NewUntitledDocument(false);
+    EXPECT_EQ(Doc().bar->ItemAs<PopupListControl>(kViewBarType).GetSelectedText(), "Wireframe");
 }
 
 TEST_F(ViewTypes, OneThatCannotBeCreatedLeavesOpenWindowsAlone)
