@@ -5,17 +5,20 @@
 #include "Tests/App/Framework/FrameworkFixture.h"
 #include "Tests/App/Shell/Works/Workshop.h"
 
+#include <filesystem>
 #include <random>
 #include <sys/stat.h>
 #include <unistd.h>
 
 namespace {
 
-// The administrator may write anywhere, so the test is somebody else meanwhile.
+// With the files in it. The administrator may write anywhere, so the test is somebody else meanwhile.
 class ReadOnlyFolder {
 public:
     explicit ReadOnlyFolder(std::string path) : path(std::move(path))
     {
+        for (const auto& file : std::filesystem::directory_iterator(this->path))
+            EXPECT_EQ(chmod(file.path().c_str(), 0444), 0);
         EXPECT_EQ(chmod(this->path.c_str(), 0555), 0);
         EXPECT_EQ(setresuid(someone, someone, user), 0);
     }
