@@ -7,19 +7,24 @@
 
 #include <memory>
 
-namespace {
-
-// Where the outline of a character lies, seen from where its text has come to. The characters of vertical text
-// stand above that place, centred on its line.
-Point2D PlaceOf(const TextChar& character, float offset, const TextBuffer& text, const TextFont& font)
+// The characters of vertical text stand above the place that the text has come to, centred on its line.
+std::vector<Point2D> PlacesOfCharacters(const TextBuffer& text, const TextFont& font)
 {
-    if (text.IsHorizontal())
-        return {offset, 0};
-    const bool fillsColumn = character.code > 0xFF && font.IsJapanese();
-    return {-0.5f * (fillsColumn ? text.ColumnWidth() : character.advanceX), -offset};
+    std::vector<Point2D> places;
+    float offset = 0;
+    for (const TextChar* character : text.Characters()) {
+        if (text.IsHorizontal()) {
+            places.emplace_back(offset, 0);
+            offset += character->trackedAdvanceX;
+        } else {
+            const bool fillsColumn = character->code > 0xFF && font.IsJapanese();
+            const float width = fillsColumn ? text.ColumnWidth() : character->advanceX;
+            places.emplace_back(-0.5f * width, -(offset + character->advanceY));
+            offset += character->trackedAdvanceY;
+        }
+    }
+    return places;
 }
-
-} // namespace
 
 ArtList* TextToOutlines(TextFont& font, const PaintAttribute& paint, TextBuffer& text)
 {
@@ -30,11 +35,10 @@ ArtList* TextToOutlines(TextFont& font, const PaintAttribute& paint, TextBuffer&
     text.InvalidateLayout();
     text.Layout(font);
 
-    float offset = 0;
+    const std::vector<Point2D> places = PlacesOfCharacters(text, font);
     bool isUnreadable = false;
-    for (const TextChar* character : text.Characters()) {
-        if (!text.IsHorizontal())
-            offset += character->advanceY;
+    for (int32_t i = 0; i < text.Count(); i++) {
+        const TextChar* const character = text.Characters()[i];
         bool failed = false;
         std::unique_ptr<ArtCompound> outline;
         if (character->code != ' ') {
@@ -45,11 +49,10 @@ ArtList* TextToOutlines(TextFont& font, const PaintAttribute& paint, TextBuffer&
             return nullptr;
         if (outline && !outline->children.IsEmpty()) {
             outline->SetFlags(PaintFlagsOf(paint));
-            outline->Translate(PlaceOf(*character, offset, text, font), false);
+            outline->Translate(places[i], false);
             if (outlines->AppendNew(outline.release()))
                 return nullptr;
         }
-        offset += text.IsHorizontal() ? character->trackedAdvanceX : character->trackedAdvanceY - character->advanceY;
     }
     return outlines->IsEmpty() && isUnreadable ? nullptr : outlines.release(); // the font may be gone from the disk
 }

@@ -10,6 +10,7 @@
 #include <string_view>
 
 class Art;
+class GfxPort;
 class ObjectWindow;
 class TextBuffer;
 
@@ -61,6 +62,8 @@ public:
     ArtText* textArt = nullptr; // the open one, in the window's artwork
 
 private:
+    void DrawCharacters(ViewMapping& mapping, const Matrix4& matrix);
+    void ShowCharacters(GfxPort& port, const ViewMapping& mapping, const Matrix4& matrix);
     bool OpenNewText(const Point2D& origin);
     bool OpenText(ArtText& text);
     void TrackSelection(const IntPoint& point, uint16_t modifiers);

@@ -1,9 +1,13 @@
 #include "App/Views/Typing/TextEditState.h"
 
+#include "App/Art/Paint/PaintAttributeTable.h"
+#include "App/Art/Paint/PaintFlags.h"
+#include "App/Art/Text/TextToOutlines.h"
 #include "App/Framework/Drawing/DrawingPort.h"
 #include "App/Framework/Services/Input.h"
 #include "App/Geometry/View/GfxPort.h"
 #include "App/Geometry/View/ViewMapping.h"
+#include "App/Scene/ViewGfxPort.h"
 #include "App/Views/Artwork/ObjectWindow.h"
 #include "App/Views/Typing/TextLayout.h"
 #include "Platform/Kernel/Clock.h"
@@ -29,18 +33,51 @@ void TextEditState::Redraw() const
     window.viewPort->InvalidateContent(window.viewMapping->PageRectToDevice(GetEditFrame()));
 }
 
-// The text looks as it will when it is finished: painted on the screen, and as outlines in a viewer's own picture.
+// In the device's pixels, to which the font library fits the letters: of outlines, thin strokes fall between them.
+void TextEditState::ShowCharacters(GfxPort& port, const ViewMapping& mapping, const Matrix4& matrix)
+{
+    const SavedGState saved(port);
+    port.SetMatrix(Matrix4());
+    Matrix4 toPixels = matrix;
+    for (const int element : {0, 1, 4, 5})
+        toPixels.m[element] *= mapping.GetMatrix().m[0];
+
+    TextFont& font = textArt->textFont;
+    TextBuffer& text = textArt->buffer;
+    font.SetMode(!text.IsHorizontal());
+    text.Layout(font);
+    const std::vector<Point2D> places = PlacesOfCharacters(text, font);
+    for (int32_t i = 0; i < text.Count(); ++i) {
+        const Point2D origin = mapping.PageToDeviceF(TransformPoint2(places[i], matrix));
+        port.ShowText(font, origin.x, origin.y, toPixels, text.Characters()[i]->code);
+    }
+}
+
+// As the text will be painted when it is finished; a viewer of outlines shows it in black, to be read.
+void TextEditState::DrawCharacters(ViewMapping& mapping, const Matrix4& matrix)
+{
+    PaintAttributeTable& attributes = *window.GetArtworkAttributes();
+    const PaintAttribute& paint = attributes[textArt->attrIndex];
+    const bool isOnlyFilled = (PaintFlagsOf(paint) & (kArtFilled | kArtStroked)) == kArtFilled && !paint.HasPattern();
+    if (mapping.Port()->CurrentPixelMap()) {
+        const ViewGfxPort picture(mapping);
+        if (GfxPort* const port = picture.Get()) {
+            PVXSetGray(port->port, 0);
+            ShowCharacters(*port, mapping, matrix);
+        }
+    } else if (isOnlyFilled) {
+        window.gfxPort->SetColor(paint.fillColor);
+        ShowCharacters(*window.gfxPort, mapping, matrix);
+    } else if (const std::unique_ptr<ArtList> outlines = PlacedOutlines(*textArt, matrix, attributes)) {
+        outlines->DrawAll(*window.gfxPort, attributes, nullptr);
+    }
+}
+
 void TextEditState::DrawEditedText(ViewMapping& mapping, const Matrix4& matrix)
 {
-    DrawingPortBase& port = *mapping.Port();
-    PaintAttributeTable& attributes = *window.GetArtworkAttributes();
-    if (const std::unique_ptr<ArtList> outlines = PlacedOutlines(*textArt, matrix, attributes)) {
-        if (port.CurrentPixelMap())
-            outlines->DrawFiltered(mapping, kDrawAll, nullptr);
-        else
-            outlines->DrawAll(*window.gfxPort, attributes, nullptr);
-    }
+    DrawCharacters(mapping, matrix);
 
+    DrawingPortBase& port = *mapping.Port();
     const int32_t start = textArt->buffer.SelectionStart(), end = textArt->buffer.SelectionEnd();
     const TextLayout::Corners run = Placed(TextLayout(*textArt).Between(start, end), matrix);
     port.SetPenPattern(kPenSolid);

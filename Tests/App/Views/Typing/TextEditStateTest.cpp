@@ -90,6 +90,52 @@ TEST_F(Typing, TheSelectionShowsInBothViewersAndNothingStaysBehind)
     }
 }
 
+TEST_F(Typing, NoLetterJumpsByMoreThanAPixelWhenItBecomesAnOutline)
+{
+    constexpr uint32_t kBright = 0x80; // as paper and letters are, and the caret is not
+    const struct {
+        const char* what;
+        bool isHorizontal;
+        float tracking, turn;
+    } cases[] = {{"plain", true, 0, 0}, {"spaced", true, 130, 0}, {"vertical", false, 0, 0}, {"turned", true, 50, 30}};
+    const int32_t width = WidthOf(Front().GetClientRect());
+    for (const auto& c : cases) {
+        Editor().ApplyDirection(c.isHorizontal);
+        Type("Wavy");
+        Editor().ApplyStyle(0, 4, c.tracking, false);
+        Press("Enter");
+        Matrix4 turned;
+        turned.RotateZ(c.turn);
+        Text().Transform(turned, false);
+        const Point2D letter = Text().Bounds().GetCenter();
+        Choose(kMenuDeselectAll);
+        Front().FlushView();
+        Wait();
+        const std::vector<uint32_t> outlines = ViewPixels();
+
+        ClickAt(letter);
+        ASSERT_TRUE(Front().IsEditingText()) << c.what;
+        Wait();
+        SavePicture(std::string("typing-") + c.what);
+        const std::vector<uint32_t> typed = ViewPixels();
+        const auto countFar = [width](const std::vector<uint32_t>& ink, const std::vector<uint32_t>& other) {
+            int far = 0;
+            for (int32_t i = width + 1; i + width + 1 < std::ssize(ink); ++i) {
+                bool isNear = ink[i] == other[i];
+                for (const int32_t row : {-width, 0, width})
+                    for (const int32_t column : {-1, 0, 1})
+                        isNear |= other[i + row + column] == ink[i];
+                far += !isNear && (ink[i] & kBright);
+            }
+            return far;
+        };
+        EXPECT_GT(PixelsUnlike(outlines), 0) << c.what << ": it is not fitted to the pixels";
+        EXPECT_LT(countFar(typed, outlines) + countFar(outlines, typed), 10) << c.what;
+        Choose(kMenuSelectAll);
+        Press("Backspace");
+    }
+}
+
 TEST_F(Typing, ClicksPlaceTheCaretSelectAndEndTheText)
 {
     Type("one two");
