@@ -1,8 +1,8 @@
 #include "Platform/Screen/DesktopClipboard.h"
+#include "Tests/Platform/Screen/OtherProgram.h"
 #include "Tests/Platform/Screen/VirtualDisplay.h"
 
 #include <X11/Xatom.h>
-#include <X11/Xlib.h>
 #include <future>
 #include <gtest/gtest.h>
 
@@ -19,93 +19,8 @@ std::string Summary(const std::string& data)
     return std::to_string(data.size()) + " bytes" + (data == kWhole ? ", the whole" : "");
 }
 
-// Another program of the desktop, as plain as the protocol allows.
-class Program {
-public:
-    Program()
-        : display(XOpenDisplay(nullptr)),
-          window(XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, 1, 1, 0, 0, 0))
-    {
-        XSelectInput(display, window, PropertyChangeMask);
-    }
-    ~Program() { XCloseDisplay(display); }
-
-    Atom AtomOf(const char* name) const { return XInternAtom(display, name, False); }
-
-    void Own(const char* selection)
-    {
-        XSetSelectionOwner(display, AtomOf(selection), window, CurrentTime);
-        XSync(display, False);
-    }
-
-    void Ask(const char* selection, const char* target)
-    {
-        XConvertSelection(display, AtomOf(selection), AtomOf(target), AtomOf("ANSWER"), window, CurrentTime);
-        XFlush(display);
-    }
-
-    XEvent Await(int type)
-    {
-        XEvent event;
-        do
-            XNextEvent(display, &event);
-        while (event.type != type);
-        return event;
-    }
-
-    // The data of an answer, in pieces or not.
-    std::string Take()
-    {
-        const Atom property = Await(SelectionNotify).xselection.property;
-        std::string data;
-        if (!property || TakeProperty(property, data) != AtomOf("INCR"))
-            return data;
-        for (size_t before = 1; before != data.size();) { // until an empty piece
-            while (Await(PropertyNotify).xproperty.state != PropertyNewValue) {
-            }
-            before = data.size();
-            TakeProperty(property, data);
-        }
-        return data;
-    }
-
-    void Write(const XSelectionRequestEvent& to, Atom type, int bits, const void* data, size_t count)
-    {
-        XChangeProperty(display, to.requestor, to.property, type, bits, PropModeReplace,
-                        static_cast<const unsigned char*>(data), static_cast<int>(count));
-        XFlush(display);
-    }
-
-    void Notify(const XSelectionRequestEvent& to)
-    {
-        XEvent answer = {};
-        answer.xselection = {SelectionNotify, 0,         True,        display, to.requestor,
-                             to.selection,    to.target, to.property, to.time};
-        XSendEvent(display, to.requestor, False, 0, &answer);
-        XFlush(display);
-    }
-
-    Display* const display;
-    const Window window;
-
-private:
-    Atom TakeProperty(Atom property, std::string& data)
-    {
-        Atom type = 0;
-        int bits = 0;
-        unsigned long count = 0, rest = 0;
-        unsigned char* bytes = nullptr;
-        XGetWindowProperty(display, window, property, 0, 1 << 28, True, AnyPropertyType, &type, &bits, &count, &rest,
-                           &bytes);
-        if (bytes && bits == 8)
-            data.append(reinterpret_cast<char*>(bytes), count);
-        XFree(bytes);
-        return type;
-    }
-};
-
 // Offers a picture whose pieces take their time, and a text.
-class SlowOwner : public Program {
+class SlowOwner : public OtherProgram {
 public:
     SlowOwner() { Own("CLIPBOARD"); }
 
@@ -130,7 +45,7 @@ public:
 private:
     void SendPieces(const XSelectionRequestEvent& request, std::chrono::milliseconds pause)
     {
-        Program sender; // has its own connection
+        OtherProgram sender; // has its own connection
         const long size = static_cast<long>(kWhole.size());
         XSelectInput(sender.display, request.requestor, PropertyChangeMask);
         const auto awaitTaken = [&] {
@@ -211,12 +126,12 @@ TEST_F(DesktopClipboardTest, AProgramThatEndedWhilePastingMayPasteAgain)
     clipboard.Offer({{"image/png", kWhole}});
     Window before = 0;
     {
-        Program ends;
+        OtherProgram ends;
         before = ends.window;
         ends.Ask("CLIPBOARD", "image/png");
         ends.Await(SelectionNotify);
     }
-    Program again;
+    OtherProgram again;
     EXPECT_EQ(again.window, before) << "the display numbers its programs anew";
     again.Ask("CLIPBOARD", "image/png");
     EXPECT_EQ(Summary(again.Take()), Summary(kWhole));
@@ -224,7 +139,7 @@ TEST_F(DesktopClipboardTest, AProgramThatEndedWhilePastingMayPasteAgain)
 
 TEST_F(DesktopClipboardTest, IsHandedOverAtTheEnd)
 {
-    Program manager;
+    OtherProgram manager;
     manager.Own("CLIPBOARD_MANAGER");
     auto clipboard = std::make_unique<DesktopClipboard>();
     clipboard->Offer({{kTextType, "Grüße"}});

@@ -3,6 +3,7 @@
 #include <X11/XKBlib.h>
 #include <X11/Xatom.h>
 #include <X11/Xutil.h>
+#include <X11/extensions/Xrandr.h>
 #include <cstdio>
 #include <cstdlib>
 #include <fcntl.h>
@@ -69,6 +70,23 @@ void VirtualDisplay::SetKeyboard(const std::string& layouts, uint32_t current) c
         XkbLockGroup(display, XkbUseCoreKbd, current);
         XCloseDisplay(display);
     }
+}
+
+void VirtualDisplay::SetMonitors(const std::vector<PixelRect>& monitors) const
+{
+    Display* const display = XOpenDisplay(nullptr);
+    for (size_t i = 0; display && i < monitors.size(); ++i) {
+        XRRMonitorInfo* const monitor = XRRAllocateMonitor(display, 0);
+        monitor->name = XInternAtom(display, std::to_string(i).c_str(), False);
+        monitor->x = monitors[i].left;
+        monitor->y = monitors[i].top;
+        monitor->width = monitors[i].Width();
+        monitor->height = monitors[i].Height();
+        XRRSetMonitor(display, DefaultRootWindow(display), monitor);
+        XRRFreeMonitors(monitor);
+    }
+    if (display)
+        XCloseDisplay(display);
 }
 
 void VirtualDisplay::SetResource(const std::string& line) const

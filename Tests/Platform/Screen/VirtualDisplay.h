@@ -4,6 +4,7 @@
 
 #include <string>
 #include <sys/types.h>
+#include <vector>
 
 // An X server of the test's own without a monitor; DISPLAY names it until it ends.
 class VirtualDisplay {
@@ -17,6 +18,8 @@ public:
     bool StartWindowManager() const; // which ends with the display
     // As `setxkbmap` takes them ("us,de"), and which of them is switched on, from 0.
     void SetKeyboard(const std::string& layouts, uint32_t current = 0) const;
+    // As if it were made up of these.
+    void SetMonitors(const std::vector<PixelRect>& monitors) const;
     // A setting of the desktop, as a line of its resource database.
     void SetResource(const std::string& line) const;
     // What the user sees there, 0x00rrggbb.

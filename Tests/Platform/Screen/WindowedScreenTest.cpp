@@ -1,5 +1,7 @@
 #include "Platform/Screen/WindowedScreen.h"
 #include "Platform/Screen/Keys.h"
+#include "Platform/Screen/WindowProperty.h"
+#include "Tests/Platform/Screen/OtherProgram.h"
 #include "Tests/Platform/Screen/VirtualDisplay.h"
 
 #include <cstdio>
@@ -170,6 +172,29 @@ TEST(WindowedScreen, ItsPixelsAreSquaresOfWholeDisplayPixelsOnADenseDisplay)
         EXPECT_EQ(display.PixelAt(point), 0u);
 }
 
+TEST(WindowedScreen, ItsPixelsAreSmallerOnASmallerMonitor)
+{
+    const VirtualDisplay display({2800, 1300});
+    if (!display.IsRunning())
+        GTEST_SKIP() << "Xvfb is not installed";
+    display.SetResource("Xft.dpi:\t192\n");
+    display.SetMonitors({{0, 0, 1700, 1300}, {1700, 0, 2800, 1300}});
+    std::string problem;
+    const auto screen = WindowedScreen::Open(&problem);
+    ASSERT_TRUE(screen) << problem;
+    screen->SetTitle("Two monitors");
+    screen->Show();
+    for (const auto& [place, size] : {std::pair("0", PixelSize{800, 600}), std::pair("1700", PixelSize{1600, 1200})}) {
+        display.Do("search --name 'Two monitors' windowmove " + std::string(place) + " 0");
+        ScreenEvent event;
+        for (int i = 0; i < 100 && screen->Size() != size; ++i) {
+            screen->Wait(20);
+            screen->NextEvent(event);
+        }
+        EXPECT_EQ(screen->Size(), size);
+    }
+}
+
 TEST(WindowedScreen, KnowsItsSizeOnceItIsShownMaximized)
 {
     const VirtualDisplay display;
@@ -250,6 +275,21 @@ TEST_F(WindowedScreenTest, ExchangesTheClipboardWithOtherPrograms)
     for (int i = 0; i < 200 && screen->ClipboardData(kTextType).empty(); ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     EXPECT_EQ(screen->ClipboardData(kTextType), "Käse");
+}
+
+TEST_F(WindowedScreenTest, ADragEndsWithTheProgramThatItComesFrom)
+{
+    const Window window = std::stoul(OutputOf("xdotool search --name 'Screen test'"));
+    {
+        OtherProgram source;
+        source.Own("XdndSelection");
+        const Window mailbox = WordsOf(source.display, window, "XdndProxy").at(0);
+        const long self = static_cast<long>(source.window);
+        source.Tell(mailbox, "XdndEnter", {self, 5l << 24, static_cast<long>(source.AtomOf("image/png"))});
+        source.Tell(mailbox, "XdndPosition", {self, 0, 100l << 16 | 80});
+        EXPECT_TRUE(WaitFor([](const ScreenEvent& event) { return event.kind == ScreenEvent::kDragMoved; }));
+    }
+    EXPECT_TRUE(WaitFor([](const ScreenEvent& event) { return event.kind == ScreenEvent::kDragLeft; }));
 }
 
 TEST_F(WindowedScreenTest, AnotherThreadEndsTheWait)
