@@ -71,7 +71,7 @@ public:
     void CancelWhenItShows()
     {
         constexpr int kCancelButton = 3;
-        if (const ProgressDialog* const dialog = ProgressDialog::Current()) {
+        if (const ProgressDialog* const dialog = ProgressDialog::Current(); dialog && IsWindowVisible(dialog->handle)) {
             screen->At(screen->Milliseconds()).Click(MiddleOf(GetDlgItem(dialog->handle, kCancelButton)));
             ++cancels;
         } else {
