@@ -25,7 +25,7 @@ public:
     // The contour as the camera shows it on the surface, in new art of the kind that holds the contour; or
     // null. Curves are followed in that many steps.
     virtual Art* ProjectMappedPath(const Camera& camera, bool keepSmooth, int steps, const Path2D& contour) = 0;
-    // The same, cut at the camera's near plane and outlined in the port. Answers what the port has reported.
+    // The same, cut at the camera's near plane, as lines that are added to the port's path. Answers 1 without memory.
     virtual int ProjectMappedPathClipped(GfxPort& port, const Camera& camera, bool keepSmooth, int steps,
                                          const Path2D& contour) = 0;
     // Gives art that was mapped the colours that it has in the light. Anything but 0 is a failure.

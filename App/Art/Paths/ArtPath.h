@@ -31,7 +31,7 @@ public:
     Path2D& GetContour() override { return path; }
     void GetOwnerBounds(BBox3D& bounds) override;
     PathOwner* NewOwner() const override { return NewPiece(); }
-    int OutlineContour(GfxPort& port) override { return OutlineToPort(port); }
+    int OutlineContour(GfxPort& port) override;
 
     // --- Notices and selection
     void Changed(int code) override;

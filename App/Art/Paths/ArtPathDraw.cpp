@@ -130,6 +130,12 @@ int ArtPath::OutlineToPort(GfxPort& port)
     return EmitStrokedRuns(path, port);
 }
 
+int ArtPath::OutlineContour(GfxPort& port)
+{
+    EmitPathToPort(path, port);
+    return 0;
+}
+
 int ArtPath::DrawToPort(GfxPort& port, PaintAttributeTable& attributes, DrawMode& mode, ViewMapping* guides)
 {
     if (!IsPainted(*this, port, mode))

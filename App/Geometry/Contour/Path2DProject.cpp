@@ -61,8 +61,8 @@ int AppendCurvePicture(Path2D& picture, const Camera& camera, const Bezier3D& cu
     return 0;
 }
 
-// Outlines visible pieces in a port, each by itself. Every answer but 0 ends the work: 1 without memory,
-// else what the port has reported.
+// Adds visible pieces to the path of a port, each as a contour of its own. Every answer but 0 ends the work: 1 without
+// memory, else what the art has answered.
 class PieceOutliner {
 public:
     PieceOutliner(PathOwner& art, const Camera& camera, GfxPort& port) : art(art), camera(camera), port(port) {}
@@ -147,7 +147,8 @@ int Path2D::OutlineFromPlaneClipped(const Camera& camera, GfxPort& port, const V
     Point2D from = start;
     for (const Segment2D* segment : segments) {
         const Point2D& end = segment->GetEndPoint();
-        const int answer = segment->flags & kSegStraight
+        const int answer = segment->flags & kSegNoStroke ? 0
+                           : segment->flags & kSegStraight
                                ? outliner.OutlineLine(frame.At(from), frame.At(end), segment->flags)
                                : outliner.OutlineCurve(frame.Curve(*segment, from), segment->flags);
         if (answer)

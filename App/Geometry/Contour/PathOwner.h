@@ -15,6 +15,6 @@ public:
     virtual void GetOwnerBounds(BBox3D& bounds) = 0;
     // A new, empty object of the same class with the same look; null without memory.
     virtual PathOwner* NewOwner() const = 0;
-    // Puts the contour's outline into the port as a new path. Answers 200 when the port reports a hit.
+    // Adds the contour's outline to the port's path. Anything but 0 ends the work that this belongs to.
     virtual int OutlineContour(GfxPort& port) = 0;
 };

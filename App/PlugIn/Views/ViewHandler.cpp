@@ -4,12 +4,21 @@
 #include "App/Art/Command.h"
 #include "App/Geometry/CountedSelection.h"
 #include "App/PlugIn/Views/WorldDrawing.h"
+#include "Platform/User/User.h"
 
 #include <utility>
 
 constexpr uint32_t kMovesOutlines = kCmdObjectsChanged | kCmdTransformed;
 constexpr uint32_t kChangesContents = kMovesOutlines | kCmdMappingChanged;
 constexpr uint32_t kChangesView = kCmdRedrawView | kCmdDocumentChanged | kCmdViewChanged;
+
+// Asked for every path. To look takes longer than to draw one.
+static bool IsEscPressed()
+{
+    constexpr uint32_t kPathsBetweenLooks = 256;
+    static uint32_t paths = 0;
+    return ++paths % kPathsBetweenLooks == 0 && TakeKeyPresses(VK_ESCAPE);
+}
 
 // --- Painting
 
@@ -37,8 +46,11 @@ void ViewHandler::UpdateContents()
         stale = port.PortRect();
 
     const bool showsSelection = trackingStarted ? TrackInPlace() : window.drawFlagB;
-    if (DrawContents(stale, showsSelection ? kDrawAll : kDrawNotSelected) == kDrawingInterrupted)
+    const WatchedDrawing untilEsc(IsEscPressed);
+    const int answer = DrawContents(stale, showsSelection ? kDrawAll : kDrawNotSelected);
+    if (answer == kDrawingInterrupted)
         port.InvalidateAll();
+    sceneDirty = answer == kTimeIsUp; // what is missing comes with the next change
     staleMarks = IntRectCover(staleMarks, stale);
 }
 
@@ -97,7 +109,7 @@ void ViewHandler::CommandDone(const Command& command)
         return;
     IntRect& stale = command.TestFlags(kChangesContents | kChangesView) ? staleContents : staleMarks;
     stale = IntRectCover(stale, damage);
-    port.InvalidateWindowRect(damage);
+    port.InvalidateWindowRect(sceneDirty ? port.PortRect() : damage);
 }
 
 int ViewHandler::HitTest(const IntPoint& point, BaseObject*& hit, Vector3& hitPoint)

@@ -130,8 +130,14 @@ int FlatSurface::DrawMappedArt(CameraMapping& view, uint32_t drawFlags) const
     if (seen->EmitOutlines(view.camera, *port))
         return 1;
     PVXClip(port->port);
+    PVXNewPath(port->port);
     const Rect2D window = GetArtWindow();
-    return artB[0]->FirstAnswer([&](const Art& art) { return DrawArtInRect(*port, *seen, view.camera, art, window); });
+    const int answer =
+        artB[0]->FirstAnswer([&](const Art& art) { return DrawArtInRect(*port, *seen, view.camera, art, window); });
+    PVXSetGray(port->port, 0);
+    PVXSetLineWidth(port->port, 0);
+    port->StrokePath();
+    return answer;
 }
 
 bool TouchesWindow(const Art& art, const Rect2D& window)

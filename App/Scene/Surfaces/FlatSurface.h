@@ -60,6 +60,6 @@ bool FacesAway(const Camera& camera, const Vector3& normal, const Vector3& point
 // Whether the bounds of the art touch the window of the artwork's plane.
 bool TouchesWindow(const Art& art, const Rect2D& window);
 
-// Outlines the paths of the art that touch the window on the surface, which lies in view space. Answers 0, or what
-// ended the drawing.
+// Adds the paths of the art that touch the window to the port's path, as they lie on the surface, which is in view
+// space. Answers 0, or what ended the drawing.
 int DrawArtInRect(GfxPort& port, Surface3D& surface, const Camera& camera, const Art& art, const Rect2D& window);

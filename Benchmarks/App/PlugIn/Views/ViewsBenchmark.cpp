@@ -2,6 +2,7 @@
 #include "App/Framework/Drawing/MouseTracker.h"
 #include "App/Views/Feedback/ScaleFeedback.h"
 #include "Resources/MenuCommandId.h"
+#include "Tests/App/Art/Shapes.h"
 #include "Tests/App/PlugIn/Views/SceneViewFixture.h"
 
 #include <benchmark/benchmark.h>
@@ -97,6 +98,24 @@ void ScrollAtTheLargestZoom(benchmark::State& state, int viewType)
 }
 BENCHMARK_CAPTURE(ScrollAtTheLargestZoom, Wireframe, kViewNameWireframe)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(ScrollAtTheLargestZoom, Vector, kViewNameVector)->Unit(benchmark::kMillisecond);
+
+// The walls of 200 boxes bear a thousand squares each.
+void DrawMappedArtwork(benchmark::State& state)
+{
+    constexpr int kSide = 32;
+    constexpr float kStep = 1.0f / kSide, kSquare = 0.7f * kStep; // of the wall
+    Studio studio(0, 200, 100, kViewNameWireframe);
+    for (Object3D* const child : studio.document->scene->children) {
+        Surface3D& wall = *static_cast<GObject*>(child)->surfaces[0];
+        for (int i = 0; i < kSide * kSide && !wall.IsPatchMesh(); ++i)
+            wall.AddArtB(NewSquare(i % kSide * kStep, i / kSide * kStep, kSquare), 0);
+    }
+    for (auto _ : state) {
+        studio.document->FlushView();
+        UpdateWindow(studio.document->viewHandle);
+    }
+}
+BENCHMARK(DrawMappedArtwork)->Unit(benchmark::kMillisecond);
 
 void PaintAfterNoChange(benchmark::State& state)
 {

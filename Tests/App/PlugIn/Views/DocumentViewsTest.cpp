@@ -155,6 +155,20 @@ TEST_F(BuiltInViews, TheWireframeDrawsOnlyWhatIsDraggedAndWhatHasChanged)
     EXPECT_EQ(inkOnSphere, sphereInk);
 }
 
+TEST_F(BuiltInViews, EscGivesUpALongWireframeWhoseRestComesWithTheNextChange)
+{
+    const IntPoint place = {0, -100};
+    for (int i = 0; i < 500; ++i)
+        document->scene->AddNewChild(NewBox({0, 100, 0}));
+    document->scene->AddNewChild(NewBox({0, -100, 0}));
+    document->FlushView();
+    screen->At(screen->Milliseconds()).Key("Esc");
+    UpdateWindow(document->viewHandle);
+    EXPECT_EQ(CountInk(place, 60), 0);
+    Select({box});
+    EXPECT_GT(CountInk(place, 60), 0);
+}
+
 TEST_F(BuiltInViews, ThePreviewKnowsTheDepthOfWhatIsHitInPerspective)
 {
     ChooseViewType(kViewNameVector);
