@@ -6,6 +6,8 @@
 #include "PlugIns/Raster/Library/Scan/Skeleton.h"
 #include "PlugIns/Raster/Library/Scene/ProcList.h"
 
+#include <fstream>
+
 namespace {
 
 // Work is counted in edges and pixels, each of which takes about a twentieth of a microsecond.
@@ -16,12 +18,14 @@ constexpr int kRowsOfBand = 8; // fewer would often shade the sample rows that t
 constexpr int kMostRows = 16 * kRowsOfBand;
 constexpr size_t kMostTrackers = 1 << 18;
 
-// With the one that this program has. On a busy machine more threads would only wait for one another.
+// With the one that this thread has, which is the program's only one at work now. The load average would still count
+// the threads of the picture before. On a busy machine more threads would only wait for one another.
 size_t IdleProcessors()
 {
-    double load = 0;
-    getloadavg(&load, 1);
-    return size_t(std::clamp<double>(std::thread::hardware_concurrency() + 1 - load, 1, kMostThreads));
+    double averages[3];
+    int running = 1;
+    std::ifstream("/proc/loadavg") >> averages[0] >> averages[1] >> averages[2] >> running;
+    return std::clamp(int(std::thread::hardware_concurrency()) - std::max(running, 1) + 1, 1, kMostThreads);
 }
 
 } // namespace
