@@ -229,7 +229,7 @@ bool TextPalette::ItemHit(int item, int32_t, int32_t, uint16_t)
         ApplySpacing();
     if (item == kFontSize || item == kFontSpacing)
         EnableItem(kFontApply, true);
-    if (item == kFontApply && ValidateFocusedField(true)) {
+    if (item == kFontApply && ValidateFocusedField()) {
         ReleaseToApplication();
         EnableItem(kFontApply, false);
     }
@@ -287,10 +287,10 @@ void TextPalette::ApplySpacing()
     editor->ApplyStyle(text.SelectionStart(), text.SelectionEnd(), GetItem(kFontSpacing)->GetRawFloat(), false);
 }
 
-bool TextPalette::ValidateFocusedField(bool flag)
+bool TextPalette::ValidateFocusedField()
 {
     const bool isEmptySpacing = IsFocusedField(kFontSpacing) && GetItem(kFontSpacing)->GetText().empty();
-    if (!isEmptySpacing && !Dialog::ValidateFocusedField(flag))
+    if (!isEmptySpacing && !Dialog::ValidateFocusedField())
         return false;
     return IsFocusedField(kFontSize) ? AcceptSize() : !IsFocusedField(kFontSpacing) || AcceptSpacing();
 }

@@ -28,7 +28,7 @@ public:
 
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
-    bool ValidateFocusedField(bool flag) override;
+    bool ValidateFocusedField() override;
     void SelectionChanged(Window* window) override;
     void DocumentClosed(int32_t drawMode) override;
     void DocumentChanged() override;

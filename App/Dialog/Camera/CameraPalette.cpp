@@ -67,14 +67,14 @@ void CameraPalette::ShowFields(const CameraValues& values, const std::string& na
 
 bool CameraPalette::CheckFields()
 {
-    return ValidateFocusedField(true) &&
+    return ValidateFocusedField() &&
            std::ranges::all_of(std::array{kLens, kElevation, kAzimuth, kRoll},
                                [this](int value) { return CheckCameraField(*this, kFields[value], value); });
 }
 
-bool CameraPalette::ValidateFocusedField(bool flag)
+bool CameraPalette::ValidateFocusedField()
 {
-    if (!Dialog::ValidateFocusedField(flag))
+    if (!Dialog::ValidateFocusedField())
         return false;
     for (int value = 0; value < kCameraValueCount; ++value) {
         if (IsFocusedField(kFields[value]))

@@ -129,7 +129,7 @@ bool ViewRotatePalette::ItemHit(int item, int32_t, int32_t, uint16_t)
             ReleaseToApplication();
         }
     }
-    if (item == kOkItem && ValidateFocusedField(true)) {
+    if (item == kOkItem && ValidateFocusedField()) {
         ApplyToWindow();
         ReleaseToApplication();
     }
@@ -137,9 +137,9 @@ bool ViewRotatePalette::ItemHit(int item, int32_t, int32_t, uint16_t)
 }
 
 // A field applies as it is left, also with the limit in place of its number.
-bool ViewRotatePalette::ValidateFocusedField(bool flag)
+bool ViewRotatePalette::ValidateFocusedField()
 {
-    if (!Dialog::ValidateFocusedField(flag))
+    if (!Dialog::ValidateFocusedField())
         return false;
     for (int value = 0; value < kCameraValueCount; ++value) {
         if (IsFocusedField(ItemOf(value, kField))) {

@@ -132,9 +132,9 @@ bool RasterSizeDialog::CheckWhole()
     return false;
 }
 
-bool RasterSizeDialog::ValidateFocusedField(bool flag)
+bool RasterSizeDialog::ValidateFocusedField()
 {
-    if (!Dialog::ValidateFocusedField(flag))
+    if (!Dialog::ValidateFocusedField())
         return false;
     for (const int field : kFields) {
         if (IsFocusedField(field))
@@ -146,7 +146,7 @@ bool RasterSizeDialog::ValidateFocusedField(bool flag)
 bool RasterSizeDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
 {
     const auto isField = [](int number) { return std::ranges::count(kFields, number) > 0; };
-    if (item == kOkItem && ValidateFocusedField(true) && CheckSides() && CheckWhole())
+    if (item == kOkItem && ValidateFocusedField() && CheckSides() && CheckWhole())
         result = size.Rounded();
     else if (isField(item))
         Take(item);

@@ -12,7 +12,7 @@ public:
 
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
-    bool ValidateFocusedField(bool flag) override;
+    bool ValidateFocusedField() override;
 
 private:
     RasterSizeDialog(int32_t bytesPerPixel, const PictureSize& proposal, std::optional<PictureSize>& result);

@@ -115,9 +115,9 @@ bool SequenceExportDialog::StoreItems()
     return true;
 }
 
-bool SequenceExportDialog::ValidateFocusedField(bool flag)
+bool SequenceExportDialog::ValidateFocusedField()
 {
-    if (!Dialog::ValidateFocusedField(flag))
+    if (!Dialog::ValidateFocusedField())
         return false;
     if (!IsFocusedField(kSequenceName))
         return true;
@@ -134,7 +134,7 @@ bool SequenceExportDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
 {
     switch (item) {
     case kOkItem:
-        return isConfirmed = ValidateFocusedField(true) && StoreItems();
+        return isConfirmed = ValidateFocusedField() && StoreItems();
     case kSequenceFirstFrame - 1:
     case kSequenceFrameCount - 1:
     case kSequenceName - 1:

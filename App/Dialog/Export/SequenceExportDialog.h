@@ -13,7 +13,7 @@ public:
 
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
-    bool ValidateFocusedField(bool flag) override;
+    bool ValidateFocusedField() override;
 
 private:
     SequenceExportDialog(bool isVectorView, bool& isConfirmed);

@@ -87,9 +87,9 @@ bool LightPalette::ItemHit(int item, int32_t x, int32_t y, uint16_t)
     return false;
 }
 
-bool LightPalette::ValidateFocusedField(bool flag)
+bool LightPalette::ValidateFocusedField()
 {
-    const bool isNumber = Dialog::ValidateFocusedField(flag);
+    const bool isNumber = Dialog::ValidateFocusedField();
     TakeIntensity();
     return isNumber && CheckPercentField(*this, kLightsIntensity, kErrorIntensityRange);
 }
@@ -129,7 +129,7 @@ bool LightPalette::LoadLights()
 
 void LightPalette::Apply()
 {
-    if (!ValidateFocusedField(true))
+    if (!ValidateFocusedField())
         return;
     if (DocumentWindow* const document = Target(); document && changed) {
         std::unique_ptr<OwningList<Light>> lights(new OwningList<Light>);

@@ -195,7 +195,7 @@ bool ObjectsPalette::ItemHit(int item, int32_t x, int32_t y, uint16_t)
     return false;
 }
 
-bool ObjectsPalette::ValidateFocusedField(bool)
+bool ObjectsPalette::ValidateFocusedField()
 {
     EndRename();
     return true;

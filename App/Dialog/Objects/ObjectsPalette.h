@@ -25,7 +25,7 @@ public:
     bool OnSize(int32_t width, int32_t height) override;
     void OnRectChanged(const IntRect& rect) override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
-    bool ValidateFocusedField(bool flag) override; // ends a renaming
+    bool ValidateFocusedField() override; // ends a renaming
     void CommandDone(Command& command) override;
     void SelectionChanged(Window*) override { RebuildRows(); }
     void DocumentChanged() override;

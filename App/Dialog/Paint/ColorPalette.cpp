@@ -171,11 +171,11 @@ bool ColorPalette::ItemHit(int item, int32_t, int32_t, uint16_t)
     return false;
 }
 
-bool ColorPalette::ValidateFocusedField(bool flag)
+bool ColorPalette::ValidateFocusedField()
 {
     if (inkRows.IsFocusedAndBlank() || IsShadingFieldBlank() || (IsFocusedField(kPaintWidth) && IsStrokeWidthBlank()))
         return true;
-    if (!Dialog::ValidateFocusedField(flag)) {
+    if (!Dialog::ValidateFocusedField()) {
         if (const NumericEditControl* const field = FocusedEditField())
             ItemHit(GetDlgCtrlID(field->window), 0, 0, 0); // the number that has come back counts again
         return false;
@@ -185,7 +185,7 @@ bool ColorPalette::ValidateFocusedField(bool flag)
 
 void ColorPalette::Apply()
 {
-    if (!ValidateFocusedField(true))
+    if (!ValidateFocusedField())
         return;
     if (ViewWindow* const target = Target(); target && changed && edit.CanBeApplied()) {
         Command* const command = edit.NewCommand(target->GetCommandTarget(), *AttributesOf(target));

@@ -125,7 +125,7 @@ bool ColorPalette::HitPageButton(int item)
     const bool isShading = item == kPaintShading || item == kPaintShadingLabel;
     if (!isShading && chosen == std::end(kSlots))
         return false;
-    if (!ValidateFocusedField(true))
+    if (!ValidateFocusedField())
         return true;
     showsShading = isShading;
     slot = isShading ? slot : chosen->slot;

@@ -76,9 +76,9 @@ bool CustomColorsDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
     };
 
     if (item == kOkItem)
-        return ValidateFocusedField(true) && Accept();
+        return ValidateFocusedField() && Accept();
     if (const Button* button = std::ranges::find(kButtons, item, &Button::item); button != std::end(kButtons)) {
-        if (ValidateFocusedField(true))
+        if (ValidateFocusedField())
             button->press(*this);
     } else if (item == kCustomList) {
         if (!colorList->TakeDoubleClick())
@@ -90,11 +90,11 @@ bool CustomColorsDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
     return item == kCancelItem;
 }
 
-bool CustomColorsDialog::ValidateFocusedField(bool flag)
+bool CustomColorsDialog::ValidateFocusedField()
 {
     if (IsFocusedField(kCustomName))
         return AcceptName();
-    if (Dialog::ValidateFocusedField(flag))
+    if (Dialog::ValidateFocusedField())
         return inkRows.CheckPercentField();
     for (int item = kCustomCyan; item < kCustomDelete; ++item)
         if (IsFocusedField(item))

@@ -77,7 +77,7 @@ void ShadeOptionsDialog::ShowSteps()
 
 bool ShadeOptionsDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
 {
-    if (item == kOkItem && ValidateFocusedField(true)) {
+    if (item == kOkItem && ValidateFocusedField()) {
         Accept();
         return true;
     }
@@ -96,9 +96,9 @@ void ShadeOptionsDialog::Accept()
     preferences.changed |= std::exchange(preferences.viewSetting2, frequency) != frequency;
 }
 
-bool ShadeOptionsDialog::ValidateFocusedField(bool flag)
+bool ShadeOptionsDialog::ValidateFocusedField()
 {
-    const bool isValid = Dialog::ValidateFocusedField(flag) && CheckNumber(kStepsResolution, kErrorResolutionRange) &&
+    const bool isValid = Dialog::ValidateFocusedField() && CheckNumber(kStepsResolution, kErrorResolutionRange) &&
                          CheckNumber(kStepsFrequency, kErrorFrequencyRange);
     ShowSteps();
     return isValid;

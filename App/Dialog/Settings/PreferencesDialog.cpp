@@ -141,9 +141,9 @@ bool PreferencesDialog::CheckField(int item)
     return false;
 }
 
-bool PreferencesDialog::ValidateFocusedField(bool flag)
+bool PreferencesDialog::ValidateFocusedField()
 {
-    if (!Dialog::ValidateFocusedField(flag))
+    if (!Dialog::ValidateFocusedField())
         return false;
     for (const Count& count : kCounts) {
         if (IsFocusedField(count.item))
@@ -163,7 +163,7 @@ bool PreferencesDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
 
     switch (item) {
     case kOkItem:
-        return isConfirmed = ValidateFocusedField(true) && StoreNumericItems();
+        return isConfirmed = ValidateFocusedField() && StoreNumericItems();
     case kSettingsDefaults:
         preferences.SetDefaults();
         LoadItems();

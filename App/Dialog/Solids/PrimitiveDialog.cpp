@@ -97,7 +97,7 @@ int PrimitiveDialog::FieldOfLabel(int item) const
 bool PrimitiveDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
 {
     if (item == kOkItem)
-        return ValidateFocusedField(true) && Build();
+        return ValidateFocusedField() && Build();
     if (item == form.items.linkedButton || item == form.items.freeButton) {
         remembered.mode = item == form.items.linkedButton ? kLinkedSizes : kFreeSizes;
         UpdateMode();
@@ -107,10 +107,10 @@ bool PrimitiveDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
     return item == kCancelItem;
 }
 
-bool PrimitiveDialog::ValidateFocusedField(bool flag)
+bool PrimitiveDialog::ValidateFocusedField()
 {
     const auto isInRange = [this](const SizeField& size) { return GetItemValueChecked(size.item, size.rangeMessage); };
-    return Dialog::ValidateFocusedField(flag) && std::ranges::all_of(form.items.sizes, isInRange) &&
+    return Dialog::ValidateFocusedField() && std::ranges::all_of(form.items.sizes, isInRange) &&
            AcceptNameField(*this, form.items.name, *document.scene, object, name);
 }
 

@@ -14,7 +14,7 @@ public:
 
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
-    bool ValidateFocusedField(bool flag) override;
+    bool ValidateFocusedField() override;
     IntPoint GetSavedPosition() const override { return remembered.position; }
     void OnRectChanged(const IntRect& rect) override { remembered.position = {rect.left, rect.top}; }
 

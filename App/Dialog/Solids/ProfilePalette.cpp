@@ -237,7 +237,7 @@ void ProfilePalette::SetAmount(float amount)
 bool ProfilePalette::ItemHit(int item, int32_t, int32_t, uint16_t)
 {
     if (item == kApplyItem) {
-        if (ValidateFocusedField(true)) {
+        if (ValidateFocusedField()) {
             Apply();
             ReleaseToApplication();
         }
@@ -258,9 +258,9 @@ bool ProfilePalette::ItemHit(int item, int32_t, int32_t, uint16_t)
     return false;
 }
 
-bool ProfilePalette::ValidateFocusedField(bool flag)
+bool ProfilePalette::ValidateFocusedField()
 {
-    if (!Dialog::ValidateFocusedField(flag))
+    if (!Dialog::ValidateFocusedField())
         return false;
     if (IsFocusedField(form.amount))
         return AcceptAmount();

@@ -128,10 +128,10 @@ bool TransformPalette::ItemHit(int item, int32_t, int32_t, uint16_t)
     return false;
 }
 
-bool TransformPalette::ValidateFocusedField(bool flag)
+bool TransformPalette::ValidateFocusedField()
 {
     const auto focused = std::ranges::find_if(form.fields, [this](int field) { return IsFocusedField(field); });
-    const bool isNumber = Dialog::ValidateFocusedField(flag);
+    const bool isNumber = Dialog::ValidateFocusedField();
     if (focused == form.fields.end())
         return isNumber;
     const bool isValid = isNumber && CheckField(*focused);
@@ -156,7 +156,7 @@ bool TransformPalette::KeepWithin(int field, float low, float high, int rangeStr
 
 void TransformPalette::Apply(bool copies)
 {
-    if (!ValidateFocusedField(true))
+    if (!ValidateFocusedField())
         return;
     if (const Subject subject = GetSubject(); subject.hasTarget) {
         Command* const command = NewCommand(subject, copies);

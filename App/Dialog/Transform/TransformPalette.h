@@ -17,7 +17,7 @@ public:
 
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
-    bool ValidateFocusedField(bool flag) override;
+    bool ValidateFocusedField() override;
 
     void SelectionChanged(Window* window) override;
     void CommandDone(Command& command) override;

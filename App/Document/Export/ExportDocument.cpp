@@ -125,7 +125,7 @@ void ExportDocument(ViewWindow& window)
         ExportMetafile(*document, file);
 }
 
-Command* DocumentWindow::Export(int, int)
+Command* DocumentWindow::Export()
 {
     ExportDocument(*this);
     return nullptr;

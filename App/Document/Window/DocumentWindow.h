@@ -132,7 +132,7 @@ public:
     bool WriteFile(const FileSpec& file, FourCharCode variant) override;
     void Revert() override;
     Command* Import() override;
-    Command* Export(int, int) override;
+    Command* Export() override;
     void Print(bool askUser, int) override;
 
     // Null until the window is created

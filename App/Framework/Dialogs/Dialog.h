@@ -34,7 +34,7 @@ public:
     // area. True ends a modal dialog, unless it answers a key.
     virtual bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags);
     // Called when a field is left. False when its text is no number; it has the focus again then.
-    virtual bool ValidateFocusedField(bool flag);
+    virtual bool ValidateFocusedField();
     virtual bool Help(); // for F1 in a modal dialog, and for a click in help mode
     virtual void FocusArrived() {}
     virtual IntPoint GetSavedPosition() const; // (0, 0): none

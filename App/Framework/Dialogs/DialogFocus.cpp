@@ -65,11 +65,11 @@ void Dialog::FocusItem(int item, bool on)
 
 void Dialog::GoToItem(int item)
 {
-    if (!OwnsFocusedField() || ValidateFocusedField(true))
+    if (!OwnsFocusedField() || ValidateFocusedField())
         FocusItem(item, true);
 }
 
-bool Dialog::ValidateFocusedField(bool)
+bool Dialog::ValidateFocusedField()
 {
     if (!focused.field)
         return true;
@@ -89,7 +89,7 @@ void Dialog::OnFieldNotification(NumericEditControl& field, uint32_t code)
         Remember(field);
     if (code != EN_KILLFOCUS || &field != focused.field)
         return;
-    if (!ValidateFocusedField(true))
+    if (!ValidateFocusedField())
         field.ValidateText(); // what the dialog has put in its place becomes the last good value
     else if (&field == focused.field)
         ClearFocusedField();
@@ -166,7 +166,7 @@ bool Dialog::LoseFocus()
     EndUpdate();
     hasFocus = false;
     if (OwnsFocusedField()) {
-        ValidateFocusedField(true);
+        ValidateFocusedField();
         ClearFocusedField();
     }
     ShowDefaultItem(false);

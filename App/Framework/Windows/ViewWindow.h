@@ -152,7 +152,7 @@ public:
     virtual void DocumentSetup() = 0;
     virtual void Revert() = 0;
     virtual Command* Import() = 0;
-    virtual Command* Export(int a, int b) = 0;
+    virtual Command* Export() = 0;
     virtual Command* NewDuplicateCommand() = 0;
     virtual Command* NewTransformAgainCommand() = 0;
     virtual Command* NewGroupCommand() = 0;

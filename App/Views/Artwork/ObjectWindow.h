@@ -123,7 +123,7 @@ public:
     Command* NewArtShowCommand();
     Command* NewCreateOutlinesCommand();
     Command* Import() override;
-    Command* Export(int, int) override;
+    Command* Export() override;
     void Print(bool askUser, int) override;
     void Revert() override {}
 

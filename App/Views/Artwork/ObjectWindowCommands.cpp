@@ -156,7 +156,7 @@ Command* ObjectWindow::Import()
     return FinishTextEdit() ? AskForFileToPlace(*this, PlaceForArt()) : nullptr;
 }
 
-Command* ObjectWindow::Export(int, int)
+Command* ObjectWindow::Export()
 {
     if (FinishTextEdit())
         ExportDocument(*this);

@@ -52,7 +52,7 @@ void ShowAll(Editor& window)
 
 constexpr MenuHandler<Editor> kHandlers[] = {
     {kMenuImport, Make<&Editor::Import>},
-    {kMenuExport, [](Editor& w) { w.DoCommand(w.Export(0, 0)); }},
+    {kMenuExport, [](Editor& w) { w.DoCommand(w.Export()); }},
     {kMenuPageSetup, [](Editor& w) { w.PageSetup(); }},
     {kMenuPrint, [](Editor& w) { w.Print(true, 0); }},
     {kMenuPreferences, [](Editor& w) { w.DocumentSetup(); }},

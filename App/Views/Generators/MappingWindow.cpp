@@ -326,7 +326,7 @@ void MappingWindow::EnableMenuCommands(Menu& menu)
 }
 
 // For that long the outlines are the lowest art.
-Command* MappingWindow::Export(int, int)
+Command* MappingWindow::Export()
 {
     if (!FinishTextEdit())
         return nullptr;
@@ -336,7 +336,7 @@ Command* MappingWindow::Export(int, int)
         owner->NoMemoryAlert();
         return nullptr;
     }
-    ObjectWindow::Export(0, 0);
+    ObjectWindow::Export();
     artwork->RemoveChild(nullptr, under);
     FlushView();
     return nullptr;

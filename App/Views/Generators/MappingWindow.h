@@ -30,7 +30,7 @@ public:
 
     void OnActivate() override;
     bool TakesDrops() const override { return state == kUsable; } // otherwise it shows only a message
-    Command* Export(int, int) override;                           // with the outlines
+    Command* Export() override;                           // with the outlines
     bool DoMenuCommand(int16_t id) override;
     void EnableMenuCommands(Menu& menu) override;
     void ViewMouseDown(const EventRecord& event) override;

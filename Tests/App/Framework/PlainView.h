@@ -33,7 +33,7 @@ public:
     void DocumentSetup() override {}
     void Revert() override {}
     Command* Import() override { return nullptr; }
-    Command* Export(int, int) override { return nullptr; }
+    Command* Export() override { return nullptr; }
     Command* NewDeselectCommand() override { return nullptr; }
     Command* NewDuplicateCommand() override { return nullptr; }
     Command* NewTransformAgainCommand() override { return nullptr; }

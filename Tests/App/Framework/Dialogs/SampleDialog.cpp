@@ -33,7 +33,7 @@ bool SampleDialog::OnCreate()
 bool SampleDialog::ItemHit(int item, int32_t, int32_t, uint16_t)
 {
     record.hits.push_back(item);
-    return item == kSampleOk && ValidateFocusedField(false);
+    return item == kSampleOk && ValidateFocusedField();
 }
 
 SampleFixture::SampleFixture()
