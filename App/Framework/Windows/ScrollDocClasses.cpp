@@ -17,7 +17,7 @@ namespace {
 constexpr int32_t kObjectLong = 0, kExtraBytes = 8;
 
 WindowClassUse frameClass, viewClass, infoClass, growBoxClass;
-bool keyHeld = false; // a key went down in a view, and none has come up since
+bool keyHeld = false; // when a view last looked: a key that may lend a tool
 
 ScrollDocWindow* ObjectOf(WindowHandle window)
 {
@@ -50,21 +50,22 @@ IntPoint CursorInContent(const ScrollDocWindow& window)
     return window.ScreenToView(GetCursorPoint());
 }
 
-void FollowKeys(ScrollDocWindow& window, uint16_t modifiers)
+// The keys that are held lend a tool wherever they went down, and those that came up elsewhere no longer do.
+void FollowKeys(ScrollDocWindow& window, const IntPoint& point)
 {
-    const IntPoint point = CursorInContent(window);
-    window.UpdateTemporaryTool(point.x, point.y, modifiers);
+    const uint16_t keys = AltGrDown ? 0 : HeldToolKeys();
+    keyHeld = keys != 0;
+    window.UpdateTemporaryTool(point.x, point.y, keys);
     if (!ShowHelpCursor())
         window.AdjustCursor(point.x, point.y);
 }
 
-void OnViewKey(ScrollDocWindow& window, bool isDown, WPARAM key, LPARAM lParam)
+void OnViewKey(ScrollDocWindow& window, WPARAM key, LPARAM lParam)
 {
     if (IsAltGrKey(key, lParam))
         return;
     if (WindowFromPoint(ToPixelPoint(GetCursorPoint())) == window.viewHandle) {
-        FollowKeys(window, HeldToolKeys());
-        keyHeld = isDown || HeldToolKeys() != 0;
+        FollowKeys(window, CursorInContent(window));
     } else if (keyHeld && HeldToolKeys() == 0) { // a palette may have opened under the pointer meanwhile
         keyHeld = false;
         window.UpdateTemporaryTool(0, 0, 0);
@@ -86,11 +87,7 @@ void OnViewMouseMove(ScrollDocWindow& window, LPARAM point)
     if (FromParam<WindowHandle>(SendMessageA(application->mdiClient, WM_MDIGETACTIVE, 0, 0)) != window.handle)
         return SetCursorById(kCursorArrow);
 
-    const int32_t x = LowHalf(point) + window.scrollX, y = HighHalf(point) + window.scrollY;
-    if (keyHeld && HeldToolKeys() == 0 && !AltGrDown) // they went up elsewhere
-        window.UpdateTemporaryTool(x, y, 0);
-    if (!ShowHelpCursor())
-        window.AdjustCursor(x, y);
+    FollowKeys(window, {LowHalf(point) + window.scrollX, HighHalf(point) + window.scrollY});
 }
 
 void OnViewPress(ScrollDocWindow& window, WPARAM keyState, LPARAM point)
@@ -102,7 +99,7 @@ void OnViewPress(ScrollDocWindow& window, WPARAM keyState, LPARAM point)
         event.modifiers &= kButtonModifiers;
     window.MouseDown(event);
     if (ObjectOf(view)) // a tool may have closed its window
-        FollowKeys(window, AltGrDown ? 0 : HeldToolKeys());
+        FollowKeys(window, CursorInContent(window));
 }
 
 LRESULT ViewProc(WindowHandle view, uint32_t message, WPARAM wParam, LPARAM lParam)
@@ -122,7 +119,7 @@ LRESULT ViewProc(WindowHandle view, uint32_t message, WPARAM wParam, LPARAM lPar
     case WM_SYSKEYDOWN:
     case WM_KEYUP:
     case WM_SYSKEYUP:
-        OnViewKey(*window, message == WM_KEYDOWN || message == WM_SYSKEYDOWN, wParam, lParam);
+        OnViewKey(*window, wParam, lParam);
         return 0;
     case WM_CHAR:
         OnViewCharacter(*window, wParam, lParam);

@@ -223,4 +223,23 @@ TEST_F(DocumentTools, HeldKeysLendOtherTools)
         EXPECT_EQ(Doc().ToolCursor(c.tool, 0, 0, c.keys), c.lent) << c.tool << " with " << c.keys;
 }
 
+TEST_F(DocumentTools, AKeyLendsAToolWhereverItWentDown)
+{
+    LastSelectionTool = kDirectSelectionTool;
+    CurrentTool = kBoxTool;
+    const auto toolAt = [this](PixelPoint point) {
+        screen->Move(point);
+        Wait();
+        return CurrentTool;
+    };
+    const PixelPoint drawing = OnScreen({}), outside = {2, 2};
+    toolAt(outside);
+    Hold("Ctrl");
+    EXPECT_EQ(toolAt(outside), kBoxTool);
+    EXPECT_EQ(toolAt(drawing), kDirectSelectionTool);
+    toolAt(outside);
+    LetGo("Ctrl");
+    EXPECT_EQ(toolAt(drawing), kBoxTool);
+}
+
 } // namespace
