@@ -6,11 +6,9 @@
 
 #include <SDL.h>
 #include <SDL_syswm.h>
-#include <algorithm>
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
-#include <cstring>
 #include <utility>
 
 static SDL_SysWMinfo NativeOf(SDL_Window* window)
