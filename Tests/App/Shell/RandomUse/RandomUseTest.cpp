@@ -1,6 +1,8 @@
+#include "App/Art/Text/ArtText.h"
 #include "App/Commands/CommandProcessor.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "App/System/AllocationFault.h"
+#include "App/Views/Typing/TextEditState.h"
 #include "Tests/App/Commands/Snapshot.h"
 #include "Tests/App/Document/Placing/SampleFiles.h"
 #include "Tests/App/Framework/FrameworkFixture.h"
@@ -165,7 +167,11 @@ void WholeProgramAtRandom::CheckDrawings()
     drawings.clear();
     app->ForAllWindows([this](Window& window) {
         const ObjectWindow* const view = AsObjectWindow(&window);
-        if (view && view->changed && !view->artwork->children.IsEmpty())
+        if (!view || !view->changed)
+            return;
+        const bool hasEmptyText =
+            view->IsEditingText() && view->textEdit->textArt->buffer.Count() == 0; // goes by itself
+        if (view->artwork->children.Count() > hasEmptyText)
             drawings.insert(view);
     });
     if (!HasQuit() && !IsWindowEnabled(app->frameWindow))
