@@ -6,6 +6,7 @@
 #include "App/Render/Hidden/Necks.h"
 #include "App/Render/Items/RenderItem.h"
 #include "App/Scene/MeshGeometry/MeshRegions.h"
+#include "App/Scene/MeshGeometry/PollRenderCancel.h"
 
 #include <algorithm>
 #include <vector>
@@ -163,6 +164,7 @@ PlanarMapFaces WithoutPartsBehind(const Camera& camera, const FaceRecordList& pi
     DropFaces(*parts, [&](const FaceRecord& part) { return !isOf(part, kOfItem); });
     CutNecks(parts, kFaceFlatness);
     DropFaces(*parts, [&](const FaceRecord& part) {
+        PollRenderCancel();
         return isOf(part, kOfOther) && LeadIn(InnerCircleOf(part), camera, item, other) < 0;
     });
     return parts;

@@ -18,8 +18,9 @@
 namespace {
 
 constexpr int32_t kFacesCutAtOnce = 8;
-constexpr double kFlush = 0.02;      // between the planes of two faces that seem to lie in one
-constexpr double kErrorOfFacets = 1; // in the depth of a mesh
+constexpr std::size_t kFewestForCells = 32; // fewer faces are compared as quickly by their outlines
+constexpr double kFlush = 0.02;             // between the planes of two faces that seem to lie in one
+constexpr double kErrorOfFacets = 1;        // in the depth of a mesh
 
 // Pieces of one flat face, or of one region of a mesh, lie side by side.
 bool ArePiecesOfOneFace(const RenderItem& a, const RenderItem& b)
@@ -192,7 +193,7 @@ HiddenSurfacePass::HiddenSurfacePass(RCFList& items, const Camera& camera, const
 
 void HiddenSurfacePass::DropCovered()
 {
-    if (slots.size() < 2)
+    if (slots.size() < kFewestForCells)
         return;
     Rect2D page = slots[0].item->faces[0]->GetBounds();
     for (const FaceSlot& slot : slots) {

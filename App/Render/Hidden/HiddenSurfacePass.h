@@ -13,7 +13,7 @@ public:
     // Takes all items out of the list.
     HiddenSurfacePass(RCFList& items, const Camera& camera, const PaintAttributeTable& attributes);
 
-    void DropCovered(); // and learn the depths of the others
+    void DropCovered(); // in a crowd, and learns the depths of the others
     void OrderPairs();
     void EmitInOrder(RCFList& items); // hands back all that are not hidden
     void CutCyclesOpen();

@@ -3,6 +3,7 @@
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Render/Hidden/OverlapIndex.h"
 #include "App/Scene/MeshGeometry/ParamSegments.h"
+#include "App/Scene/MeshGeometry/PollRenderCancel.h"
 
 #include <algorithm>
 #include <cmath>
@@ -139,8 +140,10 @@ void NeckFinder::AppendSlits(PtrListOfPath2D& slits)
 void CutNecks(PlanarMapFaces& faces, int32_t flatness)
 {
     PtrListOfPath2D slits;
-    for (const FaceRecord* face : *faces)
+    for (const FaceRecord* face : *faces) {
+        PollRenderCancel();
         NeckFinder(*face->outline).AppendSlits(slits);
+    }
     if (slits.IsEmpty())
         return;
     PlanarMapFaces pieces = PlanarMapRunPatchOutline(*faces, slits, kPlanarFaces, faces->Count(), flatness);

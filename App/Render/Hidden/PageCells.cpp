@@ -101,6 +101,8 @@ void Footprint::ForEachCell(const Visit& visit) const
 
 DepthOrder CompareDepths(std::span<const DepthsInCell> first, std::span<const DepthsInCell> second)
 {
+    if (first.empty() || second.empty())
+        return DepthOrder::kUnknown;
     bool isFirstBehind = true, isSecondBehind = true, areApart = true;
     auto a = first.begin(), b = second.begin();
     while (a != first.end() && b != second.end() && (isFirstBehind || isSecondBehind)) {

@@ -23,6 +23,7 @@ struct DepthsInCell {
 // Ascending by their cells: all that the item's face reaches into.
 using ItemDepths = std::vector<DepthsInCell>;
 
+// Unknown also where those of one item are.
 enum class DepthOrder { kApart, kFirstBehind, kSecondBehind, kUnknown };
 DepthOrder CompareDepths(std::span<const DepthsInCell> first, std::span<const DepthsInCell> second);
 

@@ -5,6 +5,7 @@
 #include "App/Render/Hidden/DepthFirstWalk.h"
 #include "App/Render/Hidden/OcclusionTest.h"
 #include "App/Render/Hidden/OverlapIndex.h"
+#include "App/Render/Hidden/PageCells.h"
 #include "App/Render/Items/PlanarRenderItem.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Scene/SmallScenes.h"
@@ -118,29 +119,31 @@ TEST_F(FacesOnThePage, AnOpaqueFaceWithArtTakesAwayWhatItCovers)
     }
 }
 
-TEST_F(FacesOnThePage, WhatLiesBehindOneThatIsFilledIsLeftOut)
+TEST_F(FacesOnThePage, CellsTellWhatLiesBehindWhat)
 {
-    const Rect2D inside(20, 20, 60, 60), across(60, 20, 140, 60);
+    const Rect2D square(0, 0, 100, 100), inside(20, 20, 60, 60), across(60, 20, 140, 60);
     const struct {
         const char* what;
         Rect2D rect;
         Vector3 depth;
-        const char* left;
+        DepthOrder order; // of it and the square
+        bool isCovered;
     } cases[] = {
-        {"behind", inside, {0, 0, 5}, "a"},
-        {"in front", inside, {0, 0, -5}, "ab"},
-        {"partly in front", inside, {1, 0, -40}, "ba"},
-        {"reaching beyond it", across, {0, 0, 5}, "ba"},
-        {"in the same plane", inside, {}, "ab"},
+        {"behind", inside, {0, 0, 5}, DepthOrder::kFirstBehind, true},
+        {"in front", inside, {0, 0, -5}, DepthOrder::kSecondBehind, false},
+        {"partly in front", inside, {1, 0, -40}, DepthOrder::kUnknown, false},
+        {"in the same plane", inside, {}, DepthOrder::kUnknown, false},
+        {"reaching beyond it", across, {0, 0, 5}, DepthOrder::kFirstBehind, false},
+        {"beside it", {120, 0, 140, 50}, {}, DepthOrder::kApart, false},
     };
     for (const auto& c : cases) {
-        Add({0, 0, 100, 100}, {}).flags |= kItemPainted;
-        Add(c.rect, c.depth).flags |= kItemPainted;
-        EXPECT_EQ(Resolve(), c.left) << c.what;
+        PageCells cells({0, 0, 140, 140}, 100, camera);
+        const ItemDepths cover = cells.DepthsOf(Add(square, {})), item = cells.DepthsOf(Add(c.rect, c.depth));
+        cells.Cover(cover);
+        EXPECT_EQ(CompareDepths(item, cover), c.order) << c.what;
+        EXPECT_EQ(cells.IsCovered(item), c.isCovered) << c.what;
+        list.DeleteAll();
     }
-    Add({0, 0, 100, 100}, {}).attrIndex = attributes.AddFillStroke({}, ColorValue::Gray(0), 1);
-    Add(inside, {0, 0, 5}).flags |= kItemPainted;
-    EXPECT_EQ(Resolve(), "ba") << "it shows through one without a fill";
 }
 
 TEST_F(FacesOnThePage, ACycleIsCutOpen)
