@@ -86,10 +86,12 @@ int ArtList::MoveAllFrom(ArtList& other)
         other.Detach();
         CountSelection();
     } else {
-        if (Reserve(other.Count()))
+        // Where single objects come one after another, the array has to grow by more than one each time.
+        if (other.Count() > 1 && Reserve(other.Count()))
             return 1;
         for (Art* art : other)
-            Append(art);
+            if (Append(art)) // only of a single one
+                return 1;
     }
     other.Clear();
     return 0;

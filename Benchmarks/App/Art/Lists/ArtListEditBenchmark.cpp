@@ -1,6 +1,7 @@
 #include "App/Art/Artwork.h"
 
 #include "App/Art/Paths/ArtPath.h"
+#include "App/Art/SelectObjectCommand.h"
 
 #include <benchmark/benchmark.h>
 
@@ -90,8 +91,33 @@ void ClearPartsOfPaths(benchmark::State& state)
     });
 }
 
+// As a Shift-click in the Objects palette does it.
+void SelectOneByOne(benchmark::State& state)
+{
+    constexpr int kToggleAlone = 6;
+    TimeEdit(state, HalfSelected, [&](Page& page) {
+        for (Art* group : page.artwork.children)
+            SelectObjectCommand(group, kToggleAlone, SelectObjectCommand::kSelect).Do();
+        state.counters["selected"] = page.artwork.children.SelectedCount();
+    });
+}
+
+// As a compound gets its shapes.
+void MoveOneByOne(benchmark::State& state)
+{
+    TimeEdit(state, HalfSelected, [](Page& page) {
+        while (Art* const group = page.artwork.children.PopFront()) {
+            ArtList alone;
+            alone.Append(group);
+            page.holder.MoveAllFrom(alone);
+        }
+    });
+}
+
 } // namespace
 
+BENCHMARK(SelectOneByOne)->Arg(10000)->Arg(50000)->Unit(benchmark::kMillisecond);
+BENCHMARK(MoveOneByOne)->Arg(10000)->Arg(50000)->Unit(benchmark::kMillisecond);
 BENCHMARK(ClearUndoAndRedo)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
 BENCHMARK(ClearPartsOfPaths)->Arg(1000)->Arg(4000)->Unit(benchmark::kMillisecond);
 BENCHMARK(NameSelected)->Arg(100)->Arg(300)->Unit(benchmark::kMillisecond);
