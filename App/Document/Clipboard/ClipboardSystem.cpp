@@ -6,6 +6,8 @@
 
 #include <algorithm>
 #include <cstring>
+#include <random>
+#include <string>
 
 namespace {
 
@@ -20,11 +22,19 @@ OwnedBlock CopyOf(GlobalHandle block, std::size_t size)
     return copy;
 }
 
+// The format's name and two zeros, and then what no other instance has: two users can share a display.
+const std::string& OwnTag()
+{
+    static const std::string tag =
+        std::string(kTagFormatName) + std::string(2, 0) + std::to_string(std::random_device()());
+    return tag;
+}
+
 OwnedBlock NewTag()
 {
-    OwnedBlock tag = NewSharedBlock(sizeof kTagFormatName + 1);
+    OwnedBlock tag = NewSharedBlock(OwnTag().size());
     if (tag)
-        std::memcpy(LockedBlock(tag.get()).bytes.data(), kTagFormatName, sizeof kTagFormatName);
+        std::ranges::copy(OwnTag(), LockedBlock(tag.get()).bytes.begin());
     return tag;
 }
 
@@ -53,7 +63,8 @@ bool Clipboard::IsSystemTagGone() const
 {
     if (GetClipboardSequenceNumber() == systemNumber || !OpenClipboard(owner))
         return false;
-    const bool isGone = !SystemBlock(tagFormat);
+    const GlobalHandle tag = SystemBlock(tagFormat, OwnTag().size());
+    const bool isGone = !tag || std::memcmp(LockedBlock(tag).bytes.data(), OwnTag().data(), OwnTag().size()) != 0;
     CloseClipboard();
     return isGone;
 }

@@ -219,6 +219,7 @@ void ScrollDocWindow::Select()
 bool ScrollDocWindow::TakeFocus()
 {
     SetFocus(viewHandle);
+    SetTextInputPlace(viewHandle, nullptr); // keys are shortcuts there, unless a text is open
     currentViewHandle = viewHandle;
     hasFocus = true;
     if (!caretTimer)

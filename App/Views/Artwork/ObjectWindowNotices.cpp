@@ -107,6 +107,7 @@ bool ObjectWindow::TakeFocus()
     const bool isTaken = ViewWindow::TakeFocus();
     if (IsEditingText()) {
         TextPalette::ShowText(textEdit->textArt->textFont);
+        textEdit->TellTextPlace();
         textEdit->Redraw();
     }
     return isTaken;

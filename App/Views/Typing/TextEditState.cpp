@@ -86,7 +86,7 @@ void TextEditState::SetOpenText(ArtText* text)
     if (affected)
         affected->DropBounds();
     if (!text)
-        return;
+        return TellTextPlace();
     text->Select(1, 0);
     text->ChildSelectionChanged(kModeSelectObject, nullptr);
     font = text->textFont;

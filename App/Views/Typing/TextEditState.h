@@ -54,7 +54,8 @@ public:
     // --- Drawing (TextEditStateDrawing.cpp)
     Rect2D GetEditFrame() const override;
     void DrawEditedText(ViewMapping& mapping, const Matrix4& matrix) override;
-    void BlinkCaret(); // when it is time to
+    void TellTextPlace() const; // to input methods: they compose there, and get no keys while no text is open
+    void BlinkCaret();          // when it is time to
     void Redraw() const;
 
     ObjectWindow& window;

@@ -11,6 +11,7 @@
 #include "App/Views/Artwork/ObjectWindow.h"
 #include "App/Views/Typing/TextLayout.h"
 #include "Platform/Kernel/Clock.h"
+#include "Platform/User/Input/Input.h"
 
 static TextLayout::Corners Placed(TextLayout::Corners corners, const Matrix4& matrix)
 {
@@ -93,10 +94,20 @@ void TextEditState::DrawEditedText(ViewMapping& mapping, const Matrix4& matrix)
     port.SetDrawMode(kPenPaints);
 }
 
+void TextEditState::TellTextPlace() const
+{
+    if (!textArt)
+        return SetTextInputPlace(window.viewHandle, nullptr);
+    const IntRect frame = window.viewMapping->PageRectToDevice(GetEditFrame());
+    const PixelRect place = {frame.left, frame.top, frame.right, frame.bottom};
+    SetTextInputPlace(window.viewHandle, &place);
+}
+
 void TextEditState::RestartCaret()
 {
     isCaretShown = true;
     caretTime = TickCount();
+    TellTextPlace();
     Redraw();
 }
 

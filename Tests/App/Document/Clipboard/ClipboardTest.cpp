@@ -107,7 +107,7 @@ TEST_F(ClipboardStore, OtherProgramsGetItWhenTheUserLeavesAndItStaysWhatItWas)
     EXPECT_TRUE(screen->Offered().empty());
     LeaveAndReturn();
     EXPECT_EQ(Held(), "LMCBZV3DPICTBMP ");
-    EXPECT_EQ(screen->ClipboardData(kTagFormatName), std::string("VertiscapeTag\0\0", 15));
+    EXPECT_TRUE(screen->ClipboardData(kTagFormatName).starts_with(std::string("VertiscapeTag\0\0", 15)));
     EXPECT_TRUE(screen->ClipboardData(kArtworkFormatName).starts_with("%!PS"));
     EXPECT_FALSE(DibOfPng(screen->ClipboardData("image/png")).empty());
 
