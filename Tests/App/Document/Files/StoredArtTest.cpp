@@ -117,13 +117,18 @@ TEST_F(StoredArt, AroundABox)
 
 TEST_F(StoredArt, OnASolidThatWasStretchedAfterwards)
 {
-    for (const Sample* sample : {&kFrame, &kText, &kPicture, &kPattern, &kDashes}) {
-        Begin();
-        Create<CreateConeCommand, kGeneratorCone>();
-        MapOntoEverySurface(sample->text);
-        TurnAndScale({1.5, 0.7, -1});
-        ExpectToComeBack(std::string("stretched-") + sample->what);
-    }
+    const auto expectToComeBack = [this](const char* what, const Vector3& scale) {
+        for (const Sample* sample : {&kFrame, &kText, &kPicture, &kPattern, &kDashes}) {
+            Begin();
+            Create<CreateConeCommand, kGeneratorCone>();
+            MapOntoEverySurface(sample->text);
+            TurnAndScale(scale);
+            ExpectToComeBack(what + std::string(sample->what));
+        }
+    };
+    expectToComeBack("stretched-", {1.5, 0.7, 1});
+    variants = {kFileTypeZV3F, kFileTypeZV3E}; // the oldest keeps no matrix, which tells a solid that is mirrored
+    expectToComeBack("mirrored-", {1.5, 0.7, -1});
 }
 
 TEST_F(StoredArt, StrokesCanStillBeEditedWhereTheSolidKeptItsSize)
