@@ -8,6 +8,7 @@ namespace {
 constexpr int32_t kFinestScale = 65536;
 constexpr double kAreaAtScale1 = 429496729.6; // 2^32 / 10
 constexpr double kLargestCoordinate = 536870909;
+constexpr double kFarthestExact = 1 << 26; // farther out, crossings would multiply that nobody can tell apart
 
 // How much room the inputs of a run need.
 class InputExtent {
@@ -47,8 +48,10 @@ public:
     void ChooseScale() const
     {
         const double largest = kLargestCoordinate / farthest;
-        const bool isFarOut = largest > 0 && largest < 1; // 0 is for what has no end: the engine will refuse it
-        PlanarMapScale = isFarOut ? largest : std::max(std::floor(std::min(ScaleForArea(), largest)), 1.0);
+        // What has no end gives 0, and the engine refuses it.
+        PlanarMapScale = farthest > kFarthestExact && largest > 0
+                             ? kFarthestExact / farthest
+                             : std::max(std::floor(std::min(ScaleForArea(), largest)), 1.0);
         PlanarMapInverseScale = static_cast<float>(1.0 / PlanarMapScale);
     }
 

@@ -13,6 +13,7 @@ namespace {
 constexpr float kSnapTolerance = 0.001f;
 constexpr float kWidestGap = 0.08f;
 constexpr float kOvershoot = 0.003f;     // of a bridge, so that it surely crosses
+constexpr int kMostTies = 6;             // of one end: more curves lie near it only where they make no sense
 constexpr float kAlongFirstPatch = 0.5f; // where a border is asked whether it is spared
 
 using Route = std::vector<Point2D>;
@@ -127,8 +128,8 @@ void BridgeGaps(PtrListOfPath2D& curves, const Point2D& meshSize)
     const auto tie = [&](const Path2D& curve, const Point2D& end, const Point2D& onwards) {
         if (IsLoop(curve) || !LiesInside(end, meshSize))
             return;
-        bool isTied = false;
-        for (int32_t i = 0; i < count; i++) {
+        int ties = 0;
+        for (int32_t i = 0; i < count && ties < kMostTies; i++) {
             const Path2D& other = *curves[i];
             if (&other == &curve)
                 continue;
@@ -136,9 +137,9 @@ void BridgeGaps(PtrListOfPath2D& curves, const Point2D& meshSize)
             Path2D* const bridge = meets ? nullptr : NewBridge(end, other);
             if (bridge)
                 curves.Append(bridge);
-            isTied |= meets || bridge;
+            ties += meets || bridge;
         }
-        if (!isTied)
+        if (ties == 0)
             curves.Append(NewSlitToBorder(end, onwards, meshSize));
     };
     for (int32_t i = 0; i < count; i++) {

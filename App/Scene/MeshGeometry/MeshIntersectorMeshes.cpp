@@ -126,6 +126,7 @@ bool MeshCrossing::NeedsSplit(PatchCell& cell, Party& party)
 
 void MeshCrossing::PairCells(PatchCell& a, PatchCell& b)
 {
+    PollRenderCancel();
     const bool splitsA = NeedsSplit(a, own), splitsB = NeedsSplit(b, other);
     if ((splitsA || splitsB) && pairs.size() < kMostPairs)
         VisitOverlappingParts(a, splitsA, b, splitsB, [this](PatchCell& x, PatchCell& y) { PairCells(x, y); });
@@ -136,10 +137,12 @@ void MeshCrossing::PairCells(PatchCell& a, PatchCell& b)
 // Only cells of one size give segments whose ends meet.
 void MeshCrossing::FindSegments()
 {
-    while (pairs.size() < kMostPairs && SplitPairs())
+    while (pairs.size() < kMostPairs && SplitPairs()) {
+    }
+    for (const CellPair& pair : pairs) {
         PollRenderCancel();
-    for (const CellPair& pair : pairs)
         CellPairSegments(*pair.own, *pair.other);
+    }
 }
 
 Vector3 NormalAt(const PatMesh& mesh, const ParamSegment& segment)
@@ -164,6 +167,7 @@ bool MeshCrossing::SplitPairs()
 {
     bool hasSplit = false;
     for (const auto& [a, b] : std::exchange(pairs, {})) {
+        PollRenderCancel();
         const bool splitsA = a->depth < own.deepest, splitsB = b->depth < other.deepest;
         hasSplit |= splitsA || splitsB;
         VisitOverlappingParts(*a, splitsA, *b, splitsB, [this](PatchCell& x, PatchCell& y) {

@@ -126,7 +126,11 @@ void MeshIntersector::IntersectFace(const FlatSurface& face, const Plane& plane,
                  levelBounds = Inflated(levelled->GetBounds(), knife.inPlane);
 
     const auto isNear = [&](PatchCell& cell) {
-        return cell.GetBounds().Overlaps(bounds) && cell.GetBoundsIn(level).Overlaps(levelBounds);
+        if (!cell.GetBounds().Overlaps(bounds))
+            return false;
+        const BBox3D levelCell = cell.GetBoundsIn(level);
+        const bool liesInPlane = levelCell.max.y - levelCell.min.y < knife.inPlane; // however finely it is split
+        return !liesInPlane && levelCell.Overlaps(levelBounds);
     };
     const auto isCrossedInside = [&](const Triangle3D& triangle) {
         TriangleCut cut;

@@ -23,7 +23,7 @@ public:
 
     static constexpr int kOrder = 4;
     static constexpr int32_t kLeastDepth = 3; // for intersections: a flat cell may still have curved edges
-    static constexpr int32_t kDeepest = 16;   // of a tree, however far from flat its cells are
+    static constexpr int32_t kDeepest = 8;    // of a tree: for whoever sees the whole patch, its cells are flat then
 
     static PatchCell PatchCellFromPatch(const BezierPatch& patch, float tolerance); // the root of a tree
 

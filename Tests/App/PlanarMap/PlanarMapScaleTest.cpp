@@ -20,7 +20,8 @@ TEST(PlanarMapScale, GetsCoarserWithTheAreaAndTheDistance)
         {"a curve whose control point lies farther than the curve", {"0 0 m 1 0 l 1 50000 1 0 0 0 c"}, 10737},
         {"a hole with such a curve", {"0 0 m 10 0 l 10 10 l", "1 1 m 2 1 l 2 1 1 -40000 1 1 c"}, 13421},
         {"larger than the engine's units can tell", {"0 0 m 100000 0 l 100000 100000 l"}, 1},
-        {"larger than all of them", {"0 0 m 1e9 0 l 1e9 1e9 l"}, 0.536870909},
+        {"the farthest that is exact", {"0 0 m 67108864 0 l 67108864 67108864 l"}, 1},
+        {"farther than anyone can tell points apart", {"0 0 m 1e9 0 l 1e9 1e9 l"}, 0.067108864},
     };
     for (const auto& c : cases) {
         const std::unique_ptr<FaceRecord> face(NewFace(c.contours));

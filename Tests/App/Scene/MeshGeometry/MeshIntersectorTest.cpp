@@ -143,6 +143,44 @@ TEST(ParamSegments, JoinWhereTheirEndsAreCloseWhicheverWayTheyRun)
     EXPECT_EQ(countPaths({{{1, 1}, {1.0001f, 1}}}), 0);
 }
 
+// Between coordinates of a hundred million, everything seems to cross everything.
+TEST(MeshIntersector, StretchedMeshesAreCutNoFinerThanTheirCoordinatesAre)
+{
+    constexpr int32_t kMostSegments = 20000;
+    const struct {
+        const char* what;
+        Vector3 scale;
+    } cases[] = {{"a needle", {1e6f, 1, 1}}, {"a flat needle", {1e6f, 0.01f, 1}}, {"a sheet", {1e6f, 1e6f, 1}}};
+    for (const auto& c : cases) {
+        Matrix4 place;
+        place.Scale(c.scale);
+        place *= InView(25, 35);
+        const MeshPointer a = MeshOf(NewSphere({}, 100), place), b = MeshOf(NewSphere({0, 10, 0}, 100), place);
+        const std::unique_ptr<Polygon3D> polygon(NewPolygon({{-90, 0, -90}, {90, 0, -90}, {90, 0, 90}, {-90, 0, 90}}));
+        polygon->TransformPoints(place);
+        const Curves curves(*a, [&](MeshIntersector& search) {
+            search.IntersectPolygon(*polygon);
+            search.IntersectPatMesh(*b, CameraWithLens(57), true);
+        });
+        int32_t segments = 0;
+        for (const Path2D* curve : curves)
+            segments += curve->segments.Count();
+        EXPECT_LT(segments, kMostSegments) << c.what;
+    }
+}
+
+TEST(CurveLoops, ShredsAreTiedToAFewOthersAndNotToAll)
+{
+    constexpr int32_t kShreds = 100;
+    PtrListOfPath2D curves;
+    for (int i = 0; i < kShreds; i++) {
+        curves.Append(new TextContour("1 1 m 1.01 1.05 l"));
+        curves[i]->Offset({0.0001f * i, 0.00001f * i * i}, false);
+    }
+    FailureTrap::Run([&] { BridgeGaps(curves, {4, 3}); });
+    EXPECT_LT(curves.Count(), 20 * kShreds);
+}
+
 TEST(CurveLoops, GoHomeAlongTheBorderOrBackAlongThemselves)
 {
     const struct {
