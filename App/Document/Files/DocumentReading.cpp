@@ -49,10 +49,11 @@ void DocumentWindow::Revert()
     if (!FileSpecExists(file))
         return owner->ErrorAlert(kStringsFailures, kFailureFileGone);
     const std::unique_ptr<StoredDocument> stored = ReadStoredDocument(file, 0, *this);
-    if (!stored || !CloseObjectWindows())
+    if (!stored)
         return;
     if (stored->scene->lights->IsEmpty() && !AddInfiniteLight(*stored->scene, kLightOfUnlitFiles))
         return owner->NoMemoryAlert();
+    CloseObjectWindows();
     Adopt(*stored);
     ShowWhatWasRead(file, stored->variant);
     workspace->RefreshPalette(FollowingPalette::kObjects);

@@ -89,17 +89,19 @@ bool DocumentWindow::Close()
     if (!AskObjectWindows())
         return false;
     const ScopedValue asked(haveObjectWindowsAsked, true);
-    return ViewWindow::Close() && CloseObjectWindows();
+    if (!ViewWindow::Close())
+        return false;
+    CloseObjectWindows();
+    return true;
 }
 
-bool DocumentWindow::CloseObjectWindows()
+void DocumentWindow::CloseObjectWindows()
 {
     owner->ForEachWindow(this, [this](ViewWindow& window) {
         owner->RemoveWindow(&window);
         return 0;
     });
     owner->BroadcastDocumentChanged();
-    return true;
 }
 
 bool DocumentWindow::AskObjectWindows()

@@ -32,7 +32,7 @@ public:
     Dialog* GetViewBar() const override;
     void SetTitle(const std::string& name) override;
     bool Close() override;
-    bool CloseObjectWindows(); // without asking; answers true
+    void CloseObjectWindows(); // without asking
     bool Save() override;
     bool SaveAs() override;
 
