@@ -75,6 +75,8 @@ TEST_F(TransformPalettes, WhatIsHiddenOrLockedDoesNotShiftTheCentreOfTheOthers)
     Object(1).Select(1, 0);
     Object(1).SetFlags(kObjectLocked);
     OpenOnABox(kMenuRotatePalette, kRotatePalette);
+    Object(0).Select(1, 0); // as the Objects palette can
+    app->BroadcastSelectionChanged(&Doc());
     ASSERT_EQ(Selected(), "012");
     Enter(kRotateFieldZ, "90");
     Hit(1);
