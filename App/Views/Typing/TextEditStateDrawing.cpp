@@ -99,7 +99,9 @@ void TextEditState::TellTextPlace() const
     if (!textArt)
         return SetTextInputPlace(window.viewHandle, nullptr);
     const IntRect frame = window.viewMapping->PageRectToDevice(GetEditFrame());
-    const PixelRect place = {frame.left, frame.top, frame.right, frame.bottom};
+    IntPoint corner = {frame.left, frame.top};
+    window.viewPort->ContentToView(corner);
+    const PixelRect place = {corner.x, corner.y, corner.x + WidthOf(frame), corner.y + HeightOf(frame)};
     SetTextInputPlace(window.viewHandle, &place);
 }
 
