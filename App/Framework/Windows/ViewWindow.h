@@ -107,7 +107,7 @@ public:
     DeviceContext OpenPrinter(decltype(CreateDCA)* create) const;
     void PageSetup() override;                                                // App/Document/Printing
     void FollowPrinter();                                                     // the same
-    PageRects GetPageRects() const override { return {pageRect, printRect}; } // these two in page coordinates
+    PageRects GetPageRects() const override { return {pageRect, printRect}; } // these two as PageRects has them
     void SetPageRects(const PageRects& rects) override;
     void InvalidatePageArea() override;
     void DrawPageFrame(const IntRect& rect); // the margins; this and the next within a phase of the port
@@ -174,7 +174,8 @@ public:
     int32_t pasteboardHeight = 1296;
     int32_t hMargin = kSmallestMargin; // pixels
     int32_t vMargin = kSmallestMargin;
-    IntRect pageRect{-306, -396, 306, 396}; // in page coordinates; a letter until the printer says otherwise
+    // In points, with y growing downwards, unlike that of artwork. A letter until the printer says otherwise.
+    IntRect pageRect{-306, -396, 306, 396};
     IntRect printRect{-276, -366, 276, 366};
     float hScale = 1;
     float vScale = 1;
