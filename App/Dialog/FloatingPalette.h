@@ -6,6 +6,8 @@
 
 #include <vector>
 
+#pragma GCC diagnostic ignored "-Woverloaded-virtual" // most palettes have a static Show too, for their menu items
+
 // A palette that an item of the menus shows and hides. Of each class there is one, made when it is first asked for and
 // kept to the end of the run; the class names its place among the application's palettes as `kIndex`.
 class FloatingPalette : public Dialog {

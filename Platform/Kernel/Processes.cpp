@@ -37,11 +37,13 @@ std::string ProgramOf(const std::string& command, size_t& length)
         length = std::min(end + 1, command.size());
         return command.substr(1, end - 1);
     }
-    for (length = command.size(); length != std::string::npos && length > 0; length = command.rfind(' ', length - 1)) {
+    length = command.size();
+    do {
         const std::string program = command.substr(0, length);
         if (HasFolder(program) ? IsProgram(RealPath(program.c_str())) : program.find(' ') == std::string::npos)
             return program;
-    }
+        length = command.rfind(' ', length - 1);
+    } while (length != std::string::npos && length > 0);
     length = std::min(command.find(' '), command.size());
     return command.substr(0, length);
 }

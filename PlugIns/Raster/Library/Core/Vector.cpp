@@ -23,7 +23,7 @@ static bool AreAllSet(const Mask& mask)
 
 static Floats SquareRoots(const Floats& values)
 {
-    return {std::sqrt(values[0]), std::sqrt(values[1]), std::sqrt(values[2]), std::sqrt(values[3])};
+    return Floats{std::sqrt(values[0]), std::sqrt(values[1]), std::sqrt(values[2]), std::sqrt(values[3])};
 }
 
 static bool AreAllSet(const Mask& mask)

@@ -8,6 +8,7 @@
 #include "Tests/Platform/User/Windows/WindowFixture.h"
 
 #include <cstring>
+#include <thread>
 
 namespace {
 
@@ -182,7 +183,7 @@ TEST(ClipboardOfTheDesktop, IsSharedWithOtherPrograms)
     const uint32_t number = screen->ClipboardNumber();
     std::system("printf 'from elsewhere' | xclip -selection clipboard -i >/dev/null 2>&1");
     for (int i = 0; i < 200 && screen->ClipboardNumber() == number; ++i)
-        screen->Wait(10);
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
     OpenClipboard(nullptr);
     EXPECT_EQ(GetClipboardData(lm), nullptr);
     EXPECT_EQ(BytesOf(static_cast<GlobalHandle>(GetClipboardData(CF_TEXT))), std::string("from elsewhere\0", 15));
