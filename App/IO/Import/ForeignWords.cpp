@@ -50,8 +50,10 @@ void ForeignWords::Follow(int token, std::string_view word, bool isInProlog)
         defined = word;
 }
 
-bool ForeignWords::ReplaceTheFormat() const
+// Whether such a file is whole can't be told: the data of its fonts may hide its end.
+bool ForeignWords::ReplaceTheFormat(bool seemsToHaveArt) const
 {
-    return !isOfFormat &&
-           std::ranges::any_of(LMKeywords, [this](const Keyword& keyword) { return drawing.contains(keyword.word); });
+    const auto isReplaced = [this](const Keyword& keyword) { return drawing.contains(keyword.word); };
+    return seemsToHaveArt ? haveDrawn && !isOfFormat && std::ranges::any_of(LMKeywords, isReplaced)
+                          : haveDrawn || !isOfFormat;
 }

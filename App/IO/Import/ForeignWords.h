@@ -14,8 +14,8 @@ public:
     void Follow(int token, std::string_view word, bool isInProlog);
 
     bool HaveDrawn() const { return haveDrawn; }
-    // The file gives words of the format a meaning of its own.
-    bool ReplaceTheFormat() const;
+    // At its end: it is another program's, and what looks like art is none.
+    bool ReplaceTheFormat(bool seemsToHaveArt) const;
 
 private:
     bool Draws(std::string_view word) const;

@@ -3,7 +3,7 @@
 // Those of comments stand without their percent signs.
 // clang-format off
 constexpr auto kKeywords = SortKeywords({
-    {"EOF", kTokenEnd}, {"end", kLMEnd}, {"+", kLMContinuation},
+    {"EOF", kTokenEnd}, {"begin", kLMBegin}, {"end", kLMEnd}, {"+", kLMContinuation},
     {"BeginSetup", kLMBeginSetup}, {"EndSetup", kLMEndSetup},
     {"BeginProcSet:", kLMBeginProcSet}, {"EndProcSet", kLMEndProcSet},
     {"BeginProlog", kLMBeginProlog}, {"EndProlog", kLMEndProlog},

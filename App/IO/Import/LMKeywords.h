@@ -9,7 +9,8 @@ enum LMToken : int {
     kLMGuide = 114,
     kLMTilde = 115,
     kLMContinuation = 130, // of a comment: the rest of the line counts
-    kLMIgnored = 199,      // a word of the format that means nothing here, but is no name
+    kLMBegin = 198,
+    kLMIgnored = 199, // a word of the format that means nothing here, but is no name
 
     // Sections
     kLMBeginSetup = 116,

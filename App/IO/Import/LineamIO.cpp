@@ -30,7 +30,8 @@ uint32_t LineamIO::Import(PaintAttributeTable& attributes, std::unique_ptr<ArtLi
     if (scanner->input.IsCutShort() || !nesting.open.empty() || openImage)
         scanner->status |= kReadCutShort;
     CloseContainers();
-    JudgeForeignWords();
+    if (result && options & kImportCheckHeader)
+        JudgeForeignWords();
     return scanner->status;
 }
 
@@ -175,8 +176,11 @@ bool LineamIO::ReadSectionOperator(int token)
     case kTokenEnd:
         isDone = true;
         return true;
+    case kLMBegin:
+        ++openDictionaries;
+        return true;
     case kLMEnd:
-        isDone = metEndWord = headerLevel >= kFirstLevelWithEndWord;
+        ReadEndWord();
         return true;
     case kLMCreator:
         ReadCreator();
@@ -204,6 +208,15 @@ bool LineamIO::ReadSectionOperator(int token)
     default:
         return false;
     }
+}
+
+// Procedures that stand in the file between the art and its header begin and end dictionaries.
+void LineamIO::ReadEndWord()
+{
+    if (openDictionaries > 0)
+        --openDictionaries;
+    else
+        isDone = metEndWord = headerLevel >= kFirstLevelWithEndWord;
 }
 
 int LineamIO::NextToken()
@@ -253,15 +266,12 @@ void LineamIO::ReadNumbersUpTo(int closingToken)
 
 // --- The end
 
-// What looks like art is none where the file means something else by its words.
 void LineamIO::JudgeForeignWords()
 {
-    if (!foreignWords.HaveDrawn())
-        return;
-    if (result->IsEmpty() || foreignWords.ReplaceTheFormat()) {
+    if (foreignWords.ReplaceTheFormat(!result->IsEmpty())) {
         result->DeleteAll();
         scanner->status = kReadForeign;
-    } else
+    } else if (foreignWords.HaveDrawn())
         scanner->status |= kReadPartlyForeign;
 }
 

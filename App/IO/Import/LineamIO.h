@@ -59,6 +59,7 @@ private:
     bool ReadOperand(int token);
     bool ReadMarkOperator(int token);
     bool ReadSectionOperator(int token);
+    void ReadEndWord();
     int NextToken();
     int NextTokenInside(); // of something that has yet to end
     void SkipTo(std::initializer_list<int> closingTokens);
@@ -169,6 +170,7 @@ private:
     int32_t creatorVersion = 0; // of this program, when it wrote the file
     bool isDone = false;
     bool metEndWord = false;
+    int64_t openDictionaries = 0;
     ForeignWords foreignWords; // of a whole file
     bool isInProlog = false;
 

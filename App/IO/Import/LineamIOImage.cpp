@@ -144,10 +144,13 @@ bool LineamIO::ReadImageOperator(int token)
     return true;
 }
 
-// Samples that are not read here pass as comments. Memory is taken once they have all come.
+// Samples that are not read here pass as comments. Memory is taken once they have all come. Where the comments around a
+// picture are missing, so are its samples.
 void LineamIO::ReadImage()
 {
     const ImageForm form = PopImageForm(operands);
+    if (!openImage)
+        scanner->status |= kReadCutShort;
     const std::optional<int64_t> digits = form.CountDigits();
     if (!openImage || !openImage->path.segments.IsEmpty() || !digits)
         return;

@@ -43,16 +43,17 @@ TEST_F(RoundTrip, EveryLevelOfArtworkComesBack)
 
 TEST_F(RoundTrip, ArtworkComesBackWithoutItsComments)
 {
-    for (const WriteMode mode : {kWriteLM3, kWriteLM4, kWriteLM5, kWriteLM55}) {
-        Drawing2D written, read;
-        written.Add(NewPath("0 0 m 0 9 l 9 9 l 0 0 l"), 0);
-        std::istringstream lines(written.Write(mode, kPlainFile));
-        std::string text = "%!PS-3.0\n";
-        for (std::string line; std::getline(lines, line);)
-            text += line.substr(0, line.find('%')) + '\n';
-        EXPECT_EQ(read.Read(text, kImportCheckHeader), 0u) << "mode " << mode;
-        EXPECT_EQ(read.art->Count(), 1) << "mode " << mode;
-    }
+    for (const WriteMode mode : {kWriteLM3, kWriteLM4, kWriteLM5, kWriteLM55, kWriteLM6})
+        for (const PreviewKind preview : {kPlainFile, kNoPreview}) {
+            Drawing2D written, read;
+            written.Add(NewPath("0 0 m 0 9 l 9 9 l 0 0 l"), 0);
+            std::istringstream lines(written.Write(mode, preview));
+            std::string text = "%!PS-3.0\n";
+            for (std::string line; std::getline(lines, line);)
+                text += line.substr(0, line.find('%')) + '\n';
+            EXPECT_EQ(read.Read(text, kImportCheckHeader), 0u) << "mode " << mode << ", preview " << preview;
+            EXPECT_EQ(read.art->Count(), 1) << "mode " << mode << ", preview " << preview;
+        }
 }
 
 TEST_F(RoundTrip, EveryVariantOfADocumentComesBack)

@@ -55,7 +55,7 @@ TEST_F(ArtworkReader, KnowsPostScriptByItsHeader)
         {dos + std::string(80, ' ') + "%!PS-3\n", kReadEpsWithoutPostScript},
     };
     for (const auto& [text, expected] : cases)
-        EXPECT_EQ(drawing.Read(text, kImportCheckHeader), expected) << text;
+        EXPECT_EQ(drawing.Read(text, kImportCheckHeader) & ~kReadForeign, expected) << text;
     EXPECT_EQ(Tree("%!PS-3\n1 1 m 9 9 l S end 2 2 m 9 9 l S", kImportCheckHeader), "1,1");
     EXPECT_EQ(Tree("%!PS-2\n1 1 m 9 9 l S end 2 2 m 9 9 l S", kImportCheckHeader), "1,1 2,2");
 }
@@ -110,6 +110,8 @@ TEST_F(ArtworkReader, TakesNoArtFromAProgramThatUsesTheSameWordsInItsOwnWay)
         {"a procedure that waits", header + words + "/red { 1 0 0 setrgbcolor } def " + square, "1,1", 0},
         {"PostScript beside the format", header + square + "2 2 moveto 9 2 lineto stroke", "1,1", kReadPartlyForeign},
         {"PostScript alone", header + "2 2 moveto 9 2 lineto stroke", "", kReadForeign},
+        {"data that hides its end", header + "%%BeginProlog\n(\n%%EndProlog\n2 2 moveto", "", kReadForeign},
+        {"a file of the format without its end", "%!PS-Zentu-3.0\n%%BeginProlog\n", "", kReadCutShort},
         {"a comment of the format", header + "%LM5_FileFormat 3.0\n" + words + "0 setgray " + square, "1,1",
          kReadPartlyForeign},
         {"the format's own procedures", "%!PS-Zentu-3.0\n" + words + "0 setgray " + square, "1,1", kReadPartlyForeign},
