@@ -38,6 +38,12 @@ bool IsAltAlone()
     return WasKeyDown(VK_MENU) && !WasKeyDown(VK_CONTROL);
 }
 
+// A key that is held already has begun as something else: Space as a tool.
+bool OpensMenu(const WindowMessage& message)
+{
+    return IsAltAlone() && IsPressOfAny(message, kMenuAccessKeys) && !(message.lParam & kKeyWasDown);
+}
+
 bool IsInPalette(WindowHandle window)
 {
     return IsPaletteWindow(window) || IsPaletteWindow(GetParent(window));
@@ -135,7 +141,7 @@ bool MainApplication::FilterKey(const WindowMessage& message)
 // The keys that mean the same wherever the focus is.
 bool MainApplication::DoFrameKey(const WindowMessage& message)
 {
-    if (IsAltAlone() && IsPressOfAny(message, kMenuAccessKeys)) {
+    if (OpensMenu(message)) {
         DropTemporaryTool();
         SetActiveWindow(frameWindow);
         SendMessageA(frameWindow, WM_SYSCHAR, message.wParam, message.lParam);

@@ -2,6 +2,7 @@
 
 #include "App/Framework/Drawing/DrawingPort.h"
 #include "App/Framework/Services/Input.h"
+#include "App/Framework/Services/Keyboard.h"
 #include "App/Framework/Windows/EventRecord.h"
 #include "App/System/Flags.h"
 #include "Platform/User/User.h"
@@ -9,8 +10,6 @@
 #include <utility>
 
 namespace {
-
-constexpr LPARAM kKeyWasDown = 1 << 30;
 
 uint32_t ModifiersOfEvent(uint16_t event)
 {

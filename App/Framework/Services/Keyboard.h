@@ -2,6 +2,8 @@
 
 #include "Platform/User/Windows/Windows.h"
 
+constexpr LPARAM kKeyWasDown = 1 << 30; // of a key message: the key repeats
+
 // The character as which a key without one reaches a view (KeyCharacter), or 0. `eat` becomes false for the keys that
 // move the caret, which others want to see too. With `digits` every key has a character.
 uint8_t TranslateKey(uint32_t virtualKey, LPARAM lParam, bool& eat, bool digits);

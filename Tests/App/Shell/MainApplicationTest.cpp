@@ -283,6 +283,19 @@ TEST_F(MainApplicationTest, SpaceGivesTheHandForAsLongAsItIsHeld)
     EXPECT_EQ(SavedTool, kNoTool);
 }
 
+TEST_F(MainApplicationTest, SpaceThatRepeatsWithAltIsNoMenuKey)
+{
+    Start();
+    SetFocus(app->documentToolPalette->handle);
+    for (const char* key : {"Ctrl", "Alt", "Space"})
+        Hold(key);
+    LetGo("Ctrl");
+    Hold("Space"); // as keyboards repeat it
+    EXPECT_EQ(GetActiveWindow(), app->documentToolPalette->handle);
+    LetGo("Space");
+    LetGo("Alt");
+}
+
 TEST_F(MainApplicationTest, InHelpModeACommandIsExplainedInsteadOfDone)
 {
     Start();
