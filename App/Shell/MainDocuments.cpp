@@ -14,8 +14,11 @@ void MainApplication::ExportClipboard()
         clipboard->ExportSystem();
 }
 
+// What the user has copied here since the last exchange is newer.
 void MainApplication::ImportClipboard()
 {
-    if (clipboard && clipboard->IsSystemTagGone())
-        clipboard->ImportSystem();
+    if (!clipboard || clipboard->IsChanged() || !clipboard->IsSystemTagGone())
+        return;
+    clipboard->ImportSystem();
+    EnableMenuCommands(); // a menu may be open
 }

@@ -222,8 +222,8 @@ void DesktopClipboard::Connection::OwnerChanged(Window owner)
     read.clear();
     reader->Forget();
     ++number;
-    if (!owner && listener)
-        listener({kOwnerEnded});
+    if (listener)
+        listener({owner ? kOwnerIsNew : kOwnerEnded});
     if (!wanted.empty())
         reader->Ask(wanted, askingTime);
 }

@@ -11,7 +11,8 @@ struct DesktopMessage {
     std::array<long, 5> words = {};
 };
 
-constexpr unsigned long kOwnerEnded = 0, kAnswerIsLate = ~0ul; // to a question that was given up
+constexpr unsigned long kOwnerEnded = 0, kOwnerIsNew = ~0ul,
+                        kAnswerIsLate = ~1ul; // to a question that was given up
 
 // What the desktop's programs copy and paste. It has a connection and a thread of its own, so that other programs get
 // what they ask for while this one computes, and this one does not wait long for one that hangs.

@@ -29,7 +29,7 @@ struct ScreenEvent {
         kWheel,       // point, steps
         kActivated,   // the desktop gave the program the keyboard
         kDeactivated,
-        kClipboardCame, // what another program has there could not be had before
+        kClipboardCame, // another program has put something there, or what it has can be had at last
         kResized,       // the picture has another size and is to be painted whole
         kMaximized,     // and its two opposites; a kResized of its own follows where the size changes
         kMinimized,

@@ -306,6 +306,7 @@ void ScriptedScreen::OfferClipboard(std::vector<ClipboardItem> items)
 void ScriptedScreen::OfferFromElsewhere(std::vector<ClipboardItem> items)
 {
     OfferClipboard(std::move(items));
+    SendNow(ScreenEvent::kClipboardCame);
 }
 
 std::string ScriptedScreen::ClipboardData(const std::string& type)

@@ -67,7 +67,7 @@ static void Push(uint32_t type)
 
 static void TellClipboardCame(const DesktopMessage& message)
 {
-    if (message.kind == kAnswerIsLate)
+    if (message.kind != kOwnerEnded) // what it had may still be at hand
         Push(SDL_CLIPBOARDUPDATE);
 }
 

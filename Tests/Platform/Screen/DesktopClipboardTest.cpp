@@ -105,6 +105,20 @@ TEST_F(DesktopClipboardTest, TellsWhenAnAnswerComesLate)
     EXPECT_EQ(Summary(clipboard.Data("image/png")), Summary(kWhole));
 }
 
+TEST_F(DesktopClipboardTest, TellsWhenAnotherProgramCopies)
+{
+    std::promise<void> told;
+    DesktopClipboard clipboard("CLIPBOARD", [&](const DesktopMessage& message) {
+        if (message.kind == kOwnerIsNew)
+            told.set_value();
+    });
+    clipboard.Offer({{kTextType, "ours"}});
+    const uint32_t number = clipboard.Number();
+    const SlowOwner other;
+    ASSERT_EQ(told.get_future().wait_for(60s), std::future_status::ready);
+    EXPECT_NE(clipboard.Number(), number) << "who looks now sees what is new";
+}
+
 TEST_F(DesktopClipboardTest, WhatOneOwnerStillSendsIsNoAnswerOfTheNext)
 {
     SlowOwner first;

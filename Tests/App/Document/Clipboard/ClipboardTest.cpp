@@ -147,6 +147,21 @@ TEST_F(ClipboardStore, TakesTheBestFormOfWhatAnotherProgramHasCopied)
     EXPECT_EQ(MagentaOfPattern(1), 1);
 }
 
+TEST_F(ClipboardStore, WhatComesWhileTheUserIsHereCanBePastedUnlessSomethingWasCopiedSince)
+{
+    const ClipboardItem picture = {"image/png", PngOfDib(TwoByTwoDib())};
+    EXPECT_FALSE(CanChoose(kMenuPaste));
+    screen->OfferFromElsewhere({picture});
+    Wait();
+    EXPECT_TRUE(app->menuBar.IsItemEnabled(kMenuPaste)) << "also in a menu that is open";
+    AddBox({0, 0, 0});
+    Choose(kMenuSelectAll);
+    Choose(kMenuCopy);
+    screen->OfferFromElsewhere({picture});
+    Wait();
+    EXPECT_EQ(Held(), "LMCBZV3DPICTBMP ");
+}
+
 TEST_F(ClipboardStore, ObjectsBesideThePasteboardAreCopiedAllTheSame)
 {
     AddBox({3000, 0, 0});
