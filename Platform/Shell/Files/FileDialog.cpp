@@ -90,19 +90,23 @@ bool FileDialog::TakeCommand(int32_t item, uint32_t code)
         return true;
     case kUp:
         GoTo(FolderOf(folder));
-        SetFocus(Item(kFileName)); // where people go on typing
+        TypeName();
         return true;
     case kNewFolder:
         MakeFolder();
-        SetFocus(Item(kFileName)); // or Enter would make another
+        TypeName(); // or Enter would make another
         return true;
     case kPath:
         if (code == CBN_SELCHANGE && chosen(CB_GETCURSEL) < ancestors.size())
             GoTo(std::string(ancestors[chosen(CB_GETCURSEL)]));
+        else if (code == CBN_CLOSEUP)
+            TypeName();
         return true;
     case kPlaces:
         if (code == LBN_SELCHANGE && chosen(LB_GETCURSEL) < places.size())
             GoTo(places[chosen(LB_GETCURSEL)].path);
+        else if (code == LBN_CLICKED) // who walks by keys stays
+            TypeName();
         return true;
     case kFileTypeCombo:
         if (code == CBN_SELCHANGE)
@@ -119,10 +123,16 @@ bool FileDialog::TakeCommand(int32_t item, uint32_t code)
     }
 }
 
+// In a folder that they have chosen, people go on with the name.
+void FileDialog::TypeName()
+{
+    SetFocus(Item(kFileName));
+}
+
 void FileDialog::Complain(const std::string& text)
 {
     ShowMessage(dialog, saves ? "Save" : "Open", text, IDI_EXCLAMATION);
-    SetFocus(Item(kFileName));
+    TypeName();
 }
 
 // Types.
@@ -257,7 +267,7 @@ void FileDialog::Accept()
     const std::string typed = ChosenPath();
     if (typed.empty()) {
         MessageBeep(0);
-        SetFocus(Item(kFileName));
+        TypeName();
     } else if (IsFolder(typed)) {
         if (GoTo(typed))
             SetText(kFileName, "");

@@ -43,6 +43,7 @@ private:
     std::string Completed(const std::string& typed) const;
     bool MayTake(const std::string& chosen);
     bool MayReplace(const std::string& chosen);
+    void TypeName();
     void Complain(const std::string& text);
 
     void DrawItem(const DRAWITEMSTRUCT& item) const;

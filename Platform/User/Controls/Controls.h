@@ -55,6 +55,7 @@ constexpr uint32_t LB_ADDSTRING = WM_USER + 0x40, LB_RESETCONTENT = WM_USER + 0x
                    LB_ITEMFROMPOINT = WM_USER + 0x4D; // -; point in the client area; the index or LB_ERR
 constexpr int32_t LB_ERR = -1;
 constexpr uint32_t LBN_SELCHANGE = 1, LBN_DBLCLK = 2;
+constexpr uint32_t LBN_CLICKED = 16; // follows LBN_SELCHANGE where it was the mouse
 
 // Owner-drawn items of lists, buttons and menus.
 constexpr uint32_t ODT_MENU = 1, ODT_LISTBOX = 2, ODT_BUTTON = 4;

@@ -366,7 +366,10 @@ void ListBox::LetGo()
     KillTimer(window, kScrollTimer);
     if (GetCapture() == window)
         ReleaseCapture();
+    const WindowHandle list = window; // the parent may take the first as a reason to end
     Tell(LBN_SELCHANGE);
+    if (IsWindow(list))
+        Tell(LBN_CLICKED);
 }
 
 // By the keyboard.

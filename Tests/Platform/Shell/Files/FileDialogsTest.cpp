@@ -180,14 +180,23 @@ TEST_F(FileDialogsTest, TheLongEndingOfTiffFilesIsKnownToo)
     EXPECT_EQ(Open(), "scan.tiff") << "it is listed";
 }
 
-TEST_F(FileDialogsTest, ANameCanBeTypedAtOnceInTheFolderAbove)
+TEST_F(FileDialogsTest, ANameCanBeTypedAtOnceInTheFolderAboveAndInAPlaceThatWasClicked)
 {
+    const auto clickHome = [&] {
+        PixelRect places;
+        GetWindowRect(GetDlgItem(GetParent(GetFocus()), kPlaces), &places);
+        screen.Click(places.TopLeft() + PixelPoint{20, 10});
+    };
     mkdir(folder.Real("Sub").c_str(), 0755);
     folder.Write("House.vsc", "x");
-    std::strcpy(file, folder.Program("Sub\\").c_str());
-    screen.After(100).Key("Alt+U");
-    screen.After(100).Type("House").Key("Enter");
-    EXPECT_EQ(Open(), "House.vsc");
+    for (const std::function<void()>& go : {std::function<void()>([&] { screen.Key("Alt+U"); }), {clickHome}}) {
+        std::strcpy(file, folder.Program("Sub\\").c_str());
+        screen.After(100).Call([&] {
+            go();
+            screen.After(100).Type("House").Key("Enter");
+        });
+        EXPECT_EQ(Open(), "House.vsc");
+    }
 }
 
 TEST_F(FileDialogsTest, EnterSavesIntoTheFolderJustMade)

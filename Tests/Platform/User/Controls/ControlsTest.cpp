@@ -257,7 +257,7 @@ TEST_F(Controls, ListsTellOfWhatTheUserSelects)
     Click(place(0));
     Click(place(2));
     EXPECT_EQ(selected(), "1010");
-    EXPECT_EQ(Notes(), (Log{"3 1", "3 1"}));
+    EXPECT_EQ(Notes(), (Log{"3 1", "3 16", "3 1", "3 16"}));
     screen.After(50).Click(place(2));
     Play();
     EXPECT_EQ(Notes(), (Log{"3 2"}));
