@@ -2,17 +2,8 @@
 
 #include "App/IO/Streams/FileStreams.h"
 #include "App/System/Failure.h"
+#include "Platform/Kernel/Files/Drafts.h"
 #include "Platform/Kernel/Files/Paths.h"
-#include "Platform/Kernel/Files/UserFolders.h"
-
-// A backup that an earlier crash has left may be all that there is of somebody's work.
-static std::string FreeBackupPath(const std::string& path)
-{
-    std::string name = path + ".$$$";
-    for (int number = 1; GetFileAttributesA(name.c_str()) != kNoFileAttributes; ++number)
-        name = path + ".$$$" + std::to_string(number);
-    return name;
-}
 
 OutputFile::OutputFile(const FileSpec& file) : file(file), path(FinalPath(file.FileSystemName()))
 {
@@ -50,17 +41,8 @@ bool OutputFile::SetOldFileAside()
 bool OutputFile::CopyOldFile()
 {
     const FileHandle old = CreateFileA(path.c_str(), GENERIC_WRITE, 0, OPEN_EXISTING, 0); // nobody else has it open
-    if (!CloseHandle(old))
-        return false;
-    for (const std::string& folder : {UserCacheFolder(), UserRuntimeFolder()}) {
-        if (folder.empty())
-            continue;
-        backupPath = FreeBackupPath(ProgramPath(folder) + '\\' + NamePart(path));
-        if (CopyContent(path.c_str(), backupPath.c_str()))
-            return true;
-        RemovePath(backupPath.c_str());
-    }
-    return false;
+    backupPath = CloseHandle(old) ? KeepCopy(path) : "";
+    return !backupPath.empty();
 }
 
 bool OutputFile::Commit()

@@ -1,6 +1,8 @@
 #include "Platform/Shell/Printing/PrintJob.h"
 
 #include "Platform/Gdi/DeviceContexts.h"
+#include "Platform/Kernel/Files/Drafts.h"
+#include "Platform/Kernel/Files/Files.h"
 #include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Kernel/Files/UserFolders.h"
 #include "Platform/Kernel/TextCode.h"
@@ -15,7 +17,6 @@
 #include <fstream>
 #include <future>
 #include <sstream>
-#include <sys/stat.h>
 #include <unistd.h>
 
 using namespace std::chrono_literals;
@@ -108,7 +109,7 @@ bool PrintJob::ChooseFile(const PrintDocument& document)
     char path[261] = "";
     FileNameFor(document.name).copy(path, sizeof path - 1);
     if (document.outputFile || *names.port) {
-        file = RealPath(document.outputFile ? document.outputFile : names.port);
+        file = FinalPath(document.outputFile ? document.outputFile : names.port);
         return true;
     }
     FileDialogRecord record;
@@ -122,28 +123,26 @@ bool PrintJob::ChooseFile(const PrintDocument& document)
     record.flags = OFN_EXPLORER | OFN_OVERWRITEPROMPT | OFN_HIDEREADONLY | OFN_PATHMUSTEXIST;
     if (!GetSaveFileNameA(&record))
         return false;
-    file = RealPath(path);
+    file = FinalPath(path);
     return true;
 }
 
-// A file is replaced only once everything is written.
+// What goes to the print service, in a folder that only the user may enter.
+static std::string MakeSpoolFile()
+{
+    std::string path = UserRuntimeFolder() + "/print-XXXXXX";
+    const int made = mkstemp(path.data());
+    return made >= 0 && close(made) == 0 ? ProgramPath(path) : "";
+}
+
 std::unique_ptr<std::ostream> PrintJob::OpenOutput()
 {
     if (CurrentShellScript())
         return std::make_unique<std::ostringstream>();
-    written = (file.empty() ? UserRuntimeFolder() + "/print" : file) + "-XXXXXX";
-    const int made = mkstemp(written.data());
-    if (made < 0) {
-        written.clear();
+    written = file.empty() ? MakeSpoolFile() : MakeDraft(file, NamePart(file) + ".part");
+    if (written.empty())
         return nullptr;
-    }
-    if (!file.empty()) { // what goes to the print service stays the user's alone
-        const mode_t mask = umask(0);
-        umask(mask);
-        fchmod(made, 0666 & ~mask);
-    }
-    close(made);
-    auto stream = std::make_unique<std::ofstream>(written, std::ios::binary);
+    auto stream = std::make_unique<std::ofstream>(RealPath(written.c_str()), std::ios::binary);
     return stream->is_open() ? std::move(stream) : nullptr;
 }
 
@@ -151,7 +150,7 @@ void PrintJob::Abandon()
 {
     out.reset();
     if (!written.empty())
-        unlink(written.c_str());
+        RemovePath(written.c_str());
     written.clear();
 }
 
@@ -169,7 +168,8 @@ PrintJob::Delivery PrintJob::Deliver()
     }
     if (file.empty())
         return SendToService();
-    return rename(written.c_str(), file.c_str()) == 0 ? Delivery::kDone : Delivery::kRefused;
+    out.reset();
+    return ReplaceByDraft(written, file) ? Delivery::kDone : Delivery::kRefused;
 }
 
 PrintJob::Delivery PrintJob::SendToService()
@@ -184,7 +184,7 @@ PrintJob::Delivery PrintJob::SendToService()
                                               std::to_string(std::max(1, mode.copies)),
                                               "-o",
                                               std::string("media=") + mode.paper,
-                                              written};
+                                              RealPath(written.c_str())};
     std::future<ProgramResult> sending = std::async(std::launch::async, RunProgram, command, 60s, stop.get_token());
     const bool isAnswered =
         AwaitOrCancel("Print", std::string("The printer \"") + names.device + "\" does not answer yet.",
@@ -207,7 +207,7 @@ int32_t PrintJob::StartDocument(const PrintDocument& document)
     out = OpenOutput();
     if (!out) {
         Complain(file.empty() ? "There is no room for the document that is to be printed."
-                              : "This file cannot be written:\n" + FromUtf8(file));
+                              : "This file cannot be written:\n" + ShownPath(file.c_str()));
         return kFailed;
     }
     pages = 0;
@@ -262,7 +262,7 @@ int32_t PrintJob::EndDocument()
     Abandon();
     if (delivery == Delivery::kRefused)
         Complain(file.empty() ? std::string("The printer \"") + names.device + "\" did not take the document."
-                              : "This file cannot be written:\n" + FromUtf8(file));
+                              : "This file cannot be written:\n" + ShownPath(file.c_str()));
     return delivery == Delivery::kDone ? kDone : kFailed;
 }
 

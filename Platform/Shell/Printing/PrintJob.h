@@ -34,8 +34,8 @@ private:
     DeviceNames names;
     const DeviceMode mode;
     std::string title;
-    std::string file;                  // real path of what a file printer makes
-    std::string written;               // and of what is being written
+    std::string file;                  // what a file printer makes; both are paths of the program
+    std::string written;               // its draft, or what goes to the print service
     std::unique_ptr<std::ostream> out; // null between jobs
     int32_t pages = 0;
     bool isOnPage = false;

@@ -4,8 +4,7 @@
 
 #include <string>
 
-// What an export writes, beside its target. Unless it gets complete it is deleted, and the target stays as it was.
-// It has the target's permissions, and a link to the target will lead to it.
+// What an export writes, as a draft (Drafts.h). Unless it gets complete it is deleted, and the target stays as it was.
 class TemporaryFile {
 public:
     explicit TemporaryFile(const KVFileSpec& target);
@@ -14,7 +13,7 @@ public:
     KVErr Create(std::string_view name); // over an older one of that name
     FormatStream& Stream() { return stream; }
 
-    // In one step. A target that is read-only or open is refused; the complete file then stays under its own name.
+    // A target that is read-only or open is refused; the complete file then stays under its own name.
     KVErr ReplaceTarget();
 
 private:

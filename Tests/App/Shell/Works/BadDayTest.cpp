@@ -4,35 +4,11 @@
 #include "Tests/App/Commands/Snapshot.h"
 #include "Tests/App/Framework/FrameworkFixture.h"
 #include "Tests/App/Shell/Works/Workshop.h"
+#include "Tests/Platform/Kernel/ReadOnlyFolder.h"
 
-#include <filesystem>
 #include <random>
-#include <sys/stat.h>
-#include <unistd.h>
 
 namespace {
-
-// With the files in it. The administrator may write anywhere, so the test is somebody else meanwhile.
-class ReadOnlyFolder {
-public:
-    explicit ReadOnlyFolder(std::string path) : path(std::move(path))
-    {
-        for (const auto& file : std::filesystem::directory_iterator(this->path))
-            EXPECT_EQ(chmod(file.path().c_str(), 0444), 0);
-        EXPECT_EQ(chmod(this->path.c_str(), 0555), 0);
-        EXPECT_EQ(setresuid(someone, someone, user), 0);
-    }
-    ~ReadOnlyFolder()
-    {
-        EXPECT_EQ(setresuid(user, user, user), 0);
-        EXPECT_EQ(chmod(path.c_str(), 0700), 0);
-    }
-
-private:
-    static constexpr uid_t kAdministrator = 0, kNobody = 65534;
-    const std::string path;
-    const uid_t user = getuid(), someone = user == kAdministrator ? kNobody : user;
-};
 
 // The package is open, and has been changed since it was saved.
 class BadDay : public Workshop {

@@ -1,0 +1,93 @@
+#include "Platform/Kernel/Files/Drafts.h"
+
+#include "Platform/Kernel/Files/Files.h"
+#include "Platform/Kernel/Files/Paths.h"
+#include "Platform/Kernel/Files/UserFolders.h"
+#include "Platform/Kernel/LastError.h"
+
+#include <cerrno>
+#include <vector>
+
+// The cache is on the disk; the other is there also for those who have no home.
+static std::vector<std::string> OwnFolders()
+{
+    std::vector<std::string> folders;
+    for (const std::string& real : {UserCacheFolder(), UserRuntimeFolder()})
+        if (!real.empty())
+            folders.push_back(ProgramPath(real) + '\\');
+    return folders;
+}
+
+std::string FreeBackupPath(const std::string& path)
+{
+    std::string name = path + ".$$$";
+    for (int number = 1; GetFileAttributesA(name.c_str()) != kNoFileAttributes; ++number)
+        name = path + ".$$$" + std::to_string(number);
+    return name;
+}
+
+std::string KeepCopy(const std::string& path)
+{
+    for (const std::string& folder : OwnFolders()) {
+        const std::string copy = FreeBackupPath(folder + NamePart(path));
+        if (CopyContent(path.c_str(), copy.c_str()))
+            return copy;
+        RemovePath(copy.c_str());
+    }
+    return {};
+}
+
+static bool MakeEmpty(const std::string& path)
+{
+    const FileHandle made = CreateFileA(path.c_str(), GENERIC_WRITE, 0, CREATE_ALWAYS, 0);
+    return made && CloseHandle(made);
+}
+
+std::string MakeDraft(const std::string& target, const std::string& name)
+{
+    const std::string beside = FolderPart(target) + name;
+    const uint32_t attributes = GetFileAttributesA(target.c_str());
+    // A read-only target is no model: it will be refused, and nobody could write over what is left then.
+    const bool mayBeWritten = attributes != kNoFileAttributes && !(attributes & FILE_ATTRIBUTE_READONLY);
+    if (mayBeWritten) {
+        RemovePath(beside.c_str());
+        CreateFileLike(beside.c_str(), target.c_str());
+    }
+    if (MakeEmpty(beside))
+        return beside;
+    const uint32_t reason = GetLastError();
+    if (mayBeWritten)
+        for (const std::string& folder : OwnFolders())
+            if (const std::string elsewhere = FreeBackupPath(folder + name); MakeEmpty(elsewhere))
+                return elsewhere;
+    SetLastError(reason);
+    return {};
+}
+
+// Nothing new can be made in the folder, or what is there belongs to somebody else who lets others write it.
+static bool WriteInPlace(const std::string& draft, const std::string& target)
+{
+    const std::string kept = KeepCopy(target);
+    if (kept.empty())
+        return false;
+    const bool isWritten = CopyContent(draft.c_str(), target.c_str());
+    const uint32_t reason = GetLastError();
+    if (isWritten || CopyContent(kept.c_str(), target.c_str()))
+        RemovePath(kept.c_str());
+    if (isWritten)
+        RemovePath(draft.c_str());
+    SetLastError(reason);
+    return isWritten;
+}
+
+bool ReplaceByDraft(const std::string& draft, const std::string& target)
+{
+    // Renaming asks nothing of the file that it replaces; opening does.
+    const bool isThere = CloseHandle(CreateFileA(target.c_str(), GENERIC_WRITE, 0, OPEN_EXISTING, 0));
+    if (!isThere && GetLastError() != ENOENT)
+        return false;
+    if (ReplaceFileA(draft.c_str(), target.c_str()))
+        return true;
+    const uint32_t reason = GetLastError();
+    return isThere && (reason == EXDEV || reason == EACCES || reason == EPERM) && WriteInPlace(draft, target);
+}
