@@ -1,7 +1,9 @@
 #include "PlugIns/Mixed/MixedPicture.h"
 
+#include "PlugIns/Common/HostSuites.h"
 #include "PlugIns/Common/RasterMemory.h"
 #include "PlugIns/Interface/ZVObjectSuite.h"
+#include "PlugIns/Interface/ZVServiceSuites.h"
 
 #include <algorithm>
 #include <cmath>
@@ -10,6 +12,7 @@ namespace {
 
 constexpr MixedPixel kAllInks = {255, 255, 255, 255}; // shading never gives it, so it stands for empty
 constexpr int32_t kHoleRadius = 4;
+constexpr int32_t kPixelsBetweenPolls = 1 << 18;
 
 bool MixedIsEmptyPixel(const MixedPixel& pixel, bool rgb)
 {
@@ -116,7 +119,10 @@ bool MixedFillHoles(const MixedPicture& picture)
         for (int32_t x = 0; y >= 0 && y < picture.height && x < picture.width; ++x)
             columns[x].Add(picture.Row(y)[x], picture.rgb, times);
     };
+    const int32_t rowsBetweenPolls = 1 + kPixelsBetweenPolls / picture.width;
     for (int32_t y = -kHoleRadius; y < picture.height; ++y) {
+        if (y % rowsBetweenPolls == 0 && Host<ZVProgressSuite>().TestCancel())
+            return false;
         addRow(y + kHoleRadius, 1);
         addRow(y - kHoleRadius - 1, -1);
         if (y >= 0)

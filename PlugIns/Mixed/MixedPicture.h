@@ -22,7 +22,7 @@ struct MixedPicture {
 void MixedClearRaster(const MixedPicture& picture); // to empty pixels
 
 // Gives empty pixels the mean of the drawn ones around them: a mesh is drawn by chords, which fall short of the curve
-// that the picture is clipped to. False without memory.
+// that the picture is clipped to. False without memory, or when the user has cancelled.
 bool MixedFillHoles(const MixedPicture& picture);
 
 // Filtered between the four nearest; beyond its edges the picture goes on as it ends.

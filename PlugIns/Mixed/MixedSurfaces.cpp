@@ -152,20 +152,17 @@ void MixedRenderSurface(MixedRenderContext& context, ZVObject* sourceArt, ZVObje
     }
 }
 
-// False without memory.
+// False without memory, or when the user has cancelled.
 bool DrawCollected(MixedRenderContext& context, bool isCurved)
 {
-    if (!isCurved) {
-        context.DrawAll();
-        return true;
-    }
+    if (!isCurved)
+        return context.DrawAll();
     const RasterArray<float> depths = NewRasterArray<float>(context.destination.Count());
     if (!depths)
         return false;
     context.depths = depths.get();
     MixedClearRaster(context.destination);
-    context.DrawAll();
-    return MixedFillHoles(context.destination);
+    return context.DrawAll() && MixedFillHoles(context.destination);
 }
 
 } // namespace

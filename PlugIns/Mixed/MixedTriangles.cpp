@@ -7,8 +7,10 @@
 #include "PlugIns/Interface/ZVObjectSuite.h"
 #include "PlugIns/Interface/ZVPathSuites.h"
 #include "PlugIns/Interface/ZVSceneSuites.h"
+#include "PlugIns/Interface/ZVServiceSuites.h"
 
 #include <algorithm>
+#include <atomic>
 #include <string_view>
 #include <utility>
 
@@ -81,18 +83,25 @@ void MixedRenderContext::AddTriangle(Triangle vertices)
     triangles.push_back(vertices);
 }
 
-void MixedRenderContext::DrawAll() const
+bool MixedRenderContext::DrawAll() const
 {
     constexpr int32_t kBandRows = 64;
     constexpr size_t kPixelsForEachThread = 1 << 18;
     struct Nothing {};
     std::vector<Nothing> rooms(
         std::clamp<size_t>(std::thread::hardware_concurrency(), 1, 1 + destination.Count() / kPixelsForEachThread));
-    ShareOut((destination.height + kBandRows - 1) / kBandRows, std::span(rooms), [this](size_t band, Nothing&) {
+    std::atomic<bool> isCancelled = false;
+    ShareOut((destination.height + kBandRows - 1) / kBandRows, std::span(rooms), [&](size_t band, Nothing& room) {
+        const bool mayAskHost = &room == &rooms.front(); // the caller's thread
+        if (mayAskHost && Host<ZVProgressSuite>().TestCancel())
+            isCancelled = true;
+        if (isCancelled)
+            return;
         const int32_t firstRow = static_cast<int32_t>(band) * kBandRows;
         for (const Triangle& triangle : triangles)
             MixedScanTriangle(triangle, firstRow, std::min(firstRow + kBandRows, destination.height));
     });
+    return !isCancelled;
 }
 
 std::string MixedRenderContext::Recipe() const

@@ -18,7 +18,7 @@ public:
                        ZVObject* scene);
 
     void MixedDrawTriangle(const MixedCorner& first, const MixedCorner& second, const MixedCorner& third);
-    void DrawAll() const;
+    bool DrawAll() const;       // false when the user has cancelled
     std::string Recipe() const; // of all that the pixels depend on
 
     const MixedPicture source;

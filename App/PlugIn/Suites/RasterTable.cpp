@@ -1,4 +1,5 @@
 #include "App/Art/Picture/RasterArt.h"
+#include "App/Art/UserInterface.h"
 #include "App/Geometry/View/Camera.h"
 #include "App/PlugIn/Suites/HostSuites.h"
 #include "App/PlugIn/Suites/RasterPixels.h"
@@ -19,7 +20,7 @@ static void MapThroughPlugIn(RasterArt& art, RasterArt& warped, ArtSurface& surf
     const bool hasFailed =
         ofSolid && plugInMapProc(ToFace(&art), ToFace(&warped), ToFace(ofSolid), ToFace(&camera), ToFace(&scene)) != 0;
     if (hasFailed && GetScratchLevel() != 0)
-        RaiseFailure(__FILE__, __LINE__, kFailOutOfMemory);
+        RaiseFailure(__FILE__, __LINE__, userInterface->ProgressPollCancel() ? kFailUserCancel : kFailOutOfMemory);
 }
 
 template<auto field>

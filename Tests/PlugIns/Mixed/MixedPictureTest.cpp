@@ -8,6 +8,16 @@
 
 namespace {
 
+// What filling the holes of a picture asks of the host.
+void ServeHost(int32_t (*testCancel)())
+{
+    static constexpr ZVMemorySuite kHeap = {[](uintptr_t size) { return std::malloc(size); }, std::free, nullptr};
+    static ZVProgressSuite progress = {};
+    progress.TestCancel = testCancel;
+    heldSuite<ZVMemorySuite>.procs = &kHeap;
+    heldSuite<ZVProgressSuite>.procs = &progress;
+}
+
 MixedPicture RowOf(std::vector<MixedPixel>& pixels, bool rgb)
 {
     return {.bytes = pixels.front().data(), .width = static_cast<int32_t>(pixels.size()), .height = 1, .rgb = rgb};
@@ -29,8 +39,7 @@ TEST(MixedPicture, IsFilteredBetweenItsPixelsAndGoesOnAsItEnds)
 
 TEST(MixedPicture, FilledHolesFeedTheNextOnlyInInks)
 {
-    static constexpr ZVMemorySuite kHeap = {[](uintptr_t size) { return std::malloc(size); }, std::free, nullptr};
-    heldSuite<ZVMemorySuite>.procs = &kHeap;
+    ServeHost([] { return 0; });
     for (const bool rgb : {true, false}) {
         std::vector<MixedPixel> pixels(7);
         MixedClearRaster(RowOf(pixels, rgb));
@@ -40,6 +49,16 @@ TEST(MixedPicture, FilledHolesFeedTheNextOnlyInInks)
         EXPECT_EQ(pixels[rgb ? 4 : 1], (MixedPixel{uint8_t(rgb ? 0 : 199), 99, 49, 0}));
         EXPECT_EQ(pixels[5] == empty, rgb);
     }
+}
+
+TEST(MixedPicture, HolesAreFilledNoFurtherOnceTheUserHasCancelled)
+{
+    ServeHost([] { return 1; });
+    std::vector<MixedPixel> pixels(7);
+    pixels[0] = {200, 100, 50, 0};
+    const std::vector<MixedPixel> before = pixels;
+    EXPECT_FALSE(MixedFillHoles(RowOf(pixels, true)));
+    EXPECT_EQ(pixels, before);
 }
 
 } // namespace
