@@ -3,6 +3,7 @@
 #include "App/Art/UserInterface.h"
 #include "App/Geometry/Saturate.h"
 #include "App/Geometry/View/Camera.h"
+#include "App/Render/Hidden/HiddenObjects.h"
 #include "App/Render/Hidden/RCFList.h"
 #include "App/Render/Objects/ArtQuad.h"
 #include "App/Render/Objects/ObjectOrder.h"
@@ -16,6 +17,8 @@
 #include "App/Scene/Surfaces/Region3D.h"
 
 namespace {
+
+constexpr std::size_t kCrowd = 16; // of fewer objects, hardly one is hidden all over
 
 bool IsPlacedArt(const Object3D& object)
 {
@@ -43,6 +46,8 @@ private:
     };
 
     std::unique_ptr<Object3D> CopyIntoView(Object3D& object) const;
+    void LeaveOutHidden();
+    void AddCutters(const Member& member);
     void AddCutter(Surface3D& surface, bool isCutByNear);
     void AddCutter(const ArtGObject& copy);
     bool IsCulled(const FlatSurface& surface) const;
@@ -79,15 +84,32 @@ std::unique_ptr<Object3D> Batch::CopyIntoView(Object3D& object) const
 
 void Batch::Add(Object3D& object, bool isCutByNear)
 {
-    if (object.IsHidden())
+    if (!object.IsHidden())
+        members.push_back({CopyIntoView(object), isCutByNear});
+}
+
+void Batch::LeaveOutHidden()
+{
+    if (members.size() < kCrowd)
         return;
-    members.push_back({CopyIntoView(object), isCutByNear});
-    Object3D& copy = *members.back().copy;
-    if (IsPlacedArt(copy))
-        AddCutter(static_cast<ArtGObject&>(copy));
+    std::vector<GObject*> solids;
+    for (const Member& member : members)
+        if (!member.isCutByNear && !IsPlacedArt(*member.copy)) // which may reach beyond its rectangle
+            solids.push_back(static_cast<GObject*>(member.copy.get()));
+    const std::unordered_set<const Object3D*> hidden = FindHiddenObjects(solids, job.camera, job.shading);
+    for (const Object3D* object : hidden)
+        for (const Surface3D* surface : static_cast<const GObject*>(object)->surfaces)
+            userInterface->ProgressAdd(surface->progressUnits);
+    std::erase_if(members, [&hidden](const Member& member) { return hidden.contains(member.copy.get()); });
+}
+
+void Batch::AddCutters(const Member& member)
+{
+    if (IsPlacedArt(*member.copy))
+        AddCutter(static_cast<ArtGObject&>(*member.copy));
     else
-        for (Surface3D* surface : static_cast<GObject&>(copy).surfaces)
-            AddCutter(*surface, isCutByNear);
+        for (Surface3D* surface : static_cast<GObject&>(*member.copy).surfaces)
+            AddCutter(*surface, member.isCutByNear);
 }
 
 void Batch::AddCutter(Surface3D& surface, bool isCutByNear)
@@ -129,6 +151,9 @@ bool Batch::IsCulled(const FlatSurface& surface) const
 
 void Batch::RenderAndOrder()
 {
+    LeaveOutHidden();
+    for (const Member& member : members)
+        AddCutters(member);
     cutters.waitingRegions = cutters.regions;
     cutters.waitingPolygons = cutters.polygons;
     cutters.waitingArtQuads = cutters.artQuads;

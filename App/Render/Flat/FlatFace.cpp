@@ -19,25 +19,6 @@ namespace {
 constexpr double kEdgeOn = 1e-6;          // the sine of the angle between the face and the line of sight
 constexpr int32_t kUsualUpdatePeriod = 3; // of the progress; flat faces show every step
 
-bool IsEdgeOn(const Camera& camera, const Vector3& normal, const Vector3& point)
-{
-    const Vector3 sight = camera.IsPerspective() ? point : Vector3(0, 0, 1);
-    return !(std::fabs(Dot(normal, sight)) > kEdgeOn * sight.Length());
-}
-
-// The unit normal of a plane once it is projected onto the page, where depth has a scale of its own. It comes from a
-// triangle that is large whatever the face's size, so that rounding plays no part. The point lies beyond the near
-// plane.
-Vector3 PageNormal(const Camera& camera, const Vector3& viewNormal, const Vector3& point)
-{
-    const Vector3 normal = Normalized(viewNormal);
-    const Vector3 axis = std::fabs(normal.x) < std::fabs(normal.y) ? Vector3(1, 0, 0) : Vector3(0, 1, 0);
-    const double side = camera.IsPerspective() ? point.z / 2 : camera.GetViewSize();
-    const Vector3 along = Normalized(Cross(axis, normal)) * side;
-    return Plane(camera.Project(point), camera.Project(point + along), camera.Project(point + Cross(normal, along)))
-        .normal;
-}
-
 void CountAsDone(int32_t units)
 {
     userInterface->ProgressAdd(units);
@@ -85,8 +66,7 @@ Vector3 FlatFace::LitNormal() const
 
 PlanarItem FlatFace::NewItem(std::unique_ptr<Path3D> outline, BaseObject* source) const
 {
-    const Vector3 pageNormal = PageNormal(job.camera, normal, outline->start);
-    PlanarItem item(new PlanarRenderItem(Plane(pageNormal, job.camera.Project(outline->start))));
+    PlanarItem item(new PlanarRenderItem(PlaneOnPage(job.camera, normal, outline->start)));
     item->SetOutline(outline.release());
     item->SetOutlineFlags(facesAway ? kOutlineBack : kOutlineFront);
     item->source = source;
@@ -202,6 +182,24 @@ void FlatFace::HandOver(PlanarItem item, std::vector<PlanarItem> pieces) const
         add(std::move(item));
     userInterface->ProgressSetValue(ClipProgress.value);
     userInterface->ProgressIncrement();
+}
+
+bool IsEdgeOn(const Camera& camera, const Vector3& viewNormal, const Vector3& point)
+{
+    const Vector3 sight = camera.IsPerspective() ? point : Vector3(0, 0, 1);
+    return !(std::fabs(Dot(viewNormal, sight)) > kEdgeOn * sight.Length());
+}
+
+// Depth has a scale of its own on the page. The normal comes from a triangle that is large whatever the face's size, so
+// that rounding plays no part.
+Plane PlaneOnPage(const Camera& camera, const Vector3& viewNormal, const Vector3& point)
+{
+    const Vector3 normal = Normalized(viewNormal);
+    const Vector3 axis = std::fabs(normal.x) < std::fabs(normal.y) ? Vector3(1, 0, 0) : Vector3(0, 1, 0);
+    const double side = camera.IsPerspective() ? point.z / 2 : camera.GetViewSize();
+    const Vector3 along = Normalized(Cross(axis, normal)) * side;
+    const Vector3 onPage = camera.Project(point);
+    return {Plane(onPage, camera.Project(point + along), camera.Project(point + Cross(normal, along))).normal, onPage};
 }
 
 BaseObject* SourceOf(const Surface3D& copy, int32_t index)

@@ -6,6 +6,7 @@
 #include <vector>
 
 class FlatSurface;
+class Polygon3D;
 
 // What polygons and regions do alike when they become render items. One exists while a surface, which lies in view
 // space, is rendered; it paces the progress meanwhile.
@@ -44,6 +45,15 @@ private:
     const bool isEdgeOn;
     const bool facesAway;
 };
+
+bool IsEdgeOn(const Camera& camera, const Vector3& viewNormal, const Vector3& point);
+
+// In which a flat face lies once it is projected. The point, one of the face's, lies beyond the near plane.
+Plane PlaneOnPage(const Camera& camera, const Vector3& viewNormal, const Vector3& point);
+
+// What lies beyond the near plane, from the first vertex there. Edges across which the solid goes on smoothly are
+// marked to be left unstroked.
+std::unique_ptr<Path3D> VisibleOutline(const Polygon3D& polygon, float near, bool marksSmoothEdges);
 
 // The surface of the document that a surface of a render's copy stands for.
 BaseObject* SourceOf(const Surface3D& copy, int32_t index);

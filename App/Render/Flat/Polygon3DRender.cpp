@@ -14,31 +14,6 @@ namespace {
 
 constexpr int32_t kMarkedEdges = 4; // a surface has flags for so many
 
-// What lies beyond the near plane, from the first vertex there. Edges across which the solid goes on smoothly are
-// marked to be left unstroked.
-std::unique_ptr<Path3D> VisibleOutline(const Polygon3D& polygon, float near, bool marksSmoothEdges)
-{
-    const std::span<const Vector3> vertices = polygon.Vertices();
-    const auto first = std::ranges::find_if(vertices, [near](const Vector3& vertex) { return vertex.z >= near; });
-    if (first == vertices.end())
-        return nullptr;
-
-    std::unique_ptr<Path3D> outline(new Path3D(*first));
-    for (int32_t step = 0; step < polygon.vertexCount; step++) {
-        const int32_t edge = (static_cast<int32_t>(first - vertices.begin()) + step) % polygon.vertexCount;
-        Vector3 from = vertices[edge];
-        Vector3 to = vertices[(edge + 1) % polygon.vertexCount];
-        const bool enters = from.z < near;
-        if (!ClipLineAtNear(from, to, near))
-            continue;
-        if (enters)
-            outline->AppendLine(from);
-        const bool isSmooth = marksSmoothEdges && edge < kMarkedEdges && (polygon.flags & kSurfaceSmoothEdge0 << edge);
-        outline->AppendLine(to, isSmooth ? kSegNoStroke : 0u);
-    }
-    return outline->knots.Count() < 2 ? nullptr : std::move(outline);
-}
-
 // The surfaces of other objects that may pass through the item, in the order in which they are to cut it.
 std::vector<const Cutter*> CuttersOf(const RenderItem& item, const Polygon3D& polygon, const RenderJob& job)
 {
@@ -117,6 +92,29 @@ void AddMappedArt(const FlatFace& face, const Polygon3D& polygon, RenderItem& it
 }
 
 } // namespace
+
+std::unique_ptr<Path3D> VisibleOutline(const Polygon3D& polygon, float near, bool marksSmoothEdges)
+{
+    const std::span<const Vector3> vertices = polygon.Vertices();
+    const auto first = std::ranges::find_if(vertices, [near](const Vector3& vertex) { return vertex.z >= near; });
+    if (first == vertices.end())
+        return nullptr;
+
+    std::unique_ptr<Path3D> outline(new Path3D(*first));
+    for (int32_t step = 0; step < polygon.vertexCount; step++) {
+        const int32_t edge = (static_cast<int32_t>(first - vertices.begin()) + step) % polygon.vertexCount;
+        Vector3 from = vertices[edge];
+        Vector3 to = vertices[(edge + 1) % polygon.vertexCount];
+        const bool enters = from.z < near;
+        if (!ClipLineAtNear(from, to, near))
+            continue;
+        if (enters)
+            outline->AppendLine(from);
+        const bool isSmooth = marksSmoothEdges && edge < kMarkedEdges && (polygon.flags & kSurfaceSmoothEdge0 << edge);
+        outline->AppendLine(to, isSmooth ? kSegNoStroke : 0u);
+    }
+    return outline->knots.Count() < 2 ? nullptr : std::move(outline);
+}
 
 void Polygon3D::RenderToFaces(const RenderJob& job, int32_t index)
 {

@@ -17,7 +17,7 @@ constexpr double kCellsPerItem = 16;
 constexpr int32_t kFewestColumns = 16, kMostColumns = 256;
 constexpr float kRounding = 0.01f; // of a cell
 constexpr float kLevel = 0.02f;    // between two depths that seem to be one
-constexpr int kHalvings = 2;       // of a patch, in either direction
+constexpr int kMostHalvings = 3;   // of a patch, in either direction
 
 // How a face lies on a block of cells.
 class Footprint {
@@ -153,34 +153,47 @@ bool PageCells::IsCovered(std::span<const DepthsInCell> item) const
                                [this](const DepthsInCell& depths) { return depths.nearest > covers[depths.cell]; });
 }
 
+bool PageCells::IsCovered(const PatMesh& mesh)
+{
+    return std::ranges::all_of(PartsOf(mesh), [this](const MeshPart& part) {
+        const Block block = BlockAround(part.onPage);
+        for (int32_t row = block.top; row <= block.bottom; row++)
+            for (int32_t column = block.left; column <= block.right; column++)
+                if (!(part.nearest > covers[row * columns + column]))
+                    return false;
+        return true;
+    });
+}
+
 // The surface lies within the control points of its parts. Beyond the near plane the projection keeps that so.
+PageCells::MeshPart PageCells::PartIn(const PatchCell& cell) const
+{
+    const Rect2D parameters(cell.origin + cell.corners[0], cell.origin + cell.corners[2]);
+    if (std::ranges::any_of(cell.points, [this](const Vector3& point) { return !(point.z >= camera.GetNear()); }))
+        return {parameters, {-HUGE_VALF, -HUGE_VALF, HUGE_VALF, HUGE_VALF}, -HUGE_VALF, HUGE_VALF};
+    BBox3D box(camera.Project(cell.points[0]));
+    for (const Vector3& point : cell.points)
+        box.Extend(camera.Project(point));
+    return {parameters, RectOf(box), box.min.z, box.max.z};
+}
+
 const std::vector<PageCells::MeshPart>& PageCells::PartsOf(const PatMesh& mesh)
 {
     std::vector<MeshPart>& parts = partsOfMeshes[&mesh];
     if (!parts.empty())
         return parts;
-    const auto add = [&](const PatchCell& cell) {
-        MeshPart part{Rect2D(cell.origin + cell.corners[0], cell.origin + cell.corners[2]), {}, 0, HUGE_VALF};
-        const bool isBeyondNear =
-            std::ranges::all_of(cell.points, [this](const Vector3& point) { return point.z >= camera.GetNear(); });
-        BBox3D box(camera.Project(cell.points[0]));
-        for (const Vector3& point : cell.points)
-            box.Extend(camera.Project(point));
-        part.onPage = isBeyondNear ? RectOf(box) : Rect2D(-HUGE_VALF, -HUGE_VALF, HUGE_VALF, HUGE_VALF);
-        part.nearest = isBeyondNear ? box.min.z : -HUGE_VALF;
-        part.farthest = isBeyondNear ? box.max.z : HUGE_VALF;
-        parts.push_back(part);
-    };
-    const auto divide = [&add](const auto& self, const PatchCell& cell, int halvings) -> void {
-        if (halvings == 0)
-            return add(cell);
+    const auto divide = [&](const auto& self, const PatchCell& cell, int halvings) -> void {
+        const MeshPart part = PartIn(cell);
+        const Rect2D& rect = part.onPage;
+        if (halvings == kMostHalvings || std::max(rect.x1 - rect.x0, rect.y1 - rect.y0) <= side)
+            return parts.push_back(part);
         for (const PatchCell& quarter : cell.SplitFour())
-            self(self, quarter, halvings - 1);
+            self(self, quarter, halvings + 1);
     };
     for (const BezierPatch* patch : mesh.Patches()) {
         PatchCell whole;
         whole.SetFromPatch(*patch);
-        divide(divide, whole, kHalvings);
+        divide(divide, whole, 0);
     }
     return parts;
 }

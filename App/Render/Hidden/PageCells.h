@@ -8,6 +8,7 @@
 
 class Camera;
 class PatMesh;
+class PatchCell;
 class PatchRenderItem;
 class PlanarRenderItem;
 class RenderItem;
@@ -37,6 +38,7 @@ public:
 
     void Cover(std::span<const DepthsInCell> opaque);
     bool IsCovered(std::span<const DepthsInCell> item) const; // by what Cover was told
+    bool IsCovered(const PatMesh& mesh);
 
 private:
     struct Block { // of whole cells
@@ -53,6 +55,7 @@ private:
     void FindDepthsOfPlane(const PlanarRenderItem& item, ItemDepths& depths) const;
     void FindDepthsOfMesh(const PatchRenderItem& item, ItemDepths& depths);
     const std::vector<MeshPart>& PartsOf(const PatMesh& mesh);
+    MeshPart PartIn(const PatchCell& cell) const;
 
     const Camera& camera;
     Point2D origin;

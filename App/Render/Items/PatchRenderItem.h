@@ -8,6 +8,7 @@ class PatMesh;
 class PatchRenderItem final : public Pooled<PatchRenderItem, 50, 500, RenderItem> {
 public:
     explicit PatchRenderItem(PatMesh* mesh) : mesh(mesh) {}
+    PatchRenderItem(PatMesh& mesh, std::unique_ptr<FaceRecord> face); // with its outlines, in view space
 
     ItemKind Kind() const override { return kItemPatch; }
     PatchRenderItem* Clone() const override; // without the mesh

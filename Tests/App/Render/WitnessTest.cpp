@@ -381,7 +381,7 @@ TEST(HardScenes, InAHeapOnlyWhatNobodySeesIsLeftOut)
 {
     for (const float lens : {0.0f, 57.0f}) {
         Studio studio(lens, 30, 25);
-        AddHeap(studio, 20);
+        AddHeap(studio, 50);
         EXPECT_LE(CountWrongPixels(studio, "Heap" + std::to_string(static_cast<int>(lens))), kWrongWhereMeshesCross);
     }
 }
