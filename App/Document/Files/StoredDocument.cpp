@@ -84,7 +84,8 @@ std::unique_ptr<StoredDocument> ReadStoredDocument(const FileSpec& file, FourCha
     ClearReadingWarnings();
     variant = CheckedVariant(file, variant);
     if (variant == 0) {
-        userInterface->ErrorAlert(kErrorUnknownFormat);
+        FileSpecExists(file) ? userInterface->ErrorAlert(kErrorUnknownFormat)
+                             : userInterface->FailureAlert(kFailureCannotOpen);
         return nullptr;
     }
     std::unique_ptr<StoredDocument> stored;

@@ -19,10 +19,11 @@ static std::string TakeWord(std::string_view& tail)
     return word;
 }
 
-static bool CanBeRead(const std::string& path)
+// Whether it may be read is told in a window, for those who double-click it.
+static bool IsFile(const std::string& path)
 {
-    const FileHandle file = CreateFileA(path.c_str(), GENERIC_READ, FILE_SHARE_READ, OPEN_EXISTING, 0);
-    return file && CloseHandle(file);
+    const uint32_t attributes = GetFileAttributesA(path.c_str());
+    return attributes != kNoFileAttributes && !(attributes & FILE_ATTRIBUTE_DIRECTORY);
 }
 
 StartupFileList ParseCommandLine(std::string_view commandTail)
@@ -34,7 +35,7 @@ StartupFileList ParseCommandLine(std::string_view commandTail)
             files.print = true;
         else if (word.find(".lnk") != std::string::npos || word.find(".LNK") != std::string::npos)
             break;
-        else if (CanBeRead(word))
+        else if (IsFile(word))
             files.paths.push_back(word);
         else
             files.missing.push_back(word);
