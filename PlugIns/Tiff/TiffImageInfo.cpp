@@ -48,7 +48,8 @@ int TiffImageInfo::Planes() const
 
 bool TiffImageInfo::HasAlpha() const
 {
-    return StoredSamples() > shape.Channels() && (photometric == kTiffRGB || photometric == kTiffBlackIsZero) &&
+    const uint32_t colors = shape.Channels();
+    return StoredSamples() > colors && (photometric == kTiffRGB || photometric == kTiffBlackIsZero) &&
            (extraSample == kTiffAlphaInColor || extraSample == kTiffAlphaApart);
 }
 

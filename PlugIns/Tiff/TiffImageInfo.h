@@ -21,7 +21,7 @@ public:
     PictureShape shape; // as the host gets it
     uint32_t bitsPerSample = 1, samples = 1;
     uint32_t compression = 0, photometric = 0, predictor = 0, fillOrder = 0;
-    uint32_t extraSample = 0;
+    uint32_t extraSample = 0; // a TiffExtraSample
     bool isPlanar = false;
     FormatPalette palette;
 
