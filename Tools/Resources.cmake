@@ -46,7 +46,7 @@ function(add_plug_in_file name resources output_folder)
 endfunction()
 
 # add_plug_in(PlugIns/Tiff tiff) makes the folder a module, and tiff.zvp in the plug-ins folder from that, its
-# Main.cpp and its tiff.rc.
+# Main.cpp and its tiff.rc. PLUG_INS lists them all.
 function(add_plug_in folder name)
     set(resources ${folder}/${name}.rc)
     if(NOT EXISTS ${CMAKE_SOURCE_DIR}/${resources})
@@ -60,6 +60,7 @@ function(add_plug_in folder name)
     endif()
     add_plug_in_file(${name} ${resources} ${CMAKE_BINARY_DIR}/Plug-ins ${folder}/Main.cpp ${objects})
     target_link_libraries(${name} PRIVATE PlugIns.Common)
+    set(PLUG_INS ${PLUG_INS} ${name} PARENT_SCOPE)
 endfunction()
 
 # add_test_plug_in(Tests/Platform/Kernel/PlugIn TestPlugIn) makes TestPlugIn.zvp beside the programs, where no scan

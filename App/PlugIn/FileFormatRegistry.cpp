@@ -2,10 +2,12 @@
 
 #include "App/Framework/Services/UIStrings.h"
 #include "App/IO/Streams/FileTypes.h"
+#include "App/PlugIn/Core/KVPlugins.h"
 #include "App/PlugIn/Core/KVSendMessage.h"
 #include "Resources/StringIds.h"
 
 #include <algorithm>
+#include <string_view>
 #include <utility>
 
 static Art* artOfMessage = nullptr;
@@ -37,6 +39,8 @@ KVErr FileFormat::Send(const char* selector, const std::string& path, uint32_t o
     KVErr answer = kKVNoError;
     const KVErr error = KVSendMessage(plugin, kLMFileFormatCaller, selector, &message, &answer);
     artOfMessage = outer;
+    if (answer && answer != kLMStopped && std::string_view(selector) == kLMGoSelector)
+        KVExplain(plugin->spec, "failed: " + KVErrorText(answer));
     return error ? error : answer;
 }
 

@@ -64,6 +64,7 @@ struct ZVArtTextTable {
 enum ZVColorMode : int16_t { kZVGrayPixels = 0, kZVRGBPixels = 1, kZVCMYKPixels = 2 };
 
 // Draws the picture as the surface shows it into the pixels of `warped`, which has 32 bits of zeros for each.
+// Answers something else than 0 without memory, or when the user has cancelled.
 using ZVRasterMapProc = int32_t (*)(ZVObject* source, ZVObject* warped, ZVObject* surface, const ZVCamera* camera,
                                     ZVObject* scene);
 
@@ -97,9 +98,11 @@ struct ZVRasterTable {
     void (*RasterResetPixels)(ZVObject* raster);
 };
 
+// Surfaces have their points in the space of their object. Its transform takes them into the scene, whatever groups it
+// lies in.
 struct ZVObject3DTable {
-    void (*Object3DGetBounds)(ZVObject* object, ZVBox3D* box);
-    int32_t (*Object3DIsMarked)(ZVObject* object); // any change of the object clears the mark
+    void (*Object3DGetBounds)(ZVObject* object, ZVBox3D* box); // in the scene
+    int32_t (*Object3DIsMarked)(ZVObject* object);             // any change of the object clears the mark
     void (*Object3DMark)(ZVObject* object);
     void (*Object3DClearMarks)(ZVObject* object);
     void (*Object3DGetTransform)(ZVObject* object, ZVMatrix* matrix);

@@ -5,7 +5,11 @@
 #include "PlugIns/Interface/ZVTypes.h"
 
 // Ways to draw a window. A plug-in registers a view type while it starts; each window then calls the type's procedures
-// with its own view. Rectangles and points are the window's pixels. No exception may leave a procedure.
+// with its own view. No exception may leave a procedure.
+//
+// Rectangles and points are pixels of all that the window can show. The client rectangle is the part to which it is
+// scrolled, and the port's context draws in the same pixels. The point (x, y) of a document's page is found at
+// (left + x * zoom, bottom - y * zoom) of the pasteboard.
 
 using ZVViewProc = int32_t (*)(ZVView* view);
 using ZVResizeProc = int32_t (*)(ZVView* view, int32_t width, int32_t height);
@@ -14,7 +18,8 @@ using ZVCommandDoneProc = int32_t (*)(ZVView* view, ZVCommand* command);
 using ZVHitTestProc = int32_t (*)(ZVView* view, int32_t x, int32_t y, ZVObject** object, ZVPoint3D* point);
 using ZVTrackCommandProc = int32_t (*)(ZVView* view, ZVCommand* command, intptr_t extra);
 
-// Procedures answer other than 0 for success; those that are null are not called.
+// Procedures answer other than 0 for success, and one that is null counts as failed: begin with InitViewType. A type
+// whose Create fails is left out of the menu; one whose Activate or Draw fails gives way to the wireframe.
 struct ViewTypeRecord {
     char name[32];
     void* typeData; // what each window's entry starts with
@@ -25,13 +30,15 @@ struct ViewTypeRecord {
     ZVResizeProc Resize;
     ZVDrawProc Draw;
     ZVCommandDoneProc CommandDone; // also after Undo and Redo
-    ZVHitTestProc HitTest;
+    ZVHitTestProc HitTest;         // of a solid the surface; the point is on the page, as ProjectPoint answers it
     ZVViewProc BeginTracking;
     ZVViewProc EndTracking;
     ZVTrackCommandProc TrackCommand; // one step of a drag, with the command that it builds
-    // This one answers 0 for success.
-    int32_t (*RenderToPixelWorld)(ZVView* view, const ZVRect* rect, ZVPixelWorld* world, int32_t option, float scaleX,
-                                  float scaleY);
+    // The picture for exports, which a view without this procedure can't make: what it shows within the rectangle, but
+    // for the page's marks, with so many pixels for each of the window's. The world has 32 bits, and is black. Answers
+    // 0 for success, 1 without memory, 2 after the user's cancel, and any other number for another failure.
+    int32_t (*RenderToPixelWorld)(ZVView* view, const ZVRect* rect, ZVPixelWorld* world, int32_t onlySelected,
+                                  float scaleX, float scaleY);
 };
 
 constexpr int32_t kZVViewTypeNotAdded = 0x10000000; // what a plug-in's start then answers
@@ -60,16 +67,17 @@ struct ZVDefaultViewerSuite {
     ZVViewProc Activate;
     ZVViewProc Deactivate;
     ZVResizeProc Resize;
-    ZVHitTestProc HitTest;
+    ZVHitTestProc HitTest; // finds nothing
     ZVCommandDoneProc CommandDone;
     ZVDrawProc Draw;
     ZVViewProc BeginTracking;
     ZVViewProc EndTracking;
     ZVTrackCommandProc TrackCommand;
-    // The pasteboard, the page's marks and the axes; the target is a ZVPixelWorld or a memory context.
+    // What surrounds the pasteboard, the page's marks and the axes, over a picture of the client rectangle: a
+    // ZVPixelWorld or a memory context.
     int32_t (*DrawFrameInto)(ZVView* view, const ZVRect* reserved, int32_t frameTarget, void* target);
     ZVViewProc RefreshMarks;
-    int32_t (*Present)(ZVView* view, const ZVRect* rect, int32_t force);
+    int32_t (*Present)(ZVView* view, const ZVRect* rect, int32_t force); // the selection's marks, over a fresh picture
     ZVViewProc ClearMarks;
     int32_t (*GetRenderProc)(ZVView* view, ZVDrawProc* procedure);
     int32_t (*SetRenderProc)(ZVView* view, ZVDrawProc procedure);
@@ -128,7 +136,7 @@ struct ZVPixelWorldSuite {
     static constexpr char kName[] = "ZV PixelWorld Interface";
     static constexpr int32_t kVersion = kZVSuiteVersion;
 
-    ZVPixelWorld* (*NewPixelWorld)(int16_t depth, int16_t width, int16_t height);
+    ZVPixelWorld* (*NewPixelWorld)(int16_t depth, int16_t width, int16_t height); // black
     void (*DisposePixelWorld)(ZVPixelWorld* world);
     void (*SetClipRect)(ZVPixelWorld* world, const ZVRect* rect);
     void (*GetClipRect)(ZVPixelWorld* world, ZVRect* rect);
@@ -143,12 +151,12 @@ struct ZVPixelWorldSuite {
     void (*GetDC)(ZVPixelWorld* world, DeviceContext* dc); // while it is drawn on
     void (*GetBits)(ZVPixelWorld* world, uint8_t** bits);
     void (*GetRowBytes)(ZVPixelWorld* world, int32_t* rowBytes);
-    // 0, or 1 on failure and for null. Either rectangle may be null.
+    // 0, or 1 on failure and for null. A rectangle that is null is the same as the other.
     int32_t (*DrawTo)(ZVPixelWorld* world, DeviceContext dc, int16_t mode, const ZVRect* source, const ZVRect* target);
     void (*BeginDrawing)(ZVPixelWorld* world);
     void (*EndDrawing)(ZVPixelWorld* world);
     void (*Lock)(ZVPixelWorld* world); // these two do nothing
     void (*Unlock)(ZVPixelWorld* world);
-    void (*Clear)(ZVPixelWorld* world);
+    void (*Clear)(ZVPixelWorld* world); // to white
     void (*SetOwner)(ZVPixelWorld* world, int32_t hasPicture);
 };

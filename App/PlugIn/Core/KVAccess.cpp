@@ -62,7 +62,7 @@ static KVErr KVLoadPluginCode(KVAccess& access)
     access.entry = reinterpret_cast<KVEntry>(GetProcAddress(access.module, entryName));
     if (access.entry)
         return kKVNoError;
-    KVExplain(plugin, std::string("has no function ") + entryName);
+    KVExplain(plugin.spec, std::string("has no function ") + entryName);
     KVUnloadPluginCode(access);
     return KVRaise(KVErrCannotLoad);
 }

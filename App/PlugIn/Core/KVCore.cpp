@@ -55,9 +55,9 @@ void KVReport(const char* message)
     kvCore.host->report(message, kvCore.host->hostData);
 }
 
-void KVExplain(const KVPlugin& plugin, const std::string& whyItIsMissing)
+void KVExplain(const KVFileSpec& plugIn, const std::string& whatIsWrong)
 {
-    std::fprintf(stderr, "%s %s\n", RealPath(plugin.spec.path).c_str(), whyItIsMissing.c_str());
+    std::fprintf(stderr, "%s %s\n", RealPath(plugIn.path).c_str(), whatIsWrong.c_str());
 }
 
 std::string KVErrorText(KVErr code)

@@ -49,7 +49,7 @@ KVErr KVRaise(KVErr error);
 bool KVAssert(bool condition, const char* message);
 void KVReport(const char* message);
 // For whoever wrote the plug-in and started the program from a terminal: one line, with the file's name.
-void KVExplain(const KVPlugin& plugin, const std::string& whyItIsMissing);
+void KVExplain(const KVFileSpec& plugIn, const std::string& whatIsWrong);
 std::string KVErrorText(KVErr code); // four characters where it has them, else the number
 
 KVErr KVGetHostFileSpec(KVFileSpec* spec);

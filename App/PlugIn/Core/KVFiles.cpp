@@ -128,7 +128,9 @@ KVErr KVScanPluginFiles()
 {
     for (KVFile* file = kvCore.files->first; file; file = file->next) {
         if (const ModuleHandle module = LoadLibraryExA(file->spec.path, LOAD_LIBRARY_AS_DATAFILE)) {
-            EnumResourceNamesA(module, "PiPL", KVReadPiPLResource, AsParam(file));
+            const bool isPlugIn = EnumResourceNamesA(module, "PiPL", KVReadPiPLResource, AsParam(file));
+            if (!isPlugIn && file->info.extension && std::strcmp(file->info.extension, ".zvp") == 0)
+                KVExplain(file->spec, "has no PiPL resource");
             FreeLibrary(module);
         }
     }

@@ -79,7 +79,7 @@ void KVStartPlugin(KVPlugin& plugin)
     KVErr answer = kKVNoError;
     KVSendMessage(&plugin, kvCore.text.interface, kvCore.text.startup, nullptr, &answer);
     if (answer) // the others start all the same
-        KVExplain(plugin, "did not start: " + KVErrorText(answer));
+        KVExplain(plugin.spec, "did not start: " + KVErrorText(answer));
     if (PropertyWord(plugin.ListedProperty(kKVOptionsProperty)) & kKVNoShutdown)
         plugin.skipsShutdown = true;
 }

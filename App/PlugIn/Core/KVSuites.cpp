@@ -82,7 +82,7 @@ static KVErr ReportMissing(const char* name, int32_t apiVersion)
                   name, long{apiVersion});
     KVReport(text);
     if (asker)
-        KVExplain(*asker,
+        KVExplain(asker->spec,
                   std::string("asked for a suite that is not here: ") + name + ' ' + std::to_string(apiVersion));
     return KVRaise(KVErrSuiteNotFound);
 }

@@ -13,6 +13,15 @@
 #include "Resources/StringIds.h"
 
 #include <algorithm>
+#include <cstdio>
+
+// Passes a procedure's answer on. A type that fails leaves the window, and nothing else tells its author why.
+static bool Succeeded(int32_t answer, const ViewTypeRecord* type, const char* procedure)
+{
+    if (!answer && type)
+        std::fprintf(stderr, "The view type %s failed: its %s answered 0\n", type->name, procedure);
+    return answer;
+}
 
 ViewHandlerAdapter::ViewHandlerAdapter() = default;
 
@@ -44,7 +53,7 @@ bool ViewHandlerAdapter::CreateEntries(ViewWindow& owner, ViewTypeList& types, c
     for (int place = 0; const ViewTypeRecord* const record = types.At(place); ++place) {
         const int index = Count();
         entries.push_back({record, record->typeData, nullptr});
-        isCreated = Call(index, &ViewTypeRecord::Create);
+        isCreated = Succeeded(Call(index, &ViewTypeRecord::Create), record, "Create");
         if (isCreated) {
             created(index);
         } else {
@@ -64,7 +73,7 @@ bool ViewHandlerAdapter::Activate(int index)
         return active != kNone;
     Call(active, &ViewTypeRecord::Deactivate);
     active = GetViewType(index) ? index : kNone;
-    return Call(active, &ViewTypeRecord::Activate);
+    return Succeeded(Call(active, &ViewTypeRecord::Activate), GetViewType(active), "Activate");
 }
 
 void ViewHandlerAdapter::DisposeAll()
@@ -118,7 +127,7 @@ bool ViewHandlerAdapter::Resize(int32_t width, int32_t height)
 
 bool ViewHandlerAdapter::Draw(const IntRect& rect)
 {
-    return Call(active, &ViewTypeRecord::Draw, ToFace(&rect));
+    return Succeeded(Call(active, &ViewTypeRecord::Draw, ToFace(&rect)), GetViewType(active), "Draw");
 }
 
 bool ViewHandlerAdapter::Notify(Command& command)

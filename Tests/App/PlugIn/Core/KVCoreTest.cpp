@@ -107,13 +107,15 @@ TEST_F(KVCore, WhyAPlugInIsMissingIsToldWithItsName)
         const void* procs = nullptr;
         return header.basic->IsEqual(selector, kKVStartupSelector) ? header.basic->AcquireSuite("Sums", 99, &procs) : 0;
     };
+    Install("libScribletVsc.so", "bare.zvp");
     ASSERT_EQ(Init(), 0);
     AddBuiltIn(refuses);
     testing::internal::CaptureStderr();
     KVStartupPlugins();
     const std::string program = fs::read_symlink("/proc/self/exe").string();
-    EXPECT_EQ(testing::internal::GetCapturedStderr(),
-              program + " asked for a suite that is not here: Sums 99\n" + program + " did not start: S!Fd\n");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), folder.Real("bare.zvp") + " has no PiPL resource\n" + program +
+                                                          " asked for a suite that is not here: Sums 99\n" + program +
+                                                          " did not start: S!Fd\n");
 }
 
 TEST_F(KVCore, AnExporterStartsWhenItsSuiteIsAskedFor)

@@ -121,8 +121,10 @@ TEST_F(ViewTypes, AWindowStartsWithThePreferredOneOrFallsBack)
         DocumentViewHandlers handlers;
         calls = "";
         failing = c.failing;
+        testing::internal::CaptureStderr(); // where a type's author learns of its failure
         EXPECT_TRUE(handlers.Init(*document));
         handlers.Activate(handlers.ActiveIndex());
+        EXPECT_EQ(testing::internal::GetCapturedStderr().starts_with("The view type Draft failed"), !failing.empty());
         EXPECT_EQ(calls, c.calls);
         EXPECT_EQ(handlers.ActiveName(), c.active) << c.calls;
     }
