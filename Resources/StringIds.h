@@ -114,6 +114,7 @@ enum ErrorString {
     kErrorTooManyPixels = 75,
     kErrorPartlyForeign = 76,
     kErrorTiffKind = 77,
+    kErrorNoColorsInFile = 78,
     kErrorObjectGone = 79,
     kErrorBitmapKind = 80,
 };

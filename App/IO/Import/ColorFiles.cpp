@@ -18,7 +18,8 @@ void ReadArtworkColors(std::istream& stream, PaintAttributeTable& attributes)
     LineamIO().Import(attributes, noArt, stream, kImportCheckHeader | kImportColorsOnly);
 }
 
-void ReadColorsOfFile(const FileSpec& file, FourCharCode type, CCDict& colors)
+// False when it has none.
+bool ReadColorsOfFile(const FileSpec& file, FourCharCode type, CCDict& colors)
 {
     PaintAttributeTable attributes;
     attributes.dictionary = new CCDict;
@@ -32,8 +33,10 @@ void ReadColorsOfFile(const FileSpec& file, FourCharCode type, CCDict& colors)
         NativeReader(file).ReadObject({scene, camera, attributes, lights, pageRect, printRect});
         AddCustomColorsOf(attributes, *attributes.dictionary);
     }
+    const bool hasColors = !attributes.dictionary->entries.IsEmpty();
     while (ColorValue* color = attributes.dictionary->entries.PopFront())
         colors.Add(color, true);
+    return hasColors;
 }
 
 // Documents of version 9 pass for later ones, since their number has a blank before it; only so are they read.
@@ -72,11 +75,14 @@ ColorReading CCDict::ReadFromDocument(const FileSpec& file, FourCharCode type)
         return kColorsOfUnknownFile;
     }
     int failure;
+    bool hasColors = false;
     {
         const BusyCursorGuard busy;
-        failure = FailureTrap::Run([&] { ReadColorsOfFile(file, type, *this); });
+        failure = FailureTrap::Run([&] { hasColors = ReadColorsOfFile(file, type, *this); });
     }
     if (failure && failure != kFailUserCancel)
         userInterface->NoMemoryAlert();
-    return failure ? kColorsFailed : kColorsRead;
+    if (!failure && !hasColors)
+        userInterface->ErrorAlert(kErrorNoColorsInFile);
+    return hasColors ? kColorsRead : kColorsFailed;
 }

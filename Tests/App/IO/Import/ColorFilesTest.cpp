@@ -69,11 +69,12 @@ TEST_F(ColorFiles, AnyDocumentOrArtworkGivesItsColours)
     EXPECT_EQ(surroundings.alerts, "");
 }
 
-TEST_F(ColorFiles, TheUserIsToldOfAFileThatIsNoneOfThese)
+TEST_F(ColorFiles, TheUserIsToldOfAFileThatHasNone)
 {
+    EXPECT_EQ(ReadFrom("%!PS-3\n%%EndComments\n"), kColorsFailed);
     EXPECT_EQ(ReadFrom("3DMetafile"), kColorsOfUnknownFile);
     EXPECT_EQ(colors.ReadFromDocument(FileSpec(folder.Program("missing").c_str()), 0), kColorsFileNotOpened);
-    EXPECT_EQ(surroundings.alerts, "error 31;failure 1;");
+    EXPECT_EQ(surroundings.alerts, "error 78;error 31;failure 1;");
 }
 
 } // namespace
