@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <csignal>
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -60,6 +62,15 @@ class TestEnder : public testing::EmptyTestEventListener {
     }
 };
 
+// A test that crashes is named, as one that fails is.
+static void NameCrash(int signal)
+{
+    if (const testing::TestInfo* const test = testing::UnitTest::GetInstance()->current_test_info())
+        std::fprintf(stderr, "[ CRASHED  ] %s.%s\n", test->test_suite_name(), test->name());
+    std::signal(signal, SIG_DFL);
+    std::raise(signal);
+}
+
 // The names of the tests that stand in the source file, as a filter.
 static std::string TestsOf(std::string_view source)
 {
@@ -83,6 +94,10 @@ int main(int count, char** arguments)
     const NewUser user;
     testing::InitGoogleTest(&count, arguments);
     testing::UnitTest::GetInstance()->listeners().Append(new TestEnder);
+#ifndef __SANITIZE_ADDRESS__ // which tells more
+    std::signal(SIGSEGV, NameCrash);
+    std::signal(SIGABRT, NameCrash);
+#endif
     if (count > 1) {
         const std::string names = TestsOf(arguments[1]);
         if (names.empty()) {
