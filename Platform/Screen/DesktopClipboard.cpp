@@ -16,8 +16,8 @@
 using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
-static constexpr auto kPatience = 2s;        // with an owner from whom nothing comes
-static constexpr auto kLongestFarewell = 3s; // while the desktop takes over what was copied
+static constexpr auto kPatience = 2s; // with an owner from whom nothing comes
+static constexpr auto kFarewell = 1s; // since the desktop last took something of what it is to keep
 
 static std::string Latin1ToUtf8(const std::string& text)
 {
@@ -192,24 +192,28 @@ bool DesktopClipboard::Connection::HandOver()
     if (!isOwner || offered.empty() || clipboard != AtomOf("CLIPBOARD") || !XGetSelectionOwner(display, manager))
         return false;
     XConvertSelection(display, manager, AtomOf("SAVE_TARGETS"), AtomOf("CLIPBOARD_SAVED"), window, CurrentTime);
-    leavesAt = Clock::now() + kLongestFarewell;
+    leavesAt = Clock::now() + kFarewell;
     return true;
 }
 
 void DesktopClipboard::Connection::Handle(const XEvent& event)
 {
-    if (event.type == firstFixesEvent + XFixesSelectionNotify)
+    if (event.type == firstFixesEvent + XFixesSelectionNotify) {
         OwnerChanged(reinterpret_cast<const XFixesSelectionNotifyEvent&>(event).owner);
-    else if (event.type == ClientMessage && listener)
+    } else if (event.type == ClientMessage && listener) {
         listener({event.xclient.message_type, std::to_array(event.xclient.data.l)});
-    else if (event.type == SelectionRequest)
-        sender.Answer(event.xselectionrequest, isOwner ? &offered : nullptr);
-    else if (event.type == SelectionNotify && event.xselection.selection != clipboard)
+    } else if (event.type == SelectionNotify && event.xselection.selection != clipboard) {
         leavesAt = Clock::now(); // the desktop has it
-    else if (reader->IsConcerned(event))
+    } else if (reader->IsConcerned(event)) {
         TakeAnswer(event);
-    else
-        sender.Take(event);
+    } else {
+        if (event.type == SelectionRequest)
+            sender.Answer(event.xselectionrequest, isOwner ? &offered : nullptr);
+        else
+            sender.Take(event);
+        if (leavesAt)
+            leavesAt = Clock::now() + kFarewell;
+    }
 }
 
 void DesktopClipboard::Connection::OwnerChanged(Window owner)
