@@ -29,7 +29,6 @@ enum TiffTag : uint16_t {
     kTagColorMap = 320,
     kTagTileOffsets = 324,
     kTagTileByteCounts = 325,
-    kTagExtraSamples = 338,
     kTagImageResources = 34377,
 };
 
@@ -38,9 +37,6 @@ enum TiffType : uint16_t { kTiffByte = 1, kTiffShort = 3, kTiffLong = 4, kTiffRa
 enum TiffCompression : uint32_t { kTiffUncompressed = 1, kTiffHuffman = 2, kTiffLzw = 5, kTiffPackBits = 32773 };
 
 enum TiffPhotometric : uint32_t { kTiffWhiteIsZero, kTiffBlackIsZero, kTiffRGB, kTiffPalette, kTiffMask, kTiffCMYK };
-
-// What the first sample behind the colour says.
-enum TiffExtraSample : uint32_t { kTiffAlphaInColor = 1, kTiffAlphaApart = 2 }; // others mean nothing here
 
 constexpr uint32_t kTiffChunky = 1, kTiffPlanar = 2;
 constexpr uint32_t kTiffHighBitFirst = 1, kTiffLowBitFirst = 2;

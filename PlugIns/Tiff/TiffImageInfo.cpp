@@ -46,13 +46,6 @@ int TiffImageInfo::Planes() const
     return isPlanar && photometric == kTiffRGB ? shape.Channels() : 1;
 }
 
-bool TiffImageInfo::HasAlpha() const
-{
-    const uint32_t colors = shape.Channels();
-    return StoredSamples() > colors && (photometric == kTiffRGB || photometric == kTiffBlackIsZero) &&
-           (extraSample == kTiffAlphaInColor || extraSample == kTiffAlphaApart);
-}
-
 void TiffImageInfo::TakeValues(const TiffDirectory& directory)
 {
     shape.width = directory.Value(kTagImageWidth, 0);
@@ -63,7 +56,6 @@ void TiffImageInfo::TakeValues(const TiffDirectory& directory)
     compression = std::max<uint32_t>(directory.Value(kTagCompression, kMissing), kTiffUncompressed);
     photometric = directory.Value(kTagPhotometric, kMissing);
     predictor = directory.Value(kTagPredictor, 0);
-    extraSample = directory.Value(kTagExtraSamples, 0);
     fillOrder = directory.Value(kTagFillOrder, kTiffHighBitFirst);
     isPlanar = directory.Value(kTagPlanarConfiguration, kTiffChunky) == kTiffPlanar;
     rowsPerStrip = std::min(directory.Value(kTagRowsPerStrip, kMissing), shape.height);

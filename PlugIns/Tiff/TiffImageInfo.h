@@ -15,13 +15,11 @@ public:
 
     int Planes() const;                                               // that are read
     uint32_t StoredSamples() const { return isPlanar ? 1 : samples; } // of a pixel, in one strip
-    bool HasAlpha() const;                                            // which is read
     uint64_t StoredRowBytes() const { return (uint64_t{shape.width} * StoredSamples() * bitsPerSample + 7) / 8; }
 
     PictureShape shape; // as the host gets it
     uint32_t bitsPerSample = 1, samples = 1;
     uint32_t compression = 0, photometric = 0, predictor = 0, fillOrder = 0;
-    uint32_t extraSample = 0; // a TiffExtraSample
     bool isPlanar = false;
     FormatPalette palette;
 

@@ -199,23 +199,11 @@ void TiffReaderRef::Convert(const Band& band)
         InvertBytes(pixels.First(band.rows * shape.RowBytes()));
 }
 
-// White shows through where the picture is transparent, as in those that are pasted.
-uint8_t OnWhite(uint32_t level, uint8_t alpha, uint32_t kind)
-{
-    const uint32_t colored = kind == kTiffAlphaApart ? (level * alpha + UINT8_MAX / 2) / UINT8_MAX : level;
-    return std::min<uint32_t>(colored + UINT8_MAX - alpha, UINT8_MAX);
-}
-
 // Looks up a palette's colours, and leaves out the samples behind those of the colour.
 void TiffReaderRef::ConvertRow(const uint8_t* source, uint8_t* target) const
 {
     const std::size_t samples = info.StoredSamples(), channels = shape.Channels();
-    if (info.HasAlpha()) {
-        for (const uint8_t* const end = source + shape.width * samples; source != end; source += samples) {
-            for (std::size_t channel = 0; channel < channels; ++channel)
-                *target++ = OnWhite(source[channel], source[channels], info.extraSample);
-        }
-    } else if (info.photometric != kTiffPalette) {
+    if (info.photometric != kTiffPalette) {
         for (std::size_t x = 0; x < shape.width; ++x) {
             for (std::size_t channel = 0; channel < channels; ++channel)
                 *target++ = source[x * samples + channel];
