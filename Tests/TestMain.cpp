@@ -63,7 +63,7 @@ class TestEnder : public testing::EmptyTestEventListener {
 };
 
 // A test that crashes is named, as one that fails is.
-static void NameCrash(int signal)
+[[maybe_unused]] static void NameCrash(int signal)
 {
     if (const testing::TestInfo* const test = testing::UnitTest::GetInstance()->current_test_info())
         std::fprintf(stderr, "[ CRASHED  ] %s.%s\n", test->test_suite_name(), test->name());
