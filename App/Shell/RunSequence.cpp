@@ -16,6 +16,7 @@
 #include "App/Shell/Palettes/SplashWindow.h"
 #include "App/Shell/ProgramServices.h"
 #include "App/Shell/Start/HandOver.h"
+#include "Platform/Shell/Files/LeftCopies.h"
 #include "Platform/User/User.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
@@ -78,6 +79,7 @@ bool MainApplication::StartUp()
     RestorePalettes();
     paletteTimer = SetTimer(nullptr, 0, GetCaretBlinkTime() / 2, TickPalettes);
     SetCursorById(kCursorArrow);
+    BringOutLeftCopies(frameWindow);
     OpenStartupFiles();
     return true;
 }

@@ -18,11 +18,13 @@ static std::vector<std::string> OwnFolders()
     return folders;
 }
 
+static constexpr char kBackupMark[] = ".$$$"; // and a number, where there is one already
+
 std::string FreeBackupPath(const std::string& path)
 {
-    std::string name = path + ".$$$";
+    std::string name = path + kBackupMark;
     for (int number = 1; GetFileAttributesA(name.c_str()) != kNoFileAttributes; ++number)
-        name = path + ".$$$" + std::to_string(number);
+        name = path + kBackupMark + std::to_string(number);
     return name;
 }
 
@@ -35,6 +37,21 @@ std::string KeepCopy(const std::string& path)
         RemovePath(copy.c_str());
     }
     return {};
+}
+
+std::vector<LeftCopy> LeftCopies()
+{
+    std::vector<LeftCopy> copies;
+    for (const std::string& folder : OwnFolders()) {
+        FoundFile file;
+        const FindHandle search = FindFirstFileA((folder + '*' + kBackupMark + '*').c_str(), &file);
+        for (bool isFound = search; isFound; isFound = FindNextFileA(search, &file)) {
+            const std::string name = file.name;
+            copies.push_back({folder + name, name.substr(0, name.rfind(kBackupMark))});
+        }
+        FindClose(search);
+    }
+    return copies;
 }
 
 static bool MakeEmpty(const std::string& path)
@@ -58,8 +75,8 @@ std::string MakeDraft(const std::string& target, const std::string& name)
     const uint32_t reason = GetLastError();
     if (mayBeWritten)
         for (const std::string& folder : OwnFolders())
-            if (const std::string elsewhere = FreeBackupPath(folder + name); MakeEmpty(elsewhere))
-                return elsewhere;
+            if (MakeEmpty(folder + name))
+                return folder + name;
     SetLastError(reason);
     return {};
 }

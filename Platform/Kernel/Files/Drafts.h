@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 // How a file is replaced without a risk. All paths are the program's (Paths.h); the target is the file behind all
 // links.
@@ -16,5 +17,10 @@ bool ReplaceByDraft(const std::string& draft, const std::string& target);
 // A copy of the file in one of the program's own folders, for as long as the file itself is being written. Empty when
 // there is no room for it.
 std::string KeepCopy(const std::string& path);
+// Those of programs that ended meanwhile.
+struct LeftCopy {
+    std::string path, nameOfFile;
+};
+std::vector<LeftCopy> LeftCopies();
 // A name that no file has: one that an earlier crash has left may be all that there is of somebody's work.
 std::string FreeBackupPath(const std::string& path);
