@@ -23,11 +23,20 @@ bool PlanarMapRuleForOperation(int operation, int32_t& rule)
     return true;
 }
 
+void PollForCancel(void*)
+{
+    constexpr uint32_t kCallsBetweenPolls = 1024;
+    static uint32_t calls = 0;
+    if (++calls % kCallsBetweenPolls == 0 && HasUserCancelled())
+        raise1(kEngineCancelled, nullptr);
+}
+
 // Feeds the arrangement and runs it; it is destroyed whatever happens.
 template<class Feed>
-void RunArrangement(PathOperatorTable* out, int32_t flatness, int32_t rule, const Feed& feed)
+void RunArrangement(PathOperatorTable* out, int32_t flatness, int32_t rule, bool canBeCancelled, const Feed& feed)
 {
     PlanarArrangement* const in = ipmarrcre(out, kCurveCache, flatness, 0, 0, rule);
+    in->m->cbk = canBeCancelled ? PollForCancel : nullptr;
     try1(
         [&] {
             feed(in);
@@ -60,13 +69,19 @@ PlanarMapFaces Run(int operation, int32_t idLimit, int32_t flatness, const Choos
     if (!faces)
         return nullptr;
 
-    ScratchSuspension permanent;
-    chooseScale();
-    const EngineFailure failure = catch1([&] {
-        PlanarFaceCollector collector(*faces, rule, idLimit);
-        RunArrangement(collector.Table(), flatness, rule, feed);
-    });
-    alloc1flush();
+    const bool isTrapped = GetScratchLevel() != 0;
+    EngineFailure failure;
+    {
+        ScratchSuspension permanent;
+        chooseScale();
+        failure = catch1([&] {
+            PlanarFaceCollector collector(*faces, rule, idLimit);
+            RunArrangement(collector.Table(), flatness, rule, isTrapped, feed);
+        });
+        alloc1flush();
+    }
+    if (failure.code == kEngineCancelled)
+        RaiseFailure(__FILE__, __LINE__, kFailUserCancel);
     if (failure)
         faces.reset();
     return faces;

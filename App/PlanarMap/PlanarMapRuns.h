@@ -9,7 +9,8 @@
 //
 // A run cuts its inputs into the faces of their common map and answers those that the operation asks for,
 // in a new list; null when the operation is unknown or the engine has failed. Where scratch mode is on, the
-// list is made outside it: it outlives a failure of the running operation. Runs never overlap or nest.
+// list is made outside it: it outlives a failure of the running operation. Runs never overlap or nest. There
+// long runs also ask whether the user has cancelled, and raise that failure.
 //
 // The inputs are numbered from 0, in the order of the arguments. Under kPlanarFaces every face tells in its
 // face ids which of them cover it; what none covers is left out. An `idLimit` above 0 keeps only smaller
@@ -25,6 +26,8 @@ enum PlanarMapOperation {
     kPlanarIntersection = 9,
     kPlanarDifference = 11, // the first input without the others
 };
+
+inline bool (*HasUserCancelled)() = [] { return false; };
 
 using PlanarMapFaces = std::unique_ptr<FaceRecordList>;
 

@@ -17,6 +17,7 @@
 #include "App/Framework/Services/Cursors.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "App/Framework/Windows/ViewWindow.h"
+#include "App/PlanarMap/PlanarMapRuns.h"
 #include "App/Render/RenderPreferences.h"
 #include "App/Scene/Objects/Scene3D.h"
 #include "App/Scene/ScenePreferences.h"
@@ -113,6 +114,7 @@ ProgramServices::ProgramServices()
     EditorOfGenerator = FindEditorOfGenerator;
     AskExportOptions = ExportOptionsDialog::Run;
     AskPictureSize = RasterSizeDialog::Run;
+    HasUserCancelled = [] { return userInterface->ProgressPollCancel(); };
     SetPurgeProcedure([] { return application->TrimAllUndo(); });
 }
 
@@ -128,5 +130,6 @@ ProgramServices::~ProgramServices()
     GetActiveAttributes = nullptr;
     ShowChangedColors = nullptr;
     EditorOfGenerator = nullptr;
+    HasUserCancelled = [] { return false; };
     SetPurgeProcedure(nullptr);
 }

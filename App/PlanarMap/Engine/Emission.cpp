@@ -1,6 +1,7 @@
 #include "App/PlanarMap/Engine/Emission.h"
 
 #include "App/PlanarMap/Engine/HalfEdge.h"
+#include "App/PlanarMap/Engine/Map.h"
 #include "App/PlanarMap/Engine/Surgery.h"
 #include "App/PlanarMap/Engine/Traversal.h"
 #include "App/PlanarMap/Engine/Visibility.h"
@@ -199,6 +200,7 @@ void ipmtvsgeocol(ipm*, ipmedg* e, int32_t ring, void* data)
 void ipmtvsgeoout(ipm* m, const Collection& collection, Output& output)
 {
     for (const Element& element : collection.elements) {
+        ipmcbkcal(m);
         const auto emit = element.key.kind ? ipmtvsgeofacapp : ipmtvsgeoedgapp;
         emit(m, element.e, 0, &output);
         for (int32_t k = element.first; k < element.end; ++k)

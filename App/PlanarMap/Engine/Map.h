@@ -42,7 +42,7 @@ inline int32_t ipmmod(const ipm* m)
 {
     return m->mod;
 }
-inline void ipmcbkcal(const ipm* m) // lets the client show progress
+inline void ipmcbkcal(const ipm* m) // lets the client show progress, or end the work by a failure
 {
     if (m->cbk)
         m->cbk(m->cbkdat);

@@ -1,6 +1,7 @@
 #include "App/PlanarMap/Engine/Overlay.h"
 
 #include "App/PlanarMap/Engine/HalfEdge.h"
+#include "App/PlanarMap/Engine/Map.h"
 #include "App/PlanarMap/Engine/Traversal.h"
 #include "App/PlanarMap/Exact/Arc.h"
 #include "App/PlanarMap/Exact/Curve.h"
@@ -145,14 +146,17 @@ void Overlay::FindCopiedPoints()
             run.p = &points[run.copied];
 }
 
-void Overlay::Resolve()
+void Overlay::Resolve(const ipm* m)
 {
     FindCopiedPoints();
     FindTwins();
     {
         BoxTree tree;
         BuildTree(tree);
-        tree.ForEachPair([this](int32_t a, int32_t b) { Meet(a, b); });
+        tree.ForEachPair([&](int32_t a, int32_t b) {
+            ipmcbkcal(m);
+            Meet(a, b);
+        });
         ConnectParts(tree);
     }
     SortCuts();

@@ -68,7 +68,7 @@ public:
     void AddCurve(ipmcrv* c);
     // After the curves: the edges of the map that these may meet, or be tied to.
     void AddMap(ipm* m);
-    void Resolve();
+    void Resolve(const ipm* m);
 
     // The runs of the new curves come first, then those of the map's edges, then connecting lines.
     int32_t RunCount() const { return runs.Count(); }

@@ -177,6 +177,7 @@ void Insertion::CreateEdges()
     halves.Fill(2 * PieceCount(), nullptr);
     made.Reserve(PieceCount());
     const auto create = [this] {
+        ipmcbkcal(map);
         made.Append(ipmedgcre(map->ts));
         return made[made.Count() - 1];
     };
@@ -289,11 +290,13 @@ void ipmtrcins(ipm* m, ipmcrv* const* curves, int32_t n)
 {
     Overlay overlay;
     overlay.Reserve(n);
-    for (int32_t i = 0; i < n; ++i)
+    for (int32_t i = 0; i < n; ++i) {
+        ipmcbkcal(m);
         overlay.AddCurve(curves[i]);
+    }
     if (overlay.RunCount() == 0)
         return;
     overlay.AddMap(m);
-    overlay.Resolve();
+    overlay.Resolve(m);
     Insertion(m, overlay).Run();
 }

@@ -131,6 +131,7 @@ void WalkFaces(ipm* m, RecordOf recordOf)
     CurrentWinding winding;
     EngineArray<ipmedg*> entries; // into the faces that are not finished, the innermost last
     const auto enter = [&](ipmedg* e) {
+        ipmcbkcal(m);
         vtrapp(m->facs, e);
         entries.Append(e);
         AttachToFace(e, recordOf(winding.Record()));
@@ -295,5 +296,8 @@ void ipmwndfacers(ipm* m, ipmwndfacprd p, void* arg)
 void ipmwndedgers(ipm* m, ipmwndedgprd p, void* arg)
 {
     ENGINE_CHECK("ipmwndedgers", p);
-    ForEach(m->edgs, [=](ipmedg* e) { EraseEdge(e, !Ask(p, e, arg)); });
+    ForEach(m->edgs, [=](ipmedg* e) {
+        ipmcbkcal(m);
+        EraseEdge(e, !Ask(p, e, arg));
+    });
 }

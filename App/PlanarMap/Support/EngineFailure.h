@@ -10,6 +10,7 @@ enum EngineFailureCode : int32_t {
     kEngineUnbalanced = 1, // a frame was closed out of order
     kEngineCheck = 2,      // a condition does not hold
     kEngineExhausted = 3,  // no memory, or no allocations left
+    kEngineCancelled = 4,  // the map's callback has ended the work
 };
 
 struct EngineFailure {

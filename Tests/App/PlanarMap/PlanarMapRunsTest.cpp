@@ -1,6 +1,8 @@
 #include "App/PlanarMap/PlanarMapRuns.h"
 
 #include "App/PlanarMap/PlanarMapScale.h"
+#include "App/System/Failure.h"
+#include "App/System/ScopedValue.h"
 #include "Tests/App/Geometry/Contour/TextContour.h"
 #include "Tests/App/PlanarMap/Faces.h"
 
@@ -121,4 +123,18 @@ TEST(PlanarMapRuns, CutPatchesAtTheScaleOfTheRunBefore)
     const std::unique_ptr<FaceRecordList> faces(NewFaces({"0 0 m 1.0001 0 l 1.0001 1 l"}));
     EXPECT_EQ(Describe(PlanarMapRunPatchOutline(*faces, Paths({}), kPlanarFaces, 0, 50)), "0,0 1,0 1,1 [0]");
     EXPECT_EQ(PlanarMapScale, 886);
+}
+
+TEST(PlanarMapRuns, EndWhenTheUserHasCancelledLongWork)
+{
+    PtrListOfPath2D& grid = Paths({});
+    for (int i = 1; i < 40; ++i) {
+        const std::string at = std::to_string(i);
+        grid.Append(TextContour(("0 " + at + " m 40 " + at + " l 40 " + at + ".5 l").c_str()).Clone());
+        grid.Append(TextContour((at + " 0 m " + at + " 40 l " + at + ".5 40 l").c_str()).Clone());
+    }
+    const ScopedValue<bool (*)()> cancelled(HasUserCancelled, [] { return true; });
+    const auto run = [&] { return PlanarMapRunPathList(grid, kPlanarUnion, 0, 50); };
+    EXPECT_EQ(FailureTrap::Run(run), kFailUserCancel);
+    EXPECT_TRUE(run()) << "no work that could fail";
 }
