@@ -147,11 +147,15 @@ LRESULT MainApplication::TakeHandedOverFile(uint32_t message, WPARAM list, LPARA
 
 void MainApplication::OpenWaitingFiles()
 {
+    if (waitingFiles.empty())
+        return;
     for (const WaitingFile& file : std::exchange(waitingFiles, {})) {
         ViewWindow* const document = quitFlag ? nullptr : OpenDocument(FileSpec(file.path.c_str()), 0);
         if (document && file.print)
             document->Print(true, 0);
     }
+    if (!quitFlag && windowMenuWindows.empty()) // after a file that could only be imported, for example
+        NewUntitledDocument(true);
 }
 
 LRESULT MainApplication::FrameWindowProc(WindowHandle frame, uint32_t message, WPARAM wParam, LPARAM lParam)

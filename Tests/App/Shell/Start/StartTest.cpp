@@ -68,6 +68,16 @@ TEST_F(StartTest, TheFileOfTheCommandLineIsOpenedAndPrinted)
     EXPECT_EQ(Titles(), "b c.vsc;a.vsc;") << "it is no empty document, which would give way";
 }
 
+TEST_F(StartTest, AFileThatIsNoDocumentLeavesAnEmptyOne)
+{
+    folder.Write("picture.tif", "");
+    Start(folder.Program("picture.tif"));
+    EXPECT_EQ(Titles(), "Untitled 1;");
+    Choose(kMenuClose);
+    Wait(GetCaretBlinkTime());
+    EXPECT_EQ(Titles(), "");
+}
+
 TEST_F(StartTest, ADocumentThatIsAloneFillsTheFrame)
 {
     Start(a);
