@@ -6,7 +6,6 @@
 #include "Platform/Kernel/LastError.h"
 
 #include <cerrno>
-#include <vector>
 
 // The cache is on the disk; the other is there also for those who have no home.
 static std::vector<std::string> OwnFolders()
@@ -32,7 +31,7 @@ std::string KeepCopy(const std::string& path)
 {
     for (const std::string& folder : OwnFolders()) {
         const std::string copy = FreeBackupPath(folder + NamePart(path));
-        if (CopyContent(path.c_str(), copy.c_str()))
+        if (CreateFileLike(copy.c_str(), path.c_str()) && CopyContent(path.c_str(), copy.c_str()))
             return copy;
         RemovePath(copy.c_str());
     }

@@ -14,8 +14,8 @@ std::string MakeDraft(const std::string& target, const std::string& name);
 // target that is read-only or open is refused. Where it can't be replaced in one step, it is written in place.
 bool ReplaceByDraft(const std::string& draft, const std::string& target);
 
-// A copy of the file in one of the program's own folders, for as long as the file itself is being written. Empty when
-// there is no room for it.
+// A copy of the file, with its permissions, in one of the program's own folders, for as long as the file itself is
+// being written. Empty when there is no room for it.
 std::string KeepCopy(const std::string& path);
 // Those of programs that ended meanwhile.
 struct LeftCopy {

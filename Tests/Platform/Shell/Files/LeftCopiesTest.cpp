@@ -6,6 +6,8 @@
 
 #include <filesystem>
 
+static constexpr auto kPrivate = std::filesystem::perms::owner_read | std::filesystem::perms::owner_write;
+
 class LeftCopiesTest : public WindowFixture {};
 
 TEST_F(LeftCopiesTest, WhatWasKeptOfAFileComesBackAtTheNextStart)
@@ -18,6 +20,7 @@ TEST_F(LeftCopiesTest, WhatWasKeptOfAFileComesBackAtTheNextStart)
     home.Write("a.vsc", "mine");
     for (const char* content : {"first", "second"}) {
         others.Write("a.vsc", content);
+        std::filesystem::permissions(others.Real("a.vsc"), kPrivate);
         KeepCopy(others.Program("a.vsc")); // and the program ends
     }
 
@@ -28,4 +31,5 @@ TEST_F(LeftCopiesTest, WhatWasKeptOfAFileComesBackAtTheNextStart)
     BringOutLeftCopies(owner);
     EXPECT_EQ(screen.Beeps(), beeps + 1) << "it is said once";
     EXPECT_EQ(home.Read("a.vsc") + ' ' + home.Read("2 a.vsc") + ' ' + home.Read("3 a.vsc"), "mine first second");
+    EXPECT_EQ(std::filesystem::status(home.Real("2 a.vsc")).permissions(), kPrivate);
 }
