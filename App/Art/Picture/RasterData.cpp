@@ -1,7 +1,9 @@
 #include "App/Art/Picture/RasterData.h"
 
+#include "App/Art/UserInterface.h"
 #include "App/Geometry/Saturate.h"
 
+#include <algorithm>
 #include <cstring>
 #include <utility>
 
@@ -9,6 +11,18 @@ void RasterData::Release()
 {
     if (--refCount == 0)
         delete this;
+}
+
+// The pixels of the largest pictures take seconds.
+static bool ClearUnlessCancelled(uint8_t* pixels, std::size_t size)
+{
+    constexpr std::size_t kBytesBetweenPolls = 64 << 20;
+    for (std::size_t done = 0; done < size; done += kBytesBetweenPolls) {
+        if (userInterface->ProgressPollCancel())
+            return false;
+        std::memset(pixels + done, 0, std::min(kBytesBetweenPolls, size - done));
+    }
+    return true;
 }
 
 bool RasterData::AllocateRGB(int32_t width, int32_t height)
@@ -20,7 +34,10 @@ bool RasterData::AllocateRGB(int32_t width, int32_t height)
     const int64_t size = static_cast<int64_t>(width) * height * kBytesPerPixel;
     if (!Allocate(size))
         return false;
-    std::memset(pixels, 0, static_cast<std::size_t>(size));
+    if (!ClearUnlessCancelled(pixels, static_cast<std::size_t>(size))) {
+        FreeBits();
+        return false;
+    }
     bounds = {0, 0, static_cast<float>(width), static_cast<float>(height)};
     rowBytes = width * kBytesPerPixel;
     colourMode = kRasterRGB;

@@ -21,7 +21,7 @@ struct RasterData : Pooled<RasterData, 40, 40> {
     void Release();
 
     // Takes the size and zeroed pixels of 32 bits. False, with nothing changed, without memory and for sizes
-    // that no picture has.
+    // that no picture has; false without any pixels when the user has cancelled.
     bool AllocateRGB(int32_t width, int32_t height);
     // The same with the form of another picture, and pixels yet to be written.
     bool AllocateLike(const RasterData& other);

@@ -4,6 +4,7 @@
 #include "App/Art/Text/ArtText.h"
 #include "App/Art/UserInterface.h"
 #include "App/IO/Export/PsOutput.h"
+#include "App/Scene/MeshGeometry/PollRenderCancel.h"
 #include "App/System/ScopedValue.h"
 
 #include <algorithm>
@@ -45,6 +46,7 @@ private:
 void ArtWriter::Write(const Art& art)
 {
     userInterface->SpinBusyCursor();
+    PollRenderCancel(); // one group may be the whole page
     switch (art.GetType()) {
     case kTypeArtPath:
         return WritePath(static_cast<const ArtPath&>(art), art.flags);

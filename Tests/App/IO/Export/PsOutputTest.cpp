@@ -223,19 +223,26 @@ TEST_F(ArtworkWriter, WritesPicturesWithEightPixelsToALine)
                           ";%AB0000;%LM5_EndRaster;F;");
 }
 
-TEST_F(ArtworkWriter, StopsWithinAPictureOnceTheUserHasHadEnough)
+TEST_F(ArtworkWriter, StopsWithinOneObjectOnceTheUserHasHadEnough)
 {
+    struct ImpatientUser : UserInterface {
+        bool ProgressPollCancel() override { return ++polls > 5; }
+        int polls = 0;
+    };
     RasterArt* const picture = new RasterArt;
     picture->raster = new RasterData;
     picture->raster->AllocateRGB(1, 9);
-    drawing.art->AppendNew(picture);
-    struct : UserInterface {
-        bool ProgressPollCancel() override { return ++polls > 5; }
-        int polls = 0;
-    } impatient;
-    const ScopedValue<UserInterface*> playing(userInterface, &impatient);
-    EXPECT_EQ(FailureTrap::Run([&] { Body(kWritePrint); }), kFailUserCancel);
-    EXPECT_EQ(impatient.polls, 6);
+    ArtGroup* const group = new ArtGroup;
+    for (int i = 0; i < 9; ++i)
+        group->AppendNew(NewSquare(0, 0));
+    for (Art* const object : std::initializer_list<Art*>{picture, group}) {
+        drawing.art->DeleteAll();
+        drawing.art->AppendNew(object);
+        ImpatientUser impatient;
+        const ScopedValue<UserInterface*> playing(userInterface, &impatient);
+        EXPECT_EQ(FailureTrap::Run([&] { Body(kWritePrint); }), kFailUserCancel);
+        EXPECT_EQ(impatient.polls, 6);
+    }
 }
 
 TEST_F(ArtworkWriter, PutsTheSelectionIntoMemoryFromTheMiddleOfThePage)
