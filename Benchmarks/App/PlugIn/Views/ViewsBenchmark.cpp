@@ -115,7 +115,7 @@ void DrawMappedArtwork(benchmark::State& state)
         UpdateWindow(studio.document->viewHandle);
     }
 }
-BENCHMARK(DrawMappedArtwork)->Unit(benchmark::kMillisecond);
+BENCHMARK(DrawMappedArtwork)->Unit(benchmark::kMillisecond); // should take less than 300
 
 void PaintAfterNoChange(benchmark::State& state)
 {
