@@ -1,6 +1,7 @@
 #include "App/Render/Objects/TwistedCaps.h"
 
 #include "App/Geometry/Plane.h"
+#include "App/Render/Sides.h"
 #include "App/Scene/Mesh/PatMesh.h"
 #include "App/Scene/Objects/GObject.h"
 #include "App/Scene/Surfaces/Polygon3D.h"
@@ -28,7 +29,7 @@ bool HoldsForAllPoints(const Surface3D& surface, const Test& test)
 // Of a solid that lies on one side of a cap, the cap shows the other.
 bool FacesItsSolid(const Region3D& cap, const GObject& solid)
 {
-    const Plane plane(cap.GetNormal(), cap.outline.start);
+    const Plane plane(OuterNormalOf(cap), cap.outline.start);
     bool isAnyInFront = false;
     const auto isNotBehind = [&](const Vector3& point) {
         const double distance = plane.SignedDistance(point);

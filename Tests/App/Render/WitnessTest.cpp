@@ -307,16 +307,21 @@ TEST(HardScenes, BallsInATubeOfTheSameWidthStayInsideIt)
 TEST(HardScenes, ALetterWhoseBevelIsWiderThanItsStrokesKeepsItsFront)
 {
     constexpr int kWrongWhereWallsCross = 80; // without a front it is ten times as many
+    const struct {
+        const char* name;
+        float azimuth, widening;
+    } sights[] = {{"", -30, 1}, {"Back", 150, 1}, {"Mirrored", 30, -1}};
     for (const char letter : {'C', 'L'}) {
-        for (const float azimuth : {-30.0f, 150.0f}) {
+        for (const auto& [name, azimuth, widening] : sights) {
+            Matrix4 shape;
+            shape.Scale(widening, 1, 1);
             Studio studio(57, azimuth, 20);
             SolidBuilder builder{.flags = SolidBuilder::BevelInward | SolidBuilder::ConfirmationAsked};
             GObject* const solid = builder.Build(*NewOutline({"0 30 m 17 20 L 17 10 L 0 0 L"}), *NewLetter(letter));
-            studio.Add(solid, 0, Placement({}, {-40, -50, -15}));
+            studio.Add(solid, 0, Placement({}, {-40, -50, -15}) * shape);
             for (Surface3D* surface : solid->surfaces)
                 surface->attrIndex = studio.Paint(ColorValue::Process((surface->flags & kSurfaceCap) != 0, 0, 1, 0));
-            EXPECT_LE(CountWrongPixels(studio, std::string("Wide") + letter + (azimuth < 0 ? "" : "Back")),
-                      kWrongWhereWallsCross);
+            EXPECT_LE(CountWrongPixels(studio, std::string("Wide") + letter + name), kWrongWhereWallsCross);
         }
     }
 }
