@@ -92,6 +92,7 @@ std::unordered_set<const Object3D*> FindHiddenObjects(std::span<GObject* const> 
     PageCells cells(PageOf(faces), faces.size(), camera);
     std::vector<ItemDepths> depths;
     for (const Face& face : faces) {
+        PollRenderCancel();
         depths.push_back(cells.DepthsOf(*face.item));
         if (face.isOpaque)
             cells.Cover(depths.back());
