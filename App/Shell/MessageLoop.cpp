@@ -38,10 +38,15 @@ bool IsAltAlone()
     return WasKeyDown(VK_MENU) && !WasKeyDown(VK_CONTROL);
 }
 
+bool IsRepeated(const WindowMessage& message)
+{
+    return message.lParam & kKeyWasDown;
+}
+
 // A key that is held already has begun as something else: Space as a tool.
 bool OpensMenu(const WindowMessage& message)
 {
-    return IsAltAlone() && IsPressOfAny(message, kMenuAccessKeys) && !(message.lParam & kKeyWasDown);
+    return IsAltAlone() && IsPressOfAny(message, kMenuAccessKeys) && !IsRepeated(message);
 }
 
 bool IsInPalette(WindowHandle window)
@@ -152,9 +157,11 @@ bool MainApplication::DoFrameKey(const WindowMessage& message)
     } else if (helpMode && IsPressOf(message, VK_ESCAPE)) {
         LeaveHelpMode();
     } else if (WasKeyDown(VK_CONTROL) && IsPressOf(message, VK_TAB)) {
-        SendMessageA(frameWindow, WM_COMMAND, kMenuToggleSelectionTool, 0);
+        if (!IsRepeated(message))
+            SendMessageA(frameWindow, WM_COMMAND, kMenuToggleSelectionTool, 0);
     } else if (!WasKeyDown(VK_MENU) && IsPressOf(message, VK_TAB) && !IsInPalette(message.window) && !IsTypingText()) {
-        TogglePalettes();
+        if (!IsRepeated(message))
+            TogglePalettes();
     } else {
         return false;
     }

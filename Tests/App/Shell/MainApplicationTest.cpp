@@ -211,7 +211,9 @@ TEST_F(MainApplicationTest, PlacesUnitsAndOpenPalettesOutlastARestart)
 TEST_F(MainApplicationTest, TabHidesThePalettesAndBringsBackThoseOfTheCurrentWindow)
 {
     Start();
-    Press("Tab");
+    Hold("Tab");
+    Hold("Tab"); // as keyboards repeat it
+    LetGo("Tab");
     EXPECT_FALSE(app->IsToolPaletteVisible());
     NewObjectWindow();
     Press("Tab");
