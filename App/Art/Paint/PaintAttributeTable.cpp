@@ -132,17 +132,14 @@ PaintAttribute* PaintAttributeTable::Exchange(int32_t position, PaintAttribute* 
     return former;
 }
 
+void PaintAttributeTable::Swap(PtrList<PaintAttribute>& others)
+{
+    index.Clear();
+    entries.Swap(others);
+}
+
 void PaintAttributeTable::ClearMarks()
 {
     for (PaintAttribute* attribute : entries)
         attribute->marks &= ~kAttributeInUse;
-}
-
-void PaintAttributeTable::DeleteUnmarked()
-{
-    index.Clear();
-    for (PaintAttribute*& attribute : entries)
-        if (!(attribute->marks & kAttributeInUse))
-            delete std::exchange(attribute, nullptr);
-    entries.RemoveAll(nullptr);
 }

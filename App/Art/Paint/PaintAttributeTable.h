@@ -46,8 +46,9 @@ public:
     PaintAttribute* TakeLast();
     PaintAttribute* Exchange(int32_t index, PaintAttribute* attribute);
 
+    // For all entries. Which of them are deleted, and who renumbers their users, is the caller's.
+    void Swap(PtrList<PaintAttribute>& others);
     void ClearMarks();
-    void DeleteUnmarked(); // the others close up: their users are the caller's to renumber
 
     // The records of all but the first attribute in a document (App/IO/Native)
     void WriteNative(OStrm3D& stream) const;

@@ -10,20 +10,19 @@
 #include "App/IO/Streams/OutputFile.h"
 #include "App/PlugIn/Views/DocumentViewHandlers.h"
 #include "App/Scene/Light.h"
+#include "App/Scene/Objects/AttributeCompaction.h"
 #include "App/System/Failure.h"
 #include "Resources/StringIds.h"
 
 namespace {
 
-// The commands that could be undone know the attributes by their old numbers.
-void DropUnusedAttributes(DocumentWindow& document)
+void ClearUndoOfAll(DocumentWindow& document)
 {
     document.ClearUndo();
     document.owner->ForEachWindow(&document, [](ViewWindow& objectWindow) {
         objectWindow.ClearUndo();
         return 0;
     });
-    document.scene->CompactAttributes(&document, true);
 }
 
 // A file has custom colours only in its attributes. Those that nothing is painted with, and that new documents lack,
@@ -84,16 +83,23 @@ bool DocumentWindow::WriteFile(const FileSpec& file, FourCharCode variant)
     const int32_t version = VersionOfVariant(variant);
     if (!scene || (version == 0 && variant != kFileType3DMF))
         return false;
+    // The commands that could be undone know the attributes by their old numbers, which come back after a failure.
+    std::optional<AttributeCompaction> compaction;
     const int failure = WriteWholeFile(file, [&] {
-        DropUnusedAttributes(*this);
+        if (version == kVersionZV3D) // it changes the objects even if it fails
+            ClearUndoOfAll(*this);
+        compaction.emplace(*scene, this, true);
         return variant == kFileType3DMF ? Write3DMFViaPlugin(*this, *OpenOutputStream(file, variant))
                                         : WriteNative(*this, file, version);
     });
     if (failure != kFailNone) {
+        compaction.reset();
         if (failure != kFailUserCancel)
             application->ErrorAlert(kStringsFailures, kFailureCannotWrite);
         return false;
     }
+    compaction->Commit();
+    ClearUndoOfAll(*this);
     fileSpec = file;
     fileType = variant;
     return true;

@@ -52,6 +52,7 @@ public:
         });
         Choose(kMenuSave);
         EXPECT_TRUE(Doc().IsDirty());
+        EXPECT_TRUE(CanChoose(kMenuUndo));
     }
 
     void MoveAll()
@@ -324,10 +325,30 @@ TEST_F(DocumentFiles, TheOldFileIsBackBeforeAFailureIsTold)
 {
     SaveAs("a.vsc");
     const std::string old = folder.Read("a.vsc");
-    Doc().SetChanged();
+    MoveAll();
     const FullDisk disk(old.size() / 2);
     SaveInVain("a.vsc", old);
     EXPECT_EQ(Files(), "a.vsc");
+}
+
+TEST_F(DocumentFiles, AfterAFailureWhatIsUndoneHasItsPaintStill)
+{
+    PaintAttributeTable& table = *Doc().scene->attributeTable;
+    const auto grays = [&] {
+        return std::pair(table[Object(0).GetAttrIndex()].fillColor.c, table[Object(1).GetAttrIndex()].fillColor.c);
+    };
+    Object(0).SetAttrIndex(&table, table.AddForColor(ColorValue::Gray(0.25f)), false);
+    Object(1).SetAttrIndex(&table, table.AddForColor(ColorValue::Gray(0.75f)), false);
+    const auto painted = grays();
+    SaveAs("a.vsc");
+    Doc().DoCommand(Doc().NewSelectAllCommand());
+    Doc().DoCommand(Doc().NewClearCommand());
+    {
+        const FullDisk disk(100);
+        SaveInVain("a.vsc", folder.Read("a.vsc"));
+    }
+    Choose(kMenuUndo);
+    EXPECT_EQ(grays(), painted);
 }
 
 TEST_F(DocumentFiles, WhereNoNewFileMayBeMadeTheOldOneIsWritten)

@@ -1,6 +1,7 @@
 #include "App/Art/Paint/Pattern.h"
 #include "App/Art/RefExtension.h"
 #include "App/Scene/ArtExtension.h"
+#include "App/Scene/Objects/AttributeCompaction.h"
 #include "App/Scene/SceneWindows.h"
 #include "App/System/AllocationFault.h"
 #include "Tests/App/Art/Shapes.h"
@@ -43,7 +44,8 @@ public:
     ~PaintedScene() override { sceneWindows = before; }
 
     int CollectWindowArt(DocumentWindow&, PtrList<Art>& artworks) override { return artworks.Append(windowArt.get()); }
-    bool Compact() { return scene->CompactAttributes(reinterpret_cast<DocumentWindow*>(this), true); }
+    bool Compact() { return scene->CompactAttributes(Window(), true); }
+    DocumentWindow* Window() { return reinterpret_cast<DocumentWindow*>(this); }
 
     std::vector<float> Grays() const
     {
@@ -105,6 +107,22 @@ TEST(ScenePaint, CompactionKeepsTheLookOfEverythingOrChangesNothing)
         ASSERT_EQ(painted.table.Count(), count);
     }
     EXPECT_EQ(painted.table.Count(), static_cast<int32_t>(grays.size()) + 2); // the first one, and the pattern's
+}
+
+TEST(ScenePaint, CompactionCanBeTakenBack)
+{
+    PaintedScene painted;
+    const std::vector<float> grays = painted.Grays();
+    const std::vector<int32_t> indexes = AllIndexes(*painted.scene);
+    const int32_t count = painted.table.Count();
+    {
+        const AttributeCompaction compaction(*painted.scene, painted.Window(), true);
+        ASSERT_LT(painted.table.Count(), count);
+        ASSERT_EQ(painted.Grays(), grays);
+    }
+    EXPECT_EQ(painted.table.Count(), count);
+    EXPECT_EQ(painted.Grays(), grays);
+    EXPECT_EQ(AllIndexes(*painted.scene), indexes);
 }
 
 TEST(ScenePaint, CompactingACopyLeavesThePatternsOfTheDocumentAlone)
