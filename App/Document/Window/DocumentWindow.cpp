@@ -109,11 +109,10 @@ bool DocumentWindow::AskObjectWindows()
     if (haveObjectWindowsAsked)
         return true;
     Window* const front = owner->currentWindow;
-    if (owner->ForEachWindow(this, [](ViewWindow& window) { return !window.Close(); }))
-        return false;
+    const bool isRefused = owner->ForEachWindow(this, [](ViewWindow& window) { return !window.Close(); });
     if (front && front != owner->currentWindow && owner->IsListed(front))
         owner->BringToFront(*front);
-    return true;
+    return !isRefused;
 }
 
 bool DocumentWindow::Save()

@@ -78,8 +78,7 @@ TEST_F(DocumentObjects, TheirWindowsAreAskedBeforeASaveAndOutlastIt)
     save(kMenuSaveAs, kAlertCancel);
     EXPECT_EQ(Files(), "");
     EXPECT_TRUE(window->CanUndo());
-    Doc().Select();
-    Wait();
+    EXPECT_EQ(app->currentWindow, &Doc()) << "it takes the next keys";
     save(kMenuSaveAs, kDontApply);
     EXPECT_EQ(app->currentWindow, &Doc());
     const std::string without = folder.Read("a.vsc");
