@@ -9,6 +9,7 @@
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Dialogs/Progress.h"
+#include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "App/Geometry/Saturate.h"
 #include "App/IO/Export/WriteArtwork.h"
@@ -90,6 +91,7 @@ void ExportAsPicture(ViewWindow& window, const FileSpec& file, FourCharCode type
 
 bool WriteWhole(const FileSpec& file, const std::function<int()>& write)
 {
+    const MessageDelay untilTheFileIsWhole;
     const int failure = WriteWholeFile(file, [&] {
         const BusyCursorGuard busy;
         return write();

@@ -173,7 +173,7 @@ void Application::UpdateMenus(bool enable)
 
 void Application::ErrorAlert(int group, int index)
 {
-    RunAlert(kTemplateMessage, LoadUIString(group, index), kAlertYes);
+    ShowMessage(LoadUIString(group, index));
 }
 
 void Application::NoMemoryAlert()

@@ -25,12 +25,22 @@ bool LookDifferent(float a, float b, int decimals)
     return FormatFloat(a, ShownDecimals(decimals)) != FormatFloat(b, ShownDecimals(decimals));
 }
 
+} // namespace
+
 void ShowMessage(const std::string& text)
 {
-    RunAlert(kTemplateMessage, text, kAlertYes);
+    if (!MessageDelay::current)
+        RunAlert(kTemplateMessage, text, kAlertYes);
+    else if (MessageDelay::current->first.empty())
+        MessageDelay::current->first = text;
 }
 
-} // namespace
+MessageDelay::~MessageDelay()
+{
+    current = outer;
+    if (!first.empty())
+        ShowMessage(first);
+}
 
 bool ConfirmAlert(int index)
 {

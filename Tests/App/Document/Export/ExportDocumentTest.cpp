@@ -218,6 +218,20 @@ TEST_F(Exporting, TheOldFileIsBackBeforeAFailureIsTold)
     }
 }
 
+// Frames are rendered while their file is open.
+TEST_F(Exporting, SoItIsBeforeTheUserReadsWhatTheWriterHasToTell)
+{
+    folder.Write("a", "old");
+    InNextDialog([&](WindowHandle alert) {
+        EXPECT_EQ(folder.Read("a"), "old");
+        ClickItem(alert, kAlertYes);
+    });
+    EXPECT_FALSE(WriteWhole(FileSpec(folder.Program("a").c_str()), [this] {
+        app->NoMemoryAlert();
+        return static_cast<int>(kFailUserCancel);
+    }));
+}
+
 TEST_F(Exporting, OnlyWhatAPlugInCallsWrittenIs)
 {
     KVPlugin* plugin = nullptr;
