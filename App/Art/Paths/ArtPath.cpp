@@ -246,6 +246,7 @@ void ArtPath::Translate(const Point2D& vector, bool selectedOnly)
     if (selectedOnly && !IsFullySelected())
         path.flags &= ~(kPathRect | kPathConvex);
     path.Offset(vector, selectedOnly);
+    path.flags &= ~kPathAnyBoundsValid; // moved along, they would keep how coarse numbers are far out
     DropParentBounds();
 }
 

@@ -1,4 +1,5 @@
 #include "App/Art/Groups/PaintChildren.h"
+#include "App/Art/Groups/ShownBounds.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Art/Paths/PortPath.h"
@@ -111,6 +112,8 @@ int ArtPath::DrawSelectionMarks(ViewMapping& mapping, bool alsoDrawSelectedParts
 
 int ArtPath::DrawThroughCamera(CameraMapping& mapping, int mode)
 {
+    if (IsLoneAnchor(*this)) // objects do not reach so far, and who redraws them would leave half of its cross
+        return 0;
     const GuidePen pen(mapping, *this);
     return path.DrawThroughCamera(mapping, mode);
 }

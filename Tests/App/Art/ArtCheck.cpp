@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iomanip>
 #include <sstream>
 
 std::string Dump(const Art& art)
@@ -78,6 +79,13 @@ bool IsSamePlace(const Rect2D& a, const Rect2D& b)
            0.001f + 1e-6f * farthest;
 }
 
+std::string ToText(const Rect2D& place)
+{
+    std::ostringstream text;
+    text << std::setprecision(9) << place.x0 << ' ' << place.y0 << ' ' << place.x1 << ' ' << place.y1;
+    return text.str();
+}
+
 bool AllHave(const ArtList& list, uint32_t bit)
 {
     for (const Art* art : list)
@@ -114,8 +122,10 @@ std::string FindFault(const ArtComplex& root)
                 return "the locked or hidden bit of " + Dump(root);
     for (const bool exact : {false, true}) {
         Rect2D measured;
-        if (Measure(root, exact, measured) && !IsSamePlace(measured, exact ? root.ExactBounds() : root.Bounds()))
-            return (exact ? "the exact bounds of " : "the bounds of ") + Dump(root);
+        const Rect2D kept = exact ? root.ExactBounds() : root.Bounds();
+        if (Measure(root, exact, measured) && !IsSamePlace(measured, kept))
+            return (exact ? "the exact bounds, " : "the bounds, ") + ToText(kept) + " and not " + ToText(measured) +
+                   ", of " + Dump(root);
     }
     return "";
 }

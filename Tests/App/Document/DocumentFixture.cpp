@@ -119,6 +119,7 @@ int DocumentFixture::PixelsUnlike(const std::vector<uint32_t>& earlier)
 
 int DocumentFixture::StalePixels()
 {
+    Wait(); // for what is still to be drawn
     const std::vector<uint32_t> shown = ViewPixels();
     Doc().DoCommand(new ViewChangeNotice);
     Doc().FlushView();
