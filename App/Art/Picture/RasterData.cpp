@@ -13,12 +13,12 @@ void RasterData::Release()
         delete this;
 }
 
-// The pixels of the largest pictures take seconds.
+// The pixels of the largest pictures take seconds. Others are never refused: to callers that means a lack of memory.
 static bool ClearUnlessCancelled(uint8_t* pixels, std::size_t size)
 {
     constexpr std::size_t kBytesBetweenPolls = 64 << 20;
     for (std::size_t done = 0; done < size; done += kBytesBetweenPolls) {
-        if (userInterface->ProgressPollCancel())
+        if (done > 0 && userInterface->ProgressPollCancel())
             return false;
         std::memset(pixels + done, 0, std::min(kBytesBetweenPolls, size - done));
     }
