@@ -97,7 +97,9 @@ int OffscreenExport(ViewHandlerAdapter& handlers, std::unique_ptr<RasterArt>& pi
     if (result != kOffscreenDone)
         return result;
     picture.reset(bitmap->MakeRasterArt(static_cast<float>(width), static_cast<float>(height)));
-    return picture ? kOffscreenDone : kOffscreenNoMemory;
+    if (picture)
+        return kOffscreenDone;
+    return ProgressPollCancel() ? kOffscreenCancelled : kOffscreenNoMemory;
 }
 
 IntRect PictureRectOf(const DocumentWindow& document, const Scene3D& scene, bool selectedOnly)
