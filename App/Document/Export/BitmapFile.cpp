@@ -2,9 +2,13 @@
 
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Picture/RasterData.h"
+#include "App/Art/UserInterface.h"
 #include "App/Document/Clipboard/DibPictures.h"
+#include "App/Framework/Dialogs/Progress.h"
 #include "App/Geometry/Saturate.h"
 #include "App/IO/Streams/LittleEndian.h"
+#include "App/System/Failure.h"
+#include "Resources/StringIds.h"
 
 #include <ostream>
 #include <vector>
@@ -18,7 +22,7 @@ constexpr double kInchesPerMetre = 1 / 0.0254;
 
 } // namespace
 
-bool WriteBitmapFile(std::ostream& stream, const RasterArt& picture)
+int WriteBitmapFile(std::ostream& stream, const RasterArt& picture)
 {
     const RasterData& raster = *picture.raster;
     const int32_t width = raster.Width(), height = raster.Height();
@@ -32,9 +36,15 @@ bool WriteBitmapFile(std::ostream& stream, const RasterArt& picture)
     AppendLittleEndian(header, kInfoHeaderSize, width, height, kPlanes, kBitsPerPixel, kUncompressed, pixelBytes,
                        perMetre, perMetre, kNoPalette, kNoPalette);
     stream << header;
+
+    const ProgressScope progress(kProgressMessageRendering, height);
+    ProgressSetTitleFromString(kProgressTitleFile);
     for (std::ptrdiff_t y = height - 1; y >= 0 && stream; --y) {
         PackDibRow(raster.pixels + y * raster.rowBytes, width, row.data());
         stream.write(reinterpret_cast<const char*>(row.data()), std::ssize(row));
+        ProgressIncrement();
+        if (userInterface->ProgressPollCancel())
+            return kFailUserCancel;
     }
-    return !stream.flush().fail();
+    return stream.flush() ? kFailNone : kFailDiskFull;
 }

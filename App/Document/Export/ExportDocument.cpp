@@ -149,11 +149,10 @@ bool ExportArtwork(ViewWindow& window, const WindowArt& art, const FileSpec& fil
 
 bool ExportPicture(RasterArt& picture, const FileSpec& file, FourCharCode type)
 {
-    return WriteWhole(file, [&]() -> int {
-        if (type != kFileTypeBitmap)
-            return WriteThroughPlugIn(picture, file, type);
-        const bool isWritten = WriteBitmapFile(*NewFileOutputStream(file.FileSystemName(), kBinaryStream), picture);
-        return isWritten ? kFailNone : kFailDiskFull;
+    return WriteWhole(file, [&] {
+        return type == kFileTypeBitmap
+                   ? WriteBitmapFile(*NewFileOutputStream(file.FileSystemName(), kBinaryStream), picture)
+                   : WriteThroughPlugIn(picture, file, type);
     });
 }
 

@@ -1,5 +1,6 @@
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Picture/RasterData.h"
+#include "App/Art/UserInterface.h"
 #include "App/Document/Export/ExportDocument.h"
 #include "App/Document/Export/ExportQuestions.h"
 #include "App/Framework/Services/Alerts.h"
@@ -141,6 +142,19 @@ TEST_F(PictureFormats, AnExportOverALinkGoesToItsFileWhichStaysPrivate)
     EXPECT_EQ(folder.Read("elsewhere/real").substr(0, 2), "MM");
     EXPECT_TRUE(fs::is_symlink(folder.Real("a.tif")));
     EXPECT_EQ(fs::status(folder.Real("a.tif")).permissions(), kPrivate);
+}
+
+TEST_F(PictureFormats, ACancelledExportLeavesTheOldFileAndSaysNothing)
+{
+    RasterArt& picture = *Placed(Exported(kFileTypeBitmap));
+    folder.Write("a.bmp", "old");
+    struct : UserInterface {
+        bool ProgressPollCancel() override { return true; }
+    } impatient;
+    const ScopedValue<UserInterface*> playing(userInterface, &impatient);
+    EXPECT_FALSE(ExportPicture(picture, FileSpec(folder.Program("a.bmp").c_str()), kFileTypeBitmap));
+    EXPECT_EQ(folder.Read("a.bmp"), "old");
+    EXPECT_TRUE(Alerts().empty());
 }
 
 TEST_F(PictureFormats, AFullDiskIsToldAndLeavesNoFile)
