@@ -28,8 +28,9 @@ constexpr float kCurveFitTolerance = 0.0003f;
 constexpr double kLongestStretch = 0.25;
 constexpr double kLongestChord = 0.06;
 
-constexpr int kChordsForArea = 4; // of a curve
-constexpr double kNoticeableOverlap = 1.01;
+constexpr int kChordsForArea = 4;        // of a curve
+constexpr double kNoticeableOverlap = 1; // on the page
+constexpr double kErrorOfArea = 1e-4;    // of what is covered
 constexpr int32_t kCutFlatness = 50;
 constexpr int32_t kUnitsOfCut = 2; // of progress
 
@@ -124,7 +125,7 @@ bool OverlapsItself(const PatMesh& mesh, const FaceRecord& face, const Camera& c
         for (const Path2D* hole : part->holes)
             covered -= hole->Area();
     }
-    return std::fabs(area) > kNoticeableOverlap * covered;
+    return std::fabs(area) - covered > std::max(kNoticeableOverlap, kErrorOfArea * covered);
 }
 
 // Across the whole mesh, where that parameter has that value.

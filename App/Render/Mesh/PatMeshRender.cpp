@@ -51,7 +51,6 @@ private:
     void ReplaceRegions(PlanarMapFaces pieces);
     void MakeItems();
     std::unique_ptr<PatchRenderItem> MakeItem(std::unique_ptr<FaceRecord> face) const;
-    Path3D* OnSurface(const Path2D& contour) const;
     int32_t AddPaint() const;
     void MapArt();
     void MapArtInBatchesBySide();
@@ -154,27 +153,16 @@ void MeshRenderer::MakeItems()
 
 std::unique_ptr<PatchRenderItem> MeshRenderer::MakeItem(std::unique_ptr<FaceRecord> face) const
 {
-    auto item = std::make_unique<PatchRenderItem>(&mesh);
+    auto item = std::make_unique<PatchRenderItem>(mesh, std::move(face));
     item->source = source;
-    item->SetOutline(OnSurface(*face->outline));
-    for (const Path2D* hole : face->holes)
-        item->AddHole(OnSurface(*hole));
     if (!IsOutlined())
-        item->SetAnchor(job.camera.Project(mesh.PointAtParam(PointOfFace(*face))));
+        item->SetAnchor(job.camera.Project(mesh.PointAtParam(PointOfFace(*item->paramFace))));
 
     item->flags = ItemFlagsFor(job.shading.IsUniformColor(mesh.attrIndex) ? WithoutShading(job.flags) : job.flags);
     if (cutFaces)
         item->flags |= kItemCutByCurves;
     item->attrIndex = AddPaint();
-    item->paramFace = std::move(face);
     return item;
-}
-
-Path3D* MeshRenderer::OnSurface(const Path2D& contour) const
-{
-    auto path = std::make_unique<Path3D>();
-    mesh.FaceOutlineTo3D(contour, *path);
-    return path.release();
 }
 
 int32_t MeshRenderer::AddPaint() const

@@ -13,6 +13,10 @@
 #include "Platform/Kernel/Clock.h"
 #include "Platform/User/Input/Input.h"
 
+#include <cmath>
+
+constexpr float kMostMoved = 0.9f; // pixels
+
 static TextLayout::Corners Placed(TextLayout::Corners corners, const Matrix4& matrix)
 {
     for (Point2D& corner : corners)
@@ -48,8 +52,14 @@ void TextEditState::ShowCharacters(GfxPort& port, const ViewMapping& mapping, co
     font.SetMode(!text.IsHorizontal());
     text.Layout(font);
     const std::vector<Point2D> places = PlacesOfCharacters(text, font);
+    float nearest = -HUGE_VALF; // a letter that comes closer to the last one may touch it
     for (int32_t i = 0; i < text.Count(); ++i) {
-        const Point2D origin = mapping.PageToDeviceF(TransformPoint2(places[i], matrix));
+        Point2D origin = mapping.PageToDeviceF(TransformPoint2(places[i], matrix));
+        if (text.IsHorizontal() && matrix.m[1] == 0) {
+            const float pixel = std::round(origin.x);
+            origin.x = nearest - origin.x < kMostMoved ? std::max(pixel, nearest) : pixel;
+            nearest = origin.x + std::round(text.Characters()[i]->trackedAdvanceX * toPixels.m[0]);
+        }
         port.ShowText(font, origin.x, origin.y, toPixels, text.Characters()[i]->code);
     }
 }

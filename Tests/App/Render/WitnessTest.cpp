@@ -357,6 +357,8 @@ TEST(HardScenes, AWallHidesTheCutFaceAndTheInsideBehindIt)
     RevolveParams params;
     params.SetAxis({0, -60}, {0, 60});
     params.SetAngle(317);
+    RevolveParams whole;
+    whole.SetAxis({0, -60}, {0, 60});
     SolidBuilder open{.capEnds = false, .flags = SolidBuilder::BevelOutward};
     const struct {
         const char* what;
@@ -369,6 +371,8 @@ TEST(HardScenes, AWallHidesTheCutFaceAndTheInsideBehindIt)
          open.Build(*NewOutline({CircleText(0, 0, 11.75f), CircleText(0, 0, 5.5f, false)}),
                     *NewOutline({"-55 -30 m -14.5 50 9.15 42.84 55 30 c"})),
          137, 48},
+        {"a pot whose neck hides a little of its shoulder",
+         whole.RevolveArt(*NewOutline({"49 -50 m 12 -3 44 33 20 50 c 22 50 L 46 33 14 -3 51 -50 c 49 -50 L"})), 0, 68},
     };
     for (const auto& c : cases) {
         Studio studio(0, c.azimuth, c.elevation);
