@@ -82,13 +82,14 @@ void EnableEditItems(Menu& menu, ObjectWindow& window, const Survey& survey)
     const FlagCensus& hidden = survey.hidden;
     const bool types = window.IsEditingText(), hasSelection = window.HasSelection();
     const bool canTake = hasSelection && survey.CanTake();
+    const bool showsAnything = window.CanSelectAll() && !window.artwork->IsHidden(); // also in part of a group
     const bool hasAll = types ? window.textEdit->textArt->buffer.IsAllSelected() : window.artwork->IsFullySelected();
     Enable(menu, {kMenuCut, kMenuCopy, kMenuClear}, canTake);
     menu.EnableItem(kMenuPaste, window.CanPaste());
     menu.EnableItem(kMenuDuplicate, canTake && !types);
-    menu.EnableItem(kMenuSelectAll, !hidden.All() && !hasAll);
+    menu.EnableItem(kMenuSelectAll, showsAnything && !hasAll);
     menu.EnableItem(kMenuDeselectAll, hasSelection);
-    menu.EnableItem(kMenuInvertSelection, !hidden.All() && hasSelection);
+    menu.EnableItem(kMenuInvertSelection, showsAnything && hasSelection);
     EnableHidingItems(menu, hidden, !types);
 }
 

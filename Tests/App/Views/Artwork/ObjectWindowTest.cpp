@@ -106,6 +106,22 @@ TEST_F(ArtworkWindow, KeysLeaveHiddenArtAlone)
     EXPECT_EQ(Anchors(count - 1), place);
 }
 
+TEST_F(ArtworkWindow, WhatAGroupStillShowsCanBeSelected)
+{
+    Draw(kEllipseTool, {60, 20}, {90, -20});
+    Choose(kMenuSelectAll);
+    Choose(kMenuGroup);
+    const ArtList& members = AsInnerContainer(Items()[0])->children;
+    members[0]->Select(0, 0);
+    members[0]->ChildSelectionChanged(kModeRecount, nullptr);
+    Choose(kMenuHideSelection);
+    Choose(kMenuSelectAll);
+    EXPECT_TRUE(members[0]->IsSelected());
+    EXPECT_FALSE(members[1]->IsSelected());
+    Choose(kMenuHideSelection);
+    EXPECT_FALSE(CanChoose(kMenuSelectAll));
+}
+
 TEST_F(ArtworkWindow, ClicksAndTheRubberBandSelect)
 {
     Draw(kEllipseTool, {60, 20}, {90, -20});
