@@ -282,14 +282,16 @@ void Snapshot::AddAsStored(const Art& art)
     }
     if (static_cast<const ArtPath&>(art).path.segments.IsEmpty()) // a lone anchor, which no file holds
         return;
-    constexpr float kSlack = 0.25f; // of matrices with four decimals
+    // Of matrices with four decimals. Where a line turns back upon itself, the last digit decides how far its stroke
+    // goes on.
+    const float slack = art.flags & kArtStrokeOutline ? 0.75f : 0.25f;
     const bool isPicture = art.GetType() == kTypeRasterArt;
     const bool canBeGuide = art.GetType() == kTypeArtPath && !(art.flags & kArtMask); // in a file
     const uint32_t role = canBeGuide ? kArtGuide : isPicture ? 0u : kArtMask;         // pictures clip nothing
     const Rect2D place = PlaceOf(art);
     Line line = {"art " + std::to_string(stateAround | (art.flags & role)),
                  {place.x0, place.y0, place.x1, place.y1},
-                 kSlack,
+                 slack,
                  (place.x1 - place.x0) + (place.y1 - place.y0) < kLeastToSee};
     const PaintAttribute& paint = (*attributes)[art.GetAttrIndex()];
     const uint32_t painted = art.flags & (art.flags & kArtMask ? kArtStroked : kArtPainted); // masks show no fill
@@ -298,7 +300,7 @@ void Snapshot::AddAsStored(const Art& art)
             const ColorValue shown = painted & flag ? color : ColorValue();
             line.text += " in " + std::to_string(shown.kind);
             for (const float ink : Inks(shown))
-                line.numbers.push_back(ink * (kSlack / kFourDecimals)); // which are exact to four decimals
+                line.numbers.push_back(ink * (slack / kFourDecimals)); // which are exact to four decimals
         }
     lines.push_back(line);
 }
