@@ -67,14 +67,16 @@ static Art* ClipPicture(std::unique_ptr<Art> picture, const Path2D& outline)
     return group.release();
 }
 
-// A picture that is blown up to many pages gains nothing from many more pixels than it has.
+// A picture that is blown up to many pages, or to a strip across them, gains nothing from many more pixels than it has.
 static int32_t UsefulResolution(int32_t wanted, const RasterData& source, const Rect2D& place)
 {
-    constexpr double kAlwaysAllowed = 16 << 20; // pixels
-    constexpr double kMostForEach = 4;
-    const double pixels = std::max(kAlwaysAllowed, kMostForEach * source.Width() * source.Height());
-    const double area = (static_cast<double>(place.x1) - place.x0) * (static_cast<double>(place.y1) - place.y0);
-    const double most = kPointsPerInch * std::sqrt(pixels / area);
+    constexpr double kAlwaysAllowed = 16 << 20, kAlwaysAllowedInRow = 1 << 16; // pixels
+    constexpr double kMostForEachInRow = 2, kMostForEach = kMostForEachInRow * kMostForEachInRow;
+    const double all = std::max(kAlwaysAllowed, kMostForEach * source.Width() * source.Height());
+    const double inRow = std::max(kAlwaysAllowedInRow, kMostForEachInRow * std::max(source.Width(), source.Height()));
+    const double width = static_cast<double>(place.x1) - place.x0, height = static_cast<double>(place.y1) - place.y0;
+    const double perPoint = std::min(std::sqrt(all / (width * height)), inRow / std::max(width, height));
+    const double most = kPointsPerInch * perPoint;
     return most < wanted ? std::max(static_cast<int32_t>(most), 1) : wanted;
 }
 

@@ -1,3 +1,4 @@
+#include "App/Art/UserInterface.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Dialogs/Progress.h"
@@ -47,7 +48,7 @@ const ZVProgressSuite kZVProgress = {
     .Begin = Slot([] {
         plugInProgressSwitch ? ProgressBegin(kProgressMessageRendering, kFirstProgressTotal) : BeginBusyCursor();
     }),
-    .TestCancel = Slot([] { return plugInProgressSwitch && ProgressPollCancel(); }),
+    .TestCancel = Slot([] { return plugInProgressSwitch && userInterface->ProgressPollCancel(); }),
     .SetTotal = Slot([](int32_t total) { plugInProgressSwitch ? ProgressSetTotal(total) : void(); }),
     .SetValue = Slot([](int32_t value) { plugInProgressSwitch ? ProgressSetValue(value) : SpinBusyCursor(); }),
     .Increment = Slot([](int32_t steps) { plugInProgressSwitch ? ProgressAdd(steps) : SpinBusyCursor(); }),

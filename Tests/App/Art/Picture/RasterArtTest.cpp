@@ -401,6 +401,7 @@ TEST(RasterArt, IsShownOnASurfaceAsFarAsThatGoes)
         {"over the edge", "5 5 m 5 15 L 20 15 L 20 5 L 5 5 L z", false, "(15,5M 15,5)M", {{10, 10}}},
         {"over the edge of a patch mesh", "5 5 m 5 15 L 20 15 L 20 5 L 5 5 L z", true, "(15,5M 15,5)M", {{30, 20}}},
         {"blown up", "0 0 m 0 16384 L 16384 16384 L 16384 0 L 0 0 L z", true, "(10,0M 10,0)M", {{4096, 4096}}},
+        {"a strip", "0 0 m 0 36 L 131072 36 L 131072 0 L 0 0 L z", true, "(10,0M 10,0)M", {{65536, 18}}},
         {"beside it", "20 0 m 20 5 L 30 5 L 30 0 L 20 0 L z", false, nullptr, {}},
         {"with two arms into it",
          "5 1 m 5 3 L 12 3 L 12 7 L 5 7 L 5 9 L 15 9 L 15 1 L 5 1 L z",

@@ -19,7 +19,11 @@ bool ImpatientUser::ProgressPollCancel()
 namespace {
 
 constexpr int kApplyButton = 1;
-constexpr double kLongestWait = 5;     // seconds, for a build that checks everything; others need a tenth
+#ifdef __SANITIZE_ADDRESS__
+constexpr double kLongestWait = 5; // seconds
+#else
+constexpr double kLongestWait = 2; // of all threads together; the user waits for less than one
+#endif
 constexpr long kMostMemory = 4L << 20; // kilobytes
 
 class ExtremeValues : public DocumentFixture {
@@ -63,7 +67,8 @@ TEST_F(ExtremeValues, OfTheScalePaletteLeaveTheProgramAtWork)
         {"Package.vsc", {"10000", "100", "100"}},   {"Package.vsc", {"10000", "1", "100"}},
         {"Package.vsc", {"10000", "10000", "100"}}, {"Package.vsc", {"10000", "10000", "10000"}},
         {"Title.vsc", {"10000", "1", "10000"}},     {"Title.vsc", {"10000", "10000", "1"}},
-        {"Bottle.vsc", {"10000", "100", "100"}},
+        {"Bottle.vsc", {"10000", "100", "100"}},    {"Bottle.vsc", {"10000", "1", "100"}},
+        {"Package.vsc", {"10000", "10000", "1"}},
     };
     constexpr int kTimes = 3;
     for (const auto& c : cases) {
