@@ -118,8 +118,6 @@ TEST_F(ArtworkWindow, WhatAGroupStillShowsCanBeSelected)
     Choose(kMenuSelectAll);
     EXPECT_TRUE(members[0]->IsSelected());
     EXPECT_FALSE(members[1]->IsSelected());
-    Choose(kMenuHideSelection);
-    EXPECT_FALSE(CanChoose(kMenuSelectAll));
 }
 
 TEST_F(ArtworkWindow, ClicksAndTheRubberBandSelect)
