@@ -1,5 +1,6 @@
 #include "App/Render/GScnRndr.h"
 
+#include "App/Art/Clip/ClipProgress.h"
 #include "App/Art/UserInterface.h"
 #include "App/Geometry/Saturate.h"
 #include "App/Geometry/View/Camera.h"
@@ -15,6 +16,7 @@
 #include "App/Scene/Objects/GObject.h"
 #include "App/Scene/Objects/Scene3D.h"
 #include "App/Scene/Surfaces/Region3D.h"
+#include "App/System/ScopedValue.h"
 
 namespace {
 
@@ -71,6 +73,7 @@ std::unique_ptr<Object3D> Batch::CopyIntoView(Object3D& object) const
 {
     std::unique_ptr<Object3D> copy;
     if (IsPlacedArt(object)) {
+        const ScopedValue canBeCancelled(ClipProgress.active, true);
         copy.reset(object.Clone());
         static_cast<ArtGObject&>(*copy).renderSource = static_cast<ArtGObject*>(&object);
     } else {

@@ -8,6 +8,7 @@
 
 ArtComplex* ArtComplex::CloneInto(ArtComplex* copy) const
 {
+    ClipProgress.PollCancel(__FILE__, __LINE__);
     std::unique_ptr<ArtComplex> made(copy);
     if (!made || made->children.Reserve(children.Count()))
         return nullptr;

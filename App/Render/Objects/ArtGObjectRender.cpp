@@ -1,7 +1,9 @@
+#include "App/Art/Clip/ClipProgress.h"
 #include "App/Art/Lists/ArtList.h"
 #include "App/Render/Objects/ArtQuad.h"
 #include "App/Render/RenderJob.h"
 #include "App/Scene/Objects/ArtGObject.h"
+#include "App/System/ScopedValue.h"
 
 std::unique_ptr<Polygon3D> NewArtQuad(const ArtGObject& copy, const Rect2D& rect)
 {
@@ -32,7 +34,10 @@ void ArtGObject::RenderToFaces(const RenderJob& job)
     const auto scaleOf = [](float size) { return size > 0 ? 1 / size : 1; };
     quad->SetMapOffset(-rect.MinCorner());
     quad->SetMapScale({scaleOf(rect.x1 - rect.x0), scaleOf(rect.y1 - rect.y0)});
-    quad->SetArtB(sourceArt->CloneFiltered(false, true), 0)->Release();
+    {
+        const ScopedValue canBeCancelled(ClipProgress.active, true);
+        quad->SetArtB(sourceArt->CloneFiltered(false, true), 0)->Release();
+    }
     quad->CountMappedArt(job.camera, job.flags, job.shading);
     quad->RenderToFaces(job.WithFlags(job.flags | kRenderPlacedArt), 0);
 }
