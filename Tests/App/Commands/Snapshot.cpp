@@ -284,14 +284,14 @@ void Snapshot::AddAsStored(const Art& art)
         return;
     // Of matrices with four decimals. Where a line turns back upon itself, the last digit decides how far its stroke
     // goes on.
-    const float slack = art.flags & kArtStrokeOutline ? 0.75f : 0.25f;
+    constexpr float kSlack = 0.25f, kTurnedBack = 0.5f;
     const bool isPicture = art.GetType() == kTypeRasterArt;
     const bool canBeGuide = art.GetType() == kTypeArtPath && !(art.flags & kArtMask); // in a file
     const uint32_t role = canBeGuide ? kArtGuide : isPicture ? 0u : kArtMask;         // pictures clip nothing
     const Rect2D place = PlaceOf(art);
     Line line = {"art " + std::to_string(stateAround | (art.flags & role)),
                  {place.x0, place.y0, place.x1, place.y1},
-                 slack,
+                 art.flags & kArtStrokeOutline ? kSlack + kTurnedBack : kSlack,
                  (place.x1 - place.x0) + (place.y1 - place.y0) < kLeastToSee};
     const PaintAttribute& paint = (*attributes)[art.GetAttrIndex()];
     const uint32_t painted = art.flags & (art.flags & kArtMask ? kArtStroked : kArtPainted); // masks show no fill
@@ -300,7 +300,7 @@ void Snapshot::AddAsStored(const Art& art)
             const ColorValue shown = painted & flag ? color : ColorValue();
             line.text += " in " + std::to_string(shown.kind);
             for (const float ink : Inks(shown))
-                line.numbers.push_back(ink * (slack / kFourDecimals)); // which are exact to four decimals
+                line.numbers.push_back(ink * (kSlack / kFourDecimals)); // which are exact to four decimals
         }
     lines.push_back(line);
 }
