@@ -104,9 +104,9 @@ MixedPicture MixedPicture::Of(ZVObject* raster)
     return {bytes, rowBytes, width, height, colorMode != kZVCMYKPixels, isGray};
 }
 
-void MixedClearRaster(const MixedPicture& picture)
+void MixedClearRows(const MixedPicture& picture, int32_t first, int32_t end)
 {
-    for (int32_t y = 0; y < picture.height; ++y)
+    for (int32_t y = first; y < end; ++y)
         std::fill_n(picture.Row(y), picture.width, picture.rgb ? MixedPixel{} : kAllInks);
 }
 

@@ -19,7 +19,7 @@ struct MixedPicture {
     bool isGray = false;
 };
 
-void MixedClearRaster(const MixedPicture& picture); // to empty pixels
+void MixedClearRows(const MixedPicture& picture, int32_t first, int32_t end); // to empty pixels
 
 // Gives empty pixels the mean of the drawn ones around them: a mesh is drawn by chords, which fall short of the curve
 // that the picture is clipped to. False without memory, or when the user has cancelled.

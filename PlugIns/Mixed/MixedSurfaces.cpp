@@ -157,11 +157,11 @@ bool DrawCollected(MixedRenderContext& context, bool isCurved)
 {
     if (!isCurved)
         return context.DrawAll();
-    const RasterArray<float> depths = NewRasterArray<float>(context.destination.Count());
+    const RasterArray<float> depths(static_cast<float*>(RasterMemAlloc(context.destination.Count() * sizeof(float))),
+                                    RasterMemFree);
     if (!depths)
         return false;
     context.depths = depths.get();
-    MixedClearRaster(context.destination);
     return context.DrawAll() && MixedFillHoles(context.destination);
 }
 

@@ -98,10 +98,20 @@ bool MixedRenderContext::DrawAll() const
         if (isCancelled)
             return;
         const int32_t firstRow = static_cast<int32_t>(band) * kBandRows;
+        const int32_t endRow = std::min(firstRow + kBandRows, destination.height);
+        if (depths)
+            ClearRows(firstRow, endRow);
         for (const Triangle& triangle : triangles)
-            MixedScanTriangle(triangle, firstRow, std::min(firstRow + kBandRows, destination.height));
+            MixedScanTriangle(triangle, firstRow, endRow);
     });
     return !isCancelled;
+}
+
+void MixedRenderContext::ClearRows(int32_t first, int32_t end) const
+{
+    const size_t width = destination.width;
+    std::fill(depths + first * width, depths + end * width, 0.f);
+    MixedClearRows(destination, first, end);
 }
 
 std::string MixedRenderContext::Recipe() const

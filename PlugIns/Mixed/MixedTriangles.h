@@ -23,7 +23,8 @@ public:
 
     const MixedPicture source;
     MixedPicture destination;
-    float* depths = nullptr; // lent: 1 / z of each pixel of the destination. Without them the last triangle wins.
+    // Lent: 1 / z of each pixel of the destination, which is cleared with them. Without them the last triangle wins.
+    float* depths = nullptr;
 
 private:
     // What is linear in the pixels of the destination.
@@ -41,6 +42,7 @@ private:
     MixedVertex MixedProjectPoint(const MixedCorner& corner) const;
     MixedVertex MixedClipVertex(const MixedCorner& a, const MixedCorner& b) const; // on the near plane
     void AddTriangle(Triangle vertices);
+    void ClearRows(int32_t first, int32_t end) const;
     void MixedScanTriangle(const Triangle& vertices, int32_t firstRow, int32_t endRow) const;
     void ScanSpan(int32_t y, int32_t left, int32_t right, const Attributes& atLeft, const Attributes& perColumn) const;
     bool TakesDepth(int32_t x, int32_t y, float nearness) const;

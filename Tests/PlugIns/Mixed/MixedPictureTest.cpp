@@ -42,7 +42,7 @@ TEST(MixedPicture, FilledHolesFeedTheNextOnlyInInks)
     ServeHost([] { return 0; });
     for (const bool rgb : {true, false}) {
         std::vector<MixedPixel> pixels(7);
-        MixedClearRaster(RowOf(pixels, rgb));
+        MixedClearRows(RowOf(pixels, rgb), 0, 1);
         const MixedPixel empty = pixels[0];
         pixels[0] = {200, 100, 50, 0};
         ASSERT_TRUE(MixedFillHoles(RowOf(pixels, rgb)));
