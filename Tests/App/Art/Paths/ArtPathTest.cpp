@@ -30,6 +30,17 @@ void ExpectNear(const Rect2D& actual, const Rect2D& expected, const char* what)
     EXPECT_NEAR(actual.y1, expected.y1, 1e-4) << what;
 }
 
+TEST(ArtPath, ThatWasMeasuredFarOutIsMeasuredAnew)
+{
+    const std::unique_ptr<Art> path(NewPath("0 0 m 1.1 7.3 8.7 -5.9 10 1 C"));
+    path->Translate({0, 100000}, false);
+    path->ExactBounds(); // to a hundredth of a unit
+    path->Translate({0, -100000}, false);
+    const Rect2D kept = path->ExactBounds();
+    path->Changed(kBoundsChanged);
+    EXPECT_EQ(kept.y1, path->ExactBounds().y1);
+}
+
 TEST(ArtPath, ContourFollowsLockedAndHiddenWhenTheyChangeAlone)
 {
     const struct {
