@@ -74,6 +74,8 @@ Object3D* GGroup::RemoveChildAtCursor()
 void GGroup::FollowChildren()
 {
     Changed(kBoundsChanged);
+    if (children.IsEmpty())
+        bounds = {}; // whatever lay in it last
     UpdateParentFlags(kObjectLocked);
     UpdateParentFlags(kObjectHidden);
 }

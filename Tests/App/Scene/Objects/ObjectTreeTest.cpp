@@ -115,6 +115,14 @@ TEST(ObjectTree, AnEmptyGroupAnswersItsOwnMatrix)
     EXPECT_EQ(group.GetMatrix(), turn);
 }
 
+TEST(ObjectTree, AnEmptiedGroupKeepsNothingOfTheBoxThatItHad)
+{
+    const std::unique_ptr<GGroup> group(NewGroup3D("g", {NewCube("a", {200, 0, 0})}));
+    ASSERT_EQ(group->Bounds().max.x, 250);
+    const std::unique_ptr<Object3D> cube(group->RemoveFirstChild());
+    EXPECT_EQ(group->Bounds().max.x, 0);
+}
+
 TEST(ObjectTree, TakingSurfacesOutDuringTheWalkSkipsNone)
 {
     const auto scene = NestedScene();
