@@ -82,7 +82,8 @@ bool AttributeCompaction::Run(DocumentWindow* window, bool keepCurrent)
     PtrList<PaintAttribute> used;
     if (indexes.Reserve(indexesBefore.Count() + 2) || used.Reserve(table->Count()))
         return false;
-    indexes.CopyFrom(indexesBefore);
+    for (const int32_t index : indexesBefore)
+        indexes.Append(index); // there is room
     currentBefore = table->currentIndex;
     if (keepCurrent) { // behind all that is given back
         indexes.Append(0);

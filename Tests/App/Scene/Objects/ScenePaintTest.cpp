@@ -115,10 +115,13 @@ TEST(ScenePaint, CompactionCanBeTakenBack)
     const std::vector<float> grays = painted.Grays();
     const std::vector<int32_t> indexes = AllIndexes(*painted.scene);
     const int32_t count = painted.table.Count();
-    {
+    bool isDone = false;
+    for (int successes = 0; !isDone; successes++) {
+        const AllocationFault fault(successes, 1);
         const AttributeCompaction compaction(*painted.scene, painted.Window(), true);
-        ASSERT_LT(painted.table.Count(), count);
-        ASSERT_EQ(painted.Grays(), grays);
+        ASSERT_EQ(painted.Grays(), grays) << "without one piece of memory";
+        isDone = !fault.Struck();
+        ASSERT_TRUE(!isDone || painted.table.Count() < count);
     }
     EXPECT_EQ(painted.table.Count(), count);
     EXPECT_EQ(painted.Grays(), grays);
