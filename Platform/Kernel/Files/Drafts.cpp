@@ -30,10 +30,14 @@ std::string FreeBackupPath(const std::string& path)
 std::string KeepCopy(const std::string& path)
 {
     for (const std::string& folder : OwnFolders()) {
+        // The mark stands for a whole copy: should the program end here, nobody takes half of one for the old file.
+        const std::string unfinished = folder + "Copy";
         const std::string copy = FreeBackupPath(folder + NamePart(path));
-        if (CreateFileLike(copy.c_str(), path.c_str()) && CopyContent(path.c_str(), copy.c_str()))
+        RemovePath(unfinished.c_str());
+        if (CreateFileLike(unfinished.c_str(), path.c_str()) && CopyContent(path.c_str(), unfinished.c_str()) &&
+            MoveFileA(unfinished.c_str(), copy.c_str()))
             return copy;
-        RemovePath(copy.c_str());
+        RemovePath(unfinished.c_str());
     }
     return {};
 }

@@ -70,3 +70,18 @@ TEST_F(Drafts, AFullDiskLeavesTheOldContent)
     EXPECT_EQ(folder.Read("a"), "old");
     EXPECT_EQ(FileCount(), 2) << "the draft is its maker's";
 }
+
+TEST_F(Drafts, AProgramThatEndsWhileItCopiesAFileLeavesNothingToBeTakenForIt)
+{
+    folder.Write("a", std::string(1000, 'o'));
+    const auto copyAndEnd = [this] {
+        std::signal(SIGXFSZ, SIG_DFL);
+        const rlimit small = {100, 100};
+        setrlimit(RLIMIT_FSIZE, &small);
+        KeepCopy(folder.Program("a"));
+    };
+    EXPECT_EXIT(copyAndEnd(), testing::KilledBySignal(SIGXFSZ), "");
+    EXPECT_TRUE(LeftCopies().empty());
+    KeepCopy(folder.Program("a"));
+    EXPECT_FALSE(LeftCopies().empty());
+}
