@@ -129,6 +129,14 @@ void FileDialog::TypeName()
     SetFocus(Item(kFileName));
 }
 
+void FileDialog::ProposeName()
+{
+    SetText(kFileName, proposed);
+    ExchangeExtension();
+    TypeName();
+    Send(kFileName, EM_SETSEL, 0, saves ? static_cast<LPARAM>(proposed.rfind('.')) : -1);
+}
+
 void FileDialog::Complain(const std::string& text)
 {
     ShowMessage(dialog, saves ? "Save" : "Open", text, IDI_EXCLAMATION);
@@ -269,7 +277,11 @@ void FileDialog::Accept()
         MessageBeep(0);
         TypeName();
     } else if (IsFolder(typed)) {
-        if (GoTo(typed))
+        if (!GoTo(typed))
+            return;
+        if (saves)
+            ProposeName(); // the folder was typed over it
+        else
             SetText(kFileName, "");
     } else if (const std::string chosen = Completed(WithoutLeftover(typed)); MayTake(chosen)) {
         ChooseTypeOf(NamePart(chosen));

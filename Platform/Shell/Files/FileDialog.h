@@ -44,6 +44,7 @@ private:
     bool MayTake(const std::string& chosen);
     bool MayReplace(const std::string& chosen);
     void TypeName();
+    void ProposeName();
     void Complain(const std::string& text);
 
     void DrawItem(const DRAWITEMSTRUCT& item) const;

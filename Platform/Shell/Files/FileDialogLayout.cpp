@@ -122,10 +122,7 @@ void FileDialog::Begin()
         Send(kPlaces, LB_ADDSTRING, 0, AsParam(place.shown.c_str()));
     FillTypes();
     FillFolder();
-    SetText(kFileName, proposed);
-    ExchangeExtension();
     SetClientSize({lastSize.width, lastSize.height + ownSize.height});
     Layout();
-    SetFocus(Item(kFileName));
-    Send(kFileName, EM_SETSEL, 0, saves ? static_cast<LPARAM>(proposed.rfind('.')) : -1);
+    ProposeName();
 }

@@ -208,6 +208,15 @@ TEST_F(FileDialogsTest, EnterSavesIntoTheFolderJustMade)
     EXPECT_EQ(Save(), "Street\\House.vsc");
 }
 
+TEST_F(FileDialogsTest, AFolderTypedOverTheProposedNameBringsItBack)
+{
+    mkdir(folder.Real("Street").c_str(), 0755);
+    std::strcpy(file, folder.Program("House").c_str());
+    screen.After(100).Type("Street");
+    PressKeys(screen, {"Enter", "Enter"});
+    EXPECT_EQ(Save(), "Street\\House");
+}
+
 TEST_F(FileDialogsTest, ReplacingAFileIsAskedFor)
 {
     folder.Write("House.vsc", "x");
