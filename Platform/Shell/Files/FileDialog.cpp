@@ -272,7 +272,7 @@ void FileDialog::Accept()
         GoTo(JoinPath(folder, entry->name));
         return;
     }
-    const std::string typed = ChosenPath();
+    const std::string typed = WithoutLeftover(ChosenPath());
     if (typed.empty()) {
         MessageBeep(0);
         TypeName();
@@ -283,7 +283,7 @@ void FileDialog::Accept()
             ProposeName(); // the folder was typed over it
         else
             SetText(kFileName, "");
-    } else if (const std::string chosen = Completed(WithoutLeftover(typed)); MayTake(chosen)) {
+    } else if (const std::string chosen = Completed(typed); MayTake(chosen)) {
         ChooseTypeOf(NamePart(chosen));
         path = chosen;
         if (!(record.flags & OFN_NOCHANGEDIR))
@@ -306,8 +306,10 @@ std::string FileDialog::ChosenPath() const
 // The proposal's extension is not selected, and so stays behind a name that is typed with one of its own.
 std::string FileDialog::WithoutLeftover(const std::string& typed) const
 {
-    const std::string leftover = '.' + ExtensionOf(proposed);
-    if (!saves || !typed.ends_with(leftover) || NamePart(typed) == proposed || IsFile(typed))
+    const std::string name = NamePart(typed), leftover = '.' + ExtensionOf(proposed);
+    if (saves && name.starts_with('.') && IsKnownExtension(name.substr(1), types) && IsFolder(FolderOf(typed)))
+        return FolderOf(typed); // "pictures/" was typed
+    if (!saves || !typed.ends_with(leftover) || name == proposed || IsFile(typed))
         return typed;
     const std::string meant = typed.substr(0, typed.size() - leftover.size());
     return meant.ends_with(leftover) ? meant : typed;

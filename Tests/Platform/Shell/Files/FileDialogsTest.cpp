@@ -211,10 +211,15 @@ TEST_F(FileDialogsTest, EnterSavesIntoTheFolderJustMade)
 TEST_F(FileDialogsTest, AFolderTypedOverTheProposedNameBringsItBack)
 {
     mkdir(folder.Real("Street").c_str(), 0755);
-    std::strcpy(file, folder.Program("House").c_str());
-    screen.After(100).Type("Street");
-    PressKeys(screen, {"Enter", "Enter"});
-    EXPECT_EQ(Save(), "Street\\House");
+    const struct {
+        const char *proposed, *typed;
+    } cases[] = {{"House", "Street"}, {"House.vsc", "Street/"}};
+    for (const auto& c : cases) {
+        std::strcpy(file, folder.Program(c.proposed).c_str());
+        screen.After(100).Type(c.typed);
+        PressKeys(screen, {"Enter", "Enter"});
+        EXPECT_EQ(Save(), std::string("Street\\") + c.proposed);
+    }
 }
 
 TEST_F(FileDialogsTest, ReplacingAFileIsAskedFor)
