@@ -289,6 +289,7 @@ enum TextString {
     kFontTextSpacing = 8,
     kReadingTextIncomplete = 9,
     kReadingTextSurfacesLost = 10,
+    kReadingTextOldFile = 11, // the file's name is the next line
 };
 
 enum StartStageString {

@@ -9,6 +9,8 @@
 #include "App/IO/Streams/FileStreams.h"
 #include "App/Scene/Light.h"
 #include "App/System/Failure.h"
+#include "Platform/Kernel/Files/Drafts.h"
+#include "Platform/Kernel/Files/Paths.h"
 #include "Resources/StringIds.h"
 
 namespace {
@@ -43,12 +45,18 @@ auto NameObjectVisitor(Scene3D& scene)
     };
 }
 
-void WarnOfLosses(uint32_t losses)
+void WarnOfLosses(uint32_t losses, const FileSpec& file)
 {
+    const auto warn = [](int text) { AddReadingWarning(LoadUIString(kStringsText, text).c_str()); };
     if (losses & kLostEnd)
-        AddReadingWarning(LoadUIString(kStringsText, kReadingTextIncomplete).c_str());
+        warn(kReadingTextIncomplete);
     if (losses & kLostSurfaces)
-        AddReadingWarning(LoadUIString(kStringsText, kReadingTextSurfacesLost).c_str());
+        warn(kReadingTextSurfacesLost);
+    // The program, or the machine, ended while it was saved.
+    if (const std::string old = LastBackupPath(FinalPath(file.FileSystemName())); losses != 0 && !old.empty()) {
+        warn(kReadingTextOldFile);
+        AddReadingWarning(NamePart(old).c_str());
+    }
 }
 
 // Runs inside a FailureTrap.
@@ -63,8 +71,9 @@ std::unique_ptr<StoredDocument> Read(const FileSpec& file, FourCharCode variant,
     attributes.DeleteAll();
 
     NativeReader reader(file);
-    WarnOfLosses(
-        reader.ReadObject({scene, stored->camera, attributes, *scene.lights, stored->rects.page, stored->rects.print}));
+    const uint32_t losses =
+        reader.ReadObject({scene, stored->camera, attributes, *scene.lights, stored->rects.page, stored->rects.print});
+    WarnOfLosses(losses, file);
     AddCustomColorsOf(attributes, *attributes.dictionary);
 
     const auto width = static_cast<float>(window.pasteboardWidth);

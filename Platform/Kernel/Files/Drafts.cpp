@@ -19,12 +19,28 @@ static std::vector<std::string> OwnFolders()
 
 static constexpr char kBackupMark[] = ".$$$"; // and a number, where there is one already
 
+static std::string BackupPath(const std::string& path, int number)
+{
+    return path + kBackupMark + (number == 0 ? "" : std::to_string(number));
+}
+
+static int BackupCount(const std::string& path)
+{
+    int count = 0;
+    while (GetFileAttributesA(BackupPath(path, count).c_str()) != kNoFileAttributes)
+        ++count;
+    return count;
+}
+
 std::string FreeBackupPath(const std::string& path)
 {
-    std::string name = path + kBackupMark;
-    for (int number = 1; GetFileAttributesA(name.c_str()) != kNoFileAttributes; ++number)
-        name = path + kBackupMark + std::to_string(number);
-    return name;
+    return BackupPath(path, BackupCount(path));
+}
+
+std::string LastBackupPath(const std::string& path)
+{
+    const int count = BackupCount(path);
+    return count == 0 ? "" : BackupPath(path, count - 1);
 }
 
 std::string KeepCopy(const std::string& path)

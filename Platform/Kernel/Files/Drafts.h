@@ -24,3 +24,5 @@ struct LeftCopy {
 std::vector<LeftCopy> LeftCopies();
 // A name that no file has: one that an earlier crash has left may be all that there is of somebody's work.
 std::string FreeBackupPath(const std::string& path);
+// The newest that is there; empty when there is none.
+std::string LastBackupPath(const std::string& path);

@@ -243,14 +243,19 @@ TEST_F(DocumentFiles, AFileThatIsCutOffOpensWithAWarning)
     SaveAs("a.vsc");
     const std::string whole = folder.Read("a.vsc");
     folder.Write("cut.vsc", whole.substr(0, whole.size() - 500));
-    char line[200] = "";
+    for (const char* left : {"cut.vsc.$$$", "cut.vsc.$$$1"})
+        folder.Write(left, whole);
+    char line[200] = "", oldFile[200] = "";
     InNextDialog([&](WindowHandle dialog) {
-        SendMessageA(GetDlgItem(dialog, 3), LB_GETTEXT, 0, AsParam(line));
+        const WindowHandle list = GetDlgItem(dialog, 3);
+        SendMessageA(list, LB_GETTEXT, 0, AsParam(line));
+        SendMessageA(list, LB_GETTEXT, SendMessageA(list, LB_GETCOUNT, 0, 0) - 1, AsParam(oldFile));
         SavePicture("reading-warnings");
         ClickItem(dialog, 1);
     });
     Open("cut.vsc");
     EXPECT_EQ(line, LoadUIString(kStringsText, kReadingTextIncomplete));
+    EXPECT_STREQ(oldFile, "cut.vsc.$$$1");
     EXPECT_EQ(Describe(Object(0).Bounds()), "-150 -50 -50 to -50 50 50");
 }
 
