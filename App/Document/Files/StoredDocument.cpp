@@ -1,6 +1,7 @@
 #include "App/Document/Files/StoredDocument.h"
 
 #include "App/Art/ObjectNames.h"
+#include "App/Document/Files/WarningsDialog.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "App/IO/Import/ReadingWarnings.h"
@@ -45,18 +46,40 @@ auto NameObjectVisitor(Scene3D& scene)
     };
 }
 
+void AddWarning(int text)
+{
+    AddReadingWarning(LoadUIString(kStringsText, text).c_str());
+}
+
+// There is one when the program, or the machine, ended while the file was saved.
+bool WarnOfOldFile(const FileSpec& file)
+{
+    const std::string old = LastBackupPath(FinalPath(file.FileSystemName()));
+    if (old.empty())
+        return false;
+    AddWarning(kReadingTextOldFile);
+    AddReadingWarning(NamePart(old).c_str());
+    return true;
+}
+
 void WarnOfLosses(uint32_t losses, const FileSpec& file)
 {
-    const auto warn = [](int text) { AddReadingWarning(LoadUIString(kStringsText, text).c_str()); };
     if (losses & kLostEnd)
-        warn(kReadingTextIncomplete);
+        AddWarning(kReadingTextIncomplete);
     if (losses & kLostSurfaces)
-        warn(kReadingTextSurfacesLost);
-    // The program, or the machine, ended while it was saved.
-    if (const std::string old = LastBackupPath(FinalPath(file.FileSystemName())); losses != 0 && !old.empty()) {
-        warn(kReadingTextOldFile);
-        AddReadingWarning(NamePart(old).c_str());
-    }
+        AddWarning(kReadingTextSurfacesLost);
+    if (losses != 0)
+        WarnOfOldFile(file);
+}
+
+void TellWhyItIsNoDocument(const FileSpec& file)
+{
+    if (!FileSpecExists(file))
+        userInterface->FailureAlert(kFailureCannotOpen);
+    else if (WarnOfOldFile(file))
+        ReportReadingWarnings();
+    else
+        userInterface->ErrorAlert(kErrorUnknownFormat);
 }
 
 // Runs inside a FailureTrap.
@@ -93,8 +116,7 @@ std::unique_ptr<StoredDocument> ReadStoredDocument(const FileSpec& file, FourCha
     ClearReadingWarnings();
     variant = CheckedVariant(file, variant);
     if (variant == 0) {
-        FileSpecExists(file) ? userInterface->ErrorAlert(kErrorUnknownFormat)
-                             : userInterface->FailureAlert(kFailureCannotOpen);
+        TellWhyItIsNoDocument(file);
         return nullptr;
     }
     std::unique_ptr<StoredDocument> stored;

@@ -257,6 +257,15 @@ TEST_F(DocumentFiles, AFileThatIsCutOffOpensWithAWarning)
     EXPECT_EQ(line, LoadUIString(kStringsText, kReadingTextIncomplete));
     EXPECT_STREQ(oldFile, "cut.vsc.$$$1");
     EXPECT_EQ(Describe(Object(0).Bounds()), "-150 -50 -50 to -50 50 50");
+
+    folder.Write("empty.vsc", "");
+    folder.Write("empty.vsc.$$$", whole);
+    InNextDialog([&](WindowHandle dialog) {
+        SendMessageA(GetDlgItem(dialog, 3), LB_GETTEXT, 1, AsParam(oldFile));
+        ClickItem(dialog, 1);
+    });
+    Open("empty.vsc");
+    EXPECT_STREQ(oldFile, "empty.vsc.$$$");
 }
 
 TEST_F(DocumentFiles, AFullDiskLeavesTheOldFileAndTheChanges)
