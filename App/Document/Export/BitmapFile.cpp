@@ -46,5 +46,7 @@ int WriteBitmapFile(std::ostream& stream, const RasterArt& picture)
         if (userInterface->ProgressPollCancel())
             return kFailUserCancel;
     }
+    if (ProgressPollCancelNow()) // the file takes the place of an older one
+        return kFailUserCancel;
     return stream.flush() ? kFailNone : kFailDiskFull;
 }

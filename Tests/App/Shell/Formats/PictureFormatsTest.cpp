@@ -149,11 +149,22 @@ TEST_F(PictureFormats, ACancelledExportLeavesTheOldFileAndSaysNothing)
     RasterArt& picture = *Placed(Exported(kFileTypeBitmap));
     folder.Write("a.bmp", "old");
     struct : UserInterface {
-        bool ProgressPollCancel() override { return true; }
+        bool ProgressPollCancel() override
+        {
+            if (!isHeard)
+                screen->After(0).Key("Esc");
+            return isHeard;
+        }
+        ScriptedScreen* screen;
+        bool isHeard;
     } impatient;
+    impatient.screen = &*screen;
     const ScopedValue<UserInterface*> playing(userInterface, &impatient);
-    EXPECT_FALSE(ExportPicture(picture, FileSpec(folder.Program("a.bmp").c_str()), kFileTypeBitmap));
-    EXPECT_EQ(folder.Read("a.bmp"), "old");
+    for (const bool isHeard : {true, false}) { // between two looks at the keys, the end of the file may come
+        impatient.isHeard = isHeard;
+        EXPECT_FALSE(ExportPicture(picture, FileSpec(folder.Program("a.bmp").c_str()), kFileTypeBitmap));
+        EXPECT_EQ(folder.Read("a.bmp"), "old");
+    }
     EXPECT_TRUE(Alerts().empty());
 }
 
