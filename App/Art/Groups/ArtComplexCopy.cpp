@@ -8,13 +8,14 @@
 
 ArtComplex* ArtComplex::CloneInto(ArtComplex* copy) const
 {
-    ClipProgress.PollCancel(__FILE__, __LINE__);
     std::unique_ptr<ArtComplex> made(copy);
     if (!made || made->children.Reserve(children.Count()))
         return nullptr;
-    for (const Art* child : children)
+    for (const Art* child : children) {
+        ClipProgress.PollCancel(__FILE__, __LINE__);
         if (made->AppendNew(child->Clone()))
             return nullptr;
+    }
     made->children.CopyCacheFrom(children);
     made->flags = flags;
     made->SetName(GetName());

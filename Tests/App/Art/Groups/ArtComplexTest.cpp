@@ -340,7 +340,9 @@ class CancellingUser : public UserInterface {
 public:
     CancellingUser() { userInterface = this; }
     ~CancellingUser() override { userInterface = &nobody; }
-    bool ProgressPollCancel() override { return true; }
+    bool ProgressPollCancel() override { return patience-- <= 0; }
+
+    int patience = 0; // how often it is asked before it cancels
 };
 
 TEST(ArtComplex, WarpingCanBeCancelled)
@@ -357,6 +359,17 @@ TEST(ArtComplex, WarpingCanBeCancelled)
     ClipProgress.active = false;
     EXPECT_EQ(code, kFailUserCancel);
     EXPECT_EQ(Describe(*group), "(0,0)");
+}
+
+TEST(ArtComplex, CopyingCanBeCancelledFromPathToPath)
+{
+    const std::unique_ptr<ArtGroup> group(NewGroup({NewSquare(0, 0), NewSquare(5, 0), NewSquare(10, 0)}));
+    CancellingUser user;
+    user.patience = 2;
+    ClipProgress.active = true;
+    const int code = FailureTrap::Run([&] { std::unique_ptr<Art>(group->Clone()); });
+    ClipProgress.active = false;
+    EXPECT_EQ(code, kFailUserCancel);
 }
 
 } // namespace
