@@ -22,6 +22,13 @@ void ForEachPlace(ArtGroup& group, Visitor visitor)
     }
 }
 
+bool HasStrokes(ArtGroup& group)
+{
+    bool hasAny = false;
+    ForEachPlace(group, [&hasAny](ArtGroup&, const Art* art) { hasAny |= (art->flags & kArtStroked) != 0; });
+    return hasAny;
+}
+
 // Makes room for a second object beside each.
 int ReserveBesideAll(ArtGroup& group)
 {
@@ -74,7 +81,7 @@ void StrokeOutlines::PutInto(ArtGroup& group)
 
 Art* ArtGroup::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly)
 {
-    if (ReserveBesideAll(*this))
+    if (!HasStrokes(*this) || ReserveBesideAll(*this)) // without any, a million paths need not be copied
         return nullptr;
     std::unique_ptr<StrokeOutlines> strokes;
     bool isAny = false;
