@@ -22,13 +22,6 @@ void ForEachPlace(ArtGroup& group, Visitor visitor)
     }
 }
 
-bool HasStrokes(ArtGroup& group)
-{
-    bool hasAny = false;
-    ForEachPlace(group, [&hasAny](ArtGroup&, const Art* art) { hasAny |= (art->flags & kArtStroked) != 0; });
-    return hasAny;
-}
-
 // Makes room for a second object beside each.
 int ReserveBesideAll(ArtGroup& group)
 {
@@ -81,7 +74,7 @@ void StrokeOutlines::PutInto(ArtGroup& group)
 
 Art* ArtGroup::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly)
 {
-    if (!HasStrokes(*this) || ReserveBesideAll(*this)) // without any, a million paths need not be copied
+    if (TestFlagsDeep(kArtStroked) == kFlagsNowhere || ReserveBesideAll(*this)) // not all is copied for nothing
         return nullptr;
     std::unique_ptr<StrokeOutlines> strokes;
     bool isAny = false;
