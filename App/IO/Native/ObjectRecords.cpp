@@ -261,7 +261,8 @@ bool ArtGObject::ReadNative(NativeReader& reader, PaintAttributeTable& attribute
     std::unique_ptr<ArtList> art = reader.ReadArtList(attributes);
     if (art && IsHidden())
         ShowAllHidden(*art);
-    std::unique_ptr<ArtList> asDrawn(art ? art->Clone() : nullptr);
+    const bool hasStrokes = art && art->TestFlagsAll(kArtStroked) != kFlagsNowhere;
+    std::unique_ptr<ArtList> asDrawn(hasStrokes ? art->Clone() : nullptr);
     if (!art)
         art = std::make_unique<ArtList>();
     if (!OutlineStrokes(*art, attributes, OutlinedItem::kGoesWhenMarked))
