@@ -2,41 +2,133 @@
 
 #include "App/Art/DrawMode.h"
 #include "App/Geometry/Contour/Path2D.h"
+#include "App/Geometry/Curves/Bezier2D.h"
 #include "App/Geometry/View/GfxPort.h"
 #include "Graphics/PVX.h"
 
-static PVXPoint ToPort(const Point2D& point)
+#include <algorithm>
+#include <tuple>
+
+namespace {
+
+// Puts outlines into a port's path. The port's numbers end 32768 pixels from its origin, and for what lies beyond it
+// takes the nearest one that it has. So that a line keeps its direction up to there, it is parted where it leaves them.
+class PortPen {
+public:
+    explicit PortPen(const GfxPort& port);
+
+    void MoveTo(const Point2D& point);
+    void Draw(const Segment2D& segment);
+
+private:
+    static constexpr int kMostHalvings = 12;
+
+    PVXPoint Nearest(const Point2D& point) const;
+    void LineTo(const Point2D& point);
+    void CurveTo(const Bezier2D& curve, int halvings);
+
+    PVXPort* const port;
+    Rect2D range; // of the outline's own numbers
+    Point2D at;
+};
+
+// What the port can hold both before and after it has scaled and moved it.
+void SetRange(float& low, float& high, double scale, double offset)
 {
-    return {FixedFromDouble(point.x), FixedFromDouble(point.y)};
+    constexpr double kMost = 32767;
+    const auto end = [=](double pixel) {
+        return static_cast<float>(scale != 0 ? std::clamp((pixel - offset) / scale, -kMost, kMost) : pixel);
+    };
+    std::tie(low, high) = std::minmax({end(-kMost), end(kMost)});
 }
 
-static void MoveTo(GfxPort& port, const Point2D& point)
+PortPen::PortPen(const GfxPort& port) : port(port.port)
 {
-    const PVXPoint place = ToPort(point);
-    PVXMoveTo(port.port, &place);
+    PVXFixedMatrix fixed = {};
+    PVXFloatMatrix real = {};
+    const auto setRange = [this](const auto& matrix, double unit) {
+        const bool isTurned = matrix.b != 0 || matrix.c != 0;
+        SetRange(range.x0, range.x1, isTurned ? 0 : matrix.a / unit, matrix.tx / unit);
+        SetRange(range.y0, range.y1, isTurned ? 0 : matrix.d / unit, matrix.ty / unit);
+    };
+    constexpr int32_t kIsReal = 2;
+    if (PVXCurrentMatrix(this->port, &fixed, &real) == kIsReal)
+        setRange(real, 1);
+    else
+        setRange(fixed, kFixedOne);
 }
 
-static void EmitSegment(GfxPort& port, const Segment2D& segment)
+PVXPoint PortPen::Nearest(const Point2D& point) const
 {
-    const PVXPoint end = ToPort(segment.GetEndPoint());
-    if (segment.flags & kSegStraight) {
-        PVXLineTo(port.port, &end);
-        return;
+    return {FixedFromDouble(std::clamp(point.x, range.x0, range.x1)),
+            FixedFromDouble(std::clamp(point.y, range.y0, range.y1))};
+}
+
+void PortPen::MoveTo(const Point2D& point)
+{
+    const PVXPoint place = Nearest(point);
+    PVXMoveTo(port, &place);
+    at = point;
+}
+
+void PortPen::Draw(const Segment2D& segment)
+{
+    if (segment.flags & kSegStraight)
+        LineTo(segment.GetEndPoint());
+    else
+        CurveTo(segment.Curve(at), kMostHalvings);
+}
+
+void PortPen::LineTo(const Point2D& point)
+{
+    const auto add = [this](const Point2D& next) {
+        const PVXPoint place = Nearest(next);
+        PVXLineTo(port, &place);
+    };
+    if (!range.Contains(at) || !range.Contains(point)) {
+        const Point2D way = point - at;
+        const auto along = [](double to, double from, double length) { return (to - from) / length; };
+        double partings[] = {along(range.x0, at.x, way.x), along(range.x1, at.x, way.x), along(range.y0, at.y, way.y),
+                             along(range.y1, at.y, way.y)};
+        std::ranges::sort(partings, {}, [](double t) { return t > 0 && t < 1 ? t : 2; });
+        for (const double t : partings)
+            if (t > 0 && t < 1)
+                add(at + way * t);
     }
-    const PVXPoint control1 = ToPort(segment.GetPoint(0));
-    const PVXPoint control2 = ToPort(segment.GetPoint(1));
-    PVXCurveTo(port.port, &control1, &control2, &end);
+    add(point);
+    at = point;
 }
+
+void PortPen::CurveTo(const Bezier2D& curve, int halvings)
+{
+    const Rect2D bounds = curve.GetBounds();
+    if (range.Contains(bounds.MinCorner()) && range.Contains(bounds.MaxCorner())) {
+        const PVXPoint points[] = {Nearest(curve.p1), Nearest(curve.p2), Nearest(curve.p3)};
+        PVXCurveTo(port, &points[0], &points[1], &points[2]);
+        at = curve.p3;
+    } else if (halvings == 0 || !range.Intersects(bounds)) {
+        LineTo(curve.p3);
+    } else {
+        Bezier2D first, second;
+        curve.SplitHalf(first, second);
+        CurveTo(first, halvings - 1);
+        CurveTo(second, halvings - 1);
+    }
+}
+
+} // namespace
 
 void EmitPathToPort(const Path2D& contour, GfxPort& port)
 {
-    MoveTo(port, contour.start);
+    PortPen pen(port);
+    pen.MoveTo(contour.start);
     for (const Segment2D* segment : contour.segments)
-        EmitSegment(port, *segment);
+        pen.Draw(*segment);
 }
 
 int EmitStrokedRuns(const Path2D& contour, GfxPort& port)
 {
+    PortPen pen(port);
     int answer = 0;
     bool isRunning = false;
     bool isWhole = true;
@@ -53,10 +145,10 @@ int EmitStrokedRuns(const Path2D& contour, GfxPort& port)
         } else {
             if (!isRunning) {
                 PVXNewPath(port.port);
-                MoveTo(port, from);
+                pen.MoveTo(from);
                 isRunning = true;
             }
-            EmitSegment(port, *segment);
+            pen.Draw(*segment);
         }
         from = segment->GetEndPoint();
     }

@@ -63,6 +63,22 @@ TEST(ArtPathDraw, FillsThenStrokes)
     EXPECT_EQ(page.At(6, 20), kWhite);
 }
 
+// The port's own numbers end at 32768.
+TEST(ArtPathDraw, WhatReachesFarOutKeepsItsDirection)
+{
+    const char* const above[] = {"-200000 -100000 m 200000 100000 L 200000 900000 L -200000 900000 L -200000 -100000 L",
+                                 "-200000 -100000 m -100000 -50000 100000 50000 200000 100000 c 200000 900000 L "
+                                 "-200000 900000 L -200000 -100000 L"};
+    for (const char* contour : above) {
+        PaintedPage page;
+        const std::unique_ptr<ArtPath> path(page.Filled(NewPath(contour), kRed));
+        page.Paint(*path);
+        EXPECT_EQ(page.At(30, 18), kRed) << contour;
+        EXPECT_EQ(page.At(30, 12), kWhite) << contour;
+        EXPECT_EQ(page.At(4, 4), kRed) << contour;
+    }
+}
+
 TEST(ArtPathDraw, HiddenEmptyAndUnselectedArtStaysAway)
 {
     PaintedPage page;
