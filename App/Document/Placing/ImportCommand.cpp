@@ -96,7 +96,11 @@ std::unique_ptr<ArtGObject> NewObjectOf(std::unique_ptr<ArtList> art, PaintAttri
     art->TranslateSelected(Point2D() - AreaToPlace(*art, paint).GetCenter(), false);
     std::unique_ptr<ArtGObject> object(new ArtGObject);
     PreparedArt prepared;
-    if (!object || FailureTrap::Run([&] { prepared = PrepareArt(*art, paint); }))
+    const auto prepare = [&] {
+        const BusyCursorGuard busy; // a fine pattern becomes a million paths
+        prepared = PrepareArt(*art, paint);
+    };
+    if (!object || FailureTrap::Run(prepare))
         return nullptr;
     if (tellsChanges && prepared.hadStrokes)
         userInterface->ErrorAlert(kErrorStrokesOutlined);
