@@ -49,7 +49,8 @@ int WriteThroughPlugIn(RasterArt& picture, const FileSpec& file, FourCharCode ty
     const FileFormat* const format = application->fileFormatRegistry->FindFormat(FileFormatRegistry::kExportable, type);
     if (!format || !format->GetPlugin())
         return kFailDiskFull;
-    return FailureOfPlugIn(format->Send(kLMGoSelector, file.FileSystemName(), kLMWrite, &picture));
+    const int failure = FailureOfPlugIn(format->Send(kLMGoSelector, file.FileSystemName(), kLMWrite, &picture));
+    return failure == kFailNone && ProgressWasCancelled() ? static_cast<int>(kFailUserCancel) : failure;
 }
 
 std::unique_ptr<RasterArt> AskForPictureOf(const WindowArt& art)

@@ -21,6 +21,7 @@ struct Operation {
     bool countMode = false;
     int32_t countOffset = 0;
     std::optional<uint32_t> lastPoll;
+    bool wasCancelled = false; // known once its dialog has closed
 } operation;
 
 int depth = 0;
@@ -51,7 +52,7 @@ void Update()
     ProgressDialog* dialog = OwnDialog();
     if (!dialog)
         return;
-    auto& [value, total, countMode, countOffset, lastPoll] = operation;
+    auto& [value, total, countMode, countOffset, lastPoll, wasCancelled] = operation;
     value = std::min(value, total);
     if (countMode) {
         dialog->ShowMessage(FillInText(MessageText(kProgressMessageCount),
@@ -75,6 +76,7 @@ void OpenDialog(int message)
 void CloseDialog(ProgressDialog& dialog)
 {
     dialog.TakeWaitingAnswer(); // it was meant for no other window
+    operation.wasCancelled = dialog.IsCancelled();
     operation.value = operation.total;
     Update();
     application->CloseWindow(&dialog);
@@ -87,7 +89,7 @@ void ProgressBegin(int message, int32_t total, bool countMode, int32_t countOffs
 {
     if (++depth > 1)
         return;
-    operation = {0, total, countMode, countOffset, std::nullopt};
+    operation = {0, total, countMode, countOffset};
     OpenDialog(message);
 }
 
@@ -189,6 +191,11 @@ bool ProgressPollCancel()
         dialog->TakeWaitingAnswer();
     }
     return dialog->IsCancelled();
+}
+
+bool ProgressWasCancelled()
+{
+    return ProgressDialog::Current() ? ProgressPollCancelNow() : operation.wasCancelled;
 }
 
 void ProgressAwaitFrame()

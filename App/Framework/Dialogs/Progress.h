@@ -44,6 +44,7 @@ int32_t ProgressGetValue();
 // cancelled.
 bool ProgressPollCancel();
 bool ProgressPollCancelNow(); // before a step that cannot be taken back
+bool ProgressWasCancelled();  // the same of the last operation, which may have ended: plug-ins end theirs themselves
 void ProgressAwaitFrame();    // returns once the dialog is on the screen: for work that then asks nothing for seconds
 
 // Set by an operation that calls a plug-in whose progress is to be shown; otherwise that only turns the busy cursor.

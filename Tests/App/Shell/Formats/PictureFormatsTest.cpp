@@ -147,7 +147,7 @@ TEST_F(PictureFormats, AnExportOverALinkGoesToItsFileWhichStaysPrivate)
 TEST_F(PictureFormats, ACancelledExportLeavesTheOldFileAndSaysNothing)
 {
     RasterArt& picture = *Placed(Exported(kFileTypeBitmap));
-    folder.Write("a.bmp", "old");
+    folder.Write("old", "old");
     struct : UserInterface {
         bool ProgressPollCancel() override
         {
@@ -162,8 +162,10 @@ TEST_F(PictureFormats, ACancelledExportLeavesTheOldFileAndSaysNothing)
     const ScopedValue<UserInterface*> playing(userInterface, &impatient);
     for (const bool isHeard : {true, false}) { // between two looks at the keys, the end of the file may come
         impatient.isHeard = isHeard;
-        EXPECT_FALSE(ExportPicture(picture, FileSpec(folder.Program("a.bmp").c_str()), kFileTypeBitmap));
-        EXPECT_EQ(folder.Read("a.bmp"), "old");
+        for (const FourCharCode type : {kFileTypeBitmap, kPlugInTypes[0], kPlugInTypes[1]}) {
+            EXPECT_FALSE(ExportPicture(picture, FileSpec(folder.Program("old").c_str()), type)) << type << isHeard;
+            EXPECT_TRUE(folder.Read("old") == "old") << type;
+        }
     }
     EXPECT_TRUE(Alerts().empty());
 }
