@@ -89,7 +89,7 @@ void ProgressBegin(int message, int32_t total, bool countMode, int32_t countOffs
 {
     if (++depth > 1)
         return;
-    operation = {0, total, countMode, countOffset};
+    operation = {0, total, countMode, countOffset, std::nullopt, false};
     OpenDialog(message);
 }
 
