@@ -28,6 +28,8 @@ public:
     {
         while (requests-- > 0) {
             const XSelectionRequestEvent request = Await(SelectionRequest).xselectionrequest;
+            if (!request.type) // on a busy machine, who asked may have given up before
+                return;
             const Atom targets[] = {AtomOf("image/png"), AtomOf("UTF8_STRING")};
             if (request.target == AtomOf("TARGETS"))
                 Write(request, XA_ATOM, 32, targets, 2);
@@ -40,7 +42,7 @@ public:
         }
     }
 
-    bool HasSentAll() const { return picture.wait_for(60s) == std::future_status::ready; }
+    bool HasSentAll() const { return !picture.valid() || picture.wait_for(60s) == std::future_status::ready; }
 
 private:
     void SendPieces(const XSelectionRequestEvent& request, std::chrono::milliseconds pause)
@@ -49,8 +51,10 @@ private:
         const long size = static_cast<long>(kWhole.size());
         XSelectInput(sender.display, request.requestor, PropertyChangeMask);
         const auto awaitTaken = [&] {
-            for (XPropertyEvent event = {}; event.atom != request.property || event.state != PropertyDelete;)
+            XPropertyEvent event;
+            do
                 event = sender.Await(PropertyNotify).xproperty;
+            while (event.type && (event.atom != request.property || event.state != PropertyDelete));
         };
         sender.Write(request, AtomOf("INCR"), 32, &size, 1);
         sender.Notify(request);

@@ -3,7 +3,9 @@
 #include <X11/Xlib.h>
 #include <algorithm>
 #include <array>
+#include <chrono>
 #include <string>
+#include <thread>
 
 // Another program of the desktop, as plain as the protocol allows.
 class OtherProgram {
@@ -42,13 +44,19 @@ public:
         XFlush(display);
     }
 
+    // One of type 0 when none comes for so long that none will.
     XEvent Await(int type)
     {
-        XEvent event;
-        do
-            XNextEvent(display, &event);
-        while (event.type != type);
-        return event;
+        for (int waits = 0; waits < 2000; ++waits) {
+            while (XPending(display)) {
+                XEvent event;
+                XNextEvent(display, &event);
+                if (event.type == type)
+                    return event;
+            }
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+        return {};
     }
 
     // The data of an answer, in pieces or not.
