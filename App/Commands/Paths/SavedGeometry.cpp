@@ -4,6 +4,8 @@
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Text/ArtText.h"
 
+#include <utility>
+
 namespace {
 
 template<class Visitor>
@@ -64,5 +66,14 @@ void SavedGeometry::Restore(Artwork& artwork) const
     ForEachValue(artwork, [&](float& value) {
         if (next < count)
             value = values[next++];
+    });
+}
+
+void SavedGeometry::Exchange(Artwork& artwork)
+{
+    std::size_t next = 0;
+    ForEachValue(artwork, [&](float& value) {
+        if (next < count)
+            std::swap(value, values[next++]);
     });
 }

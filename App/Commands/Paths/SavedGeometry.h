@@ -10,6 +10,7 @@ class SavedGeometry {
 public:
     int Save(Artwork& artwork); // 1 without memory
     void Restore(Artwork& artwork) const;
+    void Exchange(Artwork& artwork); // with what they are now
 
     bool IsSaved() const { return values != nullptr; }
 

@@ -27,8 +27,8 @@ int MatrixCommand::Undo()
 {
     if (target.scene) {
         otherMatrices.Exchange();
-    } else if (oldGeometry.IsSaved()) {
-        oldGeometry.Restore(*target.artwork);
+    } else if (otherGeometry.IsSaved()) {
+        otherGeometry.Exchange(*target.artwork);
     } else {
         Matrix4 inverse = matrix;
         inverse.Invert();
@@ -43,6 +43,8 @@ int MatrixCommand::Redo()
 {
     if (target.scene)
         otherMatrices.Exchange();
+    else if (otherGeometry.IsSaved())
+        otherGeometry.Exchange(*target.artwork);
     else
         MoveArt(matrix);
     Record(false);
@@ -74,7 +76,7 @@ int MatrixCommand::Perform()
             return 1;
         target.scene->Transform(matrix, true);
     } else {
-        if (!CanInvertOnArt() && oldGeometry.Save(*target.artwork))
+        if (!CanInvertOnArt() && otherGeometry.Save(*target.artwork))
             return 1;
         MoveArt(matrix);
     }

@@ -27,7 +27,7 @@ private:
     bool CanInvertOnArt() const;
 
     SavedMatrices otherMatrices;
-    SavedGeometry oldGeometry; // where the inverse would not do
+    SavedGeometry otherGeometry; // where the inverse would not do
     Matrix4 oldAccumulated;
 };
 

@@ -8,6 +8,7 @@
 #include "Resources/StringIds.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Commands/TestWindow.h"
+#include "Tests/App/Geometry/Contour/TextContour.h"
 #include "Tests/App/Scene/SmallScenes.h"
 
 #include <gtest/gtest.h>
@@ -96,6 +97,28 @@ TEST(TransformCommands, ArtThatWasScaledToNothingComesBack)
     EXPECT_EQ(window.artwork.Bounds(), Rect2D(0, 40, 0, 60));
     window.history->Undo();
     EXPECT_EQ(window.artwork.Bounds(), Rect2D(10, 20, 20, 30));
+}
+
+// Bending it anew would enlarge what rounding has made of the curve since.
+TEST(TransformCommands, AShortCurveThatWasBentIsRedoneExactly)
+{
+    TestWindow window{NewPath("30 60 m 30.005 60.003 30.012 59.995 30.02 60 c")};
+    Path2D& contour = static_cast<ArtPath*>(window.artwork.children[0])->path;
+    window.SelectArt({0});
+    Matrix4 stretch;
+    stretch.Scale(1.7f, 0.9f, 1);
+    window.DoCommand(new ScaleCommand(window.artwork, stretch));
+    SetSelected(contour, "o=o");
+    contour.SelectPoints(0, nullptr);
+    window.RecordSelection();
+    window.DoCommand(new MoveCommand(window.artwork, {5, 60}));
+    const Point2D bent = contour.segments[0]->GetPoint(0);
+    EXPECT_GT((bent - contour.start).Length(), 10);
+    for (int i = 0; i < 2; i++)
+        window.history->Undo();
+    for (int i = 0; i < 2; i++)
+        window.history->Redo();
+    EXPECT_EQ(contour.segments[0]->GetPoint(0), bent);
 }
 
 } // namespace
