@@ -82,7 +82,7 @@ KVErr RN3Layout::RN3ReadHeader(FormatStream& file)
     shape.width = header.columns;
     shape.height = header.rows;
     shape.kind = kKindOfMode[header.colorMode];
-    return isPacked ? ReadByteCounts(file) : kKVNoError;
+    return FindRows(file);
 }
 
 uint32_t RN3Layout::RowLength() const
@@ -152,16 +152,17 @@ KVErr RN3Layout::CheckColorMode() const
     }
 }
 
-KVErr RN3Layout::ReadByteCounts(FormatStream& file)
+KVErr RN3Layout::FindRows(FormatStream& file)
 {
-    const uint64_t tableStart = dataStart, bytesPerPlane = uint64_t{header.rows} * kRN3CountSize;
-    dataStart += header.channels * bytesPerPlane;
+    const uint64_t tableStart = dataStart, countsPerPlane = isPacked ? uint64_t{header.rows} * kRN3CountSize : 0;
+    dataStart += header.channels * countsPerPlane;
+    const uint64_t rawSize = isPacked ? 0 : uint64_t{header.rows} * Planes() * RowLength();
     uint32_t fileSize;
     if (const KVErr error = file.GetSize(fileSize))
         return error;
-    if (dataStart > fileSize)
+    if (dataStart + rawSize > fileSize)
         return kFormatUnreadable;
-    if (byteCounts.Allocate(Planes() * bytesPerPlane, "Packed Row Count Size"))
+    if (byteCounts.Allocate(Planes() * countsPerPlane, "Packed Row Count Size"))
         return kRN3OutOfMemory;
     return file.ReadAt(tableStart, byteCounts.All());
 }

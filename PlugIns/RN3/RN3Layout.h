@@ -35,7 +35,7 @@ private:
     KVErr ReadSections(FormatStream& file);
     KVErr RN3ReadImageResources(FormatStream& file, uint64_t start, uint64_t end);
     KVErr CheckColorMode() const;
-    KVErr ReadByteCounts(FormatStream& file);
+    KVErr FindRows(FormatStream& file); // behind the table of their byte counts, which it reads
 
     FormatBlock<> byteCounts; // as in the file
 };

@@ -122,12 +122,13 @@ TEST_F(RN3, WhatCannotBeReadIsRefusedWithItsReason)
 TEST_F(RN3, ReadingStopsWhereTheFileEnds)
 {
     constexpr std::size_t kRowsAt = 14;
-    const std::string file = Sample{kRN3Gray, "abcd"}.File();
+    const std::string raw = Sample{kRN3Gray, "abcd"}.File(), packed = Sample{kRN3Gray, "abcd", 8, kRN3Packed}.File();
+    const std::string sixteenMillion = Number(4, 16'000'000), larger = sixteenMillion + Number(4, 300);
     for (const std::string& cutShort :
-         {file.substr(0, file.size() - 1), std::string(file).replace(kRowsAt, 4, Number(4, 16'000'000))}) {
+         {raw.substr(0, raw.size() - 1), std::string(raw).replace(kRowsAt, 4, sixteenMillion),
+          std::string(raw).replace(kRowsAt, 8, larger), packed.substr(0, packed.size() - 1)}) {
         EXPECT_EQ(Import(cutShort), kFormatUnreadable);
         EXPECT_FALSE(placed);
-        EXPECT_EQ(progressValues, std::vector{0});
     }
 }
 
