@@ -16,6 +16,26 @@ void FollowChildren(GGroup& group)
     group.ChildSelectionChanged(0, nullptr);
 }
 
+void LockOrHideEmpty(ArtComplex& container, uint32_t flags)
+{
+    for (const uint32_t bit : {kArtLocked, kArtHidden}) {
+        if ((container.flags ^ flags) & bit) {
+            container.flags ^= bit;
+            container.SyncParentFlags(bit);
+        }
+    }
+}
+
+void LockOrHideEmpty(GGroup& group, uint32_t flags)
+{
+    for (const uint32_t bit : {kObjectLocked, kObjectHidden}) {
+        if ((group.flags ^ flags) & bit) {
+            group.flags ^= bit;
+            group.Object3D::UpdateParentFlags(bit);
+        }
+    }
+}
+
 void DissolveContainers(ArtEdit& edit, ArtComplex& root, int type)
 {
     for (Art* art : root.children)

@@ -63,6 +63,7 @@ private:
         const Direction direction;
         PtrList<Child> children;
         IntList indexes;
+        uint32_t flagsWhileEmpty = 0; // of the container, before the children entered
     };
 
     void Plan(Container& container, Child& child, Direction direction, int32_t index);
@@ -80,6 +81,10 @@ using SceneEdit = TreeEdit<GGroup, Object3D>;
 // After children have come or gone: what the container and those above it know of them is brought up to date.
 void FollowChildren(ArtComplex& container);
 void FollowChildren(GGroup& group);
+
+// An empty container has no children to tell whether it is locked or hidden.
+void LockOrHideEmpty(ArtComplex& container, uint32_t flags);
+void LockOrHideEmpty(GGroup& group, uint32_t flags);
 
 // Plans that the root's selected containers of that type are deleted, and their children taken out to be put elsewhere.
 void DissolveContainers(ArtEdit& edit, ArtComplex& root, int type);

@@ -101,6 +101,8 @@ int TreeEdit<Container, Child>::Run::Enter()
     auto& list = container.children;
     if (list.Reserve(children.Count()))
         return 1;
+    if (list.IsEmpty())
+        flagsWhileEmpty = container.flags;
     for (Child* child : children) {
         child->parent = &container;
         list.Append(child);
@@ -127,5 +129,7 @@ int TreeEdit<Container, Child>::Run::Leave()
         list.RemoveAtCursor()->parent = nullptr;
     }
     FollowChildren(container);
+    if (list.IsEmpty() && direction == kEnters)
+        LockOrHideEmpty(container, flagsWhileEmpty);
     return 0;
 }

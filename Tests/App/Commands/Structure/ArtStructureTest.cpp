@@ -222,4 +222,19 @@ TEST_F(ArtStructureTest, DroppedArtMovesBesideATargetThatStays)
     EXPECT_EQ(After(new DropCommand(window, artwork.children[2], kPlaceAfter)), "2,0 0,0* 1,0* 3,0");
 }
 
+TEST_F(ArtStructureTest, AnEmptyGroupIsHiddenAgainOnceWhatCameIntoItIsGone)
+{
+    ArtGroup* const outer = NewGroup({NewGroup()});
+    artwork.PrependChild(outer);
+    outer->children[0]->SetFlags(kArtHidden);
+    outer->SyncFlags();
+    const std::string before = Describe(*outer);
+    ArtEdit edit;
+    edit.Add(*AsInnerContainer(outer->children[0]), NewSquare(5, 0));
+    EXPECT_EQ(edit.Apply(), 0);
+    EXPECT_EQ(Describe(*outer), "((5,0))");
+    EXPECT_EQ(edit.Revert(), 0);
+    EXPECT_EQ(Describe(*outer), before);
+}
+
 } // namespace

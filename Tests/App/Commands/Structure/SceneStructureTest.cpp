@@ -153,6 +153,19 @@ TEST_F(SceneStructureTest, DroppedObjectsMoveIntoAGroup)
     EXPECT_EQ(After(new DropCommand(window, scene.FindByName("g"), kPlaceInto)), "(g(b  a* c*)+)+");
 }
 
+TEST_F(SceneStructureTest, AnEmptyGroupIsHiddenOrLockedAsBeforeOnceThePasteIsUndone)
+{
+    GGroup* const group = NewGroup3D("empty", {});
+    scene.AddChild(group);
+    for (const uint32_t flags : {0u, uint32_t{kObjectLocked}, kObjectHiddenOrLocked}) {
+        group->flags = flags;
+        EXPECT_EQ(window.DoCommand(NewPaste({group, kPlaceInto})), 0);
+        EXPECT_EQ(group->flags & kObjectHiddenOrLocked, 0);
+        window.history->Undo();
+        EXPECT_EQ(group->flags, flags);
+    }
+}
+
 TEST_F(SceneStructureTest, NothingIsDroppedOntoAGroupThatGoesWithItsSolids)
 {
     GGroup& group = *AsGroup(scene.FindByName("g"));
