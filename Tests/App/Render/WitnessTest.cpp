@@ -395,6 +395,19 @@ TEST(HardScenes, InAHeapOnlyWhatNobodySeesIsLeftOut)
     }
 }
 
+TEST(HardScenes, ASpireThatIsStretchedPastTheEyeDoesNotCoverThePage)
+{
+    constexpr int kWrongAlongTheOutline = 500; // otherwise it is a third of the page, or all of it
+    Matrix4 stretch;
+    stretch.Scale(10000, 1, 1);
+    for (const Vector3& view : {Vector3(35, -30, 20), Vector3(25, 45, 20), Vector3(15, -30, 20)}) {
+        Studio studio(view.x, view.y, view.z);
+        studio.Add(NewCone({-42, 155, 0}, 60, 200), studio.Paint(ColorValue::Process(0, 1, 0, 0)), stretch);
+        EXPECT_LE(CountWrongPixels(studio, "Spire" + std::to_string(static_cast<int>(view.x))), kWrongAlongTheOutline)
+            << view.x;
+    }
+}
+
 TEST(HardScenes, AMirroredSolidShowsItsOuterSides)
 {
     Matrix4 mirror;
