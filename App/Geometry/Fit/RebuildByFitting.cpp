@@ -10,6 +10,8 @@ namespace {
 
 constexpr double kToleranceOfExtent = 0.01;
 constexpr double kStepOfExtent = 0.005;
+constexpr double kLongestStep = 10;
+constexpr double kReachOfFixed = 0x4000;  // with room for what a fit adds
 constexpr Fixed kSmallTolerance = 0x1999; // 0.1
 constexpr Fixed kLeastTolerance = 0x200;  // 1/128
 constexpr double kSmoothCosine = 0.7071067;
@@ -95,7 +97,8 @@ enum class Break {
 // Makes the smooth version of a contour. The operations that append answer false without memory.
 class PathRebuilder {
 public:
-    PathRebuilder(const Path2D& contour, float tolerance, Path2D& output);
+    // The contour was scaled by so much; the tolerance is that of the original.
+    PathRebuilder(const Path2D& contour, double scale, float tolerance, Path2D& output);
 
     bool Rebuild();
 
@@ -133,7 +136,7 @@ private:
     std::optional<Point2D> closingTangent; // on both sides of the start, when the contour closes smoothly
 };
 
-PathRebuilder::PathRebuilder(const Path2D& contour, float wantedTolerance, Path2D& output)
+PathRebuilder::PathRebuilder(const Path2D& contour, double scale, float wantedTolerance, Path2D& output)
     : contour(contour),
       output(output),
       isRound(contour.flags & kPathShaded),
@@ -142,10 +145,10 @@ PathRebuilder::PathRebuilder(const Path2D& contour, float wantedTolerance, Path2
 {
     const Point2D size = contour.GetBounds().MaxCorner() - contour.GetBounds().MinCorner();
     const double extent = std::max(size.x, size.y);
-    minimumStep = extent * kStepOfExtent;
+    minimumStep = std::min(extent * kStepOfExtent, kLongestStep * scale); // of a huge contour, a part may fill the page
     tolerance = FixedFromDouble(extent * kToleranceOfExtent);
-    if (wantedTolerance != 0 && FixedToDouble(tolerance) > wantedTolerance)
-        tolerance = FixedFromDouble(wantedTolerance);
+    if (wantedTolerance != 0 && FixedToDouble(tolerance) > wantedTolerance * scale)
+        tolerance = FixedFromDouble(wantedTolerance * scale);
     smallTolerance = std::max(std::min(tolerance, kSmallTolerance), kLeastTolerance);
     tolerance = std::max(tolerance, kLeastTolerance);
 }
@@ -336,14 +339,28 @@ bool PathRebuilder::IsCornerLine(int first) const
     return isCorner(first) && isCorner(first + 1);
 }
 
+// A power of two, which changes no point, that brings the contour within the reach of Fixed.
+double ScaleToFit(const Rect2D& box)
+{
+    double scale = 1;
+    for (const float side : {box.x0, box.y0, box.x1, box.y1})
+        while (std::fabs(side) * scale > kReachOfFixed && std::isfinite(side))
+            scale /= 2;
+    return scale;
+}
+
 } // namespace
 
 void Path2D::RebuildByFitting(float tolerance)
 {
     if (!(flags & kPathWarped) || segments.IsEmpty())
         return;
+    const double scale = ScaleToFit(GetBounds());
+    if (scale != 1)
+        Scale({scale, scale});
     Path2D rebuilt(start);
-    if (!PathRebuilder(*this, tolerance, rebuilt).Rebuild())
-        return;
-    TakeSegments(rebuilt);
+    if (PathRebuilder(*this, scale, tolerance, rebuilt).Rebuild())
+        TakeSegments(rebuilt);
+    if (scale != 1)
+        Scale({1 / scale, 1 / scale});
 }

@@ -2,6 +2,7 @@
 
 #include "App/Art/Clip/ClipFaces.h"
 #include "App/Geometry/Contour/LineSegment2D.h"
+#include "App/Geometry/View/Camera.h"
 #include "App/Render/DropFaces.h"
 #include "App/Render/Hidden/Necks.h"
 #include "App/Render/Items/RenderItem.h"
@@ -21,6 +22,7 @@ constexpr double kSliverRadius = 0.3;
 constexpr float kWellApart = 10;
 constexpr int kSamplesOfEdge = 16;
 constexpr float kLevel = 0.02f; // between two depths that seem to be one
+constexpr double kFarOut = 4;   // from the middle, in pages
 
 // In radii from the middle. Several, since a ray may slip through between the facets that stand for a mesh, or meet a
 // spot where two surfaces graze each other without a cut.
@@ -88,6 +90,28 @@ std::unique_ptr<FaceRecord> PartWithin(const Rect2D& box, const FaceRecord& face
     return part;
 }
 
+// Where a solid passes the eye, it reaches hundreds of pages far. No depth is exact out there, so what lies on the page
+// tells the order, if anything does.
+void KeepWhatIsOnPage(PlanarMapFaces& faces, const Camera& camera)
+{
+    const Point2D middle = Point2DFromPoint3D(camera.Project({0, 0, 1}));
+    const double pageSize = std::max(camera.GetViewportWidth(), camera.GetViewportHeight());
+    const auto isFarOut = [&](const FaceRecord* face) {
+        const Rect2D bounds = face->GetBounds();
+        return std::max((bounds.MinCorner() - middle).Length(), (bounds.MaxCorner() - middle).Length()) >
+               kFarOut * pageSize;
+    };
+    if (std::ranges::none_of(*faces, isFarOut))
+        return;
+    const Point2D toCorner(pageSize / 2, pageSize / 2), toSide(pageSize / 2, -pageSize / 2);
+    FaceRecord page(new Path2D(middle - toCorner, middle - toSide));
+    for (const Point2D& corner : {middle + toCorner, middle + toSide, middle - toCorner})
+        page.outline->AppendNew(new LineSegment2D(corner));
+    PlanarMapFaces onPage = PlanarMapRunFaceAndFaces(page, *faces, kPlanarIntersection, 0, kProbeFlatness);
+    if (onPage && !onPage->IsEmpty())
+        faces = std::move(onPage);
+}
+
 // A face may be narrower than the error of the facets. Then its outline knows best.
 float DepthInOrBeside(const RenderItem& item, const Camera& camera, const Point2D& point)
 {
@@ -133,6 +157,7 @@ CommonRegion::CommonRegion(const Camera& camera, const RenderItem& first, const 
                               *PartWithin(firstFace.GetBounds(), secondFace), kPlanarIntersection, 0, kProbeFlatness);
     if (!faces)
         return;
+    KeepWhatIsOnPage(faces, camera);
     CutNecks(faces, kProbeFlatness);
 
     std::vector<InnerCircle> parts;

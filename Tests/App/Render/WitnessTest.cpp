@@ -395,16 +395,30 @@ TEST(HardScenes, InAHeapOnlyWhatNobodySeesIsLeftOut)
     }
 }
 
-TEST(HardScenes, ASpireThatIsStretchedPastTheEyeDoesNotCoverThePage)
+TEST(HardScenes, SolidsStretchedPastTheEyeKeepTheirShapeOnThePage)
 {
-    constexpr int kWrongAlongTheOutline = 500; // otherwise it is a third of the page, or all of it
-    Matrix4 stretch;
-    stretch.Scale(10000, 1, 1);
-    for (const Vector3& view : {Vector3(35, -30, 20), Vector3(25, 45, 20), Vector3(15, -30, 20)}) {
-        Studio studio(view.x, view.y, view.z);
-        studio.Add(NewCone({-42, 155, 0}, 60, 200), studio.Paint(ColorValue::Process(0, 1, 0, 0)), stretch);
-        EXPECT_LE(CountWrongPixels(studio, "Spire" + std::to_string(static_cast<int>(view.x))), kWrongAlongTheOutline)
-            << view.x;
+    constexpr int kWrongAlongOutlines = 500; // otherwise a few thousand, or all of the page
+    enum Solids { kSpindle, kSpire, kSpireInBox };
+    const struct {
+        Solids solids;
+        float stretch;
+        Vector3 view;
+    } cases[] = {
+        {kSpindle, 20, {35, 59, 20}},      {kSpindle, 100, {15, 20, 20}},  {kSpireInBox, 100, {35, -30, -15}},
+        {kSpireInBox, 300, {35, -30, 20}}, {kSpire, 10000, {35, -30, 20}}, {kSpire, 10000, {25, 45, 20}},
+    };
+    for (const auto& c : cases) {
+        Matrix4 stretch;
+        stretch.Scale(c.stretch, 1, 1);
+        Studio studio(c.view.x, c.view.y, c.view.z);
+        if (c.solids == kSpindle)
+            studio.Add(NewSphere({60, 100, 0}, 60), studio.Paint(ColorValue::Process(0, 0, 1, 0)), stretch);
+        if (c.solids != kSpindle)
+            studio.Add(NewCone({-42, 155, 0}, 60, 200), studio.Paint(ColorValue::Process(0, 1, 0, 0)), stretch);
+        if (c.solids == kSpireInBox)
+            studio.Add(NewBox({0, -50, 0}, {250, 280, 150}), studio.Paint(ColorValue::Process(1, 0, 0, 0)), stretch);
+        const auto number = &c - cases;
+        EXPECT_LE(CountWrongPixels(studio, "Stretched" + std::to_string(number)), kWrongAlongOutlines) << number;
     }
 }
 
