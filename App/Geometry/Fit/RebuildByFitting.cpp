@@ -98,7 +98,7 @@ enum class Break {
 class PathRebuilder {
 public:
     // The contour was scaled by so much; the tolerance is that of the original.
-    PathRebuilder(const Path2D& contour, double scale, float tolerance, Path2D& output);
+    PathRebuilder(const Path2D& contour, float scale, float tolerance, Path2D& output);
 
     bool Rebuild();
 
@@ -136,7 +136,7 @@ private:
     std::optional<Point2D> closingTangent; // on both sides of the start, when the contour closes smoothly
 };
 
-PathRebuilder::PathRebuilder(const Path2D& contour, double scale, float wantedTolerance, Path2D& output)
+PathRebuilder::PathRebuilder(const Path2D& contour, float scale, float wantedTolerance, Path2D& output)
     : contour(contour),
       output(output),
       isRound(contour.flags & kPathShaded),
@@ -340,9 +340,9 @@ bool PathRebuilder::IsCornerLine(int first) const
 }
 
 // A power of two, which changes no point, that brings the contour within the reach of Fixed.
-double ScaleToFit(const Rect2D& box)
+float ScaleToFit(const Rect2D& box)
 {
-    double scale = 1;
+    float scale = 1;
     for (const float side : {box.x0, box.y0, box.x1, box.y1})
         while (std::fabs(side) * scale > kReachOfFixed && std::isfinite(side))
             scale /= 2;
@@ -355,7 +355,7 @@ void Path2D::RebuildByFitting(float tolerance)
 {
     if (!(flags & kPathWarped) || segments.IsEmpty())
         return;
-    const double scale = ScaleToFit(GetBounds());
+    const float scale = ScaleToFit(GetBounds());
     if (scale != 1)
         Scale({scale, scale});
     Path2D rebuilt(start);
