@@ -148,13 +148,13 @@ void DesktopClipboard::Connection::Run()
 {
     pollfd sources[] = {{ConnectionNumber(display), POLLIN, 0}, {wake[0], POLLIN, 0}};
     for (;;) {
+        // This sends what was written, too. Sending it later might fetch an event that nobody would look for.
         while (XPending(display)) {
             XEvent event;
             XNextEvent(display, &event);
             const std::lock_guard lock(mutex);
             Handle(event);
         }
-        XFlush(display);
         const auto left = leavesAt ? *leavesAt - Clock::now() : -1ms;
         if (leavesAt && left <= 0ms)
             return;
