@@ -138,6 +138,13 @@ void PaintAttributeTable::Swap(PtrList<PaintAttribute>& others)
     entries.Swap(others);
 }
 
+void PaintAttributeTable::Swap(PaintAttributeTable& other)
+{
+    other.index.Clear();
+    Swap(other.entries);
+    std::swap(dictionary, other.dictionary);
+}
+
 void PaintAttributeTable::ClearMarks()
 {
     for (PaintAttribute* attribute : entries)

@@ -48,6 +48,7 @@ public:
 
     // For all entries. Which of them are deleted, and who renumbers their users, is the caller's.
     void Swap(PtrList<PaintAttribute>& others);
+    void Swap(PaintAttributeTable& other); // with the dictionaries
     void ClearMarks();
 
     // The records of all but the first attribute in a document (App/IO/Native)

@@ -1,6 +1,7 @@
 #include "App/Document/Placing/ArtReaders.h"
 
 #include "App/Art/Artwork.h"
+#include "App/Art/Paint/CCDict.h"
 #include "App/Art/UserInterface.h"
 #include "App/Document/Clipboard/DibPictures.h"
 #include "App/Document/Files/WarningsDialog.h"
@@ -21,6 +22,14 @@ ImportResult RefuseImport(int error)
     return kImportRefused;
 }
 
+std::unique_ptr<PaintAttributeTable> WorkingCopyOf(const PaintAttributeTable& table)
+{
+    std::unique_ptr<PaintAttributeTable> copy(table.Clone());
+    if (copy)
+        copy->dictionary = table.dictionary ? table.dictionary->Clone() : new CCDict;
+    return copy && copy->dictionary ? std::move(copy) : nullptr;
+}
+
 // --- Artwork
 
 bool IsArtworkFile(const FileSpec& file)
@@ -36,9 +45,14 @@ ImportResult ReadArtwork(std::istream& stream, PaintAttributeTable& paint, std::
     const BusyCursorGuard busy;
     ClearReadingWarnings();
     const int failure = FailureTrap::Run([&] {
+        // A failure takes all memory back, also that of the patterns which paint refers to.
+        const std::unique_ptr<PaintAttributeTable> paintRead = WorkingCopyOf(paint);
+        if (!paintRead)
+            RaiseFailure(__FILE__, __LINE__, kFailOutOfMemory);
         std::unique_ptr<ArtList> read;
-        status = LineamIO().Import(paint, read, stream, kImportCheckHeader);
+        status = LineamIO().Import(*paintRead, read, stream, kImportCheckHeader);
         art = std::move(read);
+        paint.Swap(*paintRead);
     });
     return failure ? kImportNoMemory : kImported;
 }

@@ -8,6 +8,7 @@
 #include "App/Art/Paint/Pattern.h"
 #include "App/Commands/Structure/NewNames.h"
 #include "App/Document/Clipboard/Clipboard.h"
+#include "App/Document/Placing/ArtReaders.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Scene/Objects/ArtGObject.h"
@@ -26,15 +27,6 @@ uint32_t FlagsFor(ViewWindow& window, const ImportSource& source)
 {
     const bool deselects = window.GetEditedScene() ? source.IsPasted() : source.IsFile();
     return kCmdEdits | (deselects ? kCmdDeselectFirst : 0u);
-}
-
-// Art is read into this, so that the document keeps nothing of what is refused.
-std::unique_ptr<PaintAttributeTable> WorkingCopyOf(const PaintAttributeTable& table)
-{
-    std::unique_ptr<PaintAttributeTable> copy(table.Clone());
-    if (copy)
-        copy->dictionary = table.dictionary ? table.dictionary->Clone() : new CCDict;
-    return copy && copy->dictionary ? std::move(copy) : nullptr;
 }
 
 bool ContainsGuide(Art& art)

@@ -1,9 +1,14 @@
 #include "App/Document/Placing/ImportCommand.h"
 #include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/ObjectNames.h"
+#include "App/Art/Paint/CCDict.h"
 #include "App/Art/Paint/Pattern.h"
+#include "App/Document/Placing/ArtReaders.h"
 #include "App/Framework/Services/Alerts.h"
+#include "App/System/AllocationFault.h"
 #include "Tests/App/Document/Placing/SampleFiles.h"
+
+#include <sstream>
 
 namespace {
 
@@ -48,6 +53,23 @@ TEST_F(PlacingInScene, AColourThatTheFileRedefinesChangesWhereItIsUsed)
     EXPECT_EQ(CyanOfSea(), 0.25f);
     EXPECT_EQ(FillOf(0).c, 0.25f);
     EXPECT_STRNE(Object(0).GetName(), Object(1).GetName());
+}
+
+TEST_F(PlacingInScene, PaintStaysAsItWasWhenMemoryRunsOutInAPattern)
+{
+    PaintAttributeTable paint;
+    paint.dictionary = new CCDict;
+    for (int successes = 0;; successes++) {
+        std::istringstream text(PatternedSquare());
+        std::unique_ptr<ArtList> art;
+        uint32_t status = 0;
+        const AllocationFault fault(successes, 1);
+        const ImportResult result = ReadArtwork(text, paint, art, status);
+        if (!fault.Struck())
+            break;
+        EXPECT_TRUE(result != kImportNoMemory || paint.Count() == 0) << successes;
+        paint.DeleteAll();
+    }
 }
 
 TEST_F(PlacingInScene, PaintThatOthersHaveAddedMeanwhileSurvivesUndoAndRedo)
