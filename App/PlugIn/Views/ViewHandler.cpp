@@ -4,6 +4,7 @@
 #include "App/Art/Command.h"
 #include "App/Geometry/CountedSelection.h"
 #include "App/PlugIn/Views/WorldDrawing.h"
+#include "Platform/Kernel/Clock.h"
 #include "Platform/User/User.h"
 
 #include <utility>
@@ -12,12 +13,14 @@ constexpr uint32_t kMovesOutlines = kCmdObjectsChanged | kCmdTransformed;
 constexpr uint32_t kChangesContents = kMovesOutlines | kCmdMappingChanged;
 constexpr uint32_t kChangesView = kCmdRedrawView | kCmdDocumentChanged | kCmdViewChanged;
 
+static uint32_t drawingBegan = 0; // what was pressed before, as during a drag, was not meant for it
+
 // Asked for every path. To look takes longer than to draw one.
 static bool IsEscPressed()
 {
     constexpr uint32_t kPathsBetweenLooks = 256;
     static uint32_t paths = 0;
-    return ++paths % kPathsBetweenLooks == 0 && TakeKeyPresses(VK_ESCAPE);
+    return ++paths % kPathsBetweenLooks == 0 && TakeKeyPresses(VK_ESCAPE, drawingBegan);
 }
 
 // --- Painting
@@ -46,6 +49,7 @@ void ViewHandler::UpdateContents()
         stale = port.PortRect();
 
     const bool showsSelection = trackingStarted ? TrackInPlace() : window.drawFlagB;
+    drawingBegan = GetTickCount();
     const WatchedDrawing untilEsc(IsEscPressed);
     const int answer = DrawContents(stale, showsSelection ? kDrawAll : kDrawNotSelected);
     if (answer == kDrawingInterrupted)

@@ -169,8 +169,9 @@ void WholeProgramAtRandom::CheckDrawings()
         const ObjectWindow* const view = AsObjectWindow(&window);
         if (!view || !view->changed)
             return;
-        const bool hasEmptyText =
-            view->IsEditingText() && view->textEdit->textArt->buffer.Count() == 0; // goes by itself
+        const auto isBlank = [](const TextChar* character) { return character->code == ' '; };
+        const bool hasEmptyText = // which goes by itself
+            view->IsEditingText() && std::ranges::all_of(view->textEdit->textArt->buffer.Characters(), isBlank);
         if (view->artwork->children.Count() > hasEmptyText)
             drawings.insert(view);
     });
