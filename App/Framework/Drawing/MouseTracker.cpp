@@ -28,10 +28,16 @@ uint32_t ModifiersOfEvent(uint16_t event)
     return modifiers;
 }
 
+// What came first. A key pressed before the release must not be left to the program, nor one pressed after it be taken.
 bool TakeInput(WindowMessage& message)
 {
-    return PeekMessageA(&message, nullptr, WM_KEYFIRST, WM_KEYLAST, PM_REMOVE) ||
-           PeekMessageA(&message, nullptr, WM_MOUSEFIRST, WM_MOUSELAST, PM_REMOVE);
+    const auto take = [&message](uint32_t first, uint32_t last) {
+        return PeekMessageA(&message, nullptr, first, last, PM_REMOVE);
+    };
+    const bool isMouseFirst =
+        PeekMessageA(&message, nullptr, WM_KEYFIRST, WM_MOUSELAST, PM_NOREMOVE) && message.message >= WM_MOUSEFIRST;
+    return (isMouseFirst && take(WM_MOUSEFIRST, WM_MOUSELAST)) || take(WM_KEYFIRST, WM_KEYLAST) ||
+           take(WM_MOUSEFIRST, WM_MOUSELAST);
 }
 
 bool IsKeyRepeat(const WindowMessage& message)

@@ -10,7 +10,7 @@ namespace {
 
 constexpr double kToleranceOfExtent = 0.01;
 constexpr double kStepOfExtent = 0.005;
-constexpr double kLongestStep = 10;
+constexpr double kLongestStep = 10;       // a small part of a huge contour may fill the page
 constexpr double kReachOfFixed = 0x4000;  // with room for what a fit adds
 constexpr Fixed kSmallTolerance = 0x1999; // 0.1
 constexpr Fixed kLeastTolerance = 0x200;  // 1/128
@@ -145,7 +145,7 @@ PathRebuilder::PathRebuilder(const Path2D& contour, float scale, float wantedTol
 {
     const Point2D size = contour.GetBounds().MaxCorner() - contour.GetBounds().MinCorner();
     const double extent = std::max(size.x, size.y);
-    minimumStep = std::min(extent * kStepOfExtent, kLongestStep * scale); // of a huge contour, a part may fill the page
+    minimumStep = std::min(extent * kStepOfExtent, kLongestStep * scale);
     tolerance = FixedFromDouble(extent * kToleranceOfExtent);
     if (wantedTolerance != 0 && FixedToDouble(tolerance) > wantedTolerance * scale)
         tolerance = FixedFromDouble(wantedTolerance * scale);

@@ -4,7 +4,6 @@
 #include "App/Art/Command.h"
 #include "App/Geometry/CountedSelection.h"
 #include "App/PlugIn/Views/WorldDrawing.h"
-#include "Platform/Kernel/Clock.h"
 #include "Platform/User/User.h"
 
 #include <utility>
@@ -13,14 +12,12 @@ constexpr uint32_t kMovesOutlines = kCmdObjectsChanged | kCmdTransformed;
 constexpr uint32_t kChangesContents = kMovesOutlines | kCmdMappingChanged;
 constexpr uint32_t kChangesView = kCmdRedrawView | kCmdDocumentChanged | kCmdViewChanged;
 
-static uint32_t drawingBegan = 0; // what was pressed before, as during a drag, was not meant for it
-
 // Asked for every path. To look takes longer than to draw one.
 static bool IsEscPressed()
 {
     constexpr uint32_t kPathsBetweenLooks = 256;
     static uint32_t paths = 0;
-    return ++paths % kPathsBetweenLooks == 0 && TakeKeyPresses(VK_ESCAPE, drawingBegan);
+    return ++paths % kPathsBetweenLooks == 0 && TakeKeyPresses(VK_ESCAPE);
 }
 
 // --- Painting
@@ -49,7 +46,6 @@ void ViewHandler::UpdateContents()
         stale = port.PortRect();
 
     const bool showsSelection = trackingStarted ? TrackInPlace() : window.drawFlagB;
-    drawingBegan = GetTickCount();
     const WatchedDrawing untilEsc(IsEscPressed);
     const int answer = DrawContents(stale, showsSelection ? kDrawAll : kDrawNotSelected);
     if (answer == kDrawingInterrupted)

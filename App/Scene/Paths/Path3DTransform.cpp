@@ -47,7 +47,7 @@ int CollectPieces(const Path3D& path, const Camera& camera, CurvePieces& collect
 
 // What was cut at the near plane may still reach through it, by as much as the cut is inexact. Behind the eye it would
 // appear upside down, and cover the page.
-void KeepBehindNearPlane(Path3D& path, const Camera& camera)
+void KeepBeyondNearPlane(Path3D& path, const Camera& camera)
 {
     const auto keep = [&camera](Vector3& point) { point.z = std::max(point.z, camera.GetNear()); };
     keep(path.start);
@@ -81,7 +81,7 @@ void Path3D::TransformBy(const Matrix4& matrix)
 int Path3D::Project(const Camera& camera)
 {
     if (camera.IsPerspective())
-        KeepBehindNearPlane(*this, camera);
+        KeepBeyondNearPlane(*this, camera);
     if (!camera.IsPerspective() || std::ranges::all_of(knots, IsStraight)) {
         start = camera.Project(start);
         for (PathElem3D* knot : knots)

@@ -385,12 +385,11 @@ bool TakeInput(const MessageFilter& filter, bool remove, WindowMessage& message)
     return false;
 }
 
-bool TakeKeyPresses(int32_t key, uint32_t since)
+bool TakeKeyPresses(int32_t key)
 {
     TakeInEvents();
-    return std::erase_if(state.inputs, [=](const InputRecord& input) {
-               const bool isLater = since == 0 || static_cast<int32_t>(input.event.time - since) > 0;
-               return input.message == WM_KEYDOWN && input.event.key == key && isLater;
+    return std::erase_if(state.inputs, [key](const InputRecord& input) {
+               return input.message == WM_KEYDOWN && input.event.key == key;
            }) > 0;
 }
 

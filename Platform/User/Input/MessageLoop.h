@@ -21,9 +21,8 @@ bool AwaitMessage(WindowMessage* message);
 // millisecond, so that a loop that polls leaves the processor to others.
 constexpr uint32_t PM_NOREMOVE = 0, PM_REMOVE = 1;
 bool PeekMessageA(WindowMessage* message, WindowHandle window, uint32_t first, uint32_t last, uint32_t remove);
-// Takes the waiting presses of one key, and leaves all other messages in their order. False when there are none. With a
-// time, of GetTickCount, only later presses count.
-bool TakeKeyPresses(int32_t key, uint32_t since = 0);
+// Takes the waiting presses of one key, and leaves all other messages in their order. False when there are none.
+bool TakeKeyPresses(int32_t key);
 // Posts WM_CHAR or WM_SYSCHAR for a key with a character, in front of everything else that is posted.
 bool TranslateMessage(const WindowMessage* message);
 LRESULT DispatchMessageA(const WindowMessage* message);

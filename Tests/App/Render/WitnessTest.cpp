@@ -413,7 +413,7 @@ TEST(HardScenes, SolidsStretchedPastTheEyeKeepTheirShapeOnThePage)
         Studio studio(c.view.x, c.view.y, c.view.z);
         if (c.solids == kSpindle)
             studio.Add(NewSphere({60, 100, 0}, 60), studio.Paint(ColorValue::Process(0, 0, 1, 0)), stretch);
-        if (c.solids != kSpindle)
+        else
             studio.Add(NewCone({-42, 155, 0}, 60, 200), studio.Paint(ColorValue::Process(0, 1, 0, 0)), stretch);
         if (c.solids == kSpireInBox)
             studio.Add(NewBox({0, -50, 0}, {250, 280, 150}), studio.Paint(ColorValue::Process(1, 0, 0, 0)), stretch);

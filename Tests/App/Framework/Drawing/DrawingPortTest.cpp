@@ -163,4 +163,18 @@ TEST_F(DrawingPortTest, ATrackerTellsEachChangeOfADrag)
     EXPECT_EQ(GetCapture(), nullptr);
 }
 
+TEST_F(DrawingPortTest, ATrackerTakesWhatWasTypedBeforeTheReleaseAndNothingElse)
+{
+    view.onPress = [&](const EventRecord& press) {
+        MouseTracker tracker(port, press.x, press.y, press.modifiers);
+        while (tracker.Poll())
+            for (int milliseconds = 0; milliseconds < 300; milliseconds++) // of drawing, in which nobody looks
+                screen->Tick();
+    };
+    screen->Move(At(50, 50)).Press().After(50).Move(At(60, 45));
+    screen->After(50).Type("x").After(50).Release().After(50).Type("y");
+    Run(700);
+    EXPECT_EQ(view.typed, "y");
+}
+
 } // namespace

@@ -3,10 +3,8 @@
 #include "App/Commands/Transform/TransformCommands.h"
 #include "App/PlugIn/Suites/Faces.h"
 #include "App/PlugIn/Views/ViewSuites.h"
-#include "App/Scene/Objects/GGroup.h"
 #include "App/Scene/Surfaces/Surface3D.h"
 #include "App/Views/Feedback/MoveFeedback.h"
-#include "Platform/User/ScreenAccess.h"
 #include "Resources/MenuCommandId.h"
 #include "Tests/App/PlugIn/Views/SceneViewFixture.h"
 
@@ -22,16 +20,6 @@ public:
     }
 
     std::function<void()> afterStep = [] {};
-};
-
-// Takes a moment to draw.
-class SlowGroup : public GGroup {
-public:
-    int DrawInView(CameraMapping& view, uint32_t drawFlags) override
-    {
-        CurrentScreen().Tick();
-        return GGroup::DrawInView(view, drawFlags);
-    }
 };
 
 class BuiltInViews : public SceneViewFixture {
@@ -170,18 +158,11 @@ TEST_F(BuiltInViews, TheWireframeDrawsOnlyWhatIsDraggedAndWhatHasChanged)
 TEST_F(BuiltInViews, EscGivesUpALongWireframeWhoseRestComesWithTheNextChange)
 {
     const IntPoint place = {0, -100};
-    GGroup* const group = new SlowGroup;
-    document->scene->AddNewChild(group);
     for (int i = 0; i < 500; ++i)
-        group->AddNewChild(NewBox({0, 100, 0}));
+        document->scene->AddNewChild(NewBox({0, 100, 0}));
     document->scene->AddNewChild(NewBox({0, -100, 0}));
     document->FlushView();
-    screen->At(screen->Milliseconds()).Key("Esc"); // in a drag, which has just ended
-    UpdateWindow(document->viewHandle);
-    EXPECT_GT(CountInk(place, 60), 0);
-
-    document->FlushView();
-    screen->At(screen->Milliseconds() + 2).Key("Esc");
+    screen->At(screen->Milliseconds()).Key("Esc");
     UpdateWindow(document->viewHandle);
     EXPECT_EQ(CountInk(place, 60), 0);
     Select({box});
