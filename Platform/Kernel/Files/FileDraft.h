@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Platform/Kernel/Files/FileState.h"
+#include "Platform/Kernel/Files/Files.h"
+
+// How every file is written. What is new goes into a draft beside the file, which takes the file's place in one step
+// once all of it is on the disk. So the file is the old or the new one, whole, whatever fails and whenever the program
+// ends.
+//
+// To others it stays what it was: with its permissions, access list, tags, owner and group. Where a new file can't have
+// them, where the folder takes none, and where the file has several names, it is written in place, and a copy of it is
+// kept until that is done (KeptCopy.h). A file that may only be read is left alone, and so is one that somebody else
+// has saved meanwhile.
+class FileDraft {
+public:
+    explicit FileDraft(const std::string& path); // the program's, of the file; it need not exist, and may be a link
+    FileDraft(const FileDraft&) = delete;
+    FileDraft& operator=(const FileDraft&) = delete;
+    ~FileDraft(); // deletes the draft, unless it has taken the file's place
+
+    // 0, or the first thing that went wrong, as the system numbers them. At the start: why there is no draft.
+    int Failure() const { return failure; }
+
+    // Empties it. The stream must end before the draft; what it can't write or close is a failure of the draft.
+    std::unique_ptr<std::ostream> Open(FileStreamMode mode);
+    // The program's path, for those who open the draft themselves and tell whether they could write it.
+    std::string Path() const;
+
+    // Once everything is written and closed. False leaves the file as it was.
+    bool TakePlace();
+
+private:
+    bool MakeIn(const std::string& folder);
+    int Replace();
+
+    const std::string target; // both are real paths
+    const FileState before;
+    std::string draft; // empty when there is none, or none any more
+    int failure = 0;
+};
