@@ -27,8 +27,10 @@ struct ZVCameraSuite {
     void (*SetProjection)(ZVCamera* camera, int32_t projection);
     void (*SetHither)(ZVCamera* camera, float near);
     void (*SetYon)(ZVCamera* camera, float far);
-    // From view space onto the page, whose origin is the pasteboard's lower left corner, and whose y grows upwards. -1
-    // when the point lies no farther than the near distance, else 0.
+    // From view space onto the page, whose origin is the pasteboard's lower left corner, and whose y grows upwards. The
+    // z tells how far away the point is: 1 at the near distance, 32767 at the far one. Through a lens it follows the
+    // reciprocal of the distance, so that it grows evenly along the picture of a straight line. -1 when the point lies
+    // no farther than the near distance, else 0.
     int32_t (*ProjectPoint)(const ZVCamera* camera, const ZVPoint3D* point, ZVPoint3D* onPage);
     void (*WorldToCamera)(const ZVCamera* camera, const ZVPoint3D* point, ZVPoint3D* inView); // z is the distance
     ZVCamera* (*GetDocumentCamera)(); // null unless the current window is a document's

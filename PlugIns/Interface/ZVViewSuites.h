@@ -15,6 +15,9 @@ using ZVViewProc = int32_t (*)(ZVView* view);
 using ZVResizeProc = int32_t (*)(ZVView* view, int32_t width, int32_t height);
 using ZVDrawProc = int32_t (*)(ZVView* view, const ZVRect* rect);
 using ZVCommandDoneProc = int32_t (*)(ZVView* view, ZVCommand* command);
+// What lies under the pixel: of a solid the surface. The point is where it was hit, on the page as ZVCameraSuite's
+// ProjectPoint answers it. Its z is what drags measure with, so that the place that was grabbed stays under the pointer;
+// 0 says that none was found, and a drag then measures at the middle of the selection.
 using ZVHitTestProc = int32_t (*)(ZVView* view, int32_t x, int32_t y, ZVObject** object, ZVPoint3D* point);
 using ZVTrackCommandProc = int32_t (*)(ZVView* view, ZVCommand* command, intptr_t extra);
 
@@ -30,7 +33,7 @@ struct ViewTypeRecord {
     ZVResizeProc Resize;
     ZVDrawProc Draw;
     ZVCommandDoneProc CommandDone; // also after Undo and Redo
-    ZVHitTestProc HitTest;         // of a solid the surface; the point is on the page, as ProjectPoint answers it
+    ZVHitTestProc HitTest;
     ZVViewProc BeginTracking;
     ZVViewProc EndTracking;
     ZVTrackCommandProc TrackCommand; // one step of a drag, with the command that it builds

@@ -52,7 +52,7 @@ public:
     bool Resize(int32_t width, int32_t height);
     bool Draw(const IntRect& rect); // in the port's screen phase
     bool Notify(Command& command);  // it was done, undone or redone, or tells of some other change
-    // `hitPoint` is on the page, with the depth of what was hit.
+    // `hitPoint` is what ZVHitTestProc says.
     int HitTest(const IntPoint& point, BaseObject*& hit, Vector3& hitPoint);
     // 0 for success, and -1 when the type has no such procedure.
     int32_t RenderToPixelWorld(const IntRect& rect, ZVPixelWorld* world, int32_t option, float scaleX, float scaleY);
