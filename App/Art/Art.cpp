@@ -1,5 +1,6 @@
 #include "App/Art/Art.h"
 
+#include "App/Art/FreeObjects.h"
 #include "App/Art/Groups/ArtComplex.h"
 #include "App/Geometry/View/ViewMapping.h"
 
@@ -86,7 +87,7 @@ void Art::SyncParentFlags(uint32_t bit)
 
 void Art::TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes, bool selectedOnly)
 {
-    if (selectedOnly && !IsSelected())
+    if (selectedOnly && !IsTaken(*this))
         return;
     const int32_t index = indexes.Current();
     indexes.StepCursor();

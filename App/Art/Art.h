@@ -113,8 +113,9 @@ public:
     virtual Art* Clone() const = 0;       // an Artwork answers an ArtGroup
     virtual Art* CloneAsMask() const = 0; // unpainted, with kArtMask; null for what encloses nothing
     virtual Art* Duplicate() const = 0;   // path art: its contour runs the other way
-    // Append copies of the selected parts, or of all others.
-    virtual int CopySelectedInto(ArtList& destination, bool skipLocked) const = 0;
+    // Append copies of the selected parts, or of all others. With `onlyFree`, what is hidden or locked is left out, in
+    // containers too (see FreeObjects.h).
+    virtual int CopySelectedInto(ArtList& destination, bool onlyFree) const = 0;
     virtual int CopyUnselectedInto(ArtList& destination, bool skipLocked) const = 0;
     // A copy of the parts for which `other`, met part by part, overlaps the contour and its bounds.
     virtual Art* CloneIfOverlaps(Art* other, const Path2D& contour, const Rect2D& rect) const = 0;
@@ -143,7 +144,7 @@ public:
     virtual int32_t CountLeaves(int kind, bool counted) const = 0;
     virtual bool HasLeaves() const { return true; } // what has none takes no part in bounds
 
-    // --- Paint: indexes into the document's attributes
+    // --- Paint: indexes into the document's attributes. With `selectedOnly`, hidden and locked objects keep theirs.
     virtual int32_t GetAttrIndex() const = 0; // a container's first child's
     virtual int CollectAttrIndexes(IntList& list, bool selectedOnly) const = 0;
     virtual void SetAttrIndex(const PaintAttributeTable* attributes, int32_t index, bool selectedOnly) = 0;

@@ -101,10 +101,10 @@ int Artwork::CutSelected(ViewMapping* mapping, ArtList& destination, IntList& po
 }
 
 int Artwork::SplitSelected(ViewMapping* mapping, ArtList& destination, RecordList& recordsA, RecordList& recordsB,
-                           int type, bool skipLocked)
+                           int type, bool onlyFree)
 {
     NameSeries forPieces(*this);
-    return children.SplitChildrenAndRedraw(mapping, destination, recordsA, recordsB, type, skipLocked);
+    return children.SplitChildrenAndRedraw(mapping, destination, recordsA, recordsB, type, onlyFree);
 }
 
 int Artwork::SplitSelectedInto(ViewMapping* mapping, ArtComplex& destination, RecordList& recordsA,

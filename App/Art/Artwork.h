@@ -34,7 +34,7 @@ public:
     // --- Editing of the children: see ArtList
     int CutSelected(ViewMapping* mapping, ArtList& destination, IntList& positions, int type, bool skipLocked);
     int SplitSelected(ViewMapping* mapping, ArtList& destination, RecordList& recordsA, RecordList& recordsB, int type,
-                      bool skipLocked);
+                      bool onlyFree);
     int SplitSelectedInto(ViewMapping* mapping, ArtComplex& destination, RecordList& recordsA, RecordList& recordsB);
     int RestoreChildren(ArtComplex& extracted, ArtList& pathPieces, RecordList& recordsA, RecordList* recordsB);
     int UndoRestoreChildren(ArtList& extracted, ArtList& pathPieces, RecordList& recordsA, RecordList* recordsB);

@@ -74,7 +74,9 @@ int CommandProcessor::DoCommand(Command* command)
         return 1;
     command->SetBefore(current);
     if (const int failure = Perform(*command)) {
-        Select(command->GetBefore());
+        Select(deselectsFirst ? selected.record : command->GetBefore());
+        if (deselectsFirst)
+            NotifyOfSelection();
         return failure;
     }
     command->SetAfter(current);
@@ -106,17 +108,18 @@ int CommandProcessor::Undo()
     Command* const command = UndoCommand();
     if (!command || !command->TestFlags(kCmdUndoable))
         return 0;
-    Deselect();
-    if (const int failure = Select(command->GetAfter()))
+    bool isKept = false;
+    if (const int failure = SelectForStep(*command->GetAfter(), isKept))
         return failure;
     if (const int failure = UndoList::Undo()) {
-        NotifyOfSelection();
+        if (!isKept)
+            NotifyOfSelection();
         return failure;
     }
     SelectAfterStep(*command, command->GetBefore());
 
     ExchangeStamps(*command);
-    NotifyOfStep(*command);
+    NotifyOfStep(*command, isKept);
     ExchangeStamps(*command);
     return 0;
 }
@@ -126,16 +129,17 @@ int CommandProcessor::Redo()
     Command* const command = RedoCommand();
     if (!command || !command->TestFlags(kCmdUndoable))
         return 0;
-    Deselect();
-    if (const int failure = Select(command->GetBefore()))
+    bool isKept = false;
+    if (const int failure = SelectForStep(*command->GetBefore(), isKept))
         return failure;
     if (const int failure = UndoList::Redo()) {
         Select(command->GetBefore());
-        NotifyOfSelection();
+        if (!isKept)
+            NotifyOfSelection();
         return failure;
     }
     SelectAfterStep(*command, command->GetAfter());
-    NotifyOfStep(*command);
+    NotifyOfStep(*command, isKept);
     return 0;
 }
 
@@ -144,6 +148,19 @@ int CommandProcessor::Deselect()
 {
     Command* const deselect = window.NewDeselectCommand();
     return deselect ? window.DoCommand(deselect) : 0;
+}
+
+// Another selection leaves through the window, which takes its marks off the screen. When the record's own is there
+// already it is kept: nobody hears of it, and what the user has entered for it in a palette stays.
+int CommandProcessor::SelectForStep(CountedSelection& record, bool& isKept)
+{
+    isKept = !CaptureSelection() && current->Equals(record);
+    Command* const deselect = window.NewDeselectCommand(); // which puts an open text's caret to its end by itself
+    if (isKept)
+        delete deselect;
+    else if (deselect)
+        window.DoCommand(deselect);
+    return Select(&record);
 }
 
 // What was only moved is selected still, which spares a walk through all of its points and faces.
@@ -155,10 +172,10 @@ void CommandProcessor::SelectAfterStep(const Command& command, CountedSelection*
         Select(record);
 }
 
-void CommandProcessor::NotifyOfStep(Command& command)
+void CommandProcessor::NotifyOfStep(Command& command, bool isSelectionKept)
 {
     NotifyWindow(command);
-    if (!command.SelectionChanged())
+    if (!isSelectionKept && !command.SelectionChanged())
         NotifyOfSelection();
 }
 

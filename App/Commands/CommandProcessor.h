@@ -36,9 +36,10 @@ private:
 
     int Perform(Command& command);
     int Deselect();
+    int SelectForStep(CountedSelection& record, bool& isKept);
     // After the command was undone or redone
     void SelectAfterStep(const Command& command, CountedSelection* record);
-    void NotifyOfStep(Command& command);
+    void NotifyOfStep(Command& command, bool isSelectionKept);
     void NotifyOfSelection();
 
     void MakeCurrent(CountedSelection* record);

@@ -12,6 +12,8 @@ public:
     CommandTarget(Artwork& artwork) : artwork(&artwork) {}
 
     BaseObject& Root() const;
+    bool HasFreeSelection() const; // which commands may change (see App/Art/FreeObjects.h)
+    void DeselectHidden() const;   // nobody means what is not seen
 
     Scene3D* const scene = nullptr;
     Artwork* const artwork = nullptr;

@@ -29,7 +29,7 @@ public:
     // Replaces all children by clones of the list's, or by nothing.
     int ReplaceChildren(const ArtList* list);
     // Splits the children by selection: see ArtList::SplitChildren.
-    int RegroupChildren(ArtList& destination, RecordList*& recordsA, RecordList*& recordsB, int type, bool skipLocked);
+    int RegroupChildren(ArtList& destination, RecordList*& recordsA, RecordList*& recordsB, int type, bool onlyFree);
     int RestoreChildrenOf(ArtList& extracted, ArtList& pathPieces, RecordList& recordsA, RecordList* recordsB);
     int UndoRestoreChildrenOf(ArtList& extracted, ArtList& pathPieces, RecordList& recordsA, RecordList* recordsB);
     // These two follow changes made to `children` directly.
@@ -74,7 +74,7 @@ public:
     void SetMapOutline(const Path2D& outline) override;
 
     Art* Clone() const override;
-    int CopySelectedInto(ArtList& destination, bool skipLocked) const override;
+    int CopySelectedInto(ArtList& destination, bool onlyFree) const override;
     int CopyUnselectedInto(ArtList& destination, bool skipLocked) const override;
     Art* CloneIfOverlaps(Art* other, const Path2D& contour, const Rect2D& rect) const override;
     Art* WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera, PaintAttributeTable* attributes,

@@ -147,9 +147,9 @@ void ArtComplex::RemoveCurrentChild(ViewMapping* mapping)
 }
 
 int ArtComplex::RegroupChildren(ArtList& destination, RecordList*& recordsA, RecordList*& recordsB, int type,
-                                bool skipLocked)
+                                bool onlyFree)
 {
-    const int failure = children.SplitChildren(destination, recordsA, recordsB, type, skipLocked);
+    const int failure = children.SplitChildren(destination, recordsA, recordsB, type, onlyFree);
     if (!failure)
         SyncFlags();
     return failure;

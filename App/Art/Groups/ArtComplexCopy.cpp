@@ -29,9 +29,9 @@ Art* ArtComplex::Clone() const
     return CloneInto(NewInstance());
 }
 
-int ArtComplex::CopySelectedInto(ArtList& destination, bool skipLocked) const
+int ArtComplex::CopySelectedInto(ArtList& destination, bool onlyFree) const
 {
-    return children.CopySelectedInto(destination, skipLocked);
+    return children.CopySelectedInto(destination, onlyFree);
 }
 
 int ArtComplex::CopyUnselectedInto(ArtList& destination, bool skipLocked) const

@@ -1,6 +1,6 @@
 #include "App/Art/Lists/ArtList.h"
 
-#include "App/Art/Groups/ArtComplex.h"
+#include "App/Art/FreeObjects.h"
 #include "App/Geometry/View/ViewMapping.h"
 
 #include <algorithm>
@@ -139,7 +139,8 @@ static void DeleteParts(ArtList& list, uint32_t bits)
     for (list.SetCursor(0); list.Remaining(); list.StepCursor()) {
         Art* const art = list.Current();
         if (IsMaskOutline(*art)) {
-            art->ClearFlagsDeep(bits & kArtHidden);
+            for (const uint32_t bit : {kArtHidden, kArtLocked})
+                art->ClearFlagsDeep(bits & bit);
         } else if (art->flags & bits) {
             list.RemoveAtCursor();
             delete art;
@@ -174,13 +175,17 @@ void ArtList::CopyCacheFrom(const ArtList& other)
     exactBounds = other.exactBounds;
 }
 
-int ArtList::CopySelectedInto(ArtList& destination, bool skipLocked) const
+int ArtList::CopySelectedInto(ArtList& destination, bool onlyFree) const
 {
     return FirstAnswer([&](const Art& art) {
-        if (!art.IsSelected() || (skipLocked && art.IsLocked()))
+        if (onlyFree ? !HasFreeSelection(art) : !art.IsSelected())
             return 0;
-        return art.IsFullySelected() ? destination.AppendNew(art.Clone())
-                                     : art.CopySelectedInto(destination, skipLocked);
+        if (!art.IsFullySelected())
+            return art.CopySelectedInto(destination, onlyFree);
+        Art* const copy = art.Clone();
+        if (ArtComplex* const container = AsInnerContainer(copy); container && onlyFree)
+            DeleteParts(container->children, kArtLockedOrHidden);
+        return destination.AppendNew(copy);
     });
 }
 

@@ -58,7 +58,7 @@ public:
     ArtList* Clone() const;
     ArtList* CloneFiltered(bool withHidden, bool withLocked) const; // of parts too, but for masks, which go on clipping
     void CopyCacheFrom(const ArtList& other);
-    int CopySelectedInto(ArtList& destination, bool skipLocked) const;
+    int CopySelectedInto(ArtList& destination, bool onlyFree) const;
     int CopyUnselectedInto(ArtList& destination, bool skipLocked) const;
     int CollectPathCopiesAll(ArtList& list, int flags);
 
@@ -146,9 +146,9 @@ public:
     int CutSelected(ViewMapping* mapping, ArtList& destination, IntList& positions, int type, bool skipLocked);
     // Moves the selected parts out, whole objects and pieces of partly selected ones. The caller owns the
     // records; on failure there are none.
-    int SplitChildren(ArtList& destination, RecordList*& recordsA, RecordList*& recordsB, int type, bool skipLocked);
+    int SplitChildren(ArtList& destination, RecordList*& recordsA, RecordList*& recordsB, int type, bool onlyFree);
     int SplitChildrenAndRedraw(ViewMapping* mapping, ArtList& destination, RecordList& recordsA, RecordList& recordsB,
-                               int type, bool skipLocked);
+                               int type, bool onlyFree);
     // Puts the parts back where they were, and takes them out again.
     int RestoreChildren(ArtComplex& owner, ArtList& extracted, ArtList& pathPieces, RecordList& recordsA,
                         RecordList* recordsB);

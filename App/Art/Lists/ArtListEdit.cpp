@@ -1,3 +1,4 @@
+#include "App/Art/FreeObjects.h"
 #include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Lists/SplitWalk.h"
 #include "App/Art/Paths/ArtPath.h"
@@ -144,11 +145,11 @@ void TakeAgain(ArtList& list, ArtComplex* owner, SplitWalk walk, ArtComplex* hol
 
 class Split {
 public:
-    Split(ArtList& list, int type, bool skipLocked)
+    Split(ArtList& list, int type, bool onlyFree)
         : list(list),
           owner(list[0]->parent),
           type(type),
-          skipLocked(skipLocked),
+          onlyFree(onlyFree),
           places(new RecordList),
           rests(new RecordList)
     {
@@ -169,7 +170,7 @@ private:
     ArtList& list;
     ArtComplex* const owner;
     const int type;
-    const bool skipLocked;
+    const bool onlyFree;
     ArtList taken;
     IntList gaps; // where children that were taken whole still stand
     std::unique_ptr<RecordList> places;
@@ -213,9 +214,9 @@ int Split::Finish(ArtList& destination, RecordList*& recordsA, RecordList*& reco
 
 int Split::TakeFrom(Art& child, int32_t position)
 {
-    if (!child.IsSelected() || (type != 0 && child.GetType() != type) || (skipLocked && child.IsLocked()))
+    if ((onlyFree ? !HasFreeSelection(child) : !child.IsSelected()) || (type != 0 && child.GetType() != type))
         return 0;
-    if (child.IsFullySelected())
+    if (child.IsFullySelected() && !(onlyFree && !IsWhollyFree(child)))
         return TakeWhole(position);
     switch (child.GetType()) {
     case kTypeArtPath:
@@ -257,7 +258,7 @@ int Split::TakePieces(ArtPath& path, int32_t position)
     std::unique_ptr<IndexRecord> place(new IndexRecord(position));
     if (!place)
         return 1;
-    if (const int failure = path.SplitIntoPaths(taken, position, *rests, skipLocked))
+    if (const int failure = path.SplitIntoPaths(taken, position, *rests, onlyFree))
         return failure;
     places->Append(place.release());
     return 0;
@@ -271,7 +272,7 @@ int Split::TakeParts(ArtComplex& container, int32_t position)
     std::unique_ptr<IndexRecord> rest(new IndexRecord(position));
     if (!parts || !place || !rest)
         return 1;
-    if (const int failure = container.RegroupChildren(parts->children, place->sub, rest->sub, type, skipLocked))
+    if (const int failure = container.RegroupChildren(parts->children, place->sub, rest->sub, type, onlyFree))
         return failure;
 
     if (parts->children.IsEmpty())
@@ -295,12 +296,12 @@ int Split::TakeParts(ArtComplex& container, int32_t position)
 } // namespace
 
 int ArtList::SplitChildren(ArtList& destination, RecordList*& recordsA, RecordList*& recordsB, int type,
-                           bool skipLocked)
+                           bool onlyFree)
 {
     recordsA = recordsB = nullptr;
     if (IsEmpty())
         return 0;
-    Split split(*this, type, skipLocked);
+    Split split(*this, type, onlyFree);
     const int failure = split.Run();
     return failure ? failure : split.Finish(destination, recordsA, recordsB);
 }
@@ -317,12 +318,12 @@ static void HandOver(RecordList* records, RecordList& receiver)
 }
 
 int ArtList::SplitChildrenAndRedraw(ViewMapping* mapping, ArtList& destination, RecordList& recordsA,
-                                    RecordList& recordsB, int type, bool skipLocked)
+                                    RecordList& recordsB, int type, bool onlyFree)
 {
     const IntRect place = mapping ? GetBoundsInView(*mapping, true, nullptr) : IntRect();
     RecordList* newA = nullptr;
     RecordList* newB = nullptr;
-    const int failure = SplitChildren(destination, newA, newB, type, skipLocked);
+    const int failure = SplitChildren(destination, newA, newB, type, onlyFree);
     if (failure)
         return failure;
     HandOver(newA, recordsA);

@@ -2,6 +2,7 @@
 
 #include "App/Art/ArtSurface.h"
 #include "App/Art/Clip/WholeArt.h"
+#include "App/Art/FreeObjects.h"
 #include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/Paint/PaintFlags.h"
@@ -173,12 +174,12 @@ int ArtCompound::CollectLeaves(ArtList& list)
 
 int ArtCompound::CollectAttrIndexes(IntList& list, bool selectedOnly) const
 {
-    return selectedOnly && !IsSelected() ? 0 : list.Append(attrIndex);
+    return selectedOnly && !IsTaken(*this) ? 0 : list.Append(attrIndex);
 }
 
 void ArtCompound::SetAttrIndex(const PaintAttributeTable* attributes, int32_t index, bool selectedOnly)
 {
-    if (selectedOnly && !IsSelected())
+    if (selectedOnly && !IsTaken(*this))
         return;
     attrIndex = index;
     children.SetAttrIndex(attributes, index, false);

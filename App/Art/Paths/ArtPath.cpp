@@ -1,6 +1,7 @@
 #include "App/Art/Paths/ArtPath.h"
 
 #include "App/Art/ArtSurface.h"
+#include "App/Art/FreeObjects.h"
 #include "App/Art/Groups/ArtComplex.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/Paint/PaintFlags.h"
@@ -269,12 +270,12 @@ void ArtPath::MapPoints(PointMapping& mapping)
 
 int ArtPath::CollectAttrIndexes(IntList& list, bool selectedOnly) const
 {
-    return selectedOnly && !IsSelected() ? 0 : list.Append(attrIndex);
+    return selectedOnly && !IsTaken(*this) ? 0 : list.Append(attrIndex);
 }
 
 void ArtPath::SetAttrIndex(const PaintAttributeTable* attributes, int32_t index, bool selectedOnly)
 {
-    if (selectedOnly && !IsSelected())
+    if (selectedOnly && !IsTaken(*this))
         return;
     attrIndex = index;
     FollowPaint(*this, attributes, index);

@@ -72,13 +72,13 @@ public:
     Art* Clone() const override;
     Art* CloneAsMask() const override;
     Art* Duplicate() const override;
-    int CopySelectedInto(ArtList& destination, bool skipLocked) const override;
+    int CopySelectedInto(ArtList& destination, bool onlyFree) const override;
     int CopyUnselectedInto(ArtList& destination, bool skipLocked) const override;
     int CollectPathCopies(ArtList& list, int flags) override;
     // Replaces a selected path, the child at its parent's cursor, by what the selection leaves of it. The path
     // goes to `replaced`. `records` gets its position, and below that the number of pieces if there are any.
     // Answers 1 without memory and 4 when the path is not in its place; then nothing has changed.
-    virtual int SplitIntoPaths(ArtList& replaced, int32_t position, RecordList& records, bool skipLocked);
+    virtual int SplitIntoPaths(ArtList& replaced, int32_t position, RecordList& records, bool onlyFree);
 
     // --- Clipping, warping, faces, expansion (ArtPathClip.cpp, ArtPathWarp.cpp, ArtPathFaces.cpp,
     // ArtPathExpand.cpp)

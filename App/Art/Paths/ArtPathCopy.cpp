@@ -2,6 +2,7 @@
 
 #include "App/Art/Artwork.h"
 #include "App/Art/Clip/PathPieces.h"
+#include "App/Art/FreeObjects.h"
 #include "App/Art/ObjectNames.h"
 
 #include <memory>
@@ -55,9 +56,9 @@ Art* ArtPath::Duplicate() const
     return copy.release();
 }
 
-int ArtPath::CopySelectedInto(ArtList& destination, bool skipLocked) const
+int ArtPath::CopySelectedInto(ArtList& destination, bool onlyFree) const
 {
-    if (!IsSelected() || (skipLocked && IsLocked()))
+    if (!IsSelected() || (onlyFree && !IsFree(*this)))
         return 0;
     if (IsFullySelected())
         return destination.AppendNew(Clone());
@@ -92,9 +93,9 @@ int ArtPath::CollectPathCopies(ArtList& list, int flags)
 
 // Everything that needs memory is made before anything moves, but for the names: those depend on what is
 // in the artwork.
-int ArtPath::SplitIntoPaths(ArtList& replaced, int32_t position, RecordList& records, bool skipLocked)
+int ArtPath::SplitIntoPaths(ArtList& replaced, int32_t position, RecordList& records, bool onlyFree)
 {
-    if (parent && (!IsSelected() || (skipLocked && IsLocked())))
+    if (parent && (!IsSelected() || (onlyFree && !IsFree(*this))))
         return 0;
     Artwork* const artwork = FindArtwork(parent);
     if (!artwork || parent->children.Current() != this)

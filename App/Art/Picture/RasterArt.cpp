@@ -1,5 +1,6 @@
 #include "App/Art/Picture/RasterArt.h"
 
+#include "App/Art/FreeObjects.h"
 #include "App/Art/Lists/ArtList.h"
 #include "App/Art/Picture/RasterArtList.h"
 #include "App/Art/Picture/RasterData.h"
@@ -95,9 +96,9 @@ Art* RasterArt::CopyPictureTo(Art* made) const
     return isComplete ? copy.release() : nullptr;
 }
 
-int RasterArt::CopySelectedInto(ArtList& destination, bool skipLocked) const
+int RasterArt::CopySelectedInto(ArtList& destination, bool onlyFree) const
 {
-    return !IsSelected() || (skipLocked && IsLocked()) ? 0 : destination.AppendNew(Clone());
+    return !IsSelected() || (onlyFree && !IsFree(*this)) ? 0 : destination.AppendNew(Clone());
 }
 
 int RasterArt::CopyUnselectedInto(ArtList& destination, bool skipLocked) const

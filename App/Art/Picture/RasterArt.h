@@ -25,7 +25,7 @@ public:
 
     Art* Clone() const override;
     Art* Duplicate() const override;
-    int CopySelectedInto(ArtList& destination, bool skipLocked) const override; // whole pictures only
+    int CopySelectedInto(ArtList& destination, bool onlyFree) const override; // whole pictures only
     int CopyUnselectedInto(ArtList& destination, bool skipLocked) const override;
     void Transform(const Matrix4& matrix, bool selectedOnly) override;
     void Translate(const Point2D& vector, bool selectedOnly) override;

@@ -1,5 +1,6 @@
 #include "App/Art/Text/ArtText.h"
 
+#include "App/Art/FreeObjects.h"
 #include "App/Art/Paint/PaintFlags.h"
 #include "App/Art/Picture/RasterArtList.h"
 #include "App/Art/Text/TextWindow.h"
@@ -191,12 +192,12 @@ void ArtText::MapPoints(PointMapping& mapping)
 
 int ArtText::CollectAttrIndexes(IntList& list, bool selectedOnly) const
 {
-    return selectedOnly && (IsHidden() || !IsSelected()) ? 0 : list.Append(attrIndex);
+    return selectedOnly && !IsTaken(*this) ? 0 : list.Append(attrIndex);
 }
 
 void ArtText::SetAttrIndex(const PaintAttributeTable* attributes, int32_t index, bool selectedOnly)
 {
-    if (selectedOnly && (IsHidden() || !IsSelected()))
+    if (selectedOnly && !IsTaken(*this))
         return;
     attrIndex = index;
     children.SetAttrIndex(attributes, index, false);
@@ -205,8 +206,7 @@ void ArtText::SetAttrIndex(const PaintAttributeTable* attributes, int32_t index,
 
 void ArtText::TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes, bool selectedOnly)
 {
-    if (!selectedOnly || !IsHidden())
-        Art::TakeAttrIndexes(attributes, indexes, selectedOnly);
+    Art::TakeAttrIndexes(attributes, indexes, selectedOnly);
 }
 
 void ArtText::ShiftAttrIndexes(int32_t delta, bool selectedOnly)

@@ -7,7 +7,9 @@
 #include "App/Scene/Objects/Scene3D.h"
 #include "App/System/Failure.h"
 
+#include <algorithm>
 #include <unordered_map>
+#include <utility>
 
 constexpr uint32_t kPaintFlags = kArtPainted | kArtHasWidth;
 
@@ -111,28 +113,60 @@ int ApplyMaterialCommand::Do()
     IntList indexes;
     if (NumberSources(sources, indexes))
         return 1;
-    if (appended.Count() == 0) // otherwise it is being redone
-        for (const int32_t source : sources)
-            if (appended.Add(NewAttributeFrom(source)))
-                return 1;
+    const bool isRedone = appended.Count() > 0;
+    if (!isRedone && AppendPaintFrom(sources))
+        return 1;
     if (appended.Append())
         return 1;
 
     for (int32_t& index : indexes)
         index = appended.First() + std::min(index, appended.Count() - 1);
     Paint(indexes);
-    if (PreparePlacedArt()) {
+    const int32_t indexForNext = appended.First() + entryForNext;
+    const bool isNew = isRedone || !IsLike(appended.table.currentIndex, indexForNext) || HasRepainted(indexes);
+    if (const int failure = isNew ? PreparePlacedArt() : kCommandRefused) {
         RestorePaint();
         appended.Withdraw();
-        return 1;
+        return failure;
     }
     ExchangePlacedArt();
     if (!placements.empty())
         SetFlags(kCmdObjectsChanged); // strokes come and go
-    oldCurrentIndex = appended.table.currentIndex;
-    if (sourceIndex != kPerPart)
-        appended.table.currentIndex = appended.First();
+    oldCurrentIndex = std::exchange(appended.table.currentIndex, indexForNext);
     return 0;
+}
+
+// What is made next gets the first of them, but without dashes: if need be, that is one more.
+int ApplyMaterialCommand::AppendPaintFrom(const IntList& sources)
+{
+    for (const int32_t source : sources)
+        if (appended.Add(NewAttributeFrom(source)))
+            return 1;
+    if (appended.table[sources[0]].DashCount() == 0)
+        return 0;
+    entryForNext = appended.Count();
+    PaintAttribute* const undashed = NewAttributeFrom(sources[0]);
+    if (undashed)
+        undashed->SetDash(0, nullptr, 0);
+    return appended.Add(undashed);
+}
+
+bool ApplyMaterialCommand::IsLike(int32_t index, int32_t other) const
+{
+    return appended.table[index].Equals(appended.table[other]);
+}
+
+// Whether anything looks different from how SavePaint has found it.
+bool ApplyMaterialCommand::HasRepainted(const IntList& indexes)
+{
+    bool isRepainted = !std::ranges::equal(oldIndexes, indexes, [this](int32_t a, int32_t b) { return IsLike(a, b); });
+    oldArtPaint.SetCursor(0);
+    ForEachArtInSelection(target, [&](const Art& art) {
+        const ArtPaint before = oldArtPaint.Current();
+        isRepainted |= before.flags != (art.flags & kPaintFlags) || !IsLike(before.index, art.GetAttrIndex());
+        oldArtPaint.StepCursor();
+    });
+    return isRepainted;
 }
 
 int ApplyMaterialCommand::Undo()
@@ -230,7 +264,7 @@ int ApplyMaterialCommand::PreparePlacedArt()
         failure |= Prepare(static_cast<ArtGObject&>(object));
         return kVisitNext;
     };
-    target.scene->Visit(prepare, {.onlySelected = true, .skipHidden = true});
+    target.scene->Visit(prepare, {.onlySelected = true, .skipHidden = true, .skipLocked = true});
     if (failure)
         placements.clear();
     return failure;

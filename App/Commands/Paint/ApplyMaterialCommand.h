@@ -29,16 +29,15 @@ enum MaterialField : uint32_t {
 constexpr uint32_t kCyanBit = 0x100, kAllInks = 0x1F00;
 constexpr int kInksPerColor = 5;
 
-// Paints the selected surfaces or art with new attributes that have some fields of a material. It is refused when
-// nothing that is selected takes paint.
+// Paints the selected surfaces or art with new attributes that have some fields of a material. What is made next is
+// painted so, too, but without dashes. It is refused when nothing that is selected takes paint, or all has it already.
 class ApplyMaterialCommand : public NamedCommand {
 public:
     // As the source: each part keeps the rest of the paint that it has. Where the fields name some inks of a colour,
     // the others are part of that rest.
     static constexpr int32_t kPerPart = INT32_MIN;
 
-    // `fields` are of MaterialField. The other fields are those of the table's entry `sourceIndex`, and the result
-    // becomes the current attribute.
+    // `fields` are of MaterialField. The other fields are those of the table's entry `sourceIndex`.
     ApplyMaterialCommand(CommandTarget target, PaintAttributeTable& table, const PaintAttribute& material,
                          uint32_t fields, int32_t sourceIndex);
 
@@ -62,6 +61,9 @@ private:
     void RestorePaint();
     int NumberSources(IntList& sources, IntList& numbers) const;
     PaintAttribute* NewAttributeFrom(int32_t source) const;
+    int AppendPaintFrom(const IntList& sources);
+    bool IsLike(int32_t index, int32_t other) const; // entries of the table
+    bool HasRepainted(const IntList& indexes);
     int TakeColor(ColorSlot slot, ColorValue& color, const ColorValue& wanted) const;
     void Paint(IntList& indexes) const;
     int PreparePlacedArt();
@@ -73,7 +75,8 @@ private:
     const uint32_t fields;
     const int32_t sourceIndex;
     AppendedAttributes appended;
-    IntList oldIndexes; // of the selected parts, in their order
+    int32_t entryForNext = 0; // of these
+    IntList oldIndexes;       // of the selected parts, in their order
     // Masks are not painted as their attributes say, nor need the paths of a compound be painted like it.
     CursorList<ArtPaint> oldArtPaint;
     std::vector<PreparedPlacement> placements; // what the selected artwork has not got, now or while this is undone

@@ -2,6 +2,8 @@
 
 #include "App/Art/UserInterface.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr ColorSlot kSlots[] = {kFillSlot, kStrokeSlot, kShadeSlot};
@@ -19,6 +21,14 @@ bool HasNamedColor(const PaintAttribute& paint)
 
 } // namespace
 
+bool HaveSameColors(const CCDict& dictionary, const CCDict& other)
+{
+    const auto areSame = [](const ColorValue* a, const ColorValue* b) {
+        return a->Equals(*b) && a->SameComponents(*b);
+    };
+    return std::ranges::equal(dictionary.entries, other.entries, areSame);
+}
+
 DeleteCustomColorsCommand::DeleteCustomColorsCommand(DocumentWindow* document, PaintAttributeTable& table,
                                                      std::unique_ptr<CCDict> before, CCDict& dictionary,
                                                      std::unique_ptr<CCDict> removed, std::unique_ptr<NameList> changed)
@@ -34,10 +44,11 @@ DeleteCustomColorsCommand::DeleteCustomColorsCommand(DocumentWindow* document, P
 
 int DeleteCustomColorsCommand::Do()
 {
-    if (KeepChangedColors() || UpdateAttributes()) {
+    const bool isNew = !HaveSameColors(dictionary, *otherColors);
+    if (!isNew || KeepChangedColors() || UpdateAttributes()) {
         dictionary.entries.Swap(otherColors->entries);
         userInterface->RefreshCustomColors();
-        return 1;
+        return isNew ? 1 : kCommandRefused;
     }
     const PaintAttribute* const material = workspace->GetPaletteMaterial();
     oldPaletteMaterial = material ? *material : table[table.currentIndex];

@@ -9,8 +9,12 @@
 #include <memory>
 #include <optional>
 
+// By names, inks and order.
+bool HaveSameColors(const CCDict& dictionary, const CCDict& other);
+
 // Has the paint attributes follow a change of the custom colours, which its maker has made in the dictionary
-// already. Undo takes back both. Colours that are gone become a light gray fill, no stroke and a black shade.
+// already. Undo takes back both. Colours that are gone become a light gray fill, no stroke and a black shade. It is
+// refused when the dictionary has the same colours as before.
 class DeleteCustomColorsCommand : public NamedCommand {
 public:
     // `before` is a copy of the dictionary from before the change. The last two, and the document, may be null.

@@ -4,7 +4,19 @@
 #include "App/Commands/Workspace.h"
 #include "App/Scene/Objects/Scene3D.h"
 
-// Replaces all lights of a scene.
+#include <algorithm>
+#include <tuple>
+
+inline bool AreEqual(const PtrList<Light>& lights, const PtrList<Light>& others)
+{
+    const auto values = [](const Light* light) {
+        return std::tie(light->kind, light->direction, light->position, light->innerConeAngle, light->outerConeAngle,
+                        light->color);
+    };
+    return std::ranges::equal(lights, others, {}, values, values);
+}
+
+// Replaces all lights of a scene. It is refused when they are the same.
 class SetLightsCommand : public NamedCommand {
 public:
     SetLightsCommand(Scene3D& scene, std::unique_ptr<OwningList<Light>> lights)
@@ -16,6 +28,8 @@ public:
 
     int Do() override
     {
+        if (AreEqual(*scene.lights, *otherLights))
+            return kCommandRefused;
         scene.lights.swap(otherLights);
         return 0;
     }

@@ -1,6 +1,7 @@
 #include "App/Commands/Paths/ApplyPathModeCommand.h"
 
 #include "App/Art/Artwork.h"
+#include "App/Art/FreeObjects.h"
 #include "App/Commands/Paths/Anchors.h"
 
 namespace {
@@ -10,7 +11,7 @@ void ForEachSelectedContour(Artwork& artwork, Visitor visit)
 {
     artwork.ForEachOfType(
         [&](Art& art) {
-            if (art.GetType() == kTypeArtPath && art.IsSelected() && !art.IsLocked() && !art.IsInText())
+            if (art.GetType() == kTypeArtPath && IsTaken(art) && !art.IsInText())
                 visit(static_cast<ArtPath&>(art).path);
             return 0;
         },
@@ -55,16 +56,19 @@ int ApplyPathModeCommand::Do()
     if (saved.Save(artwork))
         return 1;
     const Point2D average = AverageOfSelectedAnchors(artwork);
+    bool hasMoved = false;
     ForEachSelectedContour(artwork, [&](Path2D& contour) {
         for (int32_t i = 0; i <= contour.segments.Count(); i++) {
             const Point2D anchor = contour.GetAnchor(i);
-            if (contour.IsAnchorSelected(i))
-                MoveAnchor(contour, i,
-                           {choice == kSameY ? anchor.x : average.x, choice == kSameX ? anchor.y : average.y});
+            const Point2D target(choice == kSameY ? anchor.x : average.x, choice == kSameX ? anchor.y : average.y);
+            if (!contour.IsAnchorSelected(i) || target == anchor)
+                continue;
+            MoveAnchor(contour, i, target);
+            hasMoved = true;
         }
         Reshaped(contour);
     });
-    return 0;
+    return hasMoved ? 0 : kCommandRefused;
 }
 
 int ApplyPathModeCommand::Undo()

@@ -1,6 +1,7 @@
 #include "App/Commands/Paths/JoinPathsCommand.h"
 
 #include "App/Art/Artwork.h"
+#include "App/Art/FreeObjects.h"
 #include "App/Commands/Paths/Anchors.h"
 #include "App/Commands/Paths/CommandTracker.h"
 #include "App/Geometry/Contour/LineSegment2D.h"
@@ -11,17 +12,17 @@ namespace {
 
 bool CanBeJoined(const Art& art)
 {
-    return !art.IsLocked() && art.GetType() == kTypeArtPath && !(art.flags & kArtGuide) &&
+    return art.GetType() == kTypeArtPath && !(art.flags & kArtGuide) &&
            !static_cast<const ArtPath&>(art).path.IsClosed();
 }
 
-// What is selected, down to the paths in groups and compounds.
+// What may be changed of the selection, down to the paths in groups and compounds.
 template<class Visitor>
 void ForEachSelectedLeaf(const ArtComplex& container, const Visitor& visit)
 {
     for (Art* art : container.children) {
         const ArtComplex* const inner = art->GetType() == kTypeArtText ? nullptr : AsInnerContainer(art);
-        if (!art->IsSelected())
+        if (!IsTaken(*art))
             continue;
         if (inner)
             ForEachSelectedLeaf(*inner, visit);
@@ -120,7 +121,7 @@ int JoinPathsCommand::Do()
             (first ? second : first) = static_cast<ArtPath*>(&art);
     });
     if (!first)
-        return 0;
+        return kCommandRefused;
 
     const ChosenEnds ends = second ? ChooseEnds(first->path, second->path) : ChosenEnds{first->path.IsStartSelected()};
     auto joined = ends.isStartOfFirst ? CopyPathReversed(*first) : CopyPath(*first);

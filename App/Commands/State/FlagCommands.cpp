@@ -2,23 +2,10 @@
 
 #include "App/Art/Artwork.h"
 #include "App/Commands/Structure/WholeObjects.h"
+#include "App/Scene/Objects/Members.h"
 #include "App/Scene/Objects/Scene3D.h"
 
 namespace {
-
-// The children whose flags decide those of the object; null for a leaf.
-PtrList<Art>* PartsOf(Art& art)
-{
-    const int type = art.GetType();
-    const bool hasParts = type == kTypeArtwork || type == kTypeArtGroup || type == kTypeArtCompound;
-    return hasParts ? &static_cast<ArtComplex&>(art).children : nullptr;
-}
-
-PtrList<Object3D>* PartsOf(Object3D& object)
-{
-    const int type = object.GetType();
-    return type == kTypeScene3D || type == kTypeGGroup ? &static_cast<GGroup&>(object).children : nullptr;
-}
 
 // A compound is one of the others as a whole, or not at all.
 bool IsOther(const Art& art)
@@ -58,11 +45,11 @@ template<class Node>
 bool FlagCommand::Plan(Node& node)
 {
     bool willHave = change.Has(node);
-    if (const auto* const parts = PartsOf(node); parts && !parts->IsEmpty()) {
+    if (const auto* const members = MembersOf(node); members && !members->IsEmpty()) {
         const int32_t planned = change.Count();
         bool allWillHave = true;
-        for (Node* part : *parts)
-            allWillHave &= Plan(*part);
+        for (Node* member : *members)
+            allWillHave &= Plan(*member);
         if (change.Count() != planned)
             willHave = allWillHave;
     } else if (action == kClearOnAll || (action == kSetOnOthers ? node.parent && IsOther(node) : node.IsSelected())) {
@@ -75,13 +62,13 @@ bool FlagCommand::Plan(Node& node)
 template<class Node>
 void FlagCommand::SelectFlagged(Node& node)
 {
-    const auto* const parts = PartsOf(node);
-    if (!parts) {
+    const auto* const members = MembersOf(node);
+    if (!members) {
         node.Select(change.Has(node), 0);
         return;
     }
-    for (Node* part : *parts)
-        SelectFlagged(*part);
+    for (Node* member : *members)
+        SelectFlagged(*member);
     CountSelected(node);
 }
 
@@ -89,13 +76,18 @@ int FlagCommand::Do()
 {
     const auto perform = [this](auto& root) {
         Plan(root);
-        if (!change.IsComplete())
-            return 1;
+        if (const int failure = Judge())
+            return failure;
         if (action == kClearOnAll)
             SelectFlagged(root);
         return Redo();
     };
     return target.scene ? perform(static_cast<Object3D&>(*target.scene)) : perform(static_cast<Art&>(*target.artwork));
+}
+
+int FlagCommand::Judge() const
+{
+    return !change.IsComplete() ? 1 : change.Count() == 0 ? kCommandRefused : 0;
 }
 
 int FlagCommand::Undo()
@@ -114,6 +106,15 @@ HideObjectsCommand::HideObjectsCommand(CommandTarget target, Mode mode)
                                            : kClearOnAll,
                   kArtHidden, kObjectHidden)
 {
+}
+
+// What gets hidden is no longer selected: whatever comes next would happen to it unseen.
+int HideObjectsCommand::Do()
+{
+    const int failure = FlagCommand::Do();
+    if (!failure && action == kSetOnSelected)
+        target.DeselectHidden();
+    return failure;
 }
 
 LockCommand::LockCommand(CommandTarget target, Mode mode)
@@ -136,7 +137,7 @@ GuidesCommand::GuidesCommand(Artwork& artwork, Mode mode)
 
 int GuidesCommand::Do()
 {
-    KeepSelectedIf(*target.artwork, IsUnlocked);
+    KeepSelectedIf(*target.artwork, IsFree);
     const ArtVisitor plan = [this](Art& art) {
         const bool isText = art.GetType() == kTypeArtText;
         if (!isText)
@@ -150,5 +151,6 @@ int GuidesCommand::Do()
         }
     }
     CountSelected(*target.artwork);
-    return change.IsComplete() ? Redo() : 1;
+    const int failure = Judge();
+    return failure ? failure : Redo();
 }

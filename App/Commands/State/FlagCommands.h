@@ -22,6 +22,8 @@ protected:
     FlagCommand(CommandName name, uint32_t flags, CommandTarget target, Action action, uint32_t artFlag,
                 uint32_t objectFlag);
 
+    int Judge() const; // the plan: 0, or what Do answers in place of carrying it out
+
     const CommandTarget target;
     const Action action;
     FlagChange change;
@@ -43,6 +45,8 @@ public:
     };
 
     HideObjectsCommand(CommandTarget target, Mode mode);
+
+    int Do() override;
 };
 
 class LockCommand : public FlagCommand {

@@ -34,6 +34,8 @@ int ClearCommand::Do()
     if (target.scene ? target.scene->SplitChildrenCommand(nullptr, removedObjects, places, rests)
                      : target.artwork->SplitSelectedInto(nullptr, removedArt, places, rests))
         return 1;
+    if (removedObjects.children.IsEmpty() && removedArt.children.IsEmpty())
+        return kCommandRefused;
     CloseWindows();
     return 0;
 }

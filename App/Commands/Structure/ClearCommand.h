@@ -6,7 +6,7 @@
 #include "App/Scene/Objects/GGroup.h"
 #include "App/System/RecordList.h"
 
-// Removes what is selected and not locked: whole objects, and the selected parts of groups and paths.
+// Removes what is selected and neither hidden nor locked: whole objects, and such parts of groups and paths.
 class ClearCommand : public NamedCommand {
 public:
     explicit ClearCommand(CommandTarget target) : ClearCommand(kUndoClear, target) {}

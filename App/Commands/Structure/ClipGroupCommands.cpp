@@ -67,13 +67,13 @@ void PlanUnmasked(FlagChange& masks, Art& group)
             child->ForEachOfType(plan, 0);
 }
 
+// Guides are no part of the drawing, and stay.
 int MakeClipGroupCommand::Do()
 {
-    KeepSelectedIf(artwork, [](const Art& art) { return IsSelectedWhole(art) && IsUnlocked(art); });
-    Art* const topmost = artwork.children.FirstAnswerFromTop([](Art& art) { // nobody means what is not seen
-        return art.IsSelected() && !art.IsHidden() && !IsLoneAnchor(art) ? &art : nullptr;
-    });
-    if (!topmost)
+    KeepSelectedIf(artwork, [](const Art& art) { return IsTakenWhole(art) && !(art.flags & kArtGuide); });
+    Art* const topmost = artwork.children.FirstAnswerFromTop(
+        [](Art& art) { return art.IsSelected() && !IsLoneAnchor(art) ? &art : nullptr; });
+    if (!topmost || artwork.SelectedCount() < 2)
         return kCommandRefused;
     std::unique_ptr<Art> made(
         MakeWhole([&] { return NewGroupOfMasks(*topmost, artwork.MakeUniqueName(nullptr, kNameOfClipGroup)); }));
@@ -96,7 +96,7 @@ int MakeClipGroupCommand::Do()
 int ReleaseClipGroupCommand::Do()
 {
     KeepSelectedIf(artwork, [](const Art& art) {
-        return art.GetType() == kTypeArtGroup && (art.flags & kArtMask) && art.IsFullySelected() && IsUnlocked(art);
+        return art.GetType() == kTypeArtGroup && (art.flags & kArtMask) && art.IsFullySelected() && IsFree(art);
     });
     DissolveContainers(edit, artwork, kTypeArtGroup);
     for (Art* group : edit.Deleted()) {

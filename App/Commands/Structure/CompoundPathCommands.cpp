@@ -125,7 +125,7 @@ Art* NewClippedPicture(std::unique_ptr<ArtCompound> mask, const Art& picture)
 
 int MakeCompoundPathCommand::Do()
 {
-    KeepSelectedIf(artwork, IsUnlocked);
+    KeepSelectedIf(artwork, IsFree);
     for (Art* art : artwork.children)
         if (art->IsSelected())
             edit.Delete(*art);
@@ -151,7 +151,7 @@ int MakeCompoundPathCommand::Do()
 
 int ReleaseCompoundPathCommand::Do()
 {
-    KeepSelectedIf(artwork, IsUnlocked);
+    KeepSelectedIf(artwork, IsFree);
     DissolveContainers(edit, artwork, kTypeArtCompound);
     for (Art* compound : edit.Deleted()) {
         for (Art* child : AsInnerContainer(compound)->children) {

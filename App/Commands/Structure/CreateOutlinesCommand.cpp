@@ -46,7 +46,7 @@ Art* NewOutlines(const ArtText& text)
 
 int CreateOutlinesCommand::Do()
 {
-    KeepSelectedIf(artwork, IsUnlocked);
+    KeepSelectedIf(artwork, IsFree);
     for (Art* art : artwork.children)
         if (art->IsSelected() && art->GetType() == kTypeArtText)
             edit.Delete(*art);

@@ -7,7 +7,7 @@
 template<class Group, class Edit, class Root>
 static int GroupSelected(Edit& edit, Root& root, const std::string& name)
 {
-    if (!KeepSelectedIf(root, IsSelectedWhole))
+    if (!KeepSelectedIf(root, IsTakenWhole))
         return kCommandRefused;
     std::unique_ptr<Group> group(new Group);
     if (!group || name.empty() || GiveName(*group, name.c_str()))

@@ -1,16 +1,11 @@
 #pragma once
 
-#include "App/Geometry/BaseObject.h"
+#include "App/Art/FreeObjects.h"
 
 // Many commands take only whole objects. An empty container counts as fully selected, but is never selected.
-inline bool IsSelectedWhole(const BaseObject& object)
+inline bool IsTakenWhole(const BaseObject& object)
 {
-    return object.IsSelected() && object.IsFullySelected();
-}
-
-inline bool IsUnlocked(const BaseObject& object)
-{
-    return !object.IsLocked();
+    return IsTaken(object) && object.IsFullySelected();
 }
 
 // Deselects the children of a scene or an artwork that a command has no use for. Answers whether any stay.

@@ -9,6 +9,7 @@
 #include "App/Scene/Objects/Scene3D.h"
 #include "Resources/StringIds.h"
 
+#include <algorithm>
 #include <cmath>
 
 AlignCommandBase::AlignCommandBase(CommandName name, CommandTarget target, bool movesSelectedOnly)
@@ -44,8 +45,19 @@ int AlignCommandBase::Redo()
     return target.scene ? Undo() : MoveItems();
 }
 
+// As far as the rounding of an earlier alignment lets one tell.
+static bool IsStill(const AlignItem& item)
+{
+    constexpr double kSamePlace = 0.001; // points
+    const Vector3 moved = TransformPoint3(item.centre, item.motion) - item.centre;
+    const Vector3 turned = TransformVector3(item.normal, item.motion) - item.normal;
+    return item.isLocked || (moved.Length() < kSamePlace && turned.Length() < kSamePlace);
+}
+
 int AlignCommandBase::MoveItems()
 {
+    if (std::ranges::all_of(items, [](const AlignItem* item) { return IsStill(*item); }))
+        return kCommandRefused;
     if (target.scene && otherMatrices.Save(*target.scene, {.onlySelected = movesSelectedOnly}))
         return 1;
     for (const AlignItem* item : items) {
@@ -129,10 +141,8 @@ int AlignAlongAxisCommand::Do()
 {
     if (target.scene ? items.CollectFaces(*target.scene) : items.CollectEdges(*target.artwork))
         return 1;
-    if (!HasEnoughItems()) {
-        items.DeleteAll();
-        return 0;
-    }
+    if (!HasEnoughItems())
+        return kCommandRefused;
     BBox3D selection;
     if (target.scene)
         target.scene->GetBounds(selection, true);

@@ -3,6 +3,7 @@
 #include "App/Commands/Structure/WholeObjects.h"
 #include "App/Commands/Workspace.h"
 
+#include <algorithm>
 #include <optional>
 
 namespace {
@@ -10,6 +11,7 @@ namespace {
 enum ViewAxisCode { kAlongX = 1, kAlongY = 2, kAlongZ = 4, kAgainstX = 8, kAgainstY = 16 };
 
 constexpr float kGap = 1;
+constexpr double kSamePlace = 0.001; // points
 
 BBox3D BoundsOfUnselected(const Scene3D& scene)
 {
@@ -55,11 +57,14 @@ int ArrangeCommand::Redo()
 int ArrangeCommand::ReorderArt()
 {
     Artwork& artwork = *target.artwork;
+    const auto isAtStart = [this](const Art* art) { return IsTakenWhole(*art) != IsToFront(); };
+    if (std::ranges::is_partitioned(artwork.children, isAtStart)) // they lie there already
+        return kCommandRefused;
     for (Art* art : artwork.children)
-        if (IsSelectedWhole(*art))
+        if (IsTakenWhole(*art))
             artEdit.TakeOut(*art);
     for (Art* art : artwork.children)
-        if (IsSelectedWhole(*art))
+        if (IsTakenWhole(*art))
             artEdit.PutIn(artwork, *art, IsToFront() ? ArtEdit::kAtEnd : 0);
     return artEdit.Apply();
 }
@@ -67,16 +72,23 @@ int ArrangeCommand::ReorderArt()
 int ArrangeCommand::MoveObjects()
 {
     Scene3D& scene = *target.scene;
-    KeepSelectedIf(scene, IsSelectedWhole);
+    KeepSelectedIf(scene, IsTakenWhole);
     if (otherMatrices.Save(scene, {.onlySelected = true}))
         return 1;
     const BBox3D others = BoundsOfUnselected(scene);
+    bool hasMoved = false;
     for (Object3D* object : scene.children) {
-        if (object->IsSelected() && !(object->flags & kObjectHiddenOrLocked)) {
-            object->Translate(OffsetPast(others, object->Bounds()), true);
-            object->Changed(kBoundsChangedBack);
-        }
+        if (!object->IsSelected())
+            continue;
+        const Vector3 offset = OffsetPast(others, object->Bounds());
+        if (offset.Length() < kSamePlace)
+            continue;
+        object->Translate(offset, true);
+        object->Changed(kBoundsChangedBack);
+        hasMoved = true;
     }
+    if (!hasMoved)
+        return kCommandRefused;
     workspace->RefreshPalette(FollowingPalette::kTransform);
     return 0;
 }

@@ -1,5 +1,7 @@
 #include "App/Document/Window/DocumentWindow.h"
 
+#include "App/Art/FreeObjects.h"
+#include "App/Commands/CommandTarget.h"
 #include "App/Document/Window/Lenses.h"
 #include "App/Framework/Services/Menu.h"
 #include "App/Scene/Objects/ArtGObject.h"
@@ -28,23 +30,26 @@ struct Census {
             locked.CountMembers(object->TestFlagsIfSelected(kObjectLocked), object->TestFlags(kObjectLocked));
             if (object->IsFullySelected()) {
                 ++whole;
-                canUngroup = canUngroup || CanBeTakenApart(*object);
+                free += IsFree(*object);
+                canUngroup = canUngroup || (IsFree(*object) && CanBeTakenApart(*object));
             } else if (object->IsSelected()) {
                 ++partly;
             }
         }
-        if (const Object3D* const solid = scene.FindSelectedLeaf(kTypeGObject))
+        if (const Object3D* const solid = scene.FindSelectedLeaf(kTypeGObject)) {
             surfaces = static_cast<const GObject*>(solid)->surfaces.Count();
-        isArtwork = scene.FindSelectedLeaf(kTypeArtGObject) != nullptr;
+            isFreeSolid = IsFree(*solid);
+        }
+        const Object3D* const placed = scene.FindSelectedLeaf(kTypeArtGObject);
+        isFreeArtwork = placed && IsFree(*placed);
     }
-
-    bool CanTake() const { return hidden.selectedWithout && locked.selectedWithout; }
 
     FlagCensus hidden, locked;
     int32_t whole = 0, partly = 0; // selected
+    int32_t free = 0;              // of the whole ones
     bool canUngroup = false;
-    int32_t surfaces = 0;   // of the one selected solid
-    bool isArtwork = false; // the one selected object is
+    int32_t surfaces = 0; // of the one selected solid
+    bool isFreeSolid = false, isFreeArtwork = false;
 };
 
 void EnableFileItems(Menu& menu, DocumentWindow& document, bool edits)
@@ -57,7 +62,8 @@ void EnableFileItems(Menu& menu, DocumentWindow& document, bool edits)
 void EnableEditItems(Menu& menu, DocumentWindow& document, const Census& census, bool edits)
 {
     const FlagCensus& hidden = census.hidden;
-    Enable(menu, {kMenuCut, kMenuCopy, kMenuClear, kMenuDuplicate}, edits && census.CanTake());
+    Enable(menu, {kMenuCut, kMenuClear, kMenuDuplicate}, edits && document.CanTakeSelection());
+    menu.EnableItem(kMenuCopy, edits && hidden.selectedWithout); // which changes nothing that is locked
     menu.EnableItem(kMenuSelectAll, !hidden.All() && !document.scene->IsFullySelected());
     menu.EnableItem(kMenuDeselectAll, document.HasSelection());
     menu.EnableItem(kMenuInvertSelection, !hidden.All() && document.HasSelection());
@@ -67,20 +73,20 @@ void EnableEditItems(Menu& menu, DocumentWindow& document, const Census& census,
 
 void EnableObjectItems(Menu& menu, DocumentWindow& document, const Census& census, bool edits)
 {
-    menu.EnableItem(kMenuTransformAgain, document.HasSelection() && document.scene->worldMatrixSet);
-    Enable(menu, {kMenuGroup, kMenuAlignCenters}, edits && census.whole > 1);
+    menu.EnableItem(kMenuTransformAgain, document.CanTakeSelection() && document.scene->worldMatrixSet);
+    menu.EnableItem(kMenuGroup, edits && census.free > 1);
+    menu.EnableItem(kMenuAlignCenters, edits && census.whole > 1 && census.free > 0); // locked ones tell where
     menu.EnableItem(kMenuUngroup, edits && census.canUngroup);
     EnableLockingItems(menu, census.locked, edits);
-    Enable(menu, {kMenuBringToFront, kMenuSendToBack},
-           !census.hidden.selectedWith && census.whole > 0 && !document.scene->IsFullySelected());
+    Enable(menu, {kMenuBringToFront, kMenuSendToBack}, census.free > 0 && !document.scene->IsFullySelected());
     Enable(menu, {kMenuAlignOnAxis, kMenuAlignDirections, kMenuAlignInPlane}, edits && census.partly > 1);
     menu.EnableItem(kMenuSequence, !census.hidden.selectedWith && document.HasSelection());
 
     Withdraw(menu, kMenuTextPalette, kMenuReleaseClipGroup); // these are for the windows of objects
     Enable(menu, {kMenuNewArtwork, kMenuCamera}, edits);
     Enable(menu, {kMenuCreateBox, kMenuCreateCone, kMenuCreateCylinder, kMenuCreateSphere}, true);
-    menu.EnableItem(kMenuEditArtwork, edits && census.isArtwork);
-    menu.EnableItem(kMenuMapArtwork, edits && census.surfaces > 0);
+    menu.EnableItem(kMenuEditArtwork, edits && census.isFreeArtwork);
+    menu.EnableItem(kMenuMapArtwork, edits && census.isFreeSolid && census.surfaces > 0);
 }
 
 void EnableViewPresets(Menu& menu, const ViewAngles& angles)
@@ -98,7 +104,7 @@ void EnableLensItems(Menu& menu, float lens)
 
 bool DocumentWindow::CanTakeSelection() const
 {
-    return Census(*scene).CanTake();
+    return CommandTarget(*scene).HasFreeSelection();
 }
 
 void DocumentWindow::EnableMenuCommands(Menu& menu)

@@ -22,6 +22,7 @@ public:
     Rect2D GetArtRect() const; // the exact bounds of the effective artwork, with its strokes
     // Its corners: lower left, upper left, upper right, lower right.
     std::array<Vector3, 4> GetFrame() const;
+    bool IsPoint() const;
     // The part `rect` of the unit square over the artwork as a new picture; null when there can be none.
     RasterArt* RenderPreview(const Rect2D& rect, int32_t width, int32_t height, PaintAttributeTable& attributes);
 
@@ -74,6 +75,8 @@ public:
     ArtGObject* renderSource = nullptr; // of a renderer's working copy: the object in the scene
 
 private:
-    bool TakesPaint(bool onlySelected) const { return !onlySelected || (IsSelected() && !IsHidden()); }
-    bool IsPoint() const;
+    bool TakesPaint(bool onlySelected) const
+    {
+        return !onlySelected || (IsSelected() && !(flags & kObjectHiddenOrLocked));
+    }
 };

@@ -177,7 +177,7 @@ void GGroup::Translate(const Vector3& vector, bool onlySelected)
     if (onlySelected && (flags & kObjectHiddenOrLocked))
         return;
     for (Object3D* child : children)
-        if (!onlySelected || (child->IsSelected() && !child->IsLocked()))
+        if (!onlySelected || (child->IsSelected() && !(child->flags & kObjectHiddenOrLocked)))
             child->Translate(vector, onlySelected);
     state = 0;
     UpdateBounds();

@@ -35,8 +35,8 @@ public:
     // `objects` gets one object for each child that lost something: the child itself, or a new group that
     // stands in for it and holds the parts taken. `records` says where each of these children stood, and below
     // that where the parts did; `nested` has a record only for the children that have stayed.
-    // The caller owns both lists; on failure there are none.
-    int SplitChildren(PtrList<Object3D>& objects, RecordList*& records, RecordList*& nested, bool skipLocked);
+    // The caller owns both lists; on failure there are none. With `onlyFree`, what is hidden or locked stays.
+    int SplitChildren(PtrList<Object3D>& objects, RecordList*& records, RecordList*& nested, bool onlyFree);
     // The objects stay among the children of `source` too, to be taken out again by UndoRestoreChildren.
     int RestoreChildren(const GGroup& source, const RecordList& records, const RecordList& nested);
     int UndoRestoreChildren(const GGroup& source, const RecordList& records);
@@ -67,7 +67,7 @@ public:
     void ApplySelectionEntry(Selection& selection) override;
     int CollectSelected(PtrList<Object3D>& list) override;
     int CollectSelectedSurfaces(PtrList<Object3D>& objects, PtrList<Surface3D>& surfaces) override;
-    int CopySelectedInto(GGroup& target, bool skipLocked) const override;
+    int CopySelectedInto(GGroup& target, bool onlyFree) const override;
     void SelectNextSurface(bool backward) override;
     // The one selected leaf, if it has the type; null when there are several. Type 0 is any, and takes a
     // group that a generator made for a leaf.
@@ -115,7 +115,7 @@ protected:
     int DrawChildren(CameraMapping& view, uint32_t drawFlags);
     int DrawSelectionOfChildren(CameraMapping& view);
     int SaveSelectionOfChildren(Selection& selection);
-    int SplitChildrenInto(PtrList<Object3D>& objects, RecordList& records, RecordList& nested, bool skipLocked);
+    int SplitChildrenInto(PtrList<Object3D>& objects, RecordList& records, RecordList& nested, bool onlyFree);
 
 private:
     friend class GroupSplit;

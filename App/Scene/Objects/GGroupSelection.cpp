@@ -1,4 +1,4 @@
-#include "App/Scene/Objects/GGroup.h"
+#include "App/Scene/Objects/Members.h"
 #include "App/Scene/Objects/Object3DParts.h"
 
 void GGroup::Select(int on, int toggle)
@@ -96,12 +96,31 @@ int GGroup::CollectSelectedSurfaces(PtrList<Object3D>& objects, PtrList<Surface3
     return FirstAnswer(children, [&](Object3D& child) { return child.CollectSelectedSurfaces(objects, surfaces); });
 }
 
-int GGroup::CopySelectedInto(GGroup& target, bool skipLocked) const
+// Of a copy that is selected as a whole.
+static void DeleteFrozenMembers(GGroup& group)
+{
+    for (int32_t i = group.children.Count() - 1; i >= 0; i--) {
+        Object3D* const member = group.children[i];
+        if (!HasFreeSelection(*member)) {
+            group.children.SetCursor(i);
+            delete group.RemoveChildAtCursor();
+        } else if (GGroup* const inner = AsGroup(member)) {
+            DeleteFrozenMembers(*inner);
+        }
+    }
+}
+
+int GGroup::CopySelectedInto(GGroup& target, bool onlyFree) const
 {
     return FirstAnswer(children, [&](const Object3D& child) {
-        if (child.IsFullySelected())
-            return skipLocked && child.IsLocked() ? 0 : target.AddNewChild(child.Clone());
-        return child.IsSelected() ? child.CopySelectedInto(target, skipLocked) : 0;
+        if (onlyFree ? !HasFreeSelection(child) : !child.IsSelected())
+            return 0;
+        if (!child.IsFullySelected())
+            return child.CopySelectedInto(target, onlyFree);
+        Object3D* const copy = child.Clone();
+        if (GGroup* const group = AsGroup(copy); group && onlyFree)
+            DeleteFrozenMembers(*group);
+        return target.AddNewChild(copy);
     });
 }
 

@@ -1,4 +1,4 @@
-#include "App/Scene/Objects/GGroup.h"
+#include "App/Scene/Objects/Members.h"
 #include "App/Scene/Objects/Object3DParts.h"
 
 #include <algorithm>
@@ -7,7 +7,7 @@
 // touches the tree. The record of a group that has stayed is the one with records below it.
 class GroupSplit {
 public:
-    explicit GroupSplit(bool skipLocked) : skipLocked(skipLocked) {}
+    explicit GroupSplit(bool onlyFree) : onlyFree(onlyFree) {}
 
     // --- Taking out
 
@@ -18,7 +18,7 @@ public:
             if (IsTakenWhole(child)) {
                 if (!AddRecord(records, place))
                     return 1;
-            } else if (IsPartlySelectedGroup(child) && PlanParts(*AsGroup(&child), place, records, nested)) {
+            } else if (IsTakenInPart(child) && PlanParts(*AsGroup(&child), place, records, nested)) {
                 return 1;
             }
         }
@@ -106,18 +106,19 @@ public:
     }
 
 private:
-    static bool IsPartlySelectedGroup(const Object3D& object)
-    {
-        return object.GetType() == kTypeGGroup && object.IsSelected() && !object.IsFullySelected();
-    }
-
     // A group of which nothing would be left goes whole too.
     bool IsTakenWhole(const Object3D& object) const
     {
-        if (!IsPartlySelectedGroup(object))
-            return object.IsSelected() && !(skipLocked && object.IsLocked());
-        return HoldsForAll(static_cast<const GGroup&>(object).children,
-                           [this](const Object3D& child) { return IsTakenWhole(child); });
+        if (!object.IsSelected() || (onlyFree && !IsFree(object)))
+            return false;
+        const bool mayKeepAny = object.GetType() == kTypeGGroup && (onlyFree || !object.IsFullySelected());
+        return !mayKeepAny ||
+               HoldsForAll(*MembersOf(object), [this](const Object3D& child) { return IsTakenWhole(child); });
+    }
+
+    bool IsTakenInPart(const Object3D& object) const
+    {
+        return object.GetType() == kTypeGGroup && (onlyFree ? HasFreeSelection(object) : object.IsSelected());
     }
 
     static IndexRecord* AddRecord(RecordList& records, int32_t place)
@@ -200,7 +201,7 @@ private:
         group.FollowChildren();
     }
 
-    const bool skipLocked;
+    const bool onlyFree;
     OwningList<GGroup> standIns; // in the order in which they will be needed
 };
 
@@ -210,9 +211,9 @@ static void MoveRecords(RecordList& from, RecordList& to)
         to.Append(from.PopFront());
 }
 
-int GGroup::SplitChildrenInto(PtrList<Object3D>& objects, RecordList& records, RecordList& nested, bool skipLocked)
+int GGroup::SplitChildrenInto(PtrList<Object3D>& objects, RecordList& records, RecordList& nested, bool onlyFree)
 {
-    GroupSplit split(skipLocked);
+    GroupSplit split(onlyFree);
     RecordList newRecords, newNested;
     if (split.Plan(*this, newRecords, newNested) || objects.Reserve(newRecords.Count()) ||
         records.Reserve(newRecords.Count()) || nested.Reserve(newNested.Count()))
@@ -223,12 +224,12 @@ int GGroup::SplitChildrenInto(PtrList<Object3D>& objects, RecordList& records, R
     return 0;
 }
 
-int GGroup::SplitChildren(PtrList<Object3D>& objects, RecordList*& records, RecordList*& nested, bool skipLocked)
+int GGroup::SplitChildren(PtrList<Object3D>& objects, RecordList*& records, RecordList*& nested, bool onlyFree)
 {
     records = nested = nullptr;
     std::unique_ptr<RecordList> newRecords(new RecordList);
     std::unique_ptr<RecordList> newNested(new RecordList);
-    if (!newRecords || !newNested || SplitChildrenInto(objects, *newRecords, *newNested, skipLocked))
+    if (!newRecords || !newNested || SplitChildrenInto(objects, *newRecords, *newNested, onlyFree))
         return 1;
     records = newRecords.release();
     nested = newNested.release();

@@ -115,9 +115,14 @@ void GObject::FreezeTransform(const Matrix4& by)
 
 // --- Paint
 
+static bool KeepsPaint(const GObject& object, bool onlySelected)
+{
+    return object.IsHidden() || (onlySelected && object.IsLocked());
+}
+
 int GObject::CollectAttrIndexes(IntList& list, bool onlySelected) const
 {
-    if (IsHidden())
+    if (KeepsPaint(*this, onlySelected))
         return 0;
     return FirstAnswer(surfaces,
                        [&](const Surface3D& surface) { return surface.CollectAttrIndex(list, onlySelected); });
@@ -132,7 +137,7 @@ int GObject::CollectAllAttrIndexes(IntList& list) const
 
 void GObject::SetAttrIndex(const PaintAttributeTable* attributes, int32_t index, bool onlySelected)
 {
-    if (onlySelected && IsHidden())
+    if (onlySelected && KeepsPaint(*this, onlySelected))
         return;
     for (Surface3D* surface : surfaces)
         surface->SetAttrIndex(attributes, index, onlySelected);
@@ -140,7 +145,7 @@ void GObject::SetAttrIndex(const PaintAttributeTable* attributes, int32_t index,
 
 void GObject::TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes, bool onlySelected)
 {
-    if (IsHidden())
+    if (KeepsPaint(*this, onlySelected))
         return;
     for (Surface3D* surface : surfaces)
         surface->TakeAttrIndex(attributes, indexes, onlySelected);

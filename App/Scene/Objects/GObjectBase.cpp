@@ -14,9 +14,10 @@ int GObjectBase::CollectSelected(PtrList<Object3D>& list)
     return IsSelected() && !(flags & kObjectHiddenOrLocked) ? list.Append(this) : 0;
 }
 
-int GObjectBase::CopySelectedInto(GGroup& target, bool skipLocked) const
+int GObjectBase::CopySelectedInto(GGroup& target, bool onlyFree) const
 {
-    return Passes({.onlySelected = true, .skipLocked = skipLocked}) ? target.AddNewChild(Clone()) : 0;
+    const bool isTaken = Passes({.onlySelected = true, .skipHidden = onlyFree, .skipLocked = onlyFree});
+    return isTaken ? target.AddNewChild(Clone()) : 0;
 }
 
 bool GObjectBase::IsBeforeNearPlane(const Camera& camera) const

@@ -12,7 +12,7 @@ class GObjectBase : public Object3D {
 public:
     int AddSelectionEntry(Selection& selection, uint32_t bits, bool onlySelected) override;
     int CollectSelected(PtrList<Object3D>& list) override;
-    int CopySelectedInto(GGroup& target, bool skipLocked) const override;
+    int CopySelectedInto(GGroup& target, bool onlyFree) const override;
 
     // The steps of progress that rendering the object will report.
     virtual int32_t CountMappedArt(const Camera& camera, uint32_t renderFlags, const ShadeContext& shading) = 0;

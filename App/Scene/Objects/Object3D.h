@@ -91,7 +91,8 @@ public:
     virtual int DrawInView(CameraMapping& view, uint32_t drawFlags) = 0;
     int CallDraw(CameraMapping& view, uint32_t drawFlags) { return DrawInView(view, drawFlags); }
     virtual int DrawSelection(CameraMapping& view) = 0;
-    // `hit`, which may be null, receives the surface or the placed artwork.
+    // `hit`, which may be null, receives the surface or the placed artwork. `hitPoint` is the place on the page, with the
+    // depth that the camera's projection gives it.
     virtual bool HitTest(CameraMapping& view, const Point2D& point, BaseObject** hit, Vector3& hitPoint) = 0;
     virtual bool SelectInRect(CameraMapping& view, const Rect2D& rect, int mode) = 0; // a SelectionMode
 
@@ -106,7 +107,8 @@ public:
     virtual int CollectSelected(PtrList<Object3D>& list) = 0;
     // Appends to both lists in step: each selected surface, and its object.
     virtual int CollectSelectedSurfaces(PtrList<Object3D>& objects, PtrList<Surface3D>& surfaces);
-    virtual int CopySelectedInto(GGroup& target, bool skipLocked) const = 0;
+    // With `onlyFree` without what is hidden or locked, in groups too (see App/Art/FreeObjects.h).
+    virtual int CopySelectedInto(GGroup& target, bool onlyFree) const = 0;
     virtual void SelectNextSurface(bool /*backward*/) {}
 
     // --- Flags. What reads or changes them deeply works on the leaves.
@@ -126,7 +128,8 @@ public:
     virtual void ClearFlagsAndSelect(uint32_t bits); // of what has any of them
 
     // --- Paint: indexes into the scene's attributes. They are taken from the list's cursor on, in the order
-    // in which they were collected. "All" includes mapped artwork and the artwork of generators.
+    // in which they were collected. With `onlySelected`, locked objects keep theirs; hidden ones always do. "All"
+    // includes mapped artwork and the artwork of generators.
     virtual int32_t GetAttrIndex() const { return 0; }
     virtual int CollectAttrIndexes(IntList& list, bool onlySelected) const = 0;
     virtual int CollectAllAttrIndexes(IntList& list) const = 0;

@@ -68,8 +68,8 @@ public:
     int32_t RemoveChild(CameraMapping* view, Object3D* child); // answers where it stood, or -1
     // SplitChildren, appending to the caller's lists.
     int SplitChildrenAndRedraw(CameraMapping* view, PtrList<Object3D>& objects, RecordList& records, RecordList& nested,
-                               bool skipLocked);
-    // The same into a holder; locked objects stay, and the windows of parts taken out of groups are closed.
+                               bool onlyFree);
+    // The same into a holder; what is hidden or locked stays, and the windows of parts taken out of groups are closed.
     int SplitChildrenCommand(CameraMapping* view, GGroup& holder, RecordList& records, RecordList& nested);
     // Selects the object or surface alone, by two commands that `doCommand` takes over. Null does nothing.
     void PostSelectCommands(const std::function<void(Command*)>& doCommand, BaseObject* object);

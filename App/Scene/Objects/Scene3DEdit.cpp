@@ -90,12 +90,12 @@ int32_t Scene3D::RemoveChild(CameraMapping* view, Object3D* child)
 }
 
 int Scene3D::SplitChildrenAndRedraw(CameraMapping* view, PtrList<Object3D>& objects, RecordList& records,
-                                    RecordList& nested, bool skipLocked)
+                                    RecordList& nested, bool onlyFree)
 {
     if (children.IsEmpty())
         return 0;
     const std::optional<IntRect> place = PlaceOfSelection(*this, view);
-    if (SplitChildrenInto(objects, records, nested, skipLocked))
+    if (SplitChildrenInto(objects, records, nested, onlyFree))
         return 1;
     if (place)
         Redraw(view, *place);

@@ -1,6 +1,8 @@
 #include "App/Views/Artwork/ObjectWindow.h"
 
+#include "App/Art/FreeObjects.h"
 #include "App/Art/Text/ArtText.h"
+#include "App/Commands/CommandTarget.h"
 #include "App/Commands/Paths/JoinPathsCommand.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Views/Editor/MenuEnabling.h"
@@ -9,10 +11,16 @@
 
 namespace {
 
-// Of a selected item only the selected parts count.
-bool Carries(const Art& item, uint32_t flag)
+bool Carries(const Art& item, uint32_t flag) // or a part of it
 {
-    return (item.IsSelected() ? item.TestFlagsOnSelected(flag) : item.TestFlagsDeep(flag)) != kFlagsNowhere;
+    return item.TestFlagsDeep(flag) != kFlagsNowhere;
+}
+
+void Count(FlagCensus& census, const Art& item, uint32_t flag)
+{
+    const bool isCarried = Carries(item, flag);
+    census.Count(item.IsSelected(), item.flags & flag);
+    census.CountMembers(item.IsSelected() && isCarried, isCarried);
 }
 
 // The first child of a group that has the flag; null for any other art.
@@ -29,43 +37,48 @@ struct Survey {
     explicit Survey(const Artwork& artwork)
     {
         for (const Art* const item : artwork.children) {
-            hidden.Count(item->IsSelected(), Carries(*item, kArtHidden));
-            locked.Count(item->IsSelected(), Carries(*item, kArtLocked));
-            if (item->IsSelected())
-                CountSelected(*item);
-            if (item->IsSelected() && item->IsFullySelected())
+            Count(hidden, *item, kArtHidden);
+            Count(locked, *item, kArtLocked);
+            whole += item->IsSelected() && item->IsFullySelected();
+            if (IsTaken(*item))
+                CountTaken(*item);
+            if (IsTaken(*item) && item->IsFullySelected())
                 CountWhole(*item);
         }
     }
 
-    void CountSelected(const Art& item)
+    void CountTaken(const Art& item)
     {
-        ++selected;
-        texts += item.GetType() == kTypeArtText;
-        isLastPicture = item.GetType() == kTypeRasterArt;
-        pictures += isLastPicture;
+        const int type = item.GetType();
+        ++taken;
+        texts += type == kTypeArtText;
+        pictures += type == kTypeRasterArt;
         guides += (item.flags & kArtGuide) != 0;
+        hasGuide |= Carries(item, kArtGuide);
+        if (!(item.flags & kArtGuide))
+            isLastPicture = type == kTypeRasterArt;
     }
 
     void CountWhole(const Art& item)
     {
         const Art* const mask = FirstOfGroupWith(item, kArtMask);
         const Art* const wrapped = FirstOfGroupWith(item, kArtMadeCompound);
-        ++whole;
-        unlocked += !item.IsLocked();
+        ++takenWhole;
+        drawn += !(item.flags & kArtGuide);
         hasGroup |= item.GetType() == kTypeArtGroup;
         hasMaskGroup |= mask && (mask->flags & kArtMask);
         hasCompound |= (wrapped ? *wrapped : item).GetType() == kTypeArtCompound;
     }
 
-    bool CanTake() const { return hidden.selectedWithout && locked.selectedWithout; }
-
     FlagCensus hidden, locked;
-    int32_t selected = 0, whole = 0;
-    int32_t unlocked = 0;                        // of the whole ones
-    int32_t texts = 0, pictures = 0, guides = 0; // of the selected
-    bool isLastPicture = false;
-    bool hasGroup = false, hasMaskGroup = false, hasCompound = false; // among the wholly selected
+    int32_t whole = 0; // selected, also what is hidden or locked
+
+    // --- Of what is neither
+    int32_t taken = 0, takenWhole = 0;
+    int32_t texts = 0, pictures = 0, guides = 0;
+    int32_t drawn = 0; // the whole ones but for guides
+    bool isLastPicture = false, hasGuide = false;
+    bool hasGroup = false, hasMaskGroup = false, hasCompound = false; // among the whole ones
 };
 
 void EnableFileItems(Menu& menu, ObjectWindow& window)
@@ -81,10 +94,11 @@ void EnableEditItems(Menu& menu, ObjectWindow& window, const Survey& survey)
 {
     const FlagCensus& hidden = survey.hidden;
     const bool types = window.IsEditingText(), hasSelection = window.HasSelection();
-    const bool canTake = hasSelection && survey.CanTake();
+    const bool canTake = hasSelection && window.CanTakeSelection();
     const bool showsAnything = window.CanSelectAll() && !window.artwork->IsHidden(); // also in part of a group
     const bool hasAll = types ? window.textEdit->textArt->buffer.IsAllSelected() : window.artwork->IsFullySelected();
-    Enable(menu, {kMenuCut, kMenuCopy, kMenuClear}, canTake);
+    Enable(menu, {kMenuCut, kMenuClear}, canTake);
+    menu.EnableItem(kMenuCopy, hasSelection && hidden.selectedWithout); // which changes nothing that is locked
     menu.EnableItem(kMenuPaste, window.CanPaste());
     menu.EnableItem(kMenuDuplicate, canTake && !types);
     menu.EnableItem(kMenuSelectAll, showsAnything && !hasAll);
@@ -95,27 +109,29 @@ void EnableEditItems(Menu& menu, ObjectWindow& window, const Survey& survey)
 
 void EnableObjectItems(Menu& menu, ObjectWindow& window, const Survey& survey)
 {
-    menu.EnableItem(kMenuTransformAgain, window.HasSelection() && window.artwork->transformPresent);
-    Enable(menu, {kMenuGroup, kMenuAlignCenters}, survey.whole > 1);
+    menu.EnableItem(kMenuTransformAgain, window.CanTakeSelection() && window.artwork->transformPresent);
+    menu.EnableItem(kMenuGroup, survey.takenWhole > 1);
+    menu.EnableItem(kMenuAlignCenters, survey.whole > 1 && survey.takenWhole > 0); // locked ones tell where
     menu.EnableItem(kMenuUngroup, survey.hasGroup);
     EnableLockingItems(menu, survey.locked, true);
-    Enable(menu, {kMenuBringToFront, kMenuSendToBack}, survey.whole > 0 && !window.artwork->IsFullySelected());
-    Enable(menu, {kMenuAlignOnAxis, kMenuAlignDirections, kMenuAlignInPlane}, survey.selected - survey.whole > 1);
+    Enable(menu, {kMenuBringToFront, kMenuSendToBack}, survey.takenWhole > 0 && !window.artwork->IsFullySelected());
+    Enable(menu, {kMenuAlignOnAxis, kMenuAlignDirections, kMenuAlignInPlane},
+           window.artwork->SelectedCount() - survey.whole > 1);
 }
 
 void EnableDrawItems(Menu& menu, ObjectWindow& window, const Survey& survey)
 {
-    const bool hasShapes = !window.IsEditingText() && survey.texts < survey.selected && survey.CanTake();
-    menu.EnableItem(kMenuCreateOutlines, survey.texts > 0 && survey.CanTake());
+    const bool hasShapes = !window.IsEditingText() && survey.texts < survey.taken;
+    menu.EnableItem(kMenuCreateOutlines, survey.texts > 0);
     menu.EnableItem(kMenuJoinPaths, hasShapes && JoinPathsCommand::CanJoin(*window.artwork));
-    menu.EnableItem(kMenuAveragePoints, hasShapes && survey.pictures < survey.selected);
-    menu.EnableItem(kMenuMakeCompound, hasShapes && survey.unlocked > 1 && survey.pictures == 0);
+    menu.EnableItem(kMenuAveragePoints, hasShapes && survey.pictures < survey.taken);
+    menu.EnableItem(kMenuMakeCompound, hasShapes && survey.takenWhole > 1 && survey.pictures == 0);
     menu.EnableItem(kMenuReleaseCompound, hasShapes && survey.hasCompound);
-    menu.EnableItem(kMenuMakeClipGroup, hasShapes && survey.unlocked > 1 && !survey.isLastPicture);
+    menu.EnableItem(kMenuMakeClipGroup, hasShapes && survey.drawn > 1 && !survey.isLastPicture);
     menu.EnableItem(kMenuReleaseClipGroup, hasShapes && survey.hasMaskGroup);
-    menu.EnableItem(kMenuMakeGuides, hasShapes && survey.unlocked > 0 && survey.texts + survey.pictures == 0 &&
-                                         survey.guides < survey.selected);
-    menu.EnableItem(kMenuReleaseGuides, hasShapes && Carries(*window.artwork, kArtGuide));
+    menu.EnableItem(kMenuMakeGuides, hasShapes && survey.takenWhole > 0 && survey.texts + survey.pictures == 0 &&
+                                         survey.guides < survey.taken);
+    menu.EnableItem(kMenuReleaseGuides, hasShapes && survey.hasGuide);
 }
 
 void WithdrawItemsOfDocuments(Menu& menu)
@@ -133,7 +149,7 @@ void WithdrawItemsOfDocuments(Menu& menu)
 
 bool ObjectWindow::CanTakeSelection() const
 {
-    return Survey(*artwork).CanTake();
+    return CommandTarget(*artwork).HasFreeSelection();
 }
 
 void ObjectWindow::EnableMenuCommands(Menu& menu)

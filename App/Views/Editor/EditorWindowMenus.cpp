@@ -1,9 +1,9 @@
 #include "App/Views/Editor/EditorWindow.h"
 
-#include "App/Art/SelectObjectCommand.h"
 #include "App/Commands/CommandNames.h"
 #include "App/Commands/CommandProcessor.h"
 #include "App/Commands/Notices.h"
+#include "App/Commands/SelectAllCommand.h"
 #include "App/Commands/State/FlagCommands.h"
 #include "App/Dialog/Settings/PreferencesDialog.h"
 #include "App/Framework/Services/UIStrings.h"
@@ -25,11 +25,9 @@ void StepThroughHistory(Editor& window)
         window.owner->NoMemoryAlert();
 }
 
-template<SelectObjectCommand::Change kChange>
-void ChangeSelection(Editor& window)
+void InvertSelection(Editor& window)
 {
-    BaseObject& root = window.GetCommandTarget().Root();
-    window.DoCommand(window.NewCommand<SelectObjectCommand>(&root, kModeSelectGroup, kChange));
+    window.DoCommand(window.NewCommand<InvertSelectionCommand>(window.GetCommandTarget()));
 }
 
 template<HideObjectsCommand::Mode kMode>
@@ -46,7 +44,7 @@ void HideOthers(Editor& window)
 
 void ShowAll(Editor& window)
 {
-    ChangeSelection<SelectObjectCommand::kDeselect>(window);
+    window.DoCommand(window.NewDeselectCommand());
     HideOrShow<HideObjectsCommand::kShowAll>(window);
 }
 
@@ -63,7 +61,7 @@ constexpr MenuHandler<Editor> kHandlers[] = {
     {kMenuClear, Make<&Editor::NewClearCommand>},
     {kMenuSelectAll, Make<&Editor::NewSelectAllCommand>},
     {kMenuDeselectAll, Make<&Editor::NewDeselectCommand>},
-    {kMenuInvertSelection, ChangeSelection<SelectObjectCommand::kToggle>},
+    {kMenuInvertSelection, InvertSelection},
     {kMenuHideSelection, HideOrShow<HideObjectsCommand::kHideSelection>},
     {kMenuHideOthers, HideOthers},
     {kMenuShowSelection, HideOrShow<HideObjectsCommand::kShowSelection>, kActsInHelpMode},

@@ -149,8 +149,9 @@ TEST_F(CommandProcessorTest, AfterAFailedStepTheWindowKnowsWhatIsSelected)
 {
     DoProbes("ab");
     history.Undo();
+    window.SelectArt({0});
     answer = 1;
-    bool showsMarks = false;
+    bool showsMarks = true;
     window.onCommandDone = [&](Command& command) { showsMarks = !command.GetAfter()->entries.IsEmpty(); };
     EXPECT_EQ(history.Undo(), 1);
     EXPECT_TRUE(showsMarks);

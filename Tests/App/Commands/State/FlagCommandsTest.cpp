@@ -19,7 +19,7 @@ TEST(FlagCommands, ChangeTheRightObjectsAndChangeThemBack)
         const char* result;
     } cases[] = {
         {[](Scene3D& s) -> Command* { return new HideObjectsCommand(s, HideObjectsCommand::kHideSelection); },
-         "(a*H g(b*LH cH)+H dL)+"},
+         "(aH g(bLH cH)H dL)"},
         {[](Scene3D& s) -> Command* { return new HideObjectsCommand(s, HideObjectsCommand::kHideOthers); },
          "(a*H g(b*L cH)+ dLH)+"},
         {[](Scene3D& s) -> Command* { return new HideObjectsCommand(s, HideObjectsCommand::kShowSelection); },

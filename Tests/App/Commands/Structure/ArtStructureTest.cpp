@@ -59,13 +59,13 @@ TEST_F(ArtStructureTest, GroupsAndTheirChildrenComeToLieOnTop)
     EXPECT_EQ(After(new BringToFrontCommand(artwork)), "3,0 2,0 1,0* 0,0*");
 }
 
-TEST_F(ArtStructureTest, APartlySelectedGroupIsDeselectedAndLeftAlone)
+TEST_F(ArtStructureTest, APartlySelectedGroupIsLeftAlone)
 {
     window.SelectArt({0, 1});
     window.DoCommand(new GroupCommand(artwork));
     ChildrenOfTop()[0]->ToggleSelection();
     window.RecordSelection();
-    EXPECT_EQ(After(new UngroupCommand(artwork)), "2,0 3,0 (0,0 1,0)");
+    EXPECT_EQ(After(new UngroupCommand(artwork)), "answer 4");
 }
 
 TEST_F(ArtStructureTest, TheHolesOfACompoundRunAgainstItsOutline)
@@ -115,7 +115,7 @@ TEST_F(ArtStructureTest, WhatIsHiddenInFrontBecomesNoMask)
 {
     window.SelectArt({1, 2, 3});
     artwork.children[3]->SetFlags(kArtHidden);
-    EXPECT_EQ(After(new MakeClipGroupCommand(artwork)), "0,0 (2,0*M 1,0* 3,0*H)*M");
+    EXPECT_EQ(After(new MakeClipGroupCommand(artwork)), "0,0 3,0H (2,0*M 1,0*)*M");
 }
 
 TEST_F(ArtStructureTest, AClickThatThePenHasLeftInFrontIsNoMask)
@@ -159,13 +159,18 @@ TEST_F(ArtStructureTest, ArtShowsThroughEveryLetterOfAMask)
     EXPECT_EQ(After(new ReleaseClipGroupCommand(artwork)), "0,0 1,0 2,0 3,0* {0,0* 11,0*}*");
 }
 
-TEST_F(ArtStructureTest, GuidesAndWhatAMaskShowsCanBeMasks)
+TEST_F(ArtStructureTest, WhatAMaskShowsCanBeAMaskButNoGuide)
 {
-    window.SelectArt({2, 3});
     artwork.children[3]->SetFlags(kArtGuide);
-    EXPECT_EQ(After(new MakeClipGroupCommand(artwork)), "0,0 1,0 (3,0*M 2,0*)*M");
-    EXPECT_FALSE(ChildrenOfTop()[0]->flags & kArtGuide);
+    window.SelectArt({2, 3});
+    EXPECT_EQ(After(new MakeClipGroupCommand(artwork)), "answer 4");
+    window.SelectArt({1, 2, 3});
+    EXPECT_EQ(After(new MakeClipGroupCommand(artwork)), "0,0 3,0 (2,0*M 1,0*)*M");
+    window.history->Undo();
 
+    artwork.children[3]->ClearFlags(kArtGuide);
+    window.SelectArt({2, 3});
+    EXPECT_EQ(After(new MakeClipGroupCommand(artwork)), "0,0 1,0 (3,0*M 2,0*)*M");
     artwork.AppendChild(artwork.children[2]->Clone());
     window.SelectArt({1, 3});
     EXPECT_EQ(After(new MakeClipGroupCommand(artwork)), "0,0 (3,0M 2,0)M (3,0*M 1,0*)*M");

@@ -98,7 +98,7 @@ TEST_F(AlignCommandsTest, AnObjectWithTwoSelectedFacesIsLeftOut)
     SelectFace("a", kLeastX);
     SelectFace("b", kLeastZ);
     SelectFace("b", kLeastX);
-    EXPECT_EQ(window.DoCommand(new AlignAlongAxisCommand1(scene)), 0);
+    EXPECT_EQ(window.DoCommand(new AlignAlongAxisCommand1(scene)), kCommandRefused);
     EXPECT_EQ(surroundings.alerts, (std::vector<int>{kErrorSeveralFaces, kErrorAlignNeedsFaces}));
     EXPECT_EQ(Solid("a").matrix, Matrix4());
 }

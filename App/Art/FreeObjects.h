@@ -1,0 +1,42 @@
+#pragma once
+
+#include "App/Art/Groups/ArtComplex.h"
+
+// What commands may touch, in documents and drawings alike: of what is selected, only what is neither hidden nor
+// locked. A group that is so in part gives its free members, and keeps the others.
+
+inline bool IsFree(const BaseObject& object)
+{
+    return !object.IsHidden() && !object.IsLocked();
+}
+
+inline bool IsTaken(const BaseObject& object)
+{
+    return object.IsSelected() && IsFree(object);
+}
+
+// The objects in a container that have flags of their own; null for a leaf, as which a text counts. For 3D objects see
+// App/Scene/Objects/Members.h.
+inline const PtrList<Art>* MembersOf(const Art& art)
+{
+    const int type = art.GetType();
+    const bool hasMembers = type == kTypeArtwork || type == kTypeArtGroup || type == kTypeArtCompound;
+    return hasMembers ? &static_cast<const ArtComplex&>(art).children : nullptr;
+}
+
+// With all that lies in it.
+template<class Node>
+bool IsWhollyFree(const Node& node)
+{
+    const auto* const members = MembersOf(node);
+    return IsFree(node) &&
+           !(members && FirstAnswer(*members, [](const Node& member) { return !IsWhollyFree(member); }));
+}
+
+template<class Node>
+bool HasFreeSelection(const Node& node)
+{
+    const auto* const members = MembersOf(node);
+    return IsTaken(node) &&
+           (!members || FirstAnswer(*members, [](const Node& member) { return HasFreeSelection(member); }));
+}
