@@ -14,16 +14,17 @@
 // The list is a text:
 //
 //     %!Zentu-FontList 1.0
+//     % 2
 //     "/usr/share/fonts/truetype/Some.ttc" 1717 1700000000000000000 2
 //     1 "SomeSans" "Some Sans" "Regular" -0.2 -0.25 1.1 0.9
 //     1 "SomeSans-Bold" "Some Sans" "Bold" -0.2 -0.25 1.2 0.9
 //
-// Each file comes with its size, the time of its last change in nanoseconds, and the number of its faces; each face
-// with its technology, names and box.
+// The second line changes whenever names are read from the files in another way. Each file comes with its size, the
+// time of its last change in nanoseconds, and the number of its faces; each face with its technology, names and box.
 
 namespace {
 
-constexpr char kHeading[] = "%!Zentu-FontList 1.0";
+constexpr std::string_view kHeading = "%!Zentu-FontList 1.0\n% 2\n";
 
 struct FileState {
     int64_t size = -1, changed = 0;
@@ -96,8 +97,8 @@ FontFileList ReadList(const std::string& path)
 {
     FontFileList files;
     std::ifstream list(path, std::ios::binary);
-    std::string heading;
-    if (!std::getline(list, heading) || heading != kHeading)
+    std::string heading(kHeading.size(), '\0');
+    if (!list.read(heading.data(), heading.size()) || heading != kHeading)
         return files;
     for (std::string name; list >> std::quoted(name);) {
         ListedFile file;
@@ -121,7 +122,7 @@ struct FileEntry {
 std::string WriteList(const std::vector<FileEntry>& files, std::span<const std::unique_ptr<SBFont>> faces)
 {
     std::ostringstream list;
-    list << kHeading << '\n' << std::setprecision(std::numeric_limits<double>::max_digits10);
+    list << kHeading << std::setprecision(std::numeric_limits<double>::max_digits10);
     for (const auto& [path, state, faceCount] : files) {
         list << std::quoted(path) << ' ' << state.size << ' ' << state.changed << ' ' << faceCount << '\n';
         for (const auto& face : faces.first(faceCount))

@@ -22,6 +22,19 @@ const Outline& SBFont::OutlineOf(uint32_t glyph)
     return cache.emplace(glyph, ReadOutline(glyph)).first->second;
 }
 
+void SBFont::CompleteNames()
+{
+    const auto isBetween = [](char c, char first, char last) { return c >= first && c <= last; };
+    if (const size_t dash = postScriptName.find('-'); style.empty() && dash != std::string::npos)
+        for (const char c : postScriptName.substr(dash + 1)) {
+            if (!style.empty() && isBetween(style.back(), 'a', 'z') && isBetween(c, 'A', 'Z'))
+                style += ' ';
+            style += c;
+        }
+    if (family.empty())
+        family = postScriptName;
+}
+
 void OpenFontFile(const std::string& path, FontFaces& faces)
 {
     constexpr size_t kSignatureSize = 32;

@@ -22,6 +22,8 @@ struct SBFont {
     // Hinted, if that works. `toPixels` maps ems, y upwards on both sides. False when only the outline will do.
     virtual bool DrawGlyph(uint32_t glyph, const FontMatrix& toPixels, GlyphImage& image) = 0;
 
+    void CompleteNames(); // from the PostScript name, where the file tells no family or style
+
     const FontTechnology technology;
     const uint64_t serialNumber;               // unlike its address, no later font has the same
     std::string postScriptName, family, style; // in Windows-1252

@@ -10,7 +10,7 @@ namespace {
 
 enum NameId { kFamilyName = 1, kStyleName = 2, kPostScriptName = 6, kWholeFamilyName = 16, kStyleInWholeFamily = 17 };
 
-// In English where the font has that; empty when it has none.
+// In English where the font has that; empty when it has none in our letters.
 std::string ReadName(std::string_view table, NameId wanted)
 {
     constexpr uint16_t kMacintosh = 1, kEnglish = 0x409;
@@ -24,12 +24,16 @@ std::string ReadName(std::string_view table, NameId wanted)
         const int rank = language == kEnglish ? 3 : language == 0 ? 2 : 1;
         if (id != wanted || rank <= bestRank)
             continue;
-        bestRank = rank;
-        name.clear();
+        std::string read;
+        bool isInOurLetters = true;
         for (FontBytes text(FontBytes(table, storage + offset).Take(length)); !text.AtEnd();) {
-            const char character = FromCodePoint(platform == kMacintosh ? text.U8() : text.U16());
-            name += character ? character : '?';
+            read += FromCodePoint(platform == kMacintosh ? text.U8() : text.U16());
+            isInOurLetters &= read.back() != 0;
         }
+        if (!isInOurLetters)
+            continue;
+        bestRank = rank;
+        name = read;
     }
     return name;
 }
@@ -76,6 +80,7 @@ private:
         postScriptName = ReadName(table, kPostScriptName);
         family = either(kWholeFamilyName, kFamilyName);
         style = either(kStyleInWholeFamily, kStyleName);
+        CompleteNames();
     }
 
     const SfntDirectory directory;

@@ -4,6 +4,8 @@
 #include "Fonts/Type1/FontProgram.h"
 #include "Fonts/Type1/Type1Glyphs.h"
 
+#include <cstdio>
+
 namespace {
 
 constexpr size_t kLongestClearPart = 16 << 10, kLargestFile = 16 << 20;
@@ -17,6 +19,7 @@ public:
         if (EntryOf(clear, "/FontType").Number() != 1 || clear.find("/BlendAxisTypes") != clear.npos)
             RaiseFontError();
         ReadNames(clear);
+        CompleteNames();
         ReadMeasures(clear);
         ReadEncoding(EntryOf(clear, "/Encoding"));
     }
@@ -24,8 +27,8 @@ public:
     // A font of symbols lacks the names of letters, and says itself what its codes mean.
     uint32_t GlyphOf(uint8_t code, const SBEncoding& encoding) override
     {
-        const bool hasSymbols = !ownNames.empty() && Glyphs().Find("a") == 0;
-        return Glyphs().Find(hasSymbols ? ownNames[code] : encoding.names[code]);
+        const bool hasSymbols = !ownNames.empty() && Find("a", U'a') == 0;
+        return hasSymbols ? Glyphs().Find(ownNames[code]) : Find(encoding.names[code], encoding.characters[code]);
     }
 
     Outline ReadOutline(uint32_t glyph) override { return Glyphs().ReadOutline(glyph); }
@@ -36,6 +39,16 @@ public:
     }
 
 private:
+    // Fonts call a character by its name or by its number.
+    uint32_t Find(std::string_view name, char32_t character)
+    {
+        if (const uint32_t glyph = Glyphs().Find(name); glyph || !character)
+            return glyph;
+        char number[sizeof "uni10FFFF"];
+        std::snprintf(number, sizeof number, "uni%04X", static_cast<unsigned>(character));
+        return Glyphs().Find(number);
+    }
+
     Type1Glyphs& Glyphs()
     {
         if (!glyphs)
@@ -52,10 +65,8 @@ private:
             RaiseFontError();
         postScriptName = name.substr(1);
         family = EntryOf(clear, "/FamilyName").String();
-        if (family.empty())
-            family = postScriptName;
         const std::string full = EntryOf(clear, "/FullName").String();
-        if (full.starts_with(family)) {
+        if (!family.empty() && full.starts_with(family)) {
             style = full.substr(std::min(full.find_first_not_of(" -", family.size()), full.size()));
             return;
         }

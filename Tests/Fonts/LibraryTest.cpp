@@ -84,4 +84,44 @@ TEST(FontLibrary, ReadsEachSoundFaceOfACollection)
     }
 }
 
+// Of these ids, each in English or in Japanese.
+std::string NameTable(const std::vector<std::tuple<int, int, std::u16string>>& names)
+{
+    std::vector<int> records = {0, int(names.size()), 6 + 12 * int(names.size())};
+    std::string texts;
+    for (const auto& [id, language, name] : names) {
+        records.insert(records.end(), {3, 1, language, id, int(2 * name.size()), int(texts.size())});
+        texts += Words({name.begin(), name.end()});
+    }
+    return Words(records) + texts;
+}
+
+TEST(FontLibrary, NamesInAnotherScriptGiveWayToThoseThatCanBeWritten)
+{
+    constexpr int kEnglish = 0x409, kJapanese = 0x411;
+    const std::tuple<int, int, std::u16string> postScript = {6, kEnglish, u"Gyosho-Bold"};
+    const struct {
+        const char* what;
+        std::vector<std::tuple<int, int, std::u16string>> names;
+        const char *family, *style;
+    } cases[] = {
+        {"both", {postScript, {1, kJapanese, u"行書"}, {2, kJapanese, u"太字"}}, "Gyosho-Bold", "Bold"},
+        {"beside English", {postScript, {1, kJapanese, u"行書"}, {1, kEnglish, u"Gyo Sho"}}, "Gyo Sho", "Bold"},
+        {"the whole family", {postScript, {1, kEnglish, u"Gyo"}, {16, kJapanese, u"行書"}}, "Gyo", "Bold"},
+        {"Latin letters",
+         {postScript, {1, kJapanese, u"Gyō"}, {2, kJapanese, u"Ça"}},
+         "Gyosho-Bold",
+         "\xC7"
+         "a"},
+    };
+    for (const auto& c : cases) {
+        const TemporaryFolder folder;
+        folder.Write("font", TinyFont{{SimpleGlyphData({})}, {{"name", NameTable(c.names)}}}.File());
+        const auto face = OpenFace(folder.Real("font"));
+        ASSERT_TRUE(face) << c.what;
+        EXPECT_EQ(face->family, c.family) << c.what;
+        EXPECT_EQ(face->style, c.style) << c.what;
+    }
+}
+
 } // namespace

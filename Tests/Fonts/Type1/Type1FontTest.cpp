@@ -66,6 +66,7 @@ TEST(Type1Font, IsReadInEveryFormThatSuchFilesHave)
         {"it first looks for itself in the printer", ClearPart(lookForItself + kEntries) + cipher},
         {"a longer key comes first", ClearPart("/FontNameSuffix /X def " + kEntries) + cipher},
         {"symbols", ClearPart(kEntries + "/Encoding 256 array dup 65/star put def ") + EncryptedPart("star")},
+        {"characters by their numbers", clear + EncryptedPart("uni0041")},
         {"octal codes", ClearPart(kEntries + "/Encoding 256 array dup 8#101 /star put def ") + EncryptedPart("star")},
     };
     for (const auto& c : cases)
@@ -79,6 +80,17 @@ TEST(Type1Font, DesignsOfOneFamilyAndWeightHaveStylesOfTheirOwn)
     };
     EXPECT_EQ(named("TYSS10"), "Tiny-Bold,Tiny,Medium TYSS10,321");
     EXPECT_EQ(named("Our Tiny Medium"), "Tiny-Bold,Tiny,Medium,321");
+}
+
+TEST(Type1Font, ItsNameTellsTheStyleWhereNothingElseDoes)
+{
+    const std::string kOtherEntries = kEntries.substr(kEntries.find("/FontMatrix")) + "/FontType 1 def ";
+    for (const auto& [name, style] :
+         {std::pair("Tiny-BoldIt", "Bold It"), {"Tiny-ExtraLight", "Extra Light"}, {"Tiny", ""}})
+        EXPECT_EQ(
+            Described(ClearPart("/FullName (Tiny) def /FontName /" + std::string(name) + " def " + kOtherEntries) +
+                      EncryptedPart()),
+            std::string(name) + ",Tiny," + style + ",321");
 }
 
 TEST(Type1Font, OtherKindsArePassedOver)
