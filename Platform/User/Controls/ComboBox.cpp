@@ -5,6 +5,7 @@
 #include "Platform/User/Controls/ControlBase.h"
 #include "Platform/User/Controls/ControlGlyphs.h"
 #include "Platform/User/Controls/SystemClasses.h"
+#include "Platform/User/Controls/TypedBeginning.h"
 #include "Platform/User/Input/Input.h"
 #include "Platform/User/Input/ModalLoop.h"
 
@@ -34,8 +35,8 @@ private:
 
     void TakeKey(int32_t key);
     void TakeCharacter(char character);
-    void Open(int32_t marked);
-    WindowHandle MakeList(int32_t marked) const;
+    void Open(char firstTyped = '\0');
+    WindowHandle MakeList(char firstTyped) const;
     PixelRect ListFrame() const;
     void Close(int32_t chosen); // -1: the choice stays
     bool TakeWhileOpen(const WindowMessage& message);
@@ -46,6 +47,7 @@ private:
 
     std::vector<std::string> items;
     int32_t current = CB_ERR;
+    TypedBeginning typed;   // while it is closed
     int32_t openHeight = 0; // of the control with its list
     bool downOpens = false;
     bool isOpen = false;
@@ -100,7 +102,7 @@ LRESULT ComboBox::TakeWindowMessage(uint32_t message, WPARAM wParam, LPARAM lPar
     case WM_LBUTTONDOWN:
     case WM_LBUTTONDBLCLK:
         if (TakeFocus())
-            Open(current);
+            Open();
         return 0;
     case WM_KEYDOWN:
         TakeKey(static_cast<int32_t>(wParam));
@@ -108,7 +110,7 @@ LRESULT ComboBox::TakeWindowMessage(uint32_t message, WPARAM wParam, LPARAM lPar
     case WM_SYSKEYDOWN:
         if (wParam != VK_DOWN && wParam != VK_UP)
             break;
-        Open(current);
+        Open();
         return 0;
     case WM_CHAR:
         TakeCharacter(static_cast<char>(wParam));
@@ -189,25 +191,23 @@ void ComboBox::TakeKey(int32_t key)
 {
     const bool isDown = key == VK_DOWN || key == VK_RIGHT, isUp = key == VK_UP || key == VK_LEFT;
     if (key == VK_F4 || (key == VK_DOWN && downOpens))
-        Open(current);
+        Open();
     else if ((isDown || isUp) && !downOpens)
         ChooseAndTell(isDown ? current + 1 : current - 1);
 }
 
 void ComboBox::TakeCharacter(char character)
 {
-    const int32_t found = static_cast<uint8_t>(character) > ' ' ? FindBeginning({character}, current) : CB_ERR;
-    if (found < 0)
-        return;
-    if (downOpens) // the parent follows choices that are made in the open list
-        Open(found);
-    else
-        ChooseAndTell(found);
+    const auto textOf = [this](int32_t index) -> const std::string& { return items[index]; };
+    if (!downOpens)
+        ChooseAndTell(typed.Find(character, current, Count(), textOf));
+    else if (TypedBeginning().Find(character, current, Count(), textOf) >= 0)
+        Open(character); // the parent follows choices that are made in the open list
 }
 
 // The open list has all of the mouse and the keyboard.
 
-WindowHandle ComboBox::MakeList(int32_t marked) const
+WindowHandle ComboBox::MakeList(char firstTyped) const
 {
     const PixelRect frame = ListFrame();
     const WindowHandle made =
@@ -219,17 +219,19 @@ WindowHandle ComboBox::MakeList(int32_t marked) const
     SendMessageA(made, WM_SETFONT, static_cast<WPARAM>(SendMessageA(window, WM_GETFONT, 0, 0)), false);
     for (const std::string& item : items)
         SendMessageA(made, LB_ADDSTRING, 0, AsParam(item.c_str()));
-    SendMessageA(made, LB_SETCURSEL, static_cast<WPARAM>(marked), 0);
+    SendMessageA(made, LB_SETCURSEL, static_cast<WPARAM>(current), 0);
+    if (firstTyped) // the list goes on with the letters behind it
+        SendMessageA(made, WM_CHAR, static_cast<uint8_t>(firstTyped), 0);
     ShowWindow(made, SW_SHOWNA);
     return made;
 }
 
-void ComboBox::Open(int32_t marked)
+void ComboBox::Open(char firstTyped)
 {
     if (std::exchange(isOpen, true))
         return;
     TellParent(CBN_DROPDOWN);
-    list = isOpen && IsWindow(window) ? MakeList(marked) : nullptr;
+    list = isOpen && IsWindow(window) ? MakeList(firstTyped) : nullptr;
     isOpen = list;
     const int32_t before = current;
     Redraw();

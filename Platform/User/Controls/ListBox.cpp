@@ -1,10 +1,10 @@
 #include "Platform/Gdi/DeviceContexts.h"
 #include "Platform/Gdi/Drawing.h"
 #include "Platform/Gdi/Text/TextDrawing.h"
-#include "Platform/Kernel/TextCode.h"
 #include "Platform/User/Controls/ControlBase.h"
 #include "Platform/User/Controls/ScrollBar.h"
 #include "Platform/User/Controls/SystemClasses.h"
+#include "Platform/User/Controls/TypedBeginning.h"
 #include "Platform/User/Input/Input.h"
 #include "Platform/User/Input/MessageLoop.h"
 #include "Platform/User/Windows/WindowData.h"
@@ -69,6 +69,7 @@ private:
     int32_t itemHeight = 0; // 0: not measured yet
     int32_t top = 0;        // the first item that shows
     int32_t current = 0;    // where the keyboard is
+    TypedBeginning typed;
     bool isPressed = false;
     PixelPoint pointer; // while it is pressed
     WindowHandle bar = nullptr;
@@ -405,13 +406,13 @@ void ListBox::TakeKey(int32_t key)
 
 void ListBox::FindBeginning(char character)
 {
-    if (!HasTexts() || static_cast<uint8_t>(character) <= ' ')
+    if (!HasTexts() || (character == ' ' && SelectsMany())) // which selects there
         return;
-    for (int32_t i = 1; i <= Count(); ++i) {
-        const int32_t index = (current + i) % Count();
-        if (!items[index].text.empty() && UpperCase(items[index].text[0]) == UpperCase(character))
-            return Choose(index);
-    }
+    const int32_t from = SelectsMany() || Selected() >= 0 ? current : -1;
+    const int32_t found =
+        typed.Find(character, from, Count(), [this](int32_t index) -> const std::string& { return items[index].text; });
+    if (found >= 0)
+        Choose(found);
 }
 
 // Painting.

@@ -242,6 +242,42 @@ TEST_F(Controls, DropDownListsFindATextByItsBeginning)
     EXPECT_EQ(open.Height(), 122) << "as high as it was made";
 }
 
+TEST_F(Controls, ListsFindByAllLettersThatFollowEachOther)
+{
+    const struct {
+        const char* className;
+        uint32_t style, add, get;
+        bool opens;
+    } lists[] = {
+        {"LISTBOX", 0, LB_ADDSTRING, LB_GETCURSEL, false},
+        {"COMBOBOX", CBS_DROPDOWNLIST, CB_ADDSTRING, CB_GETCURSEL, false},
+        {"COMBOBOX", CBS_DROPDOWNLIST, CB_ADDSTRING, CB_GETCURSEL, true},
+    };
+    const struct {
+        const char *first, *afterAPause;
+        const char* found;
+    } searches[] = {
+        {"open sans", "", "Open Sans"}, {"open", "s", "Sans"},    {"o", "", "Open Mono"}, {"oo", "", "Open Sans"},
+        {"oooo", "", "Open Mono"},      {"op", "x", "Open Mono"}, {" s", "", "Sans"},
+    };
+    const std::vector<std::string> texts = {"Avant", "Open Mono", "Open Sans", "Oxygen", "Sans", "Scalelines"};
+    for (const auto& list : lists)
+        for (const auto& search : searches) {
+            OpenWith(list.className, list.style, {5, 5, 85, 80});
+            for (const std::string& text : texts)
+                Send(kItem, list.add, 0, AsParam(text.c_str()));
+            Send(kItem, CB_SETEXTENDEDUI, list.opens);
+            screen.After(2000).Type(search.first);
+            screen.After(1500).Type(search.afterAPause);
+            if (list.opens)
+                screen.After(20).Key("Enter");
+            Play();
+            const LRESULT found = Send(kItem, list.get);
+            ASSERT_GE(found, 0) << search.first;
+            EXPECT_EQ(texts[found], search.found) << list.className << ' ' << search.first << search.afterAPause;
+        }
+}
+
 TEST_F(Controls, ListsTellOfWhatTheUserSelects)
 {
     OpenWith("LISTBOX", LBS_NOTIFY | LBS_MULTIPLESEL, {5, 5, 85, 85});
