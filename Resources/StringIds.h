@@ -55,7 +55,7 @@ enum QuestionString {
 };
 
 enum ErrorString {
-    kErrorOutlinesFailed = 1,
+    kErrorFontUnreadable = 1, // takes a font's name
     kErrorBaseNameTooLong = 5,
     kErrorProfileUnusable = 8,
     kErrorNoMemoryForText = 12,
@@ -117,6 +117,7 @@ enum ErrorString {
     kErrorNoColorsInFile = 78,
     kErrorObjectGone = 79,
     kErrorBitmapKind = 80,
+    kErrorObjectLocked = 81,
 };
 
 // Formats of the lower limit, the upper limit and the unit's name, all texts, unless said otherwise.
@@ -283,7 +284,7 @@ enum TextString {
     kFontTextMissing = 2,    // takes a font's name
     kFontTextSubstitute = 3, // takes a font's name
     kFontTextNoFonts = 4,
-    kFontTextDropped = 5,
+    kFontTextNotShown = 5,
     kFontTextTracking = 6,
     kFontTextKerning = 7,
     kFontTextSpacing = 8,

@@ -112,6 +112,8 @@ void ArtText::NameContours()
 
 int ArtText::CollectLeaves(ArtList& list)
 {
+    if (children.IsEmpty()) // it can't be shown here
+        return 0;
     ArtCompound outlines;
     outlines.SetName(GetName());
     if (GetName() && !outlines.GetName())
@@ -158,5 +160,6 @@ Art* ArtText::Expand(PaintAttributeTable& attributes, bool& changed)
         return nullptr;
     const std::unique_ptr<Art> copy(Clone());
     ArtList outlines;
-    return copy && !copy->CollectLeaves(outlines) ? outlines[0]->Expand(attributes, changed) : nullptr;
+    const bool hasOutlines = copy && !copy->CollectLeaves(outlines) && !outlines.IsEmpty();
+    return hasOutlines ? outlines[0]->Expand(attributes, changed) : nullptr;
 }

@@ -1,9 +1,13 @@
 #include "App/Art/Text/FontList.h"
 
+#include "App/Art/Text/FontNames.h"
 #include "App/System/StringList.h"
 
+#include <algorithm>
 #include <cstring>
+#include <set>
 #include <string_view>
+#include <tuple>
 
 static void* FontListAlloc(uint32_t size, void*)
 {
@@ -33,7 +37,7 @@ FontList::~FontList()
 const FontRecord* FontList::FindRecord(const TextFont& font) const
 {
     for (const FontRecord* record : records)
-        if (record->font.GetPostScriptName() == font.GetPostScriptName())
+        if (record->font.IsSameFaceAs(font))
             return record;
     return nullptr;
 }
@@ -87,22 +91,62 @@ std::string_view StyleOf(const FontRecord& record, FontNaming naming)
     return naming == kNamesShown ? record.displayStyle : record.font.GetStyle();
 }
 
+// What files call a face whose PostScript name another one has taken. Elsewhere it may be the only one.
+std::string NameBesideAnother(const TextFont& font)
+{
+    return NameForFiles(std::string(font.GetPostScriptName()) + '_' + font.GetFamily() + font.GetStyle());
+}
+
 } // namespace
 
 // Once a Japanese font has been met, the shortened name counts for those behind it too.
 bool FontList::FindByName(const char* name, TextFont& out, FontNaming naming) const
 {
-    std::string shortened(name, strnlen(name, kLongestName));
-    for (const FontRecord* record : records) {
+    std::string wanted(name, strnlen(name, kLongestName));
+    if (naming == kNamesOfFont)
+        wanted = NameForFiles(wanted);
+    std::string shortened = wanted;
+    const auto isNamed = [&](const FontRecord* record) {
         if (record->font.IsJapanese())
             StripCMapSuffix(shortened);
-        const std::string_view known = naming == kNamesShown ? record->displayFamily : record->font.GetPostScriptName();
-        if (known == name || known == shortened) {
-            out = record->font;
-            return true;
-        }
-    }
-    return false;
+        const std::string_view known = naming == kNamesShown ? record->displayFamily : record->font.GetNameInFiles();
+        return !known.empty() && (known == wanted || known == shortened);
+    };
+    const bool mayBeLonger = naming == kNamesOfFont && wanted.find('_') != std::string::npos;
+    auto found = std::find_if(records.begin(), records.end(), isNamed);
+    if (found == records.end() && mayBeLonger)
+        found = std::find_if(records.begin(), records.end(),
+                             [&](const FontRecord* record) { return NameBesideAnother(record->font) == wanted; });
+    if (found == records.end())
+        return false;
+    out = (*found)->font;
+    return true;
+}
+
+void FontList::TellNamesApart()
+{
+    std::set<std::string_view> taken;
+    for (FontRecord* const record : records)
+        if (!taken.insert(record->font.GetNameInFiles()).second)
+            record->font.SetNameInFiles(NameBesideAnother(record->font));
+}
+
+bool FontList::FindNearestStyle(const char* family, const TextFont& present, TextFont& out) const
+{
+    const FontRecord* const like = FindRecord(present);
+    const int key = like ? like->sortKey : kRegularKey;
+    const bool isItalic = like && like->isItalic;
+    const auto distance = [=](const FontRecord& record) { // of two that are as close, the more usual one
+        return std::tuple(record.isItalic != isItalic, std::abs(record.sortKey - key),
+                          std::abs(record.sortKey - kRegularKey));
+    };
+    const FontRecord* nearest = nullptr;
+    for (const FontRecord* record : records)
+        if (FamilyOf(*record, kNamesShown) == family && (!nearest || distance(*record) < distance(*nearest)))
+            nearest = record;
+    if (nearest)
+        out = nearest->font;
+    return nearest;
 }
 
 bool FontList::FindByFamilyStyle(const char* family, const char* style, TextFont& out, FontNaming naming) const

@@ -15,6 +15,7 @@ struct FontRecord : public Allocated {
     const char* displayStyle = nullptr;
     bool isMultipleMaster = false;
     int16_t sortKey = 0; // orders the styles of a family from light to heavy
+    bool isItalic = false;
     int32_t packedId = 0;
     bool isDefault = false;
 };
@@ -40,10 +41,12 @@ public:
     const char* AltNameOf(const TextFont& font) const; // the family shown; null for a font not in the list
     const char* StyleNameOf(const TextFont& font) const;
 
-    // By the PostScript name, or by the family shown. Names that end in a character map of the font's script
+    // By the name in files, or by the family shown. Names that end in a character map of the font's script
     // are found without it.
     bool FindByName(const char* name, TextFont& out, FontNaming naming) const;
     bool FindByFamilyStyle(const char* family, const char* style, TextFont& out, FontNaming naming) const; // or null
+    // The style of the family shown that comes closest to that of the font: upright or italic like it, then as heavy.
+    bool FindNearestStyle(const char* family, const TextFont& present, TextFont& out) const;
 
     // False when memory runs out.
     bool CollectFamilyNames(StringList& names, FontNaming naming) const;
@@ -63,6 +66,7 @@ private:
     bool AddFont(SBFont* font, const Design* design);
     bool Insert(std::unique_ptr<FontRecord> record);
     bool InsertAt(int32_t index, std::unique_ptr<FontRecord> record);
+    void TellNamesApart();
 
     bool ChooseWesternFont(TextFont& out) const;
     bool ChooseJapaneseFont(TextFont& out) const;
@@ -73,5 +77,5 @@ private:
     bool isStarted = false;
 };
 
-// The program's own, which it sets at its start. While there is none, files are read without their texts.
+// The program's own, which it sets at its start. There is none without fonts: texts are kept, but can't be shown.
 inline const FontList* programFonts = nullptr;

@@ -114,6 +114,7 @@ FontList* FontList::Build()
         if (group && !list->AddGroup(group))
             return nullptr;
     }
+    list->TellNamesApart();
     return list->records.IsEmpty() ? nullptr : list.release();
 }
 
@@ -203,6 +204,7 @@ bool FontList::AddFont(SBFont* font, const Design* design)
     record->displayStyle = atoms[4];
     record->isMultipleMaster = shown.isMultipleMaster;
     record->sortKey = shown.sortKey;
+    record->isItalic = shown.isItalic;
     return Insert(std::move(record));
 }
 

@@ -259,8 +259,6 @@ StyleWord StyleReader::ReadWord()
     return word;
 }
 
-constexpr int kRegularWeight = 55;
-
 enum StyleTrait { kItalic = 1, kCondensed = 2, kExtended = 4, kUltra = 8 };
 
 struct StyleEffect {
@@ -296,15 +294,15 @@ int ApplyTraits(int key, int traits)
     if (traits & kCondensed)
         key += 2;
     if (traits & kExtended)
-        key += key < kRegularWeight ? -15 : 15;
+        key += key < kRegularKey ? -15 : 15;
     if (traits & kUltra)
-        key += key < kRegularWeight ? -20 : key <= kRegularWeight + 1 ? 35 : 20;
+        key += key < kRegularKey ? -20 : key <= kRegularKey + 1 ? 35 : 20;
     return key;
 }
 
-int16_t StyleSortKey(const FontNames& names)
+void ReadStyle(FontNames& names)
 {
-    int weight = kRegularWeight;
+    int weight = kRegularKey;
     int traits = 0;
     StyleWord number;
     StyleReader reader(names.style, names.isMultipleMaster);
@@ -315,7 +313,7 @@ int16_t StyleSortKey(const FontNames& names)
         } else if (isWeightAxis && !number.empty()) {
             weight = WeightOfNumber(number);
         } else if (word == "Bd  " || word == "Bold") {
-            if (weight == kRegularWeight) // it only strengthens what other words say
+            if (weight == kRegularKey) // it only strengthens what other words say
                 weight = 75;
         } else {
             for (const StyleEffect& effect : kStyleEffects)
@@ -325,7 +323,8 @@ int16_t StyleSortKey(const FontNames& names)
                 }
         }
     }
-    return static_cast<int16_t>(ApplyTraits(weight, traits));
+    names.sortKey = static_cast<int16_t>(ApplyTraits(weight, traits));
+    names.isItalic = traits & kItalic;
 }
 
 } // namespace
@@ -337,7 +336,7 @@ bool ParseFontNames(FontNames& names)
     MoveWidthWord(names);
     FixFamilyName(names);
     FixStyleName(names);
-    names.sortKey = StyleSortKey(names);
+    ReadStyle(names);
     for (std::string* name : {&names.family, &names.style})
         name->resize(std::min(name->size(), kLongestFontName));
     return !names.family.empty() && !names.style.empty();

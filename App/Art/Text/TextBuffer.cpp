@@ -273,16 +273,18 @@ void TextBuffer::Layout(TextFont& font)
         columnWidth = std::max(columnWidth, character->advanceX);
     }
     layoutSize = font.GetSize();
+    layoutFont = font.GetFont();
     layoutFontName = font.GetPostScriptName();
 }
 
 bool TextBuffer::IsLaidOutIn(const TextFont& font) const
 {
-    return layoutSize == font.GetSize() && layoutFontName == font.GetPostScriptName();
+    return layoutSize == font.GetSize() && layoutFont == font.GetFont() && layoutFontName == font.GetPostScriptName();
 }
 
 void TextBuffer::InvalidateLayout()
 {
     layoutSize = -1;
+    layoutFont = nullptr;
     layoutFontName = nullptr;
 }

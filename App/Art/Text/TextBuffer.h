@@ -5,6 +5,7 @@
 
 #include <cstdint>
 
+struct SBFont;
 class TextFont;
 
 // A character with its measures, in points at the size of the font that measured it.
@@ -94,6 +95,7 @@ private:
     bool textCacheWhole = false;
     bool isHorizontal = true;
     float columnWidth = 0;
+    const SBFont* layoutFont = nullptr; // the designs of a multiple-master font share it
     const char* layoutFontName = nullptr;
     int16_t layoutSize = -1; // without a layout
 };

@@ -4,6 +4,8 @@
 #include "App/Art/Text/GlyphNames.h"
 
 #include <algorithm>
+#include <set>
+#include <string_view>
 
 namespace {
 
@@ -31,6 +33,8 @@ TextFont TextFont::TextFontFrom(SBFont* font, const char* postScriptName, const 
     made.family = family;
     made.style = style;
     made.size = kUsualSize;
+    if (postScriptName)
+        made.SetNameInFiles(postScriptName);
     made.BuildEncodings();
     return made;
 }
@@ -44,6 +48,8 @@ void TextFont::Assign(const TextFont& other)
     postScriptName = other.postScriptName;
     family = other.family;
     style = other.style;
+    nameInFiles = other.nameInFiles;
+    isStandIn = other.isStandIn;
     size = other.size;
     isVertical = other.isVertical;
     design = other.design;
@@ -88,6 +94,29 @@ void TextFont::SetMatrix(int32_t count, const int32_t* values)
     hasDesignValues = values != nullptr;
     if (values)
         std::copy_n(values, std::clamp(count, 0, SBDesignVector::kMostAxes), design.values);
+}
+
+// --- Its name in files
+
+std::string NameForFiles(std::string postScriptName)
+{
+    constexpr std::string_view kDelimiters = "%()/<>[]{}";
+    std::erase_if(postScriptName, [=](char c) {
+        return static_cast<uint8_t>(c) <= ' ' || kDelimiters.find(c) != std::string_view::npos;
+    });
+    return postScriptName;
+}
+
+void TextFont::SetNameInFiles(const std::string& name)
+{
+    static std::set<std::string> names; // the library has none for us when there are no fonts
+    nameInFiles = names.insert(NameForFiles(name)).first->c_str();
+}
+
+void TextFont::StandInFor(const std::string& missing)
+{
+    SetNameInFiles(missing);
+    isStandIn = true;
 }
 
 // --- What the font tells

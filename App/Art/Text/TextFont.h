@@ -4,6 +4,7 @@
 #include "Fonts/SB.h"
 
 #include <memory>
+#include <string>
 
 class ArtCompound;
 class PaintAttribute;
@@ -33,6 +34,19 @@ public:
     const char* GetPostScriptName() const { return postScriptName; } // null without a font
     const char* GetFamily() const { return family; }
     const char* GetStyle() const { return style; }
+    // Not so for two faces that only share their PostScript name.
+    bool IsSameFaceAs(const TextFont& other) const
+    {
+        return font == other.font && postScriptName == other.postScriptName;
+    }
+
+    // The font is the one that is shown. Documents call it by this name, which is that of the font that is meant: its
+    // own, unless it stands in for one that is missing. Null without any.
+    const char* GetNameInFiles() const { return nameInFiles; }
+    void SetNameInFiles(const std::string& name); // its own, where that serves another face too
+    void StandInFor(const std::string& missing);
+    bool IsStandIn() const { return isStandIn; }
+
     int32_t GetTechnology() const; // 0 when the font does not tell, as in the next one
     int32_t GetWritingScript() const;
     bool IsJapanese() const;
@@ -54,6 +68,9 @@ public:
     // The character at the origin of a page, for the font's mode; null when the font lacks it. `failed` is set,
     // never cleared, when memory runs out or the outline is damaged.
     ArtCompound* GlyphToOutline(const PaintAttribute& paint, uint16_t code, bool& failed);
+    // Whether it gives an outline for the code, be it that of its box for what it lacks. A font whose file is gone or
+    // damaged gives none.
+    bool CanRead(uint16_t code) const;
 
     // For whoever shows text with the font
     SBEncoding* GetEncoding() const { return isVertical ? verticalEncoding : horizontalEncoding; }
@@ -86,6 +103,8 @@ private:
     const char* postScriptName = nullptr;
     const char* family = nullptr;
     const char* style = nullptr;
+    const char* nameInFiles = nullptr; // lives as long as the program
+    bool isStandIn = false;
     int16_t size = 0;
     std::unique_ptr<SBFontInstance, Deleter> instance;
 
@@ -99,6 +118,9 @@ private:
     bool isDesignSet = false;
     bool hasDesignValues = false;
 };
+
+// The PostScript name without what would end it in a file.
+std::string NameForFiles(std::string postScriptName);
 
 // The code as text for the library: one byte, or the high and the low one, with a closing zero. Answers the
 // length.

@@ -87,6 +87,14 @@ bool GlyphOutline::Close()
 
 } // namespace
 
+bool TextFont::CanRead(uint16_t code) const
+{
+    constexpr Fixed kTrialMatrix[] = {kFixedOne, 0, 0, -kFixedOne};
+    GlyphRun run;
+    return FindGlyphs(code, run) && std::unique_ptr<SBOutlineIter, Deleter>(SBCreateOutlineIter(
+                                        font, kTrialMatrix, DesignVector(), run.glyphs, run.count, 0));
+}
+
 ArtCompound* TextFont::GlyphToOutline(const PaintAttribute& paint, uint16_t code, bool& failed)
 {
     const Fixed scale = size * kFixedOne;

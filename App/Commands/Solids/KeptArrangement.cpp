@@ -4,16 +4,15 @@
 #include "App/Art/RefExtension.h"
 #include "App/Commands/Transform/Motions.h"
 #include "App/Scene/ArtExtension.h"
+#include "App/Scene/Surfaces/Surface3D.h"
 
 #include <algorithm>
 #include <optional>
 #include <string>
 #include <vector>
 
-namespace {
-
-// Of the path that the solid was built from, which lies behind the axis of a revolved one; none for any other object.
-std::optional<Rect2D> OutlineOf(const Object3D& solid)
+// It lies behind the axis of a revolved one.
+const Art* PathBehind(const Object3D& solid)
 {
     const ObjectExtension* const record = solid.GetType() == kTypeGObject ? solid.extension.get() : nullptr;
     const ArtList* path = nullptr;
@@ -21,9 +20,15 @@ std::optional<Rect2D> OutlineOf(const Object3D& solid)
         path = static_cast<const RefExtension*>(record)->artList.get();
     else if (record && record->kind == kGeneratorRevolve)
         path = static_cast<const ArtExtension*>(record)->profile.get();
-    if (!path || path->IsEmpty())
-        return std::nullopt;
-    return (*path)[path->Count() - 1]->Bounds();
+    return path && !path->IsEmpty() ? (*path)[path->Count() - 1] : nullptr;
+}
+
+namespace {
+
+std::optional<Rect2D> OutlineOf(const Object3D& solid)
+{
+    const Art* const path = PathBehind(solid);
+    return path ? std::optional(path->Bounds()) : std::nullopt;
 }
 
 bool IsSame(const Rect2D& a, const Rect2D& b)
@@ -152,6 +157,22 @@ Object3D* FindHeir(Object3D& old, Object3D& rebuilt)
         return nullptr;
     Object3D* const heir = FindHeirs({&old}, parts).front();
     return heir ? heir : parts.front();
+}
+
+Vector3 ShiftOf(Object3D& old, const GGroup& builtAgain)
+{
+    constexpr double kRounding = 0.01; // points, of a file
+    std::optional<Vector3> corner;
+    old.ResetSurfaceIterator();
+    while (const Surface3D* const surface = old.NextSurface()) {
+        const Vector3 least = surface->GetBounds().min;
+        corner = corner ? Vector3(std::min(corner->x, least.x), std::min(corner->y, least.y), 0) : least;
+    }
+    if (!corner || builtAgain.children.IsEmpty())
+        return {};
+    Vector3 shift = *corner - builtAgain.children[0]->Bounds().min;
+    shift.z = 0;
+    return shift.Length() < kRounding ? Vector3() : shift;
 }
 
 void TakeInGuests(GGroup& rebuilt, const GGroup& old)

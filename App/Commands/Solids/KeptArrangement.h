@@ -4,6 +4,8 @@
 
 #include <vector>
 
+class Art;
+
 // For groups that a generator has built, and into which other objects may have been put since.
 
 inline bool IsGuest(const Object3D& child, const GGroup& group)
@@ -14,6 +16,8 @@ inline bool IsGuest(const Object3D& child, const GGroup& group)
 
 std::vector<Object3D*> PartsOf(Object3D& object); // without guests; of a solid, itself
 
+const Art* PathBehind(const Object3D& solid); // that it was built from; null when it doesn't know
+
 // For each old solid the one that was built from the same path, or null. A path is known by its size and place; those
 // behind a letter that was typed or deleted have moved on together.
 std::vector<Object3D*> FindHeirs(const std::vector<Object3D*>& old, const std::vector<Object3D*>& rebuilt);
@@ -21,6 +25,10 @@ std::vector<Object3D*> FindHeirs(const std::vector<Object3D*>& old, const std::v
 // Where one solid has become several, the one that has taken its place; else that object itself. Null when there is
 // none.
 Object3D* FindHeir(Object3D& old, Object3D& rebuilt);
+
+// By how much the old solid lies off one that was built again as it had been: a document may come from a version of the
+// program that put it elsewhere.
+Vector3 ShiftOf(Object3D& old, const GGroup& builtAgain);
 
 // Copies the guests of the old group. Runs inside a FailureTrap, as do the next two.
 void TakeInGuests(GGroup& rebuilt, const GGroup& old);

@@ -2,6 +2,7 @@
 
 #include "App/Art/Text/ArtText.h"
 #include "App/Art/Text/FontList.h"
+#include "App/Art/Text/TextToOutlines.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Controls/PopupListControl.h"
 #include "App/Framework/Services/Alerts.h"
@@ -181,7 +182,7 @@ void TextPalette::SetFont(const TextFont& to)
 {
     if (!to.GetFont())
         return;
-    const bool isOtherFont = to.GetFont() != font.GetFont() || to.GetStyle() != font.GetStyle();
+    const bool isOtherFont = !to.IsSameFaceAs(font);
     font = to;
     GetItem(kFontSize)->SetValue(font.GetSize());
     if (isOtherFont)
@@ -243,17 +244,30 @@ void TextPalette::GoOnTyping()
         ReleaseToApplication();
 }
 
-// A family without the chosen style gives its first one.
+// A family without the chosen style gives the one that comes closest.
 void TextPalette::ApplyChosenFont()
 {
+    const FontList& fonts = *owner->fontList;
     const std::string familyName = ItemAs<PopupListControl>(kFontFamily).GetSelectedText();
     const std::string styleName = ItemAs<PopupListControl>(kFontStyle).GetSelectedText();
     TextFont found;
-    if (!owner->fontList->FindByFamilyStyle(familyName.c_str(), styleName.c_str(), found, kNamesShown) &&
-        !owner->fontList->FindByFamilyStyle(familyName.c_str(), nullptr, found, kNamesShown))
+    if (!fonts.FindByFamilyStyle(familyName.c_str(), styleName.c_str(), found, kNamesShown) &&
+        !fonts.FindNearestStyle(familyName.c_str(), font, found))
         return;
     found.SetSize(font.GetSize());
-    ApplyFont(found);
+    if (IsReadable(found))
+        return ApplyFont(found);
+    ShowNames();
+    ShowMessage(
+        FillInText(LoadUIString(kStringsErrors, kErrorFontUnreadable), {familyName + ' ' + fonts.StyleNameOf(found)}));
+}
+
+// Whoever chose a font that can't show the open text would lose sight of it.
+bool TextPalette::IsReadable(const TextFont& chosen) const
+{
+    const TextBuffer nothing;
+    const TextEditState* const editor = Editor();
+    return CanShow(chosen, editor && editor->textArt ? editor->textArt->buffer : nothing);
 }
 
 void TextPalette::ApplyFont(const TextFont& chosen)

@@ -44,6 +44,7 @@ private:
     bool IsSpacingUsable() const;
 
     void ApplyChosenFont();
+    bool IsReadable(const TextFont& chosen) const;
     void ApplyFont(const TextFont& chosen);
     void ApplyDirection();
     void ApplySpacing();

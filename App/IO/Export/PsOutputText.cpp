@@ -37,12 +37,9 @@ bool IsNameToken(const std::string& name)
 
 } // namespace
 
-// It comes from a font file, and must not be more than a name to the interpreter.
 std::string PsOutput::FontNameOf(const TextFont& font)
 {
-    std::string name = font.GetPostScriptName() ? font.GetPostScriptName() : "";
-    std::erase_if(name, [](uint8_t character) { return character < ' ' || IsOfClass(character, kDelimiter); });
-    return name;
+    return font.GetNameInFiles() ? font.GetNameInFiles() : "";
 }
 
 void PsOutput::WriteText(const TextBuffer& text, const TextFont& font, const Matrix4& matrix, bool stroked, bool filled,

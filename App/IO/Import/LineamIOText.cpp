@@ -116,16 +116,16 @@ void LineamIO::SetTracking(int32_t from, int32_t to, float tracking)
 void LineamIO::FinishText(const Matrix4& matrix)
 {
     std::unique_ptr<ArtText> text = std::move(openText);
-    if (!text || text->buffer.Count() == 0 || !programFonts)
+    if (!text || text->buffer.Count() == 0)
         return;
     text->SetFont(CurrentFont());
     const std::unique_ptr<ArtList> outlines(TextToOutlines(text->textFont, (*table)[attributeIndex], text->buffer));
-    if (!outlines && !std::exchange(hasToldOfOutlines, true)) {
-        const ScratchSuspension lasting;
-        userInterface->ErrorAlert(kErrorOutlinesFailed);
-    }
+    if (text->textFont.IsStandIn() && !CurrentFont().IsStandIn())
+        ReportMissingFont(CurrentFont().GetNameInFiles());   // its file has gone or is damaged
     const uint32_t state = text->flags & kArtLockedOrHidden; // which the outlines, as its parts, know nothing of
-    if (!outlines || outlines->IsEmpty() || !NoteMemory(!text->MoveAllFrom(*outlines)))
+    if (!NoteMemory(outlines && !text->MoveAllFrom(*outlines)))
+        return;
+    if (text->children.IsEmpty() && IsEmptyText(text->textFont, text->buffer))
         return;
     text->SetFlags(state);
     GiveDefaultName(*text, kNameOfText);
@@ -164,6 +164,10 @@ void LineamIO::UseDescribedFont()
     const auto found = describedFonts.find(LastNameWithoutSlash());
     if (const TextFont* const font = found != describedFonts.end() ? &found->second : lastDescribedFont)
         currentFont = *font;
+    TextFont known;
+    const char* const name = BaseFontName(LastNameWithoutSlash());
+    if (found == describedFonts.end() && *name && !FindProgramFont(name, known))
+        CurrentFont().StandInFor(name);
 }
 
 bool LineamIO::FindProgramFont(const char* name, TextFont& font)
@@ -176,5 +180,7 @@ TextFont LineamIO::FontOrDefault(const char* name)
     if (TextFont font; FindProgramFont(name, font))
         return font;
     ReportMissingFont(name);
-    return DefaultFont();
+    TextFont font = DefaultFont();
+    font.StandInFor(name);
+    return font;
 }

@@ -1,4 +1,3 @@
-#include "App/Art/Text/FontList.h"
 #include "App/IO/Import/LineamIO.h"
 #include "App/IO/TextRenderMode.h"
 
@@ -19,7 +18,7 @@ void LineamIO::ReadTextObject()
 {
     TextObject object;
     object.isOnPath = operands.PopInt() == TextObject::kOnPath;
-    if (!programFonts || !OpenText())
+    if (!OpenText())
         return;
     for (int token = NextTokenInside(); token != kTokenEnd && openText; token = NextTokenInside()) {
         if (token == kLMEndText)

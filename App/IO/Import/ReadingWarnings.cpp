@@ -42,7 +42,7 @@ static bool AddFontWarning(TextString text, const char* name = "")
 static bool TellOfSubstitute()
 {
     if (!programFonts)
-        return AddFontWarning(kFontTextNoFonts) && AddFontWarning(kFontTextDropped);
+        return AddFontWarning(kFontTextNoFonts) && AddFontWarning(kFontTextNotShown);
     TextFont substitute;
     programFonts->ChooseStartFont(substitute);
     return AddFontWarning(kFontTextSubstitute, substitute.GetPostScriptName() ? substitute.GetPostScriptName() : "");

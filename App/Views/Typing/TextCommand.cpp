@@ -2,6 +2,8 @@
 
 #include "App/Art/ObjectNames.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
+#include "App/Art/Text/FontList.h"
+#include "App/Art/Text/TextToOutlines.h"
 #include "App/Dialog/Artwork/TextPalette.h"
 #include "App/Scene/ViewModes.h"
 #include "App/System/Failure.h"
@@ -13,6 +15,17 @@ constexpr float kLeastTracking = -1000, kMostTracking = 10000;
 
 // --- Opening
 
+// New text is meant as it looks, also after an older one whose font is missing.
+static TextFont ShownFont(const TextFont& font)
+{
+    const FontRecord* const shown = font.IsStandIn() && programFonts ? programFonts->FindRecord(font) : nullptr;
+    if (!shown)
+        return font;
+    TextFont own = shown->font;
+    own.SetSize(font.GetSize());
+    return own;
+}
+
 int CreateTextCommand::Do()
 {
     std::unique_ptr<ArtText> made(new ArtText);
@@ -20,7 +33,7 @@ int CreateTextCommand::Do()
         return kFailOutOfMemory;
     Artwork& artwork = *state.window.artwork;
     const PaintAttributeTable& attributes = *state.window.GetArtworkAttributes();
-    made->SetFont(state.font);
+    made->SetFont(ShownFont(state.font));
     made->SetAttrIndex(&attributes, attributes.currentIndex, false);
     made->MoveTextOrigin(origin);
     made->buffer.SetHorizontal(TextPalette::IsDirectionFirst());
@@ -141,7 +154,7 @@ int FinishTextCommand::Do()
     other = PlacedOutlines(text, text.textMatrix, *state.window.GetArtworkAttributes());
     if (!other)
         return kFailOutOfMemory;
-    if (other->IsEmpty())
+    if (other->IsEmpty() && IsEmptyText(text.textFont, text.buffer))
         removal.Delete(text);
     return Redo();
 }
@@ -151,9 +164,8 @@ int FinishTextCommand::Redo()
     if (const int failure = removal.Apply())
         return failure;
     ExchangeOutlines();
-    const bool stays = !text.children.IsEmpty();
     state.SetOpenText(nullptr);
-    if (stays) {
+    if (text.parent) {
         text.Select(1, 0);
         text.ChildSelectionChanged(kModeSelectObject, nullptr);
     }

@@ -1,5 +1,6 @@
 #include "App/Views/Typing/TextEditState.h"
 
+#include "App/Art/Text/TextToOutlines.h"
 #include "App/Commands/CommandProcessor.h"
 #include "App/Dialog/Artwork/TextPalette.h"
 #include "App/PlugIn/Views/ViewHandlerSet.h"
@@ -89,6 +90,7 @@ void TextEditState::SetOpenText(ArtText* text)
         return TellTextPlace();
     text->Select(1, 0);
     text->ChildSelectionChanged(kModeSelectObject, nullptr);
+    UseReadableFont(text->textFont, text->buffer);
     font = text->textFont;
     TextPalette::ShowText(font);
     TextPalette::SetDirectionItem(text->buffer.IsHorizontal());

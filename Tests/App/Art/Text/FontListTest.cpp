@@ -158,6 +158,55 @@ TEST_F(FontListTest, FindsFontsByTheirNames)
     EXPECT_STREQ(styles[0], "W3");
 }
 
+TEST_F(FontListTest, FindsTheNearestStyleOfAnotherFamily)
+{
+    for (const char* style : {"Thin", "Light", "Regular", "Italic", "Bold", "Bold Italic", "Black"})
+        library.Add("Lato", style);
+    library.Add("Merlin", "Light");
+    library.Add("Merlin", "Black");
+    for (const char* style : {"Book", "Oblique", "Book Oblique", "Semibold", "Ultra Light"})
+        library.Add("Kestrel", style);
+    const std::unique_ptr<FontList> list = Build();
+    const struct {
+        const char *present, *family, *found;
+    } cases[] = {
+        {"Book", "Lato", "Regular"},  {"Oblique", "Lato", "Italic"},   {"Book Oblique", "Lato", "Italic"},
+        {"Semibold", "Lato", "Bold"}, {"Ultra Light", "Lato", "Thin"}, {"Oblique", "Merlin", "Light"},
+    };
+    for (const auto& c : cases) {
+        TextFont present, found;
+        ASSERT_TRUE(list->FindByFamilyStyle("Kestrel", c.present, present, kNamesShown));
+        EXPECT_TRUE(list->FindNearestStyle(c.family, present, found)) << c.present;
+        EXPECT_STREQ(list->StyleNameOf(found), c.found) << c.present;
+        EXPECT_FALSE(list->FindNearestStyle("Falcon", present, found));
+    }
+}
+
+TEST_F(FontListTest, FilesKnowEachFaceByAPlainNameOfItsOwn)
+{
+    library.SetText(library.Add("Inter Display", "Regular"), "fontname", "Inter Display-Regular");
+    for (const char* family : {"Falcon", "Falcon Mono"})
+        library.SetText(library.Add(family, "Bold"), "fontname", "Falcon-Bold");
+    const std::unique_ptr<FontList> list = Build();
+    const std::pair<const char*, const char*> cases[] = {
+        {"Inter Display", "InterDisplay-Regular"},
+        {"Falcon", "Falcon-Bold"},
+        {"Falcon Mono", "Falcon-Bold_FalconMonoBold"},
+    };
+    TextFont font;
+    for (const auto& [family, name] : cases) {
+        ASSERT_TRUE(list->FindByFamilyStyle(family, nullptr, font, kNamesShown));
+        EXPECT_STREQ(font.GetNameInFiles(), name);
+        EXPECT_STREQ(list->AltNameOf(font), family);
+        ASSERT_TRUE(list->FindByName(name, font, kNamesOfFont)) << name;
+        EXPECT_STREQ(list->AltNameOf(font), family);
+    }
+
+    library.fonts[1]->isGone = true;
+    ASSERT_TRUE(Build()->FindByName(cases[2].second, font, kNamesOfFont)) << "also where no other face has the name";
+    EXPECT_STREQ(font.GetFamily(), "Falcon Mono");
+}
+
 TEST_F(FontListTest, ChoosesTheFontThatNewTextStartsWith)
 {
     library.Add("Kestrel");

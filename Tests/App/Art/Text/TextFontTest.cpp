@@ -2,9 +2,11 @@
 
 #include "App/Art/Paint/PaintAttribute.h"
 #include "App/Art/Paths/ArtCompound.h"
+#include "App/Art/Text/FontList.h"
 #include "App/Art/Text/TextBuffer.h"
 #include "App/Art/Text/TextToOutlines.h"
 #include "App/System/AllocationFault.h"
+#include "App/System/ScopedValue.h"
 #include "Tests/App/Art/PagePort.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Art/Text/FakeFontLibrary.h"
@@ -181,14 +183,45 @@ TEST_F(TextFontTest, GlyphsBecomeClosedContoursWithThePaintOfTheText)
     EXPECT_EQ(library.iterators, 0);
 }
 
-TEST_F(TextFontTest, TextOfWhichNothingCanBeReadIsNotTakenForBlanks)
+TEST_F(TextFontTest, AnotherFontStandsInForOneThatCannotBeRead)
 {
-    TextFont font = NewFont();
+    SBFont* const gone = library.Add("Gone", "Bold");
+    library.Add("Sound");
+    const std::unique_ptr<FontList> fonts(FontList::Build());
+    const ScopedValue<const FontList*> ofProgram(programFonts, fonts.get());
+    gone->hasOutlines = false;
+    TextBuffer text;
+    text.InsertText("AO");
+    TextFont font;
+    ASSERT_TRUE(fonts->FindByName("Gone-Bold", font, kNamesOfFont));
+    font.SetSize(30);
+    EXPECT_FALSE(CanShow(font, text));
+    const std::unique_ptr<ArtList> outlines(TextToOutlines(font, PaintAttribute(), text));
+    EXPECT_EQ(outlines->Count(), 2);
+    EXPECT_STREQ(font.GetFamily(), "Sound");
+    EXPECT_STREQ(font.GetNameInFiles(), "Gone-Bold");
+    EXPECT_TRUE(TextFont(font).IsStandIn());
+    EXPECT_EQ(font.GetSize(), 30);
+
+    TextFont chosen;
+    ASSERT_TRUE(fonts->FindByName("Sound", chosen, kNamesOfFont));
+    font = chosen;
+    EXPECT_FALSE(font.IsStandIn());
+    EXPECT_STREQ(font.GetNameInFiles(), "Sound");
+}
+
+TEST_F(TextFontTest, OnlyTextThatIsMeantToShowNothingIsEmpty)
+{
+    TextFont font = NewFont(), standIn = font;
+    standIn.StandInFor("Gone");
     library.missingGlyphs = {'B'};
-    for (const auto& [text, isKnown] : {std::pair("B B", false), {"BA", true}, {"  ", true}, {"", true}}) {
+    for (const auto& [text, isEmpty, isEmptyWithoutItsFont] :
+         {std::tuple("B B", false, false), {"A", true, false}, {"  ", true, true}, {"", true, true}}) {
         TextBuffer buffer;
         buffer.InsertText(text);
-        EXPECT_EQ(std::unique_ptr<ArtList>(TextToOutlines(font, PaintAttribute(), buffer)) != nullptr, isKnown) << text;
+        EXPECT_EQ(IsEmptyText(font, buffer), isEmpty) << text;
+        EXPECT_EQ(IsEmptyText(standIn, buffer), isEmptyWithoutItsFont) << text;
+        EXPECT_TRUE(std::unique_ptr<ArtList>(TextToOutlines(font, PaintAttribute(), buffer))) << text;
     }
 }
 

@@ -249,10 +249,40 @@ TEST_F(ArtworkReader, SetsLinesOfTextInTheFontsOfTheSetup)
     EXPECT_STREQ(At<ArtText>(1).textFont.GetPostScriptName(), "Courier");
     EXPECT_STREQ(At<ArtText>(2).textFont.GetPostScriptName(), "Kestrel");
     EXPECT_EQ(TakeReadingWarnings(), (std::vector<std::string>{"no Gone", "but Kestrel", " "}));
+}
 
-    programFonts = nullptr;
-    EXPECT_EQ(Tree("Gone 9 fontAttr (A) textString textOutline 0 To (A) Tx TO 1 1 m 9 9 l S"), "1,1");
-    EXPECT_EQ(TakeReadingWarnings(), (std::vector<std::string>{"no Gone", "4", "5", " "}));
+// On a computer that lacks it, with other fonts or without any, and at home again.
+TEST_F(ArtworkReader, TextsKeepTheFontThatTheyCameWith)
+{
+    const std::string native = "Gone 9 fontAttr 2 0 0 2 5 6 1 textMatrix (A T) textString 1 20 kernPair (a) "
+                               "Vsc_ArtName textOutline ";
+    const std::string artwork = "%%BeginSetup\n%%BeginEncoding: _Gone Gone\n%%EndSetup\n"
+                                "0 To /_Gone 9 Tf (T) Tx TO 0 To /_Other 9 Tf (O) Tx TO ";
+    const FontList* const fonts = programFonts;
+    for (const FontList* here : {fonts, static_cast<const FontList*>(nullptr)}) {
+        programFonts = here;
+        drawing.Read(native + artwork);
+        ASSERT_EQ(drawing.art->Count(), 3);
+        EXPECT_EQ(At<ArtText>(0).children.Count(), here ? 2 : 0);
+        EXPECT_EQ(TakeReadingWarnings()[0], "no Gone");
+        for (const WriteMode mode : {kWriteNative, kWriteLM6}) {
+            const std::string written = drawing.WriteBody(mode);
+            for (const char* font : {"Gone 9 ", "Other 9 "})
+                EXPECT_NE(written.find(font), std::string::npos) << written;
+            EXPECT_EQ(written.find("Kestrel"), std::string::npos) << written;
+        }
+        const std::string atHome = drawing.WriteBody(kWriteNative);
+        programFonts = fonts;
+        drawing.Read(atHome.substr(0, atHome.find("Gone")) + "Courier" + atHome.substr(atHome.find("Gone") + 4));
+        EXPECT_EQ(TextAt(0), "A T");
+        EXPECT_EQ(At<ArtText>(0).children.Count(), 2);
+        EXPECT_EQ(At<ArtText>(0).GetTextOrigin(), Point2D(5, 6));
+        EXPECT_EQ(At<ArtText>(0).buffer.Characters()[1]->tracking, 20);
+        EXPECT_FALSE(At<ArtText>(0).textFont.IsStandIn());
+        TakeReadingWarnings();
+    }
+    drawing.Read("Gone 9 fontAttr (  ) textString textOutline Courier 9 fontAttr () textString textOutline");
+    EXPECT_TRUE(drawing.art->IsEmpty()) << "which nobody would ever see";
 }
 
 // --- Pictures

@@ -74,6 +74,7 @@ TEST_F(ResourceTexts, FormatsTakeWhatTheyAreGivenAndOthersNothing)
         {kStringsCaptions, 11, 11, "d"}, {kStringsCaptions, 12, 16, "s"}, {kStringsProgressMessages, 1, 1, "dd"},
         {kStringsReadouts, 1, 13, "f"},  {kStringsSelection, 4, 4, "d"},  {kStringsSelection, 6, 7, "d"},
         {kStringsText, 2, 3, "s"},       {kStringsRanges, 14, 14, "ss"},  {kStringsErrors, 30, 30, "s"},
+        {kStringsErrors, 1, 1, "s"},
     };
     for (const int number : AllOf(RT_STRING)) {
         const int group = number / 100, index = number % 100;
