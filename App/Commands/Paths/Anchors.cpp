@@ -55,6 +55,14 @@ void SelectOnlyAnchor(ArtPath& path, int32_t anchor)
     path.path.SelectPoints(0, segment);
 }
 
+void SelectOnlySegment(ArtPath& path, int32_t index)
+{
+    path.Select(kSelectNone, 0);
+    Segment2D* const segment = path.path.segments[index];
+    segment->Select(kSelectSegment, 0);
+    path.path.SelectPoints(0, segment);
+}
+
 void DeleteSegment(Path2D& contour, int32_t index)
 {
     contour.segments.SetCursor(index);

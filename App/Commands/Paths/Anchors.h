@@ -28,6 +28,7 @@ inline int32_t LastAnchor(const Path2D& contour)
 void Reshaped(Path2D& contour); // after its points were changed directly
 void SetCorner(Path2D& contour, int32_t anchor, bool isCorner);
 void SelectOnlyAnchor(ArtPath& path, int32_t anchor);
+void SelectOnlySegment(ArtPath& path, int32_t index); // and neither of its anchors
 void DeleteSegment(Path2D& contour, int32_t index);
 
 // The handles of a segment as offsets from their anchors; a line has none.

@@ -9,8 +9,9 @@
 
 #include <utility>
 
-EditPathCommand::EditPathCommand(CommandTracker& tracker, Artwork& artwork, ArtPath* path, const AnchorPoints& points)
-    : ArtEditCommand(kUndoPen),
+EditPathCommand::EditPathCommand(CommandTracker& tracker, Artwork& artwork, ArtPath* path, const AnchorPoints& points,
+                                 CommandName name)
+    : ArtEditCommand(name),
       tracker(tracker),
       artwork(artwork),
       path(path),
@@ -71,10 +72,17 @@ int DrawPathPointsCommand::Do()
 {
     endHandle = points.outgoing - points.anchor;
     const int failure = MakeSegment(path->path, segment);
-    return failure ? failure : Redo();
+    return failure ? failure : Append();
 }
 
-int DrawPathPointsCommand::Undo()
+// The path goes on as it did when the last anchor was placed.
+int TakeBackPointCommand::Do()
+{
+    endHandle = LeavingHandle(path->path, LastAnchor(path->path));
+    return TakeOff();
+}
+
+int LastPointCommand::TakeOff()
 {
     Path2D& contour = path->path;
     contour.segments.SetCursor(LastAnchor(contour));
@@ -83,7 +91,7 @@ int DrawPathPointsCommand::Undo()
     return 0;
 }
 
-int DrawPathPointsCommand::Redo()
+int LastPointCommand::Append()
 {
     Path2D& contour = path->path;
     contour.segments.SetCursor(LastAnchor(contour));
@@ -94,7 +102,7 @@ int DrawPathPointsCommand::Redo()
     return 0;
 }
 
-void DrawPathPointsCommand::ExchangeEnd()
+void LastPointCommand::ExchangeEnd()
 {
     Path2D& contour = path->path;
     std::swap(contour.endHandle, endHandle);

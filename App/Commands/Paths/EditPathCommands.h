@@ -9,7 +9,8 @@ class CommandTracker;
 // One action of the pen: it has placed, or dragged the handles of, one anchor.
 class EditPathCommand : public ArtEditCommand {
 protected:
-    EditPathCommand(CommandTracker& tracker, Artwork& artwork, ArtPath* path, const AnchorPoints& points);
+    EditPathCommand(CommandTracker& tracker, Artwork& artwork, ArtPath* path, const AnchorPoints& points,
+                    CommandName name = kUndoPen);
 
     // The segment from the contour's end to the anchor. It is refused when it would have no length.
     int MakeSegment(const Path2D& contour, std::unique_ptr<Segment2D>& segment) const;
@@ -39,25 +40,47 @@ private:
     const PaintAttributeTable& attributes;
 };
 
-// Appends an anchor to the path that is being drawn.
-class DrawPathPointsCommand : public EditPathCommand {
-public:
-    DrawPathPointsCommand(CommandTracker& tracker, Artwork& artwork, ArtPath& path, const AnchorPoints& points)
-        : EditPathCommand(tracker, artwork, &path, points)
-    {
-    }
+// The last anchor of the path that is being drawn comes or goes.
+class LastPointCommand : public EditPathCommand {
+protected:
+    using EditPathCommand::EditPathCommand;
 
-    int Do() override;
-    int Undo() override;
-    int Redo() override;
-
-private:
-    void ExchangeEnd();
+    int Append();
+    int TakeOff();
 
     // What the path has not got at present.
     std::unique_ptr<Segment2D> segment;
     Point2D endHandle;
+
+private:
+    void ExchangeEnd();
+
     bool isClosed = false;
+};
+
+class DrawPathPointsCommand : public LastPointCommand {
+public:
+    DrawPathPointsCommand(CommandTracker& tracker, Artwork& artwork, ArtPath& path, const AnchorPoints& points)
+        : LastPointCommand(tracker, artwork, &path, points)
+    {
+    }
+
+    int Do() override;
+    int Undo() override { return TakeOff(); }
+    int Redo() override { return Append(); }
+};
+
+// The path has more than one anchor.
+class TakeBackPointCommand : public LastPointCommand {
+public:
+    TakeBackPointCommand(CommandTracker& tracker, Artwork& artwork, ArtPath& path)
+        : LastPointCommand(tracker, artwork, &path, {}, kUndoClear)
+    {
+    }
+
+    int Do() override;
+    int Undo() override { return Append(); }
+    int Redo() override { return TakeOff(); }
 };
 
 // Gives the last anchor of the path that is being drawn other handles.

@@ -24,18 +24,25 @@ void ExtendByCurve(Rect2D& rect, const Bezier2D& curve)
         rect.Extend(curve.PointAt(turns[count - 1]));
 }
 
-// From a control point back to its anchor. Rounding may have moved one that lay there, and tells no direction.
-Point2D HandleBack(const Point2D& anchor, const Point2D& control)
+// From an anchor to its control point. Rounding may have moved one that lay there, and tells no direction.
+Point2D HandleAt(const Point2D& anchor, const Point2D& control)
 {
-    return Coincide(anchor, control) ? kNoHandle : anchor - control;
+    return Coincide(anchor, control) ? kNoHandle : control - anchor;
 }
 
-// Moves a control point by the part of the offset that runs along its handle.
-void SlideAlongHandle(Point2D& control, const Point2D& handle, const Point2D& offset)
+// How far the vector leads along the handle, in lengths of it.
+double ShareAlong(const Point2D& handle, const Point2D& vector)
 {
     const double squaredLength = Dot(handle, handle);
-    if (squaredLength > 0)
-        control += handle * (Dot(offset, handle) / squaredLength);
+    return squaredLength > 0 ? Dot(vector, handle) / squaredLength : 0;
+}
+
+// Moves a control point by the part of the offset that runs along its handle, up to the anchor.
+void SlideAlongHandle(Point2D& control, const Point2D& anchor, const Point2D& offset)
+{
+    const Point2D handle = HandleAt(anchor, control);
+    const double growth = ShareAlong(handle, offset);
+    control = growth > -1 ? control + handle * growth : anchor;
 }
 
 } // namespace
@@ -284,17 +291,23 @@ void Path2D::WritePostScript(PathOutput& output) const
 
 void Path2D::ReshapeBezierThrough(Bezier2D& curve, const Point2D& offset)
 {
-    const Point2D handle1 = HandleBack(curve.p0, curve.p1);
-    const Point2D handle2 = HandleBack(curve.p3, curve.p2);
+    const Point2D handle1 = HandleAt(curve.p0, curve.p1);
+    const Point2D handle2 = HandleAt(curve.p3, curve.p2);
     const double area = Cross(handle1, handle2);
     if (std::fabs(area) <= kParallelSine * handle1.Length() * handle2.Length()) {
-        SlideAlongHandle(curve.p1, handle1, offset);
-        SlideAlongHandle(curve.p2, handle2, offset);
+        SlideAlongHandle(curve.p1, curve.p0, offset);
+        SlideAlongHandle(curve.p2, curve.p3, offset);
         return;
     }
     // The middle lies at M when the two handles, seen from their anchors, add up to (8 M - 4 p0 - 4 p3) / 3.
     const Point2D middle = curve.PointAt(0.5) + offset;
     const Point2D sum = (2 * middle - curve.p0 - curve.p3) * kFourThirds;
-    curve.p1 = curve.p0 + handle1 * (Cross(sum, handle2) / area);
-    curve.p2 = curve.p3 + handle2 * (Cross(handle1, sum) / area);
+    double share1 = Cross(sum, handle2) / area, share2 = Cross(handle1, sum) / area;
+    if (share1 < 0 || share2 < 0) { // one would turn round: it ends at its anchor, and the other does what it can alone
+        share1 = std::max(ShareAlong(handle1, sum), 0.0);
+        share2 = std::max(ShareAlong(handle2, sum), 0.0);
+        (share1 * handle1.Length() < share2 * handle2.Length() ? share1 : share2) = 0;
+    }
+    curve.p1 = curve.p0 + handle1 * share1;
+    curve.p2 = curve.p3 + handle2 * share2;
 }

@@ -170,6 +170,7 @@ private:
     int32_t ToolWithAlt(int32_t tool, const IntPoint& point) override;
     Vector3 PositionAt(const IntPoint& point) const override;
     Command* SelectToolDown(const EventRecord& event);
+    void DoubleClickOn(BaseObject& hit, const EventRecord& event);
     Command* MoveDrag(const IntPoint& point, BaseObject& hit, int hitKind);
     bool TakeReferencePoint(const IntPoint& point);
     bool BeginAboutSelection(const IntPoint& point, int32_t dragTool);

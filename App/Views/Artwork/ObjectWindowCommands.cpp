@@ -13,6 +13,7 @@
 #include "App/Document/Export/ExportDocument.h"
 #include "App/Document/Printing/Printing.h"
 #include "App/Framework/Application/Application.h"
+#include "App/Views/Drawing/PenTool.h"
 #include "App/Views/Typing/TextEditState.h"
 
 bool ObjectWindow::HasSelection()
@@ -71,7 +72,7 @@ Command* ObjectWindow::Paste()
 Command* ObjectWindow::NewClearCommand()
 {
     if (!IsEditingText())
-        return EditorWindow::NewClearCommand();
+        return penTool->CanTakeBackPoint() ? penTool->TakeBackPoint() : EditorWindow::NewClearCommand();
     textEdit->ClearText();
     return nullptr;
 }

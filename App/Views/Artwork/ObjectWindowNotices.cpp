@@ -27,12 +27,6 @@ bool LeavesTextOpen(int16_t name)
            (name >= TextCommand::kCreate && name <= TextCommand::kType);
 }
 
-bool LetsPenGoOn(int16_t name)
-{
-    return name == kUndoPen || name == kUndoAddAnchorPoint || name == kUndoDeleteAnchorPoint ||
-           name == kUndoConvertAnchorPoint || name == kUndoViewChange;
-}
-
 } // namespace
 
 // --- Commands
@@ -44,8 +38,6 @@ int ObjectWindow::DoCommand(Command* command)
         return 0;
     if (!LeavesTextOpen(command->GetNameId()) && !FinishTextEdit())
         return kFailOutOfMemory;
-    if (!LetsPenGoOn(command->GetNameId()))
-        penTool->ClearCurrentPath();
     return ViewWindow::DoCommand(owned.release());
 }
 
@@ -65,7 +57,6 @@ void ObjectWindow::ObjectChanged(Command& command)
 {
     if (!command.SelectionChanged() && !command.TestFlags(kCmdObjectsChanged | kCmdNamesChanged))
         return;
-    penTool->HasCurrentPath();
     owner->BroadcastCommandDone(command, this);
 }
 

@@ -2,6 +2,8 @@
 
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Commands/Notices.h"
+#include "App/Commands/Paths/Anchors.h"
+#include "App/Commands/Paths/DragSegmentCommand.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Drawing/DrawingPort.h"
@@ -69,19 +71,12 @@ Command* ObjectWindow::SelectToolDown(const EventRecord& event)
     if (hit && !hit->IsSelected())
         return nullptr;
 
-    if (hit && clickCount == 2) {
-        hit->ChildSelectionChanged(kModeSelectObject, nullptr);
-        DoCommand(NewCommand<SelectCommand>());
-        if (TextOfHit(hit)) {
-            owner->SelectPaletteTool(kTextTool, true);
-            textEdit->TextMouseDown(point, event.modifiers);
-        }
+    UpdateWindow(viewHandle); // what follows draws over the marks as they are now
+    if (!BecomesDrag(*this)) {
+        if (hit && clickCount == 2)
+            DoubleClickOn(*hit, event);
         return nullptr;
     }
-
-    UpdateWindow(viewHandle); // what follows draws over the marks as they are now
-    if (!BecomesDrag(*this))
-        return nullptr;
     if (hit)
         return ArtOfHit(*hit).IsLocked() ? nullptr : MoveDrag(point, *hit, hitKind);
     const std::optional<Rect2D> band = TrackSelectionRect(point);
@@ -89,6 +84,16 @@ Command* ObjectWindow::SelectToolDown(const EventRecord& event)
         return nullptr;
     artwork->SelectInRect(*band, mode);
     return NewCommand<SelectCommand>();
+}
+
+void ObjectWindow::DoubleClickOn(BaseObject& hit, const EventRecord& event)
+{
+    hit.ChildSelectionChanged(kModeSelectObject, nullptr);
+    DoCommand(NewCommand<SelectCommand>());
+    if (TextOfHit(&hit)) {
+        owner->SelectPaletteTool(kTextTool, true);
+        textEdit->TextMouseDown({event.x, event.y}, event.modifiers);
+    }
 }
 
 // A segment beside the only selected anchor is dragged by itself, and the anchor stays selected.
@@ -99,11 +104,12 @@ Command* ObjectWindow::MoveDrag(const IntPoint& point, BaseObject& hit, int hitK
     if (hitKind != kHitStroke || !PenTool::IsSoleSelectedPath(art) || artwork->SaveSelection(saved) != 0)
         return dragDrop.StartDrag(point);
 
-    art.Select(kSelectNone, 0);
-    hit.Select(kSelectSegment, 0);
-    hit.ChildSelectionChanged(kModeRecount, nullptr);
+    int32_t segment = 0;
+    ArtPath& path = *ArtSelection::FindEntry(&hit, hitKind, segment);
+    SelectOnlySegment(path, segment);
     DoCommand(NewCommand<SelectCommand>());
-    DoCommand(dragDrop.StartDrag(point));
+    std::unique_ptr<Command> drag(dragDrop.StartDrag(point));
     artwork->RestoreSelection(saved);
-    return NewCommand<SelectCommand>();
+    DoCommand(NewCommand<SelectCommand>());
+    return drag ? NewCommand<DragSegmentCommand>(*artwork, path, segment, std::move(drag)) : nullptr;
 }

@@ -2,6 +2,7 @@
 
 #include "App/Dialog/Artwork/ObjectWindowBar.h"
 #include "App/Geometry/View/ViewMapping.h"
+#include "App/Views/Artwork/HitArt.h"
 
 // --- The bar
 
@@ -68,5 +69,9 @@ bool ObjectWindow::GetSelectionRect(IntRect& rect)
 
 int ObjectWindow::HitArt(const Point2D& pagePoint, BaseObject*& hit)
 {
-    return artwork->HitTestTopmost(*viewMapping, pagePoint, &hit);
+    const int hitKind = artwork->HitTestTopmost(*viewMapping, pagePoint, &hit);
+    if (!hitKind || !IsMaskedAt(viewMapping->PageToDevice(pagePoint), ArtOfHit(*hit), *this))
+        return hitKind;
+    hit = nullptr;
+    return 0;
 }

@@ -3,6 +3,7 @@
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Commands/Paths/EditPathCommands.h"
 #include "App/Commands/Paths/JoinPathsCommand.h"
+#include "App/Framework/Application/Tools.h"
 #include "App/Views/Artwork/ObjectWindow.h"
 #include "App/Views/Drawing/HandleDrag.h"
 
@@ -29,21 +30,16 @@ bool PenTool::IsSoleSelectedPath(const Art& art)
 void PenTool::SetCurrentPath(ArtPath& path)
 {
     currentPath = &path;
-    currentStart = path.path.start;
-    currentEnd = path.path.GetEndPoint();
     SelectOnlyAnchor(path, LastAnchor(path.path));
 }
 
 bool PenTool::HasCurrentPath()
 {
-    if (currentPath && SoleSelectedIn(*window.artwork) == currentPath) { // so it exists
-        const Path2D& contour = currentPath->path;
-        if ((contour.flags & kPathOneSelected) && contour.IsAnchorSelected(contour.segments.Count()) &&
-            contour.start == currentStart && contour.GetEndPoint() == currentEnd)
-            return true;
-    }
-    ClearCurrentPath();
-    return false;
+    if (!currentPath || ChosenTool() != kPenTool || SoleSelectedIn(*window.artwork) != currentPath) // so it exists
+        return false;
+    const Path2D& contour = currentPath->path;
+    return !currentPath->IsLocked() && !(currentPath->flags & kArtGuide) && !contour.IsClosed() &&
+           (contour.flags & kPathOneSelected) && contour.IsAnchorSelected(contour.segments.Count());
 }
 
 // --- What a press would do
@@ -115,10 +111,20 @@ Command* PenTool::AddPoint(const IntPoint& point, bool isConstrained)
 {
     ArtPath& path = *currentPath;
     const Point2D click = window.DeviceToPage(point);
-    HandleDrag drag(isConstrained ? ConstrainedAbout(currentEnd, click) : click);
+    HandleDrag drag(isConstrained ? ConstrainedAbout(path.path.GetEndPoint(), click) : click);
     drag.ComeFromEndOf(path.path);
     drag.Track(window, point);
     return window.NewCommand<DrawPathPointsCommand>(*this, *window.artwork, path, drag.Points());
+}
+
+bool PenTool::CanTakeBackPoint()
+{
+    return HasCurrentPath() && !currentPath->path.segments.IsEmpty();
+}
+
+Command* PenTool::TakeBackPoint()
+{
+    return window.NewCommand<TakeBackPointCommand>(*this, *window.artwork, *currentPath);
 }
 
 Command* PenTool::ClosePath(const IntPoint& point, bool breaksHandles)
@@ -136,7 +142,7 @@ Command* PenTool::ClosePath(const IntPoint& point, bool breaksHandles)
 Command* PenTool::TakeUpEnd(const IntPoint& point, bool breaksHandles)
 {
     const Hit hit = HitAt(point);
-    const bool isCurrent = hit.path == currentPath, isAtStart = hit.anchor == kStartAnchor;
+    const bool isCurrent = HasCurrentPath(), isAtStart = hit.anchor == kStartAnchor;
     if (!isCurrent)
         window.DoCommand(window.NewDeselectCommand());
     HandleDrag drag(hit.path->path, hit.anchor);

@@ -27,8 +27,8 @@ class PenTool final : public CommandTracker, public Allocated {
 public:
     explicit PenTool(ObjectWindow& window) : window(window) {}
 
-    // --- The path that is being drawn. It stays that while nothing but its last anchor is selected and its ends lie
-    // where they lay.
+    // --- The path that is being drawn, for as long as the pen is chosen. It goes on whenever its last anchor is all
+    // that is selected, whatever has been done to it since.
     void SetCurrentPath(ArtPath& path) override;
     bool HasCurrentPath() override;
     void ClearCurrentPath() override { currentPath = nullptr; }
@@ -37,6 +37,8 @@ public:
     // --- The pen
     PenCursorId CursorAt(const IntPoint& point);
     Command* MouseDown(const IntPoint& point, uint16_t modifiers);
+    bool CanTakeBackPoint(); // the last one of a path that is being drawn, and has others
+    Command* TakeBackPoint();
 
     // --- The tools that add, delete and convert anchors, and the scissors (PenToolPoints.cpp)
     bool CanAct(int32_t tool, const IntPoint& point) const;
@@ -66,5 +68,4 @@ private:
 
     ObjectWindow& window;
     ArtPath* currentPath = nullptr; // the artwork's, if it still exists
-    Point2D currentStart, currentEnd;
 };

@@ -37,7 +37,8 @@ bool BecomesDrag(const ViewWindow& window)
 {
     for (IntPoint mouse; window.viewPort->StillDown();) {
         window.viewPort->GetMouse(mouse);
-        if (TickCount() - window.clickTime >= kTicksUntilDrag || Distance(mouse, window.clickPoint) > kSlip)
+        const bool isHeldLong = window.clickCount == 1 && TickCount() - window.clickTime >= kTicksUntilDrag;
+        if (isHeldLong || Distance(mouse, window.clickPoint) > kSlip)
             return true;
     }
     return false;

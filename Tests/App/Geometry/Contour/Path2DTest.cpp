@@ -184,6 +184,9 @@ TEST(Path2D, BendsACurveThroughANewMiddle)
         {"no handle at the start", {{0, 0}, {0, 0}, {8, 4}, {8, 0}}, {2, 4}, {4, 3}},
         {"none but for rounding", {{0, 0}, {7e-7f, 0}, {8, 4}, {8, 0}}, {2, 4}, {4, 3}},
         {"no offset", {{0, 0}, {0, 4}, {8, 4}, {8, 0}}, {0, 0}, {4, 3}},
+        {"an arch is flat when it is pulled through", {{0, 0}, {0, 4}, {8, 4}, {8, 0}}, {0, -9}, {4, 0}},
+        {"and so are handles that meet", {{0, 0}, {1, 2}, {7, 2}, {8, 0}}, {0, -9}, {4, 0}},
+        {"one of them alone", {{0, 0}, {4, 4}, {8, 4}, {8, 0}}, {3, -3}, {6.25f, 2.25f}},
     };
     for (const auto& c : cases) {
         Bezier2D curve = c.curve;
@@ -194,7 +197,9 @@ TEST(Path2D, BendsACurveThroughANewMiddle)
         for (bool atEnd : {false, true}) {
             const Point2D& anchor = atEnd ? curve.p3 : curve.p0;
             const Point2D before = LastControl(c.curve, atEnd) - anchor;
-            EXPECT_NEAR(Cross(before, LastControl(curve, atEnd) - anchor), 0, 1e-4) << c.what << atEnd;
+            const Point2D after = LastControl(curve, atEnd) - anchor;
+            EXPECT_NEAR(Cross(before, after), 0, 1e-4) << c.what << atEnd;
+            EXPECT_GE(Dot(before, after), 0) << c.what << atEnd;
         }
     }
 }
