@@ -102,7 +102,7 @@ bool Revolution::RevolveProfile(Path2D& contour)
 
 bool Revolution::RevolvePath(Path2D& contour)
 {
-    if (!warning.PassesOutline(contour))
+    if (!warning.PassesOutline(contour) || !PassesEndCaps(contour))
         return false;
     const bool left = LiesLeftOfAxis(contour.GetExactBounds(), axisX);
     params.state |= left ? RevolveParams::LeftOfAxis : RevolveParams::RightOfAxis;

@@ -35,6 +35,7 @@ private:
     std::unique_ptr<Region3D> NewRing(const Rim& outer, const Rim& inner) const; // it faces down
 
     // --- The caps (RevolutionCaps.cpp)
+    bool PassesEndCaps(const Path2D& contour); // which may cross it; false when the user minds
     void BuildRevolveCaps();
     void BuildEndCaps();
     void BuildClosedSideCaps(const CapArt& capArt);

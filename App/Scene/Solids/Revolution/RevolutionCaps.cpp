@@ -1,10 +1,16 @@
+#include "App/Geometry/Contour/LineSegment2D.h"
+#include "App/Geometry/Contour/PathCrossing.h"
 #include "App/Scene/Solids/CapArt.h"
 #include "App/Scene/Solids/Revolution/Revolution.h"
 #include "App/Scene/Solids/Revolution/RevolveProfile.h"
+#include "Resources/StringIds.h"
 
 #include <algorithm>
+#include <array>
 
 namespace {
+
+constexpr double kShortOfAxis = 0.999; // of a cap's radius: there a contour may meet the cap without crossing it
 
 // The area between the axis and open contours, which follow each other around it.
 template<class Place>
@@ -22,6 +28,19 @@ std::unique_ptr<Region3D> NewFaceAtAxis(const std::vector<const Path2D*>& border
 }
 
 } // namespace
+
+bool Revolution::PassesEndCaps(const Path2D& contour)
+{
+    if (!params.endCaps || contour.EndsAtStart())
+        return true;
+    return warning.Passes(kAskOutlineCrossesItself, [&] {
+        return std::ranges::any_of(std::array{contour.start, contour.GetEndPoint()}, [&](const Point2D& end) {
+            Path2D radius(end);
+            radius.AppendNew(new LineSegment2D(Interpolate(end, {axisX, end.y}, kShortOfAxis)));
+            return end.x != axisX && PathsCross(radius, contour);
+        });
+    });
+}
 
 void Revolution::BuildRevolveCaps()
 {

@@ -136,13 +136,15 @@ TEST_F(Revolve, SaysWhyThereIsNoObject)
         {"compound across it", NewLetter('O'), 90, 40, RevolveParams::CrossesAxis},
         {"declined", NewOutline({"1 0 m 9 9 L 9 0 L 1 9 L"}), 90, 0, RevolveParams::ConfirmationAsked},
         {"declined a loop", NewOutline({"1 0 m 10 6 -2 6 7 0 C"}), 90, 0, RevolveParams::ConfirmationAsked},
+        {"declined an end cap through the wall", NewOutline({"90 -120 m 27 -173 L 17 -87 104 112 37 120 C"}), 180, 0,
+         RevolveParams::ConfirmationAsked},
     };
     for (const auto& c : cases) {
         EXPECT_FALSE(Build(*c.art, c.angle, c.axisX)) << c.what;
         EXPECT_EQ(params.state & ~RevolveParams::ClosedSolid, c.reason) << c.what;
     }
     EXPECT_EQ(told, std::vector<int>(2, kFailureProfileOnAxis));
-    EXPECT_EQ(asked, std::vector<int>(2, kAskOutlineCrossesItself));
+    EXPECT_EQ(asked, std::vector<int>(3, kAskOutlineCrossesItself));
 }
 
 } // namespace
