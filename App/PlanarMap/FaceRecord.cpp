@@ -24,10 +24,18 @@ FaceRecord* FaceRecord::CloneContours() const
     return copy.release();
 }
 
+Rect2D FaceRecord::GetBounds() const
+{
+    Rect2D bounds = outline->GetBounds();
+    for (const Path2D* hole : holes)
+        bounds.Union(hole->GetBounds());
+    return bounds;
+}
+
 bool FaceRecord::FindInteriorPoint(Point2D& point) const
 {
     const auto holds = [&point](const Path2D* hole) { return hole->Contains(point) != kPointOutside; };
-    const Rect2D& bounds = GetBounds(); // contours marked as rectangles answer later candidates untested
+    const Rect2D& bounds = outline->GetBounds(); // contours marked as rectangles answer later candidates untested
     uint32_t seed = 1;
     for (int attempt = 0; attempt < kInteriorAttempts; ++attempt) {
         point = outline->FindInteriorPoint(seed);

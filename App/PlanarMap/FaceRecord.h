@@ -19,7 +19,8 @@ public:
     bool AddFaceId(int32_t id) { return faceIds.Append(id) == 0; }
     bool AddEdgeId(int32_t id) { return edgeIds.Append(id) == 0; }
 
-    const Rect2D& GetBounds() const { return outline->GetBounds(); } // handles included
+    // Handles included. So are the holes: where shapes of a compound overlap, one may reach beyond the outline.
+    Rect2D GetBounds() const;
     // A point inside the outer contour and outside every hole, the same one every time. When there is none
     // the answer is false, and `point` may have changed.
     bool FindInteriorPoint(Point2D& point) const;

@@ -1,9 +1,14 @@
 #include "App/Render/Cutters.h"
 
 #include "App/Render/Shading/ShadeContext.h"
-#include "App/Scene/Surfaces/Surface3D.h"
+#include "App/Scene/Objects/GObject.h"
 
-Cutter::Cutter(Surface3D& surface) : surface(&surface), bounds(surface.GetBounds())
+#include <algorithm>
+
+Cutter::Cutter(Surface3D& surface, bool showsInside)
+    : surface(&surface),
+      bounds(surface.GetBounds()),
+      showsInside(showsInside)
 {
 }
 
@@ -15,6 +20,13 @@ bool MustBeCut(const Surface3D& a, const Surface3D& b, const ShadeContext& shadi
                surface.CountArt(0) == 0;
     };
     return !hasOnlyLines(a) || !hasOnlyLines(b);
+}
+
+bool IsSeeThrough(const GObject& solid, const ShadeContext& shading)
+{
+    return std::ranges::any_of(solid.surfaces, [&shading](const Surface3D* surface) {
+        return shading.FillColorOf(surface->attrIndex).kind == kColorNone;
+    });
 }
 
 void StopWaiting(CutterList& waiting, const Object3D* owner)

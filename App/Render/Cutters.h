@@ -4,16 +4,18 @@
 
 #include <vector>
 
+class GObject;
 class Object3D;
 class ShadeContext;
 class Surface3D;
 
 // A surface in view space that may pass through others.
 struct Cutter {
-    explicit Cutter(Surface3D& surface);
+    explicit Cutter(Surface3D& surface, bool showsInside = false);
 
     Surface3D* surface; // not owned
     BBox3D bounds;
+    bool showsInside; // what turns away of its solid is seen, too
 };
 
 using CutterList = std::vector<Cutter>;
@@ -33,5 +35,8 @@ struct Cutters {
 
 // Whether one of them may hide parts of the other. What has neither a fill nor art shows only lines.
 bool MustBeCut(const Surface3D& a, const Surface3D& b, const ShadeContext& shading);
+
+// Whether the inside shows, through a surface without a fill.
+bool IsSeeThrough(const GObject& solid, const ShadeContext& shading);
 
 void StopWaiting(CutterList& waiting, const Object3D* owner);

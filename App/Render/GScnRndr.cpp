@@ -6,6 +6,7 @@
 #include "App/Geometry/View/Camera.h"
 #include "App/Render/Hidden/HiddenObjects.h"
 #include "App/Render/Hidden/RCFList.h"
+#include "App/Render/Items/LinesBeside.h"
 #include "App/Render/Objects/ArtQuad.h"
 #include "App/Render/Objects/ObjectOrder.h"
 #include "App/Render/Objects/TwistedCaps.h"
@@ -17,6 +18,8 @@
 #include "App/Scene/Objects/Scene3D.h"
 #include "App/Scene/Surfaces/Region3D.h"
 #include "App/System/ScopedValue.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -50,7 +53,7 @@ private:
     std::unique_ptr<Object3D> CopyIntoView(Object3D& object) const;
     void LeaveOutHidden();
     void AddCutters(const Member& member);
-    void AddCutter(Surface3D& surface, bool isCutByNear);
+    void AddCutter(Surface3D& surface, bool showsInside);
     void AddCutter(const ArtGObject& copy);
     bool IsCulled(const FlatSurface& surface) const;
 
@@ -109,27 +112,26 @@ void Batch::LeaveOutHidden()
 void Batch::AddCutters(const Member& member)
 {
     if (IsPlacedArt(*member.copy))
-        AddCutter(static_cast<ArtGObject&>(*member.copy));
-    else
-        for (Surface3D* surface : static_cast<GObject&>(*member.copy).surfaces)
-            AddCutter(*surface, member.isCutByNear);
+        return AddCutter(static_cast<ArtGObject&>(*member.copy));
+    auto& solid = static_cast<GObject&>(*member.copy);
+    const bool showsInside = member.isCutByNear || IsSeeThrough(solid, job.shading);
+    for (Surface3D* surface : solid.surfaces)
+        AddCutter(*surface, showsInside);
 }
 
-void Batch::AddCutter(Surface3D& surface, bool isCutByNear)
+void Batch::AddCutter(Surface3D& surface, bool showsInside)
 {
-    const Cutter cutter(surface);
+    const Cutter cutter(surface, showsInside);
     if (cutter.bounds.ClassifyCameraDepth(job.camera) == kDepthBehindNear)
         return;
     if (surface.IsPatchMesh()) {
         cutters.patchMeshes.push_back(cutter);
         return;
     }
-    if (isCutByNear) // for the others too: they may lie inside it
-        job.flags &= ~kRenderCullBack;
     const bool isPolygon = surface.GetType() == kTypePolygon3D;
     if (isPolygon && static_cast<Polygon3D&>(surface).vertexCount < 3)
         return;
-    if (!IsCulled(static_cast<FlatSurface&>(surface)))
+    if (showsInside || !IsCulled(static_cast<FlatSurface&>(surface)))
         (isPolygon ? cutters.polygons : cutters.regions).push_back(cutter);
 }
 
@@ -155,6 +157,8 @@ bool Batch::IsCulled(const FlatSurface& surface) const
 void Batch::RenderAndOrder()
 {
     LeaveOutHidden();
+    if (std::ranges::any_of(members, &Member::isCutByNear)) // the others may lie inside it
+        job.flags &= ~kRenderCullBack;
     for (const Member& member : members)
         AddCutters(member);
     cutters.waitingRegions = cutters.regions;
@@ -173,6 +177,7 @@ void Batch::RenderAlone(Object3D& object)
 
 void Batch::CollectArt(ArtList& output)
 {
+    FindLinesBeside(faces, job.attributes);
     for (RenderItem* item : faces)
         item->BuildArt(job.attributes);
     faces.CollectArt(output);

@@ -31,6 +31,7 @@ FlatFace::FlatFace(FlatSurface& surface, const RenderJob& job, const Vector3& po
     : surface(surface),
       job(job),
       normal(OuterNormalOf(surface)),
+      point(point),
       isPlacedArt(job.Has(kRenderPlacedArt)),
       isEdgeOn(IsEdgeOn(job.camera, normal, point)),
       facesAway(FacesAway(job.camera, normal, point))
@@ -66,7 +67,7 @@ Vector3 FlatFace::LitNormal() const
 
 PlanarItem FlatFace::NewItem(std::unique_ptr<Path3D> outline, BaseObject* source) const
 {
-    PlanarItem item(new PlanarRenderItem(PlaneOnPage(job.camera, normal, outline->start)));
+    PlanarItem item(new PlanarRenderItem(PlaneOnPage(job.camera, normal, point)));
     item->SetOutline(outline.release());
     item->SetOutlineFlags(facesAway ? kOutlineBack : kOutlineFront);
     item->source = source;

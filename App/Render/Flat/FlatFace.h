@@ -12,7 +12,7 @@ class Polygon3D;
 // space, is rendered; it paces the progress meanwhile.
 class FlatFace {
 public:
-    FlatFace(FlatSurface& surface, const RenderJob& job, const Vector3& point); // one of the surface's
+    FlatFace(FlatSurface& surface, const RenderJob& job, const Vector3& point); // of the surface, beyond the near plane
     ~FlatFace();
     FlatFace(const FlatFace&) = delete;
     FlatFace& operator=(const FlatFace&) = delete;
@@ -41,6 +41,7 @@ private:
     FlatSurface& surface;
     const RenderJob& job;
     const Vector3 normal;
+    const Vector3 point;
     const bool isPlacedArt; // the face only carries art, and is not painted itself
     const bool isEdgeOn;
     const bool facesAway;

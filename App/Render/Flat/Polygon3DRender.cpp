@@ -126,7 +126,7 @@ void Polygon3D::RenderToFaces(const RenderJob& job, int32_t index)
         VisibleOutline(*this, job.camera.GetNear(), !isPlacedArt && job.Has(kRenderShade | kRenderFlat));
     if (!outline)
         return;
-    const FlatFace face(*this, job, vertices[0]);
+    const FlatFace face(*this, job, outline->start);
     if (face.IsPassedOver())
         return;
 

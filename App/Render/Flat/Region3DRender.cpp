@@ -8,6 +8,9 @@
 #include "App/Render/Objects/TwistedCaps.h"
 #include "App/Scene/Surfaces/Region3D.h"
 
+#include <algorithm>
+#include <iterator>
+
 namespace {
 
 // Takes the plane of the outline to z = 0.
@@ -57,8 +60,8 @@ void FindCutLines(const RenderItem& item, const Matrix4& flattening, const Regio
 }
 
 // What the operation makes of the item and the lines, which lie in the flattened plane.
-std::vector<PlanarItem> Split(const Camera& camera, const PlanarRenderItem& item, Matrix4 matrix,
-                              const PtrListOfPath2D& lines, PlanarMapOperation operation)
+std::vector<PlanarItem> Split(const PlanarRenderItem& item, Matrix4 matrix, const PtrListOfPath2D& lines,
+                              PlanarMapOperation operation, Cuts cuts = Cuts::kHidden)
 {
     const PlanarItem flat(item.Clone());
     flat->TransformOutlines(matrix);
@@ -71,30 +74,78 @@ std::vector<PlanarItem> Split(const Camera& camera, const PlanarRenderItem& item
     matrix.Invert();
     std::vector<PlanarItem> pieces;
     for (FaceRecord* face : *faces) {
-        MarkCuts(*face, *whole, Cuts::kHidden);
+        MarkCuts(*face, *whole, cuts);
         pieces.push_back(PlanarRenderItemFromFace(*face, matrix));
-        pieces.back()->plane = Plane(item.plane.normal, camera.Project(pieces.back()->outline->start));
+        pieces.back()->plane = item.plane;
     }
     return pieces;
 }
 
 // The pieces into which the regions cut the item; none when it stays whole.
-std::vector<PlanarItem> SplitByOtherSurfaces(const PlanarRenderItem& item, const Region3D& own, const RenderJob& job)
+std::vector<PlanarItem> PiecesOf(const PlanarRenderItem& item, const Region3D& own, const RenderJob& job)
 {
     const Matrix4 matrix = Flattening(*item.outline);
     PtrListOfPath2D lines;
     FindCutLines(item, matrix, own, job, lines);
-    return lines.IsEmpty() ? std::vector<PlanarItem>() : Split(job.camera, item, matrix, lines, kPlanarFaces);
+    std::vector<PlanarItem> pieces;
+    if (!lines.IsEmpty())
+        pieces = Split(item, matrix, lines, kPlanarFaces);
+    return pieces.empty() && IsTwistedCap(own) ? Split(item, matrix, {}, kPlanarOddUnion) : std::move(pieces);
+}
+
+// The farthest of its corners and the middles of its sides.
+Vector3 FarthestPointOf(const Path3D& outline)
+{
+    Vector3 farthest = outline.start;
+    for (int32_t i = 0; i < outline.knots.Count(); i++)
+        for (const double t : {0.5, 1.0})
+            farthest = std::ranges::max(farthest, outline.knots[i]->Lerp(outline.GetAnchor(i), t), {}, &Vector3::z);
+    return farthest;
+}
+
+// What of the item, with that point beyond the near plane, lies there.
+std::vector<PlanarItem> CutAtNearPlane(const PlanarRenderItem& item, const Vector3& beyond, float near)
+{
+    const Matrix4 matrix = Flattening(*item.outline);
+    const Vector3 normal = item.outline->ComputeNormal(), away = Vector3(0, 0, 1) - normal * normal.z;
+    const Vector3 onNear = beyond + away * ((near - beyond.z) / away.z), along = Normalized(Cross(normal, away));
+    const auto flattened = [&matrix](const Vector3& point) {
+        return Point2DFromPoint3D(TransformPoint3(point, matrix));
+    };
+    const BBox3D flatBounds = BoundsAfter(*item.outline, matrix);
+    PtrListOfPath2D lines;
+    lines.Append(NewLineAcross(flatBounds, flattened(onNear),
+                               flattened(onNear + along * (flatBounds.max - flatBounds.min).Length())));
+    std::vector<PlanarItem> pieces = Split(item, matrix, lines, kPlanarFaces, Cuts::kShown);
+    std::erase_if(pieces,
+                  [near](const PlanarItem& piece) { return near - piece->bounds.min.z > piece->bounds.max.z - near; });
+    return pieces;
+}
+
+std::vector<PlanarItem> PiecesBeyondNear(const PlanarRenderItem& item, const Vector3& beyond, const Region3D& own,
+                                         const RenderJob& job)
+{
+    std::vector<PlanarItem> pieces;
+    for (PlanarItem& part : CutAtNearPlane(item, beyond, job.camera.GetNear())) {
+        std::vector<PlanarItem> parts = PiecesOf(*part, own, job);
+        if (parts.empty())
+            parts.push_back(std::move(part));
+        std::ranges::move(parts, std::back_inserter(pieces));
+    }
+    return pieces;
 }
 
 } // namespace
 
 void Region3D::RenderToFaces(const RenderJob& job, int32_t index)
 {
-    // A region is not cut at the near plane: one that reaches through it is left out.
-    if (outline.knots.IsEmpty() || GetBounds().ClassifyCameraDepth(job.camera) != kDepthVisible)
+    if (outline.knots.IsEmpty())
         return;
-    const FlatFace face(*this, job, outline.start);
+    const bool isCutByNear = GetBounds().ClassifyCameraDepth(job.camera) != kDepthVisible;
+    const Vector3 point = isCutByNear ? FarthestPointOf(outline) : outline.start;
+    if (isCutByNear && !(point.z > job.camera.GetNear()))
+        return;
+    const FlatFace face(*this, job, point);
     if (face.IsPassedOver())
         return;
 
@@ -111,9 +162,9 @@ void Region3D::RenderToFaces(const RenderJob& job, int32_t index)
     std::vector<PlanarItem> pieces;
     if (!item->IsUnpainted(job.attributes)) {
         StopWaiting(job.cutters.waitingRegions, owner);
-        pieces = SplitByOtherSurfaces(*item, *this, job);
-        if (pieces.empty() && IsTwistedCap(*this))
-            pieces = Split(job.camera, *item, Flattening(*item->outline), {}, kPlanarOddUnion);
+        pieces = isCutByNear ? PiecesBeyondNear(*item, point, *this, job) : PiecesOf(*item, *this, job);
+        if (isCutByNear && pieces.empty())
+            return;
     }
     face.HandOver(std::move(item), std::move(pieces));
 }

@@ -4,6 +4,7 @@
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Geometry/View/Camera.h"
 #include "App/Render/DropFaces.h"
+#include "App/Render/Hidden/LevelDepths.h"
 #include "App/Render/Hidden/Necks.h"
 #include "App/Render/Items/RenderItem.h"
 #include "App/Scene/MeshGeometry/MeshRegions.h"
@@ -21,8 +22,7 @@ constexpr double kNegligibleRadius = 0.02;
 constexpr double kSliverRadius = 0.3;
 constexpr float kWellApart = 10;
 constexpr int kSamplesOfEdge = 16;
-constexpr float kLevel = 0.02f; // between two depths that seem to be one
-constexpr double kFarOut = 4;   // from the middle, in pages
+constexpr double kFarOut = 4; // from the middle, in pages
 
 // In radii from the middle. Several, since a ray may slip through between the facets that stand for a mesh, or meet a
 // spot where two surfaces graze each other without a cut.
@@ -170,7 +170,7 @@ CommonRegion::CommonRegion(const Camera& camera, const RenderItem& first, const 
 
     const float lead = LeadIn(parts[0], camera, first, second);
     front = lead > 0 ? kFirst : kSecond;
-    isLevel = std::fabs(lead) < kLevel;
+    isLevel = std::fabs(lead) < LevelGapAt(camera, first.bounds.min.z);
     isInterlaced = std::any_of(parts.begin() + 1, parts.end(), [&](const InnerCircle& part) {
         const float lead = LeadIn(part, camera, first, second);
         return (front == kFirst ? -lead : lead) > (part.radius < kSliverRadius ? kWellApart : 0);

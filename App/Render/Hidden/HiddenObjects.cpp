@@ -68,14 +68,6 @@ std::vector<Face> FacesOf(std::span<GObject* const> objects, const Camera& camer
     return faces;
 }
 
-Rect2D PageOf(std::span<const Face> faces)
-{
-    Rect2D page = faces[0].item->faces[0]->GetBounds();
-    for (const Face& face : faces)
-        page.Union(face.item->faces[0]->GetBounds());
-    return page;
-}
-
 } // namespace
 
 std::unordered_set<const Object3D*> FindHiddenObjects(std::span<GObject* const> objects, const Camera& camera,
@@ -87,9 +79,10 @@ std::unordered_set<const Object3D*> FindHiddenObjects(std::span<GObject* const> 
     if (std::ranges::none_of(objects, hidesSomething))
         return {};
     const std::vector<Face> faces = FacesOf(objects, camera, shading);
-    if (faces.empty())
-        return {};
-    PageCells cells(PageOf(faces), faces.size(), camera);
+    std::vector<const RenderItem*> items;
+    for (const Face& face : faces)
+        items.push_back(face.item.get());
+    PageCells cells(items, camera);
     std::vector<ItemDepths> depths;
     for (const Face& face : faces) {
         PollRenderCancel();

@@ -5,6 +5,7 @@
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Art/UserInterface.h"
 #include "App/Render/Hidden/CommonRegion.h"
+#include "App/Render/Hidden/LevelDepths.h"
 #include "App/Render/Hidden/OverlapIndex.h"
 #include "App/Render/Hidden/RCFList.h"
 #include "App/Render/Items/CutMarks.h"
@@ -19,7 +20,6 @@ namespace {
 
 constexpr int32_t kFacesCutAtOnce = 8;
 constexpr std::size_t kFewestForCells = 32; // fewer faces are compared as quickly by their outlines
-constexpr double kFlush = 0.02;             // between the planes of two faces that seem to lie in one
 constexpr double kErrorOfFacets = 1;        // in the depth of a mesh
 
 // Pieces of one flat face, or of one region of a mesh, lie side by side.
@@ -36,14 +36,14 @@ bool ArePiecesOfOneFace(const RenderItem& a, const RenderItem& b)
 }
 
 // Whether two flat faces lie in one plane, as far as both reach.
-bool AreFlush(const RenderItem& a, const RenderItem& b)
+bool AreFlush(const RenderItem& a, const RenderItem& b, const Camera& camera)
 {
     if (a.Kind() != kItemPlanar || b.Kind() != kItemPlanar)
         return false;
     const auto &faceA = static_cast<const PlanarRenderItem&>(a), &faceB = static_cast<const PlanarRenderItem&>(b);
     const auto isFlushAt = [&](float x, float y) {
-        const double gap = faceA.plane.SolveZ(x, y) - faceB.plane.SolveZ(x, y);
-        return std::fabs(gap * faceA.plane.normal.z) < kFlush;
+        const double depth = faceA.plane.SolveZ(x, y), gap = depth - faceB.plane.SolveZ(x, y);
+        return std::fabs(gap * faceA.plane.normal.z) < LevelGapAt(camera, depth);
     };
     const float left = std::max(a.bounds.min.x, b.bounds.min.x), right = std::min(a.bounds.max.x, b.bounds.max.x);
     const float top = std::max(a.bounds.min.y, b.bounds.min.y), bottom = std::min(a.bounds.max.y, b.bounds.max.y);
@@ -92,10 +92,10 @@ bool MayOverlap(const RenderItem& a, const RenderItem& b)
 }
 
 // The middle of a round face may lie where another passes through it or touches it. There depth tells nothing.
-bool AreLevelAt(const Vector3& anchor, float depth, const RenderItem& a, const RenderItem& b)
+bool AreLevelAt(const Vector3& anchor, float depth, const RenderItem& a, const RenderItem& b, const Camera& camera)
 {
     const bool isCurved = a.Kind() == kItemPatch || b.Kind() == kItemPatch;
-    return std::fabs(depth - anchor.z) < (isCurved ? kErrorOfFacets : kFlush);
+    return std::fabs(depth - anchor.z) < (isCurved ? kErrorOfFacets : LevelGapAt(camera, depth));
 }
 
 int32_t CountContours(const FaceRecordList& faces)
@@ -195,13 +195,10 @@ void HiddenSurfacePass::DropCovered()
 {
     if (slots.size() < kFewestForCells)
         return;
-    Rect2D page = slots[0].item->faces[0]->GetBounds();
-    for (const FaceSlot& slot : slots) {
-        page.Union(slot.item->faces[0]->GetBounds());
-        for (const Path2D* hole : slot.item->faces[0]->holes)
-            page.Union(hole->GetBounds());
-    }
-    PageCells cells(page, slots.size(), camera);
+    std::vector<const RenderItem*> items;
+    for (const FaceSlot& slot : slots)
+        items.push_back(slot.item);
+    PageCells cells(items, camera);
     for (FaceSlot& slot : slots) {
         PollRenderCancel();
         slot.depths = cells.DepthsOf(*slot.item);
@@ -260,7 +257,7 @@ HiddenSurfacePass::Order HiddenSurfacePass::OrderOf(FaceSlot& first, FaceSlot& s
 {
     if (ArePiecesOfOneFace(*first.item, *second.item) || AreLinesOfOnePaint(*first.item, *second.item))
         return kAnyOrder;
-    if (first.edges.object != second.edges.object && AreFlush(*first.item, *second.item))
+    if (first.edges.object != second.edges.object && AreFlush(*first.item, *second.item, camera))
         return OrderFlush(first, second);
     // A curved face may bulge out of the depths of its outline.
     const bool areFlat = first.item->Kind() == kItemPlanar && second.item->Kind() == kItemPlanar;
@@ -302,7 +299,7 @@ std::optional<HiddenSurfacePass::Order> HiddenSurfacePass::OrderNested(RenderIte
         return MayOverlap(first, second) ? std::nullopt : std::optional(kAnyOrder);
     const RenderItem& holder = inside == kAnchorOfBInA ? second : first;
     const std::optional<float> depth = holder.DepthAt(camera, Point2DFromPoint3D(anchor));
-    if (!depth || AreLevelAt(anchor, *depth, first, second) || IsInHole(anchor, holder))
+    if (!depth || AreLevelAt(anchor, *depth, first, second, camera) || IsInHole(anchor, holder))
         return std::nullopt;
     if (inside == kAnchorOfBInA)
         return *depth > anchor.z ? kSecondBehind : Hides(second, first) ? kFirstHidden : kFirstBehind;

@@ -10,12 +10,14 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace {
 
 constexpr double kCellsPerItem = 16;
 constexpr int32_t kFewestColumns = 16, kMostColumns = 256;
 constexpr float kRounding = 0.01f; // of a cell
+constexpr float kFarthest = 1e6f;  // on the page: what a damaged document holds may lie beyond, or be no number
 constexpr float kLevel = 0.02f;    // between two depths that seem to be one
 constexpr int kMostHalvings = 3;   // of a patch, in either direction
 
@@ -97,6 +99,19 @@ void Footprint::ForEachCell(const Visit& visit) const
     }
 }
 
+bool CanBeCounted(const FaceRecord& face)
+{
+    const auto isNear = [](const Point2D& point) {
+        return std::fabs(point.x) < kFarthest && std::fabs(point.y) < kFarthest;
+    };
+    const auto staysNear = [&isNear](const Path2D* contour) {
+        return isNear(contour->start) && std::ranges::all_of(contour->segments, [&isNear](const Segment2D* segment) {
+                   return isNear(segment->GetPoint(0)) && isNear(segment->GetPoint(1)) && isNear(segment->GetPoint(2));
+               });
+    };
+    return staysNear(face.outline) && std::ranges::all_of(face.holes, staysNear);
+}
+
 } // namespace
 
 DepthOrder CompareDepths(std::span<const DepthsInCell> first, std::span<const DepthsInCell> second)
@@ -121,11 +136,19 @@ DepthOrder CompareDepths(std::span<const DepthsInCell> first, std::span<const De
                             : DepthOrder::kUnknown;
 }
 
-PageCells::PageCells(const Rect2D& page, std::size_t itemCount, const Camera& camera)
-    : camera(camera),
-      origin(page.MinCorner())
+PageCells::PageCells(std::span<const RenderItem* const> items, const Camera& camera) : camera(camera)
 {
-    const auto wanted = static_cast<int32_t>(std::sqrt(kCellsPerItem * static_cast<double>(itemCount)));
+    std::optional<Rect2D> all;
+    for (const RenderItem* item : items)
+        if (const FaceRecord& face = *item->faces[0]; CanBeCounted(face)) {
+            const Rect2D bounds = face.GetBounds();
+            if (!all)
+                all = bounds;
+            all->Union(bounds);
+        }
+    const Rect2D page = all.value_or(Rect2D());
+    origin = page.MinCorner();
+    const auto wanted = static_cast<int32_t>(std::sqrt(kCellsPerItem * static_cast<double>(items.size())));
     columns = std::clamp(wanted, kFewestColumns, kMostColumns);
     side = std::max({page.x1 - page.x0, page.y1 - page.y0, 1.0f}) / static_cast<float>(columns);
     covers.assign(static_cast<std::size_t>(columns) * columns, HUGE_VALF);
@@ -149,8 +172,8 @@ void PageCells::Cover(std::span<const DepthsInCell> opaque)
 
 bool PageCells::IsCovered(std::span<const DepthsInCell> item) const
 {
-    return std::ranges::all_of(item,
-                               [this](const DepthsInCell& depths) { return depths.nearest > covers[depths.cell]; });
+    const auto isCovered = [this](const DepthsInCell& depths) { return depths.nearest > covers[depths.cell]; };
+    return !item.empty() && std::ranges::all_of(item, isCovered);
 }
 
 bool PageCells::IsCovered(const PatMesh& mesh)
@@ -201,6 +224,8 @@ const std::vector<PageCells::MeshPart>& PageCells::PartsOf(const PatMesh& mesh)
 ItemDepths PageCells::DepthsOf(const RenderItem& item)
 {
     const FaceRecord& face = *item.faces[0];
+    if (!CanBeCounted(face))
+        return {};
     const Block block = BlockAround(face.GetBounds());
     const Point2D corner = origin + Point2D(static_cast<float>(block.left), static_cast<float>(block.top)) * side;
     Footprint footprint(block.right - block.left + 1, block.bottom - block.top + 1);

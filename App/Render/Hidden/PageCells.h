@@ -21,7 +21,7 @@ struct DepthsInCell {
     float farthest;
 };
 
-// Ascending by their cells: all that the item's face reaches into.
+// Ascending by their cells: all that the item's face reaches into. None where nothing is known.
 using ItemDepths = std::vector<DepthsInCell>;
 
 // Unknown also where those of one item are.
@@ -32,7 +32,7 @@ DepthOrder CompareDepths(std::span<const DepthsInCell> first, std::span<const De
 // do, and what can't be seen at all. Nothing here is guessed: the surfaces lie between the depths.
 class PageCells {
 public:
-    PageCells(const Rect2D& page, std::size_t itemCount, const Camera& camera);
+    PageCells(std::span<const RenderItem* const> items, const Camera& camera);
 
     ItemDepths DepthsOf(const RenderItem& item);
 

@@ -13,6 +13,13 @@ uint32_t MarksOf(const Path3D& outline)
     return outline.flags & ~kPathAnyBoundsValid;
 }
 
+BBox3D BoundsOf(const Path3D& path)
+{
+    BBox3D box;
+    path.GetBounds(box);
+    return box;
+}
+
 std::unique_ptr<Path2D> ContourRunning(const Path3D& outline, bool clockwise)
 {
     std::unique_ptr<Path2D> contour = ContourOf(outline);
@@ -42,12 +49,13 @@ std::unique_ptr<Path2D> ContourOf(const Path3D& outline)
 void RenderItem::SetOutline(Path3D* path)
 {
     outline.reset(path);
-    outline->GetBounds(bounds);
+    bounds = BoundsOf(*outline);
 }
 
 void RenderItem::AddHole(Path3D* hole)
 {
     holes.Append(hole);
+    bounds.Union(BoundsOf(*hole));
 }
 
 void RenderItem::SetOutlineFlags(uint32_t bits)
@@ -89,12 +97,19 @@ void RenderItem::CopyShapeTo(RenderItem& copy) const
 
 // --- In view space
 
+void RenderItem::FindBounds()
+{
+    bounds = BoundsOf(*outline);
+    for (const Path3D* hole : holes)
+        bounds.Union(BoundsOf(*hole));
+}
+
 void RenderItem::TransformOutlines(const Matrix4& matrix)
 {
     outline->TransformBy(matrix);
     for (Path3D* hole : holes)
         hole->TransformBy(matrix);
-    outline->GetBounds(bounds);
+    FindBounds();
 }
 
 FaceRecord* RenderItem::MakeFaceRecord() const
@@ -111,8 +126,7 @@ void RenderItem::Project(const Camera& camera)
     outline->Project(camera);
     for (Path3D* hole : holes)
         hole->Project(camera);
-    outline->InvalidateBounds();
-    outline->GetBounds(bounds);
+    FindBounds();
     BuildFaceRecords();
 }
 

@@ -53,7 +53,7 @@ public:
     virtual RenderItem* Clone() const = 0; // the shape alone: no paint, source, art or faces
 
     // --- Making it. It takes outlines and art over.
-    void SetOutline(Path3D* path); // its bounds become the item's
+    void SetOutline(Path3D* path);
     void AddHole(Path3D* hole);
     int32_t HoleCount() const { return holes.Count(); }
     void SetOutlineFlags(uint32_t bits); // adds them
@@ -76,14 +76,16 @@ public:
     // Turns the faces into art, from the bottom up: fill, mapped art behind its mask, stroke. All of it is then
     // in `mappedArt`. (RenderItemArt.cpp)
     void BuildArt(const PaintAttributeTable& attributes);
+    bool HasWideStroke(const PaintAttributeTable& attributes) const; // which BuildArt masks to the face
 
     int32_t attrIndex = 0;        // in the attributes of the render
     uint32_t flags = 0;           // of ItemFlag
     BaseObject* source = nullptr; // the document's surface, or its placed art
     std::unique_ptr<Path3D> outline;
     OwningList<Path3D> holes;
-    BBox3D bounds; // of the outline
+    BBox3D bounds; // of the outline and the holes
     ArtList mappedArt;
+    PtrListOfPath2D linesBeside; // strokes of faces that are one with this to the eye, where they reach into it
     FaceRecordList faces;    // what is left of it on the page; outlines run clockwise
     bool isReversed = false; // the projected outline runs the other way
 
@@ -93,9 +95,11 @@ protected:
     Vector3 anchor;
 
 private:
+    void FindBounds();
     void BuildFaceRecords();
     void StampWithSource(Art& art) const;
     void PutFillBelowArt(const Art& face, ArtGroup* group);
+    void AddLinesBeside(ArtGroup& group, const PaintAttributeTable& attributes) const;
 };
 
 // The x and y of an outline as a contour.

@@ -76,6 +76,12 @@ ArtGroup& MaskArt(ArtList& art, const Art& shape, uint32_t itemFlags)
 
 } // namespace
 
+bool RenderItem::HasWideStroke(const PaintAttributeTable& attributes) const
+{
+    const PaintAttribute& paint = attributes[attrIndex];
+    return (PaintMode(flags, paint) & kArtStroked) && paint.lineWidth > 0;
+}
+
 void RenderItem::BuildArt(const PaintAttributeTable& attributes)
 {
     if (faces.IsEmpty()) { // cut away: nothing is left for the art to lie on
@@ -88,7 +94,7 @@ void RenderItem::BuildArt(const PaintAttributeTable& attributes)
     // A wide stroke is masked too, so that only its inner half shows and it covers no neighbour.
     const PaintAttribute& paint = attributes[attrIndex];
     const uint32_t mode = PaintMode(flags, paint);
-    const bool masksStroke = (mode & kArtStroked) && paint.lineWidth > 0;
+    const bool masksStroke = HasWideStroke(attributes);
     if (masksStroke)
         flags |= kItemHasArt | kItemKeepsMask | (Kind() == kItemPlanar ? kItemClipsArt : 0u);
 
@@ -109,10 +115,23 @@ void RenderItem::BuildArt(const PaintAttributeTable& attributes)
     }
     if (!(face->flags & kArtPainted))
         return;
-    if (masksStroke)
+    if (masksStroke) {
         group->AppendNew(face.release());
-    else
+        AddLinesBeside(*group, attributes);
+    } else {
         mappedArt.AppendNew(face.release());
+    }
+}
+
+void RenderItem::AddLinesBeside(ArtGroup& group, const PaintAttributeTable& attributes) const
+{
+    for (const Path2D* line : linesBeside) {
+        std::unique_ptr<Art> art(NewArtFrom(*line, kPathClosed));
+        art->SetAttrIndex(&attributes, attrIndex, false);
+        art->ClearFlagsDeep(kArtFilled);
+        StampWithSource(*art);
+        group.AppendNew(art.release());
+    }
 }
 
 // Into the group, right behind its mask; without a group in front of everything.

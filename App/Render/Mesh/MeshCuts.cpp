@@ -229,8 +229,8 @@ void CollectIntersectionCurves(PatMesh& mesh, const RenderJob& job, PtrListOfPat
             intersector->IntersectRegion(static_cast<Region3D&>(other));
         else
             intersector->IntersectPatMesh(static_cast<PatMesh&>(other), job.camera,
-                                          job.Has(kRenderCullBack) && (other.flags & kSurfaceSingleSided) &&
-                                              !IsMirrored(other));
+                                          job.Has(kRenderCullBack) && !cutter.showsInside &&
+                                              (other.flags & kSurfaceSingleSided) && !IsMirrored(other));
         if (curves.Count() > curvesBefore) {
             crossingSurfaces++;
             AdvanceMeshProgress(1);

@@ -2,14 +2,11 @@
 #include "App/Art/UserInterface.h"
 #include "App/Render/RenderJob.h"
 #include "App/Render/RenderProgress.h"
-#include "App/Render/Shading/ShadeContext.h"
 #include "App/Scene/Mesh/PatMesh.h"
 #include "App/Scene/ModelMatrixGuard.h"
 #include "App/Scene/Objects/GObject.h"
 #include "App/Scene/Surfaces/Polygon3D.h"
 #include "App/Scene/Surfaces/Region3D.h"
-
-#include <algorithm>
 
 // Exported files would show what is hidden.
 static void LeaveOutHiddenArt(Surface3D& surface)
@@ -37,11 +34,7 @@ void GObject::RenderToFaces(const RenderJob& given)
     const ModelMatrixGuard model(given.camera, matrix);
     userInterface->ProgressSetMessage(kProgressMessageSurfaces);
 
-    // Through a surface without a fill the inside shows.
-    const bool isSeeThrough = std::ranges::any_of(surfaces, [&](const Surface3D* surface) {
-        return given.shading.FillColorOf(surface->attrIndex).kind == kColorNone;
-    });
-    const RenderJob job = given.WithFlags(isSeeThrough ? given.flags & ~kRenderCullBack : given.flags);
+    const RenderJob job = given.WithFlags(IsSeeThrough(*this, given.shading) ? given.flags & ~kRenderCullBack : given.flags);
     for (int32_t index = 0; index < surfaces.Count(); index++) {
         PollRenderCancel();
         RenderSurface(*surfaces[index], job, index);

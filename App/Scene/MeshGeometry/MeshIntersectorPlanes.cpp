@@ -33,12 +33,13 @@ BBox3D Inflated(const BBox3D& box, float by)
     return {box.min - margin, box.max + margin};
 }
 
+// No larger than those that will be cut: the triangles of a larger one may lie far beside a small surface.
 template<class Test>
 void CollectFlatCells(PatchCell& cell, const Test& isNear, std::vector<PatchCell*>& found)
 {
     if (!isNear(cell))
         return;
-    if (cell.flat || cell.depth >= PatchCell::kDeepest)
+    if ((cell.flat && cell.depth >= PatchCell::kLeastDepth) || cell.depth >= PatchCell::kDeepest)
         return found.push_back(&cell);
     for (const auto& child : cell.Children(kFlatAgainstPlanes))
         CollectFlatCells(*child, isNear, found);
@@ -161,7 +162,6 @@ void MeshIntersector::CutAtDepthOf(const Knife& knife, const CellTest& isNear, c
     if (depth == kNoDepth)
         return;
 
-    depth = std::max(depth, PatchCell::kLeastDepth);
     ParamSegments segments;
     for (int32_t more = 0; more <= kMostExtraDepth && segments.size() < kSegmentsOfRoundCurve; more++) {
         segments.clear();

@@ -10,6 +10,7 @@
 namespace {
 
 constexpr float kFlatForRays = 0.5f;
+constexpr double kFlatOfBent = 1.0 / 16; // of a patch's own bend: what is small is to be as smooth
 constexpr int kLast = PatchCell::kOrder - 1;
 
 // Halves the four curves whose points lie `along` apart in the net, and whose starts lie `across` apart.
@@ -91,16 +92,21 @@ void PatchCell::TransformPoints(const Matrix4& matrix)
     boundsValid = false;
 }
 
-void PatchCell::UpdateFlatness(float tolerance)
+double PatchCell::GetBend() const
 {
     const Plane plane = PlaneOfCorners(*this);
-    const double noticed = std::max<double>(tolerance, RoundingIn(GetBounds()));
     // Corners on one line span no plane: a spindle between two poles is flat only when it is tiny.
     if (plane.normal == Vector3())
-        flat = !((GetBounds().max - GetBounds().min).Length() > noticed);
-    else
-        flat = std::ranges::none_of(points, [&](const Vector3& point) { return plane.AbsDot(point) > noticed; });
-    flat |= depth >= kDeepest;
+        return (GetBounds().max - GetBounds().min).Length();
+    double bend = 0;
+    for (const Vector3& point : points)
+        bend = std::max<double>(bend, plane.AbsDot(point));
+    return bend;
+}
+
+void PatchCell::UpdateFlatness(float tolerance)
+{
+    flat = !(GetBend() > std::max<double>(tolerance, RoundingIn(GetBounds()))) || depth >= kDeepest;
 }
 
 const Vector3& PatchCell::CornerPoint(int corner) const
@@ -229,16 +235,20 @@ std::span<const std::unique_ptr<Triangle3D>> PatchCell::Triangles()
 
 bool PatchCell::Intersect(const Ray3D& ray, Vector3& hit, const Path2D* trim) const
 {
-    if (!GetBounds().HitByRay(ray))
-        return false;
+    return GetBounds().HitByRay(ray) &&
+           IntersectParts(ray, hit, trim, std::min(kFlatForRays, static_cast<float>(kFlatOfBent * GetBend())));
+}
+
+bool PatchCell::IntersectParts(const Ray3D& ray, Vector3& hit, const Path2D* trim, float tolerance) const
+{
     if (flat)
         return std::ranges::any_of(BuildTriangles(),
                                    [&](const Triangle3D& triangle) { return triangle.HitByRay(ray, trim, hit); });
     for (PatchCell& part : SplitFour()) {
         if (!part.GetBounds().HitByRay(ray))
             continue;
-        part.UpdateFlatness(kFlatForRays);
-        if (part.Intersect(ray, hit, trim))
+        part.UpdateFlatness(tolerance);
+        if (part.IntersectParts(ray, hit, trim, tolerance))
             return true;
     }
     return false;

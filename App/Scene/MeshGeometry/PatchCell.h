@@ -59,6 +59,8 @@ public:
     SplitKind splitKind = kSplitFour;
 
 private:
+    double GetBend() const; // how far its points lie beside the plane of its corners
+    bool IntersectParts(const Ray3D& ray, Vector3& hit, const Path2D* trim, float tolerance) const;
     PatchCell PatchCellChild() const;
     std::array<Triangle3D, 2> BuildTriangles() const;
 

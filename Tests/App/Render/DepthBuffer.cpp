@@ -76,10 +76,6 @@ void DepthBuffer::Draw(const Surface3D& surface, const Matrix4& toView, uint32_t
         Fill({ring}, color);
     } else if (surface.GetType() == kTypeRegion3D) {
         const auto& region = static_cast<const Region3D&>(surface);
-        const std::unique_ptr<Region3D> inView(region.CloneGeometry());
-        inView->TransformPoints(toView);
-        if (inView->GetBounds().min.z < camera.GetNear()) // the renderer leaves such a face out
-            return;
         std::vector<Ring> rings = {RingOf(region.outline, toView)};
         for (const Path3D* hole : region.holes)
             rings.push_back(RingOf(*hole, toView));
@@ -158,8 +154,9 @@ PngImage DrawByDepthBuffer(const Studio& studio, float reach, float scale)
         child->CollectVisible(objects, 0);
     for (const Object3D* object : objects)
         for (const Surface3D* surface : static_cast<const GObject*>(object)->surfaces)
-            buffer.Draw(*surface, object->matrix * studio.camera.GetViewMatrix(),
-                        ShownColor((*studio.scene.attributeTable)[surface->attrIndex].fillColor));
+            if (const ColorValue& fill = (*studio.scene.attributeTable)[surface->attrIndex].fillColor;
+                fill.kind != kColorNone)
+                buffer.Draw(*surface, object->matrix * studio.camera.GetViewMatrix(), ShownColor(fill));
     return buffer.image;
 }
 

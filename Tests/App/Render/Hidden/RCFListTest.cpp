@@ -137,8 +137,9 @@ TEST_F(FacesOnThePage, CellsTellWhatLiesBehindWhat)
         {"beside it", {120, 0, 140, 50}, {}, DepthOrder::kApart, false},
     };
     for (const auto& c : cases) {
-        PageCells cells({0, 0, 140, 140}, 100, camera);
-        const ItemDepths cover = cells.DepthsOf(Add(square, {})), item = cells.DepthsOf(Add(c.rect, c.depth));
+        const RenderItem* const items[] = {&Add(square, {}), &Add(c.rect, c.depth)};
+        PageCells cells(items, camera);
+        const ItemDepths cover = cells.DepthsOf(*items[0]), item = cells.DepthsOf(*items[1]);
         cells.Cover(cover);
         EXPECT_EQ(CompareDepths(item, cover), c.order) << c.what;
         EXPECT_EQ(cells.IsCovered(item), c.isCovered) << c.what;

@@ -1,0 +1,128 @@
+// What lies in plain sight is drawn, and what is hidden isn't: each scene is held against a depth buffer.
+
+#include "App/Scene/Solids/RevolveParams.h"
+#include "App/Scene/Solids/SolidBuilder.h"
+#include "App/Scene/Surfaces/Region3D.h"
+#include "Tests/App/Render/DepthBuffer.h"
+#include "Tests/App/Scene/Solids/SampleSolids.h"
+
+#include <cmath>
+#include <gtest/gtest.h>
+
+namespace {
+
+const ColorValue kCyan = ColorValue::Process(1, 0, 0, 0), kMagenta = ColorValue::Process(0, 1, 0, 0);
+const char* const kSquare = "-40 -40 m -40 20 L 20 20 L 20 -40 L -40 -40 L z";
+
+// In the middle of the page.
+int CountWrongPixels(Studio& studio, float reach, float scale = 1)
+{
+    EXPECT_TRUE(studio.Render());
+    PngImage picture = studio.Picture(reach, scale);
+    PngImage witness = DrawByDepthBuffer(studio, reach, scale);
+    return MarkDisagreement(witness, picture, 2);
+}
+
+// Enough of them to look for hidden ones, all in one place with what is there.
+void AddCrowd(Studio& studio)
+{
+    for (int i = 0; i < 16; i++)
+        studio.Add(NewBox({-80 + 10 * static_cast<float>(i), -40, 0}, {14, 14, 60}),
+                   studio.Paint(ColorValue::Process(0, 0, 1, 0)));
+}
+
+} // namespace
+
+TEST(PlainSight, TheFarWallsOfAnOpenBoxCutWhatIsRound)
+{
+    Studio studio(57, 30, 45);
+    GObject& box = studio.Add(NewBox(), studio.Paint(kCyan));
+    for (Surface3D* surface : box.surfaces)
+        if (surface->GetBounds().min.y > 0)
+            surface->attrIndex = studio.Paint({});
+    studio.Add(NewCylinder({}, 10, 60), studio.Paint(kMagenta), Placement({90, 0, 0}, {0, 20, 40}));
+    EXPECT_EQ(CountWrongPixels(studio, 120), 0);
+}
+
+TEST(PlainSight, ThroughANarrowLensAThinSheetStaysInFront)
+{
+    Studio studio(5, 20, 15);
+    studio.Add(NewBox({0, 0, -50.5f}, {60, 60, 1}), studio.Paint(kMagenta));
+    studio.Add(NewBox(), studio.Paint(kCyan));
+    EXPECT_EQ(CountWrongPixels(studio, 100), 0);
+}
+
+TEST(PlainSight, WhatIsRoundStandsOutOfAWallByLittle)
+{
+    for (const float size : {1.0f, 0.2f}) {
+        Matrix4 scaling;
+        scaling.Scale(size, size, size);
+        Studio studio(57, 30, 20);
+        studio.Add(NewBox({}, {150, 100, 100}), studio.Paint(kCyan), scaling);
+        studio.Add(NewCylinder({}, 20, 60), studio.Paint(kMagenta), Placement({0, 11.25f, 0}, {0, 0, -31}) * scaling);
+        EXPECT_EQ(CountWrongPixels(studio, 120 * size, 1 / size), 0) << size;
+    }
+}
+
+TEST(PlainSight, AFloorThatReachesPastTheEyeIsCutThere)
+{
+    constexpr float kRadius = 800;
+    for (const std::string& outline :
+         {std::string("-800 -800 m -800 800 L 800 800 L 800 -800 L -800 -800 L z"), CircleText(0, 0, kRadius)}) {
+        Studio studio(80, 45, 3);
+        GObject* const floor = SolidBuilder().BuildExtrusion(*NewOutline({outline}), 20);
+        studio.Add(floor, studio.Paint(kCyan), Placement({90, 0, 0}, {0, -100, 0}));
+        studio.Add(NewBox(), studio.Paint(kMagenta));
+        EXPECT_EQ(CountWrongPixels(studio, 400), 0) << outline;
+        EXPECT_EQ(studio.ColorAt(0, -300), ShownColor(kCyan)) << outline;
+    }
+}
+
+// The largest shape is the outline of such a compound, and the others are its holes.
+TEST(PlainSight, InACrowdAllOfOverlappingShapesCounts)
+{
+    Studio studio;
+    AddCrowd(studio);
+    GObject* const shapes =
+        SolidBuilder().BuildExtrusion(*NewOutline({kSquare, "10 10 m 10 60 L 60 60 L 60 10 L z"}), 20);
+    studio.Add(shapes, studio.Paint(kCyan));
+    studio.Add(NewBox({-10, -10, -20}, {80, 80, 10}), studio.Paint(kMagenta));
+    EXPECT_EQ(CountWrongPixels(studio, 100), 0);
+    EXPECT_EQ(studio.ColorAt(40, 40), ShownColor(kCyan));
+}
+
+TEST(PlainSight, ADamagedNumberLeavesTheOtherSolidsAsTheyAre)
+{
+    for (const float number : {9e8f, -1e38f, NAN}) {
+        Studio studio;
+        AddCrowd(studio);
+        GObject& damaged = studio.AddRegion(kSquare, studio.Paint(kCyan), {}, "0 0 m 10 0 L 0 10 L 0 0 L z");
+        static_cast<Region3D&>(*damaged.surfaces[0]).holes[0]->start.x = number;
+        studio.Add(NewBox({0, 60, 0}, {20, 20, 20}), studio.Paint(kMagenta));
+        EXPECT_TRUE(studio.Render()) << number;
+        EXPECT_EQ(studio.ColorAt(0, 60), ShownColor(kMagenta)) << number;
+    }
+}
+
+TEST(PlainSight, WhatIsTurnedHasItsWholeOutline)
+{
+    const struct {
+        const char* profile;
+        float elevation;
+        float halfWidth; // in the middle
+    } cases[] = {
+        {"40 -60 m 40 40 L 20 60 L", 0, 40},       // the seam lies close to the right side
+        {"40 -60 m 20 -20 20 20 40 60 C", 10, 25}, // cuts run along both
+    };
+    for (const auto& c : cases) {
+        Studio studio(0, 0, c.elevation);
+        GObject* const solid = RevolveParams().RevolveArt(*NewOutline({c.profile}));
+        studio.Add(solid, studio.Paint(kCyan, kShadeFlat, ColorValue::Gray(0), 3));
+        ASSERT_TRUE(studio.Render());
+        for (const float side : {-1.0f, 1.0f}) {
+            EXPECT_EQ(studio.ColorAt(side * (c.halfWidth - 1), 0), ShownColor(ColorValue::Gray(0)))
+                << c.profile << side;
+            EXPECT_EQ(studio.ColorAt(side * (c.halfWidth - 4), 0), ShownColor(kCyan)) << c.profile << side;
+        }
+    }
+}
