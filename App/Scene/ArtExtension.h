@@ -27,8 +27,8 @@ public:
     int32_t caps; // whether the ends and sides are closed
     // Either may be null.
     std::unique_ptr<ArtList> profile;            // what was revolved
-    std::unique_ptr<ArtList> replacementProfile; // not part of the document
+    std::unique_ptr<ArtList> replacementProfile; // the same as it was drawn, before strokes became outlines
     Point2D axisStart;                           // in the profile's plane
     Point2D axisEnd;
-    float axisX = 0; // halfway between them
+    float axisX = 0; // what of that plane lies at 0 in the solid: halfway between them when it is new
 };

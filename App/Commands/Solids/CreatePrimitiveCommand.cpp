@@ -107,6 +107,8 @@ int CreatePrimitiveCommand::TakeOverFromOld()
         const Surface3D* const old = oldObject->NextSurface();
         if (!old)
             break;
+        if (old->GetName() && GiveName(*surface, old->GetName()))
+            return 1;
         surface->SetArtB(old->artB[0], 0);
         surface->SetArtC(old->artC[0], 0);
         surface->SetMapOffset(old->GetMapOffset());

@@ -1,6 +1,8 @@
 #include "App/Commands/Solids/ExtrudeCommand.h"
 
 #include "App/Art/UserInterface.h"
+#include "App/Commands/Solids/KeptArrangement.h"
+#include "App/Commands/Solids/KeptLetters.h"
 #include "App/Commands/Transform/Motions.h"
 #include "App/Scene/Objects/GObject.h"
 #include "App/Scene/Solids/SolidBuilder.h"
@@ -54,6 +56,7 @@ const RefExtension* ExtrudeCommand::OldRecord() const
 int ExtrudeCommand::Build(GGroup& solids, Matrix4& matrix)
 {
     const ArtList* drawn = NewProfile();
+    const bool isNew = drawn;
     if (const RefExtension* const old = OldRecord(); old && !drawn)
         drawn = old->memoryList ? old->memoryList.get() : old->artList.get();
     if (!drawn)
@@ -64,13 +67,32 @@ int ExtrudeCommand::Build(GGroup& solids, Matrix4& matrix)
 
     Profile profile = OutlineProfile(*drawn);
     ArtList paths;
-    LeavesOf(*profile.outlined)->CollectPathCopiesAll(paths, 0);
+    if (isNew || !TakeKeptLetters(*drawn, *request.oldObject, paths))
+        LeavesOf(*profile.outlined)->CollectPathCopiesAll(paths, 0);
     const std::unique_ptr<Art> bevel = ChooseBevel();
     auto record = NewRecord(bevel.get());
     record->artList = std::move(profile.outlined);
     record->memoryList = std::move(profile.drawn);
     solids.extension = std::move(record);
-    return Extrude(paths, bevel.get(), solids);
+    if (const int refusal = Extrude(paths, *settings, bevel.get(), 0, solids))
+        return refusal;
+    if (const Vector3 shift = ShiftOfOld(); shift != Vector3())
+        solids.FreezeTransform(Translation(shift));
+    return 0;
+}
+
+// Of one with a bevel that grows outward. Once its part is built again, that is where it was, and has the shift still.
+Vector3 ExtrudeCommand::ShiftOfOld() const
+{
+    const std::vector<Object3D*> parts = OldRecord() ? PartsOf(*request.oldObject) : std::vector<Object3D*>();
+    const auto* const part = parts.empty() ? nullptr : static_cast<RefExtension*>(parts[0]->extension.get());
+    if (!part || !part->artList || !part->art || part->setting2 != 0)
+        return {};
+    ArtList paths;
+    LeavesOf(*part->artList)->CollectPathCopiesAll(paths, 0);
+    GGroup again;
+    Extrude(paths, *part, part->art.get(), SolidBuilder::ConfirmationAsked, again);
+    return ShiftOf(*parts[0], again);
 }
 
 std::unique_ptr<Art> ExtrudeCommand::ChooseBevel() const
@@ -94,14 +116,14 @@ std::unique_ptr<RefExtension> ExtrudeCommand::NewRecord(const Art* bevel) const
     return record;
 }
 
-int ExtrudeCommand::Extrude(const ArtList& paths, const Art* bevel, GGroup& solids) const
+int ExtrudeCommand::Extrude(const ArtList& paths, const RefExtension& whole, const Art* bevel, uint32_t flags,
+                            GGroup& solids) const
 {
-    const float depth = settings->depth;
+    const float depth = whole.depth;
     const std::unique_ptr<Art> section = bevel ? FitToDepth(*bevel, depth) : nullptr;
-    SolidBuilder builder;
-    builder.capEnds = settings->setting1 != 0;
+    SolidBuilder builder{.capEnds = whole.setting1 != 0, .flags = flags};
     if (section)
-        builder.flags |= settings->setting2 == 0 ? SolidBuilder::BevelOutward : SolidBuilder::BevelInward;
+        builder.flags |= whole.setting2 == 0 ? SolidBuilder::BevelOutward : SolidBuilder::BevelInward;
 
     for (Art* path : paths) {
         if (!IsBuilt(*path))

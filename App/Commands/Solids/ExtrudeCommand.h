@@ -17,7 +17,9 @@ private:
     const RefExtension* OldRecord() const;
     std::unique_ptr<Art> ChooseBevel() const;
     std::unique_ptr<RefExtension> NewRecord(const Art* bevel) const;
-    int Extrude(const ArtList& paths, const Art* bevel, GGroup& solids) const;
+    int Extrude(const ArtList& paths, const RefExtension& whole, const Art* bevel, uint32_t flags,
+                GGroup& solids) const;
+    Vector3 ShiftOfOld() const;
 
     const std::unique_ptr<RefExtension> settings;
     const std::unique_ptr<ArtList> bevelArt;

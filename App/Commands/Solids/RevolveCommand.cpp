@@ -2,6 +2,8 @@
 
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Art/UserInterface.h"
+#include "App/Commands/Solids/KeptArrangement.h"
+#include "App/Commands/Solids/KeptLetters.h"
 #include "App/Commands/Structure/CompoundPathCommands.h"
 #include "App/Commands/Transform/Motions.h"
 #include "App/Geometry/Angles.h"
@@ -24,6 +26,13 @@ void SetAxis(ArtExtension& record, const Art* guide, const Rect2D& bounds)
     record.axisStart = line ? line->path.start : Point2D(bounds.x0, bounds.y0);
     record.axisEnd = line ? line->path.GetEndPoint() : Point2D(bounds.x0, bounds.y1);
     record.axisX = (record.axisStart.x + record.axisEnd.x) / 2;
+}
+
+// Halfway along the axis, where the solid has it.
+Vector3 MiddleOfAxis(const ArtExtension& record)
+{
+    const Point2D middle = Interpolate(record.axisStart, record.axisEnd, 0.5);
+    return {middle.x - record.axisX, middle.y, 0};
 }
 
 // In degrees; positive when its upper end lies to the right.
@@ -102,26 +111,49 @@ int RevolveCommand::Build(GGroup& solids, Matrix4& matrix)
     record->profile->GetBoundsExact(bounds, false, nullptr);
     const std::unique_ptr<ArtList> leaves = LeavesOf(*record->profile);
     const Art* const guide = leaves->FirstAnswer([](const Art& art) { return art.flags & kArtGuide ? &art : nullptr; });
-    if (drawn)
+    if (drawn) {
         SetAxis(*record, guide, bounds);
+        // Built again, it keeps an upright axis in its place, and about a slanted one whatever is drawn as it was.
+        if (const ArtExtension* const old = OldRecord(); old && TiltOf(*record) != 0)
+            record->axisX = old->axisX;
+    }
 
     ArtList paths;
-    leaves->CollectPathCopiesAll(paths, 0);
-    if (const int refusal = Revolve(paths, *record, guide, solids))
+    if (drawn || !request.oldObject || !TakeKeptLetters(*record->profile, *request.oldObject, paths))
+        leaves->CollectPathCopiesAll(paths, 0);
+    if (const int refusal = Revolve(paths, *record, guide, 0, solids))
         return refusal;
-    if (const double tilt = TiltOf(*record); tilt != 0 && !solids.children.IsEmpty())
-        solids.FreezeTransform(TurnAbout(solids.Bounds().GetCenter(), -tilt));
-    matrix = TurnOfNewSolids(record->axisX) * PlaceFor(bounds);
+    if (const Vector3 shift = ShiftOfOld(); shift != Vector3())
+        solids.FreezeTransform(Translation(shift));
+    matrix = TurnOfNewSolids(*record) * PlaceFor(bounds);
     solids.extension = std::move(record);
     return 0;
 }
 
-int RevolveCommand::Revolve(const ArtList& paths, const ArtExtension& whole, const Art* guide, GGroup& solids)
+// About a slanted axis. Once its part is built again, that is where it was, and has the shift still.
+Vector3 RevolveCommand::ShiftOfOld()
+{
+    const ArtExtension* const whole = OldRecord();
+    const std::vector<Object3D*> parts = whole ? PartsOf(*request.oldObject) : std::vector<Object3D*>();
+    const auto* const part = parts.empty() ? nullptr : static_cast<ArtExtension*>(parts[0]->extension.get());
+    if (!part || !part->profile || TiltOf(*part) == 0)
+        return {};
+    ArtList paths;
+    LeavesOf(*part->profile)->CollectPathCopiesAll(paths, 0);
+    GGroup again;
+    Revolve(paths, *part, nullptr, RevolveParams::ConfirmationAsked, again);
+    return ShiftOf(*parts[0], again);
+}
+
+// With their axis where it was drawn, but for its `axisX`.
+int RevolveCommand::Revolve(const ArtList& paths, const ArtExtension& whole, const Art* guide, uint32_t state,
+                            GGroup& solids)
 {
     constexpr uint32_t kStopped =
         RevolveParams::CrossesAxis | RevolveParams::ConfirmationAsked | RevolveParams::ProfileOnAxis;
     const double tilt = TiltOf(whole);
     RevolveParams params;
+    params.state = state;
     for (Art* path : paths) {
         if (!IsBuilt(*path))
             continue;
@@ -152,18 +184,29 @@ int RevolveCommand::Revolve(const ArtList& paths, const ArtExtension& whole, con
         solid->extension = std::move(record);
         AddSolid(solids, std::move(solid));
     }
+    const Vector3 middle = MiddleOfAxis(whole);
+    if (tilt != 0 && !solids.children.IsEmpty())
+        solids.FreezeTransform(TurnAbout({0, middle.y, 0}, -tilt) * Translation({middle.x, 0, 0}));
     return 0;
 }
 
-// Back to where the axis was drawn, and turned a little, so that no seam lies exactly on the outline. The matrix of an
-// object that was revolved before holds both.
-Matrix4 RevolveCommand::TurnOfNewSolids(float axisX) const
+const ArtExtension* RevolveCommand::OldRecord() const
+{
+    const ObjectExtension* const record = request.oldObject ? request.oldObject->extension.get() : nullptr;
+    return record && record->kind == kGeneratorRevolve ? static_cast<const ArtExtension*>(record) : nullptr;
+}
+
+// Turned a little about its axis, so that no seam lies exactly on the outline, and back to where that was drawn. The
+// matrix of an object that was revolved before holds both.
+Matrix4 RevolveCommand::TurnOfNewSolids(const ArtExtension& record) const
 {
     constexpr double kTurnOfWhole = 1.0; // degrees
     constexpr double kTurnOfPart = 0.2;
     if (request.oldObject && request.oldObject->GetType() != kTypeArtGObject)
         return {};
-    Matrix4 turn = Translation({axisX, 0, 0});
-    turn.RotateY(settings->angle == kFullTurn ? kTurnOfWhole : kTurnOfPart);
-    return turn;
+    const double tilt = ToRadians(TiltOf(record));
+    const Vector3 along(static_cast<float>(std::sin(tilt)), static_cast<float>(std::cos(tilt)), 0);
+    Matrix4 turn;
+    turn.RotateAxis(along, settings->angle == kFullTurn ? kTurnOfWhole : kTurnOfPart);
+    return About(MiddleOfAxis(record), turn) * Translation({record.axisX, 0, 0});
 }

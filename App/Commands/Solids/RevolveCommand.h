@@ -15,8 +15,10 @@ protected:
     int Build(GGroup& solids, Matrix4& matrix) override;
 
 private:
-    int Revolve(const ArtList& paths, const ArtExtension& whole, const Art* guide, GGroup& solids);
-    Matrix4 TurnOfNewSolids(float axisX) const;
+    int Revolve(const ArtList& paths, const ArtExtension& whole, const Art* guide, uint32_t state, GGroup& solids);
+    Vector3 ShiftOfOld();
+    const ArtExtension* OldRecord() const; // null when the old object was not revolved
+    Matrix4 TurnOfNewSolids(const ArtExtension& record) const;
 
     const std::unique_ptr<ArtExtension> settings;
     bool isProfileUnusable = false;

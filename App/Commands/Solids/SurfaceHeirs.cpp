@@ -1,6 +1,7 @@
 #include "App/Commands/Solids/SurfaceHeirs.h"
 
 #include "App/Art/Lists/ArtList.h"
+#include "App/Art/ObjectNames.h"
 #include "App/Commands/Solids/KeptArrangement.h"
 #include "App/Scene/Surfaces/Surface3D.h"
 
@@ -181,6 +182,30 @@ void InheritPaint(Object3D& part, const Surfaces& old, const PaintAttributeTable
         heirs[i]->SetAttrIndex(&attributes, lineage.PaintOf(i).GetAttrIndex(), false);
 }
 
+// Of the three kinds, each is named after itself and a number until somebody gives it a name.
+bool HasOwnName(const Surface3D& surface)
+{
+    const std::string_view name = surface.NameOrEmpty();
+    const char* const number = name.data() + (name.find_last_not_of("0123456789") + 1); // or the end
+    const int type = surface.GetType();
+    const int kind = type == kTypePatMesh ? kNameOfPatchMesh : type == kTypePolygon3D ? kNameOfPolygon : kNameOfRegion;
+    return !name.empty() && name != DefaultObjectName(kind, static_cast<int>(std::strtol(number, nullptr, 10)));
+}
+
+// A surface of which several have come, or one that has gone into another, leaves its name to none or one of them.
+void InheritNames(Object3D& part, const Surfaces& old)
+{
+    const Surfaces heirs = SurfacesOf(part);
+    if (heirs.empty() || old.empty())
+        return;
+    const Lineage lineage(heirs, old, IsExtruded(part));
+    for (std::ptrdiff_t i = 0; i < std::ssize(old); i++) {
+        const std::ptrdiff_t heir = HasOwnName(*old[i]) ? lineage.HeirOf(i) : std::ssize(heirs);
+        if (heir < std::ssize(heirs) && &lineage.PaintOf(heir) == old[i])
+            heirs[heir]->SetName(old[i]->GetName());
+    }
+}
+
 // --- Mapped art. In between two surfaces it is in the units of artwork.
 
 void LiftOff(ArtList& art, const Surface3D& surface, const Point2D& size, const Matrix4& matrix)
@@ -273,8 +298,10 @@ void InheritSurfaces(Object3D& rebuilt, Object3D& old, const PaintAttributeTable
         Object3D* const inPosition = parts[std::min(i, parts.size() - 1)];
         if (heirs[i])
             InheritPaint(*heirs[i], SurfacesOf(*oldParts[i]), attributes);
-        if (heirs[i] || ((i == 0 || AsGroup(&rebuilt)) && !isHeir(inPosition)))
+        if (heirs[i] || ((i == 0 || AsGroup(&rebuilt)) && !isHeir(inPosition))) {
+            InheritNames(heirs[i] ? *heirs[i] : *inPosition, SurfacesOf(*oldParts[i]));
             InheritArt(heirs[i] ? *heirs[i] : *inPosition, SurfacesOf(*oldParts[i]));
+        }
     }
 }
 

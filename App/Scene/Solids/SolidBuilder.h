@@ -24,7 +24,7 @@ public:
     GObject* BuildExtrusion(Art& item, float depth);
 
     // Sweeps the profile along the item's contours; one of the bevel flags must be set. The profile's x runs
-    // across the outline, its y becomes z. The solid begins at the x where the item begins.
+    // across the outline, its y becomes z. What lies at its largest x stays on the outline.
     GObject* Build(const Art& profileArt, Art& itemArt);
 
     bool capEnds = true;

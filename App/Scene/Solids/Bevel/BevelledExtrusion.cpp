@@ -34,14 +34,7 @@ public:
             return solid.Finish(attrIndex);
         if (!PassesClearance() || !(profile.isCompound ? BuildCompoundProfile() : BuildSingleProfile()))
             return nullptr;
-
-        std::unique_ptr<GObject> object = solid.Finish(attrIndex);
-        // An upright left side stays in its place. The corners of leaning letters go farther than the bevel is wide,
-        // and must not push them towards the next letter.
-        Matrix4 toItem;
-        toItem.Translate(std::min(item.Bounds().x0 - object->Bounds().min.x, profile.width), 0, 0);
-        object->FreezeTransform(toItem);
-        return object;
+        return solid.Finish(attrIndex);
     }
 
 private:

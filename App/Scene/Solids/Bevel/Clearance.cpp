@@ -14,6 +14,8 @@ constexpr double kTouching = 0.0001;   // of the products that place a crossing 
 constexpr double kBeyondBounds = 1;    // how far a ray goes on outside its contour's bounds
 constexpr double kSteepestWall = 20;   // how much faster than the anchor a slanted wall may come closer
 constexpr double kSearchMargin = 0.01; // around a ray, against rounding
+constexpr float kOwnAnchor = 0.0001f;  // of a ray's length: what it meets so early is where it starts
+constexpr double kOnRay = 0.0001;      // how far from it an anchor lies that it runs through
 
 // How far along p0-p1 it crosses q0-q1. Segments that only share an end, or are parallel, do not cross.
 std::optional<double> IntersectSegments2D(const Point2D& p0, const Point2D& p1, const Point2D& q0, const Point2D& q1)
@@ -32,12 +34,6 @@ std::optional<double> IntersectSegments2D(const Point2D& p0, const Point2D& p1, 
     if ((q0 == p0 || q1 == p0 || q0 == p1) && (isAtEnd(alongP) || isAtEnd(alongQ)))
         return std::nullopt;
     return alongP / whole;
-}
-
-bool SegmentCrossesRectDiagonals(const Point2D& p0, const Point2D& p1, const Rect2D& rect)
-{
-    return IntersectSegments2D(p0, p1, rect.MinCorner(), rect.MaxCorner()) ||
-           IntersectSegments2D(p0, p1, {rect.x0, rect.y1}, {rect.x1, rect.y0});
 }
 
 // From a point of the rectangle to its border, along a direction of length 1.
@@ -72,6 +68,12 @@ public:
                std::fabs(Cross(direction, rect.GetCenter() - from)) <= halfAcross + kSearchMargin;
     }
 
+    bool RunsThrough(const Point2D& point) const { return std::fabs(Cross(direction, point - from)) <= kOnRay; }
+    float FractionAt(const Point2D& point) const
+    {
+        return static_cast<float>(Dot(direction, point - from) / (to - from).Length());
+    }
+
     const Point2D from;
     const Point2D to;
     const Point2D direction;
@@ -102,11 +104,21 @@ std::optional<WallHit> Hit(const Wall& wall, const Ray& ray)
         const std::optional<double> fraction = IntersectSegments2D(ray.from, ray.to, wall.start, end);
         return fraction ? std::optional(hitAt(*fraction, end - wall.start)) : std::nullopt;
     }
-    float t, fraction;
-    if (!SegmentCrossesRectDiagonals(ray.from, ray.to, wall.bounds) ||
-        !wall.segment->Intersect(wall.start, ray.from, LineSegment2D(ray.to), t, fraction))
+    const Bezier2D curve = wall.segment->Curve(wall.start);
+    float parameters[4], fractions[4];
+    int count = curve.IntersectSegment(ray.from, ray.to, parameters, fractions);
+    if (ray.RunsThrough(curve.p0)) { // rounding may leave an anchor between two curves to neither of them
+        parameters[count] = 0;
+        fractions[count++] = ray.FractionAt(curve.p0);
+    }
+    int nearest = -1;
+    for (int i = 0; i < count; i++)
+        if (fractions[i] > kOwnAnchor && fractions[i] <= 1 && (nearest < 0 || fractions[i] < fractions[nearest]))
+            nearest = i;
+    if (nearest < 0)
         return std::nullopt;
-    return hitAt(fraction, wall.segment->Curve(wall.start).Derivative(t));
+    const float t = parameters[nearest];
+    return hitAt(fractions[nearest], t == 0 ? StartDirection(curve) : curve.Derivative(t));
 }
 
 // The segments of all contours.

@@ -19,6 +19,8 @@
 
 #include <gtest/gtest.h>
 
+#include <optional>
+
 namespace {
 
 using List = std::unique_ptr<ArtList>;
@@ -161,6 +163,43 @@ TEST_F(SolidCommandsTest, ABevelIsFittedToTheDepthAndStaysUntilItIsReplaced)
     EXPECT_NEAR(Size().x, 100, 0.01);
 }
 
+TEST_F(SolidCommandsTest, ABevelOfAnyWidthLeavesTheFrontInItsPlace)
+{
+    Extrude(nullptr, Drawn({NewSquare(0, 0, 100)}), 20);
+    const auto frontLeft = [this] { return Top()->GetMatrix().m[12] + Solid().surfaces[0]->GetBounds().min.x; };
+    const float place = frontLeft();
+    Extrude(Top(), nullptr, 20, true, Drawn({NewPath("0 10 m 5 5 L 0 0 L")}));
+    EXPECT_NEAR(frontLeft(), place, 0.001);
+    Extrude(Top(), nullptr, 60);
+    EXPECT_NEAR(Size().x, 160, 0.01);
+    EXPECT_NEAR(frontLeft(), place, 0.001);
+}
+
+TEST_F(SolidCommandsTest, ASolidThatAnOlderDocumentHasElsewhereStaysThere)
+{
+    const auto corner = [this] { return Top()->GetMatrix().m[12] + Solid().surfaces[0]->GetBounds().min.x; };
+    const auto moveFaces = [this] {
+        for (Surface3D* surface : Solid().surfaces)
+            surface->TransformPoints(Translation({7, 0, 0}));
+    };
+    Extrude(nullptr, Drawn({NewSquare(0, 0, 100)}), 20, true, Drawn({NewPath("0 10 m 5 5 L 0 0 L")}));
+    moveFaces();
+    for (const float depth : {60.f, 30.f}) {
+        const float before = corner();
+        Extrude(Top(), nullptr, depth);
+        EXPECT_NEAR(corner(), before, 0.01) << depth;
+    }
+    Revolve(nullptr, Drawn({NewPath("0 0 m 20 40 L", kArtGuide), NewPath("30 0 m 50 0 L 50 20 L 30 0 L z")}), 90);
+    moveFaces();
+    for (const float angle : {120.f, 60.f}) {
+        const float before = Solid().surfaces[0]->GetBounds().min.x + Solid().surfaces[1]->GetBounds().min.x;
+        Revolve(Top(), nullptr, angle);
+        Revolve(Top(), nullptr, 90);
+        EXPECT_NEAR(Solid().surfaces[0]->GetBounds().min.x + Solid().surfaces[1]->GetBounds().min.x, before, 0.05)
+            << angle;
+    }
+}
+
 TEST_F(SolidCommandsTest, AProfileOfWhichNothingComesRemovesTheObjectAndClosesItsWindows)
 {
     for (const bool isEmpty : {true, false}) {
@@ -212,6 +251,38 @@ TEST_F(SolidCommandsTest, PaintAndLabelsOfWallsStayOnThemWhenABevelComesAndGoes)
     Extrude(Top(), nullptr, 50, false, Drawn({}));
     EXPECT_EQ(Paints(), "1234");
     EXPECT_EQ(Solid().surfaces[2]->CountArt(0), 1);
+}
+
+TEST_F(SolidCommandsTest, SurfacesKeepTheNamesThatTheyWereGiven)
+{
+    Extrude(nullptr, Drawn({NewPath("0 0 m 0 9 L 9 9 L 9 0 L 0 0 L z")}), 5);
+    Solid().surfaces[2]->SetName("left");
+    Solid().surfaces[4]->SetName("right");
+    const auto names = [this] {
+        std::string all;
+        for (const Surface3D* surface : Solid().surfaces) {
+            const std::string name = surface->NameOrEmpty();
+            all += name == "left" || name == "right" ? name + " " : "- ";
+        }
+        return all;
+    };
+    const struct {
+        const char* what;
+        const char* profile;
+        float depth;
+        bool hasCaps;
+        const char* names;
+    } cases[] = {
+        {"deeper", nullptr, 9, true, "- - left - right - "},
+        {"open", nullptr, 9, false, "left - right - "},
+        {"closed", nullptr, 9, true, "- - left - right - "},
+        {"wider", "0 0 m 0 9 L 50 9 L 50 0 L 0 0 L z", 9, true, "- - left - right - "},
+        {"another point", "0 0 m 0 9 L 5 12 L 50 9 L 50 0 L 0 0 L z", 9, true, "- - left - - right - "},
+    };
+    for (const auto& c : cases) {
+        Extrude(Top(), c.profile ? Drawn({NewPath(c.profile)}) : nullptr, c.depth, c.hasCaps);
+        EXPECT_EQ(names(), c.names) << c.what;
+    }
 }
 
 TEST_F(SolidCommandsTest, MappedArtKeepsItsSizeAndItsPlaceInProportion)
@@ -348,6 +419,43 @@ TEST_F(SolidCommandsTest, AStrokedGuideGivesTheAxisAndItsTilt)
         EXPECT_LT(Size().z, 6);
     }
     EXPECT_TRUE(surroundings.alerts.empty());
+}
+
+// A part of a turn begins with a face where the profile was drawn.
+TEST_F(SolidCommandsTest, AboutASlantedAxisWhatIsDrawnStaysInItsPlace)
+{
+    const struct {
+        const char* what;
+        const char *axis, *profile;
+        float angle;
+        BBox3D face; // from halfway along the first axis
+    } cases[] = {
+        {"new", "0 0 m 20 40 L", "30 0 m 50 0 L 50 20 L 30 20 L 30 0 L z", 90, {{20, 0, 0}, {40, 20, 0}}},
+        {"another angle", nullptr, nullptr, 200, {{20, 0, 0}, {40, 20, 0}}},
+        {"another profile", "0 0 m 20 40 L", "30 0 m 70 0 L 70 20 L 30 20 L 30 0 L z", 200, {{20, 0, 0}, {60, 20, 0}}},
+        {"a longer axis", "-20 -40 m 20 40 L", "30 0 m 70 0 L 70 20 L 30 20 L 30 0 L z", 90, {{20, 0, 0}, {60, 20, 0}}},
+        {"another angle again", nullptr, nullptr, 120, {{20, 0, 0}, {60, 20, 0}}},
+    };
+    std::optional<Matrix4> matrix;
+    for (const auto& c : cases) {
+        Revolve(matrix ? Top() : nullptr, c.profile ? Drawn({NewPath(c.axis, kArtGuide), NewPath(c.profile)}) : nullptr,
+                c.angle);
+        const auto isFace = [&](const Surface3D* surface) { return surface->GetBounds().EqualWithin(c.face, 0.01); };
+        EXPECT_TRUE(std::ranges::any_of(Solid().surfaces, isFace)) << c.what;
+        EXPECT_EQ(Top()->GetMatrix(), matrix.value_or(Top()->GetMatrix())) << c.what;
+        matrix = Top()->GetMatrix();
+    }
+}
+
+TEST_F(SolidCommandsTest, ASolidFarFromTheMiddleOfThePageLiesInItsPlane)
+{
+    std::optional<float> depth;
+    for (const char* axis : {"0 0 m 0 50 L", "300 0 m 300 50 L", "300 0 m 330 50 L"}) {
+        Revolve(nullptr, Drawn({NewPath(axis, kArtGuide), NewSquare(340, 0)}), 360);
+        const float middle = Top()->Bounds().GetCenter().z;
+        EXPECT_NEAR(middle, depth.value_or(middle), 0.05) << axis;
+        depth = middle;
+    }
 }
 
 TEST_F(SolidCommandsTest, ACompoundAcrossTheAxisIsRefused)

@@ -24,6 +24,16 @@ protected:
     }
 };
 
+// Its hole has its anchors on the rays from those of its outline.
+std::unique_ptr<Art> NewRing(double degrees)
+{
+    std::unique_ptr<Art> ring = NewOutline({CircleText(0, 0, 50), CircleText(0, 0, 30, false)});
+    Matrix4 turn;
+    turn.RotateZ(degrees);
+    ring->Transform(turn, false);
+    return ring;
+}
+
 std::string RegularPolygon(int corners, double radius)
 {
     std::ostringstream text;
@@ -91,18 +101,13 @@ TEST_F(Bevel, LettersAreClosedAndTheirCapsEndExactlyWhereTheyStart)
     }
 }
 
-TEST_F(Bevel, BeginsAtTheXOfTheItemAndKeepsItsY)
-{
-    const BBox3D box = Build(kOut, kChamfer, *NewOutline({kSquare}))->Bounds();
-    EXPECT_TRUE(box.NearlyEqual(BBox3D({10, -4, 0}, {58, 44, 30})));
-}
-
-TEST_F(Bevel, LettersKeepTheirSpacing)
+TEST_F(Bevel, GrowsAroundTheItemWhichStaysInItsPlace)
 {
     for (char letter : std::string("ABCLO")) {
         const std::unique_ptr<Art> art = NewLetter(letter);
         const BBox3D cap = Build(kOut, kChamfer, *art)->surfaces[0]->GetBounds(); // as large as the letter
-        EXPECT_NEAR(cap.min.x - art->Bounds().x0, 4, 0.001) << letter;
+        EXPECT_NEAR(cap.min.x, art->Bounds().x0, 0.001) << letter;
+        EXPECT_NEAR(cap.min.y, art->Bounds().y0, 0.001) << letter;
     }
 }
 
@@ -185,6 +190,11 @@ TEST_F(Bevel, AsksOnceWhenTheSolidWouldCrossItself)
         {"room to a curved hole", kIn, "0 5 m 4 0 L", NewOutline({CircleText(0, 0, 50), CircleText(1, 1, 40, false)}),
          0},
         {"none to a curved hole", kIn, "0 5 m 6 0 L", NewOutline({CircleText(0, 0, 50), CircleText(1, 1, 40, false)}),
+         kAskSolidCrossesItself},
+        {"room to an anchor of a hole", kIn, "0 5 m 9 0 L", NewRing(0), 0},
+        {"none to an anchor of a hole", kIn, "0 5 m 12 0 L", NewRing(0), kAskSolidCrossesItself},
+        {"the same ring turned by 30 degrees", kIn, "0 5 m 12 0 L", NewRing(30), kAskSolidCrossesItself},
+        {"a bevel wider than its circle", kIn, "0 5 m 51 0 L", NewOutline({CircleText(0.1, 0.3, 50)}),
          kAskSolidCrossesItself},
         {"hole meets a side", kIn, "0 5 m 2 0 L", NewOutline({kSquare, "28 37 m 28 33 L 32 33 L 32 37 L 28 37 L z"}),
          kAskSolidCrossesItself},
