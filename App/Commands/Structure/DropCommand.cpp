@@ -1,93 +1,135 @@
 #include "App/Commands/Structure/DropCommand.h"
 
 #include "App/Commands/CommandWindow.h"
-#include "App/Commands/Structure/ClearCommand.h"
-#include "App/Commands/Structure/PasteObjectsCommand.h"
-#include "App/Commands/Workspace.h"
+#include "App/Scene/Objects/Members.h"
 
 #include <algorithm>
+#include <vector>
 
 namespace {
 
-using Step = int (Command::*)();
-
-// As a processor would: the flag tells a command what it owns. One that could not be taken back after a failure is
-// where it should be already.
-int Take(Command& command, Step step)
+CommandTarget EditedIn(CommandWindow& window)
 {
-    const bool undoes = step == &Command::Undo;
-    if (command.TestFlags(kCmdDone) != undoes)
-        return 0;
-    const int failure = (command.*step)();
-    if (!failure && undoes)
-        command.ClearFlags(kCmdDone);
-    else if (!failure)
-        command.SetFlags(kCmdDone);
-    return failure;
+    if (Scene3D* const scene = window.GetEditedScene())
+        return *scene;
+    return *window.GetEditedArtwork();
 }
 
-// Both or neither.
-int TakeBoth(Command& first, Command& second, Step step, Step back)
-{
-    if (const int failure = Take(first, step))
-        return failure;
-    const int failure = Take(second, step);
-    if (failure)
-        Take(first, back);
-    return failure;
-}
-
-// Of a group that is partly selected the rest stays, if there is any: a solid goes whole when one of its faces is
+// Of a group that is partly selected the rest stays, if there is any: a solid or a path goes whole when a part of it is
 // selected.
-bool WouldBeCut(const BaseObject& object)
+template<class Node>
+bool Moves(const Node& node)
 {
-    const auto wouldLoseAll = [](const auto& group) {
-        return std::ranges::all_of(group.children, [](const BaseObject* child) { return WouldBeCut(*child); });
-    };
+    const PtrList<Node>* const members = MembersOf(node);
+    return node.parent && node.IsSelected() &&
+           (!members || node.IsFullySelected() ||
+            !FirstAnswer(*members, [](const Node& member) { return !Moves(member); }));
+}
+
+template<class Node>
+void CollectMoving(const PtrList<Node>& members, std::vector<Node*>& moving)
+{
+    for (Node* node : members) {
+        if (Moves(*node))
+            moving.push_back(node);
+        else if (const PtrList<Node>* const inner = node->IsSelected() ? MembersOf(*node) : nullptr)
+            CollectMoving(*inner, moving);
+    }
+}
+
+// What is hidden or locked stays, but a group goes with all that it holds.
+int DeselectFrozen(BaseObject& object)
+{
     const int type = object.GetType();
-    if (type == kTypeArtwork || type == kTypeScene3D || !object.IsSelected())
-        return false;
-    if (type == kTypeGGroup)
-        return wouldLoseAll(static_cast<const GGroup&>(object));
-    if (type == kTypeArtGroup || type == kTypeArtCompound)
-        return wouldLoseAll(static_cast<const ArtComplex&>(object));
-    return true;
+    if (type == kTypeScene3D || type == kTypeArtwork)
+        return kVisitParts;
+    if (IsFree(object))
+        return object.IsFullySelected() ? kVisitNext : kVisitParts;
+    object.Select(0, 0);
+    object.ChildSelectionChanged(kModeRecount, nullptr);
+    return kVisitNext;
+}
+
+// Where the moving ones enter, among those that stay.
+template<class Node>
+int32_t IndexBeside(const Node& reference, Placement placement, const std::vector<Node*>& moving)
+{
+    int32_t index = placement == kPlaceAfter;
+    for (const Node* const sibling : reference.parent->children) {
+        if (sibling == &reference)
+            break;
+        index += !std::ranges::count(moving, sibling);
+    }
+    return index;
+}
+
+template<class Container, class Node>
+bool IsWithin(const std::vector<Node*>& moving, const Container& container, const Node* reference)
+{
+    const Node* node = reference ? reference : &container;
+    while (node && !std::ranges::count(moving, node))
+        node = node->parent;
+    return node;
+}
+
+// Answers what moves; nothing when that is refused. Null stands for a reference that takes no others into itself.
+template<class Container, class Node>
+std::vector<Node*> Plan(TreeEdit<Container, Node>& edit, const Container& root, Container* container, Node* reference,
+                        Placement placement)
+{
+    std::vector<Node*> moving;
+    CollectMoving(root.children, moving);
+    if (!container || IsWithin(moving, *container, reference))
+        return {};
+    const bool isBeside = reference && placement != kPlaceInto;
+    const int32_t index = isBeside ? IndexBeside(*reference, placement, moving) : edit.kAtEnd;
+    for (Node* node : moving)
+        edit.TakeOut(*node);
+    for (Node* node : moving)
+        edit.PutIn(*container, *node, index);
+    return moving;
 }
 
 } // namespace
 
+DropCommand::DropCommand(CommandWindow& window, BaseObject* target, Placement placement)
+    : TreeEditCommand(kUndoDrop, kCmdEdits | kCmdRearranged, EditedIn(window)),
+      reference(target == &this->target.Root() ? nullptr : target),
+      placement(placement),
+      masks(kArtMask, 0)
+{
+}
+
 int DropCommand::Do()
 {
-    if (target && WouldBeCut(*target))
-        return kCommandRefused;
-    return MakeCommands() ? 1 : TakeBoth(*cut, *paste, &Command::Do, &Command::Undo);
+    if (Scene3D* const scene = target.scene) {
+        scene->Visit(DeselectFrozen, {.onlySelected = true});
+        Object3D* const object = static_cast<Object3D*>(reference);
+        GGroup* const container = !object ? scene : placement == kPlaceInto ? AsGroup(object) : object->parent;
+        const bool isRefused = Plan(sceneEdit, static_cast<GGroup&>(*scene), container, object, placement).empty();
+        return isRefused ? kCommandRefused : Redo();
+    }
+    target.artwork->ForEachOfType(DeselectFrozen, 0);
+    Art* const art = static_cast<Art*>(reference);
+    ArtComplex* const container = !art ? target.artwork : placement == kPlaceInto ? AsInnerContainer(art) : art->parent;
+    const auto unmask = [this](Art& part) {
+        masks.Plan(part, false);
+        return 0;
+    };
+    const std::vector<Art*> moving =
+        Plan(artEdit, static_cast<ArtComplex&>(*target.artwork), container, art, placement);
+    for (Art* moved : moving)
+        if (IsMaskOutline(*moved) && !(container->flags & kArtMask))
+            moved->ForEachOfType(unmask, 0);
+    return moving.empty() ? kCommandRefused : Redo();
 }
 
 int DropCommand::Undo()
 {
-    return TakeBoth(*paste, *cut, &Command::Undo, &Command::Redo);
+    return masks.FlipUnless(TreeEditCommand::Undo());
 }
 
 int DropCommand::Redo()
 {
-    return TakeBoth(*cut, *paste, &Command::Redo, &Command::Undo);
-}
-
-int DropCommand::MakeCommands()
-{
-    if (Scene3D* const scene = window.GetEditedScene()) {
-        Scene3D* const copies = new Scene3D;
-        if (!copies)
-            return 1;
-        if (scene->CopySelectedInto(*copies, true) == 0)
-            paste.reset(new PasteObjectsCommand(nullptr, *scene, *copies, {static_cast<Object3D*>(target), placement}));
-        copies->Release();
-        cut.reset(new CutCommand(*scene));
-    } else if (Artwork* const artwork = window.GetEditedArtwork()) {
-        ArtList copies;
-        if (artwork->CopySelectedInto(copies, true) == 0)
-            paste.reset(workspace->NewImportCommand(window, static_cast<Art*>(target), placement, copies));
-        cut.reset(new CutCommand(*artwork));
-    }
-    return !cut || !paste;
+    return masks.IsComplete() ? masks.FlipUnless(TreeEditCommand::Redo()) : 1;
 }

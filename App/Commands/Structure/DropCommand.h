@@ -1,36 +1,25 @@
 #pragma once
 
-#include "App/Commands/NamedCommand.h"
 #include "App/Commands/Placement.h"
+#include "App/Commands/State/FlagChange.h"
+#include "App/Commands/Structure/TreeEditCommand.h"
 
-#include <memory>
-
-class BaseObject;
 class CommandWindow;
 
-// Moves a window's selection to another place in its tree, as a cut and a paste. It is refused when the target
-// would be cut itself.
-class DropCommand : public NamedCommand {
+// Moves a window's selection to another place in its tree, and its windows stay with it. It is refused when the target
+// would move itself.
+class DropCommand : public TreeEditCommand {
 public:
-    // The target is a 3D object of a document window, or art of an object window; null is the top of the tree.
-    DropCommand(CommandWindow& window, BaseObject* target, Placement placement)
-        : NamedCommand(kUndoDrop, kCmdEdits | kCmdRearranged),
-          window(window),
-          target(target),
-          placement(placement)
-    {
-    }
+    // The target is a 3D object of a document window, or art of an object window. Null, or the root of the tree, stands
+    // for the end of it.
+    DropCommand(CommandWindow& window, BaseObject* target, Placement placement);
 
     int Do() override;
     int Undo() override;
     int Redo() override;
 
 private:
-    int MakeCommands();
-
-    CommandWindow& window;
-    BaseObject* const target;
+    BaseObject* const reference;
     const Placement placement;
-    std::unique_ptr<Command> cut;
-    std::unique_ptr<Command> paste;
+    FlagChange masks; // that leave what they have clipped
 };

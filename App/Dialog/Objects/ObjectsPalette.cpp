@@ -6,6 +6,7 @@
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Controls/StaticControl.h"
+#include "App/Framework/Services/Input.h"
 #include "App/Framework/Windows/ViewWindow.h"
 #include "App/Scene/Objects/Scene3D.h"
 #include "Platform/User/User.h"
@@ -17,6 +18,7 @@
 #include <utility>
 
 constexpr int32_t kLeastMarksLeft = 110, kLeastRowHeight = 18; // pixels
+constexpr int kEmptyRows = 1;                                  // below the others, to drop on
 constexpr float kLinesPerRow = 1.4f, kLettersPerIndent = 3.5f;
 
 ObjectsPalette::ObjectsPalette(Application* owner)
@@ -139,7 +141,7 @@ void ObjectsPalette::RebuildRows()
     const auto kept = std::ranges::find(rows, firstShownObject, &ObjectRow::object);
     const int first = kept != rows.end() ? static_cast<int>(kept - rows.begin()) : FirstShownRow();
     const int visibleRows = (HeightOf(GetItem(kObjectsList)->GetRect()) - kRowsTop) / rowHeight;
-    const int excess = std::max(static_cast<int>(rows.size()) - visibleRows, 0);
+    const int excess = std::max(static_cast<int>(rows.size()) + kEmptyRows - visibleRows, 0);
 
     DialogItem& scrollBar = *GetItem(kObjectsScrollBar);
     scrollBar.SetMax(excess);
@@ -185,8 +187,10 @@ void ObjectsPalette::DocumentChanged()
 
 bool ObjectsPalette::ItemHit(int item, int32_t x, int32_t y, uint16_t)
 {
-    if (item == kObjectsName)
+    if (item == kObjectsName && !WasKeyDown(VK_ESCAPE))
         return false;
+    if (item == kObjectsName)
+        CancelRename();
     EndRename();
     if (item == kObjectsList && Root())
         Press({x, y});

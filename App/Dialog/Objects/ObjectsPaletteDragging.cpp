@@ -17,12 +17,6 @@ ObjectsPalette::PartOfRow ObjectsPalette::RowPart(int32_t offset) const
     return offset < kTopEdgeHeight ? kTopEdge : offset < rowHeight / 2 ? kUpperHalf : kLowerHalf;
 }
 
-void ObjectsPalette::StartRowDrag(const IntPoint& press)
-{
-    if (Command* const command = dragDrop.StartDrag(press))
-        Run(command);
-}
-
 IntRect ObjectsPalette::SelectedRowsBounds()
 {
     std::optional<IntRect> all;
@@ -36,16 +30,28 @@ IntRect ObjectsPalette::SelectedRowsBounds()
     return all.value_or(IntRect());
 }
 
-// Nothing goes beside or into what is itself being dragged. Below the last row the target stays as it was.
+void ObjectsPalette::StartRowDrag(const IntPoint& press)
+{
+    if (Command* const command = dragDrop.StartDrag(press))
+        Run(command);
+}
+
+// Nothing goes beside or into what is itself being dragged. Below the last row is the end of the whole list, also when
+// a group comes last.
 void ObjectsPalette::TrackDropTarget(int32_t y)
 {
     const std::vector<ObjectRow> rows = Rows();
-    if (y >= kRowsTop && RowAt(y) >= std::ssize(rows))
-        return;
     ClearDropTarget();
-    BaseObject* const object = y >= kRowsTop ? rows[RowAt(y)].object : nullptr;
+    if (y < kRowsTop)
+        return;
+    const bool isBelow = RowAt(y) >= std::ssize(rows);
+    BaseObject* const object = isBelow ? Root() : rows[RowAt(y)].object;
     if (!object || object->GetTypeCategory() == kCategorySurface3D || object->IsFullySelected())
         return;
+    if (isBelow) {
+        dropTarget = {object, kPlaceAfter};
+        return;
+    }
     const PartOfRow part = RowPart(y - RowTop(RowAt(y)));
     if (object->GetType() == kTypeGGroup || object->GetType() == kTypeArtGroup)
         dropTarget = {object, part == kTopEdge ? kPlaceBefore : kPlaceInto};

@@ -92,6 +92,8 @@ void ObjectsPalette::DrawList(DeviceContext dc, const PixelRect& area)
     const std::vector<ObjectRow> rows = Rows();
     for (int index = FirstShownRow(); index <= RowAt(area.bottom) && index < std::ssize(rows); ++index)
         DrawRow(dc, rows[index], index);
+    if (showsDropMark && dropTarget.object && dropTarget.object == Root() && !rows.empty())
+        DrawDropMark(dc, LabelRect({rows.back().object, 0}, static_cast<int>(rows.size()) - 1));
 
     Fill(dc, {0, kHeaderLine, area.right, kHeaderLine + 1}, kLineColor);
     Fill(dc, {kNameSeparator, 0, kNameSeparator + 1, area.bottom}, kLineColor);

@@ -227,6 +227,25 @@ TEST_F(ArtStructureTest, DroppedArtMovesBesideATargetThatStays)
     EXPECT_EQ(After(new DropCommand(window, artwork.children[2], kPlaceAfter)), "2,0 0,0* 1,0* 3,0");
 }
 
+TEST_F(ArtStructureTest, DroppedArtIsTheSameAsBeforeAndAMaskNoLongerOneOutsideItsGroup)
+{
+    window.SelectArt({0, 3});
+    window.DoCommand(new MakeClipGroupCommand(artwork));
+    Art* const mask = AsInnerContainer(artwork.children[2])->children[0];
+    const std::string before = Describe(artwork);
+    artwork.Select(0, 0);
+    mask->Select(1, 0);
+    mask->ChildSelectionChanged(0, nullptr);
+    window.RecordSelection();
+    ASSERT_EQ(window.DoCommand(new DropCommand(window, artwork.children[0], kPlaceBefore)), 0);
+    EXPECT_EQ(artwork.children[0], mask);
+    EXPECT_FALSE(mask->flags & kArtMask);
+    EXPECT_EQ(window.history->Undo(), 0);
+    EXPECT_TRUE(mask->flags & kArtMask);
+    window.history->Redo();
+    EXPECT_FALSE(mask->flags & kArtMask);
+}
+
 TEST_F(ArtStructureTest, AnEmptyGroupIsHiddenAgainOnceWhatCameIntoItIsGone)
 {
     ArtGroup* const outer = NewGroup({NewGroup()});

@@ -123,6 +123,54 @@ TEST_F(ObjectList, DragsARowBehindAnother)
     EXPECT_STREQ(Object(2).GetName(), "Left");
 }
 
+TEST_F(ObjectList, EscGivesARenamingUp)
+{
+    DoubleClick(At(kName, 1));
+    Type("Hub");
+    Press("Esc");
+    Click(At(kName, 2));
+    EXPECT_EQ(Order(), "Left Middle Right ");
+}
+
+TEST_F(ObjectList, ARowGoesToTheEndAlsoWhenAGroupIsLast)
+{
+    Click(At(kName, 1));
+    ClickWith("Shift", At(kName, 2));
+    Choose(kMenuGroup);
+    ASSERT_EQ(Order().substr(0, 5), "Left ");
+    HoldAndDrag(At(kName, 0), At(kName, 5));
+    EXPECT_EQ(Object(0).GetType(), kTypeGGroup);
+    EXPECT_STREQ(Object(1).GetName(), "Left");
+    Choose(kMenuUndo);
+    EXPECT_STREQ(Object(0).GetName(), "Left");
+}
+
+TEST_F(ObjectList, AnObjectThatWasDraggedIsStillThatOfItsWindows)
+{
+    AddFlatArt("Tile", "0 0 m 40 0 L 40 40 L 0 0 L z");
+    Object3D* const tile = &Object(3);
+    Doc().OpenObject(*tile);
+    ObjectWindow* const window = Front();
+    ASSERT_TRUE(window);
+    const auto drawAndApply = [&](const char* contour) {
+        Activate(*window);
+        Draw(contour);
+        EXPECT_EQ(window->ApplyToDocument(), 0);
+        Activate(Doc());
+    };
+    drawAndApply("0 0 m 0 90 L 40 40 L 0 0 L z");
+    HoldAndDrag(At(kName, 3), At(kName, 0, 1));
+    EXPECT_EQ(Order(), "Tile Left Middle Right ");
+    EXPECT_EQ(&Object(0), tile);
+    drawAndApply("0 0 m 0 190 L 40 40 L 0 0 L z");
+    EXPECT_EQ(Order(), "Tile Left Middle Right ");
+    EXPECT_GT(tile->Bounds().max.y - tile->Bounds().min.y, 180);
+    for (int step = 0; step < 2; ++step)
+        Choose(kMenuUndo);
+    EXPECT_EQ(Order(), "Left Middle Right Tile ");
+    EXPECT_EQ(window->ShownObject(), tile);
+}
+
 TEST_F(ObjectList, ANameIsTakenWhenTheUserGoesElsewhere)
 {
     DoubleClick(At(kName, 1));
