@@ -16,8 +16,10 @@
 using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
-static constexpr auto kPatience = 2s; // with an owner from whom nothing comes
-static constexpr auto kFarewell = 1s; // since the desktop last took something of what it is to keep
+// With an owner from whom nothing comes
+static constexpr std::chrono::milliseconds kGlance = 300ms, kPatience = 2s, kPatienceOfPaste = 30s;
+static constexpr auto kPauseBetweenLooks = 50ms; // at the user, who may have had enough
+static constexpr auto kFarewell = 1s;            // since the desktop last took something of what it is to keep
 
 static std::string Latin1ToUtf8(const std::string& text)
 {
@@ -25,6 +27,15 @@ static std::string Latin1ToUtf8(const std::string& text)
     for (const unsigned char character : text)
         AppendUtf8(result, character);
     return result;
+}
+
+// The answer of somebody who may look at the clipboard too.
+static bool Unlocked(std::unique_lock<std::mutex>& lock, const PlatformScreen::GivenUp& ask)
+{
+    lock.unlock();
+    const bool answer = ask();
+    lock.lock();
+    return answer;
 }
 
 class DesktopClipboard::Connection {
@@ -42,7 +53,10 @@ public:
     Window window = 0;
 
     void TakeOwnership(std::unique_lock<std::mutex>& lock);
-    std::string Read(std::unique_lock<std::mutex>& lock, const std::string& target);
+    std::string Read(std::unique_lock<std::mutex>& lock, const std::string& target, Clock::duration patience,
+                     const PlatformScreen::GivenUp& isGivenUp = {});
+    std::vector<std::string> Types(std::unique_lock<std::mutex>& lock, Clock::duration patience,
+                                   const PlatformScreen::GivenUp& isGivenUp = {});
 
 private:
     void Run();
@@ -128,20 +142,46 @@ void DesktopClipboard::Connection::TakeOwnership(std::unique_lock<std::mutex>& l
         arrived.wait_for(lock, kPatience, [&] { return !wantsOwnership; });
 }
 
-// An owner that hangs is asked nothing more until it answers after all, or there is another one.
-std::string DesktopClipboard::Connection::Read(std::unique_lock<std::mutex>& lock, const std::string& target)
+// An owner that hangs is asked nothing more until it answers after all, or there is another one; but for somebody who
+// can give it up.
+std::string DesktopClipboard::Connection::Read(std::unique_lock<std::mutex>& lock, const std::string& target,
+                                               Clock::duration patience, const PlatformScreen::GivenUp& isGivenUp)
 {
-    if (!read.contains(target) && !isSilent && thread.joinable()) {
+    if (!read.contains(target) && (!isSilent || isGivenUp) && thread.joinable()) {
         wanted = target;
         lastSign = Clock::now();
         Wake();
-        while (!read.contains(target) && Clock::now() < lastSign + kPatience)
-            arrived.wait_until(lock, lastSign + kPatience);
+        bool isWanted = true;
+        while (isWanted && !read.contains(target) && Clock::now() < lastSign + patience) {
+            arrived.wait_until(lock, std::min(lastSign + patience, Clock::now() + kPauseBetweenLooks));
+            isWanted = !isGivenUp || read.contains(target) || !Unlocked(lock, isGivenUp);
+        }
         wanted.clear();
-        isSilent = !read.contains(target);
+        isSilent = isWanted && !read.contains(target);
+        if (!isWanted)
+            reader->Forget();
     }
     const auto answer = read.find(target);
     return answer == read.end() ? "" : answer->second;
+}
+
+std::vector<std::string> DesktopClipboard::Connection::Types(std::unique_lock<std::mutex>& lock,
+                                                             Clock::duration patience,
+                                                             const PlatformScreen::GivenUp& isGivenUp)
+{
+    std::vector<std::string> types;
+    if (isOwner) {
+        for (const ClipboardItem& item : offered)
+            types.push_back(item.type);
+        return types;
+    }
+    const std::string names = Read(lock, "TARGETS", patience, isGivenUp);
+    for (size_t start = 0, end; (end = names.find('\n', start)) != std::string::npos; start = end + 1)
+        types.push_back(names.substr(start, end - start));
+    const auto has = [&](const char* type) { return std::find(types.begin(), types.end(), type) != types.end(); };
+    if (!has(kTextType.c_str()) && (has("UTF8_STRING") || has("STRING")))
+        types.push_back(kTextType);
+    return types;
 }
 
 void DesktopClipboard::Connection::Run()
@@ -270,25 +310,14 @@ uint32_t DesktopClipboard::Number()
 std::vector<std::string> DesktopClipboard::Types()
 {
     std::unique_lock lock(connection->mutex);
-    std::vector<std::string> types;
-    if (connection->isOwner) {
-        for (const ClipboardItem& item : connection->offered)
-            types.push_back(item.type);
-        return types;
-    }
-    const std::string names = connection->Read(lock, "TARGETS");
-    for (size_t start = 0, end; (end = names.find('\n', start)) != std::string::npos; start = end + 1)
-        types.push_back(names.substr(start, end - start));
-    const auto has = [&](const char* type) { return std::find(types.begin(), types.end(), type) != types.end(); };
-    if (!has(kTextType.c_str()) && (has("UTF8_STRING") || has("STRING")))
-        types.push_back(kTextType);
-    return types;
+    return connection->Types(lock, kGlance);
 }
 
-std::string DesktopClipboard::Data(const std::string& type)
+std::string DesktopClipboard::Data(const std::string& type, const PlatformScreen::GivenUp& isGivenUp)
 {
-    const std::vector<std::string> types = Types();
+    const Clock::duration patience = isGivenUp ? kPatienceOfPaste : kPatience;
     std::unique_lock lock(connection->mutex);
+    const std::vector<std::string> types = connection->Types(lock, patience, isGivenUp);
     if (connection->isOwner) {
         for (ClipboardItem& item : connection->offered)
             if (item.type == type)
@@ -298,12 +327,13 @@ std::string DesktopClipboard::Data(const std::string& type)
     const auto has = [&](const std::string& name) {
         return std::find(types.begin(), types.end(), name) != types.end();
     };
+    const auto read = [&](const std::string& target) { return connection->Read(lock, target, patience, isGivenUp); };
     if (!has(type))
         return "";
     if (type != kTextType)
-        return connection->Read(lock, type);
-    const std::string text = connection->Read(lock, has("UTF8_STRING") ? "UTF8_STRING" : kTextType);
-    return text.empty() && has("STRING") ? Latin1ToUtf8(connection->Read(lock, "STRING")) : text;
+        return read(type);
+    const std::string text = read(has("UTF8_STRING") ? "UTF8_STRING" : kTextType);
+    return text.empty() && has("STRING") ? Latin1ToUtf8(read("STRING")) : text;
 }
 
 unsigned long DesktopClipboard::WindowId() const
@@ -317,5 +347,5 @@ std::string DesktopClipboard::Fetch(const std::string& type, uint32_t time)
     connection->askingTime = time;
     connection->read.clear();
     connection->isSilent = false;
-    return connection->Read(lock, type);
+    return connection->Read(lock, type, kPatience);
 }

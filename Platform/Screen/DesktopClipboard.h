@@ -28,7 +28,7 @@ public:
     void Offer(std::vector<ClipboardItem> items);
     uint32_t Number();
     std::vector<std::string> Types();
-    std::string Data(const std::string& type);
+    std::string Data(const std::string& type, const PlatformScreen::GivenUp& isGivenUp = {});
 
     unsigned long WindowId() const; // 0 without a display
     // Anew, of whoever had the selection at that time of the display, and whether it lists the type or not.

@@ -35,7 +35,9 @@ struct ScreenEvent {
         kMinimized,
         kRestored,
         kClose,        // the native close button
-        kSessionEnds,  // the user logs out, or the system asks the program to end
+        kSessionEnds,  // the user logs out, which waits for AnswerSessionEnd and may yet come to nothing
+        kSessionEnded, // it has not: the program is to end, as was answered
+        kTerminated,   // the system wants the program to end
         kFilesDropped, // point, files
         kDragMoved,    // point, drag: that of another program
         kDragLeft,     // drag
@@ -136,14 +138,18 @@ public:
     // are only keys.
     virtual void SetTextPlace(const PixelRect* caret) = 0;
     virtual void Beep() = 0;
-    virtual void AnswerSessionEnd(bool /*mayEnd*/) {} // after kSessionEnds: false stops the logout, which waits for it
+    virtual void AnswerSessionEnd(bool /*mayEnd*/) {} // false stops the logout; ignored when nobody has asked
 
     // Other programs see what is offered until they offer something themselves.
     virtual void OfferClipboard(std::vector<ClipboardItem> items) = 0;
     // Changes with every new owner or offer.
     virtual uint32_t ClipboardNumber() = 0;
+    // What is on offer there. None of it is fetched, and an owner who doesn't say so at once is not waited for.
+    virtual std::vector<std::string> ClipboardTypes() = 0;
     // Empty when there is none of that type. Asked of its owner once and then remembered until the owner changes.
-    virtual std::string ClipboardData(const std::string& type) = 0;
+    // Somebody who wants it enough to wait while the owner is at work says with `isGivenUp`, now and then, if no more.
+    using GivenUp = std::function<bool()>;
+    virtual std::string ClipboardData(const std::string& type, const GivenUp& isGivenUp = {}) = 0;
 
     // Null where there are no other programs. It ends before the screen does.
     virtual std::unique_ptr<OutgoingDrag> StartDrag(const std::vector<std::string>& /*types*/, OutgoingDrag::Renderer)

@@ -309,7 +309,15 @@ void ScriptedScreen::OfferFromElsewhere(std::vector<ClipboardItem> items)
     SendNow(ScreenEvent::kClipboardCame);
 }
 
-std::string ScriptedScreen::ClipboardData(const std::string& type)
+std::vector<std::string> ScriptedScreen::ClipboardTypes()
+{
+    std::vector<std::string> types;
+    for (const ClipboardItem& item : clipboard)
+        types.push_back(item.type);
+    return types;
+}
+
+std::string ScriptedScreen::ClipboardData(const std::string& type, const GivenUp&)
 {
     for (ClipboardItem& item : clipboard)
         if (item.type == type)

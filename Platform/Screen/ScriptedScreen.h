@@ -52,7 +52,8 @@ public:
     const std::string& Title() const { return title; }
     bool IsShown() const { return isShown; }
     int32_t Beeps() const { return beeps; }
-    int32_t Frames() const { return frames; } // shown so far
+    int32_t Frames() const { return frames; }                                // shown so far
+    const std::vector<bool>& LogoutAnswers() const { return logoutAnswers; } // so far
     const std::vector<ClipboardItem>& Offered() const { return clipboard; }
     void OfferFromElsewhere(std::vector<ClipboardItem> items); // as another program would
 
@@ -73,9 +74,11 @@ public:
     void SetPointer(const PointerShape& shape) override { pointer = shape; }
     void SetTextPlace(const PixelRect* caret) override;
     void Beep() override { ++beeps; }
+    void AnswerSessionEnd(bool mayEnd) override { logoutAnswers.push_back(mayEnd); }
     void OfferClipboard(std::vector<ClipboardItem> items) override;
     uint32_t ClipboardNumber() override { return clipboardNumber; }
-    std::string ClipboardData(const std::string& type) override;
+    std::vector<std::string> ClipboardTypes() override;
+    std::string ClipboardData(const std::string& type, const GivenUp& isGivenUp = {}) override;
 
 private:
     struct Entry {
@@ -106,6 +109,7 @@ private:
     bool isMinimized = false;
     int32_t beeps = 0;
     int32_t frames = 0;
+    std::vector<bool> logoutAnswers;
     std::vector<ClipboardItem> clipboard;
     // Each screen counts on its own stretch, so that what was read from an earlier one never passes for its data.
     static inline uint32_t screensMade = 0;

@@ -88,7 +88,7 @@ bool SelectionReader::TakeProperty(Question& question) const
         isWhole = false;
     } else if (bits == 32) { // a list of targets, which Xlib hands out as longs
         question.data = NamesOf(reinterpret_cast<const Atom*>(data), count);
-    } else if (data) {
+    } else if (data && !question.isForgotten) { // what is sent without an end must not fill the memory
         question.data.append(reinterpret_cast<const char*>(data), count * (bits / 8));
     }
     if (data)

@@ -43,7 +43,11 @@ public:
     void AnswerSessionEnd(bool mayEnd) override { session.Answer(mayEnd); }
     void OfferClipboard(std::vector<ClipboardItem> items) override { clipboard.Offer(std::move(items)); }
     uint32_t ClipboardNumber() override { return clipboard.Number(); }
-    std::string ClipboardData(const std::string& type) override { return clipboard.Data(type); }
+    std::vector<std::string> ClipboardTypes() override { return clipboard.Types(); }
+    std::string ClipboardData(const std::string& type, const GivenUp& isGivenUp = {}) override
+    {
+        return clipboard.Data(type, isGivenUp);
+    }
     std::unique_ptr<OutgoingDrag> StartDrag(const std::vector<std::string>& types,
                                             OutgoingDrag::Renderer render) override;
 
@@ -56,7 +60,8 @@ private:
     void ShowFrame();
     void CopyToWindow(const PixelRect& rect);
     Monitor CurrentMonitor() const;
-    void ChooseScale(); // and the smallest size
+    void ChooseScale();
+    void LimitSize();
     void HearOfMonitors();
     void FitMonitor();
     void TakeSize();

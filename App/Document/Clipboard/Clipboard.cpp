@@ -22,11 +22,13 @@ Clipboard::~Clipboard()
 
 bool Clipboard::HasData(FourCharCode type) const
 {
+    if (IsOnOffer(type))
+        return true;
     if (type == kStoreScene)
         return scene;
     if (type == kStorePicture)
         return picture || systemPicture.handle;
-    return GetData(type) || (type == kStoreBitmap && picture);
+    return blocks.contains(type) || (type == kStoreBitmap && picture);
 }
 
 void Clipboard::FreeData(FourCharCode type)
@@ -42,12 +44,15 @@ void Clipboard::FreeData(FourCharCode type)
 
 void Clipboard::FreeAll()
 {
+    onOffer = 0;
     for (const FourCharCode type : {kStoreArtwork, kStorePicture, kStoreBitmap, kStoreScene, kStore3DMF, kStoreText})
         FreeData(type);
 }
 
 GlobalHandle Clipboard::GetData(FourCharCode type) const
 {
+    if (IsOnOffer(type))
+        Fetch();
     const auto found = blocks.find(type);
     return found == blocks.end() ? nullptr : found->second.get();
 }
@@ -61,10 +66,11 @@ void Clipboard::SetData(FourCharCode type, GlobalHandle block)
 
 const RasterArt* Clipboard::GetPicture(FourCharCode type)
 {
+    const GlobalHandle block = GetData(type);
     if (!picture && type == kStorePicture)
         picture = MetafileToRasterArt(static_cast<GlobalHandle>(systemPicture.handle));
     else if (!picture)
-        picture = GlobalDibToRasterArt(GetData(kStoreBitmap));
+        picture = GlobalDibToRasterArt(block);
     return picture.get();
 }
 

@@ -10,7 +10,8 @@ class RasterArt;
 class Scene3D;
 
 // The program's own clipboard: at most one entry of each store type. Copy and paste use nothing else. It is exchanged
-// with the system's when the user leaves the program and comes back.
+// with the system's when the user leaves the program and comes back. What another program has copied is only fetched,
+// which may take long, once it is asked for.
 //
 // It takes over what it is given, and keeps what it hands out.
 class Clipboard {
@@ -44,10 +45,14 @@ public:
 
 private:
     void ExportEntries();
-    void ImportFirstFormat();
+    FourCharCode FirstTypeOnOffer() const;
+    bool IsOnOffer(FourCharCode type) const;
+    void Fetch() const;
+    void ImportFirstFormat() const;
 
-    std::map<FourCharCode, OwnedBlock> blocks; // that of kStoreBitmap is another program's packed DIB
-    StorageMedium systemPicture;               // and this its metafile picture
+    mutable std::map<FourCharCode, OwnedBlock> blocks; // that of kStoreBitmap is another program's packed DIB
+    mutable StorageMedium systemPicture;               // and this its metafile picture
+    mutable FourCharCode onOffer = 0;                  // what the system's has, until it is fetched
     std::unique_ptr<RasterArt> picture;
     Scene3D* scene = nullptr;
 

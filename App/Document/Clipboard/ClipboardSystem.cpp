@@ -61,7 +61,11 @@ StorageMedium CopyOfPicture(GlobalHandle picture)
 // Where the store had nothing to export, there has never been a tag; it is not gone for that.
 bool Clipboard::IsSystemTagGone() const
 {
-    if (GetClipboardSequenceNumber() == systemNumber || !OpenClipboard(owner))
+    if (GetClipboardSequenceNumber() == systemNumber)
+        return false;
+    if (!IsClipboardFormatAvailable(tagFormat))
+        return true;
+    if (!OpenClipboard(owner))
         return false;
     const GlobalHandle tag = SystemBlock(tagFormat, OwnTag().size());
     const bool isGone = !tag || std::memcmp(LockedBlock(tag).bytes.data(), OwnTag().data(), OwnTag().size()) != 0;
@@ -101,15 +105,40 @@ void Clipboard::ExportEntries()
 void Clipboard::ImportSystem()
 {
     systemNumber = GetClipboardSequenceNumber();
-    if (!OpenClipboard(owner))
-        return;
     FreeAll();
-    ImportFirstFormat();
+    onOffer = FirstTypeOnOffer();
     isChanged = false;
-    CloseClipboard();
 }
 
-void Clipboard::ImportFirstFormat()
+FourCharCode Clipboard::FirstTypeOnOffer() const
+{
+    const std::pair<uint32_t, FourCharCode> types[] = {{artworkFormat, kStoreArtwork},
+                                                       {CF_TEXT, kStoreText},
+                                                       {CF_METAFILEPICT, kStorePicture},
+                                                       {CF_DIB, kStoreBitmap}};
+    for (const auto& [format, type] : types)
+        if (IsClipboardFormatAvailable(format))
+            return type;
+    return 0;
+}
+
+bool Clipboard::IsOnOffer(FourCharCode type) const
+{
+    return type && type == onOffer && GetClipboardSequenceNumber() == systemNumber;
+}
+
+// What the user has no patience for stays on offer.
+void Clipboard::Fetch() const
+{
+    if (!OpenClipboard(owner))
+        return;
+    ImportFirstFormat();
+    CloseClipboard();
+    if (!blocks.empty() || systemPicture.handle)
+        onOffer = 0;
+}
+
+void Clipboard::ImportFirstFormat() const
 {
     if (const GlobalHandle artwork = SystemBlock(artworkFormat))
         blocks[kStoreArtwork] = CopyOf(artwork, GlobalSize(artwork));

@@ -3,8 +3,10 @@
 #include "Platform/Shell/Exchange/ClipboardData.h"
 #include "Platform/Shell/Exchange/ClipboardPictures.h"
 #include "Platform/Shell/Exchange/DesktopFormats.h"
+#include "Platform/User/Input/PastedData.h"
 #include "Platform/User/ScreenAccess.h"
 
+#include <algorithm>
 #include <map>
 #include <memory>
 #include <utility>
@@ -21,13 +23,14 @@ public:
     void Close();
 
     bool IsOpen() const { return isOpen; }
+    bool Offers(uint32_t format) const;
 
 private:
     bool IsStillOurs() const;
     void FreeData();
     void* Find(uint32_t format) const;
     std::string OwnDib() const;
-    void* Make(uint32_t format) const;
+    void* Make(uint32_t format);
     std::vector<ClipboardItem> Items() const;
 
     bool isOpen = false;
@@ -36,6 +39,7 @@ private:
     uint32_t number = 0;    // of the desktop's clipboard, when the data were offered or read
     WindowHandle owner = nullptr;
     std::map<uint32_t, void*> data; // by format; of another owner's only what was asked for
+    PastedData pasted;              // since it was opened
 };
 
 bool Clipboard::IsStillOurs() const
@@ -53,6 +57,7 @@ bool Clipboard::Open(WindowHandle window)
 {
     if (std::exchange(isOpen, true))
         return false;
+    pasted = {};
     if (!IsStillOurs()) {
         // Decoding a picture takes long, so what another program offered is kept while it is on offer.
         const uint32_t now = CurrentScreen().ClipboardNumber();
@@ -97,11 +102,19 @@ std::string Clipboard::OwnDib() const
 }
 
 // What was put there in another form.
-void* Clipboard::Make(uint32_t format) const
+void* Clipboard::Make(uint32_t format)
 {
     if (!isOurs)
-        return HandleFromDesktop(format, [](const std::string& type) { return CurrentScreen().ClipboardData(type); });
+        return HandleFromDesktop(format, [this](const std::string& type) { return pasted.Read(type); });
     return format == CF_DIB || format == CF_BITMAP ? HandleOfDib(format, OwnDib()) : nullptr;
+}
+
+bool Clipboard::Offers(uint32_t format) const
+{
+    if (IsStillOurs())
+        return Find(format) || ((format == CF_DIB || format == CF_BITMAP) && !OwnDib().empty());
+    const std::vector<uint16_t> formats = FormatsOfTypes(CurrentScreen().ClipboardTypes());
+    return std::ranges::find(formats, format) != formats.end();
 }
 
 void* Clipboard::Get(uint32_t format)
@@ -150,6 +163,11 @@ Clipboard& TheClipboard()
 uint32_t GetClipboardSequenceNumber()
 {
     return CurrentScreen().ClipboardNumber();
+}
+
+bool IsClipboardFormatAvailable(uint32_t format)
+{
+    return TheClipboard().Offers(format);
 }
 
 bool OpenClipboard(WindowHandle owner)

@@ -10,6 +10,7 @@
 #include "Platform/User/Controls/SystemClasses.h"
 #include "Platform/User/Input/Input.h"
 #include "Platform/User/Input/MessageLoop.h"
+#include "Platform/User/Input/PastedData.h"
 #include "Platform/User/ScreenAccess.h"
 
 #include <optional>
@@ -180,7 +181,7 @@ void Edit::Copy() const
 // Only the first line of it.
 void Edit::Paste()
 {
-    const std::string text = FromDesktop(CurrentScreen().ClipboardData(kTextType));
+    const std::string text = FromDesktop(PastedData().Read(kTextType));
     if (!text.empty())
         Insert(text.substr(0, text.find_first_of("\r\n")));
 }

@@ -93,6 +93,17 @@ TEST_F(DesktopClipboardTest, WaitsAsLongAsSomethingComes)
     EXPECT_EQ(Summary(clipboard.Data("image/png")), Summary(kWhole));
 }
 
+TEST_F(DesktopClipboardTest, WhoPastesWaitsForSlowOwnersUntilItIsTooLong)
+{
+    SlowOwner owner;
+    DesktopClipboard clipboard;
+    const auto served = std::async(std::launch::async, [&] { owner.Serve(2200ms, 3); });
+    int looks = 0;
+    EXPECT_EQ(clipboard.Data("image/png", [&] { return ++looks == 5; }), "");
+    EXPECT_EQ(looks, 5);
+    EXPECT_EQ(Summary(clipboard.Data("image/png", [] { return false; })), Summary(kWhole));
+}
+
 TEST_F(DesktopClipboardTest, TellsWhenAnAnswerComesLate)
 {
     SlowOwner owner;

@@ -147,6 +147,24 @@ TEST_F(ClipboardStore, TakesTheBestFormOfWhatAnotherProgramHasCopied)
     EXPECT_EQ(MagentaOfPattern(1), 1);
 }
 
+TEST_F(ClipboardStore, AnotherProgramIsAskedForItsCopyOnceSomebodyPastes)
+{
+    int fetched = 0;
+    const ClipboardItem picture = {.type = "image/png", .make = [&] {
+                                       ++fetched;
+                                       return PngOfDib(TwoByTwoDib());
+                                   }};
+    LeaveAndReturn({picture});
+    EXPECT_TRUE(CanChoose(kMenuPaste));
+    LeaveAndReturn();
+    EXPECT_EQ(fetched, 0);
+    Choose(kMenuPaste);
+    EXPECT_EQ(PixelsOf(PictureOf(0)), kTwoByTwo);
+    Choose(kMenuPaste);
+    EXPECT_EQ(fetched, 1);
+    EXPECT_EQ(ObjectCount(), 2);
+}
+
 TEST_F(ClipboardStore, WhatComesWhileTheUserIsHereCanBePastedUnlessSomethingWasCopiedSince)
 {
     const ClipboardItem picture = {"image/png", PngOfDib(TwoByTwoDib())};
