@@ -36,7 +36,8 @@ public:
         for (size_t i = 0; i < buttons.size(); ++i)
             controls.push_back(
                 {"BUTTON", IdOf(i), WS_TABSTOP | (IdOf(i) == IDCANCEL ? BS_DEFPUSHBUTTON : BS_PUSHBUTTON), buttons[i]});
-        const auto pressed = static_cast<int32_t>(Run(owner, title, controls));
+        const uint32_t style = buttons.size() > 1 ? DS_QUESTION : 0;
+        const auto pressed = static_cast<int32_t>(Run(owner, title, controls, style));
         return pressed >= kFirstButton ? pressed - kFirstButton : static_cast<int32_t>(buttons.size()) - 1;
     }
 

@@ -45,6 +45,7 @@ static const std::map<std::string, uint32_t> constants = {
     NAMED(DS_MODALFRAME),
     NAMED(DS_CENTER),
     NAMED(DS_CONTROL),
+    NAMED(DS_QUESTION),
 
     NAMED(BS_PUSHBUTTON),
     NAMED(BS_DEFPUSHBUTTON),

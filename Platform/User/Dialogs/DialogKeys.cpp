@@ -173,8 +173,55 @@ static bool TakeAccessKey(WindowHandle dialog, char character)
     return true;
 }
 
+// --- Questions
+
+static constexpr uint32_t kReadingTime = 500;  // milliseconds, from when a question can be seen
+static constexpr uint32_t kTypingPause = 1000; // after a letter, which tells that the user is writing elsewhere
+static constexpr uintptr_t kReaderTimer = 0x7FFF;
+
+static void HearAfter(WindowHandle question, uint32_t milliseconds)
+{
+    DialogStateOf(question)->run->hearing = ModalRun::kIsUnread;
+    SetTimer(question, kReaderTimer, milliseconds, [](WindowHandle read, uint32_t, uintptr_t timer, uint32_t) {
+        KillTimer(read, timer);
+        DialogStateOf(read)->run->hearing = ModalRun::kHears;
+    });
+}
+
+// A timer's turn comes when all that was pressed before is dealt with, and everything is painted.
+void AwaitReader(WindowHandle question)
+{
+    DialogStateOf(question)->run->hearing = ModalRun::kIsUnseen;
+    SetTimer(question, kReaderTimer, 0,
+             [](WindowHandle seen, uint32_t, uintptr_t, uint32_t) { HearAfter(seen, kReadingTime); });
+}
+
+static bool IsQuestion(WindowHandle dialog)
+{
+    return IsModal(dialog) && (GetWindowLongA(dialog, GWL_STYLE) & DS_QUESTION);
+}
+
+static bool IsText(const WindowMessage& message)
+{
+    return message.message == WM_KEYDOWN
+               ? message.text > ' '
+               : message.message == WM_UNICHAR || (message.message == WM_CHAR && message.wParam > ' ');
+}
+
+// Whether a key is not for the question, but for what the user was at.
+static bool PassesOver(WindowHandle question, const WindowMessage& message)
+{
+    const ModalRun::Hearing hearing = DialogStateOf(question)->run->hearing;
+    if (IsText(message) && hearing != ModalRun::kIsUnseen)
+        HearAfter(question, kTypingPause);
+    const bool isKey = message.message >= WM_KEYFIRST && message.message <= WM_KEYLAST;
+    return IsText(message) || (isKey && hearing != ModalRun::kHears);
+}
+
 static bool TakeDialogKey(WindowHandle dialog, const WindowMessage& message)
 {
+    if (IsQuestion(dialog) && PassesOver(dialog, message))
+        return true;
     if (message.message != WM_KEYDOWN && message.message != WM_CHAR && message.message != WM_SYSCHAR)
         return false;
     const LRESULT wanted =

@@ -8,6 +8,7 @@ struct ModalRun {
     std::vector<WindowHandle> disabled; // usable again when the dialog ends
     bool isOver = false;
     intptr_t result = 0;
+    enum Hearing { kHears, kIsUnseen, kIsUnread } hearing = kHears; // else keys were meant for something else
 };
 
 // What the system remembers of a window that it made from a template.
@@ -18,6 +19,9 @@ struct DialogState : WindowState {
 
 // Null for other windows.
 DialogState* DialogStateOf(WindowHandle dialog);
+
+// Makes a question deaf until the user can have read it.
+void AwaitReader(WindowHandle question);
 
 // The same, moved to where the screen shows all of it, or at least its top left.
 PixelRect BroughtIntoView(const PixelRect& frame);

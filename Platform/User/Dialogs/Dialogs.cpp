@@ -159,6 +159,8 @@ intptr_t DialogBoxIndirectParamA(const void* dialogTemplate, WindowHandle owner,
         ShowWindow(dialog, SW_SHOW);
         DisableOthers(run, dialog, behind);
         ReleaseCapture(); // in the middle of a drag too, a click is for the dialog
+        if (source.style & DS_QUESTION)
+            AwaitReader(dialog);
         RunModalLoop([&] { return run.isOver || !IsWindow(dialog); },
                      [&](const WindowMessage& message) { return IsDialogMessageA(dialog, &message); });
     }

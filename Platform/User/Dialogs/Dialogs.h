@@ -8,7 +8,8 @@
 using DialogProcedure = intptr_t (*)(WindowHandle dialog, uint32_t message, WPARAM wParam, LPARAM lParam);
 
 constexpr uint32_t DS_MODALFRAME = 0x80, DS_CENTER = 0x800,
-                   DS_CONTROL = 0x400; // a child dialog whose controls the Tab key meets in their parent's order
+                   DS_CONTROL = 0x400, // a child dialog whose controls the Tab key meets in their parent's order
+    DS_QUESTION = 0x1000; // a modal one that may come while the user types: its keys wait until it can have been read
 
 // `dialogTemplate` is an RT_DIALOG resource in memory (LockResource). Controls are created in its order, each below the
 // one before, so that walking down the siblings meets them in order.
@@ -27,7 +28,8 @@ constexpr int32_t DWL_USER = 8; // the program's
 constexpr int32_t DLGWINDOWEXTRA = 30;
 
 // Tab and Shift+Tab, arrows within a group, access keys, Enter for the default button (the focus stays in the field),
-// Esc for item 2 in modal dialogs. Both pass the button's handle. True when the message was for the dialog.
+// Esc for item 2 in modal dialogs. Both pass the button's handle. In a question, letters press buttons only with Alt.
+// True when the message was for the dialog.
 bool IsDialogMessageA(WindowHandle dialog, const WindowMessage* message);
 
 WindowHandle GetDlgItem(WindowHandle dialog, int32_t id);

@@ -117,6 +117,41 @@ TEST_F(Dialogs, PassTheButtonThatAKeyPresses)
     }
 }
 
+// With a harmful button in every place where a blind key could meet it.
+TEST_F(Dialogs, ThatAskAreNotAnsweredByWhoGoesOnTyping)
+{
+    constexpr int32_t kDontSave = 3, kNobody = 0;
+    DialogSource question({150, 40}, WS_POPUP | WS_CAPTION | DS_QUESTION);
+    question.Add("BUTTON", kDontSave, {5, 5, 45, 19}, "&Don't Save", BS_DEFPUSHBUTTON | WS_TABSTOP)
+        .Add("BUTTON", IDCANCEL, {50, 5, 90, 19}, "Cancel");
+    onMessage = [](WindowHandle window, uint32_t message, WPARAM wParam, LPARAM) {
+        if (message == WM_COMMAND)
+            EndDialog(window, LowWord(wParam));
+        return std::optional<intptr_t>();
+    };
+    const struct {
+        const char* what;
+        std::string script;
+        intptr_t answer;
+    } users[] = {
+        {"types a name", "+50 type Dach\n+700 type Dach\n+300 key Enter", kNobody},
+        {"types two words", "+450 type d\n+600 key Space", kNobody},
+        {"presses too early", "+400 key Enter\n+10 key Esc\n+10 key Alt+D\n+10 key Space", kNobody},
+        {"has read it, and presses a letter with Alt", "+600 key Alt+D", kDontSave},
+        {"has read it, and presses Enter", "+600 key Enter", kDontSave},
+        {"has read it, and presses Esc", "+600 key Esc", IDCANCEL},
+        {"has found that letters press nothing", "+600 type d\n+1100 key Enter", kDontSave},
+        {"clicks at once", "+50 click 30 40", kDontSave},
+    };
+    for (const auto& user : users) {
+        screen.After(0);
+        std::string problem;
+        ASSERT_TRUE(screen.ReadScript(user.script, &problem)) << problem;
+        EXPECT_EQ(Run(question), user.answer) << user.what;
+        Play(); // what the dialog has left
+    }
+}
+
 TEST_F(Dialogs, LoseAPressWhenAFieldTakesTheFocusBack)
 {
     Open(source);
