@@ -191,9 +191,13 @@ bool MainApplication::TranslateShortcut(const WindowMessage& message)
         const ActivationGuard guard; // not for longer: the shortcut may open a dialog
         SetActiveWindow(window);
     };
+    const Window* const document = currentWindow;
     activate(frameWindow);
-    if (translate())
-        return true;
-    activate(active);
-    return false;
+    const bool isDone = translate();
+    if (!isDone)
+        activate(active);
+    else if (IsEditControl(message.window) && IsWindowVisible(message.window) && GetActiveWindow() == frameWindow &&
+             currentWindow == document)
+        SetFocus(message.window); // who types there goes on, unless the shortcut has led elsewhere
+    return isDone;
 }

@@ -16,6 +16,7 @@
 #include "App/System/Failure.h"
 #include "App/Views/Drawing/PenTool.h"
 #include "App/Views/Typing/TextEditState.h"
+#include "App/Views/Typing/TextPause.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
@@ -93,7 +94,8 @@ IntRect* ObjectWindow::RememberedRect() const
 // Before a save too, after which it stays open. So whatever is not applied stays, also after a No.
 bool ObjectWindow::Close()
 {
-    if (!FinishTextEdit())
+    const TextPause pause(*this); // who saves in the middle of a word goes on typing
+    if (pause.HasFailed())
         return false;
     penTool->ClearCurrentPath();
     if (!IsDirty())

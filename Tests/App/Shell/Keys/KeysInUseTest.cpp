@@ -1,0 +1,65 @@
+#include "App/Art/Text/ArtText.h"
+#include "App/Framework/Application/Preferences.h"
+#include "App/Framework/Services/WindowQueries.h"
+#include "Resources/Dialogs/PaintItems.h"
+#include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
+
+namespace {
+
+// Users who type fast, and whose keys are not to go elsewhere.
+using KeysInUse = ObjectWindowFixture;
+
+TEST_F(KeysInUse, WhoSavesInTheMiddleOfAWordGoesOnTyping)
+{
+    constexpr int kDontApplyButton = 3;
+    SaveAs("a.vsc");
+    OpenNewArtwork();
+    Use(kTextTool);
+    ClickAt({-80, 0});
+    Type("D");
+    const auto letters = [this] { return std::string(static_cast<ArtText*>(Items()[0])->buffer.GetText(false)); };
+    const struct {
+        int answer;
+        const char *typed, *letters;
+        int objects;
+    } steps[] = {{kAlertCancel, "a", "Da", 0}, {kDontApplyButton, "c", "Dac", 0}, {kAlertYes, "h", "Dach", 1}};
+    for (const auto& step : steps) {
+        AnswerAlert(step.answer);
+        Press("Ctrl+S");
+        screen->After(10).Type(step.typed);
+        RunUntil([&] { return letters() == step.letters; }); // the program's own loop gives the focus back
+        ASSERT_FALSE(HasQuit()) << letters() << " is not " << step.letters;
+        EXPECT_TRUE(Front().IsEditingText());
+        EXPECT_EQ(ObjectCount(), step.objects);
+    }
+    EXPECT_EQ(Alerts().size(), std::size(steps));
+    EXPECT_TRUE(Front().IsDirty());
+    Choose(kMenuUndo);
+    EXPECT_FALSE(Front().IsDirty()) << "it is what was applied";
+    SavePicture("typing-goes-on");
+}
+
+TEST_F(KeysInUse, AShortcutInAPalettesFieldLeavesTheKeysThere)
+{
+    constexpr int kToneField = kPaintGray + 1;
+    SaveAs("a.vsc");
+    AddBox({});
+    Choose(kMenuSelectAll);
+    app->ShowPalette(kColorPalette);
+    Wait();
+    const WindowHandle palette = app->FindPalette(kColorPalette)->handle, field = GetDlgItem(palette, kToneField);
+    for (const char* const shortcut : {"Ctrl+S", "Ctrl++", "Ctrl+G"}) {
+        DoubleClick(MiddleOf(field));
+        Type("55");
+        Press(shortcut);
+        Press("Backspace");
+        EXPECT_EQ(ObjectCount(), 1) << shortcut;
+        EXPECT_EQ(TextOf(field), "5") << shortcut;
+    }
+
+    Press("Enter");
+    Press("Backspace");
+    EXPECT_EQ(ObjectCount(), 0);
+}
+
+} // namespace
