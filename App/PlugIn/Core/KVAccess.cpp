@@ -1,9 +1,17 @@
 #include "App/PlugIn/Core/KVAccess.h"
 
+#include "App/PlugIn/Core/KVExceptions.h"
 #include "App/PlugIn/Core/KVSendMessage.h"
 #include "App/PlugIn/Core/PiPL.h"
+#include "App/System/ScopedValue.h"
+#include "Platform/Kernel/Files/Paths.h"
 
-#include <utility>
+#include <csetjmp>
+#include <exception>
+#include <set>
+#include <string>
+
+static constexpr KVErr kHasThrown = FourCC("Thrw"); // the answer of a plug-in that has let out an exception
 
 static KVList<KVAccess> accesses; // the one acquired last comes first
 static KVPlugin* currentPlugin = nullptr;
@@ -20,9 +28,13 @@ KVPlugin* KVCurrentPlugin()
 
 static KVErr CallPlugin(KVAccess* access, const char* caller, const char* selector, void* message, KVErr* result)
 {
-    KVPlugin* const outer = std::exchange(currentPlugin, access->plugin);
-    *result = access->entry(caller, selector, message);
-    currentPlugin = outer;
+    const ScopedValue called(currentPlugin, access->plugin);
+    try {
+        *result = access->entry(caller, selector, message);
+    } catch (...) {
+        *result = kHasThrown;
+        KVNameException(RealPath(access->plugin->spec.path));
+    }
     return kKVNoError;
 }
 
@@ -47,6 +59,39 @@ static void KVUnloadPluginCode(KVAccess& access)
         FreeLibrary(access.module);
 }
 
+// Loading runs code of the plug-in already. No exception gets through the system's loader, and it would end the program
+// there. So the loader is left by a jump. Its lock stays with this thread, the only one that loads any.
+static std::jmp_buf beforeLoading;
+static const KVFileSpec* loading = nullptr;
+
+[[noreturn]] static void LeaveLoader()
+{
+    try {
+        KVNameException(RealPath(loading->path));
+    } catch (...) {
+        // it has been named
+    }
+    std::longjmp(beforeLoading, 1);
+}
+
+// What was left half loaded would not begin anew, for another plug-in in the same file.
+static ModuleHandle LoadModule(const KVFileSpec& spec)
+{
+    static auto& leftHalfLoaded = *new std::set<std::string>;
+    if (leftHalfLoaded.contains(spec.path))
+        return nullptr;
+    loading = &spec;
+    const std::terminate_handler before = std::set_terminate(LeaveLoader);
+    if (setjmp(beforeLoading) != 0) {
+        std::set_terminate(before);
+        leftHalfLoaded.insert(spec.path);
+        return nullptr;
+    }
+    const ModuleHandle module = LoadLibraryA(spec.path);
+    std::set_terminate(before);
+    return module;
+}
+
 static KVErr KVLoadPluginCode(KVAccess& access)
 {
     const KVPlugin& plugin = *access.plugin;
@@ -56,7 +101,7 @@ static KVErr KVLoadPluginCode(KVAccess& access)
         return kKVNoError;
     }
     const char* const entryName = PropertyText(plugin.ListedProperty(kKVEntryProperty));
-    access.module = entryName ? LoadLibraryA(plugin.spec.path) : nullptr;
+    access.module = entryName ? LoadModule(plugin.spec) : nullptr;
     if (!access.module)
         return KVRaise(KVErrCannotLoad);
     access.entry = reinterpret_cast<KVEntry>(GetProcAddress(access.module, entryName));

@@ -102,7 +102,13 @@ KVErr KVAddFileSpec(KVFileList* givenList, KVFileSpec* spec)
     return error || isReadable ? error : KVRaise(KVErrFolderUnreadable);
 }
 
-bool KVReadPiPLResource(ModuleHandle module, NameOrNumber type, NameOrNumber name, LPARAM file)
+// What a file turns out to be, beside its resources.
+struct Scanned {
+    const KVFile& file;
+    bool isPlugIn = false;
+};
+
+bool KVReadPiPLResource(ModuleHandle module, NameOrNumber type, NameOrNumber name, LPARAM scanned)
 {
     constexpr uint32_t kHeaderWordSize = 2;
     const ResourceHandle resource = FindResourceA(module, name, type);
@@ -110,8 +116,11 @@ bool KVReadPiPLResource(ModuleHandle module, NameOrNumber type, NameOrNumber nam
         return true;
     const char* const body = static_cast<const char*>(LockResource(LoadResource(module, resource))) + kHeaderWordSize;
     KVPlugin* plugin = nullptr;
-    if (KVHasKindProperty(body))
-        kKVPlugins.AddPlugin(nullptr, &FromParam<KVFile*>(file)->spec, body, kKVNativeAdapter, nullptr, &plugin);
+    auto& [file, isPlugIn] = *FromParam<Scanned*>(scanned);
+    if (KVHasKindProperty(body)) {
+        isPlugIn = true;
+        kKVPlugins.AddPlugin(nullptr, &file.spec, body, kKVNativeAdapter, nullptr, &plugin);
+    }
     FreeResource(resource);
     return true;
 }
@@ -127,12 +136,14 @@ int32_t KVSkipFileDefault(const KVFileSpec* file)
 KVErr KVScanPluginFiles()
 {
     for (KVFile* file = kvCore.files->first; file; file = file->next) {
-        if (const ModuleHandle module = LoadLibraryExA(file->spec.path, LOAD_LIBRARY_AS_DATAFILE)) {
-            const bool isPlugIn = EnumResourceNamesA(module, "PiPL", KVReadPiPLResource, AsParam(file));
-            if (!isPlugIn && file->info.extension && std::strcmp(file->info.extension, ".zvp") == 0)
-                KVExplain(file->spec, "has no PiPL resource");
+        Scanned scanned = {*file};
+        const ModuleHandle module = LoadLibraryExA(file->spec.path, LOAD_LIBRARY_AS_DATAFILE);
+        if (module) {
+            EnumResourceNamesA(module, "PiPL", KVReadPiPLResource, AsParam(&scanned));
             FreeLibrary(module);
         }
+        if (!scanned.isPlugIn && file->info.extension && std::strcmp(file->info.extension, ".zvp") == 0)
+            KVExplain(file->spec, module ? "has no PiPL resource" : "is damaged, or no plug-in");
     }
     return kKVNoError;
 }

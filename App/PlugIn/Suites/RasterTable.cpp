@@ -1,6 +1,7 @@
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/UserInterface.h"
 #include "App/Geometry/View/Camera.h"
+#include "App/PlugIn/Core/KVExceptions.h"
 #include "App/PlugIn/Suites/HostSuites.h"
 #include "App/PlugIn/Suites/RasterPixels.h"
 #include "App/PlugIn/Suites/Slot.h"
@@ -12,13 +13,22 @@
 
 static ZVRasterMapProc plugInMapProc = nullptr;
 
+static bool Maps(RasterArt& art, RasterArt& warped, const Surface3D& surface, const Camera& camera, Scene3D& scene)
+{
+    try {
+        return plugInMapProc(ToFace(&art), ToFace(&warped), ToFace(&surface), ToFace(&camera), ToFace(&scene)) == 0;
+    } catch (...) {
+        KVNameException("The plug-in that maps pictures");
+        return false;
+    }
+}
+
 // A picture that could not be drawn would come out black, so the rendering fails.
 static void MapThroughPlugIn(RasterArt& art, RasterArt& warped, ArtSurface& surface, const Camera& camera,
                              Scene3D& scene)
 {
     const auto* const ofSolid = dynamic_cast<Surface3D*>(&surface);
-    const bool hasFailed =
-        ofSolid && plugInMapProc(ToFace(&art), ToFace(&warped), ToFace(ofSolid), ToFace(&camera), ToFace(&scene)) != 0;
+    const bool hasFailed = ofSolid && !Maps(art, warped, *ofSolid, camera, scene);
     if (hasFailed && GetScratchLevel() != 0)
         RaiseFailure(__FILE__, __LINE__, userInterface->ProgressPollCancel() ? kFailUserCancel : kFailOutOfMemory);
 }

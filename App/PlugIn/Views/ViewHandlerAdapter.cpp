@@ -5,6 +5,7 @@
 #include "App/Framework/Windows/ViewWindow.h"
 #include "App/Geometry/Selection.h"
 #include "App/Geometry/View/CameraMapping.h"
+#include "App/PlugIn/Core/KVExceptions.h"
 #include "App/PlugIn/Suites/Faces.h"
 #include "App/PlugIn/Views/ViewTypeHandler.h"
 #include "App/PlugIn/Views/ViewTypeRegistry.h"
@@ -14,6 +15,9 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <type_traits>
+
+static constexpr int32_t kNoPicture = -1; // of RenderToPixelWorld, where 0 is success
 
 // Passes a procedure's answer on. A type that fails leaves the window, and nothing else tells its author why.
 static bool Succeeded(int32_t answer, const ViewTypeRecord* type, const char* procedure)
@@ -37,7 +41,12 @@ int32_t ViewHandlerAdapter::Call(int index, Procedure ViewTypeRecord::*procedure
     if (!record || !(record->*procedure))
         return 0;
     const ScopedValue called(current, index);
-    return (record->*procedure)(ToFace(this), arguments...);
+    try {
+        return (record->*procedure)(ToFace(this), arguments...);
+    } catch (...) {
+        KVNameException(std::string("The view type ") + record->name);
+        return std::is_same_v<Procedure, decltype(ViewTypeRecord::RenderToPixelWorld)> ? kNoPicture : 0;
+    }
 }
 
 // --- The types
@@ -147,7 +156,7 @@ int32_t ViewHandlerAdapter::RenderToPixelWorld(const IntRect& rect, ZVPixelWorld
                                                float scaleY)
 {
     if (active == kNone || !GetViewType(active)->RenderToPixelWorld)
-        return -1;
+        return kNoPicture;
     return Call(active, &ViewTypeRecord::RenderToPixelWorld, ToFace(&rect), world, option, scaleX, scaleY);
 }
 

@@ -5,6 +5,7 @@
 #include "App/PlugIn/Core/KVSendMessage.h"
 #include "App/PlugIn/Core/KVStringPool.h"
 #include "App/PlugIn/Core/KVSuites.h"
+#include "App/System/Failure.h"
 #include "Tests/App/PlugIn/Core/Pair/PairSuites.h"
 #include "Tests/Platform/Kernel/TemporaryFolder.h"
 
@@ -108,14 +109,47 @@ TEST_F(KVCore, WhyAPlugInIsMissingIsToldWithItsName)
         return header.basic->IsEqual(selector, kKVStartupSelector) ? header.basic->AcquireSuite("Sums", 99, &procs) : 0;
     };
     Install("libScribletVsc.so", "bare.zvp");
+    folder.Write("cut.zvp", folder.Read("bare.zvp").substr(0, 3000));
+    folder.Write("empty.zvp", "");
+    folder.Write("notes.txt", "no plug-in, and none that it is called one");
     ASSERT_EQ(Init(), 0);
     AddBuiltIn(refuses);
     testing::internal::CaptureStderr();
     KVStartupPlugins();
     const std::string program = fs::read_symlink("/proc/self/exe").string();
-    EXPECT_EQ(testing::internal::GetCapturedStderr(), folder.Real("bare.zvp") + " has no PiPL resource\n" + program +
-                                                          " asked for a suite that is not here: Sums 99\n" + program +
-                                                          " did not start: S!Fd\n");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              folder.Real("bare.zvp") + " has no PiPL resource\n" + folder.Real("cut.zvp") +
+                  " is damaged, or no plug-in\n" + folder.Real("empty.zvp") + " is damaged, or no plug-in\n" + program +
+                  " asked for a suite that is not here: Sums 99\n" + program + " did not start: S!Fd\n");
+}
+
+TEST_F(KVCore, AnExceptionOfAPlugInIsNamedAndTheOthersGoOn)
+{
+    Install("PlugInPair.zvp", "pair.zvp"); // both throw as they are loaded
+    setenv("PLUG_IN_PAIR_THROWS", "1", true);
+    testing::internal::CaptureStderr();
+    ASSERT_EQ(Init(), 0);
+    AddBuiltIn([](const char*, const char* selector, void*) {
+        kDiary.Note("other", selector);
+        return kKVNoError;
+    });
+    AddBuiltIn([](const char*, const char*, void*) -> KVErr { throw std::bad_alloc(); });
+    KVStartupPlugins();
+    const std::string told = testing::internal::GetCapturedStderr();
+    unsetenv("PLUG_IN_PAIR_THROWS");
+    EXPECT_EQ(diary, "other Reload; other Acquire; other Release; other Startup; ");
+    EXPECT_NE(told.find(folder.Real("pair.zvp") + " has let out an exception: no luck\n"), std::string::npos) << told;
+    EXPECT_NE(told.find(" has let out an exception: std::bad_alloc\n"), std::string::npos) << told;
+
+    // What the program itself has thrown only passes through a plug-in.
+    KVPlugin* const caller = AddBuiltIn([](const char*, const char* selector, void*) {
+        if (selector == std::string("Fail"))
+            RaiseFailure(__FILE__, __LINE__, kFailUserCancel);
+        return kKVNoError;
+    });
+    KVErr answer = 0;
+    EXPECT_EQ(FailureTrap::Run([&] { KVSendMessage(caller, "Other", "Fail", nullptr, &answer); }), kFailUserCancel);
+    EXPECT_EQ(KVCurrentPlugin(), nullptr);
 }
 
 TEST_F(KVCore, AnExporterStartsWhenItsSuiteIsAskedFor)

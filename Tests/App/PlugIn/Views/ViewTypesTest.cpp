@@ -18,14 +18,16 @@ const ZVWindowQueries& Queries()
     return *kZVViewType.window;
 }
 
-std::string calls;   // the first letter of each type's name, and what it was told
-std::string failing; // such a call
+std::string calls;             // the first letter of each type's name, and what it was told
+std::string failing, throwing; // such a call
 
 template<char call>
 int32_t Note(ZVView* view)
 {
     const std::string note = {*static_cast<const char*>(Queries().GetTypeData(view)), call};
     calls += note + ' ';
+    if (note == throwing)
+        throw std::bad_alloc();
     return note != failing;
 }
 
@@ -34,7 +36,7 @@ public:
     void SetUp() override
     {
         SceneViewFixture::SetUp();
-        calls = failing = "";
+        calls = failing = throwing = "";
     }
 
     // From now on the program knows only these. They are created (+), activated (^), deactivated (v) and disposed (-).
@@ -128,6 +130,18 @@ TEST_F(ViewTypes, AWindowStartsWithThePreferredOneOrFallsBack)
         EXPECT_EQ(calls, c.calls);
         EXPECT_EQ(handlers.ActiveName(), c.active) << c.calls;
     }
+}
+
+TEST_F(ViewTypes, AnExceptionOfOneIsNamedAndCountsAsItsFailure)
+{
+    Register({"Wireframe", "Draft"});
+    throwing = "D^";
+    DocumentViewHandlers handlers;
+    testing::internal::CaptureStderr();
+    EXPECT_TRUE(handlers.Init(*document));
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "The view type Draft has let out an exception: std::bad_alloc\n"
+                                                      "The view type Draft failed: its Activate answered 0\n");
+    EXPECT_EQ(handlers.ActiveName(), "Wireframe");
 }
 
 TEST_F(ViewTypes, AWindowsBarListsThoseThatItCouldCreate)

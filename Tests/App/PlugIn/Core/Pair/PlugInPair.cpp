@@ -1,7 +1,12 @@
 #include "PlugIns/Interface/KVCoreSuites.h"
 #include "Tests/App/PlugIn/Core/Pair/PairSuites.h"
 
+#include <cstdlib>
+#include <stdexcept>
 #include <string>
+
+[[maybe_unused]] static const bool isLoaded =
+    std::getenv("PLUG_IN_PAIR_THROWS") ? throw std::runtime_error("no luck") : true;
 
 static const KVMessageHeader& Note(const char* who, const char* what, void* message)
 {
