@@ -7,7 +7,7 @@
 class ArtEditCommand : public NamedCommand {
 public:
     int Undo() override { return edit.Revert(); }
-    int Redo() override { return edit.Apply(); }
+    int Redo() override { return edit.IsEmpty() ? kCommandRefused : edit.Apply(); }
 
 protected:
     explicit ArtEditCommand(CommandName name, uint32_t moreFlags = 0) : NamedCommand(name, kCmdEdits | moreFlags) {}

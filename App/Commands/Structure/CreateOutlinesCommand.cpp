@@ -52,5 +52,5 @@ int CreateOutlinesCommand::Do()
             edit.Delete(*art);
     for (const Art* text : edit.Deleted())
         edit.Add(artwork, MakeWhole([text] { return NewOutlines(static_cast<const ArtText&>(*text)); }));
-    return edit.Apply();
+    return Redo();
 }

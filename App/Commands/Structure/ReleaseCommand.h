@@ -9,7 +9,7 @@ class Artwork;
 class ReleaseCommand : public ArtEditCommand {
 public:
     int Undo() override { return role.FlipUnless(edit.Revert()); }
-    int Redo() override { return role.IsComplete() ? role.FlipUnless(edit.Apply()) : 1; }
+    int Redo() override { return role.IsComplete() ? role.FlipUnless(ArtEditCommand::Redo()) : 1; }
 
 protected:
     ReleaseCommand(CommandName name, Artwork& artwork, uint32_t flag)

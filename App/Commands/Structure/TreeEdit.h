@@ -37,12 +37,12 @@ public:
     void TakeOut(Child& child) { Plan(*child.parent, child, kLeaves, 0); }
     void PutIn(Container& container, Child& child, int32_t index = kAtEnd) { Plan(container, child, kEnters, index); }
 
-    // Both answer 1 without memory, and kCommandRefused when a child is not where it was, or nothing was planned;
-    // nothing has changed then.
+    // Both answer 1 without memory, and kCommandRefused when a child is not where it was; nothing has changed then.
     int Apply();
     int Revert();
 
     bool IsComplete() const { return !isIncomplete; } // the plan so far
+    bool IsEmpty() const { return !isIncomplete && runs.IsEmpty(); }
     const PtrList<Child>& Deleted() const { return deleted; }
     const PtrList<Child>& Added() const { return added; }
 

@@ -14,6 +14,8 @@ int TreeEditCommand::Undo()
 
 int TreeEditCommand::Redo()
 {
+    if (target.scene ? sceneEdit.IsEmpty() : artEdit.IsEmpty())
+        return kCommandRefused;
     if (!target.scene)
         return artEdit.Apply();
     const int failure = sceneEdit.Apply();

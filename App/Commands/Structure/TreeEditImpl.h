@@ -70,8 +70,6 @@ int TreeEdit<Container, Child>::Apply()
 {
     if (isIncomplete)
         return 1;
-    if (runs.IsEmpty())
-        return kCommandRefused;
     for (int32_t i = 0; i < runs.Count(); i++) {
         if (const int failure = runs[i]->Forward()) {
             while (--i >= 0)
