@@ -88,6 +88,8 @@ private:
     void LayOutFrame();
     void RememberFrame();
     bool RenewBrushes();
+    bool MayEnd(bool isAnswered); // that it may, and nothing was changed since
+    void End();
     LRESULT TakeHandedOverFile(uint32_t message, WPARAM list, LPARAM count);
     void OpenWaitingFiles();
 
@@ -112,4 +114,5 @@ private:
     std::vector<WaitingFile> waitingFiles; // handed over, and not opened yet
     std::unique_ptr<ProgramServices> services;
     uintptr_t paletteTimer = 0;
+    uint64_t changesAnsweredFor = 0; // so many there were when the user last said what to save
 };

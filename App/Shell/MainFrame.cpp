@@ -1,5 +1,6 @@
 #include "App/Shell/MainApplication.h"
 
+#include "App/Commands/UndoList.h"
 #include "App/Dialog/Bars/InfoBar.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Services/Cursors.h"
@@ -12,7 +13,9 @@
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
+#include <algorithm>
 #include <utility>
+#include <vector>
 
 namespace {
 
@@ -82,6 +85,34 @@ void MainApplication::ShowInfoBar(bool show)
         return;
     ShowWindow(infoBar->handle, show ? SW_SHOWNA : SW_HIDE);
     LayOutFrame();
+}
+
+static std::vector<Window*> DocumentsOf(Application& program)
+{
+    std::vector<Window*> documents;
+    program.ForAllWindows([&](Window& window) {
+        if (window.GetResourceId() == kDocumentWindowId)
+            documents.push_back(&window);
+    });
+    return documents;
+}
+
+// Asks about everything that is not saved, and closes nothing: a logout may yet be stopped by another program.
+bool MainApplication::MayEnd(bool isAnswered)
+{
+    if (isAnswered && changesAnsweredFor == UndoList::AddedSoFar())
+        return true;
+    const bool mayEnd = std::ranges::all_of(DocumentsOf(*this), [](Window* document) { return document->Close(); });
+    changesAnsweredFor = UndoList::AddedSoFar();
+    return mayEnd;
+}
+
+// What is not saved now was not wanted.
+void MainApplication::End()
+{
+    for (Window* const document : DocumentsOf(*this))
+        RemoveWindow(document);
+    Exit();
 }
 
 void MainApplication::Quit()
@@ -190,8 +221,12 @@ LRESULT MainApplication::FrameWindowProc(WindowHandle frame, uint32_t message, W
             break;
         [[fallthrough]];
     case WM_CLOSE:
-    case WM_QUERYENDSESSION:
         return program->Exit();
+    case WM_QUERYENDSESSION:
+        return program->MayEnd(lParam);
+    case WM_ENDSESSION:
+        program->End();
+        return 0;
     case WM_SYSCOLORCHANGE:
         program->RenewBrushes();
         return 0;

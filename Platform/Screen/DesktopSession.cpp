@@ -19,19 +19,19 @@ namespace {
 // The program as a member of the session. Only the thread uses it.
 class Member {
 public:
-    explicit Member(std::function<void()> ask);
+    explicit Member(std::function<void(SessionCall)> hear);
     ~Member();
 
     void Serve(int line); // until the program closes its end of the line, or the manager is gone
 
 private:
-    enum class State { kIdle, kWantsToAsk, kAsks };
+    enum class State { kIdle, kWantsToAsk, kAsks, kMayEnd };
 
     void Introduce();
     void Save(int, Bool isLogout, int interactStyle, Bool);
     void Ask();
     void Stay();
-    void Die() { ask(); }
+    void Die() { hear(state == State::kMayEnd ? SessionCall::kIsOver : SessionCall::kDismisses); }
     void Answer(bool mayEnd);
 
     template<auto Method, class... Arguments>
@@ -40,12 +40,13 @@ private:
         (static_cast<Member*>(member)->*Method)(arguments...);
     }
 
-    const std::function<void()> ask;
+    const std::function<void(SessionCall)> hear;
     SmcConn connection = nullptr;
     State state = State::kIdle;
+    bool isStopped = false; // by another program, while the user is being asked
 };
 
-Member::Member(std::function<void()> ask) : ask(std::move(ask))
+Member::Member(std::function<void(SessionCall)> hear) : hear(std::move(hear))
 {
     // The library would end the program when the manager does.
     IceSetIOErrorHandler([](IceConn) {});
@@ -55,7 +56,7 @@ Member::Member(std::function<void()> ask) : ask(std::move(ask))
     SmcCallbacks calls = {};
     calls.save_yourself = {Call<&Member::Save>, this};
     calls.die = {Call<&Member::Die>, this};
-    calls.save_complete = {[](SmcConn, SmPointer) {}, this};
+    calls.save_complete = {Call<&Member::Stay>, this}; // so some managers tell that the logout was stopped
     calls.shutdown_cancelled = {Call<&Member::Stay>, this};
     char* id = nullptr;
     connection = SmcOpenConnection(nullptr, nullptr, SmProtoMajor, SmProtoMinor,
@@ -109,20 +110,23 @@ void Member::Save(int, Bool isLogout, int interactStyle, Bool)
 void Member::Ask()
 {
     state = State::kAsks;
-    ask();
+    isStopped = false;
+    hear(SessionCall::kAsks);
 }
 
 // Another program has stopped the logout. Who is being asked already may still answer.
 void Member::Stay()
 {
+    isStopped = true;
     if (std::exchange(state, state == State::kAsks ? state : State::kIdle) == State::kWantsToAsk)
         SmcSaveYourselfDone(connection, True);
 }
 
 void Member::Answer(bool mayEnd)
 {
-    if (std::exchange(state, State::kIdle) != State::kAsks)
+    if (state != State::kAsks)
         return;
+    state = mayEnd && !isStopped ? State::kMayEnd : State::kIdle;
     SmcInteractDone(connection, !mayEnd);
     SmcSaveYourselfDone(connection, mayEnd);
 }
@@ -145,14 +149,14 @@ void Member::Serve(int line)
 
 } // namespace
 
-DesktopSession::DesktopSession(std::function<void()> ask)
+DesktopSession::DesktopSession(std::function<void(SessionCall)> hear)
 {
     int ends[2];
     if (!std::getenv("SESSION_MANAGER") || socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0)
         return;
     line = ends[0];
-    std::thread([ask = std::move(ask), end = ends[1]] {
-        Member(ask).Serve(end);
+    std::thread([hear = std::move(hear), end = ends[1]] {
+        Member(hear).Serve(end);
         close(end);
     }).detach();
 }

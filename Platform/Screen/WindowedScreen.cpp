@@ -58,11 +58,20 @@ std::unique_ptr<WindowedScreen> WindowedScreen::Open(std::string* problem)
 }
 
 // From any thread.
-static void Push(uint32_t type)
+static void Push(uint32_t type, int32_t code = 0)
 {
     SDL_Event event = {};
     event.type = type;
+    event.user.code = code;
     SDL_PushEvent(&event);
+}
+
+static void TellSessionCall(SessionCall call)
+{
+    if (call == SessionCall::kDismisses)
+        Push(SDL_QUIT); // as SDL does for signals
+    else
+        Push(SDL_USEREVENT, call == SessionCall::kAsks ? ScreenEvent::kSessionEnds : ScreenEvent::kSessionEnded);
 }
 
 static void TellClipboardCame(const DesktopMessage& message)
@@ -78,7 +87,7 @@ WindowedScreen::WindowedScreen(SDL_Window* window)
       monitorsChangedEvent(MonitorsChangedEvent(display)),
       frame(kSmallestScreen),
       clipboard("CLIPBOARD", TellClipboardCame),
-      session([] { Push(SDL_QUIT); }) // as SDL does for signals
+      session(TellSessionCall)
 {
     ChooseScale();
     HearOfMonitors();

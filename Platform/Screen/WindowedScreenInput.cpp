@@ -80,7 +80,7 @@ void WindowedScreen::Take(const SDL_Event& event)
 {
     switch (event.type) {
     case SDL_QUIT:
-        Add({.kind = ScreenEvent::kSessionEnds});
+        Add({.kind = ScreenEvent::kTerminated});
         break;
     case SDL_CLIPBOARDUPDATE:
         Add({.kind = ScreenEvent::kClipboardCame});
@@ -89,6 +89,8 @@ void WindowedScreen::Take(const SDL_Event& event)
         FitMonitor();
         break;
     case SDL_USEREVENT:
+        if (event.user.code)
+            Add({.kind = static_cast<ScreenEvent::Kind>(event.user.code)});
         wasWoken = true;
         break;
     case SDL_WINDOWEVENT:
@@ -142,7 +144,8 @@ void WindowedScreen::Take(const SDL_Event& event)
 void WindowedScreen::TakeWindowEvent(const SDL_WindowEvent& event)
 {
     switch (event.event) {
-    case SDL_WINDOWEVENT_SIZE_CHANGED:
+    case SDL_WINDOWEVENT_SIZE_CHANGED: // perhaps because the monitor has
+        ChooseScale();
         TakeSize();
         break;
     case SDL_WINDOWEVENT_MOVED:

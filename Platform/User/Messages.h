@@ -12,7 +12,8 @@ constexpr uint32_t WM_CREATE = 0x02;          // -; CreationRecord*; -1: no wind
 constexpr uint32_t WM_DESTROY = 0x03;         // children are still there
 constexpr uint32_t WM_NCDESTROY = 0x04;       // the last message; children are gone
 constexpr uint32_t WM_CLOSE = 0x05;           // the default destroys the window
-constexpr uint32_t WM_QUERYENDSESSION = 0x06; // may the desktop's session end?
+constexpr uint32_t WM_QUERYENDSESSION = 0x06; // may the program end? lParam: it does, as was answered before
+constexpr uint32_t WM_ENDSESSION = 0x08;      // it ends when this is answered
 constexpr uint32_t WM_QUIT = 0x07;            // exit code; ends GetMessageA loops
 
 // Place and looks.

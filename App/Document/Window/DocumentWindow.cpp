@@ -37,6 +37,7 @@ DocumentWindow::DocumentWindow(Application* owner, WindowKindCode kindCode)
 
 DocumentWindow::~DocumentWindow()
 {
+    CloseObjectWindows();
     {
         const BusyCursorGuard busy;
         ViewWindow::ClearUndo(); // while what the commands work on is still there
@@ -89,10 +90,7 @@ bool DocumentWindow::Close()
     if (!AskObjectWindows())
         return false;
     const ScopedValue asked(haveObjectWindowsAsked, true);
-    if (!ViewWindow::Close())
-        return false;
-    CloseObjectWindows();
-    return true;
+    return ViewWindow::Close();
 }
 
 void DocumentWindow::CloseObjectWindows()

@@ -17,7 +17,6 @@ bool Window::Close()
         if (answer == kAlertYes && !Save())
             return false;
     }
-    ClearUndo();
     return true;
 }
 

@@ -21,7 +21,7 @@ void RequestEnd(EndRequest request)
     if (!main)
         return PostQuitMessage(0);
     const bool hasDialog = main->Has(WS_DISABLED);
-    if (main->Has(WS_MINIMIZE) || request == EndRequest::kSessionEnd) // it may have a question
+    if (main->Has(WS_MINIMIZE) || request != EndRequest::kClose) // it may have a question
         CurrentScreen().BringToFront();
     if (hasDialog && request == EndRequest::kClose)
         return;
@@ -38,14 +38,18 @@ void DeliverEndRequest()
     const WindowRecord* main = waiting == EndRequest::kNone ? nullptr : MainWindow();
     if (!main || main->Has(WS_DISABLED))
         return;
-    bool ends = false;
-    if (std::exchange(waiting, EndRequest::kNone) == EndRequest::kClose)
-        SendMessageA(main->handle, WM_SYSCOMMAND, SC_CLOSE, 0);
+    const WindowHandle window = main->handle;
+    const EndRequest request = std::exchange(waiting, EndRequest::kNone);
+    bool mayEnd = false;
+    if (request == EndRequest::kClose)
+        SendMessageA(window, WM_SYSCOMMAND, SC_CLOSE, 0);
     else
-        ends = SendMessageA(main->handle, WM_QUERYENDSESSION, 0, 0);
-    if (ends)
-        PostQuitMessage(0);
+        mayEnd = SendMessageA(window, WM_QUERYENDSESSION, 0, request == EndRequest::kSessionEnded);
     // The user has answered for what came meanwhile too.
-    CurrentScreen().AnswerSessionEnd(ends || !MainWindow());
+    CurrentScreen().AnswerSessionEnd(mayEnd || !MainWindow());
     ResetEndRequest();
+    if (!mayEnd || request == EndRequest::kLogout)
+        return;
+    SendMessageA(window, WM_ENDSESSION, true, 0);
+    PostQuitMessage(0);
 }

@@ -79,7 +79,11 @@ void TakeDesktopEvent(const ScreenEvent& event)
     case ScreenEvent::kClose:
         return RequestEnd(EndRequest::kClose);
     case ScreenEvent::kSessionEnds:
-        return RequestEnd(EndRequest::kSessionEnd);
+        return RequestEnd(EndRequest::kLogout);
+    case ScreenEvent::kSessionEnded:
+        return RequestEnd(EndRequest::kSessionEnded);
+    case ScreenEvent::kTerminated:
+        return RequestEnd(EndRequest::kTermination);
     case ScreenEvent::kFilesDropped:
     case ScreenEvent::kDragMoved:
     case ScreenEvent::kDragLeft:

@@ -12,6 +12,7 @@
 // Everything here but the class itself runs in the manager's process.
 
 static int toTest = -1;
+static bool isStopped = false; // the logout, by another program, once this one has agreed to it
 
 static void Tell(const std::string& what)
 {
@@ -37,8 +38,12 @@ static void TakeProperties(SmsConn, SmPointer, int count, SmProp** properties)
 static void TakeSaved(SmsConn connection, SmPointer, Bool isSaved)
 {
     static bool isLoggingOut = false;
-    if (isLoggingOut)
-        return Tell(isSaved ? "saved" : "not saved");
+    if (isLoggingOut) {
+        Tell(isSaved ? "saved" : "not saved");
+        if (isStopped)
+            SmsShutdownCancelled(connection);
+        return SmsDie(connection);
+    }
     isLoggingOut = true;
     SmsSaveYourself(connection, SmSaveBoth, True, SmInteractStyleAny, False);
 }
@@ -94,7 +99,7 @@ static void Serve()
                     return Tell("left");
 }
 
-SessionManager::SessionManager()
+SessionManager::SessionManager(bool isLogoutStopped)
 {
     int ends[2];
     if (pipe(ends) != 0)
@@ -103,6 +108,7 @@ SessionManager::SessionManager()
     if (process == 0) {
         prctl(PR_SET_PDEATHSIG, SIGKILL);
         toTest = ends[1];
+        isStopped = isLogoutStopped;
         Serve();
         _exit(0);
     }

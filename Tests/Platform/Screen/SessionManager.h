@@ -4,10 +4,11 @@
 #include <sys/types.h>
 
 // A session manager in a process of its own, whose user logs out as soon as the first program has joined the session.
+// At last it tells that one to end.
 // SESSION_MANAGER names it until it ends.
 class SessionManager {
 public:
-    SessionManager();
+    explicit SessionManager(bool isLogoutStopped); // by another program, once the first one has answered
     ~SessionManager();
 
     // The next thing that the program did: "never restarted", "asks", "stops the logout", "may end", "saved", "not

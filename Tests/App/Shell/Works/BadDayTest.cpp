@@ -179,6 +179,7 @@ TEST_F(BadDay, EveryLongOperationIsCancelledQuietly)
 
 TEST_F(BadDay, LoggingOutAsksToSave)
 {
+    constexpr int kDontSaveButton = 3;
     const auto logOut = [this](int answer) {
         InNextDialog([=, this](WindowHandle alert) {
             SavePicture("bad-logout");
@@ -193,7 +194,17 @@ TEST_F(BadDay, LoggingOutAsksToSave)
     ASSERT_FALSE(HasQuit());
     ExpectNothingLost();
 
+    logOut(kDontSaveButton);
+    EXPECT_EQ(screen->LogoutAnswers(), (std::vector{false, true}));
+    ASSERT_FALSE(HasQuit()) << "another program may still stop the logout";
+    ExpectNothingLost();
+    Choose(kMenuUndo);
+    Choose(kMenuRedo);
+
     logOut(kAlertYes);
+    ASSERT_FALSE(HasQuit());
+    screen->Add({.kind = ScreenEvent::kSessionEnded});
+    Wait();
     ASSERT_TRUE(HasQuit());
     End();
     Arrive(folder.Program("Package.vsc"));

@@ -209,8 +209,8 @@ TEST_F(Frame, IsAskedBeforeTheSessionEnds)
     MakeMain([&](WindowHandle, uint32_t message, WPARAM, LPARAM) {
         return message == WM_QUERYENDSESSION ? std::optional<LRESULT>(mayEnd) : std::nullopt;
     });
-    const auto endsWhenAsked = [&] {
-        screen.After(10).Add({.kind = ScreenEvent::kSessionEnds});
+    const auto endsAfter = [&](ScreenEvent::Kind kind) {
+        screen.After(10).Add({.kind = kind});
         const uintptr_t late =
             SetTimer(nullptr, 0, 50, [](WindowHandle, uint32_t, uintptr_t, uint32_t) { PostQuitMessage(1); });
         WindowMessage message;
@@ -219,9 +219,12 @@ TEST_F(Frame, IsAskedBeforeTheSessionEnds)
         KillTimer(nullptr, late);
         return message.wParam == 0;
     };
-    EXPECT_FALSE(endsWhenAsked());
+    EXPECT_FALSE(endsAfter(ScreenEvent::kTerminated));
+    EXPECT_FALSE(endsAfter(ScreenEvent::kSessionEnds));
     mayEnd = true;
-    EXPECT_TRUE(endsWhenAsked());
+    EXPECT_FALSE(endsAfter(ScreenEvent::kSessionEnds)) << "another program may say no";
+    EXPECT_EQ(screen.LogoutAnswers(), (std::vector{false, false, true}));
+    EXPECT_TRUE(endsAfter(ScreenEvent::kSessionEnded));
 }
 
 TEST_F(Frame, OfADialogThatComesBeforeTheMainWindowIsItsOwn)
