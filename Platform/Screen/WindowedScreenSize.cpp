@@ -23,8 +23,16 @@ void WindowedScreen::ChooseScale()
     const int32_t before = std::exchange(scale, CurrentMonitor().Scale());
     if (scale == before)
         return;
-    SDL_SetWindowMinimumSize(window, kSmallestScreen.width * scale, kSmallestScreen.height * scale);
+    LimitSize();
     TakeSize();
+}
+
+// A maximized window has the size that the desktop gives it: a monitor with fewer pixels may take the place of this
+// one, and is then shown at another scale.
+void WindowedScreen::LimitSize()
+{
+    const int32_t smallest = isMaximized ? 1 : scale;
+    SDL_SetWindowMinimumSize(window, kSmallestScreen.width * smallest, kSmallestScreen.height * smallest);
 }
 
 // Of all that the display tells, SDL passes on what concerns them.
@@ -118,6 +126,7 @@ bool WindowedScreen::IsShownMaximized() const
 void WindowedScreen::TakeSizeState()
 {
     isMaximized = IsShownMaximized();
+    LimitSize();
     Add({.kind = isMaximized ? ScreenEvent::kMaximized : ScreenEvent::kRestored});
 }
 
