@@ -17,12 +17,21 @@
 void (*foreignDragMoved)(const ScreenEvent& event) = nullptr;
 
 static PlatformScreen* current = nullptr;
-static std::unique_ptr<WindowedScreen> display; // when nobody has set another one
 static bool isTestScreen = false;
 
-// Tasks of other threads.
+// Tasks of other threads, which may still come when the program ends.
 static std::mutex taskLock; // guards the tasks, and the screen while it is woken
-static std::vector<std::function<void()>> tasks;
+static auto& tasks = *new std::vector<std::function<void()>>;
+
+// When nobody has set another screen.
+static struct OwnScreen {
+    ~OwnScreen()
+    {
+        const std::lock_guard lock(taskLock);
+        current = nullptr;
+    }
+    std::unique_ptr<WindowedScreen> screen;
+} own;
 
 static uint32_t PolledMilliseconds()
 {
@@ -46,12 +55,12 @@ static void Use(PlatformScreen* screen)
 static PlatformScreen* OpenDisplay()
 {
     std::string problem;
-    display = WindowedScreen::Open(&problem);
-    if (!display) {
+    own.screen = WindowedScreen::Open(&problem);
+    if (!own.screen) {
         std::fprintf(stderr, "Vertiscape needs a graphical desktop: %s\n", problem.c_str());
         std::_Exit(1);
     }
-    return display.get();
+    return own.screen.get();
 }
 
 PlatformScreen& CurrentScreen()
@@ -75,7 +84,7 @@ void SetScreen(PlatformScreen* screen)
     }
     isTestScreen = screen;
     Use(screen);
-    display.reset();
+    own.screen.reset();
 }
 
 bool HasTestScreen()

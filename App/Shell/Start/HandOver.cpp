@@ -3,6 +3,7 @@
 #include "Platform/Kernel/InstanceMutex.h"
 #include "Platform/Kernel/LastError.h"
 #include "Platform/Kernel/SharedMemory.h"
+#include "Platform/User/Input/OtherInstances.h"
 #include "Platform/User/User.h"
 
 #include <chrono>
@@ -83,13 +84,15 @@ bool HandOverToRunningInstance(const StartupFileList& files, StartTurn& turn)
     for (bool isShown = false;; isShown = true) {
         turn.Await();
         const WindowHandle frame = FindWindowA(kFrameClassName, nullptr);
-        if (!frame)
+        if (!frame) {
+            AwaitEndOfOthers();
             return false;
+        }
         if (!isShown) {
             SetForegroundWindow(frame);
             ShowWindow(frame, SW_SHOWNORMAL);
         }
-        const bool isDone = files.paths.empty() || SendFiles(frame, files);
+        const bool isDone = SendFiles(frame, files); // also without any, it answers whether it stays
         turn.End();
         if (isDone)
             return true;

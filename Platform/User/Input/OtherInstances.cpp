@@ -151,11 +151,16 @@ void Serve(int listener)
     }
 }
 
+int OpenLock(const std::string& path)
+{
+    return open((path + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+}
+
 // One instance holds the lock as long as it lives, so a socket that it finds belongs to nobody.
 int Listen(const std::string& path)
 {
     const std::optional<sockaddr_un> address = SocketAddress(path);
-    const int lock = address ? open((path + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600) : -1;
+    const int lock = address ? OpenLock(path) : -1;
     if (lock < 0)
         return -1;
     if (flock(lock, LOCK_EX | LOCK_NB) != 0) {
@@ -185,6 +190,15 @@ WindowHandle FindOtherWindow(const char* className, const char* title)
     CopyText(request.title, title ? title : "");
     const int64_t found = Ask(request);
     return found ? FromParam<WindowHandle>(static_cast<uintptr_t>(found) | kElsewhere) : nullptr;
+}
+
+void AwaitEndOfOthers()
+{
+    if (const std::string path = SocketPath(); !isAnswering && !path.empty()) {
+        const Descriptor lock(OpenLock(path));
+        while (lock.value >= 0 && flock(lock.value, LOCK_EX) != 0 && errno == EINTR) {
+        }
+    }
 }
 
 bool IsOtherWindow(WindowHandle window)

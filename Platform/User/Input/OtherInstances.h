@@ -7,6 +7,8 @@
 
 // Null when no instance answers or has such a window.
 WindowHandle FindOtherWindow(const char* className, const char* title);
+// An instance that has no window any more may still be writing its settings.
+void AwaitEndOfOthers();
 bool IsOtherWindow(WindowHandle window);
 // Messages of the program's own, from WM_USER on. Waits for the answer; 0 with a last error when the instance has gone.
 LRESULT SendToOtherWindow(WindowHandle window, uint32_t message, WPARAM wParam, LPARAM lParam);

@@ -108,3 +108,31 @@ TEST_F(HandOver, AProgramThatMayEndTakesTheFileIfItStays)
         waitpid(program, nullptr, 0);
     }
 }
+
+TEST_F(HandOver, AStartWaitsForAProgramThatStillWritesItsSettings)
+{
+    if (!display.IsRunning())
+        GTEST_SKIP() << "Xvfb is not installed";
+    int hasWindow[2];
+    ASSERT_EQ(pipe(hasWindow), 0);
+    const pid_t program = fork();
+    if (program == 0) {
+        alarm(60);
+        StartTurn turn;
+        HandOverToRunningInstance({}, turn);
+        BecomeTheProgram(turn, 0);
+        DestroyWindow(FindWindowA(kFrameClassName, nullptr));
+        close(hasWindow[1]);
+        std::this_thread::sleep_for(std::chrono::milliseconds(500));
+        runtime.Write("settings", "new");
+        _exit(kWasTheProgram);
+    }
+    close(hasWindow[1]);
+    char none;
+    EXPECT_EQ(read(hasWindow[0], &none, 1), 0);
+    close(hasWindow[0]);
+    StartTurn turn;
+    EXPECT_FALSE(HandOverToRunningInstance({{"C:\\a.vsc"}, {}, false}, turn));
+    EXPECT_EQ(runtime.Read("settings"), "new");
+    waitpid(program, nullptr, 0);
+}
