@@ -32,12 +32,13 @@ function(add_data_files)
     add_custom_target(DataFiles DEPENDS ${copies})
 endfunction()
 
-# The shared object NAME.zvp, with the resources of the source in a section of its own.
+# The shared object NAME.zvp, with the resources of the source in a section of its own. The assembler puts them there:
+# ccache, which serves the compiler, would not see that they have changed.
 function(add_plug_in_file name resources output_folder)
     set(packed ${CMAKE_BINARY_DIR}/${name}.resources)
-    set(section ${CMAKE_BINARY_DIR}/${name}.resources.cpp)
+    set(section ${CMAKE_BINARY_DIR}/${name}.resources.s)
     compile_resources(${resources} ${packed})
-    configure_file(Tools/ResourceSection.cpp.in ${section} @ONLY)
+    configure_file(Tools/ResourceSection.s.in ${section} @ONLY)
     set_source_files_properties(${section} PROPERTIES OBJECT_DEPENDS ${packed})
     add_library(${name} MODULE ${ARGN} ${section})
     set_target_properties(${name} PROPERTIES PREFIX "" SUFFIX .zvp LIBRARY_OUTPUT_DIRECTORY ${output_folder})

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr std::string_view kMark("\x89VsRes1\n", 8);
-constexpr std::string_view kSection = ".vsres"; // Tools/ResourceSection.cpp.in puts it there
+constexpr std::string_view kSection = ".vsres"; // Tools/ResourceSection.s.in puts it there
 constexpr uint64_t kMostBytes = 64 << 20;
 constexpr size_t kAlignment = 4;
 
