@@ -48,7 +48,8 @@ Command* DocumentWindow::SelectToolDown(const EventRecord& event, int32_t tool)
 
     if (BecomesDrag(*this)) {
         if (drawMode == kSequenceDrawMode ? HasSelection() : hit && !hit->IsLocked())
-            return dragDrop.StartDrag(point, hit ? hitPoint.z : DepthOfSelection(*this), tool == kDepthMoveTool);
+            return dragDrop.StartDrag(point, hit && hitPoint.z != 0 ? hitPoint.z : DepthOfSelection(*this),
+                                      tool == kDepthMoveTool);
         if (const std::optional<Rect2D> band = hit ? std::nullopt : TrackSelectionRect(point))
             return scene->SelectInRect(*cameraMapping, *band, mode) ? NewCommand<SelectCommand>() : nullptr;
     } else if (hit && clickCount == 2) {

@@ -90,7 +90,7 @@ bool HitSegmentNearParam(int32_t px, int32_t py, int32_t x1, int32_t y1, int32_t
     const DVector2 foot(SaturatingInt(start.x + t * direction.x), SaturatingInt(start.y + t * direction.y));
     if (!(SquaredLength(foot - p) < kSquaredTolerance))
         return false;
-    parameter = static_cast<float>(t);
+    parameter = static_cast<float>(std::clamp(t, 0.0, 1.0)); // the tolerance reaches a little beyond the ends
     return true;
 }
 

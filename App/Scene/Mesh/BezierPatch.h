@@ -100,7 +100,7 @@ public:
 
     void DrawWireframe(CameraMapping& mapping, bool skipShared) const;
     int DrawMarks(CameraMapping& mapping, bool locked) const; // answers what the busy ticker does
-    // `hitPoint` is the point of the patch, not its picture.
+    // `hitPoint` lies on the page and has a depth.
     bool HitTest(const CameraMapping& mapping, const Point2D& pagePoint, Vector3& hitPoint) const;
     bool IntersectsRect(const CameraMapping& mapping, const Rect2D& pageRect) const;
 

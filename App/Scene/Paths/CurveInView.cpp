@@ -19,7 +19,7 @@ bool HitTestCurve(const CameraMapping& mapping, const Bezier3D& curve, const Poi
     float t;
     if (!mapping.HitBezier(pagePoint, OnPage(mapping.camera, curve), t))
         return false;
-    hitPoint = curve.PointAt(t);
+    mapping.camera.WorldToScreen(curve.PointAt(t), hitPoint);
     return true;
 }
 

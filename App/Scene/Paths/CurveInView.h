@@ -11,7 +11,7 @@ class CameraMapping;
 Point2D OnPage(const Camera& camera, const Vector3& point);
 Bezier2D OnPage(const Camera& camera, const Bezier3D& curve); // the curve of the projected control points
 
-// Whether the picture of the curve passes close to the page point; `hitPoint` is that place of the curve itself.
+// Whether the picture of the curve passes close to the page point; `hitPoint` is that place, with its depth.
 bool HitTestCurve(const CameraMapping& mapping, const Bezier3D& curve, const Point2D& pagePoint, Vector3& hitPoint);
 
 // The mark of a selected anchor; none nearer than the camera's near distance.

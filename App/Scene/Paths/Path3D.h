@@ -75,7 +75,7 @@ public:
 
     void DrawThroughMapping(CameraMapping& mapping) const; // leaves out the knots with kSegNoStroke
     void DrawMarksThroughCamera(CameraMapping& mapping, bool locked) const;
-    // `hitPoint` is the point of the path, not its picture. `hitKnot` may be null.
+    // `hitPoint` lies on the page and has a depth. `hitKnot` may be null.
     bool HitTestThroughCamera(const CameraMapping& mapping, const Point2D& pagePoint, Vector3& hitPoint,
                               PathElem3D** hitKnot) const;
     bool RectTestThroughCamera(const CameraMapping& mapping, const Rect2D& pageRect) const;

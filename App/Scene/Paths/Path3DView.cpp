@@ -7,10 +7,13 @@ namespace {
 bool HitTestLine(const CameraMapping& mapping, const Vector3& from, const Vector3& to, const Point2D& pagePoint,
                  Vector3& hitPoint)
 {
+    Vector3 seenFrom, seenTo;
+    mapping.camera.WorldToScreen(from, seenFrom);
+    mapping.camera.WorldToScreen(to, seenTo);
     float t;
-    if (!mapping.HitSegmentParam(pagePoint, OnPage(mapping.camera, from), OnPage(mapping.camera, to), t))
+    if (!mapping.HitSegmentParam(pagePoint, Point2DFromPoint3D(seenFrom), Point2DFromPoint3D(seenTo), t))
         return false;
-    hitPoint = Interpolate(from, to, t);
+    hitPoint = Interpolate(seenFrom, seenTo, t);
     return true;
 }
 

@@ -161,9 +161,10 @@ bool RasterView::HitTest(int32_t x, int32_t y, ZVObject** object, ZVPoint3D* poi
 {
     const ZVRect pasteboard = PasteboardOf(view);
     const ZVPoint2D click = {float(x - pasteboard.left), float(pasteboard.bottom - y)};
-    const SceneHit hit = HitScene(SceneOf(view), CameraOf(view), click, float(HeightOf(pasteboard)) / kPageSide);
+    const float scale = float(HeightOf(pasteboard)) / kPageSide;
+    const SceneHit hit = HitScene(SceneOf(view), CameraOf(view), click, scale);
     *object = hit.object;
     if (hit.object && point)
-        *point = {click.x, click.y, hit.depth};
+        *point = {click.x / scale, click.y / scale, hit.depth};
     return hit.object != nullptr;
 }

@@ -120,7 +120,7 @@ TEST(PatMesh, IsHitAndSelectedByItsWireframe)
         EXPECT_FALSE(mesh->SelectInRect(view.mapping, view.Around(between), kModeSelectSurface));
         EXPECT_TRUE(mesh->HitTest(view.mapping, view.Sees(onWire), &hit, hitPoint));
         EXPECT_EQ(hit, mesh.get());
-        EXPECT_LT((hitPoint - onWire).Length(), 4);
+        EXPECT_LT((view.mapping.camera.ScreenToWorld(hitPoint) - onWire).Length(), 4);
         for (bool selected : {true, false}) {
             EXPECT_TRUE(mesh->SelectInRect(view.mapping, view.Around(onWire), kModeToggleSurface));
             mesh->DrawSelection(view.mapping);

@@ -130,11 +130,12 @@ TEST(Path3D, AViewShowsAndHitsItsOutline)
         int knot;
     } cases[] = {{{0, 25, 0}, 0}, {{50, 80, 0}, 1}, {{50, 25, 0}, -1}};
     for (const auto& c : cases) {
-        Vector3 hitPoint = c.point;
+        Vector3 hitPoint;
         PathElem3D* knot;
         EXPECT_EQ(path.HitTestThroughCamera(view.mapping, view.Sees(c.point), hitPoint, &knot), c.knot >= 0);
         EXPECT_EQ(knot, c.knot >= 0 ? path.knots[c.knot] : nullptr);
-        EXPECT_LT((hitPoint - c.point).Length(), 4);
+        if (knot)
+            EXPECT_LT((view.mapping.camera.ScreenToWorld(hitPoint) - c.point).Length(), 4);
         EXPECT_EQ(path.RectTestThroughCamera(view.mapping, view.Around(c.point)), c.knot >= 0);
     }
 
