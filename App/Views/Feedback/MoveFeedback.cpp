@@ -130,14 +130,33 @@ void MoveFeedback::ComputeOffset3D(IntPoint point)
 
     if (MovesInDepth()) {
         offset = {};
-        offset[axis] = OffsetInPlane(kDepthPlaneAxis[axis], grab, near, far)[axis];
+        offset[axis] = PointsAtViewer(axis) ? DepthByDistance(axis, onPage)
+                                            : OffsetInPlane(kDepthPlaneAxis[axis], grab, near, far)[axis];
         return;
     }
     offset = near[axis] == grab[axis] ? near - grab : OffsetInPlane(axis, grab, near, far);
+    const bool isTurned = AxisAcrossPage(*mapping) == kUpAxis[axis];
     if (direction == kVertical)
-        offset[kAcrossAxis[axis]] = 0;
+        offset[(isTurned ? kUpAxis : kAcrossAxis)[axis]] = 0;
     else if (direction == kHorizontal)
-        offset[kUpAxis[axis]] = 0;
+        offset[(isTurned ? kAcrossAxis : kUpAxis)[axis]] = 0;
+}
+
+// Then it isn't seen to run aside, and no place on it lies under the mouse.
+bool MoveFeedback::PointsAtViewer(int axis) const
+{
+    constexpr double kHardlyAside = 0.1; // of its length
+    const Camera& camera = mapping->camera;
+    const Vector3 towards = Normalized(camera.GetTarget() - camera.GetEye());
+    return std::abs(towards[kDepthPlaneAxis[axis]]) < kHardlyAside;
+}
+
+// A point to the right on the page is one towards the viewer.
+float MoveFeedback::DepthByDistance(int axis, const Point2D& onPage) const
+{
+    const Camera& camera = mapping->camera;
+    const float toTheRight = onPage.x - mapping->DeviceToPage(start).x;
+    return camera.GetTarget()[axis] > camera.GetEye()[axis] ? -toTheRight : toTheRight;
 }
 
 // On a page the info bar follows the mouse, in a scene the objects.

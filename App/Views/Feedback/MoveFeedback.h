@@ -23,6 +23,8 @@ private:
     bool MoveTo(const IntPoint& point, ViewWindow& view);
     void ComputeOffset2D(IntPoint point);
     void ComputeOffset3D(IntPoint point);
+    bool PointsAtViewer(int axis) const;
+    float DepthByDistance(int axis, const Point2D& onPage) const;
     void ShowPosition() const;
     bool MovesInDepth() const { return depthKey || depthOnly; }
 

@@ -15,6 +15,13 @@
 constexpr double kSmallestFactor = 0.001;
 constexpr double kOnAxis = 10; // pixels: with Shift, a mouse this close to a line through the origin scales along it
 
+static Vector3 Along(int axis, float factor)
+{
+    Vector3 factors(1, 1, 1);
+    factors[axis] = factor;
+    return factors;
+}
+
 bool ScaleFeedback::Track(ViewWindow& document, const IntPoint& click, const Vector3& about)
 {
     const CameraMapping& view = static_cast<CameraMapping&>(*document.viewMapping);
@@ -62,21 +69,21 @@ Vector3 ScaleFeedback::ComputeScale(const IntPoint& point) const
     const float across = factor(dx, distance(start.x, projectedOrigin.x));
     const float up = factor(dy, leverY);
 
-    if (depthAxis) {
-        Vector3 factors(1, 1, 1);
-        factors[ViewAxisIndex(*mapping)] = up;
-        return factors;
-    }
+    if (depthAxis)
+        return Along(ViewAxisIndex(*mapping), up);
     const bool isDiagonal = dx < 2 * dy && dy < 2 * dx;
     if (uniform && isDiagonal) {
         const float all = leverY < kShortestLever ? across : up;
         return {all, all, all};
     }
+    const int upright = AxisUpPage(*mapping);
     if (uniform && dy < kOnAxis)
-        return {across, 1, 1};
+        return Along(AxisAcrossPage(*mapping), across);
     if (uniform && dx < kOnAxis)
-        return {1, up, 1};
-    return {across, up, across};
+        return Along(upright, up);
+    Vector3 factors(across, across, across);
+    factors[upright] = up;
+    return factors;
 }
 
 void ScaleFeedback::ShowScale(const Vector3& factors)

@@ -4,8 +4,9 @@
 
 constexpr int32_t kShortestLever = 4; // pixels, across or up; a press closer to the origin does not scale that way
 
-// Scales about an origin by how much farther from it the mouse is than the click was: x and z by the distance across
-// the screen, y by that up and down. Shift scales uniformly, the Z key along the viewing axis alone.
+// Scales about an origin by how much farther from it the mouse is than the click was: the axis that is seen to run up
+// the screen by the distance up and down, the other two by that across. Shift scales uniformly, the Z key along the
+// viewing axis alone.
 class ScaleFeedback : public TrackFeedback {
 public:
     using TrackFeedback::TrackFeedback;

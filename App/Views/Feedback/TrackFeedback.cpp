@@ -43,3 +43,26 @@ int ViewAxisIndex(const CameraMapping& view)
 {
     return std::countr_zero(static_cast<uint32_t>(view.camera.GetViewAxis()));
 }
+
+// `row` is that of the viewer's axis in the camera's orientation.
+static int AxisMostAlong(const CameraMapping& view, int row, int preferred)
+{
+    constexpr float kAsMuch = 0.001f; // views from a corner show two or three alike
+    const Matrix4& orientation = view.camera.GetOrientation();
+    const auto length = [&](int axis) { return std::abs(orientation.m[4 * axis + row]); };
+    int longest = preferred;
+    for (int axis = 0; axis < 3; ++axis)
+        if (length(axis) > length(longest) + kAsMuch)
+            longest = axis;
+    return longest;
+}
+
+int AxisAcrossPage(const CameraMapping& view)
+{
+    return AxisMostAlong(view, 0, 0);
+}
+
+int AxisUpPage(const CameraMapping& view)
+{
+    return AxisMostAlong(view, 1, 1);
+}

@@ -63,7 +63,7 @@ private:
     uint32_t nextReadoutTick = 0;
 };
 
-// From the click to the release, in a document's window. True when any step has moved.
+// From the click to the release, in a document's window. False when that leaves everything in its place.
 bool TrackWithFeedback(TrackFeedback& feedback, ViewWindow& window, const IntPoint& click);
 
 // The point of the scene under the pixel that is as deep as the camera's target.
@@ -71,3 +71,6 @@ Vector3 DeviceToWorldAtTargetDepth(const CameraMapping& view, const IntPoint& po
 
 // 0, 1 or 2 for the world axis that is closest to the viewing direction.
 int ViewAxisIndex(const CameraMapping& view);
+// For the one that is seen to run most across the page, and most up it; x and y when others run as much.
+int AxisAcrossPage(const CameraMapping& view);
+int AxisUpPage(const CameraMapping& view);
