@@ -96,6 +96,8 @@ Command* InWindowDrag::Commit(std::unique_ptr<InWindowDrag> drag, bool copies)
     const CommandTarget target = drag->target;
     const Vector3 offset = drag->feedback.offset;
     drag.reset();
+    if (offset == Vector3())
+        return nullptr;
     if (copies)
         return window.NewTransformCommand(Translation(offset), true, true);
     return target.scene ? window.NewCommand<MoveCommand>(*target.scene, offset)

@@ -18,8 +18,8 @@ public:
 
     void TrackDragStep(const IntPoint& onScreen);
     void GoBack() { ShowMovedBy({}); } // until the next step
-    // Ends the drag, and answers what moves or copies the selection to where it was shown. Null after a failure, which
-    // the user is told of.
+    // Ends the drag, and answers what moves or copies the selection to where it was shown. Null when that is where it
+    // was, and after a failure, which the user is told of.
     static Command* Commit(std::unique_ptr<InWindowDrag> drag, bool copies);
 
 private:

@@ -42,7 +42,8 @@ bool DocumentWindow::BeginTransformDrag(const IntPoint& point)
         return false;
     selectionBox = selection.bounds;
     const TransformTool tool = CurrentTransformTool();
-    if (!IsHeld(*viewPort)) {
+    CountClicks(*this, point);
+    if (!BecomesDrag(*this)) {
         transformOrigin = DeviceToSceneAtDepth(point, selectionBox);
         CurrentTool = tool.withOrigin;
         return false;

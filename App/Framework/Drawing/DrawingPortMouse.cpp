@@ -39,9 +39,8 @@ bool DrawingPort::GetMouseStillDown(IntPoint& point)
 bool DrawingPort::StillDown()
 {
     WindowMessage taken;
-    if (PeekMessageA(&taken, nullptr, WM_MOUSEFIRST, WM_MOUSELAST, PM_REMOVE) &&
-        (taken.message == WM_LBUTTONDOWN || taken.message == WM_LBUTTONUP))
-        return false;
+    if (PeekMessageA(&taken, nullptr, WM_MOUSEFIRST, WM_MOUSELAST, PM_REMOVE)) // the release may still wait behind it
+        return taken.message != WM_LBUTTONDOWN && taken.message != WM_LBUTTONUP;
     return IsPrimaryButtonDown();
 }
 

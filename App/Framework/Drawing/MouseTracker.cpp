@@ -111,6 +111,8 @@ TrackEvent MouseTracker::StillDown()
     SetCapture(port.Handle()); // which a dialog has taken, if there was one
     if (std::exchange(moved, false))
         previous = current;
+    if (std::exchange(isReleased, false))
+        return kTrackReleased;
     if (MoveToCandidate()) // it came with a change of keys, and the release may be waiting already
         return kTrackMoved;
 
@@ -134,15 +136,16 @@ TrackEvent MouseTracker::StillDown()
 std::optional<TrackEvent> MouseTracker::EventOf(const WindowMessage& message)
 {
     modifiers = ReadModifiers();
+    if (message.message >= WM_MOUSEFIRST && message.message <= WM_MOUSELAST) {
+        candidate = {LowHalf(message.lParam), HighHalf(message.lParam)};
+        port.ViewToContent(candidate);
+    }
     if (message.message == WM_LBUTTONDOWN || message.message == WM_LBUTTONUP) {
         const bool isDown = message.message == WM_LBUTTONDOWN;
         SetFlag(modifiers, kTrackPrimaryButton, isDown);
         reportedModifiers = modifiers;
-        return isDown ? kTrackPressed : kTrackReleased;
-    }
-    if (message.message == WM_MOUSEMOVE) {
-        candidate = {LowHalf(message.lParam), HighHalf(message.lParam)};
-        port.ViewToContent(candidate);
+        isReleased = !isDown && MoveToCandidate(); // a quick drag's only movement may have come with it
+        return isDown ? kTrackPressed : isReleased ? kTrackMoved : kTrackReleased;
     }
     if (std::exchange(reportedModifiers, modifiers) != modifiers)
         return kTrackModifiersChanged;

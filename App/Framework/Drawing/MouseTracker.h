@@ -78,6 +78,7 @@ private:
     IntPoint candidate; // read, but not yet reported
     IntPoint previous;
     bool moved = false; // the caller has seen `current`
+    bool isReleased = false; // which is told after the last movement
     uint32_t modifiers;
     uint32_t reportedModifiers = 0;
     uint32_t delay = 0;

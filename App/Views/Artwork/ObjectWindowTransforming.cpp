@@ -71,6 +71,8 @@ Command* TrackTransform(ObjectWindow& window, const IntPoint& press, const std::
         }
         original.Restore(artwork);
     }
+    if (matrix == Matrix4())
+        return nullptr;
     return copies ? window.NewTransformCommand(matrix, true, true) : window.NewCommand<Kind>(artwork, matrix);
 }
 
@@ -79,7 +81,8 @@ Command* TrackTransform(ObjectWindow& window, const IntPoint& press, const std::
 // A mere click sets it.
 bool ObjectWindow::TakeReferencePoint(const IntPoint& point)
 {
-    const bool isClick = !IsHeld(*viewPort);
+    CountClicks(*this, point);
+    const bool isClick = !BecomesDrag(*this);
     if (isClick)
         referencePoint = DeviceToPage(point);
     return isClick;

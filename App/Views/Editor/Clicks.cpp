@@ -2,12 +2,15 @@
 
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Drawing/DrawingPort.h"
+#include "App/Framework/Drawing/MouseTracker.h"
 #include "App/Framework/Services/Input.h"
+#include "App/Framework/Services/PixelGeometry.h"
 #include "App/Framework/Windows/ViewWindow.h"
 #include "Platform/Kernel/Clock.h"
+#include "Platform/User/User.h"
 
 constexpr int32_t kSlip = 3; // pixels: more than this is a drag, and less than this the same place
-constexpr uint32_t kTicksUntilDrag = 15, kTicksUntilHeld = 10;
+constexpr uint32_t kTicksUntilDrag = 15;
 
 static int32_t Distance(const IntPoint& a, const IntPoint& b)
 {
@@ -35,19 +38,19 @@ void CountClicks(ViewWindow& window, const IntPoint& point)
 
 bool BecomesDrag(const ViewWindow& window)
 {
-    for (IntPoint mouse; window.viewPort->StillDown();) {
-        window.viewPort->GetMouse(mouse);
+    const MouseTracker held(*window.viewPort); // also beside the window
+    for (int32_t distance = 0;;) {
+        WindowMessage message;
+        const bool isNews = PeekMessageA(&message, nullptr, WM_MOUSEFIRST, WM_MOUSELAST, PM_NOREMOVE);
+        if (isNews)
+            distance = Distance(window.ScreenToView(ToIntPoint(message.point)), window.clickPoint);
         const bool isHeldLong = window.clickCount == 1 && TickCount() - window.clickTime >= kTicksUntilDrag;
-        if (isHeldLong || Distance(mouse, window.clickPoint) > kSlip)
+        if (distance > kSlip || (distance > 0 && isHeldLong))
             return true;
+        if (isNews)
+            PeekMessageA(&message, nullptr, message.message, message.message, PM_REMOVE);
+        const bool isUp = isNews ? message.message == WM_LBUTTONUP : !WasPrimaryButtonDown() && !IsPrimaryButtonDown();
+        if (isUp)
+            return false;
     }
-    return false;
-}
-
-bool IsHeld(DrawingPort& port)
-{
-    for (const uint32_t start = TickCount(); port.StillDown();)
-        if (TickCount() - start >= kTicksUntilHeld)
-            return true;
-    return false;
 }

@@ -107,7 +107,10 @@ bool TrackWithFeedback(TrackFeedback& feedback, ViewWindow& window, const IntPoi
     feedback.copies = false;
 
     ViewHandlerAdapter* const handlers = window.GetViewHandlers();
-    if (handlers && window.drawMode == kNormalDrawMode)
-        return TrackWithFeedbackLive(feedback, *window.GetScene(), *handlers);
-    return TrackWithFeedbackInPort(feedback, *window.GetScene());
+    const bool hasMoved = handlers && window.drawMode == kNormalDrawMode
+                              ? TrackWithFeedbackLive(feedback, *window.GetScene(), *handlers)
+                              : TrackWithFeedbackInPort(feedback, *window.GetScene());
+    if (hasMoved)
+        feedback.ShowSlowReadouts(); // of the last step, which may have come too soon after another
+    return hasMoved && feedback.matrix != Matrix4();
 }

@@ -32,9 +32,10 @@ TEST_F(Drags, ScaleByTheDistanceFromTheOrigin)
     };
     for (const auto& c : cases) {
         ScaleFeedback scale(box->Bounds());
-        EXPECT_TRUE(WithKeys(c.keys, {c.from, c.to}, [&](IntPoint click) {
+        const bool hasScaled = WithKeys(c.keys, {c.from, c.to}, [&](IntPoint click) {
             return scale.Track(*document, click, {0, 0, 10});
-        }));
+        });
+        EXPECT_EQ(hasScaled, c.factors != Vector3(1, 1, 1)) << c.what;
         EXPECT_TRUE(IsNear(TransformPoint3({1, 1, 11}, scale.matrix), c.factors + Vector3(0, 0, 10), 1e-4)) << c.what;
         EXPECT_TRUE(IsNear(shown, c.factors, 1e-4)) << c.what;
         EXPECT_FALSE(scale.copies);
