@@ -197,6 +197,7 @@ void ViewWindow::ZoomToFit()
         const IntPoint page = Scaled({WidthOf(pageRect), HeightOf(pageRect)}, zoom);
         return page.x < view.right && page.y < view.bottom;
     }));
-    CentrePasteboard();
+    const IntRect page = GetPageRect();
+    CentreOn({(page.left + page.right) / 2 - hMargin, (page.top + page.bottom) / 2 - vMargin});
     FitToWindow();
 }
