@@ -17,6 +17,7 @@ enum DialogTemplateId {
     kTemplateSaveChanges = 500,   // buttons: 1 save, 2 cancel, 3 don't save
     kTemplateReplaceFrames = 501, // buttons: 1 replace, 2 cancel, 3 another folder
     kTemplateApplyChanges = 502,  // buttons: 1 apply, 2 cancel, 3 don't apply
+    kTemplateOlderFormat = 503,   // buttons: 1 save in the present format, 2 cancel, 3 keep the older one
     kTemplateAveragePoints = 510,
     kTemplateCustomColors = 550,
     kTemplateViewRotate = 560,

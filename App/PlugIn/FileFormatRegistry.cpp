@@ -4,6 +4,7 @@
 #include "App/IO/Streams/FileTypes.h"
 #include "App/PlugIn/Core/KVPlugins.h"
 #include "App/PlugIn/Core/KVSendMessage.h"
+#include "Platform/Kernel/Files/ShortPath.h"
 #include "Resources/StringIds.h"
 
 #include <algorithm>
@@ -29,9 +30,10 @@ FileFormat::FileFormat(FourCharCode type, uint32_t options, std::string name, st
 KVErr FileFormat::Send(const char* selector, const std::string& path, uint32_t option, Art* art, std::ios* stream) const
 {
     LMFileFormatMessage message;
-    if (path.size() >= sizeof message.file.path)
+    const ShortPath file(path, sizeof message.file.path);
+    if (file.Get().empty() && !path.empty())
         return kFormatPathTooLong;
-    path.copy(message.file.path, path.size());
+    file.Get().copy(message.file.path, file.Get().size());
     message.handle = stream ? static_cast<void*>(stream) : const_cast<FileFormat*>(this);
     message.option = option;
 

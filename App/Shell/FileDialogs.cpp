@@ -55,8 +55,8 @@ private:
     std::string title;
     std::string filter;
     std::string folder; // empty for the one that was used last
-    char path[FileSpec::kLongestPath + 1] = "";
-    char name[FileSpec::kLongestPath + 1] = "";
+    char path[kLongestPath] = "";
+    char name[kLongestPath] = "";
     FileDialogRecord record;
     bool customButtonWasHit = false;
 };
@@ -102,7 +102,7 @@ void FileDialog::UseTemplate(int id)
 
 void FileDialog::Propose(const std::string& fileName)
 {
-    path[fileName.copy(path, FileSpec::kLongestPath)] = '\0';
+    path[fileName.copy(path, sizeof path - 1)] = '\0';
 }
 
 void FileDialog::ProposeFormat(FourCharCode type)

@@ -90,7 +90,7 @@ private:
     bool RenewBrushes();
     bool MayEnd(bool isAnswered); // that it may, and nothing was changed since
     void End();
-    LRESULT TakeHandedOverFile(uint32_t message, WPARAM list, LPARAM count);
+    LRESULT TakeHandedOverFiles(uint32_t message, WPARAM list);
     void OpenWaitingFiles();
 
     void Dispatch(WindowMessage& message);

@@ -165,14 +165,13 @@ bool MainApplication::RenewBrushes()
 
 // A file may come while a dialog, a drag or a long operation works on the current document, which opening it would
 // change or even close. So it waits for the message loop.
-LRESULT MainApplication::TakeHandedOverFile(uint32_t message, WPARAM list, LPARAM count)
+LRESULT MainApplication::TakeHandedOverFiles(uint32_t message, WPARAM list)
 {
     if (isExiting || quitFlag)
         return kAskAgain;
-    if (const std::string path = HandedOverPath(list, count, startupFiles); !path.empty()) {
+    for (const std::string& path : HandedOverPaths(list, startupFiles))
         waitingFiles.push_back({path, message == kMsgPrintFiles});
-        PostMessageA(frameWindow, kMsgWakeUp, 0, 0);
-    }
+    PostMessageA(frameWindow, kMsgWakeUp, 0, 0);
     return 0;
 }
 
@@ -245,7 +244,7 @@ LRESULT MainApplication::FrameWindowProc(WindowHandle frame, uint32_t message, W
         break;
     case kMsgOpenFiles:
     case kMsgPrintFiles:
-        return program->TakeHandedOverFile(message, wParam, lParam);
+        return program->TakeHandedOverFiles(message, wParam);
     }
     return FrameDefProc(frame, program->mdiClient, message, wParam, lParam);
 }

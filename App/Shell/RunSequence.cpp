@@ -16,7 +16,6 @@
 #include "App/Shell/Palettes/SplashWindow.h"
 #include "App/Shell/ProgramServices.h"
 #include "App/Shell/Start/HandOver.h"
-#include "Platform/Shell/Files/LeftCopies.h"
 #include "Platform/User/User.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
@@ -79,7 +78,6 @@ bool MainApplication::StartUp()
     RestorePalettes();
     paletteTimer = SetTimer(nullptr, 0, GetCaretBlinkTime() / 2, TickPalettes);
     SetCursorById(kCursorArrow);
-    BringOutLeftCopies(frameWindow);
     OpenStartupFiles();
     return true;
 }

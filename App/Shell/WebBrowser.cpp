@@ -24,7 +24,7 @@ std::string OpenerOfBookmarkPage()
     if (const FileHandle file =
             CreateFileA(page.c_str(), GENERIC_READ | GENERIC_WRITE, FILE_SHARE_READ | FILE_SHARE_WRITE, CREATE_NEW, 0))
         CloseHandle(file);
-    char program[FileSpec::kLongestPath + 1] = "";
+    char program[kLongestPath] = "";
     return FindExecutableA(page.c_str(), nullptr, program) > kLastFailure + 1 ? program : "";
 }
 

@@ -32,6 +32,13 @@ struct FileDialogRecord {
     NameOrNumber templateName = 0;
 };
 
+// Whether a document that is open has this file, which then is not printed over. The program tells how to know, at its
+// start.
+bool IsFileOfDocument(const char* path);
+void SetFileOfDocumentTest(bool (*test)(const char* path));
+// Whether a file that is there may be replaced.
+bool AskToReplace(WindowHandle owner, const std::string& path);
+
 // False when the user cancels and on failure.
 bool GetOpenFileNameA(FileDialogRecord* record);
 bool GetSaveFileNameA(FileDialogRecord* record);

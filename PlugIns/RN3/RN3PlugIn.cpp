@@ -8,7 +8,6 @@ constinit const FormatPlugIn kRN3PlugIn = {
     .globalsName = "Rasterine Import Globals",
     .name = kRN3Name,
     .description = {.type = kRN3Signature, .extension = "rnd"},
-    .temporaryName = "RN3 TempFile",
     .check = RN3Check,
     .read = RN3Read,
     .write = RN3WriteImage,

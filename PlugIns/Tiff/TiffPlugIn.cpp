@@ -6,7 +6,6 @@ constinit const FormatPlugIn kTiffPlugIn = {
     .globalsName = "TIFF File Format Globals",
     .name = kTiffName,
     .description = {.type = FourCC("TIFF"), .extension = "tif"},
-    .temporaryName = "TIF TempFile",
     .check = TiffCheckHeader,
     .read = TiffImport,
     .write = TiffWriteImage,

@@ -90,10 +90,6 @@ bool SequenceExport::AskForFolder()
                                           settings.baseName))
             return false;
         folder = chosen.GetName();
-        if (PathOf(0) != FileSpec(PathOf(0).c_str()).GetFullPath()) { // it is too long
-            application->ErrorAlert(kStringsFailures, kFailureCannotWrite);
-            return false;
-        }
         bool exists = false;
         for (int32_t frame = 0; frame < settings.frameCount && !exists; ++frame)
             exists = FileSpecExists(FileSpec(PathOf(frame).c_str()));
@@ -195,8 +191,8 @@ bool SequenceExport::WritePicture(int32_t frame)
 bool SequenceExport::WriteArtwork(int32_t first, int32_t end)
 {
     const FileSpec file(PathOf(first).c_str());
-    const auto writeFrames = [&] {
-        const std::unique_ptr<std::ostream> stream = OpenOutputStream(file, type);
+    const auto writeFrames = [&](FileDraft& draft) {
+        const std::unique_ptr<std::ostream> stream = draft.Open(ModeOfType(type));
         PsOutput output;
         SetUpForWindow(output, document, kWriteLM6, type == kFileTypeEps ? kNoPreview : kPlainFile);
         const PsOutput::Attachment attachment(output, *stream);
@@ -213,7 +209,7 @@ bool SequenceExport::WriteArtwork(int32_t first, int32_t end)
         }
         output.EndDocument();
     };
-    return WriteWhole(file, [&] { return FailureTrap::Run(writeFrames); });
+    return WriteWhole(file, [&](FileDraft& draft) { return FailureTrap::Run([&] { writeFrames(draft); }); });
 }
 
 bool SequenceExport::Write()

@@ -9,7 +9,6 @@
 #include "App/IO/Export/CustomColorComment.h"
 #include "App/IO/Export/PsOutput.h"
 #include "App/IO/Streams/FileStreams.h"
-#include "App/IO/Streams/OutputFile.h"
 #include "App/System/Failure.h"
 #include "Resources/StringIds.h"
 
@@ -54,8 +53,8 @@ void WriteColorFile(std::ostream& stream, const CCDict& colors)
 static int SaveColors(const FileSpec& file, const CCDict& colors)
 {
     const BusyCursorGuard busy;
-    const int failure = WriteWholeFile(file, [&] {
-        return FailureTrap::Run([&] { WriteColorFile(*OpenOutputStream(file, kFileTypeText), colors); });
+    const int failure = WriteWholeFile(file, [&](FileDraft& draft) {
+        return FailureTrap::Run([&] { WriteColorFile(*draft.Open(kTextStream), colors); });
     });
     return failure == kFailNotWritable ? kFailureCannotCreate : failure ? kFailureCannotWrite : 0;
 }
@@ -71,7 +70,7 @@ void ExportColors(Application& owner, const CCDict& colors)
     FileSpec file;
     file.SetName(dataFiles.userColors.FileSystemName()); // with its folder
     FourCharCode format = 0;
-    if (!owner.AskSaveFile(file, format, LoadUIString(kStringsFileDialogs, kPromptExportColors)))
+    if (!owner.AskWhereToWrite(file, format, LoadUIString(kStringsFileDialogs, kPromptExportColors)))
         return;
     if (std::string_view(file.FileSystemName()) == dataFiles.programColors.FileSystemName())
         owner.ErrorAlert(kStringsFailures, kFailureFactoryColors);

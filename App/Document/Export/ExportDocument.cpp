@@ -14,7 +14,6 @@
 #include "App/Geometry/Saturate.h"
 #include "App/IO/Export/WriteArtwork.h"
 #include "App/IO/Streams/FileStreams.h"
-#include "App/IO/Streams/OutputFile.h"
 #include "App/PlugIn/FileFormatRegistry.h"
 #include "App/Render/RenderDriver.h"
 #include "App/System/BusyTicker.h"
@@ -44,12 +43,12 @@ int FailureOfPlugIn(KVErr answer)
     return found == std::end(known) ? kFailDiskFull : found->second;
 }
 
-int WriteThroughPlugIn(RasterArt& picture, const FileSpec& file, FourCharCode type)
+int WriteThroughPlugIn(RasterArt& picture, const FileDraft& draft, FourCharCode type)
 {
     const FileFormat* const format = application->fileFormatRegistry->FindFormat(FileFormatRegistry::kExportable, type);
     if (!format || !format->GetPlugin())
         return kFailDiskFull;
-    const int failure = FailureOfPlugIn(format->Send(kLMGoSelector, file.FileSystemName(), kLMWrite, &picture));
+    const int failure = FailureOfPlugIn(format->Send(kLMGoSelector, draft.Path(), kLMWrite, &picture));
     return failure == kFailNone && ProgressWasCancelled() ? static_cast<int>(kFailUserCancel) : failure;
 }
 
@@ -90,12 +89,12 @@ void ExportAsPicture(ViewWindow& window, const FileSpec& file, FourCharCode type
 
 } // namespace
 
-bool WriteWhole(const FileSpec& file, const std::function<int()>& write)
+bool WriteWhole(const FileSpec& file, const std::function<int(FileDraft& draft)>& write)
 {
     const MessageDelay untilTheFileIsWhole;
-    const int failure = WriteWholeFile(file, [&] {
+    const int failure = WriteWholeFile(file, [&](FileDraft& draft) {
         const BusyCursorGuard busy;
-        return write();
+        return write(draft);
     });
     if (failure != kFailNone && failure != kFailUserCancel)
         application->ErrorAlert(kStringsFailures, failure == kFailNotWritable         ? kFailureCannotCreate
@@ -117,7 +116,7 @@ void SetUpForWindow(PsOutput& output, ViewWindow& window, WriteMode mode, Previe
 void ExportDocument(ViewWindow& window)
 {
     FileSpec file;
-    if (!application->AskSaveFile(file, window.exportType, LoadUIString(kStringsFileDialogs, kPromptExport)))
+    if (!application->AskWhereToWrite(file, window.exportType, LoadUIString(kStringsFileDialogs, kPromptExport)))
         return;
     const FourCharCode type = window.exportType;
     if (type == kFileTypeText || type == kFileTypeEps)
@@ -139,27 +138,26 @@ bool ExportArtwork(ViewWindow& window, const WindowArt& art, const FileSpec& fil
 {
     // The header lists the custom colours, which the table of rendered art does not know.
     const ScopedValue lent(art.attributes->dictionary, window.GetColorDictionary());
-    return WriteWhole(file, [&] {
+    return WriteWhole(file, [&](FileDraft& draft) {
         return FailureTrap::Run([&] {
             PsOutput output;
             SetUpForWindow(output, window, mode, preview);
-            WriteArtworkFile(*OpenOutputStream(file, type), output, *art.list, *art.attributes);
+            WriteArtworkFile(*draft.Open(ModeOfType(type)), output, *art.list, *art.attributes);
         });
     });
 }
 
 bool ExportPicture(RasterArt& picture, const FileSpec& file, FourCharCode type)
 {
-    return WriteWhole(file, [&] {
-        return type == kFileTypeBitmap
-                   ? WriteBitmapFile(*NewFileOutputStream(file.FileSystemName(), kBinaryStream), picture)
-                   : WriteThroughPlugIn(picture, file, type);
+    return WriteWhole(file, [&](FileDraft& draft) {
+        return type == kFileTypeBitmap ? WriteBitmapFile(*draft.Open(kBinaryStream), picture)
+                                       : WriteThroughPlugIn(picture, draft, type);
     });
 }
 
 bool ExportMetafile(DocumentWindow& document, const FileSpec& file)
 {
-    return WriteWhole(file, [&] { return Write3DMFViaPlugin(document, *OpenOutputStream(file, kFileType3DMF)); });
+    return WriteWhole(file, [&](FileDraft& draft) { return Write3DMFViaPlugin(document, *draft.Open(kBinaryStream)); });
 }
 
 std::unique_ptr<RasterArt> RasterizeToSize(const WindowArt& art, int32_t width, int32_t height)

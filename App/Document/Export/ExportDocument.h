@@ -2,7 +2,7 @@
 
 #include "App/Document/Export/WindowArt.h"
 #include "App/IO/Export/PsOutput.h"
-#include "App/IO/Streams/FileSpec.h"
+#include "App/IO/Streams/FileStreams.h"
 
 #include <functional>
 
@@ -21,5 +21,5 @@ std::unique_ptr<RasterArt> RasterizeArea(const WindowArt& art, Rect2D area, int3
 
 // The frame of all these writes. `write` answers a FailureCode; with kFailUserCancel there is nothing more to say to
 // the user.
-bool WriteWhole(const FileSpec& file, const std::function<int()>& write);
+bool WriteWhole(const FileSpec& file, const std::function<int(FileDraft& draft)>& write);
 void SetUpForWindow(PsOutput& output, ViewWindow& window, WriteMode mode, PreviewKind preview); // with its page

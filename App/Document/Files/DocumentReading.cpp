@@ -43,11 +43,12 @@ bool DocumentWindow::ReadMetafile(const FileSpec& file)
 void DocumentWindow::Revert()
 {
     constexpr Vector3 kLightOfUnlitFiles = {1, 1, -1};
-    const FileSpec file = fileSpec;
+    FileSpec file = fileSpec;
     if (RunAlert(kTemplateRevert, file.GetName(), kAlertYes) != kAlertYes)
         return;
     if (!FileSpecExists(file))
         return owner->ErrorAlert(kStringsFailures, kFailureFileGone);
+    file.RememberState();
     const std::unique_ptr<StoredDocument> stored = ReadStoredDocument(file, 0, *this);
     if (!stored)
         return;

@@ -3,18 +3,22 @@
 #include "App/Art/Paint/CCDict.h"
 #include "App/Commands/Notices.h"
 #include "App/Document/Files/MetafileDocument.h"
+#include "App/Document/Files/StoredDocument.h"
 #include "App/Framework/Application/Application.h"
+#include "App/Framework/Services/Alerts.h"
 #include "App/IO/Native/NativeDocument.h"
 #include "App/IO/Native/OStrm3D.h"
 #include "App/IO/Streams/FileStreams.h"
-#include "App/IO/Streams/OutputFile.h"
 #include "App/PlugIn/Views/DocumentViewHandlers.h"
 #include "App/Scene/Light.h"
 #include "App/Scene/Objects/AttributeCompaction.h"
 #include "App/System/Failure.h"
+#include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
 namespace {
+
+constexpr int kKeepFormat = 3; // of the buttons of kTemplateOlderFormat
 
 void ClearUndoOfAll(DocumentWindow& document)
 {
@@ -58,7 +62,7 @@ private:
     const int32_t countBefore;
 };
 
-int WriteNative(DocumentWindow& document, const FileSpec& file, int32_t version)
+int WriteNative(DocumentWindow& document, FileDraft& draft, int32_t version)
 {
     const BusyCursorGuard busy;
     Scene3D& scene = *document.scene;
@@ -66,7 +70,7 @@ int WriteNative(DocumentWindow& document, const FileSpec& file, int32_t version)
     if (const int failure = unused.AddToTable())
         return failure;
     const int failure = FailureTrap::Run([&] {
-        OStrm3D stream(file, version);
+        OStrm3D stream(draft.Open(kTextStream), version);
         WriteNativeDocument(stream, {scene, document.GetCamera(), *scene.attributeTable, *scene.lights,
                                      document.pageRect, document.printRect});
     });
@@ -78,6 +82,34 @@ int WriteNative(DocumentWindow& document, const FileSpec& file, int32_t version)
 
 } // namespace
 
+bool DocumentWindow::Save()
+{
+    if (untitled)
+        return SaveAs();
+    if (!AskObjectWindows())
+        return false;
+    const FourCharCode opened = fileType;
+    if (!isFormatChosen && HoldsMoreThan(*this, opened)) {
+        const int answer = AskInFront(kTemplateOlderFormat);
+        if (answer == kAlertYes)
+            fileType = kFileTypeZV3F;
+        else if (answer != kKeepFormat)
+            return false;
+    }
+    const bool isSaved = ViewWindow::Save();
+    if (!isSaved)
+        fileType = opened;
+    isFormatChosen |= isSaved && fileType == opened;
+    return isSaved;
+}
+
+bool DocumentWindow::SaveAs()
+{
+    const bool isSaved = AskObjectWindows() && ViewWindow::SaveAs();
+    isFormatChosen |= isSaved;
+    return isSaved;
+}
+
 bool DocumentWindow::WriteFile(const FileSpec& file, FourCharCode variant)
 {
     const int32_t version = VersionOfVariant(variant);
@@ -85,12 +117,12 @@ bool DocumentWindow::WriteFile(const FileSpec& file, FourCharCode variant)
         return false;
     // The commands that could be undone know the attributes by their old numbers, which come back after a failure.
     std::optional<AttributeCompaction> compaction;
-    const int failure = WriteWholeFile(file, [&] {
+    const int failure = WriteWholeFile(file, [&](FileDraft& draft) {
         if (version == kVersionZV3D) // it changes the objects even if it fails
             ClearUndoOfAll(*this);
         compaction.emplace(*scene, this, true);
-        return variant == kFileType3DMF ? Write3DMFViaPlugin(*this, *OpenOutputStream(file, variant))
-                                        : WriteNative(*this, file, version);
+        return variant == kFileType3DMF ? Write3DMFViaPlugin(*this, *draft.Open(kBinaryStream))
+                                        : WriteNative(*this, draft, version);
     });
     if (failure != kFailNone) {
         compaction.reset();

@@ -10,8 +10,6 @@
 #include "App/IO/Streams/FileStreams.h"
 #include "App/Scene/Light.h"
 #include "App/System/Failure.h"
-#include "Platform/Kernel/Files/Drafts.h"
-#include "Platform/Kernel/Files/Paths.h"
 #include "Resources/StringIds.h"
 
 namespace {
@@ -46,37 +44,29 @@ auto NameObjectVisitor(Scene3D& scene)
     };
 }
 
-void AddWarning(int text)
+// One that the program gives, with a number behind it.
+bool IsUsualName(std::string_view name)
 {
-    AddReadingWarning(LoadUIString(kStringsText, text).c_str());
+    const auto withoutNumber = [](std::string_view text) { return text.substr(0, text.find_last_not_of("0123456789") + 1); };
+    for (int text = kNameOfBox; text <= kNameOfObject; ++text)
+        if (withoutNumber(name) == withoutNumber(DefaultObjectName(text, 1)))
+            return true;
+    return false;
 }
 
-// There is one when the program, or the machine, ended while the file was saved.
-bool WarnOfOldFile(const FileSpec& file)
-{
-    const std::string old = LastBackupPath(FinalPath(file.FileSystemName()));
-    if (old.empty())
-        return false;
-    AddWarning(kReadingTextOldFile);
-    AddReadingWarning(NamePart(old).c_str());
-    return true;
-}
-
-void WarnOfLosses(uint32_t losses, const FileSpec& file)
+void WarnOfLosses(uint32_t losses)
 {
     if (losses & kLostEnd)
-        AddWarning(kReadingTextIncomplete);
+        AddReadingWarning(LoadUIString(kStringsText, kReadingTextIncomplete).c_str());
     if (losses & kLostSurfaces)
-        AddWarning(kReadingTextSurfacesLost);
-    if (losses != 0)
-        WarnOfOldFile(file);
+        AddReadingWarning(LoadUIString(kStringsText, kReadingTextSurfacesLost).c_str());
 }
 
-void TellWhyItIsNoDocument(const FileSpec& file)
+void TellWhyItIsNoDocument(const FileSpec& file, bool hasWarnings)
 {
     if (!FileSpecExists(file))
         userInterface->FailureAlert(kFailureCannotOpen);
-    else if (WarnOfOldFile(file))
+    else if (hasWarnings)
         ReportReadingWarnings();
     else
         userInterface->ErrorAlert(kErrorUnknownFormat);
@@ -96,7 +86,7 @@ std::unique_ptr<StoredDocument> Read(const FileSpec& file, FourCharCode variant,
     NativeReader reader(file);
     const uint32_t losses =
         reader.ReadObject({scene, stored->camera, attributes, *scene.lights, stored->rects.page, stored->rects.print});
-    WarnOfLosses(losses, file);
+    WarnOfLosses(losses);
     AddCustomColorsOf(attributes, *attributes.dictionary);
 
     const auto width = static_cast<float>(window.pasteboardWidth);
@@ -114,9 +104,10 @@ std::unique_ptr<StoredDocument> ReadStoredDocument(const FileSpec& file, FourCha
                                                    const DocumentWindow& window)
 {
     ClearReadingWarnings();
+    const bool hasOldFile = WarnOfOldFile(file);
     variant = CheckedVariant(file, variant);
     if (variant == 0) {
-        TellWhyItIsNoDocument(file);
+        TellWhyItIsNoDocument(file, hasOldFile);
         return nullptr;
     }
     std::unique_ptr<StoredDocument> stored;
@@ -127,4 +118,20 @@ std::unique_ptr<StoredDocument> ReadStoredDocument(const FileSpec& file, FourCha
     if (failure != kFailNone && failure != kFailUserCancel)
         userInterface->NoMemoryAlert();
     return stored;
+}
+
+bool HoldsMoreThan(const DocumentWindow& window, FourCharCode variant)
+{
+    const int32_t version = VersionOfVariant(variant);
+    const Camera& camera = window.GetCamera();
+    if (version == 0)
+        return false;
+    const auto loses = [&](Object3D& object) {
+        const char* const name = object.GetName();
+        const bool isLost = &object != window.scene.get() && (object.extension || (name && !IsUsualName(name)));
+        return isLost ? kVisitStop : kVisitParts;
+    };
+    return (version < kSinceNamedViews && !camera.GetViews().IsEmpty()) ||
+           (version < kSinceViewAngles && Camera::FindStandardView(camera.GetViewAngles()) == kStandardViewCount) ||
+           (version < kSinceObjectNames && window.scene->Visit(loses) == kVisitStop);
 }

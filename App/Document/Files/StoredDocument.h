@@ -21,3 +21,7 @@ struct StoredDocument {
 // been told of. What did not stop the reading is among the reading warnings.
 std::unique_ptr<StoredDocument> ReadStoredDocument(const FileSpec& file, FourCharCode variant,
                                                    const DocumentWindow& window);
+
+// Whether a file of that variant has no place for something that the user has made: names, saved views, and what solids
+// were drawn from, such as letters.
+bool HoldsMoreThan(const DocumentWindow& window, FourCharCode variant);

@@ -3,8 +3,12 @@
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Controls/OwnerDrawList.h"
 #include "App/Framework/Dialogs/Dialog.h"
+#include "App/Framework/Services/UIStrings.h"
 #include "App/IO/Import/ReadingWarnings.h"
+#include "App/IO/Streams/FileSpec.h"
+#include "Platform/Kernel/Files/KeptCopy.h"
 #include "Resources/ResourceIds.h"
+#include "Resources/StringIds.h"
 
 namespace {
 
@@ -33,6 +37,16 @@ private:
 };
 
 } // namespace
+
+bool WarnOfOldFile(const FileSpec& file)
+{
+    const std::vector<std::string> copies = BringOutKeptCopies(file.FileSystemName());
+    if (!copies.empty())
+        AddReadingWarning(LoadUIString(kStringsText, kReadingTextOldFile).c_str());
+    for (const std::string& copy : copies)
+        AddReadingWarning(copy.c_str());
+    return !copies.empty();
+}
 
 void ReportReadingWarnings()
 {

@@ -1,6 +1,7 @@
 #include "App/Document/Placing/ImportSource.h"
 
 #include "App/Art/Picture/RasterArt.h"
+#include "App/Document/Files/WarningsDialog.h"
 #include "App/Document/Placing/ArtReaders.h"
 #include "App/Framework/Application/Application.h"
 #include "App/IO/Streams/FileTypes.h"
@@ -63,6 +64,8 @@ ImportResult ImportSource::Read(PaintAttributeTable& paint, std::unique_ptr<ArtL
 
 ImportResult ImportSource::ReadFile(PaintAttributeTable& paint, std::unique_ptr<ArtList>& art)
 {
+    if (WarnOfOldFile(file))
+        ReportReadingWarnings();
     if (const ImportResult failure = type ? kImported : IdentifyFile())
         return failure;
     if (IsArtworkType(type))

@@ -113,16 +113,6 @@ bool DocumentWindow::AskObjectWindows()
     return !isRefused;
 }
 
-bool DocumentWindow::Save()
-{
-    return untitled ? SaveAs() : AskObjectWindows() && ViewWindow::Save();
-}
-
-bool DocumentWindow::SaveAs()
-{
-    return AskObjectWindows() && ViewWindow::SaveAs();
-}
-
 // --- Rendered artwork
 
 ArtList* DocumentWindow::NewArtList()

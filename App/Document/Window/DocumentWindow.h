@@ -176,6 +176,7 @@ private:
     void ShowWhatWasRead(const FileSpec& file, FourCharCode variant);
 
     bool haveObjectWindowsAsked = false; // for the saving that goes on
+    bool isFormatChosen = false;         // by the user, who knows what an older one can't hold
     std::string infoText;
     bool infoHasMenu = false;
     std::optional<IntRect> axesRect; // kept until the camera, the zoom or the layout changes

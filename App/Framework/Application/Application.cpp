@@ -7,6 +7,7 @@
 #include "App/Framework/Windows/ViewWindow.h"
 #include "App/System/LowMemory.h"
 #include "App/System/ScopedValue.h"
+#include "Platform/Shell/CommonDialogs.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
@@ -16,6 +17,7 @@
 Application::Application()
 {
     application = this;
+    SetFileOfDocumentTest([](const char* path) { return application && application->IsOpen(FileSpec(path)); });
 }
 
 Application::~Application()

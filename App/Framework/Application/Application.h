@@ -68,6 +68,9 @@ public:
     ViewWindow* OpenDocument(const FileSpec& file, FourCharCode type);
     void Open();
     bool IsOpen(const FileSpec& file, const Window* besides = nullptr) const; // in a window other than that
+    // As AskSaveFile, but never takes such a file: the document would be saved over the new one in turn.
+    bool AskWhereToWrite(FileSpec& file, FourCharCode& format, const std::string& title,
+                         const Window* besides = nullptr);
 
     DocumentWindow* CurrentDocument() const; // the current window, or the document of its object
     static constexpr int kAnyWindowType = -1;

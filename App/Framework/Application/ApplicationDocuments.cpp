@@ -52,7 +52,18 @@ ViewWindow* Application::NewUntitledDocument(bool zoom)
 
 bool Application::IsOpen(const FileSpec& file, const Window* besides) const
 {
-    return FirstWindow([&](Window& window) { return &window != besides && window.fileSpec.Equals(file); });
+    return FirstWindow([&](Window& window) { return &window != besides && window.fileSpec.IsSameFileAs(file); });
+}
+
+bool Application::AskWhereToWrite(FileSpec& file, FourCharCode& format, const std::string& title,
+                                  const Window* besides)
+{
+    while (AskSaveFile(file, format, title)) {
+        if (!IsOpen(file, besides))
+            return true;
+        ErrorAlert(kStringsFailures, kFailureAlreadyOpen);
+    }
+    return false;
 }
 
 void Application::Open()
@@ -62,8 +73,10 @@ void Application::Open()
         OpenDocument(file, format);
 }
 
-ViewWindow* Application::OpenDocument(const FileSpec& file, FourCharCode type)
+ViewWindow* Application::OpenDocument(const FileSpec& named, FourCharCode type)
 {
+    FileSpec file = named;
+    file.RememberState(); // what is saved while it is read is not what was read
     if (IsOpen(file)) {
         ErrorAlert(kStringsFailures, kFailureAlreadyOpen);
         return nullptr;

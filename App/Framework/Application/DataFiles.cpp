@@ -9,7 +9,7 @@
 
 std::string ProgramFilePath()
 {
-    char path[4096] = "";
+    char path[kLongestPath] = "";
     GetModuleFileNameA(nullptr, path, sizeof path);
     return path;
 }
@@ -27,7 +27,7 @@ std::string UserFolder()
 
 static FileSpec FileIn(const std::string& folder, int name)
 {
-    return FileSpec((folder + LoadUIString(kStringsFileNames, name)).c_str());
+    return FileSpec(ProgramPath(FindPath((folder + LoadUIString(kStringsFileNames, name)).c_str())).c_str());
 }
 
 void PreferenceFilePath()

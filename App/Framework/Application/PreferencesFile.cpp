@@ -171,18 +171,12 @@ int Preferences::Write() const
         return 0;
     if (!dataFiles.preferences.isValid)
         return 1;
-    const char* const path = dataFiles.preferences.FileSystemName();
-    const std::string draft = path + std::string(".new");
-
-    std::unique_ptr<std::ostream> stream = NewFileOutputStream(draft.c_str(), kTextStream);
-    Writer file(*stream);
-    file.Line(Any(kVersion));
-    Transfer(file, *this, kVersion);
-    const bool isWritten = stream->flush().good();
-    stream.reset();
-
-    if (isWritten && ReplaceFileA(draft.c_str(), path))
+    const auto write = [this](FileDraft& draft) {
+        const std::unique_ptr<std::ostream> stream = draft.Open(kTextStream);
+        Writer file(*stream);
+        file.Line(Any(kVersion));
+        Transfer(file, *this, kVersion);
         return 0;
-    RemovePath(draft.c_str());
-    return 1;
+    };
+    return WriteWholeFile(dataFiles.preferences, write) == 0 ? 0 : 1;
 }

@@ -11,7 +11,7 @@
 bool ViewWindow::IsDirty()
 {
     const Command* const last = commandProcessor ? commandProcessor->UndoCommand() : nullptr;
-    return changed || (last && last->LeavesWorkToSave());
+    return changed || fileSpec.IsGone() || (last && last->LeavesWorkToSave());
 }
 
 // With several windows the title alone may not tell which one it is.
@@ -27,25 +27,15 @@ int ViewWindow::AskSaveChanges()
     return AskInFront(kTemplateSaveChanges);
 }
 
-// Not in the file of another window, which would be saved over it in turn.
-static bool AskWhereToSave(const ViewWindow& window, FileSpec& file, FourCharCode& variant)
-{
-    Application& owner = *window.owner;
-    while (owner.AskSaveFile(file, variant, LoadUIString(kStringsFileDialogs, kPromptSaveAs))) {
-        if (!owner.IsOpen(file, &window))
-            return true;
-        owner.ErrorAlert(kStringsFailures, kFailureAlreadyOpen);
-    }
-    return false;
-}
-
 bool ViewWindow::SaveAs()
 {
     FileSpec file = fileSpec;
     file.SetName(GetTitle().c_str());
     FourCharCode variant = GetKind();
-    if (!AskWhereToSave(*this, file, variant) || !WriteFile(file, variant))
+    if (!owner->AskWhereToWrite(file, variant, LoadUIString(kStringsFileDialogs, kPromptSaveAs), this) ||
+        !WriteFile(file, variant))
         return false;
+    fileSpec.RememberState();
     changed = untitled = viewStateChanged = false;
     SetTitle(file.GetName());
     return true;

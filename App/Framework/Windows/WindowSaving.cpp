@@ -1,6 +1,7 @@
 #include "App/Framework/Windows/Window.h"
 
 #include "App/Framework/Services/Alerts.h"
+#include "Platform/Shell/CommonDialogs.h"
 #include "Resources/ResourceIds.h"
 
 int Window::AskSaveChanges()
@@ -10,7 +11,7 @@ int Window::AskSaveChanges()
 
 bool Window::Close()
 {
-    if (changed) {
+    if (changed || fileSpec.IsGone()) {
         const int answer = AskSaveChanges();
         if (answer == kAlertClosed || answer == kAlertCancel)
             return false;
@@ -25,8 +26,11 @@ bool Window::Save()
     if (untitled)
         return SaveAs();
 
+    if (fileSpec.IsAnothersWork() && !AskToReplace(AlertOwner(), fileSpec.FileSystemName()))
+        return false;
     if (!WriteFile(fileSpec, fileType ? fileType : GetKind()))
         return false;
+    fileSpec.RememberState();
     changed = untitled = viewStateChanged = false;
     return true;
 }

@@ -2,15 +2,10 @@
 
 #include "App/Art/Lists/ArtList.h"
 #include "App/Geometry/Matrix4.h"
-#include "App/IO/Streams/FileStreams.h"
 #include "App/Scene/Mesh/BezierPatch.h"
 
 #include <string>
 #include <vector>
-
-OStrm3D::OStrm3D(const FileSpec& file, int32_t version) : OStrm3D(OpenOutputStream(file, kFileTypeText), version)
-{
-}
 
 OStrm3D::OStrm3D(std::unique_ptr<std::ostream> stream, int32_t version) : version(version), stream(std::move(stream))
 {

@@ -2,7 +2,6 @@
 
 #include "App/IO/Export/PsOutput.h"
 #include "App/IO/Native/NativeFormat.h"
-#include "App/IO/Streams/FileSpec.h"
 #include "App/IO/Streams/TextOutput.h"
 
 class Art;
@@ -30,7 +29,6 @@ public:
         const PsOutput::Attachment attachment;
     };
 
-    OStrm3D(const FileSpec& file, int32_t version);                 // replaces the file
     OStrm3D(std::unique_ptr<std::ostream> stream, int32_t version); // not null
 
     int32_t Version() const { return version; }

@@ -1,52 +1,61 @@
 #include "App/IO/Streams/FileSpec.h"
 
 #include "App/IO/Streams/BufferedStreams.h"
+#include "Platform/Kernel/Files/Paths.h"
 
 #include <cstdlib>
-#include <cstring>
-#include <string>
 
 constexpr char kMarker = 'W';
 constexpr std::string_view kNothing = "~";
 
-static const char* LastComponent(const char* path)
-{
-    const char* const backslash = std::strrchr(path, '\\');
-    return backslash ? backslash + 1 : path;
-}
-
 FileSpec::FileSpec(const char* path)
 {
-    if (SetFullPath(path))
-        SetName(LastComponent(path));
+    SetFullPath(path);
+    SetName(NamePart(path));
 }
 
 bool FileSpec::Equals(const FileSpec& other) const
 {
     return isValid && other.isValid && volume == other.volume && directoryId == other.directoryId &&
-           std::strcmp(name, other.name) == 0 && std::strcmp(fullPath, other.fullPath) == 0;
+           name == other.name && fullPath == other.fullPath;
 }
 
-int32_t FileSpec::SetName(const char* text)
+bool FileSpec::IsSameFileAs(const FileSpec& other) const
 {
-    return Store(name, text);
+    return isValid && other.isValid && IsSameFile(FileSystemName(), other.FileSystemName());
 }
 
-int32_t FileSpec::SetFullPath(const char* text)
+void FileSpec::SetName(const std::string& text)
 {
-    return Store(fullPath, text);
+    name = text;
+    isValid = true;
 }
 
-int32_t FileSpec::Store(char* field, const char* text)
+void FileSpec::SetFullPath(const std::string& text)
 {
-    const std::size_t length = std::strlen(text);
-    isValid = length <= kLongestPath;
-    if (!isValid) {
-        *name = *fullPath = '\0';
-        return 0;
-    }
-    std::memmove(field, text, length + 1);
-    return static_cast<int32_t>(length + 1);
+    fullPath = text;
+    isValid = true;
+}
+
+static FileState StateOfFile(const FileSpec& file)
+{
+    return file.isValid ? StateOf(RealPath(file.FileSystemName())) : FileState();
+}
+
+void FileSpec::RememberState()
+{
+    knownState = StateOfFile(*this);
+}
+
+bool FileSpec::IsGone() const
+{
+    return knownState.exists && !StateOfFile(*this).exists;
+}
+
+bool FileSpec::IsAnothersWork() const
+{
+    const FileState state = StateOfFile(*this);
+    return state.exists && state != knownState;
 }
 
 // --- As text
@@ -54,7 +63,7 @@ int32_t FileSpec::Store(char* field, const char* text)
 void FileSpec::WriteText(std::ostream& stream) const
 {
     stream << kMarker << '\n' << kNothing << '\n' << std::to_string(static_cast<int32_t>(directoryId)) << '\n';
-    stream << (*fullPath ? fullPath : kNothing) << '\n';
+    stream << (fullPath.empty() ? kNothing : fullPath) << '\n';
 }
 
 // The next line that holds something.
@@ -73,9 +82,9 @@ void FileSpec::ReadText(std::istream& stream)
     NextLine(stream);
     directoryId = static_cast<uint32_t>(std::strtol(NextLine(stream).c_str(), nullptr, 10));
     const std::string path = NextLine(stream);
-    SetFullPath(path == kNothing ? "" : path.c_str());
-    SetName(LastComponent(fullPath));
-    isValid = isMarked && *fullPath;
+    SetFullPath(path == kNothing ? "" : path);
+    SetName(NamePart(fullPath));
+    isValid = isMarked && !fullPath.empty();
 }
 
 // --- Streams on memory

@@ -1,16 +1,17 @@
 #pragma once
 
 #include "App/System/Allocation.h"
+#include "Platform/Kernel/Files/FileState.h"
 #include "Platform/Kernel/FourCC.h"
 #include "Platform/Kernel/GlobalMemory.h"
 
 #include <iosfwd>
 #include <memory>
+#include <string>
 
 // How the program names a file. A value: copies are whole.
 class FileSpec : public Allocated {
 public:
-    static constexpr int kLongestPath = 260;
     static constexpr FourCharCode kNoType = FourCC("xxxx");
 
     FileSpec() = default;
@@ -19,15 +20,20 @@ public:
     void Assign(const FileSpec& other) { *this = other; }
     // Both are valid and the same to the letter.
     bool Equals(const FileSpec& other) const;
+    // Both lead to one file, whatever their paths.
+    bool IsSameFileAs(const FileSpec& other) const;
 
-    const char* GetName() const { return name; }
-    const char* GetFullPath() const { return fullPath; }
+    const char* GetName() const { return name.c_str(); }
+    const char* GetFullPath() const { return fullPath.c_str(); }
     // What the file system is asked for: the path, or the name when there is none.
-    const char* FileSystemName() const { return *fullPath ? fullPath : name; }
-    // Both answer the bytes copied, the closing zero included. What is too long is not cut, for that could name
-    // another file: the answer is 0, and this names no file any more.
-    int32_t SetName(const char* text);
-    int32_t SetFullPath(const char* text);
+    const char* FileSystemName() const { return fullPath.empty() ? GetName() : GetFullPath(); }
+    void SetName(const std::string& text);
+    void SetFullPath(const std::string& text);
+
+    // As a document was read from the file, or written to it.
+    void RememberState();
+    bool IsGone() const;         // deleted since then
+    bool IsAnothersWork() const; // somebody else has saved something there since then
 
     // The four lines that the preferences keep.
     void WriteText(std::ostream& stream) const;
@@ -40,12 +46,10 @@ public:
 
     uint16_t volume = 0;
     uint32_t directoryId = 0;
-    char name[kLongestPath + 1] = "";     // as titles show it; a few hold a whole path here
-    char fullPath[kLongestPath + 1] = ""; // empty when only the name is known
+    std::string name;     // as titles show it; a few hold a whole path here
+    std::string fullPath; // empty when only the name is known
+    FileState knownState; // what RememberState has found
     int16_t refNum = -1;
     FourCharCode fileType = kNoType;
     bool isValid = false; // once a name or a path was set
-
-private:
-    int32_t Store(char* field, const char* text);
 };

@@ -1,5 +1,7 @@
 #include "App/IO/Streams/FileStreams.h"
 
+#include "App/System/Failure.h"
+
 std::unique_ptr<std::istream> OpenFileStream(const FileSpec& file, FileStreamMode mode)
 {
     auto stream = NewFileInputStream(file.FileSystemName(), mode);
@@ -8,18 +10,21 @@ std::unique_ptr<std::istream> OpenFileStream(const FileSpec& file, FileStreamMod
     return stream;
 }
 
-std::unique_ptr<std::ostream> OpenOutputStream(const FileSpec& file, FourCharCode type)
-{
-    const bool isBinary = type == kFileTypeEps || type == kFileType3DMF;
-    return NewFileOutputStream(file.FileSystemName(), isBinary ? kBinaryStream : kTextStream);
-}
-
-int DeleteFileSpecFile(const FileSpec& file)
-{
-    return RemovePath(file.FileSystemName());
-}
-
 bool FileSpecExists(const FileSpec& file)
 {
     return !OpenFileStream(file, kBinaryStream)->fail();
+}
+
+FileStreamMode ModeOfType(FourCharCode type)
+{
+    return type == kFileTypeEps || type == kFileType3DMF ? kBinaryStream : kTextStream;
+}
+
+int WriteWholeFile(const FileSpec& file, const std::function<int(FileDraft& draft)>& write)
+{
+    FileDraft draft(file.FileSystemName());
+    if (draft.Failure())
+        return kFailNotWritable;
+    const int failure = write(draft);
+    return failure != kFailNone || draft.TakePlace() ? failure : static_cast<int>(kFailDiskFull);
 }

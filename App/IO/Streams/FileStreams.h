@@ -2,13 +2,18 @@
 
 #include "App/IO/Streams/FileSpec.h"
 #include "App/IO/Streams/FileTypes.h"
-#include "Platform/Kernel/Files/Files.h"
+#include "Platform/Kernel/Files/FileDraft.h"
 
-// Streams on the file of a FileSpec. They are never null: a file that can't be opened gives a stream in a
-// failed state. Text is written with CR LF and read with any line end.
+#include <functional>
+
+// The file of a FileSpec. Streams are never null: a file that can't be opened gives one in a failed state.
+
 std::unique_ptr<std::istream> OpenFileStream(const FileSpec& file, FileStreamMode mode);
-// Replaces what is there. EPS files and metafiles are binary, all others text.
-std::unique_ptr<std::ostream> OpenOutputStream(const FileSpec& file, FourCharCode type);
+bool FileSpecExists(const FileSpec& file); // and can be read; neither makes nor changes it
 
-int DeleteFileSpecFile(const FileSpec& file); // 0 on success
-bool FileSpecExists(const FileSpec& file);    // and can be read; neither makes nor changes it
+FileStreamMode ModeOfType(FourCharCode type); // EPS files and metafiles are binary, all others text
+
+// `write` fills the draft and answers a FailureCode, and so does this. By then the file is whole or as it was, so that
+// nothing is at risk while the user reads about a failure.
+constexpr int kFailNotWritable = -1; // nothing was touched
+int WriteWholeFile(const FileSpec& file, const std::function<int(FileDraft& draft)>& write);

@@ -67,8 +67,8 @@ public:
 private:
     KVErr AddEntry(const std::string& folder, const FoundFile& found)
     {
-        const std::string_view name = found.name;
-        const std::string path = folder + '\\' + found.name;
+        const std::string& name = found.name;
+        const std::string path = folder + '\\' + name;
         KVFileSpec spec;
         if (name == "." || name == ".." || path.size() >= sizeof spec.path)
             return kKVNoError;

@@ -56,14 +56,17 @@ bool SendFiles(WindowHandle frame, const StartupFileList& files)
     return !hasGone && answer != kAskAgain;
 }
 
-std::string FirstSharedPath()
+std::vector<std::string> SharedPaths()
 {
     constexpr std::size_t kAnySize = 4096; // it has its own already
     const SectionView shared(kAnySize, FILE_MAP_READ);
+    std::vector<std::string> paths;
     if (!shared.existed || !shared.bytes)
-        return {};
-    const std::size_t length = strnlen(shared.bytes, shared.Size());
-    return length < shared.Size() ? std::string(shared.bytes, length) : std::string();
+        return paths;
+    std::string_view list(shared.bytes, shared.Size());
+    for (std::size_t end; (end = list.find('\0')) != 0 && end != list.npos; list.remove_prefix(end + 1))
+        paths.emplace_back(list.substr(0, end));
+    return paths;
 }
 
 } // namespace
@@ -100,12 +103,9 @@ bool HandOverToRunningInstance(const StartupFileList& files, StartTurn& turn)
     }
 }
 
-std::string HandedOverPath(WPARAM list, LPARAM count, const StartupFileList& ownFiles)
+std::vector<std::string> HandedOverPaths(WPARAM list, const StartupFileList& ownFiles)
 {
-    if (count != 1)
-        return {};
     if (list == 0)
-        return FirstSharedPath();
-    const bool isOwn = FromParam<const StartupFileList*>(list) == &ownFiles && ownFiles.paths.size() == 1;
-    return isOwn ? ownFiles.paths.front() : std::string();
+        return SharedPaths();
+    return FromParam<const StartupFileList*>(list) == &ownFiles ? ownFiles.paths : std::vector<std::string>();
 }

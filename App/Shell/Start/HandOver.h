@@ -37,5 +37,5 @@ private:
 // False when there is none, or none any more, and this start has the turn to become it.
 bool HandOverToRunningInstance(const StartupFileList& files, StartTurn& turn);
 
-// The file that such a message names; empty unless it names exactly one.
-std::string HandedOverPath(WPARAM list, LPARAM count, const StartupFileList& ownFiles);
+// The files that such a message names.
+std::vector<std::string> HandedOverPaths(WPARAM list, const StartupFileList& ownFiles);

@@ -2,6 +2,7 @@
 #include "App/IO/Import/LineamIO.h"
 #include "App/IO/Native/NativeReader.h"
 #include "App/IO/Native/OStrm3D.h"
+#include "App/IO/Streams/FileStreams.h"
 #include "App/Scene/Mesh/PatMesh.h"
 #include "App/Scene/Objects/GObject.h"
 #include "Tests/App/Art/Shapes.h"
@@ -56,11 +57,13 @@ void SaveMeshes(benchmark::State& state)
     Document3D document;
     AddMeshes(document, state.range(0));
     const TemporaryFolder folder;
-    for (auto _ : state) {
-        OStrm3D stream(FileSpec(folder.Program("meshes.vsc").c_str()), kVersionZV3F);
-        if (FailureTrap::Run([&] { WriteNativeDocument(stream, document.Parts()); }))
+    const auto write = [&](FileDraft& draft) {
+        OStrm3D stream(draft.Open(kTextStream), kVersionZV3F);
+        return FailureTrap::Run([&] { WriteNativeDocument(stream, document.Parts()); });
+    };
+    for (auto _ : state)
+        if (WriteWholeFile(FileSpec(folder.Program("meshes.vsc").c_str()), write))
             state.SkipWithError("the file was not written");
-    }
     state.SetBytesProcessed(state.iterations() * std::filesystem::file_size(folder.Real("meshes.vsc")));
 }
 BENCHMARK(SaveMeshes)->Arg(100)->Arg(200)->Unit(benchmark::kMillisecond);

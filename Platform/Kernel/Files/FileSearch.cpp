@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <cerrno>
-#include <cstring>
 #include <dirent.h>
 #include <fcntl.h>
 #include <vector>
@@ -20,7 +19,7 @@ namespace {
 
 bool IsFolderItself(const FoundFile& file)
 {
-    return std::strcmp(file.name, ".") == 0 || std::strcmp(file.name, "..") == 0;
+    return file.name == "." || file.name == "..";
 }
 
 bool IsBefore(const FoundFile& a, const FoundFile& b)
@@ -28,14 +27,14 @@ bool IsBefore(const FoundFile& a, const FoundFile& b)
     if (IsFolderItself(a) != IsFolderItself(b))
         return IsFolderItself(a);
     const int order = UpperCase(a.name).compare(UpperCase(b.name));
-    return order ? order < 0 : std::strcmp(a.name, b.name) < 0;
+    return order ? order < 0 : a.name < b.name;
 }
 
-// False for a link to nothing and a name that is too long.
+// False for a link to nothing.
 bool Describe(int folder, const char* realName, const std::string& name, FoundFile& found)
 {
     struct statx status;
-    if (name.size() >= sizeof found.name || !ReadStatus(folder, realName, 0, &status))
+    if (!ReadStatus(folder, realName, 0, &status))
         return false;
     found.attributes = Attributes(status, realName);
     found.created = CreationTime(status);
@@ -43,7 +42,7 @@ bool Describe(int folder, const char* realName, const std::string& name, FoundFi
     found.written = ToFileTime(status.stx_mtime);
     found.sizeHigh = static_cast<uint32_t>(status.stx_size >> 32);
     found.sizeLow = static_cast<uint32_t>(status.stx_size);
-    std::memcpy(found.name, name.c_str(), name.size() + 1);
+    found.name = name;
     return true;
 }
 

@@ -1,13 +1,12 @@
-#include "Platform/Kernel/Files/Files.h"
+#include "Platform/Kernel/Files/FileStreams.h"
 #include "Platform/Kernel/Files/OpenFile.h"
 #include "Platform/Kernel/Files/Paths.h"
-#include "Platform/Kernel/LastError.h"
 
 #include <cerrno>
 #include <cstring>
-#include <fcntl.h>
 #include <streambuf>
 #include <unistd.h>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -33,7 +32,7 @@ protected:
         return seekoff(position, std::ios_base::beg, which);
     }
 
-    const int file;
+    int file;
     const bool isText;
     std::vector<char> bytes;
 };
@@ -128,8 +127,17 @@ private:
 
 class OutputBuffer : public FileBuffer {
 public:
-    OutputBuffer(int file, FileStreamMode mode) : FileBuffer(file, mode) { Empty(); }
-    ~OutputBuffer() override { Write(); }
+    OutputBuffer(int file, FileStreamMode mode, int& failure) : FileBuffer(file, mode), failure(failure)
+    {
+        if (file < 0)
+            Fail();
+        Empty();
+    }
+    ~OutputBuffer() override
+    {
+        if (IsOpen() && (!Write() || close(std::exchange(file, -1)) != 0)) // a full server may tell it only now
+            Fail();
+    }
 
 protected:
     int_type overflow(int_type character) override
@@ -156,6 +164,13 @@ protected:
 private:
     void Empty() { setp(bytes.data(), bytes.data() + bytes.size()); }
 
+    void Fail()
+    {
+        if (failure == 0)
+            failure = errno;
+        isGood = false; // for good: what follows would stand in the wrong place
+    }
+
     bool Write()
     {
         std::string_view waiting(pbase(), pptr() - pbase());
@@ -173,12 +188,13 @@ private:
             if (size >= 0)
                 waiting.remove_prefix(size);
             else if (errno != EINTR)
-                isGood = false; // for good: what follows would stand in the wrong place
+                Fail();
         }
         Empty();
         return isGood;
     }
 
+    int& failure;
     bool isGood = true;
 };
 
@@ -190,7 +206,10 @@ struct BufferOwner {
 template<class Stream, class Buffer>
 class FileStream : private BufferOwner<Buffer>, public Stream {
 public:
-    FileStream(int file, FileStreamMode mode) : BufferOwner<Buffer>{{file, mode}}, Stream(&this->buffer)
+    template<class... Others>
+    FileStream(int file, FileStreamMode mode, Others&... others)
+        : BufferOwner<Buffer>{{file, mode, others...}},
+          Stream(&this->buffer)
     {
         if (!this->buffer.IsOpen())
             this->setstate(std::ios_base::failbit);
@@ -199,16 +218,14 @@ public:
 
 } // namespace
 
-std::unique_ptr<std::istream> NewFileInputStream(const char* path, FileStreamMode mode, bool create)
+std::unique_ptr<std::istream> NewFileInputStream(const char* path, FileStreamMode mode)
 {
-    const OpenedFile opened = OpenFile(RealPath(path), O_RDONLY | (create ? O_CREAT : 0), 0644, FileUse::Shared);
-    SetLastError(opened.file < 0 ? errno : create && opened.existed ? ERROR_ALREADY_EXISTS : 0);
+    const OpenedFile opened = OpenFile(RealPath(path), O_RDONLY, 0, FileUse::Shared);
     return std::make_unique<FileStream<std::istream, InputBuffer>>(opened.file, mode);
 }
 
-std::unique_ptr<std::ostream> NewFileOutputStream(const char* path, FileStreamMode mode)
+std::unique_ptr<std::ostream> NewOutputStream(const std::string& realPath, FileStreamMode mode, int& failure)
 {
-    const OpenedFile opened = OpenFile(RealPath(path), O_WRONLY | O_CREAT | O_TRUNC, 0644, FileUse::Shared);
-    SetLastError(opened.file < 0 ? errno : 0);
-    return std::make_unique<FileStream<std::ostream, OutputBuffer>>(opened.file, mode);
+    const OpenedFile opened = OpenFile(realPath, O_WRONLY | O_CREAT | O_TRUNC, 0644, FileUse::Shared);
+    return std::make_unique<FileStream<std::ostream, OutputBuffer>>(opened.file, mode, failure);
 }

@@ -8,7 +8,6 @@
 
 #include <cerrno>
 #include <fcntl.h>
-#include <vector>
 
 static bool FailWithReason()
 {
@@ -76,27 +75,6 @@ bool WriteFile(FileHandle file, const void* buffer, uint32_t count, uint32_t* wr
     return true;
 }
 
-static bool CopyAll(FileHandle from, FileHandle to)
-{
-    std::vector<char> bytes(1 << 16);
-    uint32_t size = 0, written = 0;
-    do {
-        if (!ReadFile(from, bytes.data(), static_cast<uint32_t>(bytes.size()), &size) ||
-            !WriteFile(to, bytes.data(), size, &written))
-            return false;
-    } while (size > 0);
-    return SetEndOfFile(to);
-}
-
-bool CopyContent(const char* from, const char* to)
-{
-    const FileHandle source = CreateFileA(from, GENERIC_READ, FILE_SHARE_READ, OPEN_EXISTING, 0);
-    const FileHandle target = source ? CreateFileA(to, GENERIC_WRITE, 0, OPEN_ALWAYS, 0) : nullptr;
-    const bool isCopied = target && CopyAll(source, target);
-    CloseHandle(source);
-    return CloseHandle(target) && isCopied && FlushPath(to);
-}
-
 // Positions and sizes that 32 bits can't tell would pass for others.
 static uint32_t FilePosition(off_t position)
 {
@@ -150,14 +128,4 @@ uint32_t GetFileAttributesA(const char* path)
         return kNoFileAttributes;
     }
     return Attributes(status, real.c_str() + real.rfind('/') + 1);
-}
-
-bool DeleteFileA(const char* path)
-{
-    return RemovePath(path) == 0 || FailWithReason();
-}
-
-bool MoveFileA(const char* from, const char* to)
-{
-    return RenamePath(from, to) == 0 || FailWithReason();
 }

@@ -6,6 +6,7 @@
 #include <istream>
 #include <memory>
 #include <ostream>
+#include <string>
 
 // All paths are the program's (Paths.h).
 
@@ -43,43 +44,22 @@ constexpr uint32_t FILE_ATTRIBUTE_READONLY = 0x1, FILE_ATTRIBUTE_HIDDEN = 0x2, F
 constexpr uint32_t kNoFileAttributes = 0xFFFFFFFF;
 uint32_t GetFileAttributesA(const char* path);
 
-// Both refuse a file that is open in this or another instance; deleting also a read-only one, moving an existing
-// target.
-bool DeleteFileA(const char* path);
-bool MoveFileA(const char* from, const char* to);
-// Waits until the file, and its name in its folder, are on the disk.
-bool FlushPath(const char* path);
-// A new, empty file that the same people may read and write as the model.
-bool CreateFileLike(const char* path, const char* model);
-// On the disk when it answers true. An existing `to` stays the same file, with its permissions.
-bool CopyContent(const char* from, const char* to);
-// Within one volume, and in one step: whatever happens meanwhile, `to` is the one file or the other, whole.
-bool ReplaceFileA(const char* from, const char* to);
-
 struct FoundFile {
     uint32_t attributes = 0;
     FileTime created, read, written;
     uint32_t sizeHigh = 0, sizeLow = 0;
-    char name[260] = {};
+    std::string name;
 };
 using FindHandle = struct FileSearch*;
 // The entries of a folder that fit the last part of the pattern ("C:\Plug-ins\*.*" is all), "." and ".." first, the
-// others sorted by name without regard to case. Null when there is none. Entries whose name is too long for the record
-// are passed over.
+// others sorted by name without regard to case. Null when there is none.
 FindHandle FindFirstFileA(const char* pattern, FoundFile* found);
 bool FindNextFileA(FindHandle search, FoundFile* found);
 bool FindClose(FindHandle search);
 
-// The C library's own know no drives; these stand in its place and answer as it does. Line ends stay as they are.
-int OpenPath(const char* path, int flags, int permission = 0666); // open
-int RemovePath(const char* path);                                 // remove, with the rules of DeleteFileA
-int RenamePath(const char* from, const char* to);                 // rename, with the rules of MoveFileA
-
-// Streams on files. In text mode lines end with CR LF in the file and with LF in the program; reading takes either.
+// Streams on files, which are written through a FileDraft alone. In text mode lines end with CR LF in the file and with
+// LF in the program; reading takes either.
 enum FileStreamMode : uint32_t { kTextStream = 1, kBinaryStream = 0x80 };
 
-// A file that cannot be opened gives a stream in a failed state. With `create` a missing file is made; last error is
-// then 183 when it existed and 0 when it was made.
-std::unique_ptr<std::istream> NewFileInputStream(const char* path, FileStreamMode mode, bool create = false);
-// Replaces what is there. Whether everything reached the file is known after flush().
-std::unique_ptr<std::ostream> NewFileOutputStream(const char* path, FileStreamMode mode);
+// A file that cannot be opened gives a stream in a failed state.
+std::unique_ptr<std::istream> NewFileInputStream(const char* path, FileStreamMode mode);

@@ -1,7 +1,6 @@
 #include "Platform/Kernel/Files/OpenFile.h"
 
 #include <cerrno>
-#include <fcntl.h>
 #include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -53,9 +52,9 @@ OpenedFile OpenFile(const std::string& realPath, int flags, int permission, File
     return opened;
 }
 
-bool IsInUse(const std::string& realPath)
+bool IsInUse(const std::string& realPath, int access)
 {
-    const int file = open(realPath.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK | O_NOCTTY);
+    const int file = open(realPath.c_str(), access | O_CLOEXEC | O_NONBLOCK | O_NOCTTY);
     if (file < 0)
         return false;
     const bool isInUse = flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;

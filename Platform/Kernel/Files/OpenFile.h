@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <fcntl.h>
 #include <string>
 
 // Every file that the program opens is marked so in the system: those that others may open too, and those that they may
@@ -15,4 +16,5 @@ struct OpenedFile {
 // `flags` are those of the C library's open. Only ordinary files; read-only ones not for writing.
 OpenedFile OpenFile(const std::string& realPath, int flags, int permission, FileUse use);
 
-bool IsInUse(const std::string& realPath);
+// Some servers tell it only of files that are opened for writing.
+bool IsInUse(const std::string& realPath, int access = O_RDONLY);

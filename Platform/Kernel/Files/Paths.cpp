@@ -110,17 +110,28 @@ uint32_t CopyPath(const std::string& path, uint32_t size, char* buffer)
 
 } // namespace
 
-std::string RealPath(const char* path)
+template<class NameIn>
+static std::string PathOf(const char* path, NameIn nameIn)
 {
     const std::optional<Names> names = AbsoluteNames(path);
     if (!names)
         return {};
     std::string real = "/";
     for (const std::string& name : *names)
-        real += FindEntry(real, name) + '/';
+        real += nameIn(real, name) + '/';
     if (real.size() > 1)
         real.pop_back();
     return real;
+}
+
+std::string RealPath(const char* path)
+{
+    return PathOf(path, [](const std::string&, const std::string& name) { return RealFileName(name); });
+}
+
+std::string FindPath(const char* path)
+{
+    return PathOf(path, FindEntry);
 }
 
 std::string ProgramPath(const std::string& realPath)
@@ -130,12 +141,13 @@ std::string ProgramPath(const std::string& realPath)
 
 std::string FinalPath(const char* path)
 {
+    constexpr int kMostLinks = 40; // more than that go in a circle
     std::error_code error;
-    const std::string real = RealPath(path);
-    if (!std::filesystem::is_symlink(real, error))
-        return path;
-    const std::filesystem::path target = std::filesystem::canonical(real, error);
-    return error ? path : ProgramPath(target);
+    std::filesystem::path real = RealPath(path);
+    for (int links = 0; links < kMostLinks && std::filesystem::is_symlink(real, error); ++links)
+        real = real.parent_path() / std::filesystem::read_symlink(real, error);
+    const std::filesystem::path folder = std::filesystem::canonical(real.parent_path(), error);
+    return error ? real : folder / real.filename();
 }
 
 std::string ShownPath(const char* path)

@@ -7,14 +7,18 @@
 // The program knows drives and cuts paths at the last backslash. The root folder is C:\ to it: "C:\home\ann\a.vsc" is
 // /home/ann/a.vsc. Names are Windows-1252; characters that this does not have are escaped and come back as they were.
 
-// The name in the file system. Where there is no entry of exactly this name, one that differs in case only is meant.
-// A path without a drive starts at the current folder; slashes count as backslashes.
+constexpr int kLongestPath = 5 * 4096; // the system's limit, with every character escaped
+
+// The name in the file system. A path without a drive starts at the current folder; slashes count as backslashes.
 std::string RealPath(const char* path);
+// For what the program looks for by itself: where there is no entry of exactly a name, one that differs in case only is
+// taken. Never for files of the user's.
+std::string FindPath(const char* path);
 
 // The program's name for a real one, made absolute.
 std::string ProgramPath(const std::string& realPath);
 
-// Of the file itself, when the path leads to it through symbolic links. A path that leads nowhere stays as it is.
+// The real path of the file itself, behind all links.
 std::string FinalPath(const char* path);
 
 // For people: "/home/ann/a.vsc", with the escapes that drawn text shows as their characters.

@@ -52,11 +52,11 @@ static std::string PathBesideProgram(std::string name)
     constexpr std::string_view kLibraryEnding = ".DLL";
     const std::string program = ProgramPath(ModuleOrProgram(nullptr).realPath);
     const std::string folder = FolderPart(program);
-    const std::string path = RealPath((folder + name).c_str());
+    const std::string path = FindPath((folder + name).c_str());
     if (access(path.c_str(), F_OK) == 0 || !UpperCase(name).ends_with(kLibraryEnding))
         return path;
     name.resize(name.size() - kLibraryEnding.size());
-    return RealPath((folder + name).c_str());
+    return FindPath((folder + name).c_str());
 }
 
 ModuleHandle LoadLibraryExA(const char* path, uint32_t flags)

@@ -359,8 +359,6 @@ bool FileDialog::MayReplace(const std::string& chosen)
              access(RealPath(FolderOf(chosen).c_str()).c_str(), W_OK) != 0)
         Complain("You may not save in this folder:\n" + ShownPath(FolderOf(chosen).c_str()));
     else
-        return !isThere || !(record.flags & OFN_OVERWRITEPROMPT) ||
-               ShowMessage(dialog, "Save", "The file \"" + name + "\" is there already. Do you want to replace it?",
-                           IDI_EXCLAMATION, {"&Replace", "Cancel"}) == 0;
+        return !isThere || !(record.flags & OFN_OVERWRITEPROMPT) || AskToReplace(dialog, chosen);
     return false;
 }

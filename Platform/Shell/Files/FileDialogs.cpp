@@ -1,6 +1,7 @@
 #include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Shell/DialogError.h"
 #include "Platform/Shell/Files/FileDialog.h"
+#include "Platform/Shell/MessageDialog.h"
 #include "Platform/Shell/ShellScript.h"
 
 #include <algorithm>
@@ -53,6 +54,25 @@ static bool AskForFile(FileDialogRecord& record, bool saves)
         return false;
     FillRecord(record, dialog.path, dialog.filterIndex);
     return true;
+}
+
+static bool (*fileOfDocumentTest)(const char* path) = nullptr;
+
+bool IsFileOfDocument(const char* path)
+{
+    return fileOfDocumentTest && fileOfDocumentTest(path);
+}
+
+void SetFileOfDocumentTest(bool (*test)(const char* path))
+{
+    fileOfDocumentTest = test;
+}
+
+bool AskToReplace(WindowHandle owner, const std::string& path)
+{
+    return ShowMessage(owner, "Save",
+                       "The file \"" + NamePart(path) + "\" is there already. Do you want to replace it?",
+                       IDI_EXCLAMATION, {"&Replace", "Cancel"}) == 0;
 }
 
 bool GetOpenFileNameA(FileDialogRecord* record)

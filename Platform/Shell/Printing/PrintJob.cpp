@@ -1,8 +1,6 @@
 #include "Platform/Shell/Printing/PrintJob.h"
 
 #include "Platform/Gdi/DeviceContexts.h"
-#include "Platform/Kernel/Files/Drafts.h"
-#include "Platform/Kernel/Files/Files.h"
 #include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Kernel/Files/UserFolders.h"
 #include "Platform/Kernel/TextCode.h"
@@ -14,10 +12,8 @@
 
 #include <cmath>
 #include <cstring>
-#include <fstream>
 #include <future>
 #include <sstream>
-#include <unistd.h>
 
 using namespace std::chrono_literals;
 
@@ -104,14 +100,19 @@ static std::string FileNameFor(const char* title)
     return name.substr(0, 200) + ".ps";
 }
 
+static void Complain(const std::string& text)
+{
+    ShowMessage(GetActiveWindow(), "Print", text, IDI_EXCLAMATION);
+}
+
 bool PrintJob::ChooseFile(const PrintDocument& document)
 {
-    char path[261] = "";
-    FileNameFor(document.name).copy(path, sizeof path - 1);
     if (document.outputFile || *names.port) {
-        file = FinalPath(document.outputFile ? document.outputFile : names.port);
+        file = document.outputFile ? document.outputFile : names.port;
         return true;
     }
+    char path[kLongestPath] = "";
+    FileNameFor(document.name).copy(path, sizeof path - 1);
     FileDialogRecord record;
     record.owner = GetActiveWindow();
     record.title = "Print to File";
@@ -121,42 +122,29 @@ bool PrintJob::ChooseFile(const PrintDocument& document)
     record.file = path;
     record.fileSize = sizeof path;
     record.flags = OFN_EXPLORER | OFN_OVERWRITEPROMPT | OFN_HIDEREADONLY | OFN_PATHMUSTEXIST;
-    if (!GetSaveFileNameA(&record))
-        return false;
-    file = FinalPath(path);
-    return true;
-}
-
-// What goes to the print service, in a folder that only the user may enter.
-static std::string MakeSpoolFile()
-{
-    std::string path = UserRuntimeFolder() + "/print-XXXXXX";
-    const int made = mkstemp(path.data());
-    return made >= 0 && close(made) == 0 ? ProgramPath(path) : "";
+    while (GetSaveFileNameA(&record)) {
+        file = path;
+        if (!IsFileOfDocument(path))
+            return true;
+        Complain("This file is open. Choose another name:\n" + ShownPath(path));
+    }
+    return false;
 }
 
 std::unique_ptr<std::ostream> PrintJob::OpenOutput()
 {
     if (CurrentShellScript())
         return std::make_unique<std::ostringstream>();
-    written = file.empty() ? MakeSpoolFile() : MakeDraft(file, NamePart(file) + ".part");
-    if (written.empty())
-        return nullptr;
-    auto stream = std::make_unique<std::ofstream>(RealPath(written.c_str()), std::ios::binary);
-    return stream->is_open() ? std::move(stream) : nullptr;
+    // What goes to the print service lies in a folder that only the user may enter, and never takes its place.
+    const std::string spool = UserRuntimeFolder();
+    draft = std::make_unique<FileDraft>(!file.empty() ? file : spool.empty() ? "" : ProgramPath(spool + "/print"));
+    return draft->Failure() ? nullptr : draft->Open(kBinaryStream);
 }
 
 void PrintJob::Abandon()
 {
     out.reset();
-    if (!written.empty())
-        RemovePath(written.c_str());
-    written.clear();
-}
-
-static void Complain(const std::string& text)
-{
-    ShowMessage(GetActiveWindow(), "Print", text, IDI_EXCLAMATION);
+    draft.reset();
 }
 
 // Hands what was written to its printer.
@@ -166,10 +154,10 @@ PrintJob::Delivery PrintJob::Deliver()
         script->printedDocuments.push_back(static_cast<std::ostringstream&>(*out).str());
         return Delivery::kDone;
     }
-    if (file.empty())
-        return SendToService();
     out.reset();
-    return ReplaceByDraft(written, file) ? Delivery::kDone : Delivery::kRefused;
+    if (file.empty() && !draft->Failure())
+        return SendToService();
+    return !file.empty() && draft->TakePlace() ? Delivery::kDone : Delivery::kRefused;
 }
 
 PrintJob::Delivery PrintJob::SendToService()
@@ -184,7 +172,7 @@ PrintJob::Delivery PrintJob::SendToService()
                                               std::to_string(std::max(1, mode.copies)),
                                               "-o",
                                               std::string("media=") + mode.paper,
-                                              RealPath(written.c_str())};
+                                              RealPath(draft->Path().c_str())};
     std::future<ProgramResult> sending = std::async(std::launch::async, RunProgram, command, 60s, stop.get_token());
     const bool isAnswered =
         AwaitOrCancel("Print", std::string("The printer \"") + names.device + "\" does not answer yet.",
@@ -257,8 +245,6 @@ int32_t PrintJob::EndDocument()
     *out << "%%Trailer\n%%Pages: " << pages << "\n%%EOF\n";
     out->flush();
     const Delivery delivery = out->good() ? Deliver() : Delivery::kRefused;
-    if (delivery == Delivery::kDone && !file.empty())
-        written.clear(); // it has its name now
     Abandon();
     if (delivery == Delivery::kRefused)
         Complain(file.empty() ? std::string("The printer \"") + names.device + "\" did not take the document."

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/Gdi/Printing.h"
+#include "Platform/Kernel/Files/FileDraft.h"
 
 #include <ostream>
 #include <string>
@@ -34,8 +35,8 @@ private:
     DeviceNames names;
     const DeviceMode mode;
     std::string title;
-    std::string file;                  // what a file printer makes; both are paths of the program
-    std::string written;               // its draft, or what goes to the print service
+    std::string file;                  // what a file printer makes
+    std::unique_ptr<FileDraft> draft;  // of that, or of what goes to the print service
     std::unique_ptr<std::ostream> out; // null between jobs
     int32_t pages = 0;
     bool isOnPage = false;

@@ -6,4 +6,3 @@
 constexpr KVErr kFormatUnreadable = FourCC("FMT?");
 constexpr KVErr kFormatBadDepth = FourCC("RBIT");
 constexpr KVErr kFormatBadKind = FourCC("RTYP");
-constexpr KVErr kFormatNoFolder = -1;             // the path names none that a temporary file could lie in

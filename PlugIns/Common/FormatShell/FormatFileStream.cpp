@@ -21,12 +21,6 @@ KVErr FormatFileStream::Close()
     return SystemErrorUnless(!file || CloseHandle(std::exchange(file, nullptr)));
 }
 
-KVErr FormatFileStream::Delete()
-{
-    Close();
-    return SystemErrorUnless(DeleteFileA(spec.path));
-}
-
 KVErr FormatFileStream::GetSize(uint32_t& size)
 {
     size = GetFileSize(file);

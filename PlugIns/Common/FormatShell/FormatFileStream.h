@@ -15,7 +15,6 @@ public:
     KVErr Open(uint32_t access, uint32_t flags) { return Create(access, OPEN_EXISTING, flags); }
     KVErr Create(uint32_t access, uint32_t disposition, uint32_t flags);
     KVErr Close();
-    KVErr Delete();
 
     KVErr GetSize(uint32_t& size) override;
     KVErr SetPosition(uint32_t position) override;

@@ -3,7 +3,6 @@
 #include "PlugIns/Common/FormatShell/FormatErrors.h"
 #include "PlugIns/Common/FormatShell/FormatFileStream.h"
 #include "PlugIns/Common/FormatShell/FormatProperties.h"
-#include "PlugIns/Common/FormatShell/TemporaryFile.h"
 
 #include <new>
 #include <string_view>
@@ -48,13 +47,13 @@ static KVErr WithOpenFile(const KVFileSpec& spec, KVErr (*read)(FormatStream&))
     return error ? error : read(file);
 }
 
-static KVErr Export(const FormatPlugIn& plugIn, const KVFileSpec& target)
+static KVErr Export(const FormatPlugIn& plugIn, const KVFileSpec& draft)
 {
-    TemporaryFile temporary(target);
-    KVErr error = temporary.Create(plugIn.temporaryName);
+    FormatFileStream file(draft);
+    KVErr error = file.Create(GENERIC_READ | GENERIC_WRITE, CREATE_ALWAYS, FILE_FLAG_RANDOM_ACCESS);
     if (!error)
-        error = plugIn.write(temporary.Stream());
-    return error ? error : temporary.ReplaceTarget();
+        error = plugIn.write(file);
+    return error ? error : file.Close();
 }
 
 static KVErr AnswerFileFormat(const FormatPlugIn& plugIn, std::string_view selector, const LMFileFormatMessage& message)

@@ -6,7 +6,7 @@
 class FormatStream;
 
 // What tells one plug-in for picture files from another. The shell does the rest: it answers the core's messages,
-// holds the suites, opens the file, and lets an export replace its target only when it is complete.
+// holds the suites and opens the file. An export is given a draft, which the host puts into its place once it is whole.
 struct FormatPlugIn {
     SuiteTable suites;
     bool holdsSuitesWhileLoaded; // from "Reload" to the end of the next call, or to "Unload"
@@ -14,7 +14,6 @@ struct FormatPlugIn {
 
     PlugInString name;
     LMFormatDescription description;
-    const char* temporaryName;
 
     KVErr (*check)(FormatStream& file); // 0 for a file of the format
     KVErr (*read)(FormatStream& file);

@@ -3,7 +3,7 @@
 #include "App/Art/Artwork.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/IO/Streams/FileStreams.h"
-#include "App/IO/Streams/OutputFile.h"
+#include "App/System/Failure.h"
 
 #include <iostream>
 
@@ -59,7 +59,8 @@ bool PlainView::ReadFile(const FileSpec& file, FourCharCode)
 bool PlainView::WriteFile(const FileSpec& file, FourCharCode type)
 {
     writtenType = type;
-    OutputFile output(file);
-    const bool isWritten = output.IsWritable() && (*OpenOutputStream(file, type) << content).flush();
-    return isWritten && content != "full" && output.Commit();
+    return WriteWholeFile(file, [this](FileDraft& draft) {
+        *draft.Open(kTextStream) << content;
+        return content == "full" ? kFailDiskFull : kFailNone;
+    }) == kFailNone;
 }

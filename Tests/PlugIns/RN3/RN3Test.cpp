@@ -151,8 +151,7 @@ TEST_F(RN3, APictureComesBackInBandsAndBothWaysCanBeCancelled)
     EXPECT_EQ(progressValues, (std::vector{0, 0, 40, 80, 100, 140, 180, 200, 240, 280}));
     cancelFrom = 100;
     SetSource(1, 100, MixedBytes(300));
-    EXPECT_EQ(Export("a.rnd"), kLMStopped);
-    EXPECT_EQ(folder.Read("RN3 TempFile"), "(none)");
+    EXPECT_EQ(Export("b.rnd"), kLMStopped);
     EXPECT_EQ(ImportFile("a.rnd"), kLMStopped);
     EXPECT_FALSE(placed);
 

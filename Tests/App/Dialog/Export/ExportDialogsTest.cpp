@@ -1,4 +1,5 @@
 #include "App/Commands/Notices.h"
+#include "App/Commands/Transform/Motions.h"
 #include "App/Commands/Transform/TransformCommands.h"
 #include "App/Dialog/Export/ExportOptionsDialog.h"
 #include "App/Dialog/Export/RasterSizeDialog.h"
@@ -152,7 +153,7 @@ TEST_F(ExportDialogs, TheSelectionGoesItsWayInEqualSteps)
 {
     MakeSequence();
     SequenceMotion motion;
-    ASSERT_TRUE(motion.Prepare(*Doc().scene, Doc().scene->accumulatedMatrix, 3));
+    ASSERT_TRUE(motion.Prepare(*Doc().scene, 3));
     const char* const places[] = {"-120 -40 -20 to -80 40 20", "-42 -42 -20 to 42 42 20", "60 -20 -20 to 140 20 20"};
     for (int frame = 0; frame < 3; ++frame) {
         const std::unique_ptr<Scene3D> scene = motion.SceneOfFrame(frame);
@@ -161,20 +162,84 @@ TEST_F(ExportDialogs, TheSelectionGoesItsWayInEqualSteps)
     }
 }
 
-TEST_F(ExportDialogs, ATurnAboutOneAxisStaysOnThatAxis)
+// Where a corner of each box is, in a scene of boxes and groups of them.
+std::vector<Vector3> CornersIn(Scene3D& scene)
 {
-    MakeSequence();
-    for (const Vector3& axis : {Vector3(1, 0, 0), Vector3(0, 1, 0), Vector3(0, 0, 1)}) {
-        for (const double angle : {60, 90, 120, -170, 180}) {
-            Matrix4 turn;
-            turn.RotateAxis(axis, angle);
-            SequenceMotion motion;
-            ASSERT_TRUE(motion.Prepare(*Doc().scene, turn, 3));
-            const BBox3D end = Object(0).Bounds();
-            const BBox3D halfWay = motion.SceneOfFrame(1)->children[0]->Bounds();
-            EXPECT_NEAR(Dot(halfWay.max - halfWay.min, axis), Dot(end.max - end.min, axis), 0.01) << angle;
-            EXPECT_EQ(Describe(motion.SceneOfFrame(2)->children[0]->Bounds()), Describe(end)) << angle;
+    std::vector<Vector3> corners;
+    scene.Visit([&](Object3D& object) {
+        if (object.GetType() == kTypeGObject)
+            corners.push_back(TransformPoint3({10, 20, 30}, object.matrix));
+        return kVisitParts;
+    });
+    return corners;
+}
+
+TEST_F(ExportDialogs, AllGoFromWhereTheyWereToWhereTheyAreInEvenSteps)
+{
+    const Vector3 tilted = Normalized(Vector3(1, 2, -1));
+    const auto about = [](const Vector3& point, const Vector3& turn) {
+        return Translation(-point) * TurnMatrix(turn) * Translation(point);
+    };
+    Matrix4 stretch = TurnMatrix(tilted * -50);
+    stretch.Scale(3, 1, 0.5);
+    stretch *= TurnMatrix(tilted * 50);
+    struct Step {
+        std::vector<int> selected;
+        Matrix4 matrix;
+        Vector3 turn;
+    };
+    const struct {
+        const char* what;
+        std::vector<Step> steps;
+    } cases[] = {
+        {"one box turns", {{{0}, about({-100, 0, 0}, {0, 150, 0}), {0, 150, 0}}}},
+        {"about its own tilted axis", {{{2}, about({100, -50, 0}, tilted * 170), tilted * 170}}},
+        {"along its own tilted axis it is stretched", {{{2}, stretch, {}}}},
+        {"several turn as one", {{{0, 1, 2}, about({0, 40, 0}, {0, 0, -130}), {0, 0, -130}}}},
+        {"one after the other", {{{0}, Translation({0, 100, 0}), {}}, {{1}, Translation({0, -50, 0}), {}}}},
+        {"three thirds of a circle",
+         {{{0}, about({}, {0, 120, 0}), {0, 120, 0}},
+          {{0}, about({}, {0, 120, 0}), {0, 120, 0}},
+          {{0}, about({}, {0, 120, 0}), {0, 120, 0}}}},
+        {"two halves", {{{0, 1}, about({}, {0, 180, 0}), {0, 180, 0}}, {{0, 1}, about({}, {0, 180, 0}), {0, 180, 0}}}},
+    };
+    AddBox({-100, 0, 0}, {40, 80, 40});
+    AddBox({0, 150, 0}, {20, 20, 20});
+    AddBox({100, -50, 0}, {50, 30, 60});
+    Object(2).SetMatrix(TurnMatrix({30, 20, 0}) * Object(2).matrix);
+    for (const auto& c : cases) {
+        Scene3D& scene = *Doc().scene;
+        scene.motions = std::make_unique<ObjectMotions>(scene);
+        const std::vector<Vector3> before = CornersIn(scene);
+        for (const Step& step : c.steps) {
+            scene.Select(0, 0);
+            for (const int index : step.selected)
+                Object(index).Select(1, 0);
+            scene.ChildSelectionChanged(kModeRecount, nullptr);
+            Doc().DoCommand(step.turn.Length() > 0
+                                ? static_cast<Command*>(new RotateCommand(scene, step.matrix, step.turn))
+                                : new TransformCommand(scene, step.matrix, false, false));
         }
+        scene.Select(0, 0); // what was moved is animated, whatever is selected
+
+        constexpr int kFrames = 7;
+        SequenceMotion motion;
+        ASSERT_TRUE(motion.Prepare(scene, kFrames));
+        EXPECT_EQ(CornersIn(*motion.SceneOfFrame(0)), before) << c.what;
+        EXPECT_EQ(CornersIn(*motion.SceneOfFrame(kFrames - 1)), CornersIn(scene)) << c.what;
+        std::vector<Vector3> last = before;
+        std::vector<double> firstStep;
+        for (int frame = 1; frame < kFrames; ++frame) {
+            const std::vector<Vector3> now = CornersIn(*motion.SceneOfFrame(frame));
+            for (size_t box = 0; box < now.size(); ++box) {
+                const double length = (now[box] - last[box]).Length();
+                if (frame == 1)
+                    firstStep.push_back(length);
+                EXPECT_NEAR(length, firstStep[box], 0.02) << c.what << ", box " << box << ", frame " << frame;
+            }
+            last = now;
+        }
+        EXPECT_GT(std::ranges::max(firstStep), 1) << c.what;
     }
 }
 
@@ -256,17 +321,15 @@ TEST_F(ExportDialogs, WhatLiesOutsideTheViewStillGivesFrames)
     }
 }
 
-TEST_F(ExportDialogs, APathThatIsTooLongIsToldAndWritesNothing)
+TEST_F(ExportDialogs, ANameThatIsTooLongIsToldAndWritesNothing)
 {
-    const std::string deep(FileSpec::kLongestPath - folder.Program("").size() - 8, 'd');
-    ASSERT_TRUE(std::filesystem::create_directory(folder.Real(deep)));
     MakeSequence();
     AnswerSequence(4, {});
-    shell.fileAnswers.back().path = folder.Program(deep + "\\w");
+    shell.fileAnswers.back().path = folder.Program(std::string(252, 'w'));
     AnswerAlert(kAlertYes);
     Choose(kMenuSequence);
-    EXPECT_EQ(Alerts().back(), LoadUIString(kStringsFailures, kFailureCannotWrite));
-    EXPECT_TRUE(std::filesystem::is_empty(folder.Real(deep)));
+    EXPECT_EQ(Alerts().back(), LoadUIString(kStringsFailures, kFailureCannotCreate));
+    EXPECT_EQ(Files(), "");
 }
 
 TEST_F(ExportDialogs, AllFramesGoIntoOneFile)

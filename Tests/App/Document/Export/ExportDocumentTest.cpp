@@ -8,8 +8,10 @@
 #include "App/PlugIn/Core/KVPlugins.h"
 #include "App/PlugIn/FileFormatRegistry.h"
 #include "App/System/ScopedValue.h"
-#include "Platform/Kernel/Files/Files.h"
+#include "Platform/Kernel/Files/Paths.h"
 #include "Tests/App/Document/PaintedPage.h"
+
+#include <fstream>
 
 namespace {
 
@@ -44,7 +46,7 @@ KVErr WritingPlugIn(const char* caller, const char*, void* message)
         return kKVNoError;
     const auto& go = *static_cast<LMFileFormatMessage*>(message);
     if (*go.file.path)
-        *NewFileOutputStream(go.file.path, kBinaryStream) << (ArtOfFormatMessage() ? "picture" : "") << std::flush;
+        std::ofstream(RealPath(go.file.path)) << (ArtOfFormatMessage() ? "picture" : "");
     else
         dynamic_cast<std::ostream&>(*static_cast<std::ios*>(go.handle)) << "scene";
     return plugInAnswer;
@@ -226,7 +228,7 @@ TEST_F(Exporting, SoItIsBeforeTheUserReadsWhatTheWriterHasToTell)
         EXPECT_EQ(folder.Read("a"), "old");
         ClickItem(alert, kAlertYes);
     });
-    EXPECT_FALSE(WriteWhole(FileSpec(folder.Program("a").c_str()), [this] {
+    EXPECT_FALSE(WriteWhole(FileSpec(folder.Program("a").c_str()), [this](FileDraft&) {
         app->NoMemoryAlert();
         return static_cast<int>(kFailUserCancel);
     }));

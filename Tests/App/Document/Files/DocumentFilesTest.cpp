@@ -4,10 +4,12 @@
 #include "App/Scene/Light.h"
 #include "App/System/AllocationFault.h"
 #include "App/System/ScopedValue.h"
+#include "Platform/Kernel/Files/KeptCopy.h"
 #include "Tests/App/Document/DocumentFixture.h"
 #include "Tests/App/Framework/FrameworkFixture.h"
 
 #include <filesystem>
+#include <fstream>
 #include <linux/capability.h>
 #include <sys/syscall.h>
 #include <unistd.h>
@@ -143,6 +145,87 @@ TEST_F(DocumentFiles, AreNotSavedOverOneThatIsOpen)
     EXPECT_EQ(Doc().GetTitle(), "second.vsc");
 }
 
+TEST_F(DocumentFiles, NothingTakesTheFileOfOneThatIsOpenWhateverItIsCalled)
+{
+    SaveAs("a.vsc");
+    std::filesystem::create_directory_symlink(".", folder.Real("linked"));
+    const std::string saved = folder.Read("a.vsc");
+    AnswerFileDialog("linked\\a.vsc");
+    AnswerAlert(kAlertYes);
+    AnswerFileDialog("art.lm");
+    Choose(kMenuExport);
+    EXPECT_TRUE(WasTold(kStringsFailures, kFailureAlreadyOpen));
+    EXPECT_TRUE(folder.Read("a.vsc") == saved);
+    EXPECT_NE(folder.Read("art.lm"), "(none)");
+
+    AnswerAlert(kAlertYes);
+    EXPECT_FALSE(app->OpenDocument(FileSpec(folder.Program("linked\\a.vsc").c_str()), 0));
+    folder.Write("A.vsc", saved);
+    EXPECT_TRUE(app->OpenDocument(FileSpec(folder.Program("A.vsc").c_str()), 0)) << "it is another file";
+}
+
+TEST_F(DocumentFiles, WhatSomebodyElseHasSavedIsNotReplacedWithoutAQuestion)
+{
+    SaveAs("a.vsc");
+    MoveAll();
+    folder.Write("a.vsc", "somebody's work");
+    InNextDialog([&](WindowHandle) { Press("Esc"); });
+    Choose(kMenuSave);
+    EXPECT_EQ(folder.Read("a.vsc"), "somebody's work");
+    EXPECT_TRUE(Doc().IsDirty());
+    InNextDialog([&](WindowHandle) { Press("Alt+R"); });
+    Choose(kMenuSave);
+    EXPECT_NE(folder.Read("a.vsc"), "somebody's work");
+    MoveAll();
+    Choose(kMenuSave);
+    EXPECT_FALSE(Doc().IsDirty()) << "it is ours again";
+}
+
+TEST_F(DocumentFiles, OneWhoseFileWasDeletedCountsAsChanged)
+{
+    SaveAs("a.vsc");
+    const std::string saved = folder.Read("a.vsc");
+    for (const bool closes : {false, true}) {
+        EXPECT_FALSE(CanChoose(kMenuSave));
+        std::filesystem::remove(folder.Real("a.vsc"));
+        EXPECT_TRUE(CanChoose(kMenuSave));
+        if (closes)
+            AnswerAlert(kAlertYes);
+        Choose(closes ? kMenuClose : kMenuSave);
+        EXPECT_TRUE(folder.Read("a.vsc") == saved);
+    }
+}
+
+TEST_F(DocumentFiles, AnOlderFormatAsksBeforeItLosesSomething)
+{
+    constexpr uint32_t kOldest = 3;
+    constexpr int kKeepOlder = 3;
+    SaveAs("a.vsc", kOldest);
+    const std::string head = folder.Read("a.vsc").substr(0, 10);
+    for (const int answer : {kAlertCancel, kKeepOlder, kAlertYes}) {
+        SCOPED_TRACE(answer);
+        Choose(kMenuClose);
+        Open("a.vsc");
+        MoveAll();
+        Choose(kMenuSave); // it loses nothing
+        EXPECT_FALSE(Doc().IsDirty());
+
+        Object(0).SetName("Lid");
+        MoveAll();
+        AnswerAlert(answer);
+        Choose(kMenuSave);
+        EXPECT_EQ(Doc().IsDirty(), answer == kAlertCancel);
+        EXPECT_EQ(folder.Read("a.vsc").starts_with(head), answer != kAlertYes);
+        if (answer == kAlertCancel)
+            Doc().ClearChanged(), Doc().ClearUndo();
+    }
+    MoveAll();
+    Choose(kMenuSave); // it does not ask again
+    Choose(kMenuClose);
+    Open("a.vsc");
+    EXPECT_STREQ(Object(0).GetName(), "Lid");
+}
+
 TEST_F(DocumentFiles, RevertingBringsBackWhatWasSaved)
 {
     ChooseViewType(kViewNameVector);
@@ -243,29 +326,32 @@ TEST_F(DocumentFiles, AFileThatIsCutOffOpensWithAWarning)
     SaveAs("a.vsc");
     const std::string whole = folder.Read("a.vsc");
     folder.Write("cut.vsc", whole.substr(0, whole.size() - 500));
-    for (const char* left : {"cut.vsc.$$$", "cut.vsc.$$$1"})
-        folder.Write(left, whole);
-    char line[200] = "", oldFile[200] = "";
+    char line[200] = "";
     InNextDialog([&](WindowHandle dialog) {
-        const WindowHandle list = GetDlgItem(dialog, 3);
-        SendMessageA(list, LB_GETTEXT, 0, AsParam(line));
-        SendMessageA(list, LB_GETTEXT, SendMessageA(list, LB_GETCOUNT, 0, 0) - 1, AsParam(oldFile));
+        SendMessageA(GetDlgItem(dialog, 3), LB_GETTEXT, 0, AsParam(line));
         SavePicture("reading-warnings");
         ClickItem(dialog, 1);
     });
     Open("cut.vsc");
     EXPECT_EQ(line, LoadUIString(kStringsText, kReadingTextIncomplete));
-    EXPECT_STREQ(oldFile, "cut.vsc.$$$1");
     EXPECT_EQ(Describe(Object(0).Bounds()), "-150 -50 -50 to -50 50 50");
+}
 
-    folder.Write("empty.vsc", "");
-    folder.Write("empty.vsc.$$$", whole);
+TEST_F(DocumentFiles, WhatWasKeptOfAFileIsToldWhenItIsOpened)
+{
+    SaveAs("a.vsc");
+    const std::string whole = folder.Read("a.vsc");
+    Choose(kMenuClose);
+    const KeptCopy left(folder.Real("a.vsc"));
+    folder.Write("a.vsc", "");
+    char place[200] = "";
     InNextDialog([&](WindowHandle dialog) {
-        SendMessageA(GetDlgItem(dialog, 3), LB_GETTEXT, 1, AsParam(oldFile));
+        SendMessageA(GetDlgItem(dialog, 3), LB_GETTEXT, 1, AsParam(place));
         ClickItem(dialog, 1);
     });
-    Open("empty.vsc");
-    EXPECT_STREQ(oldFile, "empty.vsc.$$$");
+    Open("a.vsc");
+    std::ifstream kept(place);
+    EXPECT_TRUE(std::string(std::istreambuf_iterator<char>(kept), {}) == whole) << place;
 }
 
 TEST_F(DocumentFiles, AFullDiskLeavesTheOldFileAndTheChanges)
@@ -279,6 +365,7 @@ TEST_F(DocumentFiles, AFullDiskLeavesTheOldFileAndTheChanges)
     std::filesystem::remove(folder.Real("size.vsc"));
     SaveAs("a.vsc");
     folder.Write("a.vsc", old);
+    Doc().fileSpec.RememberState();
     Doc().SetChanged();
 
     for (const std::size_t room : {std::size_t{0}, std::size_t{1}, size / 2, size - 1}) {

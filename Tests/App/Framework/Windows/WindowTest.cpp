@@ -46,17 +46,15 @@ protected:
         return view;
     }
 
-    int FileCount() const // that are named after the document
+    int FileCount() const
     {
-        return std::ranges::count_if(std::filesystem::directory_iterator(folder.Real("")), [](const auto& file) {
-            return file.path().filename().string().starts_with("a.vsc");
-        });
+        const std::filesystem::directory_iterator files(folder.Real(""));
+        return static_cast<int>(std::distance(begin(files), end(files)));
     }
 };
 
 TEST_F(FrameworkWindow, SavingReplacesTheFileOrLeavesItAsItWas)
 {
-    folder.Write("a.vsc.$$$", "left by a crash");
     PlainView& view = Opened();
     view.content = "full";
     EXPECT_FALSE(view.Save());
@@ -70,8 +68,7 @@ TEST_F(FrameworkWindow, SavingReplacesTheFileOrLeavesItAsItWas)
     EXPECT_EQ(view.writtenType, kFileTypeZV3D);
     EXPECT_FALSE(view.changed);
 
-    EXPECT_EQ(folder.Read("a.vsc.$$$"), "left by a crash");
-    EXPECT_EQ(FileCount(), 2);
+    EXPECT_EQ(FileCount(), 1);
 }
 
 TEST_F(FrameworkWindow, ClosingAsksAndStaysOpenUnlessThatWentWell)

@@ -3,6 +3,7 @@
 #include "App/Art/Picture/RasterArt.h"
 #include "App/IO/Native/NativeReader.h"
 #include "App/IO/Native/OStrm3D.h"
+#include "App/IO/Streams/FileStreams.h"
 #include "App/Scene/Mesh/PatMesh.h"
 #include "App/Scene/ParamExtension.h"
 #include "App/System/Failure.h"
@@ -127,8 +128,10 @@ TEST_F(DocumentFiles, GoThroughTheDisk)
     const TemporaryFolder folder;
     written.scene.AddNewChild(NewPlacedArt("placed", {NewTextArt("A")}));
     const auto save = [&](const std::string& name) {
-        OStrm3D stream(FileSpec(folder.Program(name).c_str()), kVersionZV3F);
-        return FailureTrap::Run([&] { WriteNativeDocument(stream, written.Parts()); });
+        return WriteWholeFile(FileSpec(folder.Program(name).c_str()), [&](FileDraft& draft) {
+            OStrm3D stream(draft.Open(kTextStream), kVersionZV3F);
+            return FailureTrap::Run([&] { WriteNativeDocument(stream, written.Parts()); });
+        });
     };
     const auto open = [&](const std::string& name) {
         read = std::make_unique<Document3D>();
@@ -136,7 +139,7 @@ TEST_F(DocumentFiles, GoThroughTheDisk)
             [&] { losses = NativeReader(FileSpec(folder.Program(name).c_str())).ReadObject(read->Parts()); });
         return DescribeScene(read->scene);
     };
-    EXPECT_EQ(save("missing/a.vsc"), kFailDiskFull);
+    EXPECT_EQ(save("missing/a.vsc"), kFailNotWritable);
     EXPECT_EQ(save("a.vsc"), kFailNone);
     EXPECT_TRUE(folder.Read("a.vsc").starts_with("%!Zentu-Vertiscape \r\nversion \r\n"));
     EXPECT_EQ(open("a.vsc"), "(placed)");

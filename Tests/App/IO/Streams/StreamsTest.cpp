@@ -27,19 +27,11 @@ TEST(FileSpec, ComesBackFromItsText)
     FileSpec read;
     read.ReadText(stream);
     EXPECT_TRUE(read.Equals(file));
-    EXPECT_STREQ(read.name, "a.vsc");
+    EXPECT_EQ(read.name, "a.vsc");
     read.ReadText(stream);
     EXPECT_FALSE(read.isValid);
     EXPECT_STREQ(read.FileSystemName(), "");
     EXPECT_FALSE(FileSpec("C:\\A").Equals(FileSpec("C:\\a")));
-}
-
-TEST(FileSpec, APathThatIsTooLongNamesNoOtherFile)
-{
-    FileSpec file("C:\\a");
-    EXPECT_EQ(file.SetFullPath(std::string(260, 'a').c_str()), 261);
-    EXPECT_EQ(file.SetFullPath(std::string(261, 'a').c_str()), 0);
-    EXPECT_STREQ(file.FileSystemName(), "");
 }
 
 TEST(FileStreams, WriteLineEndsByTheTypeAndLookWithoutTouching)
@@ -50,13 +42,15 @@ TEST(FileStreams, WriteLineEndsByTheTypeAndLookWithoutTouching)
     EXPECT_EQ(folder.Read("a"), "(none)");
     EXPECT_FALSE(FileSpecExists(FileSpec(folder.Program("").c_str())));
 
-    *OpenOutputStream(file, kFileTypeText) << "x\n";
-    EXPECT_TRUE(FileSpecExists(file));
-    EXPECT_EQ(folder.Read("a"), "x\r\n");
-    *OpenOutputStream(file, kFileTypeEps) << "x\n";
-    EXPECT_EQ(folder.Read("a"), "x\n");
-    EXPECT_EQ(DeleteFileSpecFile(file), 0);
-    EXPECT_TRUE(OpenFileStream(file, kTextStream)->fail());
+    for (const auto& [type, content] : {std::pair{kFileTypeText, "x\r\n"}, {kFileTypeEps, "x\n"}}) {
+        const auto write = [type = type](FileDraft& draft) {
+            *draft.Open(ModeOfType(type)) << "x\n";
+            return 0;
+        };
+        EXPECT_EQ(WriteWholeFile(file, write), 0);
+        EXPECT_TRUE(FileSpecExists(file));
+        EXPECT_EQ(folder.Read("a"), content);
+    }
 }
 
 // --- Memory and printers

@@ -112,7 +112,6 @@ TEST(FormatRegistry, AFormatIsFiledByItsOptions)
     EXPECT_EQ(registry.GetFormat(registry.kExportable, 2), nullptr);
     const FileFormat& format = *registry.GetFormat(registry.kExportable, 1);
     EXPECT_EQ(format.GetName() + format.GetExtension(), "Scene (*.3dm)|*.3dm|");
-    EXPECT_EQ(format.Send(kLMGoSelector, std::string(300, 'x'), kLMWrite), kFormatPathTooLong);
 }
 
 TEST(StreamSuite, ReadsToTheEndAndGoesBack)

@@ -26,7 +26,8 @@ LRESULT FrameProcedure(WindowHandle window, uint32_t message, WPARAM wParam, LPA
         return DefWindowProcA(window, message, wParam, lParam);
     if (timesToRefuse-- > 0)
         return kAskAgain;
-    taken.insert(HandedOverPath(wParam, lParam, {}));
+    for (const std::string& path : HandedOverPaths(wParam, {}))
+        taken.insert(path);
     PostMessageA(window, 0, 0, 0);
     return 0;
 }

@@ -87,20 +87,25 @@ TEST_F(StartTest, ADocumentThatIsAloneFillsTheFrame)
     EXPECT_TRUE(IsZoomed(View().handle));
 }
 
-TEST_F(StartTest, AHandOverOpensOneFileAndTrustsNothingElse)
+TEST_F(StartTest, AHandOverOpensItsFilesAndTrustsNothingElse)
 {
     Start();
     const std::string untitled = Titles();
-    HandOver(a + '\0' + bc + '\0' + '\0', kMsgOpenFiles, 2);
     HandOver(a, kMsgOpenFiles, 1);                            // without its NUL
     SendMessageA(app->frameWindow, kMsgOpenFiles, 0, 1);      // without a section
     SendMessageA(app->frameWindow, kMsgOpenFiles, 0x1234, 1); // an address of somebody else's
     Wait();
     EXPECT_EQ(Titles(), untitled);
 
-    HandOver(a + '\0' + '\0', kMsgOpenFiles, 1);
-    ASSERT_EQ(Titles(), "a.vsc;");
+    HandOver(a + '\0' + bc + '\0' + '\0', kMsgOpenFiles, 2);
+    ASSERT_EQ(Titles(), "a.vsc;b c.vsc;");
     EXPECT_EQ(View().timesPrinted, 0);
+}
+
+TEST_F(StartTest, AllFilesOfTheCommandLineAreOpened)
+{
+    Start(a + ' ' + bc);
+    EXPECT_EQ(Titles(), "a.vsc;b c.vsc;");
 }
 
 TEST_F(StartTest, AFileThatComesDuringADialogWaitsForItsEnd)

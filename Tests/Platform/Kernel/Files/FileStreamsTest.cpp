@@ -1,7 +1,7 @@
-#include "Platform/Kernel/Files/Files.h"
-#include "Platform/Kernel/LastError.h"
+#include "Platform/Kernel/Files/FileStreams.h"
 #include "Tests/Platform/Kernel/TemporaryFolder.h"
 
+#include <cerrno>
 #include <csignal>
 #include <cstring>
 #include <gtest/gtest.h>
@@ -9,6 +9,14 @@
 #include <random>
 #include <sstream>
 #include <sys/resource.h>
+
+// Over what is there.
+static void Write(const std::string& realPath, FileStreamMode mode, const std::string& text)
+{
+    int failure = 0;
+    *NewOutputStream(realPath, mode, failure) << text;
+    EXPECT_EQ(failure, 0);
+}
 
 static std::string ReadAll(std::istream& stream)
 {
@@ -19,9 +27,9 @@ TEST(FileStreams, TextEndsItsLinesWithCrLfAndIsReadWithEither)
 {
     const TemporaryFolder folder;
     const std::string path = folder.Program("a.txt");
-    *NewFileOutputStream(path.c_str(), kTextStream) << "one\ntwo\n";
+    Write(folder.Real("a.txt"), kTextStream, "one\ntwo\n");
     EXPECT_EQ(folder.Read("a.txt"), "one\r\ntwo\r\n");
-    *NewFileOutputStream(path.c_str(), kBinaryStream) << "1\n2\r\n3\r\r\n\r";
+    Write(folder.Real("a.txt"), kBinaryStream, "1\n2\r\n3\r\r\n\r");
     EXPECT_EQ(folder.Read("a.txt"), "1\n2\r\n3\r\r\n\r");
     EXPECT_EQ(ReadAll(*NewFileInputStream(path.c_str(), kTextStream)), "1\n2\n3\r\n\r");
     EXPECT_EQ(ReadAll(*NewFileInputStream(path.c_str(), kBinaryStream)), "1\n2\r\n3\r\r\n\r");
@@ -36,7 +44,7 @@ TEST(FileStreams, TextOfAnyLengthComesBack)
         std::string text;
         while (text.size() < 140000)
             text += std::string(random() % 60, 'x') + (random() % 4 ? "\n" : "\r");
-        *NewFileOutputStream(folder.Program("a").c_str(), kTextStream) << text;
+        Write(folder.Real("a"), kTextStream, text);
         ASSERT_TRUE(ReadAll(*NewFileInputStream(folder.Program("a").c_str(), kTextStream)) == text) << i;
     }
 }
@@ -66,7 +74,8 @@ TEST(FileStreams, GoToAnyPosition)
         EXPECT_EQ(stream->get(), '9');
     }
 
-    const auto output = NewFileOutputStream(folder.Program("b").c_str(), kBinaryStream);
+    int failure = 0;
+    const auto output = NewOutputStream(folder.Real("b"), kBinaryStream, failure);
     *output << "0000 text";
     EXPECT_EQ(output->tellp(), std::streampos(9));
     output->seekp(0);
@@ -76,33 +85,11 @@ TEST(FileStreams, GoToAnyPosition)
     EXPECT_EQ(folder.Read("b"), "0009 text.");
 }
 
-TEST(FileStreams, TellWhetherTheFileWasThere)
-{
-    const TemporaryFolder folder;
-    folder.Write("old", "text");
-    const struct {
-        const char* name;
-        bool create, opens;
-        uint32_t error;
-        const char* content;
-    } cases[] = {
-        {"old", true, true, ERROR_ALREADY_EXISTS, "text"},
-        {"new", true, true, 0, ""},
-        {"none", false, false, ENOENT, "(none)"},
-        {"none\\new", true, false, ENOENT, "(none)"},
-    };
-    for (const auto& c : cases) {
-        const auto stream = NewFileInputStream(folder.Program(c.name).c_str(), kTextStream, c.create);
-        EXPECT_EQ(stream->good(), c.opens) << c.name;
-        EXPECT_EQ(GetLastError(), c.error) << c.name;
-        EXPECT_EQ(folder.Read(c.name), c.content) << c.name;
-    }
-}
-
 TEST(FileStreams, AFullDiskIsAFailure)
 {
     const TemporaryFolder folder;
-    const auto stream = NewFileOutputStream(folder.Program("a").c_str(), kTextStream);
+    int failure = 0;
+    const auto stream = NewOutputStream(folder.Real("a"), kTextStream, failure);
     std::signal(SIGXFSZ, SIG_IGN);
     rlimit before;
     getrlimit(RLIMIT_FSIZE, &before);
@@ -115,4 +102,5 @@ TEST(FileStreams, AFullDiskIsAFailure)
     *stream << "later" << std::flush;
     EXPECT_TRUE(stream->bad()) << "it would follow what is missing";
     EXPECT_EQ(folder.Read("a"), "01234");
+    EXPECT_EQ(failure, EFBIG);
 }

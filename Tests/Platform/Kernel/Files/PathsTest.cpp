@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <gtest/gtest.h>
 
-TEST(Paths, AnExactNameWinsElseOneThatDiffersInCaseOnly)
+TEST(Paths, NamesAreExactButForWhatTheProgramLooksFor)
 {
     const TemporaryFolder folder;
     std::filesystem::create_directories(folder.Real("Work/Inner"));
@@ -24,8 +24,9 @@ TEST(Paths, AnExactNameWinsElseOneThatDiffersInCaseOnly)
         {"none\\a.vsc", "none/a.vsc"},
     };
     for (const auto& c : cases)
-        EXPECT_EQ(RealPath(folder.Program(c.program).c_str()), folder.Real(c.real)) << c.program;
-    EXPECT_EQ(ShownPath(folder.Program("work\\\xE9t\xE9.vsc").c_str()), folder.Real("Work/\xC9t\xE9.vsc"));
+        EXPECT_EQ(FindPath(folder.Program(c.program).c_str()), folder.Real(c.real)) << c.program;
+    EXPECT_EQ(RealPath(folder.Program("work\\A.vsc").c_str()), folder.Real("work/A.vsc"));
+    EXPECT_EQ(ShownPath(folder.Program("Work\\\xC9t\xE9.vsc").c_str()), folder.Real("Work/\xC9t\xE9.vsc"));
 }
 
 TEST(Paths, StartAtTheRootADriveOrTheCurrentFolder)

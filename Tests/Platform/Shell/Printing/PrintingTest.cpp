@@ -158,11 +158,16 @@ TEST_F(PrintingTest, AFileIsWrittenWhereTheUserWantsIt)
     EXPECT_EQ(StartDocA(dc, &document), 0);
     EXPECT_EQ(EndDoc(dc), 0);
     RunUntilIdle();
+    SetFileOfDocumentTest([](const char*) { return true; });
+    PressKeys(screen, {"Enter", "Alt+R", "Enter", "Esc"}); // it is told, and may be chosen anew
+    EXPECT_EQ(StartDocA(dc, &document), 0);
+    EXPECT_EQ(folder.Read("House.ps"), "old");
+    SetFileOfDocumentTest(nullptr);
+    RunUntilIdle();
     PressKeys(screen, {"Enter", "Alt+R"}); // House.ps in the home folder, and yes
     EXPECT_TRUE(PrintPage(dc, "House.vsc", "newpath\r"));
     DeleteDC(dc);
     EXPECT_NE(folder.Read("House.ps").find("newpath"), std::string::npos);
-    EXPECT_EQ(folder.Read("House.ps.part"), "(none)");
 }
 
 TEST_F(PrintingTest, ThePrintServiceGetsTheJob)

@@ -3,7 +3,6 @@
 #include "PlugIns/Common/FormatShell/PixelRows.h"
 #include "Tests/PlugIns/Common/FormatShell/FormatBench.h"
 
-#include <filesystem>
 #include <gtest/gtest.h>
 
 using namespace std::string_literals;
@@ -18,7 +17,6 @@ const FormatPlugIn kPlugIn = {
     .globalsName = "",
     .name = {100, 1},
     .description = {.extension = "new"},
-    .temporaryName = "Draft",
     .check = [](FormatStream&) { return kKVNoError; },
     .read = [](FormatStream&) -> KVErr { throw std::bad_alloc(); },
     .write =
@@ -56,8 +54,7 @@ TEST_F(FormatShell, AnswersFailuresWithCodes)
     EXPECT_EQ(Import(""), kLMOutOfMemory);
     EXPECT_EQ(ImportFile("missing"), ENOENT);
     EXPECT_EQ(SendFile(kLMCheckSelector, folder.Program("missing"), kLMImport), kFormatUnreadable);
-    EXPECT_EQ(SendFile(kLMGoSelector, "bare", kLMWrite), kFormatNoFolder);
-    EXPECT_EQ(SendFile(kLMGoSelector, std::string(297, 'a') + "\\a", kLMWrite), ENAMETOOLONG);
+    EXPECT_EQ(Export("missing\\a"), ENOENT);
     missingSuite = LMFileFormatSuite::kName;
     EXPECT_EQ(Check(""), KVErrSuiteNotFound);
 }
@@ -77,29 +74,13 @@ TEST_F(FormatShell, ListsItsSuites)
     EXPECT_EQ(ask(FourCC("ELSE"), kKVExportsProperty), "");
 }
 
-TEST_F(FormatShell, OnlyACompleteFileReplacesTheTarget)
+TEST_F(FormatShell, AnExportFillsTheDraftThatItIsGiven)
 {
-    folder.Write("target", "old");
+    folder.Write("draft", "longer than that");
+    EXPECT_EQ(Export("draft"), 0);
+    EXPECT_EQ(folder.Read("draft"), "new");
     writersAnswer = kLMStopped;
-    EXPECT_EQ(Export("target"), kLMStopped);
-    EXPECT_EQ(folder.Read("target") + folder.Read("Draft"), "old(none)");
-
-    folder.Write("Draft", "left by a crash");
-    writersAnswer = kKVNoError;
-    EXPECT_EQ(Export("target"), 0);
-    EXPECT_EQ(folder.Read("target") + folder.Read("Draft"), "new(none)");
-}
-
-TEST_F(FormatShell, ATargetThatIsOpenOrReadOnlyStays)
-{
-    folder.Write("target", "old");
-    const FileHandle open =
-        CreateFileA(folder.Program("target").c_str(), GENERIC_READ, FILE_SHARE_READ, OPEN_EXISTING, 0);
-    EXPECT_NE(Export("target"), 0);
-    CloseHandle(open);
-    std::filesystem::permissions(folder.Real("target"), std::filesystem::perms::owner_read);
-    EXPECT_NE(Export("target"), 0);
-    EXPECT_EQ(folder.Read("target") + folder.Read("Draft"), "oldnew");
+    EXPECT_EQ(Export("draft"), kLMStopped);
 }
 
 TEST(FormatUnpackBits, FillsItsRowOrLeavesTheSource)

@@ -1,0 +1,22 @@
+#include "Platform/Kernel/Files/FileState.h"
+
+#include "Platform/Kernel/Files/Paths.h"
+
+#include <sys/stat.h>
+
+FileState StateOf(const std::string& realPath)
+{
+    struct stat status;
+    if (stat(realPath.c_str(), &status) != 0)
+        return {};
+    return {true, status.st_size, status.st_mtim.tv_sec, status.st_mtim.tv_nsec};
+}
+
+bool IsSameFile(const char* path, const char* other)
+{
+    const std::string first = FinalPath(path), second = FinalPath(other);
+    struct stat one, two;
+    if (stat(first.c_str(), &one) != 0 || stat(second.c_str(), &two) != 0)
+        return !first.empty() && first == second;
+    return one.st_dev == two.st_dev && one.st_ino == two.st_ino;
+}

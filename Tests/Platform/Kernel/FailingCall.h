@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+// While it exists, one of the calls that change something in the folder fails: the first one is number 1.
+class FailingCall {
+public:
+    enum How {
+        kFails, // as a broken disk does
+        kFull,  // as a mounted server does that is full: closing a file cuts what was written
+        kKills, // the program ends there
+    };
+
+    FailingCall(const std::string& folder, int number, How how); // the folder's real path, or how those of several begin
+    ~FailingCall();
+    FailingCall(const FailingCall&) = delete;
+    FailingCall& operator=(const FailingCall&) = delete;
+
+    static std::string Struck(); // its name; empty when there were fewer calls
+};
