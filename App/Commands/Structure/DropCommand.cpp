@@ -21,9 +21,8 @@ template<class Node>
 bool Moves(const Node& node)
 {
     const PtrList<Node>* const members = MembersOf(node);
-    return node.parent && node.IsSelected() &&
-           (!members || node.IsFullySelected() ||
-            !FirstAnswer(*members, [](const Node& member) { return !Moves(member); }));
+    return node.IsSelected() && (!members || node.IsFullySelected() ||
+                                 !FirstAnswer(*members, [](const Node& member) { return !Moves(member); }));
 }
 
 template<class Node>
@@ -50,23 +49,22 @@ int DeselectFrozen(BaseObject& object)
     return kVisitNext;
 }
 
-// Where the moving ones enter, among those that stay.
+// Where others enter, once those that move are gone.
 template<class Node>
-int32_t IndexBeside(const Node& reference, Placement placement, const std::vector<Node*>& moving)
+int32_t IndexBeside(const Node& reference, Placement placement)
 {
     int32_t index = placement == kPlaceAfter;
     for (const Node* const sibling : reference.parent->children) {
         if (sibling == &reference)
             break;
-        index += !std::ranges::count(moving, sibling);
+        index += !Moves(*sibling);
     }
     return index;
 }
 
-template<class Container, class Node>
-bool IsWithin(const std::vector<Node*>& moving, const Container& container, const Node* reference)
+template<class Node>
+bool IsWithin(const std::vector<Node*>& moving, const Node* node)
 {
-    const Node* node = reference ? reference : &container;
     while (node && !std::ranges::count(moving, node))
         node = node->parent;
     return node;
@@ -79,10 +77,10 @@ std::vector<Node*> Plan(TreeEdit<Container, Node>& edit, const Container& root, 
 {
     std::vector<Node*> moving;
     CollectMoving(root.children, moving);
-    if (!container || IsWithin(moving, *container, reference))
+    if (!container || IsWithin(moving, reference))
         return {};
     const bool isBeside = reference && placement != kPlaceInto;
-    const int32_t index = isBeside ? IndexBeside(*reference, placement, moving) : edit.kAtEnd;
+    const int32_t index = isBeside ? IndexBeside(*reference, placement) : edit.kAtEnd;
     for (Node* node : moving)
         edit.TakeOut(*node);
     for (Node* node : moving)
