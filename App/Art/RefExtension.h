@@ -24,5 +24,5 @@ public:
     // Any of these may be null.
     std::unique_ptr<ArtList> artList; // what was extruded
     std::unique_ptr<Art> art;
-    std::unique_ptr<ArtList> memoryList; // not part of the document
+    std::unique_ptr<ArtList> memoryList; // the same as it was drawn, before strokes became outlines
 };

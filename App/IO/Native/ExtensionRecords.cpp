@@ -1,3 +1,4 @@
+#include "App/Art/Lists/PreparedArt.h"
 #include "App/Art/RefExtension.h"
 #include "App/IO/Native/NativeReader.h"
 #include "App/IO/Native/OStrm3D.h"
@@ -5,6 +6,24 @@
 #include "App/Scene/ParamExtension.h"
 
 namespace {
+
+// --- Profiles, which generators keep as areas and, where that differs, as they were drawn. Files have the drawing.
+
+const ArtList* StoredProfile(const std::unique_ptr<ArtList>& outlined, const std::unique_ptr<ArtList>& drawn)
+{
+    return (drawn ? drawn : outlined).get();
+}
+
+void ReadProfile(NativeReader& reader, PaintAttributeTable& attributes, std::unique_ptr<ArtList>& outlined,
+                 std::unique_ptr<ArtList>& drawn)
+{
+    outlined = reader.ReadArtList(attributes);
+    if (!outlined || outlined->TestFlagsAll(kArtStroked) == kFlagsNowhere)
+        return;
+    drawn.reset(outlined->Clone());
+    if (!OutlineStrokes(*outlined, attributes, OutlinedItem::kGoesUnlessFilled))
+        outlined = std::move(drawn);
+}
 
 // --- Primitives
 
@@ -33,7 +52,7 @@ void WriteFields(OStrm3D& stream, const ArtExtension& revolution, const PaintAtt
     stream.WritePoint2(revolution.axisStart);
     stream.WritePoint2(revolution.axisEnd);
     stream.WriteFloat(revolution.axisX);
-    stream.WriteArtList(attributes, revolution.profile.get());
+    stream.WriteArtList(attributes, StoredProfile(revolution.profile, revolution.replacementProfile));
 }
 
 ObjectExtension* ReadRevolution(NativeReader& reader, PaintAttributeTable& attributes)
@@ -44,7 +63,7 @@ ObjectExtension* ReadRevolution(NativeReader& reader, PaintAttributeTable& attri
     revolution->axisStart = reader.ReadPoint2();
     revolution->axisEnd = reader.ReadPoint2();
     revolution->axisX = reader.ReadFloat();
-    revolution->profile = reader.ReadArtList(attributes);
+    ReadProfile(reader, attributes, revolution->profile, revolution->replacementProfile);
     return revolution.release();
 }
 
@@ -55,7 +74,7 @@ void WriteFields(OStrm3D& stream, const RefExtension& extrusion, const PaintAttr
     stream.WriteInt(extrusion.setting1);
     stream.WriteInt(extrusion.setting2);
     stream.WriteFloat(extrusion.depth);
-    stream.WriteArtList(attributes, extrusion.artList.get());
+    stream.WriteArtList(attributes, StoredProfile(extrusion.artList, extrusion.memoryList));
     stream.WriteArtwork(attributes, extrusion.art.get());
 }
 
@@ -65,7 +84,7 @@ ObjectExtension* ReadExtrusion(NativeReader& reader, PaintAttributeTable& attrib
     extrusion->setting1 = reader.ReadInt();
     extrusion->setting2 = reader.ReadInt();
     extrusion->depth = reader.ReadFloat();
-    extrusion->artList = reader.ReadArtList(attributes);
+    ReadProfile(reader, attributes, extrusion->artList, extrusion->memoryList);
     extrusion->art = reader.ReadArtwork(attributes);
     return extrusion.release();
 }

@@ -12,6 +12,7 @@
 namespace {
 
 constexpr float kUnnoticed = 0.25f; // points
+constexpr float kSamePlace = 0.02f;
 
 // These two change nothing on a flat surface.
 std::unique_ptr<ArtList> MeasuredCopy(const ArtList& art, const Surface3D& surface, const Matrix4& matrix)
@@ -47,42 +48,106 @@ std::vector<float> SidesOfPaths(const ArtList& art)
     return sides;
 }
 
-// Not so once the object has been scaled: outlines and tiles grow with it, the widths of strokes and patterns do not.
-bool GivesWhatIsShown(const ArtList& measured, const Surface3D& surface, const Matrix4& matrix,
-                      PaintAttributeTable& attributes)
-{
-    return std::ranges::equal(SidesOfPaths(*PrepareArt(measured, attributes).art),
-                              SidesOfPaths(*MeasuredCopy(*surface.GetArtB(0), surface, matrix)),
-                              [](float a, float b) { return std::fabs(a - b) < kUnnoticed; });
-}
+// Outlines and tiles grow with the object, the widths of strokes and patterns do not. So it shows what its drawing gave
+// under the matrix that it had then.
+class FormerMatrix {
+public:
+    FormerMatrix(const Surface3D& surface, PaintAttributeTable& attributes) : surface(surface), attributes(attributes)
+    {
+    }
+
+    bool Is(const Matrix4& matrix, float tolerance) const
+    {
+        return std::ranges::equal(OutlinedSides(matrix), ShownSides(matrix),
+                                  [tolerance](float a, float b) { return std::fabs(a - b) < tolerance; });
+    }
+
+    // Most objects had the size that they were made in, or were scaled evenly since.
+    std::optional<Matrix4> Find(const Matrix4& present) const
+    {
+        for (const Matrix4& matrix : {Matrix4(), present}) {
+            if (Is(matrix, kSamePlace))
+                return matrix;
+            if (const Matrix4 smaller = Scaled(matrix, 1 / GrowthSince(matrix)); Is(smaller, kSamePlace))
+                return smaller;
+        }
+        return std::nullopt;
+    }
+
+private:
+    std::vector<float> OutlinedSides(const Matrix4& matrix) const
+    {
+        return SidesOfPaths(*PrepareArt(*MeasuredCopy(*surface.GetEffectiveArt(0), surface, matrix), attributes).art);
+    }
+    std::vector<float> ShownSides(const Matrix4& matrix) const
+    {
+        return SidesOfPaths(*MeasuredCopy(*surface.GetArtB(0), surface, matrix));
+    }
+
+    static Matrix4 Scaled(Matrix4 matrix, double factor)
+    {
+        matrix.Scale(factor, factor, factor);
+        return matrix;
+    }
+
+    static double SizeOf(const std::vector<float>& sides)
+    {
+        double size = 0;
+        for (std::size_t i = 0; i + 3 < sides.size(); i += 4)
+            size += sides[i + 2] - sides[i] + sides[i + 3] - sides[i + 1];
+        return size;
+    }
+
+    // The wider the strokes were for the object, the larger are their outlines.
+    double GrowthSince(const Matrix4& matrix) const
+    {
+        const double asDrawn = SizeOf(OutlinedSides(matrix)), shown = SizeOf(ShownSides(matrix));
+        const double twiceAsWide = 2 * SizeOf(OutlinedSides(Scaled(matrix, 0.5)));
+        const double growth = 1 + (shown - asDrawn) / (twiceAsWide - asDrawn);
+        return growth > 0 && std::isfinite(growth) ? growth : 1;
+    }
+
+    const Surface3D& surface;
+    PaintAttributeTable& attributes;
+};
 
 } // namespace
 
-std::unique_ptr<ArtList> StoredArtOf(const Surface3D& surface, const Matrix4& matrix, int32_t version,
-                                     PaintAttributeTable& attributes)
+StoredMappedArt StoredArtOf(const Surface3D& surface, const Matrix4& matrix, int32_t version,
+                            PaintAttributeTable& attributes)
 {
     const ArtList &shown = *surface.GetArtB(0), &drawn = *surface.GetEffectiveArt(0);
     const bool isMeasured = version >= kSinceMeasuredMeshArt || !surface.IsPatchMesh();
     const bool hasAreas = std::ranges::any_of(drawn, [&](Art* art) { return IsStoredAsAreas(*art, attributes); });
-    const bool takesShown = (hasAreas && !isMeasured) || // which can't be laid out in parameters
-                            ((hasAreas || HasStrokes(drawn)) &&
-                             !GivesWhatIsShown(*MeasuredCopy(drawn, surface, matrix), surface, matrix, attributes));
-    const ArtList& stored = takesShown ? shown : drawn;
-    return isMeasured ? MeasuredCopy(stored, surface, matrix) : std::unique_ptr<ArtList>(stored.Clone());
+    const FormerMatrix former(surface, attributes);
+    StoredMappedArt stored;
+    bool takesShown = hasAreas && !isMeasured; // which can't be laid out in parameters
+    if (!takesShown && (hasAreas || HasStrokes(drawn)) && !former.Is(matrix, kUnnoticed)) {
+        if (isMeasured && !hasAreas && surface.IsPatchMesh())
+            stored.drawnAt = former.Find(matrix);
+        takesShown = !stored.drawnAt;
+    }
+    const ArtList& art = takesShown ? shown : drawn;
+    stored.art = isMeasured ? MeasuredCopy(art, surface, matrix) : std::unique_ptr<ArtList>(art.Clone());
+    return stored;
 }
 
-void ShowStoredArt(Surface3D& surface, const Matrix4& matrix, int32_t version, PaintAttributeTable& attributes)
+void ShowStoredArt(Surface3D& surface, const Matrix4& matrix, const std::optional<Matrix4>& drawnAt, int32_t version,
+                   PaintAttributeTable& attributes)
 {
     ArtList* const drawn = surface.GetArtB(0);
     const bool isMeasured = version >= kSinceMeasuredMeshArt && surface.IsPatchMesh();
     if (!drawn || !(isMeasured || HasStrokes(*drawn)))
         return;
     surface.SetArtC(drawn, 0);
-    ArtList* const shown = isMeasured ? drawn->Clone() : MeasuredCopy(*drawn, surface, matrix).release();
+    std::unique_ptr<ArtList> asMeasured(isMeasured ? drawn->Clone() : nullptr);
+    if (isMeasured)
+        BringToParams(*drawn, surface, matrix);
+    if (!isMeasured || drawnAt)
+        asMeasured = MeasuredCopy(*drawn, surface, drawnAt.value_or(matrix));
+    ArtList* const shown = asMeasured.release();
     surface.SetArtB(shown, 0);
     shown->Release();
     OutlineStrokes(*shown, attributes, OutlinedItem::kGoesWhenMarked);
-    BringToParams(*shown, surface, matrix);
-    if (isMeasured)
-        BringToParams(*drawn, surface, matrix);
+    BringToParams(*shown, surface, drawnAt.value_or(matrix));
 }

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "App/Art/Lists/ArtList.h"
+#include "App/Geometry/Matrix4.h"
+
 #include <cstdint>
 #include <memory>
+#include <optional>
 
-class ArtList;
-class Matrix4;
 class PaintAttributeTable;
 class Surface3D;
 
@@ -12,9 +14,15 @@ class Surface3D;
 // stored in the units of artwork, which do not change when the mesh is made anew with other patches; old versions have
 // it in the mesh's parameters. The matrix is that of the surface's object. Both run inside a FailureTrap.
 
+struct StoredMappedArt {
+    std::unique_ptr<ArtList> art;
+    std::optional<Matrix4> drawnAt; // the object's matrix then, where its strokes are shown wider or narrower now
+};
+
 // Of a surface that has art: as it was drawn, unless that would look different when it is read.
-std::unique_ptr<ArtList> StoredArtOf(const Surface3D& surface, const Matrix4& matrix, int32_t version,
-                                     PaintAttributeTable& attributes);
+StoredMappedArt StoredArtOf(const Surface3D& surface, const Matrix4& matrix, int32_t version,
+                            PaintAttributeTable& attributes);
 
 // Makes both lists of any surface from the one that was read into it, if there is one.
-void ShowStoredArt(Surface3D& surface, const Matrix4& matrix, int32_t version, PaintAttributeTable& attributes);
+void ShowStoredArt(Surface3D& surface, const Matrix4& matrix, const std::optional<Matrix4>& drawnAt, int32_t version,
+                   PaintAttributeTable& attributes);

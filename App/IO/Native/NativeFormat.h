@@ -14,6 +14,7 @@ struct Keyword;
 
 constexpr std::string_view kNativeMagic = "%!Zentu-Vertiscape"; // the first line of the newest variant
 constexpr std::size_t kLongestNativeName = 31;
+constexpr std::string_view kDrawnAtNote = "# art drawn at"; // the comment with an object's matrix of then
 
 // The words of the format. Those of records are their tags too.
 enum NativeKeyword : int {

@@ -94,6 +94,23 @@ Matrix4 NativeReader::ReadMatrix4()
     return matrix;
 }
 
+std::optional<Matrix4> NativeReader::ReadDrawnAt()
+{
+    for (std::string comment; SkipWhiteSpace() == '#'; SkipLine()) {
+        comment.clear();
+        input.TakeWhile([](int byte) { return byte != ':' && !IsLineEnd(byte); }, [&](char byte) { comment += byte; });
+        if (comment != kDrawnAtNote)
+            continue;
+        input.Get(); // the colon
+        Matrix4 matrix;
+        for (const int row : {0, 4, 8})
+            for (const int column : {0, 1, 2})
+                matrix.m[row + column] = ReadFloat();
+        return matrix;
+    }
+    return std::nullopt;
+}
+
 IntRect NativeReader::ReadRect()
 {
     constexpr int32_t kFarthest = 1 << 20; // points: beyond any paper, and at any zoom far from overflowing

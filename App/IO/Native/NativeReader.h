@@ -5,6 +5,7 @@
 #include "App/IO/Streams/FileSpec.h"
 
 #include <array>
+#include <optional>
 #include <string>
 
 class Art;
@@ -47,6 +48,7 @@ public:
     Vector3 ReadPoint3();
     Vector3 ReadVector3();
     Matrix4 ReadMatrix4();
+    std::optional<Matrix4> ReadDrawnAt(); // when that comment stands before the next token
     IntRect ReadRect();
     void SkipTokens(int count);
     std::string ReadString(); // a name, cut to kLongestNativeName

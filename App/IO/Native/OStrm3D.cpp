@@ -84,6 +84,16 @@ void OStrm3D::WriteMatrix4(const Matrix4& matrix)
     Text().EndLine();
 }
 
+void OStrm3D::WriteDrawnAt(const Matrix4& matrix)
+{
+    TextOutput text = Text();
+    text << kDrawnAtNote << ':';
+    for (const int row : {0, 4, 8})
+        for (const int column : {0, 1, 2})
+            (text << ' ').WriteFactor(matrix.m[row + column]);
+    text.EndLine();
+}
+
 void OStrm3D::WriteRect(const IntRect& rect)
 {
     (Text() << rect.left << ' ' << rect.top << ' ' << rect.right << ' ' << rect.bottom).EndLine();

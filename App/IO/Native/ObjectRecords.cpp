@@ -166,7 +166,10 @@ static void WriteWithArt(OStrm3D& stream, const Surface3D& surface, const Matrix
 {
     if (!surface.GetArtB(0))
         return surface.WriteNative(stream, surface.GetEffectiveArt(0), attributes);
-    surface.WriteNative(stream, StoredArtOf(surface, matrix, stream.Version(), attributes).get(), attributes);
+    const StoredMappedArt stored = StoredArtOf(surface, matrix, stream.Version(), attributes);
+    if (stored.drawnAt)
+        stream.WriteDrawnAt(*stored.drawnAt);
+    surface.WriteNative(stream, stored.art.get(), attributes);
 }
 
 void GObject::WriteNative(OStrm3D& stream, PaintAttributeTable& attributes) const
@@ -197,6 +200,7 @@ static std::unique_ptr<Surface3D> NewSurface(int tag)
 // Answers whether the token began a surface that could not be kept.
 static bool ReadSurface(NativeReader& reader, GObject& object, int32_t number, PaintAttributeTable& attributes)
 {
+    const std::optional<Matrix4> drawnAt = reader.ReadDrawnAt();
     std::unique_ptr<Surface3D> surface = NewSurface(reader.ReadToken());
     if (!surface)
         return false;
@@ -205,7 +209,7 @@ static bool ReadSurface(NativeReader& reader, GObject& object, int32_t number, P
         return true;
     if (reader.version < kSinceSurfaceNames)
         surface->SetName(std::to_string(number).c_str());
-    ShowStoredArt(*surface, object.matrix, reader.version, attributes);
+    ShowStoredArt(*surface, object.matrix, drawnAt, reader.version, attributes);
     object.AddSurface(surface.get());
     surface.release();
     return false;

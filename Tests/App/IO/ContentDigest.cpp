@@ -238,11 +238,11 @@ void ContentDigest::AddExtension(const ObjectExtension& extension)
         Add("revolution", Vector3(revolution.caps, revolution.angle, revolution.axisX));
         Add("axis", revolution.axisStart);
         Add("axis", revolution.axisEnd);
-        AddArt(revolution.profile.get());
+        AddArt((revolution.replacementProfile ? revolution.replacementProfile : revolution.profile).get());
     } else if (extension.kind == kGeneratorExtrude) {
         const auto& extrusion = static_cast<const RefExtension&>(extension);
         Add("extrusion", Vector3(extrusion.setting1, extrusion.setting2, extrusion.depth));
-        AddArt(extrusion.artList.get());
+        AddArt((extrusion.memoryList ? extrusion.memoryList : extrusion.artList).get());
         if (extrusion.art)
             AddArt(*extrusion.art);
     } else {

@@ -1,9 +1,12 @@
 #include "App/Art/Groups/ArtGroup.h"
+#include "App/Art/Lists/PreparedArt.h"
 #include "App/Art/Paint/Pattern.h"
 #include "App/Art/Picture/RasterArt.h"
+#include "App/Art/RefExtension.h"
 #include "App/IO/Native/NativeReader.h"
 #include "App/IO/Native/OStrm3D.h"
 #include "App/IO/Streams/FileStreams.h"
+#include "App/Scene/ArtExtension.h"
 #include "App/Scene/Mesh/PatMesh.h"
 #include "App/Scene/ParamExtension.h"
 #include "App/System/Failure.h"
@@ -445,6 +448,94 @@ TEST_F(DocumentFiles, KeepStrokesAsWideAsTheyHaveBecomeOnAFace)
     Rect2D shown;
     WriteAndRead().scene.children[0]->NextSurface()->GetArtB(0)->GetBounds(shown, false, nullptr);
     EXPECT_EQ(shown, Rect2D(-10, -10, 30, 30));
+}
+
+TEST_F(DocumentFiles, KeepTheStrokesOfALabelHoweverItsSolidWasScaledSince)
+{
+    const auto scaled = [](const Vector3& factors) {
+        Matrix4 matrix;
+        matrix.Scale(factors);
+        return matrix;
+    };
+    const auto place = [](const ArtList& art) {
+        Rect2D bounds;
+        art.GetBoundsExact(bounds, false, nullptr);
+        return bounds;
+    };
+    constexpr Vector3 kAsItWas = {1, 1, 1}, kLarger = {1.2f, 1.2f, 1.2f}, kStretched = {1.5f, 0.7f, 1};
+    const std::pair<Vector3, Vector3> cases[] = {{kAsItWas, kAsItWas},   {kAsItWas, kLarger}, {kAsItWas, kStretched},
+                                                 {kStretched, kAsItWas}, {kLarger, kLarger},  {kStretched, kLarger},
+                                                 {kLarger, kStretched}};
+    for (const auto& [before, since] : cases)
+        for (GObject* const solid : {NewTorus(), NewCone(), NewBottle()}) {
+            SCOPED_TRACE(testing::Message() << solid->surfaces.Count() << ": " << before.x << ", " << since.x);
+            written.scene.DeleteChildren();
+            written.scene.AddNewChild(solid);
+            Surface3D& mesh = **std::ranges::find_if(solid->surfaces, &Surface3D::IsPatchMesh);
+            const Matrix4 then = scaled(before);
+            ArtPath* const line = NewPath("10 10 m 30 45 L 50 10 L");
+            line->SetAttrIndex(&written.attributes,
+                               written.attributes.AddFillStroke(ColorValue(), ColorValue::Gray(0.3f), 4), false);
+            ArtList* const drawn = NewArtList({line});
+            ArtList* const shown = PrepareArt(*drawn, written.attributes).art.release();
+            for (ArtList* const list : {drawn, shown})
+                for (Art* const item : *list)
+                    mesh.MapArtToParams(*item, mesh.GetMapMode(), &then);
+            mesh.SetArtB(shown, 0);
+            mesh.SetArtC(drawn, 0);
+            const Rect2D drawnAt = place(*drawn), shownAt = place(*shown);
+            drawn->Release();
+            shown->Release();
+            solid->matrix = then * scaled(since);
+
+            std::string text = written.Write(kVersionZV3F);
+            for (int times = 0; times < 2; ++times) {
+                const auto& surfaces = static_cast<GObject&>(*Read(text).scene.children[0]).surfaces;
+                const Surface3D& again = **std::ranges::find_if(surfaces, &Surface3D::IsPatchMesh);
+                ASSERT_EQ(again.GetEffectiveArt(0)->TestFlagsAll(kArtStroked), kFlagsEverywhere) << times;
+                EXPECT_EQ(again.GetArtB(0)->TestFlagsAll(kArtStroked), kFlagsNowhere);
+                for (const auto& [was, is] :
+                     {std::pair(drawnAt, place(*again.GetEffectiveArt(0))), {shownAt, place(*again.GetArtB(0))}}) {
+                    EXPECT_LT((was.MinCorner() - is.MinCorner()).Length(), 2e-3) << times;
+                    EXPECT_LT((was.MaxCorner() - is.MaxCorner()).Length(), 2e-3) << times;
+                }
+                text = read->Write(kVersionZV3F);
+            }
+        }
+}
+
+TEST_F(DocumentFiles, KeepProfilesAsTheyWereDrawnAndAsTheyAreBuilt)
+{
+    ArtPath* const line = NewPath("0 0 m 9 0 L");
+    line->SetAttrIndex(&written.attributes, written.attributes.AddFillStroke(ColorValue(), ColorValue::Gray(0), 2),
+                       false);
+    const std::unique_ptr<ArtList> drawn(NewArtList({line}));
+    std::unique_ptr<ArtList> outlined(drawn->Clone());
+    OutlineStrokes(*outlined, written.attributes, OutlinedItem::kGoesUnlessFilled);
+
+    auto revolved = std::make_unique<ArtExtension>();
+    revolved->profile.reset(outlined->Clone());
+    revolved->replacementProfile.reset(drawn->Clone());
+    auto extruded = std::make_unique<RefExtension>();
+    extruded->artList.reset(outlined->Clone());
+    extruded->memoryList.reset(drawn->Clone());
+    for (const char* name : {"revolved", "extruded", "of an earlier version"})
+        written.scene.AddNewChild(NewCube(name));
+    written.scene.children[0]->extension = std::move(revolved);
+    written.scene.children[1]->extension = std::move(extruded);
+    auto earlier = std::make_unique<RefExtension>();
+    earlier->artList = std::move(outlined);
+    written.scene.children[2]->extension = std::move(earlier);
+
+    WriteAndRead();
+    const auto& turned = static_cast<const ArtExtension&>(*Child(0).extension);
+    const auto& raised = static_cast<const RefExtension&>(*Child(1).extension);
+    const auto& old = static_cast<const RefExtension&>(*Child(2).extension);
+    for (const ArtList* list : {turned.replacementProfile.get(), raised.memoryList.get()})
+        EXPECT_EQ(Describe(*list), Describe(*drawn));
+    EXPECT_EQ(Describe(*turned.profile), Describe(*old.artList));
+    EXPECT_EQ(Describe(*raised.artList), Describe(*old.artList));
+    EXPECT_EQ(old.memoryList, nullptr);
 }
 
 TEST_F(DocumentFiles, GiveGeneratorsTheirEditors)
