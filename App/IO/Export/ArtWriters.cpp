@@ -47,6 +47,7 @@ void ArtWriter::Write(const Art& art)
 {
     userInterface->SpinBusyCursor();
     PollRenderCancel(); // one group may be the whole page
+    output.WriteArtNote(art.GetName());
     switch (art.GetType()) {
     case kTypeArtPath:
         return WritePath(static_cast<const ArtPath&>(art), art.flags);

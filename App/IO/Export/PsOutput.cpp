@@ -211,6 +211,15 @@ void PsOutput::WriteArtState(uint32_t artFlags)
         WriteLine("%Vsc_Locked");
 }
 
+void PsOutput::WriteArtNote(const char* name)
+{
+    if (!keepsNames || IsInDocument() || !name)
+        return;
+    Text() << "%Vsc_Name: ";
+    WriteName(name);
+    NewLine();
+}
+
 void PsOutput::WriteName(const char* name)
 {
     TextOutput text = Text();

@@ -111,12 +111,14 @@ public:
     void EndClipGroup(bool isMask);
     void WriteArtName(const char* name);
     void WriteArtState(uint32_t artFlags); // before paths, texts and pictures: whether they are hidden or locked
+    void WriteArtNote(const char* name);   // before any art: with `keepsNames`, its name
 
     // --- Text and pictures (PsOutputText.cpp, PsOutputImage.cpp)
     void WriteText(const TextBuffer& text, const TextFont& font, const Matrix4& matrix, bool stroked, bool filled,
                    const char* name);
     void WriteImage(const RasterData& image, const Matrix4& matrix, int32_t resolution, const char* name);
 
+    bool keepsNames = false; // also outside documents, as comments, which other readers pass over
     PreviewKind previewKind = kPlainFile;
     Point2D origin; // added to every place written
     IntRect pageRect;

@@ -75,7 +75,7 @@ void PsOutput::WriteImage(const RasterData& image, const Matrix4& matrix, int32_
         return;
     WriteLine("%LM5_File:\n%LM5_BeginRaster");
     WriteArtName(name);
-    if (IsInDocument() && resolution != kUsualResolution) // as a comment, which other readers pass over
+    if (resolution != kUsualResolution) // as a comment, which other readers pass over
         (Text() << "%Vsc_Resolution: " << resolution).EndLine();
 
     const float* const m = matrix.m;

@@ -34,6 +34,7 @@ static int WriteToMemory(ArtList& art, PaintAttributeTable& attributes, bool sel
         if (selectedOnly)
             art.CopySelectedInto(selected, false);
         PsOutput output;
+        output.keepsNames = true;
         output.origin = {-static_cast<float>((page.width >> 1) + page.offset.x),
                          -static_cast<float>((page.height >> 1) - page.offset.y)};
         WriteArtworkFile(*stream, output, selectedOnly ? selected : art, attributes);

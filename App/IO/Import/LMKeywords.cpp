@@ -14,6 +14,7 @@ constexpr auto kKeywords = SortKeywords({
     {"CMYKCustomColor:", kLMCustomColors}, {"Creator:", kLMCreator}, {"Vsc_ArtName", kLMArtName},
     {"LM5_BeginRaster", kLMBeginRaster}, {"LM5_EndRaster", kLMEndRaster}, {"XI", kLMImage},
     {"Vsc_Resolution:", kLMResolution}, {"Vsc_Hidden", kLMHidden}, {"Vsc_Locked", kLMLocked},
+    {"Vsc_Name:", kLMNextName},
 
     {"BeginEncoding:", kLMBeginEncoding}, {"LM3_BeginEncoding:", kLMBeginEncoding},
     {"TE", kLMEndEncodingVector}, {"TZ", kLMEncodeFont},

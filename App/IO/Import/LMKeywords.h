@@ -39,6 +39,7 @@ enum LMToken : int {
     kLMResolution = 153,
     kLMHidden = 154,
     kLMLocked = 155,
+    kLMNextName = 156,
     kLMImage = 395,
 
     // Paths

@@ -165,6 +165,8 @@ bool LineamIO::ReadMarkOperator(int token)
         MarkMask();
     else if (token == kLMHidden || token == kLMLocked)
         nextState |= token == kLMHidden ? kArtHidden : kArtLocked;
+    else if (token == kLMNextName)
+        nextName = scanner->NextToken() == kTokenString ? scanner->String().substr(0, Scanner::kLongestToken) : "";
     else
         return false;
     return true;

@@ -112,7 +112,8 @@ private:
     void Place(std::unique_ptr<Art> art); // which may be null
     void MarkMask();
     void NameCurrentObject();
-    void GiveState(Art* begun); // which may be null
+    void GiveState(Art* begun); // and the name of what comes next; it may be null
+    void GiveNextName(Art* begun);
     void GiveDefaultName(Art& art, ObjectNameText kind);
 
     // --- Gradients (LineamIOGradients.cpp)
@@ -185,6 +186,7 @@ private:
     std::unique_ptr<ArtText> openText;
     std::unique_ptr<Art> gradientShape; // a copy of the mask whose gradient is to come
     uint32_t nextState = 0;             // kArtHidden and kArtLocked, for the path, text or picture that comes next
+    std::string nextName;               // of that, or of a container
     Point2D currentPoint;
     int32_t pathDirection = -1;
     std::map<ObjectNameText, std::string> defaultNames;
@@ -204,7 +206,6 @@ private:
     float horizontalScale = 1;
     float rise = 0;
     bool isTextHorizontal = true;
-    bool hasToldOfOutlines = false; // that they could not be made
 
     // What the setup defines
     ByName<TextFont> describedFonts; // by the names that texts call them

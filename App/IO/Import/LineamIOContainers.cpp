@@ -26,6 +26,7 @@ void LineamIO::Open(ArtComplex* container, uint32_t flags)
         return;
     }
     made->SetFlags(flags);
+    GiveNextName(made.get());
     nesting.open.push_back(std::move(made));
 }
 
@@ -118,6 +119,14 @@ void LineamIO::GiveState(Art* begun)
     for (const uint32_t bit : {kArtLocked, kArtHidden}) // which contours take over one at a time
         if (begun && (state & bit))
             begun->SetFlags(bit);
+    GiveNextName(begun);
+}
+
+void LineamIO::GiveNextName(Art* begun)
+{
+    if (begun && !nextName.empty())
+        begun->SetName(nextName.c_str());
+    nextName.clear();
 }
 
 void LineamIO::NameCurrentObject()

@@ -1,4 +1,6 @@
+#include "App/Art/Groups/ArtComplex.h"
 #include "App/Art/Paint/CCDict.h"
+#include "App/Art/Picture/RasterArt.h"
 #include "App/IO/Export/WriteArtwork.h"
 #include "App/IO/Import/ArtFileReader.h"
 #include "App/IO/Native/NativeReader.h"
@@ -54,6 +56,29 @@ TEST_F(RoundTrip, ArtworkComesBackWithoutItsComments)
             EXPECT_EQ(read.Read(text, kImportCheckHeader), 0u) << "mode " << mode << ", preview " << preview;
             EXPECT_EQ(read.art->Count(), 1) << "mode " << mode << ", preview " << preview;
         }
+}
+
+TEST_F(RoundTrip, CopiesKeepTheirNamesAndTheResolutionOfTheirPictures)
+{
+    Drawing2D written, read;
+    const std::string art = "u (House \\(old\\)) Vsc_ArtName\n0 g 0 0 m (Roof) Vsc_ArtName\n5 5 L 9 0 L f\n"
+                            "*u (Window) Vsc_ArtName\n1 1 m 2 2 L 3 1 L f\n*U\n"
+                            "%LM5_BeginRaster\n(Photo) Vsc_ArtName\n%Vsc_Resolution: 300\n"
+                            "[4 0 0 4 1 9] 0 0 1 1 1 1 8 3 0 0 0 0 XI\n%FF0000\n%LM5_EndRaster\nF\nU\n";
+    written.Read(art);
+    const GlobalHandle block = GlobalAlloc(GMEM_MOVEABLE, 0);
+    ASSERT_TRUE(WriteArtListAsEps(*written.art, written.attributes, false, {}, block));
+    read.Read({static_cast<const char*>(GlobalLock(block)), GlobalSize(block)}, kImportCheckHeader);
+    GlobalUnlock(block);
+    GlobalFree(block);
+
+    ASSERT_EQ(read.art->Count(), 1);
+    const auto& house = static_cast<const ArtComplex&>(*(*read.art)[0]);
+    EXPECT_STREQ(house.GetName(), "House (old)");
+    ASSERT_EQ(house.children.Count(), 3);
+    for (const auto& [index, name] : {std::pair(0, "Roof"), {1, "Window"}, {2, "Photo"}})
+        EXPECT_STREQ(house.children[index]->GetName(), name);
+    EXPECT_EQ(static_cast<const RasterArt*>(house.children[2])->resolution, 300);
 }
 
 TEST_F(RoundTrip, EveryVariantOfADocumentComesBack)
