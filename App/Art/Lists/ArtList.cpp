@@ -1,5 +1,6 @@
 #include "App/Art/Lists/ArtList.h"
 
+#include "App/Art/Clip/ClipProgress.h"
 #include "App/Art/FreeObjects.h"
 #include "App/Geometry/View/ViewMapping.h"
 
@@ -157,9 +158,11 @@ ArtList* ArtList::CloneFiltered(bool withHidden, bool withLocked) const
     std::unique_ptr<ArtList> copy(new ArtList);
     if (!copy || copy->Reserve(Count()))
         return nullptr;
-    for (const Art* art : *this)
+    for (const Art* art : *this) {
+        ClipProgress.PollCancel(__FILE__, __LINE__);
         if (!(art->flags & leftOut) && copy->AppendNew(art->Clone()))
             return nullptr;
+    }
     if (copy->Count() == Count())
         copy->CopyCacheFrom(*this);
     if (copy->GetFlagsUnion() & leftOut)

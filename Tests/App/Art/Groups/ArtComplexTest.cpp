@@ -10,6 +10,7 @@
 #include "App/System/Failure.h"
 #include "Tests/App/Art/Shapes.h"
 
+#include <functional>
 #include <gtest/gtest.h>
 
 #include <memory>
@@ -364,12 +365,16 @@ TEST(ArtComplex, WarpingCanBeCancelled)
 TEST(ArtComplex, CopyingCanBeCancelledFromPathToPath)
 {
     const std::unique_ptr<ArtGroup> group(NewGroup({NewSquare(0, 0), NewSquare(5, 0), NewSquare(10, 0)}));
+    const auto copyAll = [&group] { std::unique_ptr<Art>(group->Clone()); };
+    const auto copyList = [&group] { std::unique_ptr<ArtList>(group->children.Clone()); };
     CancellingUser user;
-    user.patience = 2;
-    ClipProgress.active = true;
-    const int code = FailureTrap::Run([&] { std::unique_ptr<Art>(group->Clone()); });
-    ClipProgress.active = false;
-    EXPECT_EQ(code, kFailUserCancel);
+    for (const std::function<void()>& copy : {std::function<void()>(copyAll), std::function<void()>(copyList)}) {
+        user.patience = 2;
+        ClipProgress.active = true;
+        const int code = FailureTrap::Run(copy);
+        ClipProgress.active = false;
+        EXPECT_EQ(code, kFailUserCancel);
+    }
 }
 
 } // namespace
