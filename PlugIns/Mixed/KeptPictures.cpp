@@ -3,7 +3,12 @@
 #include <algorithm>
 #include <new>
 
-constexpr size_t kMostPixels = 32 << 20; // 128 MB
+constexpr size_t kMostBytes = 128 << 20;
+
+size_t KeptPictures::Entry::Size() const
+{
+    return pixels.size() * sizeof(MixedPixel) + recipe.size();
+}
 
 bool KeptPictures::CopyTo(const MixedPicture& picture, const std::string& recipe)
 {
@@ -19,11 +24,12 @@ bool KeptPictures::CopyTo(const MixedPicture& picture, const std::string& recipe
 
 void KeptPictures::Keep(const MixedPicture& picture, std::string recipe)
 {
-    if (picture.Count() > kMostPixels)
+    const size_t size = picture.Count() * sizeof(MixedPixel) + recipe.size();
+    if (size > kMostBytes)
         return;
     std::vector<MixedPixel> pixels; // in the place of one that goes: new memory would take as long as the copying
-    for (; pixelCount + picture.Count() > kMostPixels; entries.pop_back()) {
-        pixelCount -= entries.back().pixels.size();
+    for (; byteCount + size > kMostBytes; entries.pop_back()) {
+        byteCount -= entries.back().Size();
         pixels = std::move(entries.back().pixels);
     }
     try {
@@ -32,7 +38,7 @@ void KeptPictures::Keep(const MixedPicture& picture, std::string recipe)
         for (int32_t y = 0; y < picture.height; ++y)
             pixels.insert(pixels.end(), picture.Row(y), picture.Row(y) + picture.width);
         entries.push_front({std::move(recipe), std::move(pixels)});
-        pixelCount += picture.Count();
+        byteCount += size;
     } catch (const std::bad_alloc&) {
     }
 }

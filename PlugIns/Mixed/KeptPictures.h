@@ -15,10 +15,12 @@ public:
 
 private:
     struct Entry {
+        size_t Size() const; // in bytes; the recipe of a picture on a curved surface may be larger than the picture
+
         std::string recipe;
         std::vector<MixedPixel> pixels;
     };
 
     std::list<Entry> entries; // the last used first
-    size_t pixelCount = 0;    // in all of them
+    size_t byteCount = 0;     // of all of them
 };

@@ -117,9 +117,10 @@ void MixedRenderContext::ClearRows(int32_t first, int32_t end) const
 std::string MixedRenderContext::Recipe() const
 {
     std::string recipe;
-    const auto add = [&recipe](const auto& value) {
-        recipe.append(reinterpret_cast<const char*>(&value), sizeof value);
+    const auto append = [](std::string& bytes, const auto& value) {
+        bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
     };
+    const auto add = [&](const auto& value) { append(recipe, value); };
     add(lighting);
     for (const MixedPicture* picture : {&source, &std::as_const(destination)})
         for (const int32_t number : {picture->width, picture->height, int32_t{picture->rgb}, int32_t{picture->isGray}})
@@ -127,13 +128,15 @@ std::string MixedRenderContext::Recipe() const
     const size_t usedBytes = static_cast<size_t>(source.width) * (source.isGray ? 1 : sizeof(MixedPixel));
     for (int32_t y = 0; y < source.height; ++y)
         add(std::hash<std::string_view>()({reinterpret_cast<const char*>(source.Row(y)), usedBytes}));
+    std::string shape; // on a curved surface it is larger than most pictures
     for (const Triangle& triangle : triangles) {
         for (const MixedVertex& vertex : triangle) {
-            add(vertex.x);
-            add(vertex.y);
-            add(vertex.attributes);
+            append(shape, vertex.x);
+            append(shape, vertex.y);
+            append(shape, vertex.attributes);
         }
     }
+    add(std::hash<std::string>()(shape));
     return recipe;
 }
 
