@@ -1,5 +1,7 @@
 #include "App/Scene/Objects/GObject.h"
 
+#include "App/Scene/Surfaces/ArtListCopies.h"
+
 // --- Surfaces
 
 int GObject::AddSurface(Surface3D* surface)
@@ -74,6 +76,7 @@ GObject* GObject::CloneSurfaces(Surface3D* (Surface3D::*clone)() const) const
 
 GObject* GObject::Clone() const
 {
+    const ArtListCopies sharing;
     std::unique_ptr<GObject> copy(CloneSurfaces(&Surface3D::Clone));
     return copy && CopyBasicsTo(*copy) ? copy.release() : nullptr;
 }

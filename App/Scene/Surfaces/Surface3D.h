@@ -126,6 +126,8 @@ public:
     void SetMapOffset(const Point2D& offset) { mapOffset = offset; }
     void SetMapScale(const Point2D& scale) { mapScale = scale; }
     virtual Point2D GetMapExtent() const = 0;
+    // What the surface takes of map space: all up to the extent, and of a flat face also what lies beside its frame.
+    virtual Rect2D GetMapArea() const { return {Point2D(), GetMapExtent()}; }
     virtual MapMode GetMapMode() const = 0;
     virtual Point2D PointToMap(const Vector3& point) const = 0;
     virtual double MapAspect(const Matrix4& matrix) const = 0; // width by height, once transformed

@@ -1,6 +1,7 @@
 #include "App/Art/Lists/ArtList.h"
 #include "App/Geometry/Matrix4.h"
 #include "App/Scene/MappedArtPicture.h"
+#include "App/Scene/Surfaces/ArtListCopies.h"
 #include "App/Scene/Surfaces/Surface3D.h"
 
 #include <algorithm>
@@ -40,7 +41,7 @@ static int AddArt(ListsBySide& lists, int side, Art* art, int (ArtList::*add)(Ar
 // False without memory.
 static bool CopyList(ArtList*& held, const ArtList* source)
 {
-    ArtList* const copy = source ? source->Clone() : nullptr;
+    ArtList* const copy = source ? ArtListCopies::CopyOf(*source) : nullptr;
     if (copy)
         Hold(held, copy)->Release();
     return copy || !source;
@@ -139,9 +140,9 @@ bool Surface3D::GetArtBounds(Rect2D& out) const
         placement.Scale(mapScale.x, mapScale.y, 1);
         covered.Transform(placement);
     }
-    const Point2D extent = GetMapExtent();
+    const Rect2D area = GetMapArea();
     const auto clamp = [&](const Point2D& p) {
-        return Point2D(std::clamp(p.x, 0.0f, extent.x), std::clamp(p.y, 0.0f, extent.y));
+        return Point2D(std::clamp(p.x, area.x0, area.x1), std::clamp(p.y, area.y0, area.y1));
     };
     covered = {clamp(covered.MinCorner()), clamp(covered.MaxCorner())};
     if (covered.x0 == covered.x1 || covered.y0 == covered.y1)
