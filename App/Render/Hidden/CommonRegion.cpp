@@ -4,7 +4,7 @@
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Geometry/View/Camera.h"
 #include "App/Render/DropFaces.h"
-#include "App/Render/Hidden/LevelDepths.h"
+#include "App/Render/Hidden/Leeway.h"
 #include "App/Render/Hidden/Necks.h"
 #include "App/Render/Items/RenderItem.h"
 #include "App/Scene/MeshGeometry/MeshRegions.h"
@@ -18,9 +18,7 @@ namespace {
 constexpr int32_t kProbeFlatness = 1000; // coarse: only points inside the result are wanted
 // Neighbours on a solid have parts in common that are no wider than the rounding of their edge. Nobody sees those.
 constexpr double kNegligibleRadius = 0.02;
-// A part narrower than this, on the page, lies along an edge that the two share, unless their depths are well apart.
-constexpr double kSliverRadius = 0.3;
-constexpr float kWellApart = 10;
+constexpr float kWellApart = 10; // two depths, also in a sliver
 constexpr int kSamplesOfEdge = 16;
 constexpr double kFarOut = 4; // from the middle, in pages
 
@@ -170,10 +168,11 @@ CommonRegion::CommonRegion(const Camera& camera, const RenderItem& first, const 
 
     const float lead = LeadIn(parts[0], camera, first, second);
     front = lead > 0 ? kFirst : kSecond;
-    isLevel = std::fabs(lead) < LevelGapAt(camera, first.bounds.min.z);
+    const Leeway leeway(camera, first, second);
+    isLevel = std::fabs(lead) < leeway.LevelGapAt(first.bounds.min.z);
     isInterlaced = std::any_of(parts.begin() + 1, parts.end(), [&](const InnerCircle& part) {
         const float lead = LeadIn(part, camera, first, second);
-        return (front == kFirst ? -lead : lead) > (part.radius < kSliverRadius ? kWellApart : 0);
+        return (front == kFirst ? -lead : lead) > (part.radius < leeway.SliverRadius() ? kWellApart : 0);
     });
 }
 

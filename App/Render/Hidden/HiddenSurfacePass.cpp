@@ -5,7 +5,7 @@
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Art/UserInterface.h"
 #include "App/Render/Hidden/CommonRegion.h"
-#include "App/Render/Hidden/LevelDepths.h"
+#include "App/Render/Hidden/Leeway.h"
 #include "App/Render/Hidden/OverlapIndex.h"
 #include "App/Render/Hidden/RCFList.h"
 #include "App/Render/Items/CutMarks.h"
@@ -20,7 +20,6 @@ namespace {
 
 constexpr int32_t kFacesCutAtOnce = 8;
 constexpr std::size_t kFewestForCells = 32; // fewer faces are compared as quickly by their outlines
-constexpr double kErrorOfFacets = 1;        // in the depth of a mesh
 
 // Pieces of one flat face, or of one region of a mesh, lie side by side.
 bool ArePiecesOfOneFace(const RenderItem& a, const RenderItem& b)
@@ -41,9 +40,10 @@ bool AreFlush(const RenderItem& a, const RenderItem& b, const Camera& camera)
     if (a.Kind() != kItemPlanar || b.Kind() != kItemPlanar)
         return false;
     const auto &faceA = static_cast<const PlanarRenderItem&>(a), &faceB = static_cast<const PlanarRenderItem&>(b);
+    const Leeway leeway(camera, a, b);
     const auto isFlushAt = [&](float x, float y) {
         const double depth = faceA.plane.SolveZ(x, y), gap = depth - faceB.plane.SolveZ(x, y);
-        return std::fabs(gap * faceA.plane.normal.z) < LevelGapAt(camera, depth);
+        return std::fabs(gap * faceA.plane.normal.z) < leeway.LevelGapAt(depth);
     };
     const float left = std::max(a.bounds.min.x, b.bounds.min.x), right = std::min(a.bounds.max.x, b.bounds.max.x);
     const float top = std::max(a.bounds.min.y, b.bounds.min.y), bottom = std::min(a.bounds.max.y, b.bounds.max.y);
@@ -95,7 +95,8 @@ bool MayOverlap(const RenderItem& a, const RenderItem& b)
 bool AreLevelAt(const Vector3& anchor, float depth, const RenderItem& a, const RenderItem& b, const Camera& camera)
 {
     const bool isCurved = a.Kind() == kItemPatch || b.Kind() == kItemPatch;
-    return std::fabs(depth - anchor.z) < (isCurved ? kErrorOfFacets : LevelGapAt(camera, depth));
+    const Leeway leeway(camera, a, b);
+    return std::fabs(depth - anchor.z) < (isCurved ? leeway.ErrorOfFacets() : leeway.LevelGapAt(depth));
 }
 
 int32_t CountContours(const FaceRecordList& faces)

@@ -64,6 +64,18 @@ TEST(PlainSight, WhatIsRoundStandsOutOfAWallByLittle)
     }
 }
 
+TEST(PlainSight, OfTwoCrossingBarsTheThickerIsInFront)
+{
+    for (const float size : {1.0f, 0.2f}) {
+        Matrix4 scaling;
+        scaling.Scale(size, size, size);
+        Studio studio(0, 20, 10);
+        studio.Add(NewBox({}, {100, 20, 20}), studio.Paint(kCyan), scaling);
+        studio.Add(NewBox({}, {20, 100, 19.9f}), studio.Paint(kMagenta), scaling);
+        EXPECT_EQ(CountWrongPixels(studio, 80 * size, 1 / size), 0) << size;
+    }
+}
+
 TEST(PlainSight, AFloorThatReachesPastTheEyeIsCutThere)
 {
     constexpr float kRadius = 800;
