@@ -1,18 +1,20 @@
 #include "App/Dialog/Paint/ColorPalette.h"
 
 #include "App/Art/Artwork.h"
+#include "App/Commands/Paint/DeleteCustomColorsCommand.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Controls/NumericEditControl.h"
 #include "App/Framework/Services/Alerts.h"
+#include "App/Scene/Objects/Members.h"
+#include "App/Scene/Surfaces/Surface3D.h"
 #include "Platform/User/User.h"
 #include "Resources/Dialogs/PaintItems.h"
 #include "Resources/MenuCommandId.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
-#include <algorithm>
 #include <set>
 
 // --- The one palette
@@ -99,14 +101,41 @@ void ColorPalette::SelectionChanged(Window*)
         loadedWindow = nullptr;
 }
 
+// Also of what is locked, which shows its paint though it keeps it.
+static void CollectAllSelectedPaint(const CommandTarget& target, IntList& indexes)
+{
+    if (target.artwork) {
+        const auto collect = [&indexes](Art& art) {
+            return MembersOf(art) || !art.IsSelected() ? 0 : indexes.Append(art.GetAttrIndex());
+        };
+        target.artwork->ForEachOfType(collect, 0);
+        return;
+    }
+    PtrList<Object3D> solids;
+    PtrList<Surface3D> surfaces;
+    target.scene->CollectSelectedSurfaces(solids, surfaces);
+    for (const Surface3D* const surface : surfaces)
+        surface->CollectAttrIndex(indexes, true);
+    const auto collectPlaced = [&indexes](Object3D& object) {
+        if (object.GetType() == kTypeArtGObject)
+            object.CollectAttrIndexes(indexes, false);
+        return kVisitParts;
+    };
+    target.scene->Visit(collectPlaced, {.onlySelected = true, .skipHidden = true});
+}
+
 static MaterialEdit MaterialOfSelection(ViewWindow& window)
 {
+    const CommandTarget target = window.GetCommandTarget();
     IntList indexes;
-    if (const Scene3D* const scene = window.GetEditedScene(); scene && scene->IsSelected())
-        scene->CollectAttrIndexes(indexes, true);
-    else if (const Artwork* const artwork = window.GetEditedArtwork(); artwork && artwork->IsSelected())
-        artwork->CollectAttrIndexes(indexes, true);
-    return {*AttributesOf(&window), indexes};
+    if (target.scene)
+        target.scene->CollectAttrIndexes(indexes, true);
+    else
+        target.artwork->CollectAttrIndexes(indexes, true);
+    const bool canBePainted = !indexes.IsEmpty();
+    if (!canBePainted)
+        CollectAllSelectedPaint(target, indexes);
+    return {*AttributesOf(&window), indexes, canBePainted};
 }
 
 void ColorPalette::LoadSelection()
@@ -131,10 +160,7 @@ void ColorPalette::LoadCustomColors()
     const PaintAttributeTable* const attributes = AttributesOf(Target());
     const CCDict none;
     const CCDict& colors = attributes && attributes->dictionary ? *attributes->dictionary : none;
-    const auto areSame = [](const ColorValue* a, const ColorValue* b) {
-        return a->Equals(*b) && a->SameComponents(*b);
-    };
-    if (std::ranges::equal(colors.entries, customColors.entries, areSame))
+    if (HaveSameColors(colors, customColors))
         return;
     customColors.DeleteAll();
     if (const std::unique_ptr<CCDict> copy{colors.Clone()})

@@ -23,6 +23,28 @@ uint32_t BitOf(ColorSlot slot, Ink ink)
     return kCyanBit << (kInksPerColor * slot + place);
 }
 
+float ColorValue::*ComponentOf(Ink ink)
+{
+    return ink == Ink::kCyan      ? &ColorValue::c
+           : ink == Ink::kMagenta ? &ColorValue::m
+           : ink == Ink::kYellow  ? &ColorValue::y
+                                  : &ColorValue::k;
+}
+
+uint32_t DifferingBits(ColorSlot slot, const ColorValue& a, const ColorValue& b)
+{
+    const uint32_t tint = BitOf(slot, Ink::kTint), all = AllBitsOf(slot);
+    if (a.kind != b.kind || a.pattern != b.pattern)
+        return all;
+    if (a.kind == kColorCustom)
+        return (a.SameCustom(b) ? 0 : all & ~tint) | (a.tint == b.tint ? 0 : tint);
+    uint32_t bits = 0;
+    for (const Ink ink : {Ink::kCyan, Ink::kMagenta, Ink::kYellow, Ink::kBlack})
+        if (a.*ComponentOf(ink) != b.*ComponentOf(ink))
+            bits |= BitOf(slot, ink);
+    return bits;
+}
+
 bool IsNameless(const ColorValue& color)
 {
     return color.kind == kColorCustom && !color.GetName();
@@ -37,9 +59,9 @@ bool HasInks(const ColorValue& color)
 
 // --- Loading
 
-MaterialEdit::MaterialEdit(const PaintAttributeTable& table, const IntList& selected)
-    : hasSelection(!selected.IsEmpty()),
-      attrIndex(hasSelection ? selected[0] : table.currentIndex)
+MaterialEdit::MaterialEdit(const PaintAttributeTable& table, const IntList& selected, bool canBePainted)
+    : canBePainted(canBePainted && !selected.IsEmpty()),
+      attrIndex(selected.IsEmpty() ? table.currentIndex : selected[0])
 {
     material = table[attrIndex];
     CollectSelectionColors(table, selected);
@@ -51,6 +73,7 @@ void MaterialEdit::CollectSelectionColors(const PaintAttributeTable& table, cons
         if (selected[i] == selected[i - 1] || selected[i] == attrIndex)
             continue;
         const PaintAttribute& next = table[selected[i]];
+        areAlike = areAlike && next.Equals(table[attrIndex]);
         MergeColor(kFillSlot, next.fillColor);
         MergeColor(kStrokeSlot, next.strokeColor);
         MergeColor(kShadeSlot, next.shadeColor);
@@ -62,17 +85,19 @@ void MaterialEdit::CollectSelectionColors(const PaintAttributeTable& table, cons
     }
 }
 
-// Colours that differ become a blank one of the kind that can hold them all.
+// Colours that differ become one of the kind that can hold them all, which is blank but for the inks that they share.
 void MaterialEdit::MergeColor(ColorSlot slot, const ColorValue& next)
 {
     ColorValue& color = ColorToEdit(slot);
     if (color.Equals(next))
         return;
+    mixedMask |= DifferingBits(slot, color, next);
     if (!HasInks(color))
         color.kind = HasInks(next) ? kColorProcess : kColorGray;
-    color.c = color.m = color.y = color.k = 0;
+    for (const Ink ink : {Ink::kCyan, Ink::kMagenta, Ink::kYellow, Ink::kBlack})
+        if (mixedMask & BitOf(slot, ink))
+            color.*ComponentOf(ink) = 0;
     color.SetPattern(nullptr); // or parts without a colour would take it
-    mixedMask |= AllBitsOf(slot);
 }
 
 // The richest of the models is shown; a value counts only where the model uses it.
@@ -141,12 +166,12 @@ bool MaterialEdit::CanBeShown() const
 
 bool MaterialEdit::CanBeApplied() const
 {
-    return hasSelection && !IsUntouchedMixture() && !IsNameless(material.fillColor) &&
+    return canBePainted && !IsUntouchedMixture() && !IsNameless(material.fillColor) &&
            !IsNameless(material.strokeColor) && !IsNameless(material.shadeColor);
 }
 
 ApplyMaterialCommand* MaterialEdit::NewCommand(CommandTarget target, PaintAttributeTable& table) const
 {
     return new ApplyMaterialCommand(target, table, material, changedMask,
-                                    mixedMask ? ApplyMaterialCommand::kPerPart : attrIndex);
+                                    areAlike ? attrIndex : ApplyMaterialCommand::kPerPart);
 }

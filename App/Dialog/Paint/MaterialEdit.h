@@ -9,7 +9,8 @@
 class MaterialEdit {
 public:
     MaterialEdit() { material.SetDefaultColors(); }
-    MaterialEdit(const PaintAttributeTable& table, const IntList& selected); // none: the table's current attribute
+    // Without indexes it shows the table's current attribute.
+    MaterialEdit(const PaintAttributeTable& table, const IntList& selected, bool canBePainted = true);
 
     const ColorValue& ColorIn(ColorSlot slot) const;
     void SetColor(ColorSlot slot, const ColorValue& color);
@@ -36,8 +37,9 @@ private:
     void MergeColor(ColorSlot slot, const ColorValue& next);
     void MergeShading(const PaintAttribute& next);
 
-    bool hasSelection = false;
-    int32_t attrIndex = 0; // that it was loaded from
+    bool canBePainted = false; // what is selected
+    bool areAlike = true;      // the selected parts, also in what the palette does not show
+    int32_t attrIndex = 0;     // that it was loaded from
     // Both have MaterialField, and between its bits five for the inks of each colour.
     uint32_t mixedMask = 0;
     uint32_t changedMask = 0;

@@ -74,13 +74,14 @@ TEST_F(ColorPaletteTest, AnEntryForSeveralLeavesTheOtherInksOfEachAlone)
         Enter(field, text);
         Hit(kPaintApply);
     };
-    const auto applyToAll = [&](int field, const std::string& text) {
+    const auto applyToAll = [&](int field, const std::string& shown, const std::string& text) {
         if (CanChoose(kMenuSelectAll))
             Choose(kMenuSelectAll);
-        EXPECT_EQ(Text(field), "");
+        EXPECT_EQ(Text(field), shown);
         Enter(field, text);
         EXPECT_TRUE(Offers(kPaintApply));
         Hit(kPaintApply);
+        EXPECT_NE(Text(field), "") << "all have it now";
     };
     applyTo(0, kProcess, kPaintMagenta + 1, "80");
     applyTo(1, kProcess, kPaintYellow + 1, "40");
@@ -88,6 +89,8 @@ TEST_F(ColorPaletteTest, AnEntryForSeveralLeavesTheOtherInksOfEachAlone)
     Enter(kPaintBlack + 1, "10");
     EXPECT_TRUE(Shows(kPaintFillUnknown));
     Hit(kPaintApply);
+    EXPECT_EQ(Text(kPaintBlack + 1), "10") << "all have it now";
+    EXPECT_EQ(Text(kPaintMagenta + 1), "");
     EXPECT_TRUE(PaintOf(0).fillColor.Equals(ColorValue::Process(0, 0.8f, 0, 0.1f)));
     EXPECT_TRUE(PaintOf(1).fillColor.Equals(ColorValue::Process(0, 0, 0.4f, 0.1f)));
 
@@ -97,7 +100,7 @@ TEST_F(ColorPaletteTest, AnEntryForSeveralLeavesTheOtherInksOfEachAlone)
         Click(RowOf(Palette(), kPaintCustomList, index));
         Hit(kPaintApply);
     }
-    applyToAll(kPaintTint + 1, "50");
+    applyToAll(kPaintTint + 1, "100", "50");
     for (const int index : {0, 1}) {
         EXPECT_TRUE(PaintOf(index).fillColor.SameCustom(*Doc().GetColorDictionary()->entries[index]));
         EXPECT_EQ(PaintOf(index).fillColor.tint, 0.5f);
@@ -108,8 +111,37 @@ TEST_F(ColorPaletteTest, AnEntryForSeveralLeavesTheOtherInksOfEachAlone)
     applyTo(1, kGray, kPaintWidth, "5");
     Choose(kMenuSelectAll);
     app->BroadcastUnitsChanged(kUnitPoints);
-    applyToAll(kPaintWidth, "3");
+    applyToAll(kPaintWidth, "", "3");
     EXPECT_EQ(PaintOf(1).lineWidth, 3);
+}
+
+TEST_F(ColorPaletteTest, KeepsWhatIsNotAppliedWhileSomethingElseIsUndone)
+{
+    Choose(kMenuSelectAll);
+    Choose(kMenuDuplicate);
+    Choose(kMenuBringToFront);
+    Hit(kProcess);
+    Enter(kPaintCyan + 1, "55");
+    for (const int16_t step : {kMenuUndo, kMenuRedo}) {
+        Choose(step);
+        EXPECT_EQ(Text(kPaintCyan + 1), "55");
+        EXPECT_TRUE(Offers(kPaintApply));
+    }
+    Choose(kMenuUndo);
+    Choose(kMenuUndo);
+    EXPECT_FALSE(Offers(kPaintApply)) << "others are selected again";
+}
+
+TEST_F(ColorPaletteTest, ShowsThePaintOfWhatIsLockedButAppliesNone)
+{
+    SelectOnly(0);
+    Hit(kProcess);
+    Enter(kPaintCyan + 1, "80");
+    Hit(kPaintApply);
+    Choose(kMenuLockSelection);
+    EXPECT_EQ(Text(kPaintCyan + 1), "80");
+    Enter(kPaintCyan + 1, "20");
+    EXPECT_FALSE(Offers(kPaintApply));
 }
 
 TEST_F(ColorPaletteTest, ShowsThinStrokesInEveryUnit)
