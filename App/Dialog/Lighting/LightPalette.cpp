@@ -44,8 +44,13 @@ void LightPalette::Show(Application* owner)
 
 void LightPalette::Refresh()
 {
-    if (LightPalette* const palette = Find<LightPalette>())
-        palette->Retarget();
+    LightPalette* const palette = Find<LightPalette>();
+    if (!palette)
+        return;
+    const DocumentWindow* const document = palette->Target();
+    const bool areLoaded = document && document == palette->targetWindow && palette->hasTarget &&
+                           AreEqual(*document->scene->lights, palette->loadedLights);
+    areLoaded ? palette->FollowView(*document) : palette->Retarget();
 }
 
 bool LightPalette::OnCreate()
@@ -111,11 +116,21 @@ void LightPalette::Retarget()
     LoadLights();
 }
 
+// By the view one judges lights that are not applied yet: they stay.
+void LightPalette::FollowView(const DocumentWindow& document)
+{
+    sphere->paletteMatrix = document.lightMatrix;
+    ShowLightValues();
+    sphere->RenderPreview(workingLights);
+}
+
 bool LightPalette::LoadLights()
 {
     const DocumentWindow* const document = Target();
     workingLights.DeleteAll();
-    hasTarget = document && document->scene->lights && AppendCopies(workingLights, *document->scene->lights);
+    loadedLights.DeleteAll();
+    hasTarget = document && document->scene->lights && AppendCopies(workingLights, *document->scene->lights) &&
+                AppendCopies(loadedLights, workingLights);
     if (hasTarget)
         sphere->paletteMatrix = document->lightMatrix;
     else
@@ -139,6 +154,8 @@ void LightPalette::Apply()
         if (!command)
             return;
         document->DoCommand(command);
+        loadedLights.DeleteAll();
+        AppendCopies(loadedLights, workingLights);
     }
     SetEdited(false);
     ReleaseToApplication();

@@ -10,7 +10,7 @@
 class LightPalette : public DocumentPalette {
 public:
     static void Show(Application* owner); // opens it, or hides it when it is visible
-    static void Refresh();                // loads the lights anew, if it exists
+    static void Refresh();                // after the document's lights or its view have changed
 
     static constexpr PaletteNumber kIndex = kLightPalette;
 
@@ -24,6 +24,7 @@ public:
 private:
     // --- The document
     void Retarget() override;
+    void FollowView(const DocumentWindow& document);
     bool LoadLights(); // false without memory; it is empty then
     void Apply();
 
@@ -44,6 +45,7 @@ private:
 
     const Window* targetWindow = nullptr; // only to be compared
     bool hasTarget = false;
+    OwningList<Light> loadedLights; // as the document had them
     OwningList<Light> workingLights;
     int32_t selected = 0;
     std::optional<LightSphere> sphere;  // once the items exist

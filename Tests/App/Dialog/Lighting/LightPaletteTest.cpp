@@ -55,6 +55,23 @@ TEST_F(LightPaletteTest, ALightIsAddedAimedDimmedAndUndone)
     EXPECT_TRUE(IsWindowEnabled(Item(kLightsDelete)));
 }
 
+TEST_F(LightPaletteTest, KeepsItsLightsWhileTheViewChangesAndOtherThingsAreUndone)
+{
+    const int32_t before = Lights().Count();
+    AddBox({});
+    Hit(kLightsNew);
+    Choose(kMenuOffAxisView);
+    Choose(kMenuUndo);
+    ChooseViewType(kViewNameVector);
+    ASSERT_TRUE(IsWindowEnabled(Item(kLightsApply)));
+    Hit(kLightsApply);
+    EXPECT_EQ(Lights().Count(), before + 1);
+
+    Hit(kLightsNew);
+    Choose(kMenuUndo);
+    EXPECT_FALSE(IsWindowEnabled(Item(kLightsApply))) << "the lights themselves were undone";
+}
+
 TEST_F(LightPaletteTest, OnlyAnEditOffersApply)
 {
     Click(PointIn(Item(kLightsSphere), {4, 4}));
