@@ -34,8 +34,7 @@ bool ProfilePalette::Subject::HasDrawing() const
 ProfilePalette::ProfilePalette(Application* owner, const Form& form, float amount)
     : FloatingPalette(owner, form.templateId, form.index, form.menuCommand),
       settings{.amount = amount},
-      form(form),
-      savedSettings(settings)
+      form(form)
 {
 }
 
@@ -88,15 +87,12 @@ ProfilePalette::Subject ProfilePalette::SubjectOf(Window* window) const
     ViewWindow* const view = AsViewWindow(window);
     if (!view)
         return {};
-    if (view == draft.profileWindow || view == draft.bevelWindow)
-        return draft;
-
     DocumentWindow* const document = view->GetDocument();
     if (!document->scene)
         return {};
     ObjectWindow* const drawing = Serves(view->WindowType()) ? static_cast<ObjectWindow*>(view) : nullptr;
     if (drawing && !drawing->object)
-        return LeftBehind(*drawing);
+        return DraftOf(document, drawing);
     Object3D* const object = drawing ? drawing->object : document->scene->FindSelectedLeaf(0);
     if (!object || !CanWorkOn(*object))
         return {.document = document};
@@ -104,21 +100,23 @@ ProfilePalette::Subject ProfilePalette::SubjectOf(Window* window) const
             form.bevelWindowType ? WindowOf(object, *form.bevelWindowType) : nullptr};
 }
 
-// The windows of an object that has left the document can make it again.
-ProfilePalette::Subject ProfilePalette::LeftBehind(const ObjectWindow& window) const
+// The windows that belong together with that one, which has no object. Those of an object that has left the document
+// can make it again. Without a window they are those of the document's object that is yet to be made.
+ProfilePalette::Subject ProfilePalette::DraftOf(DocumentWindow* document, const ObjectWindow* window) const
 {
-    Subject left{.document = &window.documentWindow};
-    owner->ForEachWindow(left.document, [&](ViewWindow& view) {
+    Subject draft{.document = document};
+    owner->ForEachWindow(document, [&](ViewWindow& view) {
         auto& other = static_cast<ObjectWindow&>(view);
-        if (&other != &window && !other.HasLostSameAs(window))
+        const bool belongs = window && window->HasLostObject() ? other.HasLostSameAs(*window) : !other.HasLostObject();
+        if (other.object || !belongs)
             return 0;
         if (other.WindowType() == form.profileWindowType)
-            left.profileWindow = &other;
+            draft.profileWindow = &other;
         else if (other.WindowType() == form.bevelWindowType)
-            left.bevelWindow = &other;
+            draft.bevelWindow = &other;
         return 0;
     });
-    return left;
+    return draft;
 }
 
 // What the user has entered for a subject stays for as long as that does.
@@ -127,7 +125,7 @@ void ProfilePalette::SelectionChanged(Window* window)
     if (isBusy)
         return;
     if (subject.IsDraft())
-        savedSettings = settings;
+        draftSettings[subject.profileWindow] = settings;
     const Object3D* const before = std::exchange(subject, SubjectOf(window)).target;
     if (!changed || !before || before != subject.target || subject.IsFrozen()) {
         LoadSettings();
@@ -139,16 +137,23 @@ void ProfilePalette::SelectionChanged(Window* window)
 void ProfilePalette::LoadSettings()
 {
     if (subject.IsDraft()) {
-        settings = savedSettings;
-        if (subject.profileWindow != draft.profileWindow)
-            settings.name = subject.profileWindow->ObjectName();
+        if (const auto kept = draftSettings.find(subject.profileWindow); kept != draftSettings.end())
+            settings = kept->second;
     } else if (subject.target) {
-        settings.name = subject.target->NameOrEmpty();
-        if (subject.target->GetType() != kTypeArtGObject)
-            ReadRecord(*subject.target->extension);
+        settings = SettingsOf(*subject.target);
     } else {
         settings.name = subject.document ? subject.document->scene->AssignUniqueName(nullptr, form.kind) : "";
     }
+}
+
+// Flat artwork has none yet, and gets those that were entered last.
+ProfilePalette::Settings ProfilePalette::SettingsOf(const Object3D& object)
+{
+    const Settings shown = settings;
+    settings.name = object.NameOrEmpty();
+    if (object.GetType() != kTypeArtGObject)
+        ReadRecord(*object.extension);
+    return std::exchange(settings, shown);
 }
 
 void ProfilePalette::CommandDone(Command& command)
@@ -162,9 +167,23 @@ void ProfilePalette::CommandDone(Command& command)
 
 void ProfilePalette::DocumentChanged()
 {
-    if (draft.bevelWindow && !draft.profileWindow && !draft.HasDrawing() && !isBusy) // it has nothing left to shape
-        owner->RemoveWindow(draft.bevelWindow);
+    if (!isBusy)
+        CloseLoneBevel();
     SelectionChanged(owner->currentWindow);
+}
+
+// With the profile of an object that is yet to be made, its bevel has nothing left to shape.
+void ProfilePalette::CloseLoneBevel()
+{
+    ObjectWindow* lone = nullptr;
+    owner->ForAllWindows([&](Window& window) {
+        ObjectWindow* const view = AsObjectWindow(&window);
+        if (view && view->WindowType() == form.bevelWindowType && !view->object && !view->HasLostObject() &&
+            !view->changed && !DraftOf(&view->documentWindow).profileWindow)
+            lone = view;
+    });
+    if (lone)
+        owner->RemoveWindow(lone);
 }
 
 // --- The items
@@ -274,7 +293,7 @@ void ProfilePalette::ShowProfileWindow()
 {
     if (!subject.document || subject.IsFrozen())
         return;
-    if (ObjectWindow* const open = subject.Exists() ? subject.profileWindow : draft.profileWindow) {
+    if (ObjectWindow* const open = subject.Exists() ? subject.profileWindow : DraftOf(subject.document).profileWindow) {
         open->Select();
         SelectionChanged(open);
     } else if (CloseArtworkWindow()) {
@@ -305,10 +324,8 @@ void ProfilePalette::OpenWindow(ObjectWindow* window, const std::function<bool(O
     if (window)
         window->SetName(settings.name);
     if (const ScopedValue busy(isBusy, true); ObjectWindow::Open(window)) {
-        if (!subject.target) {
+        if (!subject.target)
             (window->WindowType() == form.profileWindowType ? subject.profileWindow : subject.bevelWindow) = window;
-            draft = subject;
-        }
         if (!prepare(*window))
             owner->RemoveWindow(window);
     }
@@ -321,6 +338,16 @@ void ProfilePalette::WindowChanged()
     ForBoth(&ProfilePalette::UpdateApply);
 }
 
+// What the user has entered for the object, and not applied yet, counts as well.
+void ProfilePalette::KeepSettings(const ObjectWindow& window, const Object3D& lost)
+{
+    ForBoth([&](ProfilePalette& palette) {
+        if (window.WindowType() == palette.form.profileWindowType)
+            palette.draftSettings[&window] =
+                palette.changed && palette.subject.target == &lost ? palette.settings : palette.SettingsOf(lost);
+    });
+}
+
 void ProfilePalette::ForgetWindow(const ObjectWindow& window)
 {
     ForBoth([&window](ProfilePalette& palette) { palette.Forget(window); });
@@ -329,9 +356,9 @@ void ProfilePalette::ForgetWindow(const ObjectWindow& window)
 // The target may be gone already; the items follow with the next notice.
 void ProfilePalette::Forget(const ObjectWindow& window)
 {
-    for (ObjectWindow** const held :
-         {&subject.profileWindow, &subject.bevelWindow, &draft.profileWindow, &draft.bevelWindow})
+    for (ObjectWindow** const held : {&subject.profileWindow, &subject.bevelWindow})
         if (*held == &window)
             *held = nullptr;
+    draftSettings.erase(&window);
     UpdateApply();
 }

@@ -4,6 +4,7 @@
 #include "App/Commands/Solids/ReplaceObjectCommand.h"
 #include "App/Dialog/FloatingPalette.h"
 
+#include <map>
 #include <optional>
 
 class ObjectWindow;
@@ -14,9 +15,10 @@ class ProfilePalette : public FloatingPalette {
 public:
     // --- For the windows of profiles and bevels. They reach the window's palette, if that exists.
 
-    static int ApplyWindow(ObjectWindow& window);         // answers as its ApplyToDocument does
-    static void WindowChanged();                          // one has become changed
-    static void ForgetWindow(const ObjectWindow& window); // it is being destroyed
+    static int ApplyWindow(ObjectWindow& window);                               // answers as its ApplyToDocument does
+    static void WindowChanged();                                                // one has become changed
+    static void KeepSettings(const ObjectWindow& window, const Object3D& lost); // the object that it has outlived
+    static void ForgetWindow(const ObjectWindow& window);                       // it is being destroyed
 
     bool OnCreate() override;
     bool ItemHit(int item, int32_t x, int32_t y, uint16_t flags) override;
@@ -108,9 +110,11 @@ private:
 
     bool Serves(int windowType) const;
     Subject SubjectOf(Window* window) const;
-    Subject LeftBehind(const ObjectWindow& window) const;
+    Subject DraftOf(DocumentWindow* document, const ObjectWindow* window = nullptr) const;
+    void CloseLoneBevel();
     bool CanWorkOn(const Object3D& object) const;
     void LoadSettings();
+    Settings SettingsOf(const Object3D& object);
     void UpdateApply();
 
     void ShowProfileWindow();
@@ -125,7 +129,6 @@ private:
     void HandOverWindows();
 
     const Form& form;
-    Subject draft;          // the windows of an object that is yet to be made
-    Settings savedSettings; // while another subject is shown
-    bool isBusy = false;    // it keeps its subject, whatever becomes of the selection and the current window
+    std::map<const ObjectWindow*, Settings> draftSettings; // by the window of the profile, which has no object
+    bool isBusy = false; // it keeps its subject, whatever becomes of the selection and the current window
 };

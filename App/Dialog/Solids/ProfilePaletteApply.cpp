@@ -28,6 +28,10 @@ int ProfilePalette::ApplyWindow(ObjectWindow& window)
 
 int ProfilePalette::Apply()
 {
+    if (subject.target && subject.target->IsLocked()) {
+        ErrorAlert(kErrorObjectLocked);
+        return kCommandRefused;
+    }
     if (!subject.Exists() || !CloseArtworkWindow())
         return kCommandRefused;
     const int result = Build();
@@ -117,10 +121,6 @@ void ProfilePalette::HandOverWindows()
     Object3D* const built = subject.document->scene->FindSelectedLeaf(0);
     if (!built)
         return;
-    if (subject.IsDraft())
-        savedSettings = settings; // should this be undone
-    if (subject.IsDraft() && subject.profileWindow == draft.profileWindow)
-        draft = {};
     subject.target = built;
     for (ObjectWindow* const window : {subject.profileWindow, subject.bevelWindow}) {
         if (!window)

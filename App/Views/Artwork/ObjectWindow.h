@@ -159,6 +159,7 @@ protected:
     bool LoadArt(const ArtList* art);                      // copies, in place of all; false without memory
     void DropArtwork();                                    // with its undo list
     void LoseObject();                                     // which may delete the window
+    bool CanChangeObject() const;                          // or it is locked, which the user is told
 
 private:
     void Adopt(Object3D& shown);

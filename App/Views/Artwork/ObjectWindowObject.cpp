@@ -5,9 +5,11 @@
 #include "App/Commands/Solids/CommitArtGObjectCommand.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Application/Application.h"
+#include "App/Framework/Services/Alerts.h"
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/System/Failure.h"
 #include "App/Views/Drawing/PenTool.h"
+#include "Resources/StringIds.h"
 
 constexpr char kLostMark[] = "Lost"; // of an object that has left windows behind
 
@@ -48,12 +50,22 @@ void ObjectWindow::LoadAnew()
     owner->RemoveWindow(this);
 }
 
+bool ObjectWindow::CanChangeObject() const
+{
+    const bool isLocked = object && object->IsLocked();
+    if (isLocked)
+        ErrorAlert(kErrorObjectLocked);
+    return !isLocked;
+}
+
 int ObjectWindow::ApplyToDocument()
 {
     if (!FinishTextEdit())
         return kFailOutOfMemory;
     if (!IsDirty())
         return 0;
+    if (!CanChangeObject())
+        return kCommandRefused;
     const bool isEmpty = artwork->children.IsEmpty();
     if (isEmpty && !object) {
         owner->RemoveWindow(this);

@@ -1,5 +1,6 @@
 #include "App/Views/Generators/MappingWindow.h"
 
+#include "App/Art/FreeObjects.h"
 #include "App/Commands/CommandProcessor.h"
 #include "App/Commands/Notices.h"
 #include "App/Commands/Solids/KeptArrangement.h"
@@ -47,7 +48,7 @@ void OpenMappingWindow(DocumentWindow& document)
     PtrList<Surface3D> surfaces;
     if (document.scene->CollectSelectedSurfaces(objects, surfaces) != 0)
         return application->NoMemoryAlert();
-    if (surfaces.IsEmpty())
+    if (surfaces.IsEmpty() || !IsFree(*objects[0]))
         return;
     if (ViewWindow* const open = application->FindObjectWindow(objects[0], kMappingWindow))
         static_cast<MappingWindow*>(open)->ShowSurface(*surfaces[0]);
@@ -112,9 +113,10 @@ bool MappingWindow::AppliesTo(const BaseObject& target) const
     return object && surface == &target;
 }
 
+// A drawing may be there without its outlines, for which there was no memory.
 void MappingWindow::AppliedArtUndone()
 {
-    state == kUsable ? ObjectWindow::AppliedArtUndone() : LoadAnew();
+    state == kUsable || IsDirty() || IsEditingText() ? ObjectWindow::AppliedArtUndone() : LoadAnew();
 }
 
 void MappingWindow::LoadAnew()
@@ -247,6 +249,8 @@ int MappingWindow::ApplyToDocument()
         ErrorAlert(kErrorObjectGone);
         return kCommandRefused;
     }
+    if (!CanChangeObject())
+        return kCommandRefused;
     if (state == kNoMemory && BuildOutlines()) // there may have been none for them alone
         state = kUsable;
     if (state != kUsable)

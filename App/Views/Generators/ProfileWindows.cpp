@@ -54,6 +54,15 @@ void ProfileWindow::ShowChanged(bool isChanged)
     ProfilePalette::WindowChanged();
 }
 
+bool ProfileWindow::OutlivesObject()
+{
+    const Object3D& lost = *object;
+    const bool outlives = ObjectWindow::OutlivesObject();
+    if (outlives)
+        ProfilePalette::KeepSettings(*this, lost);
+    return outlives;
+}
+
 // --- Revolving
 
 bool RevolveObjectWindow::LoadObject()

@@ -13,6 +13,7 @@ public:
 
     int ApplyToDocument() override; // kCommandRefused when there is nothing to apply
     void ShowChanged(bool isChanged) override;
+    bool OutlivesObject() override;
 };
 
 // The profile that is revolved.

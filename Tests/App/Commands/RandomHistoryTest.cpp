@@ -163,7 +163,7 @@ constexpr std::size_t kKindsOnScenes = 33;
 
 TEST(RandomHistory, OfArtworkCanBeWalkedBackAndForth)
 {
-    EXPECT_EQ(RunHistories(CommandsOnArtwork, Memory::kEnough, 40, 80), kKindsOnArtwork);
+    EXPECT_EQ(RunHistories(CommandsOnArtwork, Memory::kEnough, 60, 80), kKindsOnArtwork);
 }
 
 TEST(RandomHistory, OfASceneCanBeWalkedBackAndForth)

@@ -159,6 +159,71 @@ TEST_F(Extruding, ANewObjectKeepsItsSettingsWhileItIsDrawn)
     EXPECT_FALSE(IsEnabled(kExtrudeApply));
 }
 
+TEST_F(Extruding, EachDocumentHasItsOwnNewOutline)
+{
+    ClickOn(kExtrudeProfileButton);
+    ObjectWindow* const first = Front();
+    DocumentWindow& firstDocument = Doc();
+    Draw(kSlant);
+    Choose(kMenuNew);
+    DocumentWindow& secondDocument = Doc();
+    ASSERT_NE(&secondDocument, &firstDocument);
+    ClickOn(kExtrudeProfileButton);
+    ObjectWindow* const second = Front();
+    ASSERT_TRUE(second && second != first);
+    Enter(kExtrudeDepth, "80");
+    Press("Tab");
+    Draw(kSquare);
+
+    Activate(*first);
+    EXPECT_EQ(TextIn(kExtrudeDepth), "50 pt");
+    Activate(secondDocument);
+    ClickOn(kExtrudeProfileButton);
+    EXPECT_EQ(Front(), second) << "which is still being drawn";
+    ClickOn(kExtrudeApply);
+    EXPECT_EQ(firstDocument.scene->children.Count(), 0);
+    ASSERT_EQ(secondDocument.scene->children.Count(), 1);
+    EXPECT_EQ(Record().depth, 80);
+}
+
+TEST_F(Extruding, AnOutlineThatOutlivesItsObjectKeepsThatOnesSettings)
+{
+    AddSlab("Thin", "10");
+    ClickOn(kExtrudeProfileButton);
+    ObjectWindow* const outline = Front();
+    Draw("200 0 m 240 0 L 240 40 L 200 0 L z");
+    Activate(Doc());
+    Choose(kMenuClear);
+    ASSERT_EQ(ObjectCount(), 0);
+    AddSlab("Thick", "70");
+    ClickOn(kExtrudeOpen);
+    ClickOn(kExtrudeApply);
+
+    SelectOnly(nullptr);
+    ClickOn(kExtrudeProfileButton);
+    EXPECT_NE(Front(), outline);
+    EXPECT_NE(TextIn(kExtrudeName), "Thin");
+    Activate(*outline);
+    EXPECT_EQ(TextIn(kExtrudeName), "Thin");
+    ClickOn(kExtrudeApply);
+    ASSERT_EQ(ObjectCount(), 2);
+    EXPECT_STREQ(Object(1).GetName(), "Thin");
+    EXPECT_EQ(Record(1).depth, 10);
+    EXPECT_TRUE(Record(1).setting1) << "capped";
+}
+
+TEST_F(Extruding, AnEntryStaysWhileSomethingElseIsUndone)
+{
+    AddSlab("Slab", "30");
+    Choose(kMenuDuplicate);
+    Choose(kMenuSendToBack);
+    Enter(kExtrudeDepth, "45");
+    Press("Tab");
+    Choose(kMenuUndo);
+    EXPECT_EQ(std::stof(TextIn(kExtrudeDepth)), 45);
+    EXPECT_TRUE(IsEnabled(kExtrudeApply));
+}
+
 TEST_F(Extruding, TextThatIsStillBeingTypedIsExtruded)
 {
     ClickOn(kExtrudeProfileButton);

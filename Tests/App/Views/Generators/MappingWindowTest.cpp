@@ -230,4 +230,20 @@ TEST_F(MappedArtwork, StaysInItsWindowWhenApplyingFails)
     EXPECT_GT(successes, 5);
 }
 
+TEST_F(MappedArtwork, ADrawingWithoutItsOutlinesOutlivesAnUndoInTheDocument)
+{
+    AddBox({});
+    MapSurfaces({0});
+    MappingWindow& window = Mapper();
+    Draw(kEllipseTool, {-30, 20}, {10, -25});
+    ASSERT_EQ(window.ApplyToDocument(), 0);
+    Draw(kEllipseTool, {-10, 20}, {30, -25});
+    window.state = MappingWindow::kNoMemory; // as when the box was built anew, and there was none for them
+    Doc().Select();
+    Wait();
+    Choose(kMenuUndo);
+    EXPECT_EQ(window.artwork->children.Count(), 2);
+    EXPECT_TRUE(window.IsDirty());
+}
+
 } // namespace
