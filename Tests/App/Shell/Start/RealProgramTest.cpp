@@ -60,6 +60,18 @@ TEST_F(RealProgram, StartsTakesTheFileOfASecondStartIdlesAndEnds)
     EXPECT_TRUE(folder.Read("config/vertiscape/Preferences.txt").starts_with("6\r\n"));
 }
 
+TEST_F(RealProgram, GoesOnWhenNobodyReadsWhatItSays)
+{
+    const VirtualDisplay display;
+    ASSERT_TRUE(display.IsRunning());
+    OutputOf('(' + quoted + " missing.vsc; echo $? > " + folder.Real("status") + ") 2>&1 | true &");
+    ASSERT_TRUE(Eventually([] { return HasWindow("Vertiscape"); }));
+    EXPECT_TRUE(Eventually([&] {
+        display.Do("search --onlyvisible --name Vertiscape windowfocus key ctrl+q");
+        return folder.Read("status") == "0\n";
+    }));
+}
+
 TEST_F(RealProgram, SaysInOneLineWhyItCannotStart)
 {
     std::filesystem::copy_file(program, folder.Real("Alone"));
