@@ -144,8 +144,18 @@ void ProgramFixture::LetGo(const std::string& key)
     Wait();
 }
 
+// Until then it hears no keys.
+void ProgramFixture::ReadQuestion()
+{
+    constexpr uint32_t kReadingTime = 600;
+    const WindowHandle dialog = GetActiveWindow();
+    if ((StyleOf(dialog) & DS_QUESTION) && std::exchange(questionRead, dialog) != dialog)
+        Wait(kReadingTime);
+}
+
 void ProgramFixture::Press(const std::string& combination)
 {
+    ReadQuestion();
     ASSERT_TRUE(Now().Key(combination)) << "there is no key " << combination;
     Wait();
 }

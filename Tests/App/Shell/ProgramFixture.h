@@ -62,9 +62,11 @@ public:
 private:
     ScriptedScreen& Now();
     void LookForDialog();
+    void ReadQuestion();
 
     std::deque<std::function<void(WindowHandle)>> dialogActions;
     std::vector<WindowHandle> dialogsSeen;
+    WindowHandle questionRead = nullptr; // the last one
     std::vector<std::string> alerts;
     bool hasQuit = false;
 };
