@@ -2,16 +2,19 @@
 
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Framework/Application/Application.h"
+#include "App/Framework/Application/DataFiles.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "App/PlugIn/Core/KVPlugins.h"
 #include "App/PlugIn/Views/BuiltInViews.h"
 #include "App/System/Failure.h"
 #include "Platform/Kernel/Files/Paths.h"
+#include "Platform/Kernel/Files/ShortPath.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
 #include <cstring>
+#include <optional>
 
 // In the order in which they start.
 static constexpr KVEntry kBuiltInPlugins[] = {BootstrapPluginMain, BuiltinViewTypeD, BuiltinViewTypeC, BuiltinViewerB,
@@ -76,13 +79,12 @@ KVErr KVHostReportError(const char* operation, KVErr code)
 
 bool FindPluginsFolder(KVFileSpec& folder)
 {
-    KVGetHostFileSpec(&folder);
-    const std::string program = folder.path;
+    static std::optional<ShortPath> path; // for as long as plug-ins are used
     const std::string name = LoadUIString(kStringsFileNames, kFileNamePlugInFolder);
-    const std::string path = FolderPart(program) + name;
-    if (program.empty() || name.empty() || path.size() >= sizeof folder.path)
+    path.emplace(ProgramPath(FindPath((ProgramFolder() + name).c_str())), sizeof folder.path);
+    if (name.empty() || path->Get().empty())
         return false;
-    std::strcpy(folder.path, path.c_str());
+    std::strcpy(folder.path, path->Get().c_str());
     return true;
 }
 

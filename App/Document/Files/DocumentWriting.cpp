@@ -91,16 +91,16 @@ bool DocumentWindow::Save()
     const FourCharCode opened = fileType;
     if (!isFormatChosen && HoldsMoreThan(*this, opened)) {
         const int answer = AskInFront(kTemplateOlderFormat);
+        isFormatChosen = answer == kKeepFormat;
         if (answer == kAlertYes)
             fileType = kFileTypeZV3F;
-        else if (answer != kKeepFormat)
+        else if (!isFormatChosen)
             return false;
     }
-    const bool isSaved = ViewWindow::Save();
-    if (!isSaved)
-        fileType = opened;
-    isFormatChosen |= isSaved && fileType == opened;
-    return isSaved;
+    if (ViewWindow::Save())
+        return true;
+    fileType = opened;
+    return false;
 }
 
 bool DocumentWindow::SaveAs()

@@ -152,11 +152,10 @@ TEST_F(DocumentFiles, NothingTakesTheFileOfOneThatIsOpenWhateverItIsCalled)
     const std::string saved = folder.Read("a.vsc");
     AnswerFileDialog("linked\\a.vsc");
     AnswerAlert(kAlertYes);
-    AnswerFileDialog("art.lm");
+    shell.fileAnswers.push_back({}); // it asks again
     Choose(kMenuExport);
     EXPECT_TRUE(WasTold(kStringsFailures, kFailureAlreadyOpen));
     EXPECT_TRUE(folder.Read("a.vsc") == saved);
-    EXPECT_NE(folder.Read("art.lm"), "(none)");
 
     AnswerAlert(kAlertYes);
     EXPECT_FALSE(app->OpenDocument(FileSpec(folder.Program("linked\\a.vsc").c_str()), 0));
@@ -176,7 +175,7 @@ TEST_F(DocumentFiles, WhatSomebodyElseHasSavedIsNotReplacedWithoutAQuestion)
     InNextDialog([&](WindowHandle) { Press("Alt+R"); });
     Choose(kMenuSave);
     EXPECT_NE(folder.Read("a.vsc"), "somebody's work");
-    MoveAll();
+    Doc().SetChanged();
     Choose(kMenuSave);
     EXPECT_FALSE(Doc().IsDirty()) << "it is ours again";
 }
@@ -206,20 +205,20 @@ TEST_F(DocumentFiles, AnOlderFormatAsksBeforeItLosesSomething)
         SCOPED_TRACE(answer);
         Choose(kMenuClose);
         Open("a.vsc");
-        MoveAll();
+        Doc().SetChanged();
         Choose(kMenuSave); // it loses nothing
         EXPECT_FALSE(Doc().IsDirty());
 
         Object(0).SetName("Lid");
-        MoveAll();
+        Doc().SetChanged();
         AnswerAlert(answer);
         Choose(kMenuSave);
         EXPECT_EQ(Doc().IsDirty(), answer == kAlertCancel);
         EXPECT_EQ(folder.Read("a.vsc").starts_with(head), answer != kAlertYes);
         if (answer == kAlertCancel)
-            Doc().ClearChanged(), Doc().ClearUndo();
+            Doc().ClearChanged();
     }
-    MoveAll();
+    Doc().SetChanged();
     Choose(kMenuSave); // it does not ask again
     Choose(kMenuClose);
     Open("a.vsc");
@@ -279,6 +278,7 @@ TEST_F(DocumentFiles, AFileThatIsRefusedCostsNothing)
     Choose(kMenuUndo);
     EXPECT_EQ(ObjectCount(), 2);
     EXPECT_TRUE(Doc().IsDirty());
+    Doc().fileSpec.RememberState(); // or closing would ask
 }
 
 TEST_F(DocumentFiles, NeitherDoesOneThatThereIsNoMemoryFor)
@@ -342,7 +342,7 @@ TEST_F(DocumentFiles, WhatWasKeptOfAFileIsToldWhenItIsOpened)
     SaveAs("a.vsc");
     const std::string whole = folder.Read("a.vsc");
     Choose(kMenuClose);
-    const KeptCopy left(folder.Real("a.vsc"));
+    KeptCopy(folder.Real("a.vsc")); // and its program ends
     folder.Write("a.vsc", "");
     char place[200] = "";
     InNextDialog([&](WindowHandle dialog) {
