@@ -169,7 +169,7 @@ CommonRegion::CommonRegion(const Camera& camera, const RenderItem& first, const 
     const float lead = LeadIn(parts[0], camera, first, second);
     front = lead > 0 ? kFirst : kSecond;
     const Leeway leeway(camera, first, second);
-    isLevel = std::fabs(lead) < leeway.LevelGapAt(first.bounds.min.z);
+    isLevel = leeway.IsLevel(lead, first.bounds.min.z);
     isInterlaced = std::any_of(parts.begin() + 1, parts.end(), [&](const InnerCircle& part) {
         const float lead = LeadIn(part, camera, first, second);
         return (front == kFirst ? -lead : lead) > (part.radius < leeway.SliverRadius() ? kWellApart : 0);

@@ -43,7 +43,7 @@ bool AreFlush(const RenderItem& a, const RenderItem& b, const Camera& camera)
     const Leeway leeway(camera, a, b);
     const auto isFlushAt = [&](float x, float y) {
         const double depth = faceA.plane.SolveZ(x, y), gap = depth - faceB.plane.SolveZ(x, y);
-        return std::fabs(gap * faceA.plane.normal.z) < leeway.LevelGapAt(depth);
+        return leeway.IsLevel(gap * faceA.plane.normal.z, depth);
     };
     const float left = std::max(a.bounds.min.x, b.bounds.min.x), right = std::min(a.bounds.max.x, b.bounds.max.x);
     const float top = std::max(a.bounds.min.y, b.bounds.min.y), bottom = std::min(a.bounds.max.y, b.bounds.max.y);
@@ -96,7 +96,8 @@ bool AreLevelAt(const Vector3& anchor, float depth, const RenderItem& a, const R
 {
     const bool isCurved = a.Kind() == kItemPatch || b.Kind() == kItemPatch;
     const Leeway leeway(camera, a, b);
-    return std::fabs(depth - anchor.z) < (isCurved ? leeway.ErrorOfFacets() : leeway.LevelGapAt(depth));
+    const double gap = depth - anchor.z;
+    return isCurved ? std::fabs(gap) < leeway.ErrorOfFacets() : leeway.IsLevel(gap, depth);
 }
 
 int32_t CountContours(const FaceRecordList& faces)

@@ -27,6 +27,11 @@ Leeway::Leeway(const Camera& camera, const RenderItem& a, const RenderItem& b)
 {
 }
 
+bool Leeway::IsLevel(double gap, double depth) const
+{
+    return std::fabs(gap) < kMostLevelOnPage && std::fabs(gap) < LevelGapAt(depth); // most pairs lie far apart
+}
+
 double Leeway::LevelGapAt(double depth) const
 {
     double gap = kMostLevelOnPage;

@@ -8,13 +8,15 @@ class Leeway {
 public:
     Leeway(const Camera& camera, const RenderItem& a, const RenderItem& b);
 
-    // By how much two depths on the page may differ around that one and still seem to be one. Between large faces that
-    // is a fiftieth of a point in space; far from the eye, as through a narrow lens, it is less on the page.
-    double LevelGapAt(double depth) const;
+    // Whether two depths on the page, so far apart around that one, seem to be one. Between large faces that takes less
+    // than a fiftieth of a point in space, which is less on the page the farther it lies from the eye.
+    bool IsLevel(double gap, double depth) const;
     double ErrorOfFacets() const; // in the depth of a mesh
     double SliverRadius() const;  // a part narrower than this, on the page, lies along an edge that the two share
 
 private:
+    double LevelGapAt(double depth) const;
+
     const Camera& camera;
     double share; // of what large faces are allowed
 };
