@@ -20,6 +20,8 @@
 #include "App/System/ScopedValue.h"
 
 #include <algorithm>
+#include <cmath>
+#include <span>
 
 namespace {
 
@@ -206,6 +208,29 @@ ObjectsInView::ObjectsInView(const PtrList<Object3D>& candidates, const Camera& 
     }
 }
 
+// Depths on the page are floats, which run from the near plane to the far one. Through a narrow lens everything lies so
+// far from both that a point of depth would get lost. While this exists, the near plane lies closer to the scene.
+class SharpDepths {
+public:
+    SharpDepths(Camera& camera, std::span<const BBox3D> boxes) : camera(camera), near(camera.GetNear())
+    {
+        // A point of depth is then as much on the page as through the usual lenses, which keep their near plane.
+        constexpr float kDistancePerShare = 84000; // the near plane lies at such a share of the way to the scene
+        float nearest = HUGE_VALF;
+        for (const BBox3D& box : boxes)
+            nearest = std::min(nearest, box.min.z);
+        if (camera.IsPerspective() && nearest > near && nearest < camera.GetFar())
+            camera.SetNear(std::max(near, nearest * std::min(0.5f, nearest / kDistancePerShare)));
+    }
+    ~SharpDepths() { camera.SetNear(near); }
+    SharpDepths(const SharpDepths&) = delete;
+    SharpDepths& operator=(const SharpDepths&) = delete;
+
+private:
+    Camera& camera;
+    const float near;
+};
+
 void StartProgress(const PtrList<Object3D>& objects, const Camera& camera, uint32_t flags, const ShadeContext& shading)
 {
     double units = 0;
@@ -233,6 +258,7 @@ void GScnRndr(Scene3D& scene, Camera& camera, uint32_t flags, ShadeContext& shad
     }
 
     const ObjectsInView inView(objects, camera);
+    const SharpDepths sharpDepths(camera, inView.boxes);
     for (const OverlapComponent& component : OrderObjects(inView.boxes, camera.IsPerspective())) {
         PollRenderCancel();
         Batch batch(camera, flags, shading, attributes);

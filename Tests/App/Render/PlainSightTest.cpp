@@ -46,10 +46,12 @@ TEST(PlainSight, TheFarWallsOfAnOpenBoxCutWhatIsRound)
 
 TEST(PlainSight, ThroughANarrowLensAThinSheetStaysInFront)
 {
-    Studio studio(5, 20, 15);
-    studio.Add(NewBox({0, 0, -50.5f}, {60, 60, 1}), studio.Paint(kMagenta));
-    studio.Add(NewBox(), studio.Paint(kCyan));
-    EXPECT_EQ(CountWrongPixels(studio, 100), 0);
+    for (const float thickness : {1.0f, 0.1f}) {
+        Studio studio(5, 20, 15);
+        studio.Add(NewBox({0, 0, -50 - thickness / 2}, {60, 60, thickness}), studio.Paint(kMagenta));
+        studio.Add(NewBox(), studio.Paint(kCyan));
+        EXPECT_EQ(CountWrongPixels(studio, 100), 0) << thickness;
+    }
 }
 
 TEST(PlainSight, WhatIsRoundStandsOutOfAWallByLittle)
