@@ -6,6 +6,8 @@
 // Where a window's page lies, and the part of it that is printed: in points from the middle of the pasteboard, with y
 // growing downwards. The points of artwork on the page have their y upwards.
 struct PageRects {
+    bool operator==(const PageRects&) const = default;
+
     IntRect page;
     IntRect print;
 };
@@ -31,7 +33,7 @@ public:
     {
     }
 
-    int Do() override { return MoveTo(newRects); }
+    int Do() override { return newRects == oldRects ? kCommandRefused : MoveTo(newRects); }
     int Undo() override { return MoveTo(oldRects); }
 
 private:

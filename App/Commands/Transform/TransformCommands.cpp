@@ -16,7 +16,7 @@ MatrixCommand::MatrixCommand(CommandName name, CommandTarget target, const Matri
 
 int MatrixCommand::Do()
 {
-    if (!CheckRange())
+    if (ChangesNothing() || !CheckRange())
         return kCommandRefused;
     const int failure = Perform();
     workspace->RefreshPalette(FollowingPalette::kTransform);
@@ -50,6 +50,11 @@ int MatrixCommand::Redo()
     Record(false);
     workspace->RefreshPalette(FollowingPalette::kTransform);
     return 0;
+}
+
+bool MatrixCommand::ChangesNothing() const
+{
+    return matrix == Matrix4() || !target.HasFreeSelection();
 }
 
 bool MatrixCommand::CheckRange() const

@@ -15,6 +15,7 @@ public:
 protected:
     MatrixCommand(CommandName name, CommandTarget target, const Matrix4& matrix, uint32_t flags = kCmdMoves);
 
+    bool ChangesNothing() const;
     bool CheckRange() const; // false when it is refused
     void Record(bool madeCopies);
     void TakeBackRecord();

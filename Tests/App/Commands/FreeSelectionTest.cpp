@@ -244,9 +244,11 @@ TEST(CommandsThatChangeNothing, LeaveNoTrace)
                                    {"Cut", false, [](TestWindow& w) { return new CutCommand(w.Target()); }},
                                    {"Duplicate", false, NewDuplicate},
                                    {"Color", false, NewPaint},
+                                   {"Move", false, [](TestWindow& w) { return new MoveCommand(*w.scene, {50, 0, 0}); }},
                                    {"Group", false, [](TestWindow& w) { return new GroupCommand(w.Target()); }}});
     ExpectNoTrace(NewFreeScene,
                   {{"Color", true, NewPaint},
+                   {"Move by nothing", false, [](TestWindow& w) { return new MoveCommand(*w.scene, Vector3()); }},
                    {"Lights", false, lights},
                    {"Ungroup", false, [](TestWindow& w) { return new UngroupCommand(w.Target()); }},
                    {"Align Centers", true, [](TestWindow& w) { return new AlignCommand(w.Target()); }},
@@ -258,6 +260,7 @@ TEST(CommandsThatChangeNothing, LeaveNoTrace)
     ExpectNoTrace(
         NewFreeDrawing,
         {{"Average Points", true, average},
+         {"Move by nothing", false, [](TestWindow& w) { return new MoveCommand(w.artwork, Point2D()); }},
          {"Bring to Front", true, [](TestWindow& w) { return new BringToFrontCommand(w.artwork); }},
          {"Send to Back", false, [](TestWindow& w) { return new SendToBackCommand(w.artwork); }},
          {"Make Guides", true, [](TestWindow& w) { return new GuidesCommand(w.artwork, GuidesCommand::kMake); }}});

@@ -29,7 +29,7 @@ protected:
 
 TEST_F(TransformCommandsTest, AMoveOutOfRangeIsRefusedAndTheUserToldWhy)
 {
-    EXPECT_EQ(window.DoCommand(new MoveCommand(scene, {1e9f, 0, 0})), 0) << "nothing is selected";
+    EXPECT_EQ(window.DoCommand(new MoveCommand(scene, {1e9f, 0, 0})), kCommandRefused) << "nothing is selected";
     window.SelectObjects("a");
     EXPECT_EQ(window.DoCommand(new MoveCommand(scene, {1e9f, 0, 0})), kCommandRefused);
     EXPECT_FALSE(TransformCommand(scene, Translation({1e9f, 0, 0}), true, true).PostDuplicate());
