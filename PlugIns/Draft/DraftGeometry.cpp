@@ -1,6 +1,7 @@
 #include "PlugIns/Draft/DraftGeometry.h"
 
 #include "PlugIns/Common/Facets/Curves.h"
+#include "PlugIns/Common/Facets/MapSpace.h"
 #include "PlugIns/Common/Facets/MeshPatches.h"
 #include "PlugIns/Common/Facets/RenderUnits.h"
 #include "PlugIns/Draft/DraftHost.h"
@@ -42,26 +43,21 @@ void DraftPatchMeshToFaces(KitSurface& faces, ZVObject* surface)
     }
 }
 
-void AddFlatVertex(KitSurface& faces, ZVObject* surface, const ZVPoint3D& point, const ZVPoint3D& normal)
-{
-    ZVPoint2D uv;
-    Objects().surface->SurfaceGetMappingRect(surface, &point, &uv);
-    faces.vertices.push_back({point, normal, uv});
-}
-
 void DraftPolygonToFaces(KitSurface& faces, ZVObject* polygon)
 {
+    const MapSpace space(polygon);
     ZVPoint3D point, normal;
     Objects().polygon->PolygonGetNormal(polygon, &normal);
     for (int32_t i = 0; i < Objects().polygon->PolygonCountVertices(polygon); ++i) {
         Objects().polygon->PolygonGetVertex(polygon, i, &point);
-        AddFlatVertex(faces, polygon, point, normal);
+        faces.vertices.push_back({point, normal, space.InTexture(point)});
     }
 }
 
 // A bridge leads from the end of the outline to each hole and back. It has no width, so it may cross anything.
 void DraftRegionToFaces(KitSurface& faces, ZVObject* region)
 {
+    const MapSpace space(region);
     ZVPoint3D normal;
     Objects().region->RegionGetNormal(region, &normal);
     for (int32_t i = 0; i < Objects().region->RegionCountContours(region); ++i) {
@@ -73,7 +69,7 @@ void DraftRegionToFaces(KitSurface& faces, ZVObject* region)
         if (i > 0)
             points.insert(points.end(), {points.front(), faces.vertices.back().point});
         for (const ZVPoint3D& point : points)
-            AddFlatVertex(faces, region, point, normal);
+            faces.vertices.push_back({point, normal, space.InTexture(point)});
     }
 }
 

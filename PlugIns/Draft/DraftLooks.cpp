@@ -1,6 +1,6 @@
 #include "PlugIns/Draft/DraftLooks.h"
 
-#include "PlugIns/Common/Facets/MeshPatches.h"
+#include "PlugIns/Common/Facets/MapSpace.h"
 #include "PlugIns/Common/PointArithmetic.h"
 #include "PlugIns/Draft/DraftHost.h"
 #include "PlugIns/Interface/ZVPaintSuites.h"
@@ -13,9 +13,6 @@
 namespace {
 
 constexpr int32_t kSide = KitTexture::kSide;
-
-// Flat and matt paint count their light up to this. It gives their full colour, as in the other views.
-constexpr float kFullLight = 0.75f;
 
 // Takes the picture, which is null when the host had no memory for it. Its first bytes are 0 where something was
 // painted.
@@ -43,7 +40,7 @@ std::unique_ptr<KitTexture> DraftMakeSurfaceTexture(ZVObject* surface)
     ZVBox2D area;
     if (!Objects().surface->SurfaceGetArtBounds(surface, &area))
         return nullptr;
-    area = MapSpaceOf(surface);
+    area = MapSpace(surface).area;
     return DraftFillTexture(Objects().surface->SurfaceRenderArtPreview(surface, &area, kSide, kSide));
 }
 
@@ -61,7 +58,6 @@ std::unique_ptr<KitTexture> DraftMakeArtTexture(ZVObject* object)
 
 void DraftReadMaterial(KitLook& look, ZVAttrDictEntry* entry)
 {
-    constexpr float kDiffuseShare = 8.f / 15; // of what the ambient light leaves
     const auto& material = Host<ZVAttrDictEntrySuite>();
     float red = 0, green = 0, blue = 0;
     look.isFilled = material.IsFilled(entry);
@@ -70,11 +66,8 @@ void DraftReadMaterial(KitLook& look, ZVAttrDictEntry* entry)
     const auto byteOf = [](float level) { return static_cast<KitColor>(level > 0 ? std::min(level, 1.f) * 255 : 0); };
     look.color = byteOf(red) << 16 | byteOf(green) << 8 | byteOf(blue);
 
-    const int32_t shader = material.GetShader(entry);
-    const float ambient = shader == kZVFlatShader ? kFullLight : std::min(material.GetAmbient(entry), kFullLight);
-    const bool isShiny = shader == kZVPhongShader || shader == kZVMetalShader;
-    look.ka = isShiny ? ambient : ambient / kFullLight;
-    look.kd = isShiny ? material.GetDiffuse(entry) : (1 - look.ka) * kDiffuseShare;
+    look.ka = material.GetShader(entry) == kZVFlatShader ? 1 : material.GetAmbient(entry);
+    look.kd = 1 - look.ka;
 }
 
 bool IsOfArtwork(const Clump& clump)

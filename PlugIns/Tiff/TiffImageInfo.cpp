@@ -8,14 +8,17 @@ constexpr uint32_t kMissing = UINT32_MAX;
 constexpr uint32_t kMostSamples = 256;
 constexpr uint32_t kMostDepthsCompared = 16;
 
-// 0 where the file gives none that can be used.
+// Per inch; 0 where the file gives none that can be used.
 static int32_t ReadResolution(const TiffDirectory& directory, TiffTag tag)
 {
+    constexpr double kCentimetresPerInch = 2.54;
     const std::optional<TiffEntry> entry = directory.Find(tag);
     uint32_t fraction[2];
     if (!entry || directory.ReadNumbers(*entry, fraction) || fraction[1] == 0)
         return 0;
-    return Host<LMFixedMathSuite>().FloatToFixed(static_cast<float>(static_cast<double>(fraction[0]) / fraction[1]));
+    const bool isMetric = directory.Value(kTagResolutionUnit, kTiffInch) == kTiffCentimetre;
+    const double perUnit = static_cast<double>(fraction[0]) / fraction[1];
+    return Host<LMFixedMathSuite>().FloatToFixed(static_cast<float>(isMetric ? perUnit * kCentimetresPerInch : perUnit));
 }
 
 static KVErr CheckForStrips(const TiffDirectory& directory)
@@ -50,7 +53,7 @@ void TiffImageInfo::TakeValues(const TiffDirectory& directory)
 {
     shape.width = directory.Value(kTagImageWidth, 0);
     shape.height = directory.Value(kTagImageLength, 0);
-    shape.horizontalResolution = ReadResolution(directory, kTagXResolution); // per inch, whatever unit is named
+    shape.horizontalResolution = ReadResolution(directory, kTagXResolution);
     shape.verticalResolution = ReadResolution(directory, kTagYResolution);
     samples = directory.Value(kTagSamplesPerPixel, 1);
     compression = std::max<uint32_t>(directory.Value(kTagCompression, kMissing), kTiffUncompressed);

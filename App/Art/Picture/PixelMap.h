@@ -44,7 +44,11 @@ public:
         return 0;
     }
     virtual void Clear() {}
-    virtual RasterArt* MakeRasterArt(float /*width*/, float /*height*/) { return nullptr; }
+    // The pixels from the corner on; null without memory, or when there are not so many.
+    virtual RasterArt* MakeRasterArt(float /*width*/, float /*height*/, const IntPoint& /*corner*/ = {})
+    {
+        return nullptr;
+    }
     virtual void* BeginDraw() { return nullptr; } // the device to draw on
     virtual void EndDraw() {}
     virtual int SetDepth(uint16_t bitsPerPixel);

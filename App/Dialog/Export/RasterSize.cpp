@@ -10,7 +10,7 @@ static constexpr double kFewestPixels = 1, kMostPixels = 30000;
 static constexpr double kMostInAll = kMostBytesOfPicture / 4; // whatever it is for, it is drawn with 32 bits a pixel
 static constexpr double kCentimetresPerInch = 2.54;
 
-RasterSize::RasterSize(const PictureSize& proposal)
+RasterSize::RasterSize(const PictureSize& proposal) : pixelsPerInch(proposal.resolution)
 {
     const double width = std::max<double>(proposal.width, kFewestPixels);
     const double height = std::max<double>(proposal.height, kFewestPixels);

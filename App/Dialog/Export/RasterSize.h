@@ -38,5 +38,5 @@ private:
 
     double proposed[2];
     double pixels[2];
-    double pixelsPerInch = 72;
+    double pixelsPerInch;
 };

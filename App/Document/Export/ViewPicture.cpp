@@ -8,58 +8,36 @@
 #include "App/Geometry/Saturate.h"
 #include "App/PlugIn/Suites/Faces.h"
 #include "App/PlugIn/Views/DocumentViewHandlers.h"
+#include "App/Scene/ShownArea.h"
 #include "App/System/ScopedValue.h"
 #include "Resources/StringIds.h"
+
+#include <algorithm>
 
 namespace {
 
 constexpr uint16_t kPictureDepth = 32;
 constexpr int32_t kProgressTotal = 100;
-constexpr double kScreenPixelsPerPoint = 96.0 / 72;
+constexpr int32_t kScreenResolution = 96;
+constexpr double kPointsPerInch = 72;
 constexpr double kTooManyPixelsPerPoint = 6.32;
-
-// What the size that the user enters is for.
-struct Purpose {
-    int32_t bytesPerPixel;
-    double renderedPerEntered;
-};
-constexpr Purpose kForPixelFile = {3, 1}, kForPage = {4, 1 / kScreenPixelsPerPoint};
+constexpr int32_t kBytesInPixelFile = 3, kBytesOnPage = 4; // of a pixel
 
 int32_t Rounded(double value)
 {
     return SaturatingInt(value + 0.5);
 }
 
-std::optional<PictureSize> AskSize(double widthInPoints, double heightInPoints, const Purpose& purpose)
+std::unique_ptr<RasterArt> AskForPicture(DocumentWindow& document, const Rect2D& area, bool isForPage)
 {
-    for (;;) {
-        PictureSize size = {Rounded(Rounded(widthInPoints) * kScreenPixelsPerPoint),
-                            Rounded(Rounded(heightInPoints) * kScreenPixelsPerPoint)};
-        if (!AskPictureSize(purpose.bytesPerPixel, size))
-            return std::nullopt;
-        size.width = Rounded(size.width * purpose.renderedPerEntered);
-        size.height = Rounded(size.height * purpose.renderedPerEntered);
-        if (size.width / widthInPoints < kTooManyPixelsPerPoint &&
-            size.height / heightInPoints < kTooManyPixelsPerPoint)
-            return size;
-        userInterface->ErrorAlert(kErrorPictureTooLarge);
-    }
-}
-
-std::unique_ptr<RasterArt> AskForPicture(DocumentWindow& document, const IntRect& rect, const Purpose& purpose)
-{
-    const auto width = static_cast<float>(WidthOf(rect)), height = static_cast<float>(HeightOf(rect));
-    const float zoom = document.ZoomFactor();
     const std::optional<PictureSize> size =
-        rect.IsEmpty() ? std::nullopt : AskSize(width / zoom, height / zoom, purpose);
+        HasExtent(area) ? AskForSizeOfPicture(area.x1 - area.x0, area.y1 - area.y0, isForPage) : std::nullopt;
     if (!size)
         return nullptr;
 
     const ScopedValue showsProgress(plugInProgressSwitch, true);
     std::unique_ptr<RasterArt> picture;
-    const int result =
-        OffscreenExport(*document.viewHandlers, picture, rect, kOffscreenScene, static_cast<float>(size->width) / width,
-                        static_cast<float>(size->height) / height);
+    const int result = PictureOfArea(document, picture, area, kOffscreenScene, size->width, size->height);
     if (picture)
         picture->resolution = size->resolution;
     else if (result == kOffscreenNoMemory)
@@ -72,7 +50,7 @@ std::unique_ptr<RasterArt> AskForPicture(DocumentWindow& document, const IntRect
 } // namespace
 
 int OffscreenExport(ViewHandlerAdapter& handlers, std::unique_ptr<RasterArt>& picture, const IntRect& rect,
-                    OffscreenOption option, float scaleX, float scaleY)
+                    OffscreenOption option, float scaleX, float scaleY, const IntRect* part)
 {
     const ViewTypeRecord* const type = handlers.GetViewType(handlers.ActiveIndex());
     const int32_t width = Rounded(static_cast<double>(WidthOf(rect)) * scaleX);
@@ -96,26 +74,50 @@ int OffscreenExport(ViewHandlerAdapter& handlers, std::unique_ptr<RasterArt>& pi
     bitmap->EndDraw();
     if (result != kOffscreenDone)
         return result;
-    picture.reset(bitmap->MakeRasterArt(static_cast<float>(width), static_cast<float>(height)));
+    const IntRect cut = part ? *part : IntRect{0, 0, width, height};
+    picture.reset(bitmap->MakeRasterArt(static_cast<float>(WidthOf(cut)), static_cast<float>(HeightOf(cut)),
+                                        {cut.left, cut.top}));
     if (picture)
         return kOffscreenDone;
     return ProgressPollCancel() ? kOffscreenCancelled : kOffscreenNoMemory;
 }
 
-IntRect PictureRectOf(const DocumentWindow& document, const Scene3D& scene, bool selectedOnly)
-{
-    const IntRect content = Enlarged(document.GetContentRect(), -1);
-    IntRect shown, rect; // what lies close to the eye may reach to the ends of the numbers
-    if (IntRectIntersect(scene.GetScreenRect(*document.cameraMapping, selectedOnly), Enlarged(content, 2), shown))
-        IntRectIntersect({shown.left - 1, shown.top - 1, shown.right + 2, shown.bottom + 2}, content, rect);
-    return rect;
-}
-
-Rect2D PageRectOf(const DocumentWindow& document, const IntRect& rect)
+static Rect2D PageRectOf(const DocumentWindow& document, const IntRect& rect)
 {
     const Point2D low = document.cameraMapping->DeviceToPage({rect.left, rect.bottom});
     const Point2D high = document.cameraMapping->DeviceToPage({rect.right, rect.top});
     return {low.x, low.y, high.x, high.y};
+}
+
+// The view type draws whole pixels of the window, at any zoom, and the area begins and ends within them.
+int PictureOfArea(const DocumentWindow& document, std::unique_ptr<RasterArt>& picture, const Rect2D& area,
+                  OffscreenOption option, int32_t width, int32_t height)
+{
+    if (!HasExtent(area))
+        return kOffscreenNothing;
+    const IntRect rect = document.cameraMapping->PageRectToDevice(area);
+    const Rect2D around = PageRectOf(document, rect);
+    const double perPointX = width / (area.x1 - area.x0), perPointY = height / (area.y1 - area.y0);
+    const int32_t left = Rounded((area.x0 - around.x0) * perPointX), top = Rounded((around.y1 - area.y1) * perPointY);
+    const IntRect part = {left, top, left + width, top + height};
+    return OffscreenExport(*document.viewHandlers, picture, rect, option,
+                           static_cast<float>(perPointX * (around.x1 - around.x0) / WidthOf(rect)),
+                           static_cast<float>(perPointY * (around.y1 - around.y0) / HeightOf(rect)), &part);
+}
+
+Rect2D PasteboardOf(const DocumentWindow& document)
+{
+    return PageRectOf(document, Enlarged(document.GetContentRect(), -1));
+}
+
+Rect2D PictureAreaOf(const DocumentWindow& document, Scene3D& scene, bool selectedOnly)
+{
+    const Rect2D pasteboard = PasteboardOf(document);
+    const std::optional<Rect2D> shown = ShownAreaOf(scene, document.cameraMapping->camera, selectedOnly);
+    if (!shown || !shown->Overlaps(pasteboard))
+        return {};
+    return {std::max(shown->x0, pasteboard.x0), std::max(shown->y0, pasteboard.y0),
+            std::min(shown->x1, pasteboard.x1), std::min(shown->y1, pasteboard.y1)};
 }
 
 std::unique_ptr<RasterArt> PlacedOnPage(std::unique_ptr<RasterArt> picture, const Rect2D& area)
@@ -132,16 +134,26 @@ std::unique_ptr<RasterArt> PlacedOnPage(std::unique_ptr<RasterArt> picture, cons
 
 std::optional<PictureSize> AskForSizeOfPicture(double widthInPoints, double heightInPoints, bool isForPage)
 {
-    return AskSize(widthInPoints, heightInPoints, isForPage ? kForPage : kForPixelFile);
+    constexpr double kPixelsPerPoint = kScreenResolution / kPointsPerInch;
+    for (;;) {
+        PictureSize size = {Rounded(widthInPoints * kPixelsPerPoint), Rounded(heightInPoints * kPixelsPerPoint),
+                            kScreenResolution};
+        if (!AskPictureSize(isForPage ? kBytesOnPage : kBytesInPixelFile, size))
+            return std::nullopt;
+        if (size.width / widthInPoints < kTooManyPixelsPerPoint &&
+            size.height / heightInPoints < kTooManyPixelsPerPoint)
+            return size;
+        userInterface->ErrorAlert(kErrorPictureTooLarge);
+    }
 }
 
 std::unique_ptr<RasterArt> AskForPixelPicture(DocumentWindow& document)
 {
-    return AskForPicture(document, PictureRectOf(document, *document.scene, false), kForPixelFile);
+    return AskForPicture(document, PictureAreaOf(document, *document.scene, false), false);
 }
 
 std::unique_ptr<RasterArt> AskForPlacedPicture(DocumentWindow& document)
 {
-    const IntRect rect = PictureRectOf(document, *document.scene, false);
-    return PlacedOnPage(AskForPicture(document, rect, kForPage), PageRectOf(document, rect));
+    const Rect2D area = PictureAreaOf(document, *document.scene, false);
+    return PlacedOnPage(AskForPicture(document, area, true), area);
 }

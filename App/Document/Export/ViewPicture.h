@@ -10,22 +10,32 @@ class DocumentWindow;
 class Scene3D;
 class ViewHandlerAdapter;
 
-// Pictures that a document's view type makes off the screen. Rectangles are in content coordinates.
+// Pictures that a document's view type makes off the screen.
 
 enum OffscreenResult { kOffscreenDone = 0, kOffscreenNoMemory = 1, kOffscreenCancelled = 2, kOffscreenNothing = 3 };
 enum OffscreenOption { kOffscreenScene = 0, kOffscreenSelection = 1 };
 
-// With that many pixels for each of the view. Answers an OffscreenResult, or a failure of the view type's own.
+// Of a rectangle of the content, with that many pixels for each of the view; of these pixels, only a part if there is
+// one. Answers an OffscreenResult, or a failure of the view type's own.
 int OffscreenExport(ViewHandlerAdapter& handlers, std::unique_ptr<RasterArt>& picture, const IntRect& rect,
-                    OffscreenOption option, float scaleX, float scaleY);
+                    OffscreenOption option, float scaleX, float scaleY, const IntRect* part = nullptr);
+// The same of an area of the page, in so many pixels.
+int PictureOfArea(const DocumentWindow& document, std::unique_ptr<RasterArt>& picture, const Rect2D& area,
+                  OffscreenOption option, int32_t width, int32_t height);
 
-// Around where the window shows the scene, or its selection, within the pasteboard.
-IntRect PictureRectOf(const DocumentWindow& document, const Scene3D& scene, bool selectedOnly);
+Rect2D PasteboardOf(const DocumentWindow& document);
 
-Rect2D PageRectOf(const DocumentWindow& document, const IntRect& rect);
+// Around what shows of the scene, or of its selection, on the pasteboard; without extent when nothing does.
+Rect2D PictureAreaOf(const DocumentWindow& document, Scene3D& scene, bool selectedOnly);
+
+inline bool HasExtent(const Rect2D& area)
+{
+    return area.x0 < area.x1 && area.y0 < area.y1;
+}
+
 std::unique_ptr<RasterArt> PlacedOnPage(std::unique_ptr<RasterArt> picture, const Rect2D& area); // null stays null
 
-// In pixels, of a picture that covers so many points: for a file of pixels, or for a page. Nothing after a cancel.
+// Of a picture that covers so many points: for a file of pixels, or for a page. Nothing after a cancel.
 std::optional<PictureSize> AskForSizeOfPicture(double widthInPoints, double heightInPoints, bool isForPage);
 
 // Of the whole scene, in a size that the user chooses. Null after a cancel, and after a failure, which has been told.

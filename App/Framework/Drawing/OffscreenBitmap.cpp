@@ -241,10 +241,10 @@ void OffscreenBitmap::SetPixel(int x, int y)
         ::SetPixel(OpenMap(*this).dc, x, y, ToGdiColor(penColour));
 }
 
-RasterArt* OffscreenBitmap::MakeRasterArt(float artWidth, float artHeight)
+RasterArt* OffscreenBitmap::MakeRasterArt(float artWidth, float artHeight, const IntPoint& corner)
 {
     const int32_t columns = SaturatingInt(artWidth), rows = SaturatingInt(artHeight);
-    if (!bits || columns > width || rows > height)
+    if (!bits || corner.x < 0 || corner.y < 0 || columns > width - corner.x || rows > height - corner.y)
         return nullptr;
     std::unique_ptr<RasterArt> art(new RasterArt);
     if (!art)
@@ -254,7 +254,8 @@ RasterArt* OffscreenBitmap::MakeRasterArt(float artWidth, float artHeight)
         return nullptr;
 
     for (std::ptrdiff_t row = 0; row < rows; ++row)
-        CopyRowAsRGB(bits + row * GetRowBytes(), raster->pixels + row * raster->rowBytes, columns);
+        CopyRowAsRGB(bits + (corner.y + row) * GetRowBytes() + corner.x * kBytesPerPixel,
+                     raster->pixels + row * raster->rowBytes, columns);
     Matrix4 toSize;
     toSize.m[0] = artWidth;
     toSize.m[5] = artHeight;

@@ -30,7 +30,7 @@ public:
     int BlitTo(void* device, int mode, const IntRect* source, const IntRect* destination) override;
     int BlitToMap(PixelMap& other, int mode, const IntRect* source, const IntRect* destination) override;
     void Clear() override; // to white
-    RasterArt* MakeRasterArt(float artWidth, float artHeight) override;
+    RasterArt* MakeRasterArt(float artWidth, float artHeight, const IntPoint& corner = {}) override;
 
     // Calls nest; the context is there from the first until the last has ended.
     void* BeginDraw() override;

@@ -9,6 +9,7 @@
 #include "Platform/Kernel/Modules/Resources.h"
 
 #include <algorithm>
+#include <cmath>
 
 void PsOutput::BeginDocument(const ArtList* art, const PaintAttributeTable* attributes, const Point2D& minCorner,
                              const Point2D& maxCorner)
@@ -90,9 +91,12 @@ void PsOutput::WriteHeader(const ArtList* art, const PaintAttributeTable* attrib
 
 void PsOutput::WriteIntegerBox(const char* comment, const Rect2D& box)
 {
+    constexpr double kRounding = 0.001; // of the numbers, which nobody sees
+    const auto below = [](double value) { return SaturatingInt(std::floor(value + kRounding)); };
+    const auto above = [](double value) { return SaturatingInt(std::ceil(value - kRounding)); };
     TextOutput text = Text();
-    text << comment << SaturatingInt(box.x0) << ' ' << SaturatingInt(box.y0) << ' ';
-    (text << SaturatingInt(box.x1 + 0.5) << ' ' << SaturatingInt(box.y1 + 0.5)).EndLine();
+    text << comment << below(box.x0) << ' ' << below(box.y0) << ' ';
+    (text << above(box.x1) << ' ' << above(box.y1)).EndLine();
 }
 
 // Which entries of the dictionary the art is painted with.

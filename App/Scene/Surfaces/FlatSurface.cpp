@@ -36,18 +36,22 @@ MapFrame MapFrame::Transformed(const Matrix4& matrix) const
     return {TransformPoint3(origin, matrix), TransformPoint3(up, matrix), TransformPoint3(across, matrix)};
 }
 
+MapFrame::Measures MapFrame::GetMeasures() const
+{
+    const Vector3 u = Across();
+    const Vector3 v = Up();
+    const double uu = Dot(u, u), uv = Dot(u, v), vv = Dot(v, v);
+    const double squaredArea = uu * vv - uv * uv;
+    if (!(squaredArea > 0))
+        return {};
+    return {u * (vv / squaredArea) - v * (uv / squaredArea), v * (uu / squaredArea) - u * (uv / squaredArea)};
+}
+
 Point2D MapFrame::PointToMap(const Vector3& point) const
 {
-    const double width = Across().Length();
-    const double height = Up().Length();
-    if (width == 0 || height == 0)
-        return {};
-    Matrix4 toMap;
-    toMap.RotateBetween({1, 0, 0}, Normalized(Across()));
-    toMap.RotateBetween({0, 1, 0}, TransformVector3(Normalized(Up()), toMap));
-    toMap.Scale(1 / width, 1 / height, 1);
-    const Vector3 mapped = TransformPoint3(point - origin, toMap);
-    return {std::fabs(mapped.x), std::fabs(mapped.y)};
+    const Measures measures = GetMeasures();
+    const Vector3 step = point - origin;
+    return {static_cast<float>(Dot(step, measures.alongAcross)), static_cast<float>(Dot(step, measures.alongUp))};
 }
 
 Rect2D FlatSurface::GetMapFrameRect(const Matrix4& matrix, MapMode) const
@@ -87,8 +91,10 @@ Vector3 FlatSurface::PointOfPlaneUnder(const Camera& camera, const Vector3 (&cor
 
 Rect2D FlatSurface::GetArtWindow() const
 {
-    Rect2D window(-mapOffset); // a negative scale, which mirrors the artwork, has its far corner below this one
-    window.Extend(Point2D(1 / mapScale.x, 1 / mapScale.y) - mapOffset);
+    const Rect2D area = GetMapArea();
+    const auto inArtwork = [this](const Point2D& p) { return Point2D(p.x / mapScale.x, p.y / mapScale.y) - mapOffset; };
+    Rect2D window(inArtwork(area.MinCorner())); // a negative scale, which mirrors the artwork, has its far corner below
+    window.Extend(inArtwork(area.MaxCorner()));
     return window;
 }
 

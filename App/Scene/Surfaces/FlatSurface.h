@@ -9,10 +9,16 @@ constexpr uint32_t kArtOfMapFrame = kArtStroked | kArtPathArt | kArtGuide;
 
 // The parallelogram of a plane onto which the unit square of map space falls.
 struct MapFrame {
+    // A step in the plane goes as far along `across` as its product with the first, and along `up` as with the second.
+    struct Measures {
+        Vector3 alongAcross, alongUp;
+    };
+
     Vector3 Across() const { return across - origin; }
     Vector3 Up() const { return up - origin; }
+    Measures GetMeasures() const; // zero for a frame without area
     MapFrame Transformed(const Matrix4& matrix) const;
-    Point2D PointToMap(const Vector3& point) const; // exact for a rectangle
+    Point2D PointToMap(const Vector3& point) const;
 
     Vector3 origin;
     Vector3 up;     // the end of the edge along v
@@ -28,7 +34,7 @@ public:
     // before the near plane.
     virtual bool DepthUnderPoint(Camera& camera, const Point2D& point, Vector3& out) const = 0;
 
-    // The part of the artwork's plane that falls on the frame.
+    // The part of the artwork's plane that falls on the face.
     Rect2D GetArtWindow() const;
 
     Point2D GetMapExtent() const override { return {1, 1}; }

@@ -102,9 +102,12 @@ MapFrame Polygon3D::GetFrame() const
     return HasFrame() ? MapFrame{vertices[0], vertices[1], vertices[std::min(vertexCount, kQuad) - 1]} : MapFrame();
 }
 
-Point2D Polygon3D::PointToMap(const Vector3& point) const
+Rect2D Polygon3D::GetMapArea() const
 {
-    return HasFrame() ? MapFrame{vertices[0], vertices[1], Vertices().back()}.PointToMap(point) : Point2D();
+    Rect2D area({}, GetMapExtent());
+    for (const Vector3& vertex : Vertices())
+        area.Extend(PointToMap(vertex));
+    return area;
 }
 
 int Polygon3D::AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& frame, MapMode mode)

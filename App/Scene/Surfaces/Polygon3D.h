@@ -29,7 +29,8 @@ public:
 
     // --- Map space
     MapFrame GetFrame() const override;
-    Point2D PointToMap(const Vector3& point) const override;
+    Rect2D GetMapArea() const override;
+    Point2D PointToMap(const Vector3& point) const override { return GetFrame().PointToMap(point); }
     int AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& frame, MapMode mode) override;
 
     // --- In views (Polygon3DView.cpp). Only the outline can be hit.

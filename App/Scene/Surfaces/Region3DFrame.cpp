@@ -32,25 +32,17 @@ struct PlaneAxes {
     Vector3 across, up, normal;
 };
 
-// Takes the plane of the frame into the plane z = 0, its edges onto the axes at their own lengths. It solves in the
-// pair of coordinates in which the frame looks largest.
+// Takes the plane of the frame into the plane z = 0, its edges onto the axes at their own lengths.
 Matrix4 FlatteningOf(const MapFrame& frame)
 {
-    const Vector3 u = frame.Across();
-    const Vector3 v = frame.Up();
+    const MapFrame::Measures measures = frame.GetMeasures();
+    const Vector3 x = measures.alongAcross * frame.Across().Length();
+    const Vector3 y = measures.alongUp * frame.Up().Length();
     Matrix4 flattening;
     flattening.Scale(0, 0, 0);
-    double largest = 0;
-    for (const auto& [a, b] : {std::pair(0, 1), std::pair(0, 2), std::pair(1, 2)}) {
-        const double determinant = static_cast<double>(v[b]) * u[a] - static_cast<double>(u[b]) * v[a];
-        if (determinant == 0 || std::fabs(determinant) < largest)
-            continue;
-        largest = std::fabs(determinant);
-        flattening.Scale(0, 0, 0);
-        flattening.m[4 * a] = static_cast<float>(u.Length() * v[b] / determinant);
-        flattening.m[4 * b] = static_cast<float>(-u.Length() * v[a] / determinant);
-        flattening.m[4 * a + 1] = static_cast<float>(-v.Length() * u[b] / determinant);
-        flattening.m[4 * b + 1] = static_cast<float>(v.Length() * u[a] / determinant);
+    for (int axis = 0; axis < 3; axis++) {
+        flattening.m[4 * axis] = x[axis];
+        flattening.m[4 * axis + 1] = y[axis];
     }
     return flattening;
 }
@@ -99,6 +91,16 @@ void Region3D::ComputeFrame() const
     const auto inPlane = [&](float x, float y) { return foot + axes.across * x + axes.up * y; };
     frame = {inPlane(box.x0, box.y0), inPlane(box.x0, box.y1), inPlane(box.x1, box.y0)};
     flags |= kSurfaceFrameValid;
+}
+
+Rect2D Region3D::GetMapArea() const
+{
+    Rect2D area({}, GetMapExtent());
+    area.Extend(PointToMap(outline.start));
+    for (const PathElem3D* knot : outline.knots)
+        for (int i = 0; i < 3; i++)
+            area.Extend(PointToMap(knot->GetPoint(i)));
+    return area;
 }
 
 int Region3D::AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& rect, MapMode mode)

@@ -82,10 +82,3 @@ ZVPoint2D MeshPatches::InMesh(const Place& place, float s, float t) const
     };
     return {along(0, s), along(1, t)};
 }
-
-ZVBox2D MapSpaceOf(ZVObject* surface)
-{
-    const bool isMesh = Objects().any->GetType(surface) == kZVPatchMesh;
-    const auto [columns, rows] = isMesh ? MeshPatches(surface).counts : MeshPatches::Place{1, 1};
-    return {0, 0, static_cast<float>(columns), static_cast<float>(rows)};
-}

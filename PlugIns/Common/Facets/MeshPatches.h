@@ -31,6 +31,3 @@ private:
 
     ZVObject* const mesh;
 };
-
-// Where a surface can have artwork: a unit square for each patch of a mesh, and one for a flat surface.
-ZVBox2D MapSpaceOf(ZVObject* surface);

@@ -1,6 +1,6 @@
 #include "PlugIns/Metafile/Export/MetafileLooks.h"
 
-#include "PlugIns/Common/Facets/MeshPatches.h"
+#include "PlugIns/Common/Facets/MapSpace.h"
 #include "PlugIns/Interface/ZVPaintSuites.h"
 #include "PlugIns/Interface/ZVServiceSuites.h"
 
@@ -72,9 +72,10 @@ std::optional<MetafileObject> MetafileSurfaceTexture(ZVObject* surface)
     ZVBox2D area;
     if (!Objects().surface->SurfaceGetArtBounds(surface, &area))
         return std::nullopt;
-    area = MapSpaceOf(surface);
+    area = MapSpace(surface).area;
     const auto sideFor = [](float units) { return static_cast<int32_t>(std::min<float>(kSide * units, kLongestSide)); };
-    return PixmapOf(Objects().surface->SurfaceRenderArtPreview(surface, &area, sideFor(area.x1), sideFor(area.y1)),
+    return PixmapOf(Objects().surface->SurfaceRenderArtPreview(surface, &area, sideFor(area.x1 - area.x0),
+                                                        sideFor(area.y1 - area.y0)),
                     BackgroundOf(surface));
 }
 

@@ -1,6 +1,7 @@
 #include "PlugIns/Metafile/Export/MetafileShapes.h"
 
 #include "PlugIns/Common/Facets/Curves.h"
+#include "PlugIns/Common/Facets/MapSpace.h"
 #include "PlugIns/Common/HostSuites.h"
 #include "PlugIns/Common/PointArithmetic.h"
 #include "PlugIns/Interface/ZVGeometrySuites.h"
@@ -17,14 +18,11 @@ void MetafileShape::AddVertex(const ZVPoint3D& point, const Vertex& attributes)
     vertices.push_back(attributes);
 }
 
-static void AddOutline(MetafileShape& shape, ZVObject* surface, const Outline& outline, const ZVPoint3D& normal)
+static void AddOutline(MetafileShape& shape, const MapSpace& space, const Outline& outline, const ZVPoint3D& normal)
 {
     shape.geometry.AddCounted(outline);
-    for (const ZVPoint3D& point : outline) {
-        ZVPoint2D uv;
-        Objects().surface->SurfaceGetMappingRect(surface, &point, &uv);
-        shape.vertices.push_back({uv, normal});
-    }
+    for (const ZVPoint3D& point : outline)
+        shape.vertices.push_back({space.InTexture(point), normal});
 }
 
 // A hole without area is left out; a region without area has no outlines at all.
@@ -51,8 +49,9 @@ MetafileShape ShapeOfRegion(ZVObject* region)
 
     MetafileShape shape = {MetafileObject(MetafileType::kGeneralPolygon), {}};
     shape.geometry.Add(static_cast<uint32_t>(outlines.size()));
+    const MapSpace space(region);
     for (const Outline& outline : outlines)
-        AddOutline(shape, region, outline, normal);
+        AddOutline(shape, space, outline, normal);
     return shape;
 }
 
@@ -66,7 +65,7 @@ MetafileShape ShapeOfPolygon(ZVObject* polygon)
 
     MetafileShape shape = {MetafileObject(MetafileType::kPolygon), {}};
     if (outline.size() >= kFewestVertices)
-        AddOutline(shape, polygon, outline, normal);
+        AddOutline(shape, MapSpace(polygon), outline, normal);
     return shape;
 }
 

@@ -44,15 +44,16 @@ const ZVAttrDictEntrySuite& Materials()
     return Host<ZVAttrDictEntrySuite>();
 }
 
+// Flat artwork, which has no entry, and flat paint have their own colour, whatever the light.
 Text& WithFinish(Text& text, ZVAttrDictEntry* entry)
 {
     constexpr float kShininessPerExponent = 0.01f;
-    if (!entry)
-        return text << " ks=0 kd=.8 ka=.2 sp=1";
-    const float specular = Materials().GetShader(entry) == kZVPhongShader ? Materials().GetSpecular(entry) : 0;
-    return text << " ks=" << specular << " kd=" << Materials().GetDiffuse(entry)
-                << " ka=" << Materials().GetAmbient(entry)
-                << " sp=" << float(Materials().GetSpecularExponent(entry)) * kShininessPerExponent;
+    const int32_t shader = Materials().GetShader(entry);
+    if (shader == kZVFlatShader)
+        return text << " ks=0 kd=0 ka=1 sp=1";
+    const float ambient = Materials().GetAmbient(entry);
+    return text << " ks=" << (shader == kZVPhongShader ? Materials().GetSpecular(entry) : 0) << " kd=" << 1 - ambient
+                << " ka=" << ambient << " sp=" << float(Materials().GetSpecularExponent(entry)) * kShininessPerExponent;
 }
 
 } // namespace

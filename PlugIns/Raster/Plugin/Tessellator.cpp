@@ -92,12 +92,13 @@ NiStatus Tessellator::TessellatePatch(const MeshPatches& mesh, const MeshPatches
 
 NiStatus Tessellator::ExportRegion3D(ZVObject* region, uint16_t attribute, int32_t divisions)
 {
+    const MapSpace space(region);
     for (int32_t index = 0; index < Objects().region->RegionCountContours(region); ++index) {
         const std::vector<ZVPoint3D> points =
             FlattenContour(Objects().region->RegionGetContour(region, index), divisions);
         if (index == 0 && points.size() < kFewestVertices)
             break; // its holes would be cut into the polygon before it
-        if (const NiStatus status = ExportContour(region, points, index == 0 ? Kind::Flat : Kind::Hole, attribute))
+        if (const NiStatus status = ExportContour(space, points, index == 0 ? Kind::Flat : Kind::Hole, attribute))
             return status;
     }
     return NI_OK;
@@ -105,16 +106,16 @@ NiStatus Tessellator::ExportRegion3D(ZVObject* region, uint16_t attribute, int32
 
 NiStatus Tessellator::ExportPolygon3D(ZVObject* polygon, uint16_t attribute)
 {
-    return ExportContour(polygon, VerticesOfPolygon(polygon), Kind::Flat, attribute);
+    return ExportContour(MapSpace(polygon), VerticesOfPolygon(polygon), Kind::Flat, attribute);
 }
 
-NiStatus Tessellator::ExportContour(ZVObject* surface, std::span<const ZVPoint3D> points, Kind kind, uint16_t attribute)
+NiStatus Tessellator::ExportContour(const MapSpace& space, std::span<const ZVPoint3D> points, Kind kind, uint16_t attribute)
 {
     if (!scratch.Resize(points.size()))
         return NO_MEMORY;
     for (size_t i = 0; i < points.size(); ++i) {
         scratch[i].point = points[i];
-        Objects().surface->SurfaceGetMappingRect(surface, &points[i], &scratch[i].inTexture);
+        scratch[i].inTexture = space.InTexture(points[i]);
     }
     return NewPolygon(scratch, kind, attribute);
 }

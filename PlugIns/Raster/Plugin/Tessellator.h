@@ -1,5 +1,6 @@
 #pragma once
 
+#include "PlugIns/Common/Facets/MapSpace.h"
 #include "PlugIns/Common/Facets/MeshPatches.h"
 #include "PlugIns/Raster/Library/Core/Array.h"
 #include "PlugIns/Raster/Library/Scene/Renderer.h"
@@ -27,7 +28,7 @@ private:
 
     NiStatus TessellatePatch(const MeshPatches& mesh, const MeshPatches::Place& place, uint16_t attribute,
                              int32_t divisions);
-    NiStatus ExportContour(ZVObject* surface, std::span<const ZVPoint3D> points, Kind kind, uint16_t attribute);
+    NiStatus ExportContour(const MapSpace& space, std::span<const ZVPoint3D> points, Kind kind, uint16_t attribute);
     NiStatus NewPolygon(std::span<const Vertex> vertices, Kind kind, uint16_t attribute);
 
     NiRenderer& renderer;

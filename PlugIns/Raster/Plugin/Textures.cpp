@@ -1,6 +1,6 @@
 #include "PlugIns/Raster/Plugin/Textures.h"
 
-#include "PlugIns/Common/Facets/MeshPatches.h"
+#include "PlugIns/Common/Facets/MapSpace.h"
 #include "PlugIns/Interface/ZVPaintSuites.h"
 #include "PlugIns/Raster/Library/Core/Numbers.h"
 #include "PlugIns/Raster/Library/Scene/OutputDescription.h"
@@ -52,7 +52,7 @@ void FillTable(NiTable& table, ZVObject* preview, NiPixel background)
 
 NiStatus Textures::PrepareSurfaceTexture(ZVObject* surface, int32_t side)
 {
-    const ZVBox2D domain = MapSpaceOf(surface);
+    const ZVBox2D domain = MapSpace(surface).area;
     ZVAttrDictEntry* entry = nullptr;
     Objects().surface->SurfaceGetAttributes(surface, &entry);
     return MakeTexture(Objects().surface->SurfaceRenderArtPreview(surface, &domain, side, side), entry);

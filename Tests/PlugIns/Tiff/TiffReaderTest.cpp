@@ -161,6 +161,20 @@ TEST_F(TiffReading, ThePictureIsCentredAtItsResolution)
     EXPECT_FALSE(placed);
 }
 
+TEST_F(TiffReading, AResolutionCountsInItsUnit)
+{
+    const std::string perUnit = "\x64\0\0\0\x1\0\0\0"s; // 100 / 1
+    for (const auto& [unit, perInch] : {std::pair(2, 100.0), std::pair(3, 254.0)}) {
+        std::ofstream(folder.Real("a.tif")) << Handmade({{kTagStripByteCounts, {kTiffLong, 1, 4}},
+                                                         {kTagXResolution, {kTiffRational, 1, 12}},
+                                                         {kTagYResolution, {kTiffRational, 1, 12}},
+                                                         {kTagResolutionUnit, Short(unit)}},
+                                                        "abcd" + perUnit);
+        ASSERT_EQ(ImportFile("a.tif"), 0);
+        EXPECT_NEAR(placed->matrix.a, 72 / perInch * 0x10000, 2) << unit;
+    }
+}
+
 TEST_F(TiffReading, UncompressedStripsAreCutWhenMemoryIsShort)
 {
     SetMemoryStatus([] { return MemoryStatus{.availablePhysical = 20000}; });

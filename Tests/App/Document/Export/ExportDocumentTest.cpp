@@ -163,7 +163,7 @@ TEST_F(Exporting, ARasterViewMakesThePixelsEnteredAtAnyZoom)
 
     sizes = {{800, 600, 72}};
     Export("a.eps", kFileTypeEps);
-    EXPECT_EQ(TwoColorView::lastSize, (IntPoint{600, 450}));
+    EXPECT_EQ(proposedSize.resolution, 96);
     const PaintedPage page = Paint("a.eps");
     EXPECT_EQ(ColorAt(page, -148, 148), TwoColorView::kAbove);
     EXPECT_EQ(ColorAt(page, 148, -98), TwoColorView::kBelow);
@@ -181,7 +181,7 @@ TEST_F(Exporting, WhatReachesBeyondAllNumbersIsAsLargeAsTheWindow)
     larger.Scale(1e12, 1e12, 1);
     Object3D& object = *Doc().scene->children[0];
     object.Transform(About(object.Bounds().GetCenter(), larger), false);
-    EXPECT_EQ(PictureRectOf(Doc(), *Doc().scene, false), Enlarged(Doc().GetContentRect(), -1));
+    EXPECT_EQ(PictureAreaOf(Doc(), *Doc().scene, false), PasteboardOf(Doc()));
 }
 
 TEST_F(Exporting, AFullDiskLeavesTheOldFile)

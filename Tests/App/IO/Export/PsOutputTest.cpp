@@ -51,7 +51,7 @@ TEST_F(ArtworkWriter, FramesAPlainFile)
     EXPECT_EQ(drawing.Write(kWriteLM5), R"(%!PS-Zentu-3.0
 %%Creator: Zentu Vertiscape 3.0
 %%Title:   Zentu Vertiscape Rendering
-%%BoundingBox: -3 1 10 11
+%%BoundingBox: -4 1 11 11
 %%HiResBoundingBox: -3.7000 1.0000 10.4000 10.6000
 %%DocumentProcessColors: Cyan Magenta Yellow Black
 %%DocumentSuppliedResources: procset Zentu_level2_LM5 1.2 0
@@ -61,7 +61,7 @@ TEST_F(ArtworkWriter, FramesAPlainFile)
 %LM5_FileFormat 3.0
 %LM3_ColorUsage: Color
 %%CMYKCustomColor: 0.0000 0.2000 1.0000 0.0040 (Go\(ld)
-%%TemplateBox: -3 1 10 11
+%%TemplateBox: -4 1 11 11
 %LM3_TileBox: 0 200 200 0
 %LM3_DocumentPreview: None
 %%EndComments

@@ -563,8 +563,8 @@ TEST_F(RasterView, TheExportCommandWritesThePicture)
     Choose(kMenuExport);
     const std::string file = folder.Read("a.bmp");
     ASSERT_GE(file.size(), 200u * 200 * 3);
-    const IntRect rect = PictureRectOf(Doc(), *Doc().scene, false);
-    const double redPixels = 200.0 * 200 * 100 * 100 / WidthOf(rect) / HeightOf(rect);
+    const Rect2D area = PictureAreaOf(Doc(), *Doc().scene, false);
+    const double redPixels = 200.0 * 200 * 100 * 100 / (area.x1 - area.x0) / (area.y1 - area.y0);
     EXPECT_NEAR(std::ranges::count(file, 0), 2 * redPixels, 1500) << "red has neither green nor blue";
 }
 

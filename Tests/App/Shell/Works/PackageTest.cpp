@@ -144,8 +144,8 @@ TEST_F(Package, IsExportedFromTheRasterViewAsLargeAsThatGoes)
     OpenSample("Package.vsc");
     ChooseViewType(kViewNameRaster);
     SavePicture("package-4-raster");
-    const auto largest =
-        static_cast<int32_t>((WidthOf(PictureRectOf(Doc(), *Doc().scene, false)) * kTooManyPixelsPerPoint)) - 1;
+    const Rect2D area = PictureAreaOf(Doc(), *Doc().scene, false);
+    const auto largest = static_cast<int32_t>((area.x1 - area.x0) * kTooManyPixelsPerPoint) - 1;
 
     AnswerFileDialog("Raster.tif");
     AnswerPictureWidth(largest + 2);

@@ -1,0 +1,129 @@
+#include "App/Art/Paths/ArtPath.h"
+#include "App/Commands/Notices.h"
+#include "App/Render/ShapePaths.h"
+#include "App/Scene/Objects/ArtGObject.h"
+#include "Tests/App/Scene/SmallScenes.h"
+#include "Tests/App/Scene/Solids/SampleSolids.h"
+#include "Tests/App/Shell/Mixed/MappedPictures.h"
+
+// The Vector, Draft and Raster views show one scene.
+
+namespace {
+
+constexpr int kOtherViews[] = {kViewNameDraft, kViewNameRaster};
+
+class ShadedViews : public MappedPictures {
+protected:
+    static GObject* SolidOf(Surface3D* face)
+    {
+        GObject* const solid = new GObject;
+        solid->AddSurface(face);
+        return solid;
+    }
+
+    static GObject* NewTrapezium()
+    {
+        return SolidOf(NewPolygon({{-60, -100, 0}, {-100, 100, 0}, {140, 100, 0}, {80, -100, 0}}));
+    }
+
+    static GObject* NewSlantedOval()
+    {
+        Region3D* const oval = NewRegion(CircleText(0, 0, 100).c_str());
+        oval->GetFrame();
+        Matrix4 slant;
+        slant.m[4] = 0.5f;
+        oval->TransformPoints(slant);
+        return SolidOf(oval);
+    }
+
+    // The views light differently, so pixels count as paper, gray, red or yellow.
+    static int KindOf(uint32_t pixel)
+    {
+        const int red = pixel >> 16 & 255, green = pixel >> 8 & 255, blue = pixel & 255;
+        return (pixel & 0xFFFFFF) == 0xFFFFFF ? 0 : red < blue + 20 ? 1 : green < blue + 20 ? 2 : 3;
+    }
+};
+
+TEST_F(ShadedViews, HaveMappedArtworkInTheSamePlaceOnEachKindOfFace)
+{
+    const struct {
+        const char* name;
+        GObject* solid;
+    } cases[] = {
+        {"box", NewBox({}, {200, 200, 200})},     {"cylinder", NewCylinder({}, 100, 200)},
+        {"bevel", NewBevelledLetter('O', false)}, {"trapezium", NewTrapezium()},
+        {"slanted-oval", NewSlantedOval()},
+    };
+    for (const auto& c : cases) {
+        KeepScriptRunning();
+        ShowAlone(c.solid, kShadeDiffuse);
+        MapPaths(kRasterRGB);
+        const std::vector<uint32_t> vector = ViewPixels();
+        SavePicture(std::string("views-vector-") + c.name);
+        for (const int view : kOtherViews) {
+            ChooseViewType(view);
+            SavePicture((view == kViewNameDraft ? "views-draft-" : "views-raster-") + std::string(c.name));
+            const std::vector<uint32_t> other = ViewPixels();
+            int covered = 0, unlike = 0;
+            for (size_t i = 0; i < other.size(); ++i) {
+                covered += KindOf(vector[i]) != 0;
+                unlike += KindOf(vector[i]) != KindOf(other[i]);
+            }
+            EXPECT_GT(covered, 3000) << c.name;
+            EXPECT_LT(unlike, covered / 20 + 500) << c.name << view;
+        }
+    }
+}
+
+TEST_F(ShadedViews, AreAsBrightWithEveryFinish)
+{
+    const struct {
+        const char* what;
+        int32_t shader;
+        float ambient, diffuse;
+        int tolerance;
+    } cases[] = {
+        {"without shading", kShadeFlat, 0.2f, 0.8f, 1},
+        {"matt", kShadeDiffuse, 0.2f, 0.8f, 45},
+        {"glossy with little of it matt", kShadePhong, 0.2f, 0.2f, 45},
+    };
+    for (const auto& c : cases) {
+        ShowAlone(NewBox(), c.shader);
+        PaintAttribute paint = (*Doc().scene->attributeTable)[static_cast<GObject&>(Object(0)).surfaces[0]->attrIndex];
+        paint.fillColor = ColorValue::Process(0, 1, 1, 0);
+        paint.ka = c.ambient;
+        paint.kd = c.diffuse;
+        const int32_t index = Doc().scene->attributeTable->AddUnique(paint.Clone());
+        for (Surface3D* const surface : static_cast<GObject&>(Object(0)).surfaces)
+            surface->attrIndex = index;
+        Doc().DoCommand(new DocumentChangeNotice);
+        Wait();
+        const auto red = [&] { return static_cast<int>(ColorAt({20, -20, -50}) >> 16 & 255); };
+        const int vector = red();
+        for (const int view : kOtherViews) {
+            ChooseViewType(view);
+            EXPECT_NEAR(red(), vector, c.tolerance) << c.what << view;
+        }
+    }
+}
+
+TEST_F(ShadedViews, ShowFlatArtworkInItsOwnColorFromBothSides)
+{
+    ArtGObject* const placed = new ArtGObject;
+    placed->SetArt(new ArtList);
+    Art* const disc = MakeEllipsePath({-60, -60, 60, 60});
+    disc->SetAttrIndex(Doc().scene->attributeTable.get(), PaintOf(ColorValue::Process(0, 1, 1, 0), kShadeDiffuse), false);
+    placed->GetArt()->Append(disc);
+    Doc().scene->AddNewChild(placed);
+    for (const int view : {kViewNameVector, kViewNameDraft, kViewNameRaster}) {
+        ChooseViewType(view);
+        for (const int side : {0, 1}) {
+            Doc().ApplyPreset(0, StandardViewAngles[side], 0);
+            Doc().DoCommand(new DocumentChangeNotice);
+            Wait();
+            EXPECT_EQ(ColorAt({20, 20, 0}), 0xFF0000u) << view << side;
+        }
+    }
+}
+
+} // namespace
