@@ -254,7 +254,8 @@ bool MainApplication::AskSaveFile(FileSpec& file, FourCharCode& format, const st
 
 bool MainApplication::AskSaveFileName(FileSpec& folder, const std::string& prompt, const std::string& proposal)
 {
-    FileDialog dialog(FormatsOf(kOpenable), prompt);
+    FileDialog dialog(FormatsOf(kExportable), prompt); // so that it shows the frames that are there already
+    dialog.OfferAllTogether(true);
     dialog.UseTemplate(kTemplateChooseFolder);
     dialog.Propose(proposal);
     if (!dialog.AskForPlace())

@@ -34,7 +34,6 @@ int MatrixCommand::Undo()
         inverse.Invert();
         MoveArt(inverse);
     }
-    TakeBackRecord();
     workspace->RefreshPalette(FollowingPalette::kTransform);
     return 0;
 }
@@ -52,9 +51,11 @@ int MatrixCommand::Redo()
     return 0;
 }
 
+// A full turn ends where it began, but a sequence shows it.
 bool MatrixCommand::ChangesNothing() const
 {
-    return matrix == Matrix4() || !target.HasFreeSelection();
+    const bool isShown = target.scene && target.scene->motions && turn != Vector3();
+    return (matrix == Matrix4() && !isShown) || !target.HasFreeSelection();
 }
 
 bool MatrixCommand::CheckRange() const
@@ -91,19 +92,10 @@ int MatrixCommand::Perform()
 
 void MatrixCommand::Record(bool madeCopies)
 {
-    if (target.scene) {
-        oldAccumulated = target.scene->accumulatedMatrix;
-        target.scene->SetWorldMatrix(matrix, madeCopies);
-    } else {
-        target.artwork->SetTransform(matrix, madeCopies);
-    }
-}
-
-// The last transform stays: it can be done again after it was undone.
-void MatrixCommand::TakeBackRecord()
-{
     if (target.scene)
-        target.scene->accumulatedMatrix = oldAccumulated;
+        target.scene->SetWorldMatrix(matrix, madeCopies, turn);
+    else
+        target.artwork->SetTransform(matrix, madeCopies);
 }
 
 // --- Moving
@@ -185,10 +177,7 @@ int TransformCommand::Undo()
     const BusyCursorGuard busy;
     if (!copies)
         return MatrixCommand::Undo();
-    const int failure = TreeEditCommand::Undo();
-    if (!failure)
-        TakeBackRecord();
-    return failure;
+    return TreeEditCommand::Undo();
 }
 
 int TransformCommand::Redo()

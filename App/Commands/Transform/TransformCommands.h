@@ -3,6 +3,7 @@
 #include "App/Commands/Paths/SavedGeometry.h"
 #include "App/Commands/Structure/TreeEditCommand.h"
 #include "App/Commands/Transform/SavedMatrices.h"
+#include "App/Geometry/StretchAndTurn.h"
 
 // Applies a matrix to what is selected, visible and unlocked, and records it for doing it again. It is refused, and the
 // user is told, when the selection would leave the range of coordinates (see MatrixRange.h).
@@ -18,10 +19,10 @@ protected:
     bool ChangesNothing() const;
     bool CheckRange() const; // false when it is refused
     void Record(bool madeCopies);
-    void TakeBackRecord();
     virtual void MoveArt(const Matrix4& by) { target.artwork->Transform(by, true); }
 
     const Matrix4 matrix;
+    Vector3 turn; // for the record: see ObjectMotions
 
 private:
     int Perform();
@@ -29,7 +30,6 @@ private:
 
     SavedMatrices otherMatrices;
     SavedGeometry otherGeometry; // where the inverse would not do
-    Matrix4 oldAccumulated;
 };
 
 class MoveCommand : public MatrixCommand {
@@ -48,7 +48,16 @@ public:
 
 class RotateCommand : public MatrixCommand {
 public:
-    RotateCommand(CommandTarget target, const Matrix4& matrix) : MatrixCommand(kUndoRotate, target, matrix) {}
+    RotateCommand(CommandTarget target, const Matrix4& matrix)
+        : RotateCommand(target, matrix, StretchAndTurn(matrix).turn)
+    {
+    }
+    // The matrix does not tell turns of half a circle and more: `turn` is the axis, as long as there are degrees.
+    RotateCommand(CommandTarget target, const Matrix4& matrix, const Vector3& turn)
+        : MatrixCommand(kUndoRotate, target, matrix)
+    {
+        this->turn = turn;
+    }
 };
 
 // Any matrix, applied to the selection or to copies of it, which then are the selection.

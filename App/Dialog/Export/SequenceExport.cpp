@@ -2,7 +2,7 @@
 
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/UserInterface.h"
-#include "App/Commands/Transform/TransformCommands.h"
+#include "App/Commands/Transform/MoveBackCommand.h"
 #include "App/Dialog/Export/SequenceMotion.h"
 #include "App/Document/Export/ExportDocument.h"
 #include "App/Document/Export/ViewPicture.h"
@@ -24,7 +24,6 @@
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
-#include <cmath>
 #include <cstdio>
 
 namespace {
@@ -48,6 +47,7 @@ public:
 private:
     std::string PathOf(int32_t frame) const;
     bool AskForFolder();
+    Rect2D AreaOf(Scene3D& shown) const;
     bool Measure();
     bool AskForSize();
 
@@ -66,9 +66,7 @@ private:
     const bool isVectorView;
     SequenceMotion motion;
     std::string folder;
-    // Around all frames, so that they fit one upon another: on the page, and for other views in the window's pixels.
-    Rect2D pageArea;
-    IntRect viewArea;
+    Rect2D pageArea; // around all frames, so that they fit one upon another
     PictureSize size;
 };
 
@@ -106,9 +104,14 @@ std::unique_ptr<Scene3D> SequenceExport::SceneOf(int32_t frame) const
     return scene;
 }
 
+Rect2D SequenceExport::AreaOf(Scene3D& shown) const
+{
+    return isVectorView ? document.cameraMapping->BoxToPageRect(shown.Bounds()) : PictureAreaOf(document, shown, false);
+}
+
 bool SequenceExport::Measure()
 {
-    if (!motion.Prepare(*document.scene, document.scene->accumulatedMatrix, settings.frameCount)) {
+    if (!motion.Prepare(*document.scene, settings.frameCount)) {
         application->NoMemoryAlert();
         return false;
     }
@@ -116,11 +119,10 @@ bool SequenceExport::Measure()
         const std::unique_ptr<Scene3D> scene = SceneOf(frame);
         if (!scene)
             return false;
-        const Rect2D area = document.cameraMapping->BoxToPageRect(scene->Bounds());
-        if (frame == 0)
+        if (const Rect2D area = AreaOf(*scene); HasExtent(pageArea))
+            pageArea.Union(HasExtent(area) ? area : pageArea);
+        else
             pageArea = area;
-        pageArea.Union(area);
-        viewArea = IntRectCover(viewArea, PictureRectOf(document, *scene, false));
     }
     return true;
 }
@@ -129,11 +131,10 @@ bool SequenceExport::AskForSize()
 {
     if (isVectorView && settings.IsArtwork())
         return true;
-    pageArea.Inset(-1, -1);
-    if (viewArea.IsEmpty()) // all lies beyond what the view can show, and the frames are blank
-        viewArea = Enlarged(document.GetContentRect(), -1);
-    if (!isVectorView)
-        pageArea = PageRectOf(document, viewArea);
+    if (isVectorView)
+        pageArea.Inset(-1, -1);
+    else if (!HasExtent(pageArea)) // all lies beyond what the view can show, and the frames are blank
+        pageArea = PasteboardOf(document);
     const std::optional<PictureSize> chosen =
         AskForSizeOfPicture(pageArea.x1 - pageArea.x0, pageArea.y1 - pageArea.y0, settings.IsArtwork());
     size = chosen.value_or(size);
@@ -145,8 +146,7 @@ std::unique_ptr<RasterArt> SequenceExport::RenderThroughView(std::unique_ptr<Sce
 {
     const ScopedValue shown(document.scene, std::move(scene));
     std::unique_ptr<RasterArt> picture;
-    const int result = OffscreenExport(*document.GetViewHandlers(), picture, viewArea, kOffscreenScene,
-                                       float(size.width) / WidthOf(viewArea), float(size.height) / HeightOf(viewArea));
+    const int result = PictureOfArea(document, picture, pageArea, kOffscreenScene, size.width, size.height);
     wasCancelled = result == kOffscreenCancelled;
     if (result == kOffscreenNoMemory)
         application->NoMemoryAlert();
@@ -225,17 +225,6 @@ bool SequenceExport::Write()
     return isWritten;
 }
 
-// By a command, so that Undo stays true. After a scaling by 0 there is no way back.
-void MoveSelectionBack(DocumentWindow& document)
-{
-    constexpr double kSmallestDeterminant = 1e-10;
-    Matrix4 back = document.scene->accumulatedMatrix;
-    if (std::abs(back.Determinant()) < kSmallestDeterminant || back == Matrix4())
-        return;
-    back.Invert();
-    document.DoCommand(document.NewCommand<TransformCommand>(*document.scene, back, false, false));
-}
-
 } // namespace
 
 bool SequenceExportSettings::IsArtwork() const
@@ -250,6 +239,6 @@ bool ExportFrames(DocumentWindow& document, const SequenceExportSettings& settin
     if (isWritten && preferences.beepWhenDone)
         MessageBeep(0);
     if (isWritten ? settings.restoreAfterExport : run.wasCancelled)
-        MoveSelectionBack(document);
+        document.DoCommand(document.NewCommand<MoveBackCommand>(*document.scene));
     return isWritten;
 }

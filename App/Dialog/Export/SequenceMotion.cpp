@@ -1,66 +1,97 @@
 #include "App/Dialog/Export/SequenceMotion.h"
 
+#include "App/Commands/Transform/Motions.h"
 #include "App/Scene/Light.h"
 #include "App/Scene/Objects/Scene3D.h"
 
 #include <algorithm>
-#include <cmath>
 
-static Vector3 CentreOfSelection(const Scene3D& scene)
+template<class Visitor>
+static void ForEachMovable(Scene3D& scene, Visitor visit)
 {
-    BBox3D bounds;
-    scene.GetBounds(bounds, true);
-    return bounds.GetCenter();
+    scene.Visit([&](Object3D& object) {
+        if (ObjectMotions::CanMove(object))
+            visit(object);
+        return kVisitParts;
+    });
 }
 
-// Two sets of angles lead to every attitude. A decomposition answers the one with at most a quarter turn about y, so
-// that a greater turn about y comes as half turns about x and z: on that way the objects would tumble.
-static Vector3 ShorterWay(const Vector3& angles)
+SequenceMotion::Body::Body(const ObjectMotion& motion) : motion(motion), change(motion.all)
 {
-    const auto halfTurned = [](float angle) { return std::remainder(angle + 180.0f, 360.0f); };
-    const Vector3 other(halfTurned(angles.x), -halfTurned(angles.y), halfTurned(angles.z));
-    return other.Length() < angles.Length() ? other : angles;
+    change.turn = motion.turn;
 }
 
-std::unique_ptr<Scene3D> SequenceMotion::MovedCopy(const Matrix4& matrix) const
+Matrix4 SequenceMotion::Body::At(double share) const
 {
-    std::unique_ptr<Scene3D> copy(scene->Clone());
-    if (copy)
-        copy->TransformAndRedraw(nullptr, matrix, true);
-    return copy;
+    Matrix4 matrix = Translation(-from);
+    matrix *= change.Part(share);
+    matrix.TranslateByVector(Interpolate(from, to, share));
+    return matrix;
 }
 
-bool SequenceMotion::Prepare(const Scene3D& moved, const Matrix4& transform, int32_t frameCount)
+size_t SequenceMotion::BodyOf(const ObjectMotion& motion)
+{
+    const auto found = std::ranges::find(bodies, motion, &Body::motion);
+    const size_t index = found - bodies.begin();
+    if (found == bodies.end())
+        bodies.emplace_back(motion);
+    return index;
+}
+
+bool SequenceMotion::Prepare(Scene3D& moved, int32_t frameCount)
 {
     scene = &moved;
-    inverse = transform;
-    inverse.Invert();
-    const std::unique_ptr<Scene3D> before = MovedCopy(inverse);
+    steps = std::max(frameCount - 1, 1);
+    ForEachMovable(moved, [this](Object3D& object) {
+        const ObjectMotions::Entry* const entry = scene->motions ? scene->motions->Find(object) : nullptr;
+        members.emplace_back();
+        if (entry && entry->motion != ObjectMotion())
+            members.back() = {*entry, BodyOf(entry->motion)};
+    });
+
+    const std::unique_ptr<Scene3D> before = SceneAt(0);
     if (!before)
         return false;
-    firstCentre = CentreOfSelection(*before);
-
-    Vector3 unused, angles, scale(1, 1, 1);
-    transform.Decompose(unused, angles, scale);
-    const double share = 1.0 / std::max(frameCount - 1, 1);
-    translationStep = (CentreOfSelection(moved) - firstCentre) * share;
-    scaleStep = (scale - Vector3(1, 1, 1)) * share;
-    angleStep = ShorterWay(angles) * share;
+    std::vector<std::optional<BBox3D>> boxes(bodies.size());
+    ForEachMovable(*before, [&, member = members.begin()](Object3D& object) mutable {
+        const std::optional<Member>& own = *member++;
+        if (!own)
+            return;
+        if (std::optional<BBox3D>& box = boxes[own->body])
+            box->Union(object.Bounds());
+        else
+            box = object.Bounds();
+    });
+    for (size_t i = 0; i < bodies.size(); ++i) {
+        bodies[i].from = bodies[i].motion.pivot.value_or(boxes[i]->GetCenter());
+        bodies[i].to = TransformPoint3(bodies[i].from, bodies[i].motion.all);
+    }
     return true;
+}
+
+// The first and the last place are the objects' own, to the last digit.
+std::unique_ptr<Scene3D> SequenceMotion::SceneAt(double share) const
+{
+    std::unique_ptr<Scene3D> copy(scene->Clone());
+    if (!copy)
+        return nullptr;
+    copy->Select(0, 0);
+    ForEachMovable(*copy, [&, member = members.begin()](Object3D& object) mutable {
+        const std::optional<Member>& own = *member++;
+        if (!own)
+            return;
+        const ObjectMotions::Entry& place = own->place;
+        object.matrix = share == 0 ? place.start : share == 1 ? place.now : place.start * bodies[own->body].At(share);
+        object.Changed(kBoundsChanged);
+        object.Select(1, 0);
+        object.ChildSelectionChanged(kModeRecount, nullptr);
+    });
+    return copy;
 }
 
 std::unique_ptr<Scene3D> SequenceMotion::SceneOfFrame(int32_t frame) const
 {
-    const Vector3 angles = angleStep * frame;
-    Matrix4 matrix = inverse;
-    matrix.TranslateByVector(-firstCentre);
-    matrix.Scale(Vector3(1, 1, 1) + scaleStep * frame);
-    matrix.RotateX(angles.x);
-    matrix.RotateY(angles.y);
-    matrix.RotateZ(angles.z);
-    matrix.TranslateByVector(firstCentre + translationStep * frame);
-
-    std::unique_ptr<Scene3D> copy = MovedCopy(matrix);
+    std::unique_ptr<Scene3D> copy = SceneAt(static_cast<double>(frame) / steps);
     if (copy)
         copy->lights.reset(new OwningList<Light>);
     if (!copy || !copy->lights || copy->lights->Reserve(scene->lights->Count()) != 0)

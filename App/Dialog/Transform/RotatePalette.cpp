@@ -3,6 +3,7 @@
 #include "App/Commands/Transform/TransformCommands.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Windows/ViewWindow.h"
+#include "App/Geometry/StretchAndTurn.h"
 #include "Resources/Dialogs/TransformItems.h"
 #include "Resources/MenuCommandId.h"
 #include "Resources/ResourceIds.h"
@@ -58,11 +59,19 @@ bool RotatePalette::CheckField(int field)
 Command* RotatePalette::NewCommand(const Subject& subject, bool copies)
 {
     const Vector3 angles = ReadFields();
-    Matrix4 turn;
-    turn.RotateX(angles.x);
-    turn.RotateY(angles.y);
-    turn.RotateZ(angles.z);
-    const Matrix4 matrix = AboutCenter(subject, turn, ownAxes);
-    return copies ? MakeCopy(subject, matrix)
-                  : AlertIfNull(new RotateCommand(subject.window->GetCommandTarget(), matrix));
+    const auto matrixOf = [&](const Vector3& degrees) {
+        Matrix4 turn;
+        turn.RotateX(degrees.x);
+        turn.RotateY(degrees.y);
+        turn.RotateZ(degrees.z);
+        return AboutCenter(subject, turn, ownAxes);
+    };
+    if (copies)
+        return MakeCopy(subject, matrixOf(angles));
+    const CommandTarget target = subject.window->GetCommandTarget();
+    if ((angles.x != 0) + (angles.y != 0) + (angles.z != 0) != 1)
+        return AlertIfNull(new RotateCommand(target, matrixOf(angles)));
+    // A third of a turn about one axis is always less than half a circle, which its matrix tells.
+    const Vector3 turn = StretchAndTurn(matrixOf(angles * (1.0 / 3))).turn * 3;
+    return AlertIfNull(new RotateCommand(target, matrixOf(angles), turn));
 }

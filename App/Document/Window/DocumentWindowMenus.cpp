@@ -45,7 +45,6 @@ void ToggleSequence(Document& document)
 {
     constexpr int kSequenceOver = 0;
     if (document.drawMode == kNormalDrawMode) {
-        document.scene->accumulatedMatrix.SetIdentity();
         NoteAlert(kErrorSequenceBegun);
         document.SetDrawMode(kSequenceDrawMode);
         document.owner->BroadcastDocumentClosed(kSequenceDrawMode);

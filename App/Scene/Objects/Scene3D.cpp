@@ -41,11 +41,12 @@ void Scene3D::Release()
         delete this;
 }
 
-void Scene3D::SetWorldMatrix(const Matrix4& applied, uint32_t value)
+void Scene3D::SetWorldMatrix(const Matrix4& applied, uint32_t value, const Vector3& turn)
 {
     worldMatrixSet = true;
     worldValue = value;
-    accumulatedMatrix *= applied;
+    if (motions)
+        motions->Add(*this, applied, turn);
     worldInverse = worldMatrix = applied;
     worldInverse.Invert();
 }

@@ -3,6 +3,7 @@
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Scene/Light.h"
 #include "App/Scene/Objects/GGroup.h"
+#include "App/Scene/Objects/ObjectMotions.h"
 
 #include <string>
 
@@ -36,7 +37,8 @@ public:
     int CollectSelectedSurfaces(PtrList<Object3D>& objects, PtrList<Surface3D>& surfaces) override;
 
     // Records the transform that a command has just applied; `value` says whether it made copies.
-    void SetWorldMatrix(const Matrix4& applied, uint32_t value);
+    // `turn` tells the turns that the matrix does not: see ObjectMotions.
+    void SetWorldMatrix(const Matrix4& applied, uint32_t value, const Vector3& turn = {});
 
     // --- Names (Scene3DNames.cpp). `kind` is an ObjectNameText.
     // Answers a name that nothing else in the scene has, and gives it to the object, if there is one. An object
@@ -82,7 +84,8 @@ public:
     uint32_t worldValue = 0;
     Matrix4 worldMatrix;
     Matrix4 worldInverse;
-    Matrix4 accumulatedMatrix; // the product of all transforms so far
+
+    std::unique_ptr<ObjectMotions> motions; // while a sequence is set up
 
 private:
     bool GuardsItsChildren() const override { return false; }

@@ -48,7 +48,6 @@ TEST_F(TransformCommandsTest, LockedObjectsStayAndTheUndoneMoveCanBeDoneAgain)
     EXPECT_EQ(CentreOf("c").x, 0);
     window.history->Undo();
     EXPECT_EQ(scene.worldMatrix, Translation({7, 0, 0}));
-    EXPECT_EQ(scene.accumulatedMatrix, Matrix4());
     EXPECT_EQ(scene.FindByName("g")->Bounds().max.x, 5);
 }
 

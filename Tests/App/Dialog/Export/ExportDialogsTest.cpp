@@ -287,17 +287,18 @@ TEST_F(ExportDialogs, WrongEntriesForASequenceAreToldAndKeepTheFocus)
     EXPECT_EQ(Files(), "");
 }
 
-TEST_F(ExportDialogs, AfterAScalingToNothingTheObjectsStayWhereTheyAre)
+TEST_F(ExportDialogs, TheObjectsGoBackAlsoAfterAScalingToNothing)
 {
     MakeSequence();
+    const std::string moved = Describe(Object(0).Bounds());
     Matrix4 flattening;
     flattening.Scale(0.5f, 1, 0);
     Doc().DoCommand(Doc().NewCommand<TransformCommand>(*Doc().scene, flattening, false, false));
-    const std::string place = Describe(Object(0).Bounds());
+    ASSERT_NE(Describe(Object(0).Bounds()), moved);
     AnswerSequence(2, {kSequenceRestore});
     Choose(kMenuSequence);
     EXPECT_EQ(Files(), "walk0007.eps walk0008.eps walk0009.eps");
-    EXPECT_EQ(Describe(Object(0).Bounds()), place);
+    EXPECT_EQ(Describe(Object(0).Bounds()), "-120 -40 -20 to -80 40 20");
 }
 
 TEST_F(ExportDialogs, WhatLiesOutsideTheViewStillGivesFrames)
@@ -370,7 +371,7 @@ TEST_F(ExportDialogs, ARasterViewMakesTheFramesAndItsCancelTakesTheObjectsBack)
             Press("Enter");
         });
         Choose(kMenuSequence);
-        EXPECT_EQ(TwoColorView::lastSize.x, 500);
+        EXPECT_GE(TwoColorView::lastSize.x, 500); // and is cut
         EXPECT_EQ(Files(), isCancelled ? "" : "walk0007.bmp walk0008.bmp walk0009.bmp");
         EXPECT_NEAR(Object(0).Bounds().GetCenter().x, isCancelled ? -100 : 100, 0.01);
     }
@@ -399,6 +400,7 @@ TEST_F(ExportDialogs, TheDraftViewsFramesAreWrittenInEveryFormat)
     for (const FileFormat& format : app->fileFormatRegistry->Formats(FileFormatRegistry::kExportable)) {
         if (format.GetType() == kFileType3DMF)
             continue;
+        KeepScriptRunning();
         MakeSequence();
         AnswerSequence(++entry, {});
         InNextDialog([&](WindowHandle) { Press("Enter"); });

@@ -46,7 +46,7 @@ TEST_F(DocumentMenus, OfferWhatTheSelectionAllows)
         {kMenuGroup, "1", "clear all none others ungroup lock front"},
         {kMenuHideOthers, "1", "clear all none show ungroup lock front"},
         {kMenuShowAll, "0", "clear all none others lock front map"},
-        {kMenuLockSelection, "0", "all none others unlock front map"},
+        {kMenuLockSelection, "0", "all none others unlock"},
         {kMenuUnlockAll, "0", "clear all none others lock front map"},
         {kMenuDuplicate, "2", "clear all none others lock front map again"},
         {kMenuSelectAll, "012", "clear none group ungroup lock again"},
@@ -69,12 +69,16 @@ TEST_F(DocumentMenus, OfferToShowAndUnlockMembersOfGroups)
     Object3D& member = *group.children[0];
     const std::tuple<int16_t, int16_t, int16_t> steps[] = {{kMenuHideSelection, kMenuShowSelection, kMenuShowAll},
                                                            {kMenuLockSelection, kMenuUnlockSelection, kMenuUnlockAll}};
-    for (const auto& [set, clearSelected, clearAll] : steps) {
+    const auto selectMember = [&] { // also when it is hidden, as the Objects palette can
         member.Select(1, 0);
         group.Recount();
         Doc().scene->Recount();
+    };
+    for (const auto& [set, clearSelected, clearAll] : steps) {
+        selectMember();
         Choose(set);
         EXPECT_TRUE(member.IsHidden() || member.IsLocked());
+        selectMember();
         EXPECT_TRUE(CanChoose(clearSelected));
         Choose(kMenuDeselectAll);
         EXPECT_FALSE(CanChoose(clearSelected));
@@ -109,7 +113,7 @@ TEST_F(DocumentMenus, WhileASequenceIsSetUpThingsCanOnlyBeMoved)
     Press("Backspace");
     Press("Right");
     EXPECT_EQ(ObjectCount(), 3);
-    EXPECT_EQ(TransformPoint3({}, Doc().scene->accumulatedMatrix), Vector3(1, 0, 0));
+    EXPECT_EQ(TransformPoint3({}, Doc().scene->motions->Find(Object(1))->motion.all), Vector3(1, 0, 0));
 }
 
 TEST_F(DocumentMenus, InHelpModeMostAreOnlyExplained)

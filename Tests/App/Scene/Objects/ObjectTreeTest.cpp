@@ -217,7 +217,7 @@ TEST(ObjectTree, PlacedArtworkFollowsTheLockAndASingleItemTheHiding)
     EXPECT_EQ(Describe(*placed->replacementArt), "(0,0 20,0)");
 }
 
-TEST(ObjectTree, TheSceneKeepsTheLastTransformAndTheProductOfAll)
+TEST(ObjectTree, TheSceneKeepsTheLastTransform)
 {
     Scene3D scene;
     Matrix4 move, grow;
@@ -226,7 +226,6 @@ TEST(ObjectTree, TheSceneKeepsTheLastTransformAndTheProductOfAll)
     scene.SetWorldMatrix(move, 0);
     scene.SetWorldMatrix(grow, 1);
     EXPECT_EQ(scene.worldMatrix * scene.worldInverse, Matrix4());
-    EXPECT_EQ(TransformPoint3({}, scene.accumulatedMatrix), Vector3(2, 0, 0));
     EXPECT_EQ(scene.GetMatrix(), Matrix4());
 }
 
