@@ -55,8 +55,7 @@ bool Application::IsOpen(const FileSpec& file, const Window* besides) const
     return FirstWindow([&](Window& window) { return &window != besides && window.fileSpec.IsSameFileAs(file); });
 }
 
-bool Application::AskWhereToWrite(FileSpec& file, FourCharCode& format, const std::string& title,
-                                  const Window* besides)
+bool Application::AskWhereToWrite(FileSpec& file, FourCharCode& format, const std::string& title, const Window* besides)
 {
     while (AskSaveFile(file, format, title)) {
         if (!IsOpen(file, besides))

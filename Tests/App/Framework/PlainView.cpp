@@ -60,7 +60,7 @@ bool PlainView::WriteFile(const FileSpec& file, FourCharCode type)
 {
     writtenType = type;
     return WriteWholeFile(file, [this](FileDraft& draft) {
-        *draft.Open(kTextStream) << content;
-        return content == "full" ? kFailDiskFull : kFailNone;
-    }) == kFailNone;
+               *draft.Open(kTextStream) << content;
+               return content == "full" ? kFailDiskFull : kFailNone;
+           }) == kFailNone;
 }

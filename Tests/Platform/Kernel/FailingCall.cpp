@@ -42,8 +42,7 @@ static bool Strikes(const char* call, const std::string& path)
 static std::string PathOf(int file)
 {
     char path[4096];
-    const ssize_t size =
-        callsToGo ? readlink(("/proc/self/fd/" + std::to_string(file)).c_str(), path, sizeof path) : 0;
+    const ssize_t size = callsToGo ? readlink(("/proc/self/fd/" + std::to_string(file)).c_str(), path, sizeof path) : 0;
     return std::string(path, size < 0 ? 0 : size);
 }
 

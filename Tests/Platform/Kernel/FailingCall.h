@@ -11,7 +11,8 @@ public:
         kKills, // the program ends there
     };
 
-    FailingCall(const std::string& folder, int number, How how); // the folder's real path, or how those of several begin
+    FailingCall(const std::string& folder, int number,
+                How how); // the folder's real path, or how those of several begin
     ~FailingCall();
     FailingCall(const FailingCall&) = delete;
     FailingCall& operator=(const FailingCall&) = delete;

@@ -194,8 +194,12 @@ TEST_F(FileDrafts, PathsToOneFileAreKnown)
         const char *one, *other;
         bool isSame;
     } cases[] = {
-        {"Plans\\a", "linked\\a", true},    {"Plans\\a", "link", true},       {"Plans\\a", "linked\\..\\Plans\\.\\a", true},
-        {"Plans\\a", "Plans\\A", false},    {"Plans\\new", "linked\\new", true}, {"Plans\\new", "Plans\\New", false},
+        {"Plans\\a", "linked\\a", true},
+        {"Plans\\a", "link", true},
+        {"Plans\\a", "linked\\..\\Plans\\.\\a", true},
+        {"Plans\\a", "Plans\\A", false},
+        {"Plans\\new", "linked\\new", true},
+        {"Plans\\new", "Plans\\New", false},
     };
     for (const auto& c : cases)
         EXPECT_EQ(IsSameFile(folder.Program(c.one).c_str(), folder.Program(c.other).c_str()), c.isSame) << c.other;

@@ -103,7 +103,8 @@ TEST(Files, AreListedByNameWithoutRegardToCase)
 
     std::string longName;
     for (int i = 0; i < 255; ++i)
-        longName += "\xA4""DCFF";
+        longName += "\xA4"
+                    "DCFF";
     const auto list = [&](const char* pattern) {
         std::string names;
         FoundFile found;
