@@ -83,7 +83,7 @@ TEST_P(DocumentDrags, OneThatEndsWithoutACommandLeavesNoTrace)
 {
     const std::vector<uint32_t> before = ViewPixels();
     CurrentTool = kScaleTool;
-    DragThrough({At(100, 0)}, VK_SHIFT); // on its origin, which shrinks it to nothing meanwhile
+    DragThrough({At(150, 50), At(100, 0), At(150, 50)}, VK_SHIFT); // over its origin, which shrinks it to nothing
     EXPECT_EQ(PixelsUnlike(before), 0);
 }
 
