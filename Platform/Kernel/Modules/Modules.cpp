@@ -62,7 +62,7 @@ static std::string PathBesideProgram(std::string name)
 ModuleHandle LoadLibraryExA(const char* path, uint32_t flags)
 {
     auto module = std::make_unique<ModuleRecord>();
-    module->realPath = std::strpbrk(path, "\\/:") ? RealPath(path) : PathBesideProgram(path);
+    module->realPath = std::strpbrk(path, "\\/:") ? FindPath(path) : PathBesideProgram(path);
     if (!ReadResources(*module)) {
         SetLastError(ENOEXEC);
         return nullptr;

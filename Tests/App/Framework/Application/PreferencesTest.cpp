@@ -104,7 +104,7 @@ TEST_F(PreferencesTest, AWriteThatFailsLeavesTheFileAsItWas)
 {
     Written({});
     const std::string before = folder.Read(kFile);
-    std::filesystem::create_symlink("/dev/full", folder.Real(kFile) + ".new");
+    std::filesystem::permissions(folder.Real(kFile), std::filesystem::perms::owner_read);
     preferences.SetPaletteOpen(kMovePalette, true);
     EXPECT_EQ(preferences.Write(), 1);
     EXPECT_EQ(folder.Read(kFile), before);

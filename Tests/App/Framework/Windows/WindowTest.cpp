@@ -48,8 +48,8 @@ protected:
 
     int FileCount() const
     {
-        const std::filesystem::directory_iterator files(folder.Real(""));
-        return static_cast<int>(std::distance(begin(files), end(files)));
+        return std::ranges::count_if(std::filesystem::directory_iterator(folder.Real("")),
+                                     [](const auto& file) { return file.is_regular_file(); });
     }
 };
 
