@@ -181,7 +181,9 @@ TEST_F(DocumentTools, KeysLeaveHiddenObjectsAlone)
 {
     Click(EdgeOf(1));
     Choose(kMenuHideSelection);
-    ASSERT_TRUE(Object(1).IsSelected());
+    EXPECT_FALSE(Object(1).IsSelected());
+    Object(1).Select(1, 0); // as the Objects palette can
+    Doc().scene->Recount();
     for (const char* key : {"Right", "Delete", "Backspace"})
         Press(key);
     ASSERT_EQ(ObjectCount(), 2);
