@@ -16,8 +16,8 @@ using ZVResizeProc = int32_t (*)(ZVView* view, int32_t width, int32_t height);
 using ZVDrawProc = int32_t (*)(ZVView* view, const ZVRect* rect);
 using ZVCommandDoneProc = int32_t (*)(ZVView* view, ZVCommand* command);
 // What lies under the pixel: of a solid the surface. The point is where it was hit, on the page as ZVCameraSuite's
-// ProjectPoint answers it. Its z is what drags measure with, so that the place that was grabbed stays under the pointer;
-// 0 says that none was found, and a drag then measures at the middle of the selection.
+// ProjectPoint answers it. Its z is what drags measure with, so that what was grabbed stays under the pointer; 0 says
+// that none was found, and a drag then measures at the middle of the selection.
 using ZVHitTestProc = int32_t (*)(ZVView* view, int32_t x, int32_t y, ZVObject** object, ZVPoint3D* point);
 using ZVTrackCommandProc = int32_t (*)(ZVView* view, ZVCommand* command, intptr_t extra);
 

@@ -77,7 +77,7 @@ private:
     IntPoint current;
     IntPoint candidate; // read, but not yet reported
     IntPoint previous;
-    bool moved = false; // the caller has seen `current`
+    bool moved = false;      // the caller has seen `current`
     bool isReleased = false; // which is told after the last movement
     uint32_t modifiers;
     uint32_t reportedModifiers = 0;

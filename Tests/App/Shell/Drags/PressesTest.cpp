@@ -128,8 +128,7 @@ TEST_P(Presses, FittingInTheWindowShowsThePageWhereItHasBeenMoved)
     EXPECT_NEAR(page.left - shown.left, shown.right - page.right, 2);
 }
 
-INSTANTIATE_TEST_SUITE_P(, Presses, testing::Bool(), [](const auto& isDrawing) {
-    return isDrawing.param ? "InADrawing" : "InADocument";
-});
+INSTANTIATE_TEST_SUITE_P(, Presses, testing::Bool(),
+                         [](const auto& isDrawing) { return isDrawing.param ? "InADrawing" : "InADocument"; });
 
 } // namespace

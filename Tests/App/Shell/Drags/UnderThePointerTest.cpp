@@ -48,7 +48,8 @@ struct Grip {
 struct Action {
     const char* name;
     int32_t tool;
-    bool needsStraightView; // in the others what is grabbed runs on an ellipse
+    // In the others what is grabbed runs on an ellipse.
+    bool needsStraightView;
     std::function<Point2D(const Point2D& arm, bool isStraight)> to; // both from the thing's middle, in pixels
 };
 
@@ -137,7 +138,8 @@ public:
         // Only a move keeps what is grabbed as deep as it is.
         const int slip = action.tool == kSelectionTool || !Doc().GetCamera().IsPerspective() ? 2 : 8;
         EXPECT_LE(std::max(std::abs(now.x - to.x), std::abs(now.y - to.y)), slip)
-            << "from " << from.x << ' ' << from.y << " to " << to.x << ' ' << to.y << ", now at " << now.x << ' ' << now.y;
+            << "from " << from.x << ' ' << from.y << " to " << to.x << ' ' << to.y << ", now at " << now.x << ' '
+            << now.y;
         Choose(kMenuUndo);
     }
 };
