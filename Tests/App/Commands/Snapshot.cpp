@@ -107,8 +107,6 @@ Snapshot::Snapshot(CommandWindow& window, const PaintAttributeTable& attributes,
         return;
     }
     const Scene3D& scene = *window.GetEditedScene();
-    if (extent == kWhole)
-        lines.push_back({"accumulated", Elements(scene.accumulatedMatrix)});
     for (const Light* light : *scene.lights)
         lines.push_back({"light", {light->position.x}});
     AddParts(scene);
