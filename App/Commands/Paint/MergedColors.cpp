@@ -1,55 +1,32 @@
 #include "App/Commands/Paint/MergedColors.h"
 
-#include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/UserInterface.h"
-
-#include <algorithm>
 
 int MergedColors::Reserve(int32_t count)
 {
-    return table.dictionary && (table.dictionary->entries.Reserve(count) || others.Reserve(count));
+    const CCDict* const known = paint.table.dictionary;
+    return known && paint.table.dictionary->entries.Reserve(count);
 }
 
 void MergedColors::Merge(OwningList<ColorValue>& colors)
 {
-    if (!table.dictionary || colors.IsEmpty())
+    CCDict* const known = paint.table.dictionary;
+    if (!known || colors.IsEmpty())
         return;
-    table.dictionary->ClearFlags(kColorChanged);
     while (ColorValue* const color = colors.PopFront())
-        if (table.dictionary->Add(color, false)) {
-            ExchangeValues(*color);
-            others.Append(color);
-        }
-    Show();
-}
-
-void MergedColors::Exchange()
-{
-    if (others.IsEmpty())
-        return;
-    table.dictionary->ClearFlags(kColorChanged);
-    std::reverse(others.begin(), others.end()); // a name that came with several values goes back the way it came
-    for (ColorValue* color : others)
-        ExchangeValues(*color);
-    Show();
-}
-
-// Another window may have deleted or renamed the colour meanwhile.
-void MergedColors::ExchangeValues(ColorValue& color) const
-{
-    const int32_t place = table.dictionary->Find(color);
-    if (place < 0)
-        return;
-    ColorValue& entry = *table.dictionary->entries[place];
-    ColorValue shown;
-    shown.TakeComponents(entry);
-    entry.TakeComponents(color);
-    color.TakeComponents(shown);
-    entry.flags |= kColorChanged;
-}
-
-void MergedColors::Show() const
-{
-    table.dictionary->UpdateColors(document, table);
+        if (known->Add(color, false))
+            delete color;
+    Follow();
     userInterface->RefreshCustomColors();
+}
+
+void MergedColors::Follow()
+{
+    const CCDict* const known = paint.table.dictionary;
+    for (int32_t i = 0; known && i < paint.Count(); i++) {
+        PaintAttribute& entry = paint.table.Edit(paint.First() + i);
+        for (ColorValue* const color : {&entry.fillColor, &entry.strokeColor, &entry.shadeColor})
+            if (const int32_t place = color->kind == kColorCustom ? known->Find(*color) : -1; place >= 0)
+                color->TakeComponents(*known->entries[place]);
+    }
 }

@@ -1,22 +1,18 @@
 #pragma once
 
 #include "App/Art/Paint/CCDict.h"
+#include "App/Commands/Paint/AppendedAttributes.h"
 
-// The custom colours that new objects bring into a document. One that the document has by the same name takes their
-// values, and all that is painted with it follows; Undo gives it back its own. Those that were new stay.
+// The custom colours in the paint that new objects bring into a document. Where the document has one of the same name,
+// the new paint takes that one's values: only the user changes them. The others are added to it, and stay after Undo.
 class MergedColors {
 public:
-    MergedColors(DocumentWindow* document, PaintAttributeTable& table) : document(document), table(table) {}
+    explicit MergedColors(const AppendedAttributes& paint) : paint(paint) {}
 
     int Reserve(int32_t count);                 // room for so many, after which merging cannot fail
-    void Merge(OwningList<ColorValue>& colors); // takes them over
-    void Exchange();                            // for Undo and Redo
+    void Merge(OwningList<ColorValue>& colors); // takes them over; the paint has been appended
+    void Follow();                              // for Redo: the document's may have changed meanwhile
 
 private:
-    void ExchangeValues(ColorValue& color) const;
-    void Show() const;
-
-    DocumentWindow* const document; // only passed on, may be null
-    PaintAttributeTable& table;
-    OwningList<ColorValue> others; // the values that the document's colours of these names have not got at present
+    const AppendedAttributes& paint;
 };

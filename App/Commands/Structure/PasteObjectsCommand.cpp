@@ -3,12 +3,43 @@
 #include "App/Commands/Transform/Motions.h"
 #include "App/Geometry/View/CameraMapping.h"
 
-PasteObjectsCommand::PasteObjectsCommand(DocumentWindow* document, Scene3D& scene, Scene3D& source, const Where& where)
+#include <vector>
+
+namespace {
+
+// What is locked or hidden does not move, but it keeps its place among the others when it comes in with them.
+class FreeToMove {
+public:
+    explicit FreeToMove(const PtrList<Object3D>& objects)
+    {
+        const auto release = [this](Object3D& object) {
+            if (const uint32_t bits = object.flags & kObjectHiddenOrLocked) {
+                held.emplace_back(&object, bits);
+                object.flags &= ~bits;
+            }
+            return kVisitParts;
+        };
+        for (Object3D* object : objects)
+            object->Visit(release);
+    }
+    ~FreeToMove()
+    {
+        for (const auto& [object, bits] : held)
+            object->flags |= bits;
+    }
+
+private:
+    std::vector<std::pair<Object3D*, uint32_t>> held;
+};
+
+} // namespace
+
+PasteObjectsCommand::PasteObjectsCommand(Scene3D& scene, Scene3D& source, const Where& where)
     : TreeEditCommand(kUndoPaste, kCmdEdits | kCmdDeselectFirst, scene),
       source(source),
       where(where),
       attributes(*scene.attributeTable),
-      colors(document, *scene.attributeTable)
+      colors(attributes)
 {
     source.AddReference();
 }
@@ -34,7 +65,6 @@ int PasteObjectsCommand::Undo()
     if (const int failure = TreeEditCommand::Undo())
         return failure;
     attributes.Withdraw();
-    colors.Exchange();
     return 0;
 }
 
@@ -53,7 +83,7 @@ int PasteObjectsCommand::Redo()
             tile->ShiftAttrIndexes(shift, false);
     }
     firstAttribute = attributes.First();
-    colors.Exchange();
+    colors.Follow();
     return 0;
 }
 
@@ -108,9 +138,8 @@ void PasteObjectsCommand::MoveIntoView()
         return;
     BBox3D box;
     target.scene->GetBounds(box, true);
-    if (where.dropPoint) {
-        target.scene->Translate(where.view->PointOffset(box, *where.dropPoint), true);
-        return;
-    }
-    target.scene->TransformAndRedraw(where.view, Translation(where.view->CentreOffset(box)), true);
+    const Vector3 offset =
+        where.dropPoint ? where.view->PointOffset(box, *where.dropPoint) : where.view->CentreOffset(box);
+    const FreeToMove all(sceneEdit.Added());
+    target.scene->TransformAndRedraw(where.view, Translation(offset), true);
 }

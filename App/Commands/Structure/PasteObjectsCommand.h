@@ -18,8 +18,8 @@ public:
         std::optional<Point2D> dropPoint = std::nullopt;
     };
 
-    // It takes a reference to the source. The document is only passed on, and may be null.
-    PasteObjectsCommand(DocumentWindow* document, Scene3D& scene, Scene3D& source, const Where& where);
+    // It takes a reference to the source.
+    PasteObjectsCommand(Scene3D& scene, Scene3D& source, const Where& where);
     ~PasteObjectsCommand() override { source.Release(); }
 
     int Do() override;

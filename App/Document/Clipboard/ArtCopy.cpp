@@ -4,20 +4,19 @@
 #include "App/Art/Lists/PreparedArt.h"
 #include "App/Art/UserInterface.h"
 #include "App/Document/Clipboard/Clipboard.h"
-#include "App/Document/Export/SelectionCopy.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Windows/ViewWindow.h"
 #include "App/System/Failure.h"
 
 // The tiles bring paint of their own, which is not to stay in the document: the copy has its own table.
-static WindowArt CopySelectedArt(ViewWindow& window)
+static WindowArt CopySelectedArt(ViewWindow& window, LockedItems locked = LockedItems::kCome)
 {
     std::unique_ptr<ArtList> art;
     std::unique_ptr<PaintAttributeTable> paint;
     const int failure = FailureTrap::Run([&] {
         auto copies = std::make_unique<ArtList>();
         std::unique_ptr<PaintAttributeTable> table(window.GetArtworkAttributes()->Clone());
-        window.GetArtwork()->CopySelectedInto(*copies, true);
+        window.GetArtwork()->CopySelectedInto(*copies, locked == LockedItems::kStay);
         ExpandPatterns(*copies, *table);
         art = std::move(copies);
         paint = std::move(table);
@@ -41,9 +40,9 @@ std::unique_ptr<RasterArt> RasterizeSelectedArt(ViewWindow& window)
     return art ? RasterizeCopiedArt(art) : nullptr;
 }
 
-bool StoreSelectedArt(ViewWindow& window)
+bool StoreSelectedArt(ViewWindow& window, LockedItems locked)
 {
-    return StoreArt(window, CopySelectedArt(window));
+    return StoreArt(window, CopySelectedArt(window, locked));
 }
 
 bool StoreArt(ViewWindow& window, const WindowArt& art)

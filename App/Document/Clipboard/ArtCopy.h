@@ -1,6 +1,7 @@
 #pragma once
 
 #include "App/Document/Clipboard/GlobalBlocks.h"
+#include "App/Document/Export/SelectionCopy.h"
 
 class RasterArt;
 class ViewWindow;
@@ -13,5 +14,5 @@ OwnedBlock WriteSelectedArt(ViewWindow& window); // as LM text, with tiles in pl
 std::unique_ptr<RasterArt> RasterizeSelectedArt(ViewWindow& window);
 
 // Both forms take the place of all that the clipboard store holds. After a failure, or a cancel, that is still there.
-bool StoreSelectedArt(ViewWindow& window);
+bool StoreSelectedArt(ViewWindow& window, LockedItems locked = LockedItems::kCome);
 bool StoreArt(ViewWindow& window, const WindowArt& art); // any art of the window

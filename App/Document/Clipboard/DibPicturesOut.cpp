@@ -2,6 +2,7 @@
 #include "App/Art/Picture/RasterData.h"
 #include "App/Document/Clipboard/DibPictures.h"
 #include "App/Document/Clipboard/GlobalBlocks.h"
+#include "App/Geometry/Saturate.h"
 #include "Platform/Gdi/DeviceContexts.h"
 #include "Platform/Gdi/Metafiles.h"
 #include "Platform/Shell/Exchange/Clipboard.h"
@@ -17,6 +18,14 @@ int32_t ExtentOf(int64_t pixels)
 {
     constexpr int64_t kPerInch = 2540;
     return static_cast<int32_t>(pixels * kPerInch / kScreenPixelsPerInch);
+}
+
+// None for the resolution that pictures have which say nothing.
+int32_t PixelsPerMetre(int32_t perInch)
+{
+    constexpr int32_t kUsualResolution = 72;
+    constexpr double kMetresPerInch = 0.0254;
+    return perInch == kUsualResolution ? 0 : SaturatingInt(perInch / kMetresPerInch + 0.5);
 }
 
 MetafileHandle RecordPicture(const BITMAPINFOHEADER& header, const uint8_t* rows)
@@ -45,7 +54,12 @@ void PackDibRow(const uint8_t* pixels, int32_t width, uint8_t* packed)
 GlobalHandle DibToPackedDib(const RasterArt& art)
 {
     const RasterData& raster = *art.raster;
-    const BITMAPINFOHEADER header = {.width = raster.Width(), .height = raster.Height(), .bitsPerPixel = kOfferedDepth};
+    const int32_t perMetre = PixelsPerMetre(art.resolution);
+    const BITMAPINFOHEADER header = {.width = raster.Width(),
+                                     .height = raster.Height(),
+                                     .bitsPerPixel = kOfferedDepth,
+                                     .pixelsPerMetreX = perMetre,
+                                     .pixelsPerMetreY = perMetre};
     const std::size_t rowBytes = DibRowBytes(header.width, kOfferedDepth);
     const std::size_t size = sizeof header + rowBytes * header.height;
     OwnedBlock block = IsMemoryLow(size) ? nullptr : NewSharedBlock(size);

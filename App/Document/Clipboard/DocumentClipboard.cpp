@@ -23,7 +23,7 @@ bool StoreAppearance(DocumentWindow& document, Scene3D& copy)
     if (document.IsVectorViewType())
         return StoreArt(document, RenderCopy(document, copy));
     std::unique_ptr<RasterArt> picture;
-    const bool isOnPasteboard = !PictureRectOf(document, copy, false).IsEmpty(); // or the objects go without a picture
+    const bool isOnPasteboard = HasExtent(PictureAreaOf(document, copy, false)); // or the objects go without a picture
     if (isOnPasteboard && !(picture = PictureOfCopy(document, copy)))
         return false;
     application->clipboard->FreeAll();
@@ -31,11 +31,11 @@ bool StoreAppearance(DocumentWindow& document, Scene3D& copy)
     return true;
 }
 
-bool StoreSelection(DocumentWindow& document)
+bool StoreSelection(DocumentWindow& document, LockedItems locked)
 {
     if (document.drawMode == kSequenceDrawMode || !document.HasSelection())
         return false;
-    std::unique_ptr<Scene3D> copy = CopySelection(document);
+    std::unique_ptr<Scene3D> copy = CopySelection(document, locked);
     if (!copy || !StoreAppearance(document, *copy))
         return false;
     application->clipboard->SetScene(std::move(copy));
@@ -44,7 +44,7 @@ bool StoreSelection(DocumentWindow& document)
 
 Command* NewPasteObjectsCommand(DocumentWindow& document, Scene3D& objects)
 {
-    return document.NewCommand<PasteObjectsCommand>(&document, *document.scene, objects,
+    return document.NewCommand<PasteObjectsCommand>(*document.scene, objects,
                                                     PasteObjectsCommand::Where{.view = document.cameraMapping.get()});
 }
 
@@ -67,12 +67,12 @@ Command* NewPaste3DMFCommand(DocumentWindow& document, GlobalHandle metafile)
 
 Command* DocumentWindow::Copy()
 {
-    return StoreSelection(*this) ? NewCommand<CopyCommand>() : nullptr;
+    return StoreSelection(*this, LockedItems::kCome) ? NewCommand<CopyCommand>() : nullptr;
 }
 
 Command* DocumentWindow::Cut()
 {
-    return StoreSelection(*this) ? NewCommand<CutCommand>(*scene) : nullptr;
+    return StoreSelection(*this, LockedItems::kStay) ? NewCommand<CutCommand>(*scene) : nullptr;
 }
 
 bool DocumentWindow::CanPaste()

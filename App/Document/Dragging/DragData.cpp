@@ -33,8 +33,6 @@ static WindowArt PictureAsArt(DocumentWindow& document, Scene3D& copy)
     std::unique_ptr<RasterArt> picture = PictureOfCopy(document, copy);
     if (!picture)
         return {nullptr, nullptr};
-    const float pointsPerPixel = 1 / CopiedPixelsPerPoint();
-    picture->Scale({pointsPerPixel, pointsPerPixel});
     std::unique_ptr<ArtList> list(new ArtList);
     if (!list || list->AppendNew(picture.release())) {
         userInterface->NoMemoryAlert();
@@ -57,7 +55,7 @@ static std::unique_ptr<RasterArt> PictureOfSelection(DocumentWindow& document)
 // The first attribute of a table is never written, so it has to stay the one that every document has.
 GlobalHandle RenderNativeDragData(DocumentWindow& document)
 {
-    const std::unique_ptr<Scene3D> copy = CopySelection(document, FirstAttribute::kStays);
+    const std::unique_ptr<Scene3D> copy = CopySelection(document, LockedItems::kCome, FirstAttribute::kStays);
     if (!copy)
         return nullptr;
     OwnedBlock block = NewSharedBlock(0);

@@ -54,7 +54,7 @@ bool PasteObjects(DocumentWindow& document, std::unique_ptr<Scene3D> objects, co
     if (!objects)
         return false;
     document.DoCommand(document.NewDeselectCommand());
-    Command* const paste = document.NewCommand<PasteObjectsCommand>(&document, *document.scene, *objects, where);
+    Command* const paste = document.NewCommand<PasteObjectsCommand>(*document.scene, *objects, where);
     objects.release()->Release();
     return Run(document, paste);
 }
@@ -62,7 +62,7 @@ bool PasteObjects(DocumentWindow& document, std::unique_ptr<Scene3D> objects, co
 bool CopyWithinList(ViewWindow& window, const DragList::Target& target)
 {
     if (DocumentWindow* const document = AsDocument(window))
-        return PasteObjects(*document, CopySelection(*document),
+        return PasteObjects(*document, CopySelection(*document, LockedItems::kStay),
                             {static_cast<Object3D*>(target.object), target.placement, document->cameraMapping.get()});
     ArtList copies;
     if (window.GetArtwork()->CopySelectedInto(copies, true)) {

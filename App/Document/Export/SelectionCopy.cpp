@@ -4,6 +4,7 @@
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Dialogs/Progress.h"
+#include "App/Geometry/Saturate.h"
 #include "App/IO/Export/WriteArtwork.h"
 #include "App/Render/RenderDriver.h"
 #include "App/Scene/Light.h"
@@ -12,16 +13,24 @@
 #include <algorithm>
 #include <cmath>
 
-float CopiedPixelsPerPoint()
+constexpr float kPointsPerInch = 72;
+
+static float CopiedPixelsPerPoint()
 {
-    constexpr float kPointsPerInch = 72;
     return static_cast<float>(preferences.exportSetting) / kPointsPerInch;
 }
 
-std::unique_ptr<Scene3D> CopySelection(DocumentWindow& document, FirstAttribute first)
+// As large on the page as what it shows.
+static void SetPixelsPerPoint(RasterArt& picture, float pixelsPerPoint)
+{
+    picture.resolution = std::max(SaturatingInt(pixelsPerPoint * kPointsPerInch + 0.5), 1);
+    picture.Scale(Point2D(1, 1) * (1 / pixelsPerPoint));
+}
+
+std::unique_ptr<Scene3D> CopySelection(DocumentWindow& document, LockedItems locked, FirstAttribute first)
 {
     std::unique_ptr<Scene3D> copy(new Scene3D);
-    if (copy && document.scene->CopySelectedInto(*copy, true) == 0) {
+    if (copy && document.scene->CopySelectedInto(*copy, locked == LockedItems::kStay) == 0) {
         copy->attributeTable.reset(document.scene->attributeTable->Clone());
         if (copy->attributeTable && copy->CompactAttributes(nullptr, first == FirstAttribute::kStays))
             return copy;
@@ -62,18 +71,23 @@ std::unique_ptr<RasterArt> RasterizeCopiedArt(const WindowArt& art)
     const float area = std::max((place.x1 - place.x0) * (place.y1 - place.y0), 1.0f);
     const float scale = std::min(CopiedPixelsPerPoint(), std::sqrt(kMostPixels / area));
     std::unique_ptr<RasterArt> picture(RasterizeArtList(*art.list, *art.attributes, scale, scale, nullptr));
-    if (!picture)
+    if (picture)
+        SetPixelsPerPoint(*picture, scale);
+    else
         userInterface->NoMemoryAlert();
     return picture;
 }
 
-std::unique_ptr<RasterArt> PictureOfCopy(DocumentWindow& document, const Scene3D& copy)
+std::unique_ptr<RasterArt> PictureOfCopy(DocumentWindow& document, Scene3D& copy)
 {
     const ScopedValue withoutProgress(plugInProgressSwitch, false);
-    const float scale = CopiedPixelsPerPoint() / document.ZoomFactor();
+    const float pixelsPerPoint = CopiedPixelsPerPoint();
+    const Rect2D area = PictureAreaOf(document, copy, false);
     std::unique_ptr<RasterArt> picture;
-    if (OffscreenExport(*document.GetViewHandlers(), picture, PictureRectOf(document, copy, false), kOffscreenSelection,
-                        scale, scale) == kOffscreenNoMemory)
+    if (PictureOfArea(document, picture, area, kOffscreenSelection, SaturatingInt((area.x1 - area.x0) * pixelsPerPoint),
+                      SaturatingInt((area.y1 - area.y0) * pixelsPerPoint)) == kOffscreenNoMemory)
         userInterface->NoMemoryAlert();
+    if (picture)
+        SetPixelsPerPoint(*picture, pixelsPerPoint);
     return picture;
 }

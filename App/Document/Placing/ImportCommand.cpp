@@ -113,7 +113,7 @@ ImportCommand::ImportCommand(ViewWindow& window, ImportSource source, const Impo
       source(std::move(source)),
       place(place),
       newAttributes(PaintOf(window)),
-      colors(window.GetDocument(), newAttributes.table)
+      colors(newAttributes)
 {
 }
 
@@ -153,7 +153,6 @@ int ImportCommand::Undo()
     if (const int failure = TreeEditCommand::Undo())
         return failure;
     newAttributes.Withdraw();
-    colors.Exchange();
     return 0;
 }
 
@@ -165,7 +164,7 @@ int ImportCommand::Redo()
         newAttributes.Withdraw();
         return failure;
     }
-    colors.Exchange();
+    colors.Follow();
     return kImported;
 }
 

@@ -47,7 +47,7 @@ Command* ObjectWindow::Copy()
 Command* ObjectWindow::Cut()
 {
     if (!IsEditingText())
-        return StoreSelectedArt(*this) ? NewCommand<CutCommand>(*artwork) : nullptr;
+        return StoreSelectedArt(*this, LockedItems::kStay) ? NewCommand<CutCommand>(*artwork) : nullptr;
     textEdit->CutText();
     return nullptr;
 }

@@ -155,7 +155,7 @@ Command* SceneCommands::NewPaste(Object3D* reference)
     source->children[0]->SetAttrIndex(nullptr, source->attributeTable->AddForColor(ColorValue::Gray(Between(0, 1))),
                                       false);
     const PasteObjectsCommand::Where where{reference, Placement(Below(3)), Chance(50) ? &view : nullptr};
-    Command* const paste = new PasteObjectsCommand(nullptr, *window->scene, *source, where);
+    Command* const paste = new PasteObjectsCommand(*window->scene, *source, where);
     source->Release();
     return paste;
 }

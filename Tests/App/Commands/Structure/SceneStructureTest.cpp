@@ -35,7 +35,7 @@ protected:
         teal.kind = kColorCustom;
         teal.SetName("teal");
         source->SetAttrIndex(nullptr, source->attributeTable->AddForColor(teal), false);
-        Command* const paste = new PasteObjectsCommand(nullptr, scene, *source, where);
+        Command* const paste = new PasteObjectsCommand(scene, *source, where);
         source->Release();
         return paste;
     }
@@ -119,7 +119,7 @@ TEST_F(SceneStructureTest, PastedObjectsBringTheirPaintAndLeaveOnlyTheirColours)
     EXPECT_STREQ(PaintOf("a2").fillColor.GetName(), "teal") << "the table has grown meanwhile";
 }
 
-TEST_F(SceneStructureTest, UndoGivesColoursBackThatPastedObjectsHaveRedefined)
+TEST_F(SceneStructureTest, PastedObjectsTakeTheColoursThatTheDocumentHasByTheSameNames)
 {
     ColorValue own = ColorValue::Process(0, 0, 0, 1);
     own.kind = kColorCustom;
@@ -128,13 +128,13 @@ TEST_F(SceneStructureTest, UndoGivesColoursBackThatPastedObjectsHaveRedefined)
     scene.SetAttrIndex(nullptr, table.AddForColor(own), false);
 
     window.DoCommand(NewPaste({}));
-    EXPECT_EQ(PaintOf("c").fillColor.c, 1);
+    for (const char* object : {"c", "a1"})
+        EXPECT_EQ(PaintOf(object).fillColor.k, 1) << object;
     window.history->Undo();
-    EXPECT_EQ(PaintOf("c").fillColor.c, 0);
     EXPECT_EQ(table.dictionary->entries[0]->k, 1);
+    table.dictionary->entries[0]->k = 0.5f; // in another window
     window.history->Redo();
-    EXPECT_EQ(PaintOf("c").fillColor.c, 1);
-    EXPECT_EQ(PaintOf("a1").fillColor.c, 1);
+    EXPECT_EQ(PaintOf("a1").fillColor.k, 0.5f);
 }
 
 TEST_F(SceneStructureTest, PastedObjectsLandInTheMiddleOfTheViewOrAtTheDrop)

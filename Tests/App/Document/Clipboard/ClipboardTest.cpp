@@ -1,6 +1,8 @@
 #include "App/Document/Clipboard/Clipboard.h"
+#include "App/Art/Artwork.h"
 #include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Paint/Pattern.h"
+#include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Services/Alerts.h"
 #include "Platform/Screen/DesktopClipboard.h"
 #include "Platform/Shell/Exchange/ClipboardData.h"
@@ -61,6 +63,25 @@ TEST_F(ClipboardStore, ObjectsComeToAnotherDocumentWithTheirPaint)
     EXPECT_EQ(StalePixels(), 0);
 }
 
+TEST_F(ClipboardStore, WhatIsLockedIsCopiedAndKeepsItsPlaceButIsNotCut)
+{
+    AddBox({0, 0, 0});
+    AddBox({200, 0, 0});
+    Click(OnScreen({150, 0, 0}));
+    Choose(kMenuLockSelection);
+    Choose(kMenuSelectAll);
+    Choose(kMenuCopy);
+    NewDocument();
+    Choose(kMenuPaste);
+    ASSERT_EQ(ObjectCount(), 2);
+    EXPECT_TRUE(Object(1).IsLocked());
+    EXPECT_NEAR(Object(1).Bounds().GetCenter().x - Object(0).Bounds().GetCenter().x, 200, 0.01);
+
+    Choose(kMenuCut);
+    EXPECT_EQ(ObjectCount(), 1);
+    EXPECT_EQ(app->clipboard->GetScene()->children.Count(), 1);
+}
+
 TEST_F(ClipboardStore, ACopyThatIsCancelledLeavesWhatWasThere)
 {
     AddBox({0, 0, 0});
@@ -95,8 +116,14 @@ TEST_F(ClipboardStore, AViewOfPixelsGivesNoArtwork)
     TwoColorView::Open(*this);
     AddBox({0, 0, 0});
     Choose(kMenuSelectAll);
+    preferences.exportSetting = 144;
     Choose(kMenuCopy);
     EXPECT_EQ(Held(), "ZV3DPICTBMP ");
+    Choose(kMenuNewArtwork);
+    Choose(kMenuPaste);
+    const Art& picture = *AsViewWindow(app->currentWindow)->GetArtwork()->children[0];
+    EXPECT_NEAR(picture.Bounds().x1 - picture.Bounds().x0, 105, 5) << "as large as the box";
+    EXPECT_EQ(static_cast<const RasterArt&>(picture).resolution, 144);
 }
 
 TEST_F(ClipboardStore, OtherProgramsGetItWhenTheUserLeavesAndItStaysWhatItWas)

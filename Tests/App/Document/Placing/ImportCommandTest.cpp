@@ -46,12 +46,13 @@ TEST_F(PlacingInScene, WhatAMaskLeavesOfArtworkComesIntoTheMiddle)
         EXPECT_EQ((screen->PixelAt(OnScreen({float(x), 10, 0})) & 0xFF) < 0x80, isPainted) << x;
 }
 
-TEST_F(PlacingInScene, AColourThatTheFileRedefinesChangesWhereItIsUsed)
+TEST_F(PlacingInScene, AColourThatTheDocumentHasStaysAndTheArtworkTakesIt)
 {
     Place(SeaSquare("1"));
     Place(SeaSquare("0.25"));
-    EXPECT_EQ(CyanOfSea(), 0.25f);
-    EXPECT_EQ(FillOf(0).c, 0.25f);
+    EXPECT_EQ(CyanOfSea(), 1);
+    EXPECT_EQ(FillOf(0).c, 1);
+    EXPECT_EQ(FillOf(1).c, 1);
     EXPECT_STRNE(Object(0).GetName(), Object(1).GetName());
 }
 
