@@ -7,6 +7,7 @@
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Drawing/OwnedGdiObject.h"
 #include "App/Framework/Services/PixelGeometry.h"
+#include "App/Geometry/Saturate.h"
 #include "Platform/Gdi/DeviceContexts.h"
 #include "Platform/Gdi/Drawing.h"
 #include "Platform/User/Input/Input.h"
@@ -100,7 +101,8 @@ bool DragDropHelper::Paste(const IntPoint& point, uint16_t format, IDataObject& 
     DropPoint centre;
     if (view) {
         const IntPoint pointer = view->ScreenToView(point), offset = source ? source->pressOffset : IntPoint();
-        centre = {pointer.x - offset.x, pointer.y - offset.y};
+        const float scale = source && source->view ? view->ZoomFactor() / source->view->ZoomFactor() : 1;
+        centre = {pointer.x - SaturatingInt(offset.x * scale), pointer.y - SaturatingInt(offset.y * scale)};
         view->Select();
     }
     ViewWindow& window = *ShownWindow();

@@ -107,6 +107,25 @@ TEST_F(Dragging, AnotherDocumentGetsCopiesWithTheirPaintWhereTheyAreDropped)
     EXPECT_EQ(StalePixels(), 0);
 }
 
+TEST_F(Dragging, WhatWasGrabbedComesUnderThePointerAtAnyZoom)
+{
+    DocumentWindow& second = Doc();
+    DocumentWindow& first = NewDocument();
+    AddBox({0, 0, 0});
+    Choose(kMenuTile);
+    for (DocumentWindow* window : {&first, &second})
+        window->CenterView(kCenterOnPasteboard);
+    first.ZoomIn(first.CenterPoint());
+    Wait();
+    ASSERT_NE(first.ZoomFactor(), second.ZoomFactor());
+    const IntPoint target = second.ViewToScreen(second.cameraMapping->PageToDevice({648 + 80, 648 + 20}));
+    HoldAndDrag(OnScreen({40, 30, 50}), ToPixelPoint(target));
+    ASSERT_EQ(&Doc(), &second);
+    ASSERT_EQ(ObjectCount(), 1);
+    EXPECT_NEAR(Object(0).Bounds().GetCenter().x, 80 - 40, 2);
+    EXPECT_NEAR(Object(0).Bounds().GetCenter().y, 20 - 30, 2);
+}
+
 TEST_F(Dragging, ObjectsAreTakenOnlyWholeAndOnThePasteboard)
 {
     AddBox({0, 0, 0});
