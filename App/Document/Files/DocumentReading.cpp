@@ -7,6 +7,7 @@
 #include "App/Document/Files/StoredDocument.h"
 #include "App/Document/Files/WarningsDialog.h"
 #include "App/Document/Placing/ImportCommand.h"
+#include "App/Document/Printing/PrinterChoice.h"
 #include "App/Document/Window/NewScene.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Services/Alerts.h"
@@ -70,6 +71,7 @@ void DocumentWindow::Adopt(StoredDocument& stored)
     std::swap(scene, stored.scene);
     GetCamera() = stored.camera;
     SetPageRects(stored.rects);
+    ChoosePaperOfPage(*this);
     userInterface->RefreshCustomColors();
 }
 

@@ -4,11 +4,23 @@
 #include "App/Framework/Services/PlaceWindow.h"
 #include "App/Framework/Windows/ViewWindow.h"
 #include "Platform/Shell/CommonDialogs.h"
+#include "Platform/Shell/Printing/Printers.h"
 #include "Platform/User/User.h"
 
+#include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace {
+
+// Of an upright sheet and an upright page in points. Pages have whole ones.
+bool IsAsLarge(int32_t paperWidth, int32_t paperHeight, const IntPoint& page)
+{
+    constexpr double kPointsPerUnit = 72 / 254.0; // of a tenth of a millimetre
+    constexpr double kUnnoticed = 1.5;
+    return std::fabs(paperWidth * kPointsPerUnit - page.x) < kUnnoticed &&
+           std::fabs(paperHeight * kPointsPerUnit - page.y) < kUnnoticed;
+}
 
 intptr_t CentreDialog(WindowHandle dialog, uint32_t message, WPARAM, LPARAM)
 {
@@ -54,4 +66,20 @@ void ViewWindow::PageSetup()
 DeviceContext AskForPrinter(ViewWindow& window)
 {
     return RunPrinterDialog(window, PD_RETURNDC) ? std::exchange(window.printSetup->dc, nullptr) : nullptr;
+}
+
+void ChoosePaperOfPage(ViewWindow& window)
+{
+    const GlobalHandle block = window.printSetup ? window.printSetup->deviceMode : nullptr;
+    auto* const mode = static_cast<DeviceMode*>(GlobalLock(block));
+    if (!mode)
+        return;
+    const int32_t width = WidthOf(window.pageRect), height = HeightOf(window.pageRect);
+    const IntPoint upright = {std::min(width, height), std::max(width, height)};
+    mode->orientation = width > height ? kLandscape : kPortrait;
+    const auto isAsLarge = [&](const Paper& paper) { return IsAsLarge(paper.width, paper.height, upright); };
+    const auto found = std::ranges::find_if(Papers(), isAsLarge);
+    if (found != Papers().end() && !IsAsLarge(mode->paperWidth, mode->paperHeight, upright))
+        SetPaper(*mode, *found);
+    GlobalUnlock(block);
 }

@@ -91,7 +91,7 @@ TEST_F(DocumentPrinting, ARasterViewsPictureLiesWhereTheSceneDoes)
     Choose(kMenuZoomIn);
     InNextDialog([&](WindowHandle) { Press("Enter"); }); // the size that is proposed
     Print();
-    EXPECT_NEAR(TwoColorView::lastSize.x, 105, 3);
+    EXPECT_NEAR(TwoColorView::lastSize.x, 137, 4);
     const PaintedPage page = Printed();
     const auto colorAt = [&](int32_t x, int32_t y) {
         return page.At(x - Doc().pageRect.left, -y - Doc().pageRect.top);
@@ -166,6 +166,28 @@ TEST_F(DocumentPrinting, ThePageFollowsThePrinter)
     EXPECT_NEAR(HeightOf(Doc().pageRect), 595, 1);
     EXPECT_TRUE(Doc().IsDirty());
     EXPECT_EQ(StalePixels(), 0);
+}
+
+TEST_F(DocumentPrinting, ADocumentThatWasReopenedHasThePaperOfItsPage)
+{
+    const DeviceMode modes[] = {{"A4", 2100, 2970, kLandscape},
+                                {"Letter", 2159, 2794, kLandscape},
+                                {"A3", 2970, 4200, kPortrait},
+                                {"Letter", 2159, 2794, kPortrait}};
+    for (const DeviceMode& mode : modes) {
+        shell.printerAnswers.push_back({.names = {}, .mode = mode});
+        Choose(kMenuPageSetup);
+        const IntRect page = Doc().pageRect;
+        SaveAs("page.vsc");
+        Choose(kMenuClose);
+        Open("page.vsc");
+        const auto* const chosen = static_cast<const DeviceMode*>(GlobalLock(Doc().printSetup->deviceMode));
+        EXPECT_STREQ(chosen->paper, mode.paper);
+        EXPECT_EQ(chosen->orientation, mode.orientation) << mode.paper;
+        GlobalUnlock(Doc().printSetup->deviceMode);
+        Doc().FollowPrinter(); // as after OK
+        EXPECT_EQ(Doc().pageRect, page) << mode.paper;
+    }
 }
 
 TEST_F(DocumentPrinting, AJobThatDoesNotStartOrEndIsReportedOnceAndLeavesTheOldFile)
