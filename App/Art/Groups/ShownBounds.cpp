@@ -55,7 +55,8 @@ static void AddShown(const ArtList& list, bool hasMasks, Rect2D clip, const Meas
         const Rect2D bounds = Clipped(*whole, clip);
         if (isMask)
             clip = bounds;
-        if (bounds.x0 > bounds.x1 || bounds.y0 > bounds.y1)
+        const bool isSeen = !isMask || (art->GetFlagsDeep() & (kArtFilled | kArtStroked)); // most masks only clip
+        if (!isSeen || bounds.x0 > bounds.x1 || bounds.y0 > bounds.y1)
             continue;
         Unite(shown, bounds);
     }

@@ -69,16 +69,19 @@ TEST(ArtGroupMask, WhatItHidesIsNotShown)
     const auto wide = [] { return NewRectangle(-50, 2, 50, 4); };
     ArtPath* const guide = wide();
     guide->SetFlags(kArtGuide);
+    ArtPath* const painted = NewMask(0, 0, 10);
+    painted->SetFlags(kArtFilled);
     const struct {
         const char* what;
         Art* art;
         Rect2D shown;
     } cases[] = {
-        {"behind the mask", masked({NewMask(0, 0, 10), wide()}), {0, 0, 10, 10}},
-        {"in a group behind it", masked({NewMask(0, 0, 10), NewGroup({wide()})}), {0, 0, 10, 10}},
-        {"before it", masked({wide(), NewMask(0, 0, 10)}), {-50, 0, 50, 10}},
-        {"after its group", NewGroup({masked({NewMask(0, 0, 10)}), wide()}), {-50, 0, 50, 10}},
-        {"behind two masks", masked({NewMask(0, 0, 10), masked({NewMask(20, 0, 10), wide()})}), {0, 0, 10, 10}},
+        {"behind the mask", masked({NewMask(0, 0, 10), wide()}), {0, 2, 10, 4}},
+        {"behind one that is painted", masked({painted, wide()}), {0, 0, 10, 10}},
+        {"in a group behind it", masked({NewMask(0, 0, 10), NewGroup({wide()})}), {0, 2, 10, 4}},
+        {"before it", masked({wide(), NewMask(0, 0, 10)}), {-50, 2, 50, 4}},
+        {"after its group", NewGroup({masked({NewMask(0, 0, 10)}), wide()}), {-50, 2, 50, 4}},
+        {"behind two masks", masked({NewMask(0, 0, 10), masked({NewMask(20, 0, 10), wide()})}), {}},
         {"in a group that does not mask", NewGroup({NewMask(0, 0, 10), wide()}), {-50, 0, 50, 10}},
         {"a guide", NewGroup({NewRectangle(0, 0, 10, 10), guide}), {0, 0, 10, 10}},
     };
