@@ -144,7 +144,7 @@ void Snapshot::Add(const Object3D& object)
 {
     selection += SelectionMark(object);
     lines.push_back({Head(object, object.flags & ~(kObjectSelected | kObjectFullySelected)), Elements(object.matrix)});
-    if (extent == kAsStored)
+    if (extent != kWhole)
         std::erase_if(lines.back().text, [](char c) { return c == '(' || c == ')'; });
     AddRecord(object);
     AddParts(object);
@@ -159,7 +159,7 @@ void Snapshot::AddParts(const Object3D& object)
         AddAsDrawn(static_cast<const ArtGObject&>(object).replacementArt);
     } else if (object.GetType() == kTypeGObject) {
         for (const Surface3D* surface : static_cast<const GObject&>(object).surfaces) {
-            if (extent == kAsStored && IsSpeck(surface->GetBounds()))
+            if (extent != kWhole && IsSpeck(surface->GetBounds()))
                 continue;
             selection += SelectionMark(*surface);
             lines.push_back({Head(*surface, 0), Corners(surface->GetBounds())});
@@ -233,7 +233,7 @@ void Snapshot::Add(const ArtList* list, bool isSelectable)
 
 void Snapshot::Add(const Art& art, bool isSelectable)
 {
-    if (extent == kAsStored)
+    if (extent != kWhole)
         return AddAsStored(art);
     if (isSelectable)
         selection += SelectionMark(art);
@@ -262,10 +262,9 @@ void Snapshot::Add(const Art& art, bool isSelectable)
     }
 }
 
-// A file holds one form of each drawing, with the shapes that its patterns paint.
 void Snapshot::AddAsDrawn(const ArtList* list)
 {
-    if (extent == kWhole)
+    if (extent != kAsStored)
         Add(list);
 }
 
@@ -293,6 +292,10 @@ void Snapshot::AddAsStored(const Art& art)
                  (place.x1 - place.x0) + (place.y1 - place.y0) < kLeastToSee};
     const PaintAttribute& paint = (*attributes)[art.GetAttrIndex()];
     const uint32_t painted = art.flags & (art.flags & kArtMask ? kArtStroked : kArtPainted); // masks show no fill
+    if (extent == kAsDrawn)
+        line.numbers.push_back(isPicture               ? static_cast<const RasterArt&>(art).resolution
+                               : painted & kArtStroked ? paint.lineWidth / kFourDecimals
+                                                       : 0);
     if (!isPicture) // which has its own colours
         for (const auto& [flag, color] : {std::pair(kArtFilled, paint.fillColor), {kArtStroked, paint.strokeColor}}) {
             const ColorValue shown = painted & flag ? color : ColorValue();

@@ -15,7 +15,9 @@ class Surface3D;
 // All that a window's document holds, written out. Paint is written as it looks, whatever its index.
 class Snapshot {
 public:
-    enum Extent { kWhole, kAsStored }; // a file leaves out what only this session needs
+    // A file leaves out what only this session needs, and has patterns as shapes; the last compares drawings without
+    // any.
+    enum Extent { kWhole, kAsStored, kAsDrawn };
 
     Snapshot(CommandWindow& window, const PaintAttributeTable& attributes, Extent extent = kWhole);
 
