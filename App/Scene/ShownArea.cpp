@@ -4,6 +4,7 @@
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Geometry/View/Camera.h"
+#include "App/Geometry/View/NearClip.h"
 #include "App/Scene/Mesh/PatMesh.h"
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Objects/GObject.h"
@@ -41,6 +42,7 @@ private:
     void AddOutline(const Path3D& outline);
 
     // In view space
+    void AddWhatIsSeenOf(const Bezier3D& curve);
     void AddPoint(const Vector3& point);
     void AddCurve(const Bezier3D& curve, int halvings);
     void AddPatch(const std::array<Bezier3D, 4>& rows, int halvings);
@@ -59,7 +61,7 @@ Bezier3D ShownArea::InView(const Bezier3D& curve) const
 
 ShownArea::Place ShownArea::PlaceOf(std::span<const Vector3> hull) const
 {
-    const auto isUnseen = [this](const Vector3& point) { return camera.IsPerspective() && point.z <= camera.GetNear(); };
+    const auto isUnseen = [this](const Vector3& point) { return point.z <= camera.GetNear(); };
     if (std::ranges::all_of(hull, isUnseen))
         return Place::kUnseen;
     const auto isInside = [&](const Vector3& point) {
@@ -72,14 +74,21 @@ ShownArea::Place ShownArea::PlaceOf(std::span<const Vector3> hull) const
 
 void ShownArea::AddPoint(const Vector3& point)
 {
-    Vector3 seen;
-    if (camera.ProjectChecked(point, seen) != 0)
+    if (point.z < camera.GetNear())
         return;
-    const Point2D onPage = Point2DFromPoint3D(seen);
+    const Point2D onPage = Point2DFromPoint3D(camera.Project(point));
     if (area)
         area->Extend(onPage);
     else
         area = Rect2D(onPage);
+}
+
+void ShownArea::AddWhatIsSeenOf(const Bezier3D& curve)
+{
+    Bezier3D parts[4];
+    const int count = ClipCurveAtNear(curve, camera.GetNear(), parts);
+    for (int i = 0; i < count; i++)
+        AddCurve(parts[i], kMostHalvings);
 }
 
 void ShownArea::AddCurve(const Bezier3D& curve, int halvings)
@@ -121,14 +130,14 @@ void ShownArea::AddEdges(std::span<const Vector3> corners)
     for (std::size_t i = 0; i < corners.size(); i++) {
         const Vector3& from = corners[i];
         const Vector3& to = corners[(i + 1) % corners.size()];
-        AddCurve(InView({from, from, to, to}), kMostHalvings);
+        AddWhatIsSeenOf(InView({from, from, to, to}));
     }
 }
 
 void ShownArea::AddOutline(const Path3D& outline)
 {
     for (int32_t i = 0; i < outline.knots.Count(); i++)
-        AddCurve(InView(outline.GetCurve(i)), kMostHalvings);
+        AddWhatIsSeenOf(InView(outline.GetCurve(i)));
 }
 
 void ShownArea::AddSurface(const Surface3D& surface)

@@ -152,6 +152,7 @@ TEST_F(Exporting, ARasterViewMakesThePixelsEnteredAtAnyZoom)
     AddSolids();
     for (int step = 0; step < 3; ++step)
         Choose(kMenuZoomIn);
+    KeepScriptRunning();
     sizes = {{2000, 100, 72}, {400, 300, 72}};
     AnswerAlert(kAlertYes);
     Export("a.bmp", kFileTypeBitmap);

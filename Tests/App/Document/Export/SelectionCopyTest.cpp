@@ -60,7 +60,7 @@ TEST_F(SelectionCopy, ARasterViewsPictureHasTheResolutionOfTheSettingsAtAnyZoom)
 {
     TwoColorView::Open(*this);
     const std::unique_ptr<Scene3D> copy = CopyOneOfTwo();
-    EXPECT_NEAR(PictureOfCopy(Doc(), *copy)->raster->Width(), 110, 4);
+    EXPECT_NEAR(PictureOfCopy(Doc(), *copy)->raster->Width(), 100, 1);
 }
 
 } // namespace
