@@ -135,8 +135,7 @@ bool SequenceExport::AskForSize()
         pageArea.Inset(-1, -1);
     else if (!HasExtent(pageArea)) // all lies beyond what the view can show, and the frames are blank
         pageArea = PasteboardOf(document);
-    const std::optional<PictureSize> chosen =
-        AskForSizeOfPicture(pageArea.x1 - pageArea.x0, pageArea.y1 - pageArea.y0, settings.IsArtwork());
+    const std::optional<PictureSize> chosen = AskForSizeOfPicture(pageArea, settings.IsArtwork());
     size = chosen.value_or(size);
     return chosen.has_value();
 }

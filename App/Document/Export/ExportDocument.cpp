@@ -54,15 +54,17 @@ int WriteThroughPlugIn(RasterArt& picture, const FileDraft& draft, FourCharCode 
 
 std::unique_ptr<RasterArt> AskForPictureOf(const WindowArt& art)
 {
-    constexpr int32_t kBytesPerPixel = 3;
+    constexpr int32_t kBytesPerPixel = 3, kPixelsPerInch = 72;
+    constexpr float kHalfPixel = 0.5f; // of the thinnest strokes, which have no width
     if (!art)
         return nullptr;
-    const Rect2D bounds = ShownBoundsOf(*art.list, *art.attributes);
-    PictureSize size = {std::max(SaturatingInt(bounds.x1 - bounds.x0), 1),
-                        std::max(SaturatingInt(bounds.y1 - bounds.y0), 1)};
+    Rect2D area = ShownBoundsOf(*art.list, *art.attributes);
+    if (art.list->GetFlagsUnion() & kArtStroked)
+        area.Inset(-kHalfPixel, -kHalfPixel);
+    PictureSize size = SizeInWholePixels(area, kPixelsPerInch);
     if (!AskPictureSize(kBytesPerPixel, size))
         return nullptr;
-    std::unique_ptr<RasterArt> picture = RasterizeToSize(art, size.width, size.height);
+    std::unique_ptr<RasterArt> picture = RasterizeArea(art, area, size.width, size.height);
     if (picture)
         picture->resolution = size.resolution;
     return picture;
@@ -160,15 +162,7 @@ bool ExportMetafile(DocumentWindow& document, const FileSpec& file)
     return WriteWhole(file, [&](FileDraft& draft) { return Write3DMFViaPlugin(document, *draft.Open(kBinaryStream)); });
 }
 
-std::unique_ptr<RasterArt> RasterizeToSize(const WindowArt& art, int32_t width, int32_t height)
-{
-    constexpr float kMargin = 1; // points, for the strokes at the edge
-    Rect2D area = ShownBoundsOf(*art.list, *art.attributes);
-    area.Inset(-kMargin, -kMargin);
-    return RasterizeArea(art, area, width, height);
-}
-
-std::unique_ptr<RasterArt> RasterizeArea(const WindowArt& art, Rect2D area, int32_t width, int32_t height)
+std::unique_ptr<RasterArt> RasterizeArea(const WindowArt& art, const Rect2D& area, int32_t width, int32_t height)
 {
     constexpr float kSpare = 0.01f;          // of a pixel, so that rounding loses none
     constexpr int64_t kManyPixels = 1 << 24; // only to clear them takes a while

@@ -15,9 +15,8 @@ bool ExportArtwork(ViewWindow& window, const WindowArt& art, const FileSpec& fil
 bool ExportPicture(RasterArt& picture, const FileSpec& file, FourCharCode type); // as BMP, or through a plug-in
 bool ExportMetafile(DocumentWindow& document, const FileSpec& file);
 
-// The art on white, in that many pixels. Null after a cancel, and without memory, which has been told.
-std::unique_ptr<RasterArt> RasterizeToSize(const WindowArt& art, int32_t width, int32_t height);
-std::unique_ptr<RasterArt> RasterizeArea(const WindowArt& art, Rect2D area, int32_t width, int32_t height);
+// An area of the art on white, in that many pixels. Null after a cancel, and without memory, which has been told.
+std::unique_ptr<RasterArt> RasterizeArea(const WindowArt& art, const Rect2D& area, int32_t width, int32_t height);
 
 // The frame of all these writes. `write` answers a FailureCode; with kFailUserCancel there is nothing more to say to
 // the user.

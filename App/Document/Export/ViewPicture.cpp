@@ -13,6 +13,7 @@
 #include "Resources/StringIds.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -28,10 +29,9 @@ int32_t Rounded(double value)
     return SaturatingInt(value + 0.5);
 }
 
-std::unique_ptr<RasterArt> AskForPicture(DocumentWindow& document, const Rect2D& area, bool isForPage)
+std::unique_ptr<RasterArt> AskForPicture(DocumentWindow& document, Rect2D& area, bool isForPage)
 {
-    const std::optional<PictureSize> size =
-        HasExtent(area) ? AskForSizeOfPicture(area.x1 - area.x0, area.y1 - area.y0, isForPage) : std::nullopt;
+    const std::optional<PictureSize> size = HasExtent(area) ? AskForSizeOfPicture(area, isForPage) : std::nullopt;
     if (!size)
         return nullptr;
 
@@ -132,12 +132,26 @@ std::unique_ptr<RasterArt> PlacedOnPage(std::unique_ptr<RasterArt> picture, cons
     return picture;
 }
 
-std::optional<PictureSize> AskForSizeOfPicture(double widthInPoints, double heightInPoints, bool isForPage)
+PictureSize SizeInWholePixels(Rect2D& area, int32_t resolution)
 {
-    constexpr double kPixelsPerPoint = kScreenResolution / kPointsPerInch;
+    const auto grow = [resolution](float& low, float& high) {
+        constexpr double kRounding = 0.01; // of a pixel
+        const double pixel = kPointsPerInch / resolution, length = static_cast<double>(high) - low;
+        const double count = std::max(std::ceil(length / pixel - kRounding), 1.0);
+        const auto spare = static_cast<float>((count * pixel - length) / 2);
+        low -= spare;
+        high += spare;
+        return SaturatingInt(count);
+    };
+    return {grow(area.x0, area.x1), grow(area.y0, area.y1), resolution};
+}
+
+std::optional<PictureSize> AskForSizeOfPicture(Rect2D& area, bool isForPage)
+{
+    const PictureSize proposal = SizeInWholePixels(area, kScreenResolution);
+    const double widthInPoints = area.x1 - area.x0, heightInPoints = area.y1 - area.y0;
     for (;;) {
-        PictureSize size = {Rounded(widthInPoints * kPixelsPerPoint), Rounded(heightInPoints * kPixelsPerPoint),
-                            kScreenResolution};
+        PictureSize size = proposal;
         if (!AskPictureSize(isForPage ? kBytesOnPage : kBytesInPixelFile, size))
             return std::nullopt;
         if (size.width / widthInPoints < kTooManyPixelsPerPoint &&
@@ -149,11 +163,13 @@ std::optional<PictureSize> AskForSizeOfPicture(double widthInPoints, double heig
 
 std::unique_ptr<RasterArt> AskForPixelPicture(DocumentWindow& document)
 {
-    return AskForPicture(document, PictureAreaOf(document, *document.scene, false), false);
+    Rect2D area = PictureAreaOf(document, *document.scene, false);
+    return AskForPicture(document, area, false);
 }
 
 std::unique_ptr<RasterArt> AskForPlacedPicture(DocumentWindow& document)
 {
-    const Rect2D area = PictureAreaOf(document, *document.scene, false);
-    return PlacedOnPage(AskForPicture(document, area, true), area);
+    Rect2D area = PictureAreaOf(document, *document.scene, false);
+    std::unique_ptr<RasterArt> picture = AskForPicture(document, area, true);
+    return PlacedOnPage(std::move(picture), area);
 }

@@ -35,8 +35,10 @@ inline bool HasExtent(const Rect2D& area)
 
 std::unique_ptr<RasterArt> PlacedOnPage(std::unique_ptr<RasterArt> picture, const Rect2D& area); // null stays null
 
-// Of a picture that covers so many points: for a file of pixels, or for a page. Nothing after a cancel.
-std::optional<PictureSize> AskForSizeOfPicture(double widthInPoints, double heightInPoints, bool isForPage);
+// What to propose for a picture of the area, which grows to whole pixels: so nothing is stretched or cut off.
+PictureSize SizeInWholePixels(Rect2D& area, int32_t resolution);
+// As the user wants it, for a file of pixels or for a page. Nothing after a cancel.
+std::optional<PictureSize> AskForSizeOfPicture(Rect2D& area, bool isForPage);
 
 // Of the whole scene, in a size that the user chooses. Null after a cancel, and after a failure, which has been told.
 std::unique_ptr<RasterArt> AskForPixelPicture(DocumentWindow& document);  // for a file of pixels

@@ -270,7 +270,7 @@ TEST_F(Exporting, OnlyWhatAPlugInCallsWrittenIs)
 TEST_F(Exporting, APictureThatLacksAnyOfItsBytesIsNotWritten)
 {
     KeepScriptRunning();
-    const std::unique_ptr<RasterArt> picture = RasterizeToSize(WindowArt(Doc()), 2, 2);
+    const std::unique_ptr<RasterArt> picture = RasterizeArea(WindowArt(Doc()), {-200, -200, 200, 200}, 2, 2);
     const FileSpec file(folder.Program("picture").c_str());
     for (const FourCharCode type : {FourCC("BMP "), FourCC("TIFF"), FourCC("8BRN")}) {
         ASSERT_TRUE(ExportPicture(*picture, file, type));
