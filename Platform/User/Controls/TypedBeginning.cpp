@@ -3,8 +3,6 @@
 #include "Platform/Kernel/Clock.h"
 #include "Platform/Kernel/TextCode.h"
 
-#include <algorithm>
-
 constexpr uint32_t kLongestPause = 1000; // milliseconds
 
 int32_t TypedBeginning::Find(char character, int32_t current, int32_t count, const TextOfItem& textOf)
@@ -26,7 +24,7 @@ int32_t TypedBeginning::Find(char character, int32_t current, int32_t count, con
         }
         return -1;
     };
-    const int32_t found = find(letters, std::max(goesOn ? current : current + 1, 0));
+    const int32_t found = find(letters, goesOn ? 0 : current + 1); // a whole name comes before longer ones
     const bool isOneLetter = letters.find_first_not_of(letters[0]) == std::string::npos; // again and again
     return found < 0 && isOneLetter ? find(letters.substr(0, 1), current + 1) : found;
 }

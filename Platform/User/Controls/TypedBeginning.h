@@ -5,7 +5,7 @@
 #include <string>
 
 // The letters by which the user looks for an item of a list. Those that follow each other within a second belong
-// together; a letter by itself leads on to the next item that begins with it.
+// together, and lead to the first item that begins with them; a letter by itself leads on to the next.
 class TypedBeginning {
 public:
     using TextOfItem = std::function<const std::string&(int32_t index)>;

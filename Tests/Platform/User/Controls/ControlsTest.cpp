@@ -257,10 +257,17 @@ TEST_F(Controls, ListsFindByAllLettersThatFollowEachOther)
         const char *first, *afterAPause;
         const char* found;
     } searches[] = {
-        {"open sans", "", "Open Sans"}, {"open", "s", "Sans"},    {"o", "", "Open Mono"}, {"oo", "", "Open Sans"},
-        {"oooo", "", "Open Mono"},      {"op", "x", "Open Mono"}, {" s", "", "Sans"},
+        {"open sans", "", "Open Sans"},
+        {"open", "s", "Sans"},
+        {"o", "", "Open Mono"},
+        {"oo", "", "Open Sans"},
+        {"ooooo", "", "Open Mono"},
+        {"op", "x", "Open Mono"},
+        {" s", "", "Sans"},
+        {"oo", "open sans", "Open Sans"},
     };
-    const std::vector<std::string> texts = {"Avant", "Open Mono", "Open Sans", "Oxygen", "Sans", "Scalelines"};
+    const std::vector<std::string> texts = {"Avant",  "Open Mono", "Open Sans", "Open Sans Light",
+                                            "Oxygen", "Sans",      "Scalelines"};
     for (const auto& list : lists)
         for (const auto& search : searches) {
             OpenWith(list.className, list.style, {5, 5, 85, 80});
