@@ -53,4 +53,13 @@ TEST_F(ResourceHelp, EveryLinkLeadsSomewhere)
     EXPECT_EQ(Text(kStringsAddresses, kAddressHelpPage), Text(kStringsFileNames, kFileNameHelp));
 }
 
+TEST_F(ResourceHelp, ItsPicturesLieBesideTheProgram)
+{
+    const std::string aboveHelp = "../";
+    for (const std::string& picture : Values("src=\"")) {
+        EXPECT_TRUE(picture.starts_with(aboveHelp)) << picture;
+        EXPECT_FALSE(ReadBesideProgram(picture.substr(aboveHelp.size())).empty()) << picture;
+    }
+}
+
 } // namespace
