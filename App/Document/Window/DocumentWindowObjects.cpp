@@ -57,7 +57,7 @@ void DocumentWindow::NewArtworkObject(const IntPoint& anchor, const IntPoint& si
 IntPoint DocumentWindow::TrackArtworkSize(const IntPoint& click)
 {
     BoxFeedback drag;
-    if (!viewPort->StillDown() || !drag.Track(*this, click, DeviceToScene(click), true))
+    if (!drag.Track(*this, click, DeviceToScene(click), true))
         return {};
     const int axis = ViewAxisIndex(*cameraMapping);
     const auto pixels = [this](float extent) { return SaturatingInt(std::abs(extent) * ZoomFactor()); };

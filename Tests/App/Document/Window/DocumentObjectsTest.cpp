@@ -31,13 +31,22 @@ public:
 
 TEST_F(DocumentObjects, TheArtworkToolDragsOutTheWindowOfANewObject)
 {
-    CurrentTool = kArtworkTool;
-    HoldAndDrag(OnScreen({-100, 100, 0}), OnScreen({50, 50, 0}));
-    ASSERT_TRUE(Front());
-    EXPECT_EQ(WidthOf(Front()->GetWindowRect()), 166);
-    EXPECT_EQ(HeightOf(Front()->GetWindowRect()), 200);
-    EXPECT_LT((Front()->newObjectPosition - Vector3(-100, 100, 0)).Length(), 1);
-    EXPECT_EQ(ObjectCount(), 0);
+    const PixelPoint from = OnScreen({-100, 100, 0}), to = OnScreen({50, 50, 0});
+    for (const bool isQuick : {false, true}) { // the program may be busy until the button is up again
+        SCOPED_TRACE(isQuick);
+        CurrentTool = kArtworkTool;
+        if (isQuick)
+            screen->Move(from).After(10).Press().Move(to).Release();
+        else
+            HoldAndDrag(from, to);
+        Wait(1000);
+        ASSERT_TRUE(Front());
+        EXPECT_EQ(WidthOf(Front()->GetWindowRect()), 166);
+        EXPECT_EQ(HeightOf(Front()->GetWindowRect()), 200);
+        EXPECT_LT((Front()->newObjectPosition - Vector3(-100, 100, 0)).Length(), 1);
+        EXPECT_EQ(ObjectCount(), 0);
+        Choose(kMenuClose);
+    }
 }
 
 TEST_F(DocumentObjects, PlacedArtHasOneWindow)
