@@ -118,6 +118,7 @@ enum ErrorString {
     kErrorObjectGone = 79,
     kErrorBitmapKind = 80,
     kErrorObjectLocked = 81,
+    kErrorSaveInSequence = 82,
 };
 
 // Formats of the lower limit, the upper limit and the unit's name, all texts, unless said otherwise.

@@ -54,7 +54,7 @@ int MatrixCommand::Redo()
 // A full turn ends where it began, but a sequence shows it.
 bool MatrixCommand::ChangesNothing() const
 {
-    const bool isShown = target.scene && target.scene->motions && turn != Vector3();
+    const bool isShown = target.scene && target.scene->motions && turn && turn->way != Vector3();
     return (matrix == Matrix4() && !isShown) || !target.HasFreeSelection();
 }
 

@@ -3,7 +3,6 @@
 #include "App/Commands/Paths/SavedGeometry.h"
 #include "App/Commands/Structure/TreeEditCommand.h"
 #include "App/Commands/Transform/SavedMatrices.h"
-#include "App/Geometry/StretchAndTurn.h"
 
 // Applies a matrix to what is selected, visible and unlocked, and records it for doing it again. It is refused, and the
 // user is told, when the selection would leave the range of coordinates (see MatrixRange.h).
@@ -22,7 +21,7 @@ protected:
     virtual void MoveArt(const Matrix4& by) { target.artwork->Transform(by, true); }
 
     const Matrix4 matrix;
-    Vector3 turn; // for the record: see ObjectMotions
+    std::optional<UserTurn> turn; // for the record
 
 private:
     int Perform();
@@ -48,12 +47,7 @@ public:
 
 class RotateCommand : public MatrixCommand {
 public:
-    RotateCommand(CommandTarget target, const Matrix4& matrix)
-        : RotateCommand(target, matrix, StretchAndTurn(matrix).turn)
-    {
-    }
-    // The matrix does not tell turns of half a circle and more: `turn` is the axis, as long as there are degrees.
-    RotateCommand(CommandTarget target, const Matrix4& matrix, const Vector3& turn)
+    RotateCommand(CommandTarget target, const Matrix4& matrix, const std::optional<UserTurn>& turn = {})
         : MatrixCommand(kUndoRotate, target, matrix)
     {
         this->turn = turn;

@@ -18,7 +18,7 @@ static void ForEachMovable(Scene3D& scene, Visitor visit)
 
 SequenceMotion::Body::Body(const ObjectMotion& motion) : motion(motion), change(motion.all)
 {
-    change.turn = motion.turn;
+    change.turn = motion.way;
 }
 
 Matrix4 SequenceMotion::Body::At(double share) const
@@ -46,7 +46,7 @@ bool SequenceMotion::Prepare(Scene3D& moved, int32_t frameCount)
         const ObjectMotions::Entry* const entry = scene->motions ? scene->motions->Find(object) : nullptr;
         members.emplace_back();
         if (entry && entry->motion != ObjectMotion())
-            members.back() = {*entry, BodyOf(entry->motion)};
+            members.back() = {entry->start, BodyOf(entry->motion)};
     });
 
     const std::unique_ptr<Scene3D> before = SceneAt(0);
@@ -80,8 +80,10 @@ std::unique_ptr<Scene3D> SequenceMotion::SceneAt(double share) const
         const std::optional<Member>& own = *member++;
         if (!own)
             return;
-        const ObjectMotions::Entry& place = own->place;
-        object.matrix = share == 0 ? place.start : share == 1 ? place.now : place.start * bodies[own->body].At(share);
+        if (share == 0)
+            object.matrix = own->start;
+        else if (share < 1)
+            object.matrix = own->start * bodies[own->body].At(share);
         object.Changed(kBoundsChanged);
         object.Select(1, 0);
         object.ChildSelectionChanged(kModeRecount, nullptr);

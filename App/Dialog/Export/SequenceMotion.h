@@ -26,7 +26,7 @@ private:
         Vector3 from, to; // of the point that it stretches and turns about: its middle, or what it circles around
     };
     struct Member {
-        ObjectMotions::Entry place;
+        Matrix4 start; // the object's
         size_t body;
     };
 

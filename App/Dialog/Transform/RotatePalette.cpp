@@ -68,10 +68,10 @@ Command* RotatePalette::NewCommand(const Subject& subject, bool copies)
     };
     if (copies)
         return MakeCopy(subject, matrixOf(angles));
-    const CommandTarget target = subject.window->GetCommandTarget();
-    if ((angles.x != 0) + (angles.y != 0) + (angles.z != 0) != 1)
-        return AlertIfNull(new RotateCommand(target, matrixOf(angles)));
     // A third of a turn about one axis is always less than half a circle, which its matrix tells.
-    const Vector3 turn = StretchAndTurn(matrixOf(angles * (1.0 / 3))).turn * 3;
-    return AlertIfNull(new RotateCommand(target, matrixOf(angles), turn));
+    const bool isAboutOneAxis = (angles.x != 0) + (angles.y != 0) + (angles.z != 0) == 1;
+    const Vector3 way = isAboutOneAxis ? StretchAndTurn(matrixOf(angles * (1.0 / 3))).turn * 3
+                                       : StretchAndTurn(matrixOf(angles)).turn;
+    return AlertIfNull(new RotateCommand(subject.window->GetCommandTarget(), matrixOf(angles),
+                                         UserTurn{way, subject.worldCenter}));
 }

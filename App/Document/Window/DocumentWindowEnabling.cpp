@@ -54,7 +54,7 @@ struct Census {
 
 void EnableFileItems(Menu& menu, DocumentWindow& document, bool edits)
 {
-    menu.EnableItem(kMenuSave, edits && document.IsDirty());
+    menu.EnableItem(kMenuSave, document.IsDirty()); // a sequence tells why it has to wait
     menu.EnableItem(kMenuRevert, edits && document.IsDirty() && document.fileSpec.isValid);
     Enable(menu, {kMenuExport, kMenuPrint, kMenuExportPostScriptView}, edits && document.CanSelectAll());
 }

@@ -55,6 +55,14 @@ void ToggleSequence(Document& document)
     }
 }
 
+void Save(Document& document)
+{
+    if (document.drawMode == kSequenceDrawMode)
+        NoteAlert(kErrorSaveInSequence);
+    else
+        document.Save();
+}
+
 void OpenObjectWindow(Document& document)
 {
     if (Object3D* const placed = document.scene->FindSelectedLeaf(kTypeArtGObject))
@@ -69,7 +77,7 @@ void CreatePrimitive(Document& document)
 
 constexpr MenuHandler<Document> kHandlers[] = {
     {kMenuImport, ImportArtwork},
-    {kMenuSave, [](Document& d) { d.Save(); }},
+    {kMenuSave, Save},
     {kMenuSaveAs, [](Document& d) { d.SaveAs(); }},
     {kMenuRevert, [](Document& d) { d.Revert(); }},
     {kMenuImportColors, [](Document& d) { d.ImportCustomColors(); }},

@@ -2,6 +2,7 @@
 
 #include "App/Commands/Transform/TransformCommands.h"
 #include "App/Framework/Application/Tools.h"
+#include "App/Geometry/StretchAndTurn.h"
 #include "App/PlugIn/Views/DocumentViewHandlers.h"
 #include "App/Scene/Objects/MovableSelection.h"
 #include "App/Views/Editor/Clicks.h"
@@ -75,13 +76,14 @@ Command* DocumentWindow::RotateDrag(const IntPoint& point)
 {
     if (!BeginTransformDrag(point))
         return nullptr;
-    const auto commandOf = [this](const TrackFeedback& drag) {
-        return drag.copies ? NewCopyingCommand(drag) : NewCommand<RotateCommand>(*scene, drag.matrix);
+    const auto commandOf = [this](const TrackFeedback& drag, const Vector3& way) {
+        return drag.copies ? NewCopyingCommand(drag)
+                           : NewCommand<RotateCommand>(*scene, drag.matrix, UserTurn{way, transformOrigin});
     };
     if (const std::optional<RotationAxis> axis = CurrentTransformTool().axis) {
         AxisRotateTracker drag(selectionBox);
-        return drag.Run(*this, point, transformOrigin, *axis) ? commandOf(drag) : nullptr;
+        return drag.Run(*this, point, transformOrigin, *axis) ? commandOf(drag, drag.Way()) : nullptr;
     }
     TrackballRotateTracker drag(selectionBox);
-    return drag.Run(*this, point, transformOrigin) ? commandOf(drag) : nullptr;
+    return drag.Run(*this, point, transformOrigin) ? commandOf(drag, StretchAndTurn(drag.matrix).turn) : nullptr;
 }

@@ -4,7 +4,6 @@
 #include "App/Scene/Objects/Scene3D.h"
 
 #include <cmath>
-#include <numbers>
 
 namespace {
 
@@ -26,31 +25,18 @@ Vector3 GoingOn(const Vector3& turn, const Vector3& before)
     return std::fabs(turn.Length() - kHalf) < kSame && Dot(turn, before) < 0 ? -turn : turn;
 }
 
-// The point of the axis that the matrix turns about which is closest to the origin. None when it does more than turn.
-std::optional<Vector3> PivotOf(const Matrix4& by, const Vector3& turn)
-{
-    constexpr double kRadiansPerDegree = std::numbers::pi / 180, kSame = 0.01;
-    if (turn.Length() < kNoTurn)
-        return std::nullopt;
-    const Vector3 axis = Normalized(turn);
-    const Vector3 step = TransformPoint3({}, by);
-    const Vector3 pivot = step * 0.5 + Cross(axis, step) * (0.5 / std::tan(turn.Length() * kRadiansPerDegree / 2));
-    return (TransformPoint3(pivot, by) - pivot).Length() < kSame ? std::optional(pivot) : std::nullopt;
-}
-
 } // namespace
 
-void ObjectMotion::Add(const Matrix4& by, const Vector3& given)
+void ObjectMotion::Add(const Matrix4& by, const std::optional<UserTurn>& turn)
 {
-    constexpr double kSame = 0.01;
-    const bool isFirst = all == Matrix4() && turn.Length() == 0;
-    const Vector3 step = GoingOn(given.Length() > 0 ? given : StretchAndTurn(by).turn, turn);
-    if (isFirst && given.Length() > 0)
-        pivot = PivotOf(by, step);
-    else if (pivot && (TransformPoint3(*pivot, by) - *pivot).Length() > kSame)
-        pivot.reset();
+    if (turn && !pivot) {
+        Matrix4 toStart = all;
+        toStart.Invert();
+        pivot = TransformPoint3(turn->pivot, toStart);
+    }
+    const Vector3 step = turn ? turn->way : GoingOn(StretchAndTurn(by).turn, way);
     all *= by;
-    turn = TurnClosestTo(turn + step, all);
+    way = TurnClosestTo(way + step, all);
 }
 
 bool ObjectMotions::CanMove(const Object3D& object)
@@ -62,21 +48,18 @@ ObjectMotions::ObjectMotions(Scene3D& scene)
 {
     scene.Visit([this](Object3D& object) {
         if (CanMove(object))
-            entries[&object] = {object.matrix, object.matrix, {}};
+            entries[&object] = {object.matrix, {}};
         return kVisitParts;
     });
 }
 
-// A whole turn leaves the matrix as it was.
-void ObjectMotions::Add(Scene3D& scene, const Matrix4& by, const Vector3& turn)
+void ObjectMotions::Add(Scene3D& scene, const Matrix4& by, const std::optional<UserTurn>& turn)
 {
     const auto add = [&](Object3D& object) {
-        const auto found = entries.find(&object);
-        if (found == entries.end() || (object.matrix == found->second.now && turn.Length() == 0))
-            return kVisitParts;
-        found->second.now = object.matrix;
-        found->second.motion.Add(by, turn);
-        hasMoved = true;
+        if (const auto found = entries.find(&object); found != entries.end()) {
+            found->second.motion.Add(by, turn);
+            hasMoved = true;
+        }
         return kVisitParts;
     };
     scene.Visit(add, {.onlySelected = true, .skipHidden = true, .skipLocked = true});

@@ -8,22 +8,28 @@
 class Object3D;
 class Scene3D;
 
+// A turn as the user made it. Its matrix tells only turns of less than half a circle.
+struct UserTurn {
+    Vector3 way; // about this axis by its length in degrees, however often it goes around
+    Vector3 pivot;
+};
+
 // How a solid or an artwork was moved, all in all. What was always moved together has equal ones.
 struct ObjectMotion {
-    void Add(const Matrix4& by, const Vector3& turn);
+    void Add(const Matrix4& by, const std::optional<UserTurn>& turn);
 
     bool operator==(const ObjectMotion&) const = default;
 
     Matrix4 all;
-    Vector3 turn;                 // about this axis by its length in degrees, however often it went around
-    std::optional<Vector3> pivot; // after turns about one point alone: the object circles around it
+    Vector3 way;                  // as in a UserTurn
+    std::optional<Vector3> pivot; // of the first turn, as it lay to the object at the start: what it circles around
 };
 
 // How each solid and artwork of a scene was moved since this was made.
 class ObjectMotions {
 public:
     struct Entry {
-        Matrix4 start, now; // the object's matrix
+        Matrix4 start; // the object's matrix
         ObjectMotion motion;
     };
 
@@ -31,9 +37,8 @@ public:
 
     explicit ObjectMotions(Scene3D& scene);
 
-    // After a transform of the selection. `turn` tells what the matrix does not: that it was a turn and nothing else, and
-    // by how much. It is 0 for other transforms.
-    void Add(Scene3D& scene, const Matrix4& by, const Vector3& turn);
+    // After a transform of the selection; `turn` when it was a turn and nothing else.
+    void Add(Scene3D& scene, const Matrix4& by, const std::optional<UserTurn>& turn);
 
     bool IsEmpty() const { return !hasMoved; }
     const Entry* Find(const Object3D& object) const; // null for what came later

@@ -41,7 +41,7 @@ void Scene3D::Release()
         delete this;
 }
 
-void Scene3D::SetWorldMatrix(const Matrix4& applied, uint32_t value, const Vector3& turn)
+void Scene3D::SetWorldMatrix(const Matrix4& applied, uint32_t value, const std::optional<UserTurn>& turn)
 {
     worldMatrixSet = true;
     worldValue = value;

@@ -37,8 +37,8 @@ public:
     int CollectSelectedSurfaces(PtrList<Object3D>& objects, PtrList<Surface3D>& surfaces) override;
 
     // Records the transform that a command has just applied; `value` says whether it made copies.
-    // `turn` tells the turns that the matrix does not: see ObjectMotions.
-    void SetWorldMatrix(const Matrix4& applied, uint32_t value, const Vector3& turn = {});
+    // `turn` when it was a turn and nothing else.
+    void SetWorldMatrix(const Matrix4& applied, uint32_t value, const std::optional<UserTurn>& turn = {});
 
     // --- Names (Scene3DNames.cpp). `kind` is an ObjectNameText.
     // Answers a name that nothing else in the scene has, and gives it to the object, if there is one. An object

@@ -80,7 +80,9 @@ double AxisRotateTracker::PlaneAngle(const IntPoint& point) const
 
 Matrix4 AxisRotateTracker::Update(const IntPoint& point)
 {
+    const double swept = SweptAngle(startAngle, PlaneAngle(point), snap);
+    wayDegrees += std::remainder(swept - wayDegrees, kFullTurn);
     Matrix4 rotation;
-    rotation.RotateAxis(axis, SweptAngle(startAngle, PlaneAngle(point), snap));
+    rotation.RotateAxis(axis, swept);
     return rotation;
 }

@@ -13,6 +13,7 @@ public:
 
     // As TrackWithFeedback.
     bool Run(ViewWindow& document, const IntPoint& click, const Vector3& about, RotationAxis toolAxis);
+    Vector3 Way() const { return axis * wayDegrees; } // that the drag has gone: see UserTurn
 
 private:
     Matrix4 Update(const IntPoint& point) override;
@@ -21,7 +22,7 @@ private:
 
     RotationAxis axisIndex = kRotateAboutZ;
     Vector3 axis;
-    double startAngle = 0; // degrees
+    double startAngle = 0, wayDegrees = 0;
 };
 
 double SnapAngle(double degrees); // to the closest multiple of 45 below 360; 0 for a negative one

@@ -176,57 +176,76 @@ std::vector<Vector3> CornersIn(Scene3D& scene)
 
 TEST_F(ExportDialogs, AllGoFromWhereTheyWereToWhereTheyAreInEvenSteps)
 {
-    const Vector3 tilted = Normalized(Vector3(1, 2, -1));
-    const auto about = [](const Vector3& point, const Vector3& turn) {
-        return Translation(-point) * TurnMatrix(turn) * Translation(point);
-    };
-    Matrix4 stretch = TurnMatrix(tilted * -50);
-    stretch.Scale(3, 1, 0.5);
-    stretch *= TurnMatrix(tilted * 50);
     struct Step {
         std::vector<int> selected;
         Matrix4 matrix;
-        Vector3 turn;
+        std::optional<UserTurn> turn;
     };
+    const auto moved = [](std::vector<int> selected, const Vector3& by) { return Step{selected, Translation(by), {}}; };
+    const auto turned = [](std::vector<int> selected, const Vector3& pivot, const Vector3& way) {
+        return Step{selected, About(pivot, TurnMatrix(way)), UserTurn{way, pivot}};
+    };
+    const Vector3 tilted = Normalized(Vector3(1, 2, -1));
+    Matrix4 stretch = TurnMatrix(tilted * -50);
+    stretch.Scale(3, 1, 0.5);
+    stretch *= TurnMatrix(tilted * 50);
+    const Vector3 centres[] = {{-100, 0, 0}, {0, 150, 0}, {100, -50, 0}};
     const struct {
         const char* what;
         std::vector<Step> steps;
+        Vector3 halfWay; // of the middle of the first box
     } cases[] = {
-        {"one box turns", {{{0}, about({-100, 0, 0}, {0, 150, 0}), {0, 150, 0}}}},
-        {"about its own tilted axis", {{{2}, about({100, -50, 0}, tilted * 170), tilted * 170}}},
-        {"along its own tilted axis it is stretched", {{{2}, stretch, {}}}},
-        {"several turn as one", {{{0, 1, 2}, about({0, 40, 0}, {0, 0, -130}), {0, 0, -130}}}},
-        {"one after the other", {{{0}, Translation({0, 100, 0}), {}}, {{1}, Translation({0, -50, 0}), {}}}},
+        {"one box turns", {turned({0}, centres[0], {0, 150, 0})}, centres[0]},
+        {"about its own tilted axis", {turned({2}, centres[2], tilted * 170)}, centres[0]},
+        {"along its own tilted axis it is stretched", {{{2}, stretch, {}}}, centres[0]},
+        {"several turn as one, but for a locked one", {turned({0, 1, 2, 3}, {}, {0, 0, -180})}, {0, 100, 0}},
+        {"a group", {turned({4}, {30, 0, 0}, {200, 0, 0}), moved({4}, {70, 0, 0})}, centres[0]},
+        {"one after the other", {moved({0}, {0, 100, 0}), moved({1}, {0, -50, 0})}, {-100, 50, 0}},
+        {"a whole circle in place", {turned({0}, centres[0], {0, 360, 0})}, centres[0]},
+        {"a whole circle about another point", {turned({0, 1}, {}, {0, -360, 0})}, {100, 0, 0}},
+        {"more than half a circle while it rises",
+         {turned({0}, {}, {0, 270, 0}), turned({0}, {}, {0, 90, 0}), moved({0}, {0, 80, 0})},
+         {100, 40, 0}},
         {"three thirds of a circle",
-         {{{0}, about({}, {0, 120, 0}), {0, 120, 0}},
-          {{0}, about({}, {0, 120, 0}), {0, 120, 0}},
-          {{0}, about({}, {0, 120, 0}), {0, 120, 0}}}},
-        {"two halves", {{{0, 1}, about({}, {0, 180, 0}), {0, 180, 0}}, {{0, 1}, about({}, {0, 180, 0}), {0, 180, 0}}}},
+         {turned({0}, {}, {0, 120, 0}), turned({0}, {}, {0, 120, 0}), turned({0}, {}, {0, 120, 0})},
+         {100, 0, 0}},
     };
-    AddBox({-100, 0, 0}, {40, 80, 40});
-    AddBox({0, 150, 0}, {20, 20, 20});
-    AddBox({100, -50, 0}, {50, 30, 60});
-    Object(2).SetMatrix(TurnMatrix({30, 20, 0}) * Object(2).matrix);
     for (const auto& c : cases) {
+        Choose(kMenuNew);
+        for (const Vector3& centre : centres)
+            AddBox(centre, {40, 80, 40});
+        Object(2).SetMatrix(TurnMatrix({30, 20, 0}) * Object(2).matrix);
+        AddBox({0, -200, 0}, {20, 20, 20});
+        AddBox({0, 0, 100}, {20, 20, 20});
+        AddBox({60, 0, 100}, {20, 20, 20});
         Scene3D& scene = *Doc().scene;
+        const auto select = [&](const std::vector<int>& indices) {
+            scene.Select(0, 0);
+            for (const int index : indices)
+                Object(index).Select(1, 0);
+            scene.ChildSelectionChanged(kModeRecount, nullptr);
+        };
+        select({4, 5});
+        Choose(kMenuGroup);
+        select({3});
+        Choose(kMenuLockSelection);
+
         scene.motions = std::make_unique<ObjectMotions>(scene);
         const std::vector<Vector3> before = CornersIn(scene);
         for (const Step& step : c.steps) {
-            scene.Select(0, 0);
-            for (const int index : step.selected)
-                Object(index).Select(1, 0);
-            scene.ChildSelectionChanged(kModeRecount, nullptr);
-            Doc().DoCommand(step.turn.Length() > 0
-                                ? static_cast<Command*>(new RotateCommand(scene, step.matrix, step.turn))
-                                : new TransformCommand(scene, step.matrix, false, false));
+            select(step.selected);
+            Doc().DoCommand(step.turn ? static_cast<Command*>(new RotateCommand(scene, step.matrix, step.turn))
+                                      : new TransformCommand(scene, step.matrix, false, false));
         }
-        scene.Select(0, 0); // what was moved is animated, whatever is selected
+        select({}); // what was moved is animated, whatever is selected
 
         constexpr int kFrames = 7;
         SequenceMotion motion;
         ASSERT_TRUE(motion.Prepare(scene, kFrames));
         EXPECT_EQ(CornersIn(*motion.SceneOfFrame(0)), before) << c.what;
         EXPECT_EQ(CornersIn(*motion.SceneOfFrame(kFrames - 1)), CornersIn(scene)) << c.what;
+        const Vector3 halfWay = motion.SceneOfFrame(kFrames / 2)->children[0]->Bounds().GetCenter();
+        EXPECT_LT((halfWay - c.halfWay).Length(), 0.01) << c.what << ": " << halfWay.x << ' ' << halfWay.y;
         std::vector<Vector3> last = before;
         std::vector<double> firstStep;
         for (int frame = 1; frame < kFrames; ++frame) {
@@ -322,11 +341,11 @@ TEST_F(ExportDialogs, WhatLiesOutsideTheViewStillGivesFrames)
     }
 }
 
-TEST_F(ExportDialogs, ANameThatIsTooLongIsToldAndWritesNothing)
+TEST_F(ExportDialogs, AFolderThatIsGoneIsToldAndWritesNothing)
 {
     MakeSequence();
-    AnswerSequence(4, {});
-    shell.fileAnswers.back().path = folder.Program(std::string(252, 'w'));
+    AnswerSequence(2, {});
+    shell.fileAnswers.back().path = folder.Program("gone\\walk");
     AnswerAlert(kAlertYes);
     Choose(kMenuSequence);
     EXPECT_EQ(Alerts().back(), LoadUIString(kStringsFailures, kFailureCannotCreate));

@@ -108,12 +108,14 @@ TEST_F(DocumentMenus, WhileASequenceIsSetUpThingsCanOnlyBeMoved)
     Choose(kMenuSequence);
     EXPECT_TRUE(WasTold(kStringsErrors, kErrorSequenceBegun));
     EXPECT_EQ(Offered(), "all none front again");
-    EXPECT_FALSE(CanChoose(kMenuUndo) || CanChoose(kMenuSave) || Doc().CanUseTool(kBoxTool));
-
+    EXPECT_FALSE(CanChoose(kMenuUndo) || CanChoose(kMenuSaveAs) || Doc().CanUseTool(kBoxTool));
     Press("Backspace");
     Press("Right");
     EXPECT_EQ(ObjectCount(), 3);
     EXPECT_EQ(TransformPoint3({}, Doc().scene->motions->Find(Object(1))->motion.all), Vector3(1, 0, 0));
+    AnswerAlert(kAlertYes);
+    Press("Ctrl+S");
+    EXPECT_TRUE(WasTold(kStringsErrors, kErrorSaveInSequence));
 }
 
 TEST_F(DocumentMenus, InHelpModeMostAreOnlyExplained)
