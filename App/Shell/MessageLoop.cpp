@@ -1,5 +1,6 @@
 #include "App/Shell/MainApplication.h"
 
+#include "App/Dialog/Objects/ObjectsPalette.h"
 #include "App/Framework/Dialogs/Dialog.h"
 #include "App/Framework/Services/Input.h"
 #include "App/Framework/Services/Keyboard.h"
@@ -73,6 +74,14 @@ void DropTemporaryTool()
     if (ViewWindow* const view = AsViewWindow(application->currentWindow))
         view->UpdateTemporaryTool(0, 0, 0);
     application->ShowToolName(Application::kCurrentToolName);
+}
+
+void GoOnTyping(WindowHandle field)
+{
+    if (IsWindowVisible(field))
+        SetFocus(field);
+    else
+        ObjectsPalette::GoOnRenaming(field);
 }
 
 // Outside their fields, palettes and bars leave deleting to the view.
@@ -196,8 +205,7 @@ bool MainApplication::TranslateShortcut(const WindowMessage& message)
     const bool isDone = translate();
     if (!isDone)
         activate(active);
-    else if (IsEditControl(message.window) && IsWindowVisible(message.window) && GetActiveWindow() == frameWindow &&
-             currentWindow == document)
-        SetFocus(message.window); // who types there goes on, unless the shortcut has led elsewhere
+    else if (IsEditControl(message.window) && GetActiveWindow() == frameWindow && currentWindow == document)
+        GoOnTyping(message.window); // unless the shortcut has led elsewhere
     return isDone;
 }

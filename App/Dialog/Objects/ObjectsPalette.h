@@ -14,8 +14,9 @@ public:
     static constexpr int32_t kLockColumn = 15, kNameSeparator = 30, kNameColumn = 35, kHeaderLine = 17, kRowsTop = 21;
     static constexpr int32_t kTriangleWidth = 9, kNameOffset = 15, kMarkWidth = 21;
 
-    static void Show(Application* owner); // or hides it
-    static void Refresh();                // after the window's title or all its objects have changed
+    static void Show(Application* owner);         // or hides it
+    static void Refresh();                        // after the window's title or all its objects have changed
+    static void GoOnRenaming(WindowHandle field); // after a shortcut that was pressed in it, if it was for renaming
 
     static constexpr PaletteNumber kIndex = kObjectsPalette;
 
@@ -69,6 +70,7 @@ private:
     void SelectAlone(BaseObject& object);
     void SelectRange(BaseObject& last);
     void BeginRename(BaseObject& object, const IntRect& label);
+    void ShowNameField(const BaseObject& object, const IntRect& label);
     void EndRename();
     void CancelRename();
 
@@ -92,6 +94,7 @@ private:
     const BaseObject* firstShownObject = nullptr;
     const BaseObject* anchorObject = nullptr; // where a range begins
     const BaseObject* renamedObject = nullptr;
+    const BaseObject* lastRenamedObject = nullptr;
     const BaseObject* openingObject = nullptr; // while its mark is shown pressed
     int openingEditor = 0;
 

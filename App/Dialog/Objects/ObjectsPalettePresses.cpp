@@ -186,14 +186,32 @@ void ObjectsPalette::SelectRange(BaseObject& last)
 void ObjectsPalette::BeginRename(BaseObject& object, const IntRect& label)
 {
     SelectAlone(object);
-    renamedObject = &object;
-    DialogItem& field = *GetItem(kObjectsName);
-    field.MoveTo(label.left, label.top, WidthOf(GetItem(kObjectsList)->GetRect()) - label.left, rowHeight);
-    field.SetText(object.NameOrEmpty());
+    GetItem(kObjectsName)->SetText(object.NameOrEmpty());
+    ShowNameField(object, label);
+    FocusItem(kObjectsName, true);
+}
+
+void ObjectsPalette::ShowNameField(const BaseObject& object, const IntRect& label)
+{
+    renamedObject = lastRenamedObject = &object;
+    const int32_t width = WidthOf(GetItem(kObjectsList)->GetRect()) - label.left;
+    GetItem(kObjectsName)->MoveTo(label.left, label.top, width, rowHeight);
     ShowItem(kObjectsName, true);
     EnableItem(kObjectsName, true);
     EnableItem(kObjectsRename, true);
-    FocusItem(kObjectsName, true);
+}
+
+void ObjectsPalette::GoOnRenaming(WindowHandle field)
+{
+    ObjectsPalette* const palette = FindShown<ObjectsPalette>();
+    if (!palette || palette->GetItem(kObjectsName)->window != field)
+        return;
+    const std::vector<ObjectRow> rows = palette->Rows();
+    const auto row = std::ranges::find(rows, palette->lastRenamedObject, &ObjectRow::object);
+    if (row == rows.end())
+        return;
+    palette->ShowNameField(*row->object, palette->LabelRect(*row, static_cast<int>(row - rows.begin())));
+    SetFocus(field);
 }
 
 void ObjectsPalette::CancelRename()
@@ -213,6 +231,6 @@ void ObjectsPalette::EndRename()
     const auto row = std::ranges::find(rows, renamedObject, &ObjectRow::object);
     const std::string name = GetItem(kObjectsName)->GetText();
     CancelRename();
-    if (row != rows.end() && !name.empty())
+    if (row != rows.end() && !name.empty() && name != row->object->NameOrEmpty())
         Run(new RenameCommand(*row->object, name));
 }

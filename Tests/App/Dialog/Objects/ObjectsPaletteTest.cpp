@@ -116,6 +116,17 @@ TEST_F(ObjectList, RenamesInPlace)
     EXPECT_STREQ(Object(1).GetName(), "Middle");
 }
 
+TEST_F(ObjectList, AShortcutEntersTheNameAndLeavesTheKeysInIt)
+{
+    DoubleClick(At(kName, 1));
+    Type("Hubs");
+    Press("Ctrl++");
+    EXPECT_STREQ(Object(1).GetName(), "Hubs");
+    Press("Backspace");
+    Press("Enter");
+    EXPECT_EQ(Order(), "Left Hub Right ");
+}
+
 TEST_F(ObjectList, DragsARowBehindAnother)
 {
     HoldAndDrag(At(kName, 0), At(kName, 2, 14));
