@@ -48,12 +48,26 @@ PngPicture ReadDib(std::string_view dib, size_t pixelsAt = 0)
     return {layout.Size(), layout.Decode(pixels, 0, 0, layout.Size().height)};
 }
 
-std::string WriteDib(const PngPicture& picture)
+// Its resolution; 0 where it says none.
+int32_t PerMetreOf(std::string_view dib)
+{
+    BITMAPINFOHEADER header;
+    if (dib.size() < sizeof header)
+        return 0;
+    std::memcpy(&header, dib.data(), sizeof header);
+    return header.pixelsPerMetreX;
+}
+
+std::string WriteDib(const PngPicture& picture, int32_t perMetre)
 {
     if (picture.pixels.empty())
         return {};
     const auto [width, height] = picture.size;
-    const BITMAPINFOHEADER header = {.width = width, .height = height, .bitsPerPixel = 24};
+    const BITMAPINFOHEADER header = {.width = width,
+                                     .height = height,
+                                     .bitsPerPixel = 24,
+                                     .pixelsPerMetreX = perMetre,
+                                     .pixelsPerMetreY = perMetre};
     const size_t rowBytes = (size_t(width) * 3 + 3) / 4 * 4;
     std::string dib(sizeof header + rowBytes * height, '\0');
     std::memcpy(dib.data(), &header, sizeof header);
@@ -63,6 +77,60 @@ std::string WriteDib(const PngPicture& picture)
             std::memcpy(out, &picture.pixels[size_t(y) * width + x], 3); // blue, green, red
     }
     return dib;
+}
+
+// --- The resolution of a PNG file stands in a chunk of its own: its length, its name, the numbers and a checksum.
+
+constexpr size_t kFirstChunk = 8, kChunkFrame = 12, kEndOfHeader = 33;
+constexpr std::string_view kResolutionName = "pHYs";
+constexpr char kPerMetre = 1;
+
+uint32_t ReadBigEndian(std::string_view bytes)
+{
+    uint32_t number = 0;
+    for (int i = 0; i < 4; ++i)
+        number = number << 8 | static_cast<uint8_t>(bytes[i]);
+    return number;
+}
+
+std::string BigEndian(uint32_t number)
+{
+    return {char(number >> 24), char(number >> 16), char(number >> 8), char(number)};
+}
+
+uint32_t ChecksumOf(std::string_view bytes)
+{
+    uint32_t sum = UINT32_MAX;
+    for (const char byte : bytes) {
+        sum ^= static_cast<uint8_t>(byte);
+        for (int bit = 0; bit < 8; ++bit)
+            sum = sum >> 1 ^ (sum & 1 ? 0xEDB88320 : 0);
+    }
+    return ~sum;
+}
+
+void AddResolution(std::string& png, int32_t perMetre)
+{
+    if (perMetre <= 0)
+        return;
+    const std::string side = BigEndian(perMetre);
+    const std::string chunk = std::string(kResolutionName) + side + side + kPerMetre;
+    const std::string length = BigEndian(static_cast<uint32_t>(chunk.size() - kResolutionName.size()));
+    png.insert(kEndOfHeader, length + chunk + BigEndian(ChecksumOf(chunk)));
+}
+
+int32_t ResolutionOfPng(std::string_view png)
+{
+    for (size_t at = kFirstChunk; at + kChunkFrame + 9 <= png.size();) {
+        const uint32_t length = ReadBigEndian(png.substr(at));
+        const std::string_view name = png.substr(at + 4, 4), numbers = png.substr(at + 8);
+        if (name == kResolutionName && length == 9 && numbers[8] == kPerMetre)
+            return static_cast<int32_t>(std::min<uint32_t>(ReadBigEndian(numbers), INT32_MAX));
+        if (name == "IDAT")
+            break;
+        at += kChunkFrame + length;
+    }
+    return 0;
 }
 
 } // namespace
@@ -78,7 +146,7 @@ std::string DibOfBitmap(BitmapHandle bitmap)
     const DeviceContext dc = CreateCompatibleDC(nullptr);
     const int32_t rows = GetDIBits(dc, bitmap, 0, description.height, picture.pixels.data(), &header, DIB_RGB_COLORS);
     DeleteDC(dc);
-    return rows == description.height ? WriteDib(picture) : "";
+    return rows == description.height ? WriteDib(picture, 0) : "";
 }
 
 std::string DibOfMetafile(const METAFILEPICT& picture)
@@ -102,7 +170,7 @@ std::string DibOfMetafile(const METAFILEPICT& picture)
 
 std::string DibOfPng(std::string_view file)
 {
-    return WriteDib(ReadPngOnWhite(file.data(), file.size()));
+    return WriteDib(ReadPngOnWhite(file.data(), file.size()), ResolutionOfPng(file));
 }
 
 std::string DibOfBmp(std::string_view file)
@@ -111,7 +179,8 @@ std::string DibOfBmp(std::string_view file)
         return {};
     uint32_t pixelsAt = 0;
     std::memcpy(&pixelsAt, file.data() + kPixelPlace, sizeof pixelsAt);
-    return WriteDib(ReadDib(file.substr(kFileHeaderSize), pixelsAt - std::min<size_t>(pixelsAt, kFileHeaderSize)));
+    const std::string_view dib = file.substr(kFileHeaderSize);
+    return WriteDib(ReadDib(dib, pixelsAt - std::min<size_t>(pixelsAt, kFileHeaderSize)), PerMetreOf(dib));
 }
 
 std::string PngOfDib(std::string_view dib)
@@ -136,12 +205,13 @@ std::string PngOfDib(std::string_view dib)
     if (!png_image_write_to_memory(&image, file.data(), &size, 0, rows.data(), 0, nullptr))
         return {};
     file.resize(size);
+    AddResolution(file, PerMetreOf(dib));
     return file;
 }
 
 std::string BmpOfDib(std::string_view dib)
 {
-    const std::string plain = WriteDib(ReadDib(dib));
+    const std::string plain = WriteDib(ReadDib(dib), PerMetreOf(dib));
     if (plain.empty())
         return {};
     const auto size = static_cast<uint32_t>(kFileHeaderSize + plain.size());

@@ -134,6 +134,16 @@ TEST_F(ClipboardTest, PicturesGoBothWaysInEveryForm)
     }
 }
 
+TEST_F(ClipboardTest, PicturesKeepTheirResolution)
+{
+    constexpr int32_t kPerMetre = 11811; // 300 to the inch
+    std::string dib = SmallDib();
+    for (const size_t place : {offsetof(BITMAPINFOHEADER, pixelsPerMetreX), offsetof(BITMAPINFOHEADER, pixelsPerMetreY)})
+        std::memcpy(&dib[place], &kPerMetre, sizeof kPerMetre);
+    EXPECT_EQ(DibOfPng(PngOfDib(dib)), dib);
+    EXPECT_EQ(DibOfBmp(BmpOfDib(dib)), dib);
+}
+
 TEST_F(ClipboardTest, DamagedPicturesAreNone)
 {
     const std::string dib = SmallDib(), bmp = BmpOfDib(dib), png = PngOfDib(dib);
