@@ -37,7 +37,7 @@ public:
     virtual void TakeAttrIndexes(const PaintAttributeTable* /*attributes*/, IntList& /*indexes*/) {}
     virtual void ShiftAttrIndexes(int32_t /*delta*/) {}
     virtual void SetAttrIndex(const PaintAttributeTable* /*attributes*/, int32_t /*index*/) {}
-    // Art that documents do not store, and that collecting, taking and setting leave out; may be null.
+    // The profile as it was drawn, which collecting, taking and setting leave out; null where it is built as it is.
     virtual ArtList* GetUnsavedArt() const { return nullptr; }
 
     // Its kind and its fields in a document; reading answers null for an object without one. (App/IO/Native)

@@ -1,14 +1,8 @@
 #pragma once
 
-#include "App/Commands/Placement.h"
-
 #include <cstdint>
 
-class Art;
-class ArtList;
 class BaseObject;
-class Command;
-class CommandWindow;
 class DocumentWindow;
 class Object3D;
 class PaintAttribute;
@@ -46,14 +40,6 @@ public:
     // Whether the scene that has the table, or the art of one of its object windows, is painted with an entry
     // from `first` on (see UsesAttributesFrom).
     virtual bool ShowsAttributesFrom(const PaintAttributeTable& /*table*/, int32_t /*first*/) { return false; }
-
-    // The command that puts copies of the art, where they lie, beside or into an object of the window's artwork.
-    // Null without memory.
-    virtual Command* NewImportCommand(CommandWindow& /*window*/, Art* /*target*/, Placement /*placement*/,
-                                      const ArtList& /*art*/)
-    {
-        return nullptr;
-    }
 };
 
 inline Workspace emptyWorkspace;

@@ -7,7 +7,6 @@
 #include "App/Dialog/Objects/ObjectsPalette.h"
 #include "App/Dialog/Paint/ColorPalette.h"
 #include "App/Dialog/Transform/TransformPalette.h"
-#include "App/Document/Placing/ImportCommand.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Windows/ViewWindow.h"
@@ -108,12 +107,6 @@ bool ProgramWorkspace::ShowsAttributesFrom(const PaintAttributeTable& table, int
         const Artwork* const artwork = view->GetEditedArtwork();
         return artwork && view->GetArtworkAttributes() == &table && UsesAttributesFrom(*artwork, first);
     });
-}
-
-Command* ProgramWorkspace::NewImportCommand(CommandWindow& window, Art* target, Placement placement, const ArtList& art)
-{
-    return new ImportCommand(static_cast<ViewWindow&>(window), ImportSource::OfArt(art),
-                             {.centreInView = false, .targetArt = target, .placement = placement});
 }
 
 bool ProgramWorkspace::HasObjectWindowNamed(const char* name)

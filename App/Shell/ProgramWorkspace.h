@@ -17,7 +17,6 @@ public:
     void AppliedArtUndone(const BaseObject& target) override;
     void AppliedArtRedone(const BaseObject& target) override;
     bool ShowsAttributesFrom(const PaintAttributeTable& table, int32_t first) override;
-    Command* NewImportCommand(CommandWindow& window, Art* target, Placement placement, const ArtList& art) override;
 
     bool HasObjectWindowNamed(const char* name) override;
     void CloseWindowsOfObjectsIn(GGroup& group) override;

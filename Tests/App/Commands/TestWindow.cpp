@@ -3,7 +3,6 @@
 #include "App/Commands/DeselectAllCommand.h"
 #include "App/Commands/Notices.h"
 #include "App/Commands/Paint/AppendedAttributes.h"
-#include "App/Commands/Structure/ArtEditCommand.h"
 #include "Tests/App/Scene/SmallScenes.h"
 
 TestWindow::TestWindow(std::unique_ptr<Scene3D> scene) : scene(std::move(scene))
@@ -58,34 +57,6 @@ std::string NameOf(const Object3D& object)
     return object.GetName() ? object.GetName() : "?";
 }
 
-// In the place of the command that imports art.
-class InsertArtCommand : public ArtEditCommand {
-public:
-    InsertArtCommand(Art& target, Placement placement, const ArtList& art)
-        : ArtEditCommand(kUndoPaste),
-          target(target),
-          placement(placement),
-          art(art.Clone())
-    {
-    }
-
-    int Do() override
-    {
-        if (!art)
-            return 1;
-        const bool isInto = placement == kPlaceInto;
-        const int32_t index = isInto ? ArtEdit::kAtEnd : ArtEdit::IndexOf(target) + (placement == kPlaceAfter);
-        while (Art* const item = art->PopFront())
-            edit.Add(isInto ? static_cast<ArtComplex&>(target) : *target.parent, item, index);
-        return edit.Apply();
-    }
-
-private:
-    Art& target;
-    const Placement placement;
-    const std::unique_ptr<ArtList> art;
-};
-
 } // namespace
 
 TestSurroundings::TestSurroundings()
@@ -113,9 +84,4 @@ void TestSurroundings::RetargetObjectWindows(DocumentWindow*, Object3D& from, Ob
 bool TestSurroundings::ShowsAttributesFrom(const PaintAttributeTable&, int32_t first)
 {
     return artInWindow && UsesAttributesFrom(*artInWindow, first);
-}
-
-Command* TestSurroundings::NewImportCommand(CommandWindow&, Art* target, Placement placement, const ArtList& art)
-{
-    return new InsertArtCommand(*target, placement, art);
 }

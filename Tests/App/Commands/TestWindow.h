@@ -50,7 +50,6 @@ public:
     void CloseObjectWindows(Object3D& object) override;
     void RetargetObjectWindows(DocumentWindow*, Object3D& from, Object3D& to) override;
     bool ShowsAttributesFrom(const PaintAttributeTable&, int32_t first) override;
-    Command* NewImportCommand(CommandWindow& window, Art* target, Placement placement, const ArtList& art) override;
 
     void ErrorAlert(int error) override { alerts.push_back(error); }
     bool Confirm(int) override { return confirms; }

@@ -1,4 +1,6 @@
+#include "App/Commands/Transform/TransformCommands.h"
 #include "App/Dialog/Export/SequenceExport.h"
+#include "App/Framework/Services/Alerts.h"
 #include "App/IO/Streams/FileTypes.h"
 #include "App/PlugIn/FileFormatRegistry.h"
 #include "Tests/App/Document/DocumentFixture.h"
@@ -22,7 +24,11 @@ public:
         }
         Doc().DoCommand(Doc().NewSelectAllCommand());
         ChooseViewType(kViewNameVector);
-        Doc().scene->accumulatedMatrix.RotateY(90);
+        AnswerAlert(kAlertYes);
+        Choose(kMenuSequence);
+        Matrix4 turn;
+        turn.RotateY(90);
+        Doc().DoCommand(Doc().NewCommand<RotateCommand>(*Doc().scene, turn));
     }
 
     bool Export(int32_t frames)

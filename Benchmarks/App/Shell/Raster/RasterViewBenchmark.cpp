@@ -53,11 +53,11 @@ BENCHMARK_CAPTURE(FillWindow, TwoHundredTexturedMeshes, 200, true)->Iterations(5
 void Export4000Pixels(benchmark::State& state)
 {
     Crowd program(9, true);
-    const IntRect rect = PictureRectOf(program.Doc(), *program.Doc().scene, false);
-    const float scale = 4000.f / static_cast<float>(WidthOf(rect));
+    const Rect2D area = PictureAreaOf(program.Doc(), *program.Doc().scene, false);
+    const auto height = static_cast<int32_t>(4000 * (area.y1 - area.y0) / (area.x1 - area.x0));
     for (auto _ : state) {
         std::unique_ptr<RasterArt> picture;
-        if (OffscreenExport(*program.Doc().GetViewHandlers(), picture, rect, kOffscreenScene, scale, scale))
+        if (PictureOfArea(program.Doc(), picture, area, kOffscreenScene, 4000, height))
             state.SkipWithError("not exported");
     }
 }

@@ -119,10 +119,10 @@ TEST_F(Dragging, WhatWasGrabbedComesUnderThePointerAtAnyZoom)
     Wait();
     ASSERT_NE(first.ZoomFactor(), second.ZoomFactor());
     const IntPoint target = second.ViewToScreen(second.cameraMapping->PageToDevice({648 + 80, 648 + 20}));
-    HoldAndDrag(OnScreen({40, 30, 50}), ToPixelPoint(target));
+    HoldAndDrag(OnScreen({50, 30, 0}), ToPixelPoint(target));
     ASSERT_EQ(&Doc(), &second);
     ASSERT_EQ(ObjectCount(), 1);
-    EXPECT_NEAR(Object(0).Bounds().GetCenter().x, 80 - 40, 2);
+    EXPECT_NEAR(Object(0).Bounds().GetCenter().x, 80 - 50, 2);
     EXPECT_NEAR(Object(0).Bounds().GetCenter().y, 20 - 30, 2);
 }
 
@@ -153,7 +153,7 @@ TEST_F(Dragging, AViewOfPixelsGivesItsPictureAsArtwork)
     Choose(kMenuSelectAll);
     ASSERT_TRUE(PasteLMData(Doc(), OwnedBlock(RenderLMDragData(Doc())).get(), std::nullopt));
     ASSERT_TRUE(PictureOf(1));
-    EXPECT_NEAR(Object(1).Bounds().max.x - Object(1).Bounds().min.x, 109, 4);
+    EXPECT_NEAR(Object(1).Bounds().max.x - Object(1).Bounds().min.x, 100, 1);
 }
 
 TEST_F(Dragging, AnotherProgramsPictureIsFramedAndThenPlaced)

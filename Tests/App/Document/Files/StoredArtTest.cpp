@@ -20,8 +20,8 @@ const Sample kSamples[] = {
     {"stroke", ArtworkOf("1 0 0 0 K 12 w 10 10 m 50 90 L 90 10 L S")},
     {"frame", ArtworkOf("0 1 0 0 k 1 1 0 0 K 8 w 10 10 m 10 90 L 90 90 L 90 10 L 10 10 L b")},
     {"guide", ArtworkOf("1 1 0 0 K 9 w 0 0 m 99 99 L (S)* 0 0 1 0 k 40 10 m 90 60 L 90 10 L f")},
-    {"text", ArtworkOf("0 1 1 0 k 0 To 0.9 0.3 -0.3 0.9 15 15 0 Tp TP /_None 60 Tf (Ag) Tx TO")},
-    {"stroked-text", ArtworkOf("1 0 0 0 k 1 1 0 0 K 3 w 0 To 1 0 0 1 5 25 0 Tp TP /_None 70 Tf 2 Tr (Ag) Tx TO")},
+    {"text", ArtworkOf("0 1 1 0 k 0 To 0.9 0.3 -0.3 0.9 15 15 0 Tp TP /_DejaVuSans 60 Tf (Ag) Tx TO")},
+    {"stroked-text", ArtworkOf("1 0 0 0 k 1 1 0 0 K 3 w 0 To 1 0 0 1 5 25 0 Tp TP /_DejaVuSans 70 Tf 2 Tr (Ag) Tx TO")},
     {"picture", ArtworkOf("%LM5_BeginRaster\n[40 0 0 40 10 90] 0 0 2 2 2 2 8 3 0 0 0 0 XI\n"
                           "%FF000000FF000000FF000000\n%LM5_EndRaster\nF")},
     {"mask", ArtworkOf("q 10 10 m 50 90 L 90 10 L 10 10 L h W n 1 1 0 0 k 0 0 m 0 60 L 99 40 L 99 0 L f Q")},

@@ -201,7 +201,7 @@ TEST_F(DocumentPrinting, AJobThatDoesNotStartOrEndIsReportedOnceAndLeavesTheOldF
         std::string told;
     } cases[] = {
         {"nowhere/page.ps", 1 << 30, "nowhere/page.ps"},
-        {"page.ps", 100, LoadUIString(kStringsFailures, kFailureCannotWrite)},
+        {"page.ps", 100, "/page.ps"},
         {"folder", 1 << 30, "/folder"},
     };
     for (const auto& c : cases) {

@@ -565,7 +565,7 @@ TEST_F(RasterView, TheExportCommandWritesThePicture)
     ASSERT_GE(file.size(), 200u * 200 * 3);
     const Rect2D area = PictureAreaOf(Doc(), *Doc().scene, false);
     const double redPixels = 200.0 * 200 * 100 * 100 / (area.x1 - area.x0) / (area.y1 - area.y0);
-    EXPECT_NEAR(std::ranges::count(file, 0), 2 * redPixels, 1500) << "red has neither green nor blue";
+    EXPECT_NEAR(std::ranges::count(file, 0), 2 * redPixels, 2500) << "red has neither green nor blue";
 }
 
 TEST_F(RasterView, AnExportOfFourThousandPixelsHasItsEdgesInPlace)

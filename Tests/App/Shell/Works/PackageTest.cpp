@@ -144,7 +144,8 @@ TEST_F(Package, IsExportedFromTheRasterViewAsLargeAsThatGoes)
     OpenSample("Package.vsc");
     ChooseViewType(kViewNameRaster);
     SavePicture("package-4-raster");
-    const Rect2D area = PictureAreaOf(Doc(), *Doc().scene, false);
+    Rect2D area = PictureAreaOf(Doc(), *Doc().scene, false);
+    SizeInWholePixels(area, 96);
     const auto largest = static_cast<int32_t>((area.x1 - area.x0) * kTooManyPixelsPerPoint) - 1;
 
     AnswerFileDialog("Raster.tif");
