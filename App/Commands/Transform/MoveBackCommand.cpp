@@ -9,15 +9,17 @@ int MoveBackCommand::Do()
         return kCommandRefused;
     if (otherMatrices.Save(scene, {}))
         return 1;
-    scene.Visit([this](Object3D& object) {
+    bool isBack = true;
+    scene.Visit([&](Object3D& object) {
         if (const ObjectMotions::Entry* const entry = scene.motions->Find(object)) {
+            isBack &= object.matrix == entry->start;
             object.matrix = entry->start;
             object.Changed(kBoundsChanged);
         }
         return kVisitParts;
     });
     workspace->RefreshPalette(FollowingPalette::kTransform);
-    return 0;
+    return isBack ? kCommandRefused : 0; // after whole turns
 }
 
 int MoveBackCommand::Redo()

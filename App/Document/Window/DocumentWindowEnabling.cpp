@@ -80,7 +80,8 @@ void EnableObjectItems(Menu& menu, DocumentWindow& document, const Census& censu
     EnableLockingItems(menu, census.locked, edits);
     Enable(menu, {kMenuBringToFront, kMenuSendToBack}, census.free > 0 && !document.scene->IsFullySelected());
     Enable(menu, {kMenuAlignOnAxis, kMenuAlignDirections, kMenuAlignInPlane}, edits && census.partly > 1);
-    menu.EnableItem(kMenuSequence, !census.hidden.selectedWith && document.HasSelection());
+    const bool canBegin = !census.hidden.selectedWith && document.HasSelection();
+    menu.EnableItem(kMenuSequence, !edits || canBegin); // one that has begun can always be ended
 
     Withdraw(menu, kMenuTextPalette, kMenuReleaseClipGroup); // these are for the windows of objects
     Enable(menu, {kMenuNewArtwork, kMenuCamera}, edits);

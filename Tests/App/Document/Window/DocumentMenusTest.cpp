@@ -116,6 +116,8 @@ TEST_F(DocumentMenus, WhileASequenceIsSetUpThingsCanOnlyBeMoved)
     AnswerAlert(kAlertYes);
     Press("Ctrl+S");
     EXPECT_TRUE(WasTold(kStringsErrors, kErrorSaveInSequence));
+    Choose(kMenuDeselectAll);
+    EXPECT_TRUE(CanChoose(kMenuSequence)); // to end it
 }
 
 TEST_F(DocumentMenus, InHelpModeMostAreOnlyExplained)
