@@ -1,10 +1,8 @@
 #include "App/PlugIn/Views/PaintedViews.h"
 
-#include "App/Art/SavedGState.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Geometry/Plane.h"
 #include "App/PlugIn/Suites/Slot.h"
-#include "App/PlugIn/Views/WorldDrawing.h"
 #include "App/Scene/Mesh/PatMesh.h"
 #include "App/Scene/ModelMatrixGuard.h"
 #include "App/Scene/Objects/ArtGObject.h"
@@ -22,13 +20,8 @@ bool HitPaint(ViewWindow& window, PaintTest test, const IntPoint& point, BaseObj
     ArtList* const art = window.GetArtList();
     if (!window.gfxPort || !art || !window.GetArtworkAttributes())
         return false;
-    const OnScreen open(*window.viewPort);
-    HitTestPort port(*window.gfxPort, *window.GetArtworkAttributes());
-    const SavedGState saved(port);
-    port.SetTestRect(point);
-    port.ClipRect(window.GetClientRect());
-    port.SetMatrix(window.viewMapping->GetMatrix());
-    return (art->*test)(port, window.viewMapping->DeviceToPage(point), &hit);
+    ViewHitTest open(window, point);
+    return (art->*test)(open.port, window.viewMapping->DeviceToPage(point), &hit);
 }
 
 // Where its plane is seen under the point; false when a corner lies before the near plane.

@@ -1,10 +1,7 @@
 #include "App/Views/Artwork/HitArt.h"
 
 #include "App/Art/Groups/PaintChildren.h"
-#include "App/Art/SavedGState.h"
-#include "App/Geometry/View/ViewMapping.h"
 #include "App/PlugIn/Views/ViewHandlerSet.h"
-#include "App/PlugIn/Views/WorldDrawing.h"
 #include "App/Views/Artwork/ObjectWindow.h"
 #include "App/Views/Feedback/HitTestPort.h"
 #include "Resources/StringIds.h"
@@ -30,11 +27,6 @@ bool IsMaskedAt(const IntPoint& point, const Art& art, ObjectWindow& window)
     const ViewHandlerSet& viewers = *window.viewHandlers;
     if (art.IsSelected() || !IsInMaskedGroup(art) || !viewers.IsNamed(viewers.ActiveIndex(), kViewNameArtwork))
         return false;
-    const OnScreen open(*window.viewPort);
-    HitTestPort port(*window.gfxPort, *window.GetArtworkAttributes());
-    const SavedGState saved(port);
-    port.SetTestRect(point);
-    port.ClipRect(window.GetClientRect());
-    port.SetMatrix(window.viewMapping->GetMatrix());
-    return IsMasked(art, port);
+    ViewHitTest test(window, point);
+    return IsMasked(art, test.port);
 }

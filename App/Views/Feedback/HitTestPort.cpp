@@ -1,8 +1,10 @@
 #include "App/Views/Feedback/HitTestPort.h"
 
-#include "App/Art/SavedGState.h"
 #include "App/Framework/Services/PixelGeometry.h"
+#include "App/Framework/Windows/ViewWindow.h"
 #include "App/Geometry/Fixed.h"
+#include "App/Geometry/Matrix4.h"
+#include "App/Geometry/View/ViewMapping.h"
 
 #include <algorithm>
 
@@ -49,4 +51,14 @@ int HitTestPort::DrawImage(const RasterData&, const PVXFixedMatrix& matrix, int)
         PVXLineTo(port, &corner);
     PVXClosePath(port);
     return FillPath();
+}
+
+ViewHitTest::ViewHitTest(ViewWindow& window, const IntPoint& point)
+    : open(*window.viewPort),
+      port(*window.gfxPort, *window.GetArtworkAttributes()),
+      saved(port)
+{
+    port.SetTestRect(point);
+    port.ClipRect(window.GetClientRect());
+    port.SetMatrix(window.viewMapping->GetMatrix());
 }

@@ -1,6 +1,10 @@
 #pragma once
 
 #include "App/Art/Paths/HitPort.h"
+#include "App/Art/SavedGState.h"
+#include "App/PlugIn/Views/WorldDrawing.h"
+
+class ViewWindow;
 
 // Tests whether art covers a small square of a view. It works on the view's own port, with that one's matrix and clip,
 // and so only while the view is open for drawing.
@@ -28,4 +32,19 @@ public:
 private:
     GfxPort& view;
     IntRect testRect;
+};
+
+// A test at a point of the window's view, which is open for drawing as long as this exists.
+class ViewHitTest {
+public:
+    ViewHitTest(ViewWindow& window, const IntPoint& point);
+
+private:
+    const OnScreen open;
+
+public:
+    HitTestPort port;
+
+private:
+    const SavedGState saved;
 };
