@@ -1,6 +1,7 @@
 #include "App/Commands/Solids/ReplaceObjectCommand.h"
 
 #include "App/Art/Lists/PreparedArt.h"
+#include "App/Art/Text/FontList.h"
 #include "App/Art/UserInterface.h"
 #include "App/Commands/Solids/KeptArrangement.h"
 #include "App/Commands/Solids/SurfaceHeirs.h"
@@ -25,6 +26,7 @@ ReplaceObjectCommand::ReplaceObjectCommand(CommandName nameId, Request request)
 int ReplaceObjectCommand::Do()
 {
     Object3D* const old = request.oldObject;
+    const bool keepsProfile = !request.profile;
     const bool isProfileEmpty = request.profile && request.profile->IsEmpty();
     if (old ? SceneEdit::IndexOf(*old) < 0 : !request.profile || isProfileEmpty)
         return kCommandRefused;
@@ -33,6 +35,11 @@ int ReplaceObjectCommand::Do()
     if (const int failure = isProfileEmpty ? 0 : BuildObject(made))
         return failure;
     request.profile.reset();
+    if (!made && keepsProfile) { // it is a text that can't be drawn here
+        if (!programFonts)
+            userInterface->ErrorAlert(kErrorNoFonts);
+        return kCommandRefused;
+    }
     if (!made) {
         if (old)
             sceneEdit.Delete(*old);

@@ -1,5 +1,6 @@
 #include "App/Art/Paths/ArtCompound.h"
 #include "App/Art/Paths/ArtPath.h"
+#include "App/Art/Text/ArtText.h"
 #include "App/Commands/Solids/CommitArtGObjectCommand.h"
 #include "App/Commands/Solids/CreatePrimitiveCommand.h"
 #include "App/Commands/Solids/ExtrudeCommand.h"
@@ -209,6 +210,17 @@ TEST_F(SolidCommandsTest, AProfileOfWhichNothingComesRemovesTheObjectAndClosesIt
         EXPECT_TRUE(scene.children.IsEmpty());
         EXPECT_EQ(surroundings.windows, "closed x; ");
     }
+}
+
+TEST_F(SolidCommandsTest, ALetterStaysAsItIsWhereNoFontCanDrawItAgain)
+{
+    Extrude(nullptr, Drawn({NewSquare(0, 0)}), 5);
+    auto* const letter = new ArtText;
+    letter->buffer.InsertText("A");
+    static_cast<RefExtension&>(*Top()->extension).artList = Drawn({letter});
+    EXPECT_EQ(Extrude(Top(), nullptr, 40), kCommandRefused);
+    EXPECT_EQ(scene.children.Count(), 1);
+    EXPECT_EQ(surroundings.alerts, std::vector<int>{kErrorNoFonts});
 }
 
 TEST_F(SolidCommandsTest, PaintGoesToTheNewSurfacesWhetherCapsComeOrGo)
