@@ -123,13 +123,20 @@ std::string FindProgram(const std::string& name)
     return {};
 }
 
+static bool IsSwitch(const std::string& argument)
+{
+    struct stat status;
+    const bool isFile = stat(argument.c_str(), &status) == 0 && S_ISREG(status.st_mode);
+    return !isFile && (argument.starts_with('-') || argument.rfind('/') == 0);
+}
+
+// Only a drive ends what stands before it: all but the switches is given one, and they come first.
 std::string CommandTail(int count, char** arguments)
 {
     std::string tail;
-    for (int i = 1; i < count; ++i) {
-        struct stat status;
-        const bool isFile = stat(arguments[i], &status) == 0 && S_ISREG(status.st_mode);
-        tail += (i > 1 ? " " : "") + (isFile ? ProgramPath(arguments[i]) : FromUtf8(arguments[i]));
-    }
+    for (const bool takesSwitches : {true, false})
+        for (int i = 1; i < count; ++i)
+            if (IsSwitch(arguments[i]) == takesSwitches)
+                tail += (tail.empty() ? "" : " ") + (takesSwitches ? FromUtf8(arguments[i]) : ProgramPath(arguments[i]));
     return tail;
 }

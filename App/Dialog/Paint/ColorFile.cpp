@@ -72,7 +72,7 @@ void ExportColors(Application& owner, const CCDict& colors)
     FourCharCode format = 0;
     if (!owner.AskWhereToWrite(file, format, LoadUIString(kStringsFileDialogs, kPromptExportColors)))
         return;
-    if (std::string_view(file.FileSystemName()) == dataFiles.programColors.FileSystemName())
+    if (file.IsSameFileAs(dataFiles.programColors))
         owner.ErrorAlert(kStringsFailures, kFailureFactoryColors);
     SaveColorsOrTell(owner, file, colors);
 }

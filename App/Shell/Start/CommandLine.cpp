@@ -33,7 +33,7 @@ StartupFileList ParseCommandLine(std::string_view commandTail)
         const std::string word = TakeWord(commandTail);
         if (lstrcmpiA(word.c_str(), "-p") == 0 || lstrcmpiA(word.c_str(), "/p") == 0)
             files.print = true;
-        else if (word.find(".lnk") != std::string::npos || word.find(".LNK") != std::string::npos)
+        else if (word.ends_with(".lnk") || word.ends_with(".LNK"))
             break;
         else if (IsFile(word))
             files.paths.push_back(word);

@@ -4,7 +4,6 @@
 #include "App/Shell/MainApplication.h"
 #include "App/Shell/Start/HandOver.h"
 #include "App/Shell/Start/Registration.h"
-#include "Platform/Kernel/Files/FileNames.h"
 #include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Shell/Exchange/Ole.h"
 
@@ -20,7 +19,7 @@ static ProgramEnd Fail(const std::string& reason)
 static void NameMissingFiles(const StartupFileList& files)
 {
     for (const std::string& name : files.missing)
-        std::fprintf(stderr, "Vertiscape can't find or read %s\n", ShownAsUtf8(name).c_str());
+        std::fprintf(stderr, "Vertiscape can't find or read %s\n", RealPath(name.c_str()).c_str());
 }
 
 static ProgramEnd RunWithResources(MainApplication& program, const std::string& commandTail)

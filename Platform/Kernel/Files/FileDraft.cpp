@@ -122,7 +122,8 @@ int WriteInPlace(const std::string& draft, const std::string& target)
         return kept.Failure();
     const int content = open(draft.c_str(), O_RDONLY | O_CLOEXEC);
     const int failure = content < 0 ? errno : Overwrite(target, content);
-    if (!failure || !Overwrite(target, kept.File()))
+    const bool isUntouched = failure == EBUSY; // somebody else has opened it meanwhile
+    if (!failure || isUntouched || !Overwrite(target, kept.File()))
         kept.Remove();
     if (content >= 0)
         close(content);
@@ -190,13 +191,13 @@ int FileDraft::Replace()
 {
     // The draft lies elsewhere, the file is another user's in a folder for all, or a volume of its own.
     constexpr int kOnlyInPlace[] = {EXDEV, EACCES, EPERM, EBUSY};
-    if (StateOf(target) != before)
-        return ESTALE;
     if (const int refusal = Refusal(target))
         return refusal;
     const bool isAlike = !before.exists || BecomeLike(draft, target);
     if (const int reason = Flush(draft))
         return reason;
+    if (StateOf(target) != before) // only now: flushing may take long
+        return ESTALE;
     if (isAlike && rename(draft.c_str(), target.c_str()) == 0) {
         Flush(FolderOf(target)); // which need not be readable
         return 0;

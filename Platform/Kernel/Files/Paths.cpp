@@ -134,9 +134,19 @@ std::string FindPath(const char* path)
     return PathOf(path, FindEntry);
 }
 
+// To the system, ".." behind a linked folder leads to where that folder lies, not to where the link does.
+static std::string WithoutStepsBack(const std::string& realPath)
+{
+    const std::filesystem::path path = realPath;
+    std::error_code error;
+    const std::filesystem::path folder = std::filesystem::canonical(path.parent_path(), error);
+    return error ? path : folder / path.filename();
+}
+
 std::string ProgramPath(const std::string& realPath)
 {
-    return "C:" + Join(ProgramNames(realPath.starts_with('/') ? realPath : CurrentDirectory() + '/' + realPath), '\\');
+    const std::string path = realPath.find("/../") == realPath.npos ? realPath : WithoutStepsBack(realPath);
+    return "C:" + Join(ProgramNames(path.starts_with('/') ? path : CurrentDirectory() + '/' + path), '\\');
 }
 
 std::string FinalPath(const char* path)

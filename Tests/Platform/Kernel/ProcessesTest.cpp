@@ -1,3 +1,4 @@
+#include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Kernel/Locale.h"
 #include "Platform/Kernel/Modules/Modules.h"
 #include "Tests/Platform/Kernel/TemporaryFolder.h"
@@ -43,9 +44,9 @@ TEST(Processes, CommandTailHoldsTheProgramsPaths)
 {
     const TemporaryFolder folder;
     folder.Write("\u00E9 1.vsc", "");
-    std::string arguments[] = {"program", "/p", folder.Real("\u00E9 1.vsc"), "none.vsc"};
+    std::string arguments[] = {"program", folder.Real("\u00E9 1.vsc"), "none.vsc", "/p"};
     char* pointers[] = {arguments[0].data(), arguments[1].data(), arguments[2].data(), arguments[3].data()};
-    EXPECT_EQ(CommandTail(4, pointers), "/p " + folder.Program("\xE9 1.vsc") + " none.vsc");
+    EXPECT_EQ(CommandTail(4, pointers), "/p " + folder.Program("\xE9 1.vsc") + ' ' + ProgramPath("none.vsc"));
     EXPECT_EQ(CommandTail(1, pointers), "");
 }
 

@@ -43,7 +43,8 @@ TEST_F(RealProgram, StartsTakesTheFileOfASecondStartIdlesAndEnds)
     ASSERT_TRUE(Eventually([] { return HasWindow("Vertiscape"); }));
     EXPECT_EQ(ResultOf("cd " + folder.Real("") + " && " + quoted + " 'é my drawing.vsc'"), "status 0\n");
     EXPECT_TRUE(Eventually([] { return HasWindow("my drawing.vsc"); }));
-    EXPECT_EQ(ResultOf(quoted + " missing.vsc"), "Vertiscape can't find or read missing.vsc\nstatus 0\n");
+    EXPECT_EQ(ResultOf("cd /usr && " + quoted + " missing.vsc"),
+              "Vertiscape can't find or read /usr/missing.vsc\nstatus 0\n");
 
     EXPECT_TRUE(Eventually([&] {
         const double before = first.ProcessorSeconds();

@@ -16,7 +16,7 @@ class StartTest : public PlainProgram {
 protected:
     StartTest()
     {
-        for (const char* name : {"a.vsc", "b c.vsc", "short.lnk"})
+        for (const char* name : {"a.vsc", "b c.vsc", "short.lnk", "a.lnk.vsc"})
             folder.Write(name, "a drawing");
     }
 
@@ -49,6 +49,7 @@ TEST_F(StartTest, TheCommandLineIsSplitBeforeDrives)
         {a + " other.vsc", {}, false},
         {folder.Program("missing.vsc") + ' ' + a, {a}, false},
         {a + ' ' + folder.Program("short.lnk") + ' ' + bc, {a}, false},
+        {folder.Program("a.lnk.vsc") + ' ' + a, {folder.Program("a.lnk.vsc"), a}, false},
         {std::string(9000, 'x') + ' ' + a, {a}, false},
         {folder.Program("config"), {}, false},
     };

@@ -26,6 +26,8 @@ TEST(Paths, NamesAreExactButForWhatTheProgramLooksFor)
     for (const auto& c : cases)
         EXPECT_EQ(FindPath(folder.Program(c.program).c_str()), folder.Real(c.real)) << c.program;
     EXPECT_EQ(RealPath(folder.Program("work\\A.vsc").c_str()), folder.Real("work/A.vsc"));
+    std::filesystem::create_directory_symlink("Work/Inner", folder.Real("linked"));
+    EXPECT_EQ(ProgramPath(folder.Real("linked/../a.vsc")), folder.Program("Work\\a.vsc")) << "as the system opens it";
     EXPECT_EQ(ShownPath(folder.Program("Work\\\xC9t\xE9.vsc").c_str()), folder.Real("Work/\xC9t\xE9.vsc"));
 }
 
