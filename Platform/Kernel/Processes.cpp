@@ -137,6 +137,7 @@ std::string CommandTail(int count, char** arguments)
     for (const bool takesSwitches : {true, false})
         for (int i = 1; i < count; ++i)
             if (IsSwitch(arguments[i]) == takesSwitches)
-                tail += (tail.empty() ? "" : " ") + (takesSwitches ? FromUtf8(arguments[i]) : ProgramPath(arguments[i]));
+                tail +=
+                    (tail.empty() ? "" : " ") + (takesSwitches ? FromUtf8(arguments[i]) : ProgramPath(arguments[i]));
     return tail;
 }
