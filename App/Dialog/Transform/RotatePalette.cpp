@@ -70,8 +70,8 @@ Command* RotatePalette::NewCommand(const Subject& subject, bool copies)
         return MakeCopy(subject, matrixOf(angles));
     // A third of a turn about one axis is always less than half a circle, which its matrix tells.
     const bool isAboutOneAxis = (angles.x != 0) + (angles.y != 0) + (angles.z != 0) == 1;
-    const Vector3 way = isAboutOneAxis ? StretchAndTurn(matrixOf(angles * (1.0 / 3))).turn * 3
-                                       : StretchAndTurn(matrixOf(angles)).turn;
-    return AlertIfNull(new RotateCommand(subject.window->GetCommandTarget(), matrixOf(angles),
-                                         UserTurn{way, subject.worldCenter}));
+    const Vector3 way =
+        isAboutOneAxis ? StretchAndTurn(matrixOf(angles * (1.0 / 3))).turn * 3 : StretchAndTurn(matrixOf(angles)).turn;
+    return AlertIfNull(
+        new RotateCommand(subject.window->GetCommandTarget(), matrixOf(angles), UserTurn{way, subject.worldCenter}));
 }
