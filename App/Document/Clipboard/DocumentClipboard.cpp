@@ -18,13 +18,13 @@ namespace {
 
 constexpr FourCharCode kArtTypes[] = {kStoreArtwork, kStorePicture, kStoreBitmap}; // from the best
 
-bool StoreAppearance(DocumentWindow& document, Scene3D& copy)
+bool StoreAppearance(DocumentWindow& document, Scene3D& copy, LockedItems locked)
 {
     if (document.IsVectorViewType())
         return StoreArt(document, RenderCopy(document, copy));
     std::unique_ptr<RasterArt> picture;
     const bool isOnPasteboard = HasExtent(PictureAreaOf(document, copy, false)); // or the objects go without a picture
-    if (isOnPasteboard && !(picture = PictureOfCopy(document, copy)))
+    if (isOnPasteboard && !(picture = PictureOfCopy(document, copy, locked)))
         return false;
     application->clipboard->FreeAll();
     application->clipboard->SetPicture(std::move(picture));
@@ -36,7 +36,7 @@ bool StoreSelection(DocumentWindow& document, LockedItems locked)
     if (document.drawMode == kSequenceDrawMode || !document.HasSelection())
         return false;
     std::unique_ptr<Scene3D> copy = CopySelection(document, locked);
-    if (!copy || !StoreAppearance(document, *copy))
+    if (!copy || !StoreAppearance(document, *copy, locked))
         return false;
     application->clipboard->SetScene(std::move(copy));
     return true;

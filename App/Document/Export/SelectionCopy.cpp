@@ -12,6 +12,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
+#include <vector>
 
 constexpr float kPointsPerInch = 72;
 
@@ -78,9 +80,34 @@ std::unique_ptr<RasterArt> RasterizeCopiedArt(const WindowArt& art)
     return picture;
 }
 
-std::unique_ptr<RasterArt> PictureOfCopy(DocumentWindow& document, Scene3D& copy)
+// View types leave out of a selection what is locked.
+class UnlockedScene {
+public:
+    explicit UnlockedScene(Scene3D& scene)
+    {
+        scene.Visit([this](Object3D& object) {
+            if (object.IsLocked())
+                locked.push_back(&object);
+            object.flags &= ~kObjectLocked;
+            return kVisitParts;
+        });
+    }
+    ~UnlockedScene()
+    {
+        for (Object3D* const object : locked)
+            object->flags |= kObjectLocked;
+    }
+
+private:
+    std::vector<Object3D*> locked;
+};
+
+std::unique_ptr<RasterArt> PictureOfCopy(DocumentWindow& document, Scene3D& copy, LockedItems locked)
 {
     const ScopedValue withoutProgress(plugInProgressSwitch, false);
+    std::optional<UnlockedScene> unlocked;
+    if (locked == LockedItems::kCome)
+        unlocked.emplace(*document.scene);
     const float pixelsPerPoint = CopiedPixelsPerPoint();
     const Rect2D area = PictureAreaOf(document, copy, false);
     std::unique_ptr<RasterArt> picture;

@@ -21,4 +21,5 @@ GlobalHandle WriteCopiedArt(ViewWindow& window, const WindowArt& art);
 std::unique_ptr<RasterArt> RasterizeCopiedArt(const WindowArt& art);
 
 // For the others: the view type's own picture of the selection.
-std::unique_ptr<RasterArt> PictureOfCopy(DocumentWindow& document, Scene3D& copy);
+std::unique_ptr<RasterArt> PictureOfCopy(DocumentWindow& document, Scene3D& copy,
+                                         LockedItems locked = LockedItems::kCome);

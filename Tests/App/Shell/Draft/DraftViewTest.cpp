@@ -2,6 +2,7 @@
 #include "App/Commands/Paint/ApplyMaterialCommand.h"
 #include "App/Commands/Solids/CommitArtGObjectCommand.h"
 #include "App/Dialog/Paint/CustomColorsEdit.h"
+#include "App/Document/Export/SelectionCopy.h"
 #include "App/Document/Export/ViewPicture.h"
 #include "App/Framework/Application/Tools.h"
 #include "App/Framework/Drawing/OffscreenBitmap.h"
@@ -334,6 +335,21 @@ TEST_F(DraftView, AnExportOfTheSelectionGoesOnBehindWhatIsLocked)
     EXPECT_EQ(ExportedAt(*picture, -120, 20), kPaper);
     EXPECT_EQ(ExportedAt(*picture, 20, 20), kPaper);
     EXPECT_NE(ExportedAt(*picture, 120, 20), kPaper);
+}
+
+TEST_F(DraftView, ACopyShowsWhatIsLockedAndACutDoesNot)
+{
+    ShowRed(NewBox());
+    Choose(kMenuSelectAll);
+    Object(0).SetFlags(kObjectLocked);
+    const std::unique_ptr<Scene3D> copy = CopySelection(Doc());
+    for (const LockedItems locked : {LockedItems::kCome, LockedItems::kStay}) {
+        const std::unique_ptr<RasterArt> picture = PictureOfCopy(Doc(), *copy, locked);
+        const RasterData& raster = *picture->raster;
+        const uint8_t* const middle = raster.pixels + raster.Height() / 2 * raster.rowBytes + raster.Width() / 2 * 4;
+        EXPECT_EQ(middle[3], locked == LockedItems::kCome ? 0 : 255); // blue: the box is red, the paper white
+    }
+    EXPECT_TRUE(Object(0).IsLocked());
 }
 
 TEST_F(DraftView, EveryMaterialIsAboutAsBrightAsInTheVectorView)
