@@ -31,7 +31,11 @@ int32_t Rounded(double value)
 
 std::unique_ptr<RasterArt> AskForPicture(DocumentWindow& document, Rect2D& area, bool isForPage)
 {
-    const std::optional<PictureSize> size = HasExtent(area) ? AskForSizeOfPicture(area, isForPage) : std::nullopt;
+    if (!HasExtent(area)) { // as of solids that have only strokes
+        application->ErrorAlert(kStringsFailures, kFailureRendering);
+        return nullptr;
+    }
+    const std::optional<PictureSize> size = AskForSizeOfPicture(area, isForPage);
     if (!size)
         return nullptr;
 

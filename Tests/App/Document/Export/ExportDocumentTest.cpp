@@ -175,6 +175,36 @@ TEST_F(Exporting, ARasterViewMakesThePixelsEnteredAtAnyZoom)
     EXPECT_EQ(Files(), "a.bmp a.eps");
 }
 
+TEST_F(Exporting, PicturesKeepTheScaleOfThePageAndASceneThatDoesNotShowMakesNone)
+{
+    const struct {
+        Rect2D area;
+        int32_t resolution;
+        IntPoint pixels;
+    } cases[] = {
+        {{0, 0, 300, 150}, 96, {400, 200}},
+        {{0.2f, 0.2f, 10.4f, 1.1f}, 72, {11, 1}},
+        {{5, 5, 5, 5}, 96, {1, 1}},
+    };
+    for (auto [area, resolution, pixels] : cases) {
+        const Point2D center = area.GetCenter();
+        const PictureSize size = SizeInWholePixels(area, resolution);
+        EXPECT_EQ((IntPoint{size.width, size.height}), pixels);
+        EXPECT_NEAR((area.x1 - area.x0) * resolution / 72, pixels.x, 0.01);
+        EXPECT_NEAR((area.y1 - area.y0) * resolution / 72, pixels.y, 0.01);
+        EXPECT_NEAR(area.GetCenter().x, center.x, 0.001);
+    }
+
+    TwoColorView::Open(*this);
+    AddSolids();
+    Choose(kMenuSelectAll);
+    Choose(kMenuHideSelection);
+    AnswerAlert(kAlertYes);
+    Export("a.bmp", kFileTypeBitmap);
+    EXPECT_TRUE(WasTold(kStringsFailures, kFailureRendering));
+    EXPECT_EQ(Files(), "");
+}
+
 TEST_F(Exporting, WhatReachesBeyondAllNumbersIsAsLargeAsTheWindow)
 {
     AddSolids();
