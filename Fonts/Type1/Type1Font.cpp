@@ -44,7 +44,7 @@ private:
     {
         if (const uint32_t glyph = Glyphs().Find(name); glyph || !character)
             return glyph;
-        char number[sizeof "uni10FFFF"];
+        char number[sizeof "uniFFFFFFFF"];
         std::snprintf(number, sizeof number, "uni%04X", static_cast<unsigned>(character));
         return Glyphs().Find(number);
     }

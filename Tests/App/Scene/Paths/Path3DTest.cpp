@@ -134,8 +134,9 @@ TEST(Path3D, AViewShowsAndHitsItsOutline)
         PathElem3D* knot;
         EXPECT_EQ(path.HitTestThroughCamera(view.mapping, view.Sees(c.point), hitPoint, &knot), c.knot >= 0);
         EXPECT_EQ(knot, c.knot >= 0 ? path.knots[c.knot] : nullptr);
-        if (knot)
+        if (knot) {
             EXPECT_LT((view.mapping.camera.ScreenToWorld(hitPoint) - c.point).Length(), 4);
+        }
         EXPECT_EQ(path.RectTestThroughCamera(view.mapping, view.Around(c.point)), c.knot >= 0);
     }
 
