@@ -1,5 +1,6 @@
 #include "App/Scene/ShownArea.h"
 
+#include "App/Art/Groups/ShownBounds.h"
 #include "App/Art/Lists/ArtList.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/Paths/ArtPath.h"
@@ -28,7 +29,7 @@ public:
     explicit ShownArea(const Camera& camera) : camera(camera) {}
 
     void AddSurface(const Surface3D& surface);
-    void AddArtwork(const ArtGObject& placed);
+    void AddArtwork(const ArtGObject& placed, const PaintAttributeTable& attributes);
 
     Camera camera; // with the matrix of what is added
     std::optional<Rect2D> area;
@@ -157,14 +158,18 @@ void ShownArea::AddSurface(const Surface3D& surface)
     }
 }
 
-// What a mask hides counts as far as the frame of the artwork goes.
-void ShownArea::AddArtwork(const ArtGObject& placed)
+// With masks, the rectangle around all that they leave counts.
+void ShownArea::AddArtwork(const ArtGObject& placed, const PaintAttributeTable& attributes)
 {
     const ArtList* const art = placed.GetEffectiveArt();
     if (!art || placed.IsPoint())
         return;
-    if (art->GetFlagsUnion() & kArtMask)
-        return AddEdges(placed.GetFrame());
+    if (art->GetFlagsUnion() & kArtMask) {
+        const auto [x0, y0, x1, y1] = ShownBoundsOf(*art, attributes);
+        if (x0 < x1 || y0 < y1)
+            AddEdges(std::array<Vector3, 4>{{{x0, y0, 0}, {x0, y1, 0}, {x1, y1, 0}, {x1, y0, 0}}});
+        return;
+    }
     const auto addPath = [this](Art& part) {
         const bool isPath = part.GetType() == kTypeArtPath || part.GetType() == kTypeRasterArt;
         if (isPath && !(part.flags & (kArtHidden | kArtGuide))) {
@@ -191,7 +196,7 @@ std::optional<Rect2D> ShownAreaOf(Scene3D& scene, const Camera& camera, bool sel
     const auto add = [&](Object3D& object) {
         shown.camera.SetModelMatrix(object.GetMatrix());
         if (object.GetType() == kTypeArtGObject)
-            shown.AddArtwork(static_cast<const ArtGObject&>(object));
+            shown.AddArtwork(static_cast<const ArtGObject&>(object), *scene.attributeTable);
         else if (object.GetType() == kTypeGObject)
             for (const Surface3D* const surface : static_cast<const GObject&>(object).surfaces)
                 if (isPainted(*surface))

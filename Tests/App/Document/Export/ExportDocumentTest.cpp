@@ -7,8 +7,10 @@
 #include "App/PlugIn/Core/KVAdapters.h"
 #include "App/PlugIn/Core/KVPlugins.h"
 #include "App/PlugIn/FileFormatRegistry.h"
+#include "App/Scene/Objects/ArtGObject.h"
 #include "App/System/ScopedValue.h"
 #include "Platform/Kernel/Files/Paths.h"
+#include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Document/PaintedPage.h"
 
 #include <fstream>
@@ -203,6 +205,23 @@ TEST_F(Exporting, PicturesKeepTheScaleOfThePageAndASceneThatDoesNotShowMakesNone
     Export("a.bmp", kFileTypeBitmap);
     EXPECT_TRUE(WasTold(kStringsFailures, kFailureRendering));
     EXPECT_EQ(Files(), "");
+}
+
+TEST_F(Exporting, WhatAMaskHidesOfFlatArtworkTakesNoPlaceInAPicture)
+{
+    ArtPath* const mask = NewSquare(0, 0, 40);
+    mask->SetFlags(kArtMask);
+    ArtGroup* const masked = NewGroup({mask, NewSquare(10, 10, 300)});
+    masked->SetFlags(kArtMask);
+    ArtGObject* const placed = new ArtGObject;
+    placed->SetArt(new ArtList);
+    placed->GetArt()->Append(masked);
+    Doc().scene->AddNewChild(placed);
+    Object(0).flags |= kObjectHidden;
+    Object(1).flags |= kObjectHidden;
+    const Rect2D area = PictureAreaOf(Doc(), *Doc().scene, false);
+    EXPECT_NEAR(area.x1 - area.x0, 30, 0.1);
+    EXPECT_NEAR(area.y1 - area.y0, 30, 0.1);
 }
 
 TEST_F(Exporting, WhatReachesBeyondAllNumbersIsAsLargeAsTheWindow)
