@@ -117,13 +117,15 @@ bool DocumentWindow::WriteFile(const FileSpec& file, FourCharCode variant)
         return false;
     // The commands that could be undone know the attributes by their old numbers, which come back after a failure.
     std::optional<AttributeCompaction> compaction;
-    const int failure = WriteWholeFile(file, [&](FileDraft& draft) {
+    const auto write = [&](FileDraft& draft) {
         if (version == kVersionZV3D) // it changes the objects even if it fails
             ClearUndoOfAll(*this);
         compaction.emplace(*scene, this, true);
         return variant == kFileType3DMF ? Write3DMFViaPlugin(*this, *draft.Open(kBinaryStream))
                                         : WriteNative(*this, draft, version);
-    });
+    };
+    FileState written;
+    const int failure = WriteWholeFile(file, write, &written);
     if (failure != kFailNone) {
         compaction.reset();
         if (failure != kFailUserCancel)
@@ -133,6 +135,7 @@ bool DocumentWindow::WriteFile(const FileSpec& file, FourCharCode variant)
     compaction->Commit();
     ClearUndoOfAll(*this);
     fileSpec = file;
+    fileSpec.knownState = written;
     fileType = variant;
     return true;
 }

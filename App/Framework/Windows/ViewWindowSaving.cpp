@@ -35,7 +35,6 @@ bool ViewWindow::SaveAs()
     if (!owner->AskWhereToWrite(file, variant, LoadUIString(kStringsFileDialogs, kPromptSaveAs), this) ||
         !WriteFile(file, variant))
         return false;
-    fileSpec.RememberState();
     changed = untitled = viewStateChanged = false;
     SetTitle(file.GetName());
     return true;

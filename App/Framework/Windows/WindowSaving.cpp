@@ -30,7 +30,6 @@ bool Window::Save()
         return false;
     if (!WriteFile(fileSpec, fileType ? fileType : GetKind()))
         return false;
-    fileSpec.RememberState();
     changed = untitled = viewStateChanged = false;
     return true;
 }

@@ -20,11 +20,16 @@ FileStreamMode ModeOfType(FourCharCode type)
     return type == kFileTypeEps || type == kFileType3DMF ? kBinaryStream : kTextStream;
 }
 
-int WriteWholeFile(const FileSpec& file, const std::function<int(FileDraft& draft)>& write)
+int WriteWholeFile(const FileSpec& file, const std::function<int(FileDraft& draft)>& write, FileState* written)
 {
     FileDraft draft(file.FileSystemName());
     if (draft.Failure())
         return kFailNotWritable;
-    const int failure = write(draft);
-    return failure != kFailNone || draft.TakePlace() ? failure : static_cast<int>(kFailDiskFull);
+    if (const int failure = write(draft))
+        return failure;
+    if (!draft.TakePlace())
+        return kFailDiskFull;
+    if (written)
+        *written = draft.Written();
+    return kFailNone;
 }

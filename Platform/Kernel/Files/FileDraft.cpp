@@ -199,12 +199,14 @@ int FileDraft::Replace()
     if (StateOf(target) != before) // only now: flushing may take long
         return ESTALE;
     if (isAlike && rename(draft.c_str(), target.c_str()) == 0) {
+        written = StateOf(target);
         Flush(FolderOf(target)); // which need not be readable
         return 0;
     }
     if (isAlike && !(before.exists && std::ranges::count(kOnlyInPlace, errno)))
         return errno;
     const int reason = WriteInPlace(draft, target);
+    written = StateOf(target);
     if (!reason)
         unlink(draft.c_str());
     return reason;

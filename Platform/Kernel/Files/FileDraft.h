@@ -28,6 +28,8 @@ public:
 
     // Once everything is written and closed. False leaves the file as it was.
     bool TakePlace();
+    // As the file was then. If it is different now, somebody else has saved it.
+    const FileState& Written() const { return written; }
 
 private:
     bool MakeIn(const std::string& folder);
@@ -35,6 +37,7 @@ private:
 
     const std::string target; // both are real paths
     const FileState before;
+    FileState written;
     std::string draft; // empty when there is none, or none any more
     int failure = 0;
 };

@@ -59,8 +59,11 @@ bool PlainView::ReadFile(const FileSpec& file, FourCharCode)
 bool PlainView::WriteFile(const FileSpec& file, FourCharCode type)
 {
     writtenType = type;
-    return WriteWholeFile(file, [this](FileDraft& draft) {
-               *draft.Open(kTextStream) << content;
-               return content == "full" ? kFailDiskFull : kFailNone;
-           }) == kFailNone;
+    const int failure = WriteWholeFile(file, [this](FileDraft& draft) {
+        *draft.Open(kTextStream) << content;
+        return content == "full" ? kFailDiskFull : kFailNone;
+    });
+    if (failure == kFailNone)
+        fileSpec.RememberState();
+    return failure == kFailNone;
 }
