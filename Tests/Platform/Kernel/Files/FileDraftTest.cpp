@@ -148,6 +148,9 @@ TEST_F(FileDrafts, OfTwoProgramsAreTwo)
     EXPECT_FALSE(other.TakePlace()) << "nobody was asked about what is there now";
     EXPECT_EQ(other.Failure(), ESTALE);
     EXPECT_EQ(folder.Read("a"), "one");
+    EXPECT_TRUE(one.Written() == StateOf(folder.Real("a")));
+    folder.Write("a", "another's");
+    EXPECT_FALSE(one.Written() == StateOf(folder.Real("a"))) << "as it was written, not as it is";
 }
 
 TEST_F(FileDrafts, KeepWhatTheFileIsToOthers)
