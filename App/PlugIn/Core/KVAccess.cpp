@@ -59,35 +59,56 @@ static void KVUnloadPluginCode(KVAccess& access)
         FreeLibrary(access.module);
 }
 
-// Loading runs code of the plug-in already. No exception gets through the system's loader, and it would end the program
+// Loading runs code of the plug-in already. Most systems' loaders let no exception through, and it would end the program
 // there. So the loader is left by a jump. Its lock stays with this thread, the only one that loads any.
 static std::jmp_buf beforeLoading;
 static const KVFileSpec* loading = nullptr;
 
-[[noreturn]] static void LeaveLoader()
+// What was left half loaded would not begin anew, for another plug-in in the same file.
+static std::set<std::string>& LeftHalfLoaded()
 {
+    static auto& paths = *new std::set<std::string>;
+    return paths;
+}
+
+// Only while its exception is caught.
+static void GiveUpLoading()
+{
+    LeftHalfLoaded().insert(loading->path);
     try {
         KVNameException(RealPath(loading->path));
     } catch (...) {
         // it has been named
     }
+}
+
+[[noreturn]] static void LeaveLoader()
+{
+    GiveUpLoading();
     std::longjmp(beforeLoading, 1);
 }
 
-// What was left half loaded would not begin anew, for another plug-in in the same file.
+static ModuleHandle LoadOrGiveUp()
+{
+    try {
+        return LoadLibraryA(loading->path);
+    } catch (...) {
+        GiveUpLoading();
+        return nullptr;
+    }
+}
+
 static ModuleHandle LoadModule(const KVFileSpec& spec)
 {
-    static auto& leftHalfLoaded = *new std::set<std::string>;
-    if (leftHalfLoaded.contains(spec.path))
+    if (LeftHalfLoaded().contains(spec.path))
         return nullptr;
     loading = &spec;
     const std::terminate_handler before = std::set_terminate(LeaveLoader);
     if (setjmp(beforeLoading) != 0) {
         std::set_terminate(before);
-        leftHalfLoaded.insert(spec.path);
         return nullptr;
     }
-    const ModuleHandle module = LoadLibraryA(spec.path);
+    const ModuleHandle module = LoadOrGiveUp();
     std::set_terminate(before);
     return module;
 }

@@ -21,12 +21,14 @@ ArtList* ArtListCopies::CopyOf(const ArtList& source)
 {
     if (!current)
         return source.Clone();
-    ArtList*& copy = current->copies[&source];
-    if (!copy)
-        copy = source.Clone();
-    if (copy)
+    if (const auto known = current->copies.find(&source); known != current->copies.end()) {
+        known->second->AddReference();
+        return known->second;
+    }
+    ArtList* const copy = source.Clone();
+    if (copy) {
+        current->copies.emplace(&source, copy);
         copy->AddReference();
-    else
-        current->copies.erase(&source);
+    }
     return copy;
 }
