@@ -154,7 +154,7 @@ public:
     virtual void SetChanged() { changed = true; }
     virtual void ClearChanged() { changed = false; }
     virtual bool ReadFile(const FileSpec& /*file*/, FourCharCode /*type*/) { return true; }
-    // Whole or not at all, through an OutputFile.
+    // Whole or not at all, through a FileDraft.
     virtual bool WriteFile(const FileSpec& /*file*/, FourCharCode /*type*/) { return true; }
     virtual bool Close(); // false when the user cancels
     virtual bool Save();  // a failure leaves the file as it was
