@@ -70,7 +70,8 @@ StretchAndTurn::StretchAndTurn(const Matrix4& matrix) : stretch(WithoutTranslati
     const double size = std::cbrt(stretch.Determinant()); // below 0 where it mirrors
     double longest = 0;
     for (int row = 0; row < 3; ++row)
-        longest = std::max(longest, Vector3(stretch.m[4 * row], stretch.m[4 * row + 1], stretch.m[4 * row + 2]).Length());
+        longest =
+            std::max(longest, Vector3(stretch.m[4 * row], stretch.m[4 * row + 1], stretch.m[4 * row + 2]).Length());
     if (!(std::fabs(size) > kFlat * longest))
         return;
     Matrix4 rotation = NearestRotation(Scaled(stretch, 1 / size));

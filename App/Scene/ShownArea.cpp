@@ -118,7 +118,7 @@ void ShownArea::AddPatch(const std::array<Bezier3D, 4>& rows, int halvings)
     for (int i = 0; i < 4; i++)
         rows[i].SplitHalf(first[i], second[i]);
     for (const auto& half : {first, second}) {
-        const auto column = [&half](Vector3 Bezier3D::* point) {
+        const auto column = [&half](Vector3 Bezier3D::*point) {
             return Bezier3D(half[0].*point, half[1].*point, half[2].*point, half[3].*point);
         };
         AddPatch({column(&Bezier3D::p0), column(&Bezier3D::p1), column(&Bezier3D::p2), column(&Bezier3D::p3)},
@@ -190,8 +190,7 @@ std::optional<Rect2D> ShownAreaOf(Scene3D& scene, const Camera& camera, bool sel
     ShownArea shown(camera);
     const auto isPainted = [&](const Surface3D& surface) {
         const ArtList* const art = surface.GetArtB(0);
-        return (art && !art->IsEmpty()) ||
-               (*scene.attributeTable)[surface.GetAttrIndex()].fillColor.kind != kColorNone;
+        return (art && !art->IsEmpty()) || (*scene.attributeTable)[surface.GetAttrIndex()].fillColor.kind != kColorNone;
     };
     const auto add = [&](Object3D& object) {
         shown.camera.SetModelMatrix(object.GetMatrix());

@@ -18,7 +18,8 @@ static int32_t ReadResolution(const TiffDirectory& directory, TiffTag tag)
         return 0;
     const bool isMetric = directory.Value(kTagResolutionUnit, kTiffInch) == kTiffCentimetre;
     const double perUnit = static_cast<double>(fraction[0]) / fraction[1];
-    return Host<LMFixedMathSuite>().FloatToFixed(static_cast<float>(isMetric ? perUnit * kCentimetresPerInch : perUnit));
+    return Host<LMFixedMathSuite>().FloatToFixed(
+        static_cast<float>(isMetric ? perUnit * kCentimetresPerInch : perUnit));
 }
 
 static KVErr CheckForStrips(const TiffDirectory& directory)

@@ -295,8 +295,7 @@ int Split::TakeParts(ArtComplex& container, int32_t position)
 
 } // namespace
 
-int ArtList::SplitChildren(ArtList& destination, RecordList*& recordsA, RecordList*& recordsB, int type,
-                           bool onlyFree)
+int ArtList::SplitChildren(ArtList& destination, RecordList*& recordsA, RecordList*& recordsB, int type, bool onlyFree)
 {
     recordsA = recordsB = nullptr;
     if (IsEmpty())

@@ -120,8 +120,8 @@ Rect2D PictureAreaOf(const DocumentWindow& document, Scene3D& scene, bool select
     const std::optional<Rect2D> shown = ShownAreaOf(scene, document.cameraMapping->camera, selectedOnly);
     if (!shown || !shown->Overlaps(pasteboard))
         return {};
-    return {std::max(shown->x0, pasteboard.x0), std::max(shown->y0, pasteboard.y0),
-            std::min(shown->x1, pasteboard.x1), std::min(shown->y1, pasteboard.y1)};
+    return {std::max(shown->x0, pasteboard.x0), std::max(shown->y0, pasteboard.y0), std::min(shown->x1, pasteboard.x1),
+            std::min(shown->y1, pasteboard.y1)};
 }
 
 std::unique_ptr<RasterArt> PlacedOnPage(std::unique_ptr<RasterArt> picture, const Rect2D& area)

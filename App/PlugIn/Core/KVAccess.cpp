@@ -59,8 +59,8 @@ static void KVUnloadPluginCode(KVAccess& access)
         FreeLibrary(access.module);
 }
 
-// Loading runs code of the plug-in already. Most systems' loaders let no exception through, and it would end the program
-// there. So the loader is left by a jump. Its lock stays with this thread, the only one that loads any.
+// Loading runs code of the plug-in already. Most systems' loaders let no exception through, and it would end the
+// program there. So the loader is left by a jump. Its lock stays with this thread, the only one that loads any.
 static std::jmp_buf beforeLoading;
 static const KVFileSpec* loading = nullptr;
 

@@ -86,8 +86,8 @@ public:
     BBox3D bounds; // of the outline and the holes
     ArtList mappedArt;
     PtrListOfPath2D linesBeside; // strokes of faces that are one with this to the eye, where they reach into it
-    FaceRecordList faces;    // what is left of it on the page; outlines run clockwise
-    bool isReversed = false; // the projected outline runs the other way
+    FaceRecordList faces;        // what is left of it on the page; outlines run clockwise
+    bool isReversed = false;     // the projected outline runs the other way
 
 protected:
     void CopyShapeTo(RenderItem& copy) const;

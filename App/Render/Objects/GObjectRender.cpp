@@ -34,7 +34,8 @@ void GObject::RenderToFaces(const RenderJob& given)
     const ModelMatrixGuard model(given.camera, matrix);
     userInterface->ProgressSetMessage(kProgressMessageSurfaces);
 
-    const RenderJob job = given.WithFlags(IsSeeThrough(*this, given.shading) ? given.flags & ~kRenderCullBack : given.flags);
+    const RenderJob job =
+        given.WithFlags(IsSeeThrough(*this, given.shading) ? given.flags & ~kRenderCullBack : given.flags);
     for (int32_t index = 0; index < surfaces.Count(); index++) {
         PollRenderCancel();
         RenderSurface(*surfaces[index], job, index);

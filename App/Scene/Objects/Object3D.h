@@ -91,8 +91,8 @@ public:
     virtual int DrawInView(CameraMapping& view, uint32_t drawFlags) = 0;
     int CallDraw(CameraMapping& view, uint32_t drawFlags) { return DrawInView(view, drawFlags); }
     virtual int DrawSelection(CameraMapping& view) = 0;
-    // `hit`, which may be null, receives the surface or the placed artwork. `hitPoint` is the place on the page, with the
-    // depth that the camera's projection gives it.
+    // `hit`, which may be null, receives the surface or the placed artwork. `hitPoint` is the place on the page, with
+    // the depth that the camera's projection gives it.
     virtual bool HitTest(CameraMapping& view, const Point2D& point, BaseObject** hit, Vector3& hitPoint) = 0;
     virtual bool SelectInRect(CameraMapping& view, const Rect2D& rect, int mode) = 0; // a SelectionMode
 

@@ -63,11 +63,8 @@ std::string WriteDib(const PngPicture& picture, int32_t perMetre)
     if (picture.pixels.empty())
         return {};
     const auto [width, height] = picture.size;
-    const BITMAPINFOHEADER header = {.width = width,
-                                     .height = height,
-                                     .bitsPerPixel = 24,
-                                     .pixelsPerMetreX = perMetre,
-                                     .pixelsPerMetreY = perMetre};
+    const BITMAPINFOHEADER header = {
+        .width = width, .height = height, .bitsPerPixel = 24, .pixelsPerMetreX = perMetre, .pixelsPerMetreY = perMetre};
     const size_t rowBytes = (size_t(width) * 3 + 3) / 4 * 4;
     std::string dib(sizeof header + rowBytes * height, '\0');
     std::memcpy(dib.data(), &header, sizeof header);

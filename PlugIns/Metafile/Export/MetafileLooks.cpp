@@ -75,7 +75,7 @@ std::optional<MetafileObject> MetafileSurfaceTexture(ZVObject* surface)
     area = MapSpace(surface).area;
     const auto sideFor = [](float units) { return static_cast<int32_t>(std::min<float>(kSide * units, kLongestSide)); };
     return PixmapOf(Objects().surface->SurfaceRenderArtPreview(surface, &area, sideFor(area.x1 - area.x0),
-                                                        sideFor(area.y1 - area.y0)),
+                                                               sideFor(area.y1 - area.y0)),
                     BackgroundOf(surface));
 }
 

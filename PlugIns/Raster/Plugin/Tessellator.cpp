@@ -109,7 +109,8 @@ NiStatus Tessellator::ExportPolygon3D(ZVObject* polygon, uint16_t attribute)
     return ExportContour(MapSpace(polygon), VerticesOfPolygon(polygon), Kind::Flat, attribute);
 }
 
-NiStatus Tessellator::ExportContour(const MapSpace& space, std::span<const ZVPoint3D> points, Kind kind, uint16_t attribute)
+NiStatus Tessellator::ExportContour(const MapSpace& space, std::span<const ZVPoint3D> points, Kind kind,
+                                    uint16_t attribute)
 {
     if (!scratch.Resize(points.size()))
         return NO_MEMORY;

@@ -3,7 +3,8 @@
 #include "Tests/App/Render/Studio.h"
 
 // A witness that shares nothing with the renderer but the camera: it divides the surfaces of a scene finely, and keeps
-// for the middle of every pixel the fill colour of the nearest that has one. The arguments are those of Studio::Picture.
+// for the middle of every pixel the fill colour of the nearest that has one. The arguments are those of
+// Studio::Picture.
 PngImage DrawByDepthBuffer(const Studio& studio, float reach, float scale = 1);
 
 // The pixels in which the picture differs from the witness, leaving out those that lie within `margin` pixels of an

@@ -112,7 +112,8 @@ TEST_F(ShadedViews, ShowFlatArtworkInItsOwnColorFromBothSides)
     ArtGObject* const placed = new ArtGObject;
     placed->SetArt(new ArtList);
     Art* const disc = MakeEllipsePath({-60, -60, 60, 60});
-    disc->SetAttrIndex(Doc().scene->attributeTable.get(), PaintOf(ColorValue::Process(0, 1, 1, 0), kShadeDiffuse), false);
+    disc->SetAttrIndex(Doc().scene->attributeTable.get(), PaintOf(ColorValue::Process(0, 1, 1, 0), kShadeDiffuse),
+                       false);
     placed->GetArt()->Append(disc);
     Doc().scene->AddNewChild(placed);
     for (const int view : {kViewNameVector, kViewNameDraft, kViewNameRaster}) {

@@ -138,7 +138,8 @@ TEST_F(ClipboardTest, PicturesKeepTheirResolution)
 {
     constexpr int32_t kPerMetre = 11811; // 300 to the inch
     std::string dib = SmallDib();
-    for (const size_t place : {offsetof(BITMAPINFOHEADER, pixelsPerMetreX), offsetof(BITMAPINFOHEADER, pixelsPerMetreY)})
+    for (const size_t place :
+         {offsetof(BITMAPINFOHEADER, pixelsPerMetreX), offsetof(BITMAPINFOHEADER, pixelsPerMetreY)})
         std::memcpy(&dib[place], &kPerMetre, sizeof kPerMetre);
     EXPECT_EQ(DibOfPng(PngOfDib(dib)), dib);
     EXPECT_EQ(DibOfBmp(BmpOfDib(dib)), dib);
