@@ -127,6 +127,7 @@ KVErr KVHostShutdown()
     if (kvCore.initCount == 0)
         return kKVNoError;
     RasterMapProc = nullptr; // its plug-in is about to go
+    RasterForgetProc = nullptr;
     KVShutdownPlugins();
     hostBasicSuite = nullptr;
     return KVTerminate();

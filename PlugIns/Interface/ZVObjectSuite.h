@@ -67,6 +67,8 @@ enum ZVColorMode : int16_t { kZVGrayPixels = 0, kZVRGBPixels = 1, kZVCMYKPixels 
 // Answers something else than 0 without memory, or when the user has cancelled.
 using ZVRasterMapProc = int32_t (*)(ZVObject* source, ZVObject* warped, ZVObject* surface, const ZVCamera* camera,
                                     ZVObject* scene);
+// The scene is going, and what was kept for drawing its pictures again should go, too. Nothing can be asked of it.
+using ZVRasterForgetProc = void (*)(ZVObject* scene);
 
 // Pixels lie from the top row down; those of 32 bits are the bytes 0, red, green, blue.
 struct ZVRasterTable {
@@ -96,6 +98,7 @@ struct ZVRasterTable {
     void (*RasterGetResolution)(ZVObject* raster, int32_t* pixelsPerInch);
     void (*RasterSetResolution)(ZVObject* raster, int32_t pixelsPerInch);
     void (*RasterResetPixels)(ZVObject* raster);
+    void (*RasterSetForget)(ZVRasterForgetProc procedure); // of the same plug-in as the current one
 };
 
 // Surfaces have their points in the space of their object. Its transform takes them into the scene, whatever groups it

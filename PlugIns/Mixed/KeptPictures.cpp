@@ -10,11 +10,12 @@ size_t KeptPictures::Entry::Size() const
     return pixels.size() * sizeof(MixedPixel) + recipe.size();
 }
 
-bool KeptPictures::CopyTo(const MixedPicture& picture, const std::string& recipe)
+bool KeptPictures::CopyTo(const MixedPicture& picture, const std::string& recipe, const ZVObject* scene)
 {
     const auto found = std::ranges::find(entries, recipe, &Entry::recipe);
     if (found == entries.end())
         return false;
+    found->scene = scene;
     entries.splice(entries.begin(), entries, found);
     const MixedPixel* next = found->pixels.data();
     for (int32_t y = 0; y < picture.height; ++y, next += picture.width)
@@ -22,7 +23,7 @@ bool KeptPictures::CopyTo(const MixedPicture& picture, const std::string& recipe
     return true;
 }
 
-void KeptPictures::Keep(const MixedPicture& picture, std::string recipe)
+void KeptPictures::Keep(const MixedPicture& picture, std::string recipe, const ZVObject* scene)
 {
     const size_t size = picture.Count() * sizeof(MixedPixel) + recipe.size();
     if (size > kMostBytes)
@@ -37,8 +38,17 @@ void KeptPictures::Keep(const MixedPicture& picture, std::string recipe)
         pixels.reserve(picture.Count());
         for (int32_t y = 0; y < picture.height; ++y)
             pixels.insert(pixels.end(), picture.Row(y), picture.Row(y) + picture.width);
-        entries.push_front({std::move(recipe), std::move(pixels)});
+        entries.push_front({std::move(recipe), std::move(pixels), scene});
         byteCount += size;
     } catch (const std::bad_alloc&) {
     }
+}
+
+void KeptPictures::Forget(const ZVObject* scene)
+{
+    std::erase_if(entries, [&](const Entry& entry) {
+        const bool isOfScene = entry.scene == scene;
+        byteCount -= isOfScene ? entry.Size() : 0;
+        return isOfScene;
+    });
 }

@@ -7,11 +7,14 @@
 #include <vector>
 
 // The pictures that were drawn last. After most changes of a document they are drawn again just as they were, which
-// takes far longer than copying them. A picture goes by its recipe: all that its pixels depend on.
+// takes far longer than copying them. A picture goes by its recipe: all that its pixels depend on, and belongs to
+// the scene that showed it last.
 class KeptPictures {
 public:
-    bool CopyTo(const MixedPicture& picture, const std::string& recipe); // false when there is none of that recipe
-    void Keep(const MixedPicture& picture, std::string recipe);          // unless there is no memory
+    // False when there is none of that recipe.
+    bool CopyTo(const MixedPicture& picture, const std::string& recipe, const ZVObject* scene);
+    void Keep(const MixedPicture& picture, std::string recipe, const ZVObject* scene); // unless there is no memory
+    void Forget(const ZVObject* scene);
 
 private:
     struct Entry {
@@ -19,6 +22,7 @@ private:
 
         std::string recipe;
         std::vector<MixedPixel> pixels;
+        const ZVObject* scene = nullptr;
     };
 
     std::list<Entry> entries; // the last used first

@@ -9,6 +9,7 @@ static KVErr MixedStartup(const KVMessageHeader& message)
     if (const KVErr error = StayWithHost(message))
         return error;
     Objects().raster->RasterSetCurrent(MixedRenderProc);
+    Objects().raster->RasterSetForget(MixedForgetProc);
     return kKVNoError;
 }
 

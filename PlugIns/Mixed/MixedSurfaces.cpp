@@ -165,12 +165,18 @@ bool DrawCollected(MixedRenderContext& context, bool isCurved)
     return context.DrawAll() && MixedFillHoles(context.destination);
 }
 
+KeptPictures kept;
+
 } // namespace
+
+void MixedForgetProc(ZVObject* scene)
+{
+    kept.Forget(scene);
+}
 
 int32_t MixedRenderProc(ZVObject* sourceArt, ZVObject* destinationArt, ZVObject* surface, const ZVCamera* camera,
                         ZVObject* scene)
 {
-    static KeptPictures kept;
     try {
         MixedRenderContext context(sourceArt, destinationArt, surface, camera, scene);
         if (!context.source.bytes || !context.destination.bytes)
@@ -178,11 +184,11 @@ int32_t MixedRenderProc(ZVObject* sourceArt, ZVObject* destinationArt, ZVObject*
         MixedRenderSurface(context, sourceArt, surface);
         const bool isCurved = Objects().any->GetType(surface) == kZVPatchMesh;
         std::string recipe = context.Recipe() + (isCurved ? "curved" : "flat");
-        if (kept.CopyTo(context.destination, recipe))
+        if (kept.CopyTo(context.destination, recipe, scene))
             return 0;
         if (!DrawCollected(context, isCurved))
             return 1;
-        kept.Keep(context.destination, std::move(recipe));
+        kept.Keep(context.destination, std::move(recipe), scene);
         return 0;
     } catch (const std::bad_alloc&) {
         return 1;

@@ -6,3 +6,6 @@
 // lies in view space. Answers 1 without memory, or when the user has cancelled.
 int32_t MixedRenderProc(ZVObject* sourceArt, ZVObject* destinationArt, ZVObject* surface, const ZVCamera* camera,
                         ZVObject* scene);
+
+// The host's ZVRasterForgetProc.
+void MixedForgetProc(ZVObject* scene);

@@ -59,3 +59,6 @@ private:
 // one such pictures stay blank.
 inline void (*RasterMapProc)(RasterArt& art, RasterArt& warped, ArtSurface& surface, const Camera& camera,
                              Scene3D& scene) = nullptr;
+
+// Called as a scene goes, for what the plug-in keeps of its pictures.
+inline void (*RasterForgetProc)(const Scene3D& scene) = nullptr;

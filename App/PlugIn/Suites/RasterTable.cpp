@@ -12,6 +12,7 @@
 #include <span>
 
 static ZVRasterMapProc plugInMapProc = nullptr;
+static ZVRasterForgetProc plugInForgetProc = nullptr;
 
 static bool Maps(RasterArt& art, RasterArt& warped, const Surface3D& surface, const Camera& camera, Scene3D& scene)
 {
@@ -31,6 +32,16 @@ static void MapThroughPlugIn(RasterArt& art, RasterArt& warped, ArtSurface& surf
     const bool hasFailed = ofSolid && !Maps(art, warped, *ofSolid, camera, scene);
     if (hasFailed && GetScratchLevel() != 0)
         RaiseFailure(__FILE__, __LINE__, userInterface->ProgressPollCancel() ? kFailUserCancel : kFailOutOfMemory);
+}
+
+static void ForgetThroughPlugIn(const Scene3D& scene)
+{
+    const ScratchSuspension outsideAnyTrap; // a scene goes without failing
+    try {
+        plugInForgetProc(ToFace(&scene));
+    } catch (...) {
+        KVNameException("The plug-in that maps pictures");
+    }
 }
 
 template<auto field>
@@ -110,4 +121,9 @@ const ZVRasterTable kZVRasterTable = {
     .RasterGetResolution = Slot([](RasterArt& art, int32_t& resolution) { resolution = art.resolution; }),
     .RasterSetResolution = kSetter<RasterArt, &RasterArt::resolution>,
     .RasterResetPixels = Slot([](RasterArt& art) { ResetRasterData(art); }),
+    .RasterSetForget =
+        [](ZVRasterForgetProc procedure) {
+            plugInForgetProc = procedure;
+            RasterForgetProc = procedure ? ForgetThroughPlugIn : nullptr;
+        },
 };

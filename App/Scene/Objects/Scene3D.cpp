@@ -1,8 +1,15 @@
 #include "App/Scene/Objects/Scene3D.h"
 
 #include "App/Art/Paint/CCDict.h"
+#include "App/Art/Picture/RasterArt.h"
 #include "App/Geometry/Selection.h"
 #include "App/System/CloneOwned.h"
+
+Scene3D::~Scene3D()
+{
+    if (RasterForgetProc)
+        RasterForgetProc(*this);
+}
 
 bool Scene3D::InitAttributes()
 {

@@ -15,6 +15,8 @@ class DocumentWindow;
 // Where a view may be null, it is the one to be redrawn.
 class Scene3D final : public GGroup {
 public:
+    ~Scene3D() override;
+
     int GetType() const override { return kTypeScene3D; }
 
     // Makes the table with its first attribute and the program's custom colours, and the list of lights.

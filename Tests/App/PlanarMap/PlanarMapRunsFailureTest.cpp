@@ -6,7 +6,7 @@
 #include "App/System/AllocationFault.h"
 #include "App/System/Failure.h"
 #include "Tests/App/PlanarMap/Faces.h"
-#include "Tests/App/PlanarMap/Support/MemoryGrowth.h"
+#include "Tests/App/System/MemoryGrowth.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,7 @@
 #include "App/PlanarMap/Support/EngineMemory.h"
 #include "App/PlanarMap/Support/RecordMemory.h"
 #include "App/System/AllocationFault.h"
-#include "Tests/App/PlanarMap/Support/MemoryGrowth.h"
+#include "Tests/App/System/MemoryGrowth.h"
 
 #include <gtest/gtest.h>
 

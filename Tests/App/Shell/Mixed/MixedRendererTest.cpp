@@ -10,6 +10,7 @@
 #include "Tests/App/Document/PaintedPage.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
 #include "Tests/App/Shell/Mixed/MappedPictures.h"
+#include "Tests/App/System/MemoryGrowth.h"
 
 namespace {
 
@@ -152,6 +153,18 @@ TEST_F(MixedRenderer, WithoutMemoryTheRenderingFailsAndGivesNoBlackPicture)
     AnswerAlert(kAlertYes);
     EXPECT_FALSE(WindowArt::OfScene(Doc(), *Doc().scene));
     EXPECT_EQ(Alerts().size(), 1u);
+}
+
+TEST_F(MixedRenderer, WhatWasKeptOfItsPicturesGoesWithADocument)
+{
+    int32_t resolution = 300;
+    const auto drawAndClose = [&] {
+        ShowAlone(NewBox({}, {200, 200, 200}), kShadeFlat);
+        MapPicture({.resolution = ++resolution});
+        Doc().ClearChanged();
+        Choose(kMenuClose);
+    };
+    EXPECT_LT(MemoryGrowth(drawAndClose), 1u << 20); // less than one of them takes
 }
 
 TEST_F(MixedRenderer, AnInterpreterPaintsTheExportAsThePreviewShowsIt)
