@@ -1,5 +1,7 @@
 #include "App/Art/Text/ArtText.h"
 #include "App/Commands/CommandProcessor.h"
+#include "App/Commands/Notices.h"
+#include "App/Framework/Dialogs/ProgressDialog.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "App/System/AllocationFault.h"
 #include "App/Views/Typing/TextEditState.h"
@@ -55,6 +57,7 @@ private:
     int stepsTaken = 0;
     int stepsLeft = 0;
     int nextSaving = kStepsBetweenSavings;
+    bool mayHaveStoppedDrawing = false; // by Esc; what is missing comes with the next change
     bool hasPlayed = false;
     std::set<const Window*> drawings; // with art that is not applied
     std::set<const Window*> askedAbout;
@@ -133,6 +136,7 @@ void WholeProgramAtRandom::Improvise(bool isProgramBusy)
     }
     if (isProgramBusy || stepsLeft < -kMostStepsInDialogs) {
         user.BackOut();
+        mayHaveStoppedDrawing |= isProgramBusy && !ProgressDialog::Current();
     } else {
         user.TakeStep();
         ++stepsTaken;
@@ -197,6 +201,11 @@ void WholeProgramAtRandom::CheckPixels()
     ViewWindow* const view = AsViewWindow(app->currentWindow);
     if (!view || view->IsEditingText() || memoryFails || IsIconic(view->handle))
         return;
+    if (std::exchange(mayHaveStoppedDrawing, false))
+        app->ForAllWindows([](Window& window) {
+            if (ViewWindow* const each = AsViewWindow(&window))
+                each->DoCommand(new ViewChangeNotice);
+        });
     Tell("the view is drawn afresh");
     SavePicture("random-" + std::to_string(GetParam()) + "-before");
     EXPECT_EQ(view == app->CurrentDocument() ? StalePixels() : StalePixelsInFront(), 0);
