@@ -226,13 +226,12 @@ std::unique_ptr<Art> MakeBrokenArea(const ArtPath& source, const PaintAttribute&
 
 } // namespace
 
-// Documents hold plain strokes of paths, but none of pictures, which `patternOnly` therefore takes along.
 Art* ArtPath::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly)
 {
     if ((flags & (kArtStroked | kArtGuide)) != kArtStroked)
         return nullptr;
     const PaintAttribute& paint = attributes[attrIndex];
-    if (patternOnly && IsStoredAsStroke(paint) && !(flags & kArtRaster))
+    if (patternOnly && IsStoredAsStroke(paint))
         return nullptr;
     if (paint.lineWidth < kThinnestStroke) {
         ClearFlags(kArtStroked);

@@ -110,6 +110,7 @@ private:
     std::unique_ptr<ArtComplex> CloseCompound();
     void CloseContainers();               // when the input ended inside them
     void Place(std::unique_ptr<Art> art); // which may be null
+    Art* LastPlaced() const;              // in the same container
     void MarkMask();
     void NameCurrentObject();
     void GiveState(Art* begun); // and the name of what comes next; it may be null
@@ -161,6 +162,7 @@ private:
     bool ReadImageOperator(int token);
     void ReadImage();
     void EndImage();
+    bool GiveStrokeToPicture(const ArtPath& path);
 
     // What is read, and where it goes
     std::optional<TextScanner> scanner;

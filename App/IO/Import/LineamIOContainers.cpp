@@ -102,6 +102,13 @@ void LineamIO::Place(std::unique_ptr<Art> art)
     NoteMemory(!(container ? container->AppendNew(art.release()) : result->AppendNew(art.release())));
 }
 
+Art* LineamIO::LastPlaced() const
+{
+    const ArtComplex* const container = OpenContainer() ? OpenContainer() : nesting.tile;
+    const ArtList& placed = container ? container->children : *result;
+    return placed.IsEmpty() ? nullptr : placed[placed.Count() - 1];
+}
+
 void LineamIO::MarkMask()
 {
     if (!currentPath)

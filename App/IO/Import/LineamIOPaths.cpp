@@ -123,7 +123,9 @@ bool LineamIO::ReadPaintOperator(int token)
 
 void LineamIO::Paint(int token)
 {
-    Place(FinishPath(token));
+    std::unique_ptr<ArtPath> path = FinishPath(token);
+    if (!path || !GiveStrokeToPicture(*path))
+        Place(std::move(path));
     userInterface->SpinBusyCursor();
 }
 

@@ -6,24 +6,11 @@
 #include <algorithm>
 #include <memory>
 
-static bool HasStrokedPicture(Art& art)
-{
-    bool found = false;
-    const auto visit = [&found](Art& path) {
-        constexpr uint32_t kBoth = kArtRaster | kArtStroked;
-        found |= (path.flags & kBoth) == kBoth;
-        return 0;
-    };
-    art.ForEachOfType(visit, kTypeArtPath);
-    return found;
-}
-
 bool IsStoredAsAreas(Art& art, const PaintAttributeTable& attributes)
 {
     IntList indexes;
     art.CollectAttrIndexes(indexes, false);
-    return std::ranges::any_of(indexes, [&attributes](int32_t index) { return attributes[index].HasPattern(); }) ||
-           HasStrokedPicture(art);
+    return std::ranges::any_of(indexes, [&attributes](int32_t index) { return attributes[index].HasPattern(); });
 }
 
 static void WriteExpanded(PsOutput& output, Art& art, PaintAttributeTable& attributes)

@@ -1,6 +1,6 @@
 #include "App/PlanarMap/Engine/Arrangement.h"
 #include "App/PlanarMap/Support/EngineMemory.h"
-#include "Tests/App/PlanarMap/Support/MemoryGrowth.h"
+#include "Tests/App/System/MemoryGrowth.h"
 
 #include <benchmark/benchmark.h>
 

@@ -388,25 +388,33 @@ TEST_F(DocumentFiles, StorePatternsAsTheirTilesWithAllTheirPaint)
     EXPECT_TRUE(square->flags & kArtStroked);
 }
 
-TEST_F(DocumentFiles, StoreTheStrokesOfPicturesAsTheirOutlines)
+TEST_F(DocumentFiles, GivePicturesTheirStrokesBack)
 {
     RasterArt* const picture = NewBlankPicture({0, 0, 30, 20});
-    picture->SetAttrIndex(&written.attributes,
+    ArtPath* const frame = NewSquare(0, 0); // somebody's own, right behind another picture
+    for (ArtPath* const art : {static_cast<ArtPath*>(picture), frame})
+        art->SetAttrIndex(&written.attributes,
                           written.attributes.AddFillStroke(ColorValue(), ColorValue::Gray(0.3f), 4), false);
+    picture->SetName("photo");
+    frame->SetName("frame");
     auto* const group = new ArtGroup;
-    group->AppendChild(picture);
+    for (Art* const art : std::initializer_list<Art*>{picture, NewBlankPicture({0, 0, 10, 10}), frame})
+        group->AppendChild(art);
     written.scene.AddNewChild(NewGroup3D("group", {NewPlacedArt("placed", {group})}));
 
-    for (const int32_t version : {kVersionZV3F, kVersionZV3D}) {
-        WriteAndRead(version);
+    const auto paint = [this](const Art& art) { return read->attributes[art.GetAttrIndex()]; };
+    for (const bool hasNames : {true, false}) { // without them a stroke stays a path of its own
+        WriteAndRead(hasNames ? kVersionZV3F : kVersionZV3D);
         const auto& placed = static_cast<ArtGObject&>(*Child<GGroup>().children[0]);
-        const auto& art = static_cast<ArtGroup&>(*(*placed.GetEffectiveArt())[0]).children;
-        ASSERT_EQ(art.Count(), 2) << version;
-        EXPECT_EQ(art[0]->GetType(), kTypeRasterArt);
-        EXPECT_NEAR(art[1]->ExactBounds().x1, 32, 1e-3);
-        EXPECT_EQ(read->attributes[art[1]->GetAttrIndex()].fillColor.c, 0.3f);
+        const auto& drawn = static_cast<ArtGroup&>(*(*placed.GetEffectiveArt())[0]).children;
+        const auto& built = static_cast<ArtGroup&>(*(*placed.sourceArt)[0]).children;
+        ASSERT_EQ(drawn.Count(), hasNames ? 3 : 4);
+        EXPECT_EQ(drawn[0]->flags & kArtStroked, hasNames ? kArtStroked : 0u);
+        EXPECT_EQ(paint(*drawn[!hasNames]).strokeColor.c, 0.3f);
+        ASSERT_EQ(built.Count(), drawn.Count() + 2) << "an outline behind each stroke";
+        EXPECT_NEAR(built[1 + !hasNames]->ExactBounds().x1, 32, 1e-3);
+        EXPECT_EQ(paint(*built[1 + !hasNames]).fillColor.c, 0.3f);
     }
-    EXPECT_TRUE(picture->flags & kArtStroked);
 }
 
 TEST_F(DocumentFiles, RememberWhichArtIsHiddenOrLocked)
