@@ -203,8 +203,10 @@ void ArtWriter::WritePicture(const RasterArt& picture)
         return;
     WriteState(picture);
     output.WriteImage(*picture.raster, rowsDown * picture.imageMatrix, picture.resolution, picture.GetName());
-    if (picture.flags & kArtStroked) // as a path of its own, which files know
-        WritePath(picture, kArtStroked);
+    if (!(picture.flags & kArtStroked))
+        return;
+    output.MarkPictureStroke();
+    WritePath(picture, kArtStroked);
 }
 
 } // namespace

@@ -117,6 +117,7 @@ public:
     void WriteText(const TextBuffer& text, const TextFont& font, const Matrix4& matrix, bool stroked, bool filled,
                    const char* name);
     void WriteImage(const RasterData& image, const Matrix4& matrix, int32_t resolution, const char* name);
+    void MarkPictureStroke(); // the path that comes next, as a comment, which other readers pass over
 
     bool keepsNames = false; // also outside documents, as comments, which other readers pass over
     PreviewKind previewKind = kPlainFile;

@@ -97,3 +97,8 @@ void PsOutput::WriteImage(const RasterData& image, const Matrix4& matrix, int32_
     lines.EndLine();
     WriteLine("%LM5_EndRaster\nF");
 }
+
+void PsOutput::MarkPictureStroke()
+{
+    WriteLine("%Vsc_PictureStroke");
+}

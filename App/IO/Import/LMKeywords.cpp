@@ -14,7 +14,7 @@ constexpr auto kKeywords = SortKeywords({
     {"CMYKCustomColor:", kLMCustomColors}, {"Creator:", kLMCreator}, {"Vsc_ArtName", kLMArtName},
     {"LM5_BeginRaster", kLMBeginRaster}, {"LM5_EndRaster", kLMEndRaster}, {"XI", kLMImage},
     {"Vsc_Resolution:", kLMResolution}, {"Vsc_Hidden", kLMHidden}, {"Vsc_Locked", kLMLocked},
-    {"Vsc_Name:", kLMNextName},
+    {"Vsc_Name:", kLMNextName}, {"Vsc_PictureStroke", kLMPictureStroke},
 
     {"BeginEncoding:", kLMBeginEncoding}, {"LM3_BeginEncoding:", kLMBeginEncoding},
     {"TE", kLMEndEncodingVector}, {"TZ", kLMEncodeFont},

@@ -40,6 +40,7 @@ enum LMToken : int {
     kLMHidden = 154,
     kLMLocked = 155,
     kLMNextName = 156,
+    kLMPictureStroke = 157,
     kLMImage = 395,
 
     // Paths

@@ -162,7 +162,7 @@ private:
     bool ReadImageOperator(int token);
     void ReadImage();
     void EndImage();
-    bool GiveStrokeToPicture(const ArtPath& path);
+    bool GiveStrokeToPicture(const ArtPath* path); // false when it is a path of its own
 
     // What is read, and where it goes
     std::optional<TextScanner> scanner;
@@ -185,6 +185,7 @@ private:
     Nesting nesting;
     std::unique_ptr<ArtPath> currentPath;
     std::unique_ptr<RasterArt> openImage;
+    bool isPictureStroke = false; // the path that comes next
     std::unique_ptr<ArtText> openText;
     std::unique_ptr<Art> gradientShape; // a copy of the mask whose gradient is to come
     uint32_t nextState = 0;             // kArtHidden and kArtLocked, for the path, text or picture that comes next

@@ -2,8 +2,6 @@
 #include "App/Art/UserInterface.h"
 #include "App/IO/Import/LineamIO.h"
 
-#include <cstring>
-
 namespace {
 
 constexpr int32_t kLongestSide = 1 << 24; // a float still counts the pixels
@@ -141,6 +139,8 @@ bool LineamIO::ReadImageOperator(int token)
         ReadImage();
     else if (token == kLMEndRaster)
         EndImage();
+    else if (token == kLMPictureStroke)
+        isPictureStroke = true;
     else
         return false;
     return true;
@@ -174,20 +174,13 @@ void LineamIO::EndImage()
     SkipTo({kLMFill, kLMCloseFill, kLMFillStroke, kLMCloseFillStroke, kLMNoPaint});
 }
 
-// This program writes it as a path of its own, which other programs know too: right behind the picture, around it, and
-// under its name.
-bool LineamIO::GiveStrokeToPicture(const ArtPath& path)
+// Files have it as a path behind the picture, which other programs know too.
+bool LineamIO::GiveStrokeToPicture(const ArtPath* path)
 {
-    constexpr float kRounding = 0.1f; // points; of all the pixels in a row
-    constexpr uint32_t kRole = kArtPainted | kArtMask | kArtGuide;
-    Art* const picture = LastPlaced();
-    if (!picture || picture->GetType() != kTypeRasterArt || (picture->flags & kArtStroked) ||
-        (path.flags & kRole) != kArtStroked || std::strcmp(path.NameOrEmpty(), picture->NameOrEmpty()) != 0)
+    const bool isMarked = std::exchange(isPictureStroke, false);
+    Art* const picture = isMarked && path ? LastPlaced() : nullptr;
+    if (!picture || picture->GetType() != kTypeRasterArt)
         return false;
-    const Rect2D &around = path.path.GetBounds(), &place = static_cast<RasterArt*>(picture)->path.GetBounds();
-    if ((around.MinCorner() - place.MinCorner()).Length() > kRounding ||
-        (around.MaxCorner() - place.MaxCorner()).Length() > kRounding)
-        return false;
-    picture->SetAttrIndex(table, path.GetAttrIndex(), false);
+    picture->SetAttrIndex(table, path->GetAttrIndex(), false);
     return true;
 }

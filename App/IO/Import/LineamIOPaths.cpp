@@ -124,7 +124,7 @@ bool LineamIO::ReadPaintOperator(int token)
 void LineamIO::Paint(int token)
 {
     std::unique_ptr<ArtPath> path = FinishPath(token);
-    if (!path || !GiveStrokeToPicture(*path))
+    if (!GiveStrokeToPicture(path.get()))
         Place(std::move(path));
     userInterface->SpinBusyCursor();
 }

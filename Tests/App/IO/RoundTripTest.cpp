@@ -58,13 +58,14 @@ TEST_F(RoundTrip, ArtworkComesBackWithoutItsComments)
         }
 }
 
-TEST_F(RoundTrip, CopiesKeepTheirNamesAndTheResolutionOfTheirPictures)
+TEST_F(RoundTrip, CopiesKeepTheirNamesAndTheResolutionAndStrokesOfTheirPictures)
 {
     Drawing2D written, read;
     const std::string art = "u (House \\(old\\)) Vsc_ArtName\n0 g 0 0 m (Roof) Vsc_ArtName\n5 5 L 9 0 L f\n"
                             "*u (Window) Vsc_ArtName\n1 1 m 2 2 L 3 1 L f\n*U\n"
                             "%LM5_BeginRaster\n(Photo) Vsc_ArtName\n%Vsc_Resolution: 300\n"
-                            "[4 0 0 4 1 9] 0 0 1 1 1 1 8 3 0 0 0 0 XI\n%FF0000\n%LM5_EndRaster\nF\nU\n";
+                            "[4 0 0 4 1 9] 0 0 1 1 1 1 8 3 0 0 0 0 XI\n%FF0000\n%LM5_EndRaster\nF\n"
+                            "%Vsc_PictureStroke\n0 G 1 9 m 5 9 L 5 5 L 1 5 L s\nU\n";
     written.Read(art);
     const GlobalHandle block = GlobalAlloc(GMEM_MOVEABLE, 0);
     ASSERT_TRUE(WriteArtListAsEps(*written.art, written.attributes, false, {}, block));
@@ -79,6 +80,7 @@ TEST_F(RoundTrip, CopiesKeepTheirNamesAndTheResolutionOfTheirPictures)
     for (const auto& [index, name] : {std::pair(0, "Roof"), {1, "Window"}, {2, "Photo"}})
         EXPECT_STREQ(house.children[index]->GetName(), name);
     EXPECT_EQ(static_cast<const RasterArt*>(house.children[2])->resolution, 300);
+    EXPECT_TRUE(house.children[2]->flags & kArtStroked);
 }
 
 TEST_F(RoundTrip, EveryVariantOfADocumentComesBack)

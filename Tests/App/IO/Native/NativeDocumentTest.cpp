@@ -395,25 +395,23 @@ TEST_F(DocumentFiles, GivePicturesTheirStrokesBack)
     for (ArtPath* const art : {static_cast<ArtPath*>(picture), frame})
         art->SetAttrIndex(&written.attributes,
                           written.attributes.AddFillStroke(ColorValue(), ColorValue::Gray(0.3f), 4), false);
-    picture->SetName("photo");
-    frame->SetName("frame");
     auto* const group = new ArtGroup;
     for (Art* const art : std::initializer_list<Art*>{picture, NewBlankPicture({0, 0, 10, 10}), frame})
         group->AppendChild(art);
     written.scene.AddNewChild(NewGroup3D("group", {NewPlacedArt("placed", {group})}));
 
     const auto paint = [this](const Art& art) { return read->attributes[art.GetAttrIndex()]; };
-    for (const bool hasNames : {true, false}) { // without them a stroke stays a path of its own
-        WriteAndRead(hasNames ? kVersionZV3F : kVersionZV3D);
+    for (const int32_t version : {kVersionZV3F, kVersionZV3D}) {
+        WriteAndRead(version);
         const auto& placed = static_cast<ArtGObject&>(*Child<GGroup>().children[0]);
         const auto& drawn = static_cast<ArtGroup&>(*(*placed.GetEffectiveArt())[0]).children;
         const auto& built = static_cast<ArtGroup&>(*(*placed.sourceArt)[0]).children;
-        ASSERT_EQ(drawn.Count(), hasNames ? 3 : 4);
-        EXPECT_EQ(drawn[0]->flags & kArtStroked, hasNames ? kArtStroked : 0u);
-        EXPECT_EQ(paint(*drawn[!hasNames]).strokeColor.c, 0.3f);
-        ASSERT_EQ(built.Count(), drawn.Count() + 2) << "an outline behind each stroke";
-        EXPECT_NEAR(built[1 + !hasNames]->ExactBounds().x1, 32, 1e-3);
-        EXPECT_EQ(paint(*built[1 + !hasNames]).fillColor.c, 0.3f);
+        ASSERT_EQ(drawn.Count(), 3) << version;
+        EXPECT_TRUE(drawn[0]->flags & kArtStroked);
+        EXPECT_EQ(paint(*drawn[0]).strokeColor.c, 0.3f);
+        ASSERT_EQ(built.Count(), 5) << "an outline behind each stroke";
+        EXPECT_NEAR(built[1]->ExactBounds().x1, 32, 1e-3);
+        EXPECT_EQ(paint(*built[1]).fillColor.c, 0.3f);
     }
 }
 

@@ -70,7 +70,7 @@ TEST(Scanners, SplitArtwork)
         Trickle trickle(text);
         EXPECT_EQ(Tokens(TextScanner(trickle)), tokens);
     }
-    EXPECT_EQ(LMKeywords.size(), 149u);
+    EXPECT_EQ(LMKeywords.size(), 150u);
 }
 
 TEST(Scanners, ReadLinesWithAnyEnd)
