@@ -7,7 +7,7 @@ constexpr size_t kMostBytes = 128 << 20;
 
 size_t KeptPictures::Entry::Size() const
 {
-    return pixels.size() * sizeof(MixedPixel) + recipe.size();
+    return pixels.capacity() * sizeof(MixedPixel) + recipe.size();
 }
 
 bool KeptPictures::CopyTo(const MixedPicture& picture, const std::string& recipe, const ZVObject* scene)
@@ -15,7 +15,7 @@ bool KeptPictures::CopyTo(const MixedPicture& picture, const std::string& recipe
     const auto found = std::ranges::find(entries, recipe, &Entry::recipe);
     if (found == entries.end())
         return false;
-    found->scene = scene;
+    found->scenes.insert(scene);
     entries.splice(entries.begin(), entries, found);
     const MixedPixel* next = found->pixels.data();
     for (int32_t y = 0; y < picture.height; ++y, next += picture.width)
@@ -38,17 +38,17 @@ void KeptPictures::Keep(const MixedPicture& picture, std::string recipe, const Z
         pixels.reserve(picture.Count());
         for (int32_t y = 0; y < picture.height; ++y)
             pixels.insert(pixels.end(), picture.Row(y), picture.Row(y) + picture.width);
-        entries.push_front({std::move(recipe), std::move(pixels), scene});
-        byteCount += size;
+        entries.push_front({std::move(recipe), std::move(pixels), {scene}});
+        byteCount += entries.front().Size();
     } catch (const std::bad_alloc&) {
     }
 }
 
 void KeptPictures::Forget(const ZVObject* scene)
 {
-    std::erase_if(entries, [&](const Entry& entry) {
-        const bool isOfScene = entry.scene == scene;
-        byteCount -= isOfScene ? entry.Size() : 0;
-        return isOfScene;
+    std::erase_if(entries, [&](Entry& entry) {
+        const bool isLast = entry.scenes.erase(scene) != 0 && entry.scenes.empty();
+        byteCount -= isLast ? entry.Size() : 0;
+        return isLast;
     });
 }

@@ -3,12 +3,13 @@
 #include "PlugIns/Mixed/MixedPicture.h"
 
 #include <list>
+#include <set>
 #include <string>
 #include <vector>
 
 // The pictures that were drawn last. After most changes of a document they are drawn again just as they were, which
-// takes far longer than copying them. A picture goes by its recipe: all that its pixels depend on, and belongs to
-// the scene that showed it last.
+// takes far longer than copying them. A picture goes by its recipe: all that its pixels depend on, and stays as long
+// as one of the scenes that showed it.
 class KeptPictures {
 public:
     // False when there is none of that recipe.
@@ -22,7 +23,7 @@ private:
 
         std::string recipe;
         std::vector<MixedPixel> pixels;
-        const ZVObject* scene = nullptr;
+        std::set<const ZVObject*> scenes;
     };
 
     std::list<Entry> entries; // the last used first

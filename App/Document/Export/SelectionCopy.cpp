@@ -1,5 +1,6 @@
 #include "App/Document/Export/SelectionCopy.h"
 
+#include "App/Art/Picture/RasterArt.h"
 #include "App/Document/Export/ViewPicture.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Application/Preferences.h"
@@ -46,6 +47,8 @@ WindowArt RenderCopy(DocumentWindow& document, Scene3D& copy)
     std::swap(copy.lights, document.scene->lights);
     WindowArt art = WindowArt::OfScene(document, copy);
     std::swap(copy.lights, document.scene->lights);
+    if (RasterForgetProc)
+        RasterForgetProc(copy); // which isn't drawn again, but may stay on the clipboard
     return art;
 }
 

@@ -1,6 +1,7 @@
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Commands/Solids/CommitArtGObjectCommand.h"
 #include "App/Document/Export/ExportDocument.h"
+#include "App/Document/Export/SelectionCopy.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/IO/Streams/FileTypes.h"
 #include "App/Scene/Light.h"
@@ -158,9 +159,13 @@ TEST_F(MixedRenderer, WithoutMemoryTheRenderingFailsAndGivesNoBlackPicture)
 TEST_F(MixedRenderer, WhatWasKeptOfItsPicturesGoesWithADocument)
 {
     int32_t resolution = 300;
+    std::vector<std::unique_ptr<Scene3D>> copies; // which may stay longer, as that on the clipboard does
     const auto drawAndClose = [&] {
         ShowAlone(NewBox({}, {200, 200, 200}), kShadeFlat);
         MapPicture({.resolution = ++resolution});
+        Choose(kMenuSelectAll);
+        copies.push_back(CopySelection(Doc()));
+        RenderCopy(Doc(), *copies.back());
         Doc().ClearChanged();
         Choose(kMenuClose);
     };
