@@ -33,6 +33,8 @@ void KeptPictures::Keep(const MixedPicture& picture, std::string recipe, const Z
         byteCount -= entries.back().Size();
         pixels = std::move(entries.back().pixels);
     }
+    if (pixels.capacity() / 2 > picture.Count())
+        pixels = std::vector<MixedPixel>(); // a small one would hold that much longer than its scene
     try {
         pixels.clear();
         pixels.reserve(picture.Count());

@@ -35,16 +35,19 @@ TEST_F(Kept, StaysUntilTheLastOfItsScenesGoes)
     EXPECT_FALSE(Has("shared", document));
 }
 
-TEST_F(Kept, SmallOnesInThePlaceOfLargeOnesTakeNoMoreMemory)
+TEST_F(Kept, SmallOnesDoNotHoldTheMemoryOfLargeOnes)
 {
     PictureOf(32);
     const size_t before = AllocatedBytes();
-    int name = 0;
-    for (const int32_t megabytes : {32, 1}) {
-        for (int32_t all = 0; all < 256; all += megabytes)
-            kept.Keep(PictureOf(megabytes), std::to_string(++name), FaceOf(document));
-    }
+    const auto keepMany = [&](int32_t megabytes, int32_t all, int& scene) {
+        for (int32_t name = 0; name < all; name += megabytes)
+            kept.Keep(PictureOf(megabytes), std::to_string(name), FaceOf(scene));
+    };
+    keepMany(32, 256, document);
+    keepMany(1, 100, copy);
     EXPECT_LT(AllocatedBytes() - before, 130u << 20);
+    kept.Forget(FaceOf(document));
+    EXPECT_LT(AllocatedBytes() - before, 102u << 20);
 }
 
 } // namespace
