@@ -15,6 +15,7 @@
 #include "App/IO/Streams/FileStreams.h"
 #include "App/PlugIn/Views/DocumentViewHandlers.h"
 #include "App/Scene/Light.h"
+#include "App/System/LowMemory.h"
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
@@ -50,7 +51,7 @@ void DocumentWindow::Revert()
     if (!FileSpecExists(file))
         return owner->ErrorAlert(kStringsFailures, kFailureFileGone);
     file.RememberState();
-    const std::unique_ptr<StoredDocument> stored = ReadStoredDocument(file, 0, *this);
+    std::unique_ptr<StoredDocument> stored = ReadStoredDocument(file, 0, *this);
     if (!stored)
         return;
     if (stored->scene->lights->IsEmpty() && !AddInfiniteLight(*stored->scene, kLightOfUnlitFiles))
@@ -59,6 +60,8 @@ void DocumentWindow::Revert()
     Adopt(*stored);
     ShowWhatWasRead(file, stored->variant);
     workspace->RefreshPalette(FollowingPalette::kObjects);
+    stored.reset();
+    ReturnFreeMemory();
 }
 
 // The former scene is left in `stored`, so that it lasts until all who show it have been told.
