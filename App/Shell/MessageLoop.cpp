@@ -205,7 +205,8 @@ bool MainApplication::TranslateShortcut(const WindowMessage& message)
     const bool isDone = translate();
     if (!isDone)
         activate(active);
-    else if (IsEditControl(message.window) && GetActiveWindow() == frameWindow && currentWindow == document)
-        GoOnTyping(message.window); // unless the shortcut has led elsewhere
+    else if (IsEditControl(message.window) && currentWindow == document &&
+             (GetActiveWindow() == frameWindow || IsPaletteWindow(GetFocus())))
+        GoOnTyping(message.window); // unless the shortcut has led to another document or field
     return isDone;
 }

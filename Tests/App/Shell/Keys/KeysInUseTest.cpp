@@ -48,7 +48,7 @@ TEST_F(KeysInUse, AShortcutInAPalettesFieldLeavesTheKeysThere)
     app->ShowPalette(kColorPalette);
     Wait();
     const WindowHandle palette = app->FindPalette(kColorPalette)->handle, field = GetDlgItem(palette, kToneField);
-    for (const char* const shortcut : {"Ctrl+S", "Ctrl++", "Ctrl+G"}) {
+    for (const char* const shortcut : {"Ctrl+S", "Ctrl++", "Ctrl+G", "F7"}) {
         DoubleClick(MiddleOf(field));
         Type("55");
         Press(shortcut);
