@@ -111,6 +111,7 @@ int CreatePrimitiveCommand::TakeOverFromOld()
             return 1;
         surface->SetArtB(old->artB[0], 0);
         surface->SetArtC(old->artC[0], 0);
+        surface->drawnAt = old->drawnAt;
         surface->SetMapOffset(old->GetMapOffset());
         surface->SetMapScale(old->GetMapScale());
     }

@@ -90,10 +90,10 @@ int MapArtworkCommand::PrepareLists()
     const int failure = FailureTrap::Run([&] {
         std::unique_ptr<ArtList> lists[] = {PrepareArt(*art, *scene.attributeTable).art, nullptr};
         lists[1].reset(art->Clone());
-        const Matrix4 matrix = object.GetMatrix();
+        mappings[0].drawnAt = std::make_shared<const Matrix4>(object.GetMatrix());
         for (const auto& list : lists) {
             for (int32_t i = 0; !wraps && i < list->Count(); i++)
-                mappings[0].surface->MapArtToParams(*(*list)[i], mode, &matrix);
+                mappings[0].surface->MapArtToParams(*(*list)[i], mode, mappings[0].drawnAt.get());
             list->DropBounds();
         }
         prepared = lists[0].release();
@@ -146,6 +146,7 @@ void MapArtworkCommand::Exchange()
         Mapping& mapping = mappings[i];
         std::swap(mapping.prepared, mapping.surface->artB[0]);
         std::swap(mapping.drawn, mapping.surface->artC[0]);
+        std::swap(mapping.drawnAt, mapping.surface->drawnAt);
         std::swap(mapping.offset, mapping.surface->mapOffset);
         std::swap(mapping.scale, mapping.surface->mapScale);
     }

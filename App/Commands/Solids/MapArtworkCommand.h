@@ -30,6 +30,7 @@ private:
         Surface3D* surface = nullptr;
         ArtList* prepared = nullptr;
         ArtList* drawn = nullptr;
+        std::shared_ptr<const Matrix4> drawnAt;
         Point2D offset;
         Point2D scale;
     };

@@ -270,6 +270,7 @@ void InheritArt(Object3D& part, const Surfaces& old)
         heir.SetArtC(nullptr, 0);
         heir.artB[0] = model->artB[0] ? model->artB[0]->Clone() : nullptr;
         heir.artC[0] = model->artC[0] ? model->artC[0]->Clone() : nullptr;
+        heir.drawnAt = model->drawnAt;
         if (!heir.IsPatchMesh()) { // whose art has the place in itself
             heir.SetMapOffset(model->GetMapOffset());
             heir.SetMapScale(model->GetMapScale());

@@ -62,10 +62,10 @@ public:
                                   [tolerance](float a, float b) { return std::fabs(a - b) < tolerance; });
     }
 
-    // Most objects had the size that they were made in, or were scaled evenly since.
+    // Most objects still have the measures of then, or were scaled evenly since.
     std::optional<Matrix4> Find(const Matrix4& present) const
     {
-        for (const Matrix4& matrix : {Matrix4(), present}) {
+        for (const Matrix4& matrix : {surface.drawnAt ? *surface.drawnAt : Matrix4(), present}) {
             if (Is(matrix, kSamePlace))
                 return matrix;
             if (const Matrix4 smaller = Scaled(matrix, 1 / GrowthSince(matrix)); Is(smaller, kSamePlace))
@@ -145,6 +145,7 @@ void ShowStoredArt(Surface3D& surface, const Matrix4& matrix, const std::optiona
         BringToParams(*drawn, surface, matrix);
     if (!isMeasured || drawnAt)
         asMeasured = MeasuredCopy(*drawn, surface, drawnAt.value_or(matrix));
+    surface.drawnAt = std::make_shared<const Matrix4>(drawnAt.value_or(matrix));
     ArtList* const shown = asMeasured.release();
     surface.SetArtB(shown, 0);
     shown->Release();

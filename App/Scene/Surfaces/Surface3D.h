@@ -9,6 +9,7 @@
 #include "App/System/Flags.h"
 #include "App/System/PtrList.h"
 
+#include <memory>
 #include <unordered_set>
 
 class ArtList;
@@ -151,9 +152,10 @@ public:
     void WriteNative(OStrm3D& stream, const ArtList* art, PaintAttributeTable& attributes) const;
 
     // The surface holds one reference to each list; any may be null. Only side 0 is drawn, rendered and saved.
-    ArtList* artA[kSides] = {}; // kept and counted, nothing more
-    ArtList* artB[kSides] = {}; // the mapped artwork
-    ArtList* artC[kSides] = {}; // the same as it was drawn, before strokes became outlines
+    ArtList* artA[kSides] = {};             // kept and counted, nothing more
+    ArtList* artB[kSides] = {};             // the mapped artwork
+    ArtList* artC[kSides] = {};             // the same as it was drawn, before strokes became outlines
+    std::shared_ptr<const Matrix4> drawnAt; // the owner's matrix then, on which their widths depend; null for none
     int32_t attrIndex = 0;
     mutable uint32_t flags = 0; // mutable for kSurfaceFrameValid
     int32_t progressUnits = 0;

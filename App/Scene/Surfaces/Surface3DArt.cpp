@@ -93,6 +93,7 @@ int Surface3D::CopyArtFrom(const Surface3D& other)
         if (other.artB[side]) {
             mapOffset = other.mapOffset;
             mapScale = other.mapScale;
+            drawnAt = other.drawnAt;
         }
         if (!CopyList(artC[side], other.artC[side]))
             return 1;

@@ -469,9 +469,9 @@ TEST_F(DocumentFiles, KeepTheStrokesOfALabelHoweverItsSolidWasScaledSince)
         return bounds;
     };
     constexpr Vector3 kAsItWas = {1, 1, 1}, kLarger = {1.2f, 1.2f, 1.2f}, kStretched = {1.5f, 0.7f, 1};
-    const std::pair<Vector3, Vector3> cases[] = {{kAsItWas, kAsItWas},   {kAsItWas, kLarger}, {kAsItWas, kStretched},
-                                                 {kStretched, kAsItWas}, {kLarger, kLarger},  {kStretched, kLarger},
-                                                 {kLarger, kStretched}};
+    const std::pair<Vector3, Vector3> cases[] = {
+        {kAsItWas, kAsItWas}, {kAsItWas, kLarger},   {kAsItWas, kStretched}, {kStretched, kAsItWas},
+        {kLarger, kLarger},   {kStretched, kLarger}, {kLarger, kStretched},  {kStretched, kStretched}};
     for (const auto& [before, since] : cases)
         for (GObject* const solid : {NewTorus(), NewCone(), NewBottle()}) {
             SCOPED_TRACE(testing::Message() << solid->surfaces.Count() << ": " << before.x << ", " << since.x);
@@ -489,6 +489,7 @@ TEST_F(DocumentFiles, KeepTheStrokesOfALabelHoweverItsSolidWasScaledSince)
                     mesh.MapArtToParams(*item, mesh.GetMapMode(), &then);
             mesh.SetArtB(shown, 0);
             mesh.SetArtC(drawn, 0);
+            mesh.drawnAt = std::make_shared<const Matrix4>(then);
             const Rect2D drawnAt = place(*drawn), shownAt = place(*shown);
             drawn->Release();
             shown->Release();
