@@ -104,6 +104,7 @@ int MapArtworkCommand::PrepareLists()
     for (int i = 0; i < count; i++) {
         mappings[i].prepared = prepared;
         mappings[i].drawn = drawn;
+        mappings[i].drawnAt = mappings[0].drawnAt;
         if (i > 0) {
             prepared->AddReference();
             drawn->AddReference();

@@ -275,7 +275,8 @@ void InheritArt(Object3D& part, const Surfaces& old)
             heir.SetMapOffset(model->GetMapOffset());
             heir.SetMapScale(model->GetMapScale());
         }
-        TransferMappedArt(heir, *model, part.GetMatrix());
+        // In the measures that it was drawn in, strokes stay as wide as their outlines.
+        TransferMappedArt(heir, *model, model->drawnAt ? *model->drawnAt : part.GetMatrix());
     }
 }
 

@@ -3,6 +3,7 @@
 #include "App/Commands/Transform/TransformCommands.h"
 #include "App/Document/Placing/ImportCommand.h"
 #include "App/Framework/Services/Alerts.h"
+#include "App/Scene/ArtExtension.h"
 #include "Platform/Shell/Exchange/ClipboardData.h"
 #include "Tests/App/Commands/Snapshot.h"
 #include "Tests/App/Document/Files/ArtOnSolids.h"
@@ -90,6 +91,18 @@ TEST_F(Travel, ADocumentWithEverythingInItIsTheSameHoweverOftenItIsSaved)
             EXPECT_EQ(Tree().ContentDifference(once), "");
             Choose(kMenuClose);
         }
+}
+
+TEST_F(Travel, LabelsKeepTheirStrokesWhenTheirSolidIsStretchedAndThenBuiltAnew)
+{
+    Revolve(ArtworkOf("0 0 1 0 k 0 150 m 90 130 20 60 70 0 C F"));
+    MapOntoEverySurface(kStrokes);
+    Scale({1.7f, 0.9f, 0.7f});
+    static_cast<ArtExtension&>(*Object(0).extension).angle = 300;
+    Revolve("");
+    const Snapshot made = Tree();
+    SaveAndRead();
+    EXPECT_EQ(Tree().ContentDifference(made), "");
 }
 
 TEST_F(Travel, ArtworkThatIsPastedHasItsNamesAndItsPicturesTheirPixels)
