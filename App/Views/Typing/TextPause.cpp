@@ -1,6 +1,7 @@
 #include "App/Views/Typing/TextPause.h"
 
 #include "App/Framework/Application/Application.h"
+#include "App/PlugIn/Views/ViewHandlerSet.h"
 #include "App/Views/Artwork/ObjectWindow.h"
 #include "App/Views/Typing/TextCommand.h"
 #include "App/Views/Typing/TextEditState.h"
@@ -33,6 +34,8 @@ TextPause::TextPause(ObjectWindow& window)
 
 TextPause::~TextPause()
 {
-    if (finish && application->IsListed(&window) && (isRemoved || Holds(window, text)))
-        finish->Undo();
+    if (!finish || !application->IsListed(&window) || !(isRemoved || Holds(window, text)))
+        return;
+    finish->Undo();
+    window.viewHandlers->Notify(*finish); // an open text has no marks
 }

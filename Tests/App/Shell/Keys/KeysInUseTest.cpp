@@ -25,9 +25,14 @@ TEST_F(KeysInUse, WhoSavesInTheMiddleOfAWordGoesOnTyping)
     } steps[] = {{kAlertCancel, "a", "Da", 0}, {kDontApplyButton, "c", "Dac", 0}, {kAlertYes, "h", "Dach", 1}};
     for (const auto& step : steps) {
         AnswerAlert(step.answer);
+        Wait();
+        const std::vector<uint32_t> before = ViewPixels();
         Press("Ctrl+S");
+        RunUntil([&] { return Front().HasFocus(); }); // the program's own loop gives it back
+        Wait();
+        EXPECT_EQ(PixelsUnlike(before), 0) << "an open text has no marks";
         screen->After(10).Type(step.typed);
-        RunUntil([&] { return letters() == step.letters; }); // the program's own loop gives the focus back
+        RunUntil([&] { return letters() == step.letters; });
         ASSERT_FALSE(HasQuit()) << letters() << " is not " << step.letters;
         EXPECT_TRUE(Front().IsEditingText());
         EXPECT_EQ(ObjectCount(), step.objects);
