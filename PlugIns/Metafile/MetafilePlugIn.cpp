@@ -35,7 +35,7 @@ static KVErr MetafileGo(const LMFileFormatMessage& message)
     return message.option == kLMWrite ? MetafileExport(stream) : kKVNoError;
 }
 
-KVErr MetafileMain(const char* callerText, const char* selectorText, void* message) noexcept
+KVErr MetafileMain(const char* callerText, const char* selectorText, void* message)
 {
     const std::string_view caller = callerText, selector = selectorText;
     const bool isGo = caller == kLMFileFormatCaller && selector == kLMGoSelector;

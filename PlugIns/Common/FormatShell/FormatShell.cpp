@@ -89,20 +89,24 @@ static KVErr AnswerProperties(const FormatPlugIn& plugIn, std::string_view selec
     return kKVNoError;
 }
 
+// Any other exception is for the host, which tells whose it was.
 template<class Answer>
 static KVErr WithSuites(const FormatPlugIn& plugIn, Answer answer)
 {
-    KVErr result = FormatShellAcquireSuites(plugIn.suites);
+    const struct Holder {
+        ~Holder() { FormatShellReleaseSuites(suites); }
+        SuiteTable suites;
+    } holder = {plugIn.suites};
+    if (const KVErr error = FormatShellAcquireSuites(holder.suites))
+        return error;
     try {
-        result = result ? result : answer();
+        return answer();
     } catch (const std::bad_alloc&) {
-        result = kLMOutOfMemory;
+        return kLMOutOfMemory;
     }
-    FormatShellReleaseSuites(plugIn.suites);
-    return result;
 }
 
-KVErr FormatShellMain(const FormatPlugIn& plugIn, const char* callerText, const char* selector, void* message) noexcept
+KVErr FormatShellMain(const FormatPlugIn& plugIn, const char* callerText, const char* selector, void* message)
 {
     const std::string_view caller = callerText;
     if (caller == kKVPropertiesCaller)

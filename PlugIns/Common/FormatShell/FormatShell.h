@@ -21,4 +21,4 @@ struct FormatPlugIn {
 };
 
 // The plug-in's entry.
-KVErr FormatShellMain(const FormatPlugIn& plugIn, const char* caller, const char* selector, void* message) noexcept;
+KVErr FormatShellMain(const FormatPlugIn& plugIn, const char* caller, const char* selector, void* message);

@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include <stdexcept>
+
 using namespace std::string_literals;
 
 namespace {
@@ -17,7 +19,7 @@ const FormatPlugIn kPlugIn = {
     .globalsName = "",
     .name = {100, 1},
     .description = {.extension = "new"},
-    .check = [](FormatStream&) { return kKVNoError; },
+    .check = [](FormatStream&) -> KVErr { throw std::runtime_error(""); },
     .read = [](FormatStream&) -> KVErr { throw std::bad_alloc(); },
     .write =
         [](FormatStream& file) {
@@ -57,6 +59,12 @@ TEST_F(FormatShell, AnswersFailuresWithCodes)
     EXPECT_EQ(Export("missing\\a"), ENOENT);
     missingSuite = LMFileFormatSuite::kName;
     EXPECT_EQ(Check(""), KVErrSuiteNotFound);
+}
+
+TEST_F(FormatShell, LeavesOtherExceptionsToTheHostAndHoldsNothingThen)
+{
+    EXPECT_THROW(Check(""), std::runtime_error);
+    EXPECT_EQ(suitesHeld, 0);
 }
 
 TEST_F(FormatShell, ListsItsSuites)
