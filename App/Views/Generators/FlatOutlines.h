@@ -13,6 +13,10 @@ public:
     bool BuildCross(Object3D& box, Camera& camera); // see MapArtworkCommand
     void Clear();
 
+    // Moves art that lies around the box to where its faces are now. They may have been stretched since it was drawn,
+    // each in its own way; otherwise the answer is false, and nothing has moved.
+    bool FollowFaces(Object3D& box, Art& art) const;
+
     void Draw(ViewMapping& mapping) const; // over areas that tell the visible from the hidden
 
     std::unique_ptr<ArtList> guides;        // around the origin; may be null

@@ -187,7 +187,7 @@ bool MappingWindow::LoadMappedArt()
         const Matrix4 placement = object->GetMatrix();
         for (Art* const item : artwork->children)
             surface->MapParamsToArt(*item, surface->GetMapMode(), &placement);
-    } else {
+    } else if (!sixFaceLayout || !outlines.FollowFaces(*object, *artwork)) {
         const Point2D offset = surface->GetMapOffset(), scale = surface->GetMapScale();
         const Point2D extent = surface->GetMapExtent(), size = outlines.faceRects[0].MaxCorner();
         Matrix4 toOutline;

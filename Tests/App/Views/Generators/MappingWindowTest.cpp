@@ -4,6 +4,7 @@
 #include "App/Commands/CommandProcessor.h"
 #include "App/Commands/Notices.h"
 #include "App/Commands/Solids/ExtrudeCommand.h"
+#include "App/Commands/Transform/TransformCommands.h"
 #include "App/Commands/Workspace.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "App/Scene/Objects/GObject.h"
@@ -93,6 +94,20 @@ TEST_F(MappedArtwork, LiesAroundABoxWhereItWasDrawn)
     ExpectArtToComeBackInPlace({0, 1, 2, 3, 4, 5}, "mapping-box");
     MapSurfaces({1});
     EXPECT_EQ(Mapper().state, MappingWindow::kMappedAsOne);
+}
+
+TEST_F(MappedArtwork, StaysOnItsFaceOfABoxThatIsStretched)
+{
+    AddBox({0, 0, 0}, {100, 100, 100});
+    MapSurfaces({0, 1, 2, 3, 4, 5});
+    Draw(kRectangleTool, {-90, 40}, {-10, -40});
+    AnswerAlert(kAlertYes);
+    Choose(kMenuClose);
+    Matrix4 wider;
+    wider.Scale(2, 1, 1);
+    Doc().DoCommand(new ScaleCommand(Doc().GetCommandTarget(), wider));
+    MapSurfaces({0, 1, 2, 3, 4, 5});
+    EXPECT_EQ(Extent(), "-180 -40 -20 40");
 }
 
 TEST_F(MappedArtwork, LiesOnACurvedSurfaceWhereItWasDrawn)
