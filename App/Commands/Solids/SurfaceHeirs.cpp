@@ -237,10 +237,16 @@ void LayOn(ArtList& art, Surface3D& surface, const Point2D& size, const Matrix4&
 // Both lists move by as much as the first, so that they go on showing the same.
 void TransferMappedArt(Surface3D& heir, const Surface3D& old, const Matrix4& matrix)
 {
-    const Point2D from = old.GetMapFrameRect(matrix, heir.GetMapMode()).MaxCorner();
-    const Point2D to = heir.GetMapFrameRect(matrix, heir.GetMapMode()).MaxCorner();
+    Point2D from = old.GetMapFrameRect(matrix, heir.GetMapMode()).MaxCorner();
+    Point2D to = heir.GetMapFrameRect(matrix, heir.GetMapMode()).MaxCorner();
     if (from.x == 0 || from.y == 0 || to.x == 0 || to.y == 0)
         return;
+    const Point2D scale = old.GetMapScale();
+    if (!old.IsPatchMesh() && !heir.IsPatchMesh() && scale.x != 0 && scale.y != 0) { // the art keeps its own units
+        const Point2D drawn(1 / scale.x, 1 / scale.y);
+        to = {to.x * drawn.x / from.x, to.y * drawn.y / from.y};
+        from = drawn;
+    }
     std::optional<Point2D> shift;
     for (ArtList* art : {heir.artB[0], heir.artC[0]}) {
         if (!art || art->IsEmpty())

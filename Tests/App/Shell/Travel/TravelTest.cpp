@@ -95,14 +95,25 @@ TEST_F(Travel, ADocumentWithEverythingInItIsTheSameHoweverOftenItIsSaved)
 
 TEST_F(Travel, LabelsKeepTheirStrokesWhenTheirSolidIsStretchedAndThenBuiltAnew)
 {
-    Revolve(ArtworkOf("0 0 1 0 k 0 150 m 90 130 20 60 70 0 C F"));
-    MapOntoEverySurface(kStrokes);
-    Scale({1.7f, 0.9f, 0.7f});
-    static_cast<ArtExtension&>(*Object(0).extension).angle = 300;
-    Revolve("");
-    const Snapshot made = Tree();
-    SaveAndRead();
-    EXPECT_EQ(Tree().ContentDifference(made), "");
+    const std::string profile = ArtworkOf("0 0 1 0 k 0 150 m 90 130 20 60 70 0 C F");
+    for (const bool isRevolved : {true, false})
+        for (const bool isStretchedFirst : {false, true}) {
+            SCOPED_TRACE(testing::Message() << isRevolved << isStretchedFirst);
+            NewDocument();
+            isRevolved ? Revolve(profile) : Extrude(profile, "");
+            if (isStretchedFirst)
+                Scale({1.7f, 0.9f, 0.7f});
+            MapOntoEverySurface(kStrokes);
+            if (!isStretchedFirst)
+                Scale({1.7f, 0.9f, 0.7f});
+            if (isRevolved)
+                static_cast<ArtExtension&>(*Object(0).extension).angle = 300;
+            isRevolved ? Revolve("") : Extrude("", "");
+            const Snapshot made = Tree();
+            SaveAndRead();
+            EXPECT_EQ(Tree().ContentDifference(made), "");
+            Choose(kMenuClose);
+        }
 }
 
 TEST_F(Travel, ArtworkThatIsPastedHasItsNamesAndItsPicturesTheirPixels)
