@@ -208,14 +208,15 @@ static bool IsText(const WindowMessage& message)
                : message.message == WM_UNICHAR || (message.message == WM_CHAR && message.wParam > ' ');
 }
 
-// Whether a key is not for the question, but for what the user was at.
+// Whether a key is not for the question, but for what the user was at. So is the second press of a double click on the
+// question before, whose buttons lay in the same places.
 static bool PassesOver(WindowHandle question, const WindowMessage& message)
 {
     const ModalRun::Hearing hearing = DialogStateOf(question)->run->hearing;
     if (IsText(message) && hearing != ModalRun::kIsUnseen)
         HearAfter(question, kTypingPause);
     const bool isKey = message.message >= WM_KEYFIRST && message.message <= WM_KEYLAST;
-    return IsText(message) || (isKey && hearing != ModalRun::kHears);
+    return message.isHasty || IsText(message) || (isKey && hearing != ModalRun::kHears);
 }
 
 static bool TakeDialogKey(WindowHandle dialog, const WindowMessage& message)

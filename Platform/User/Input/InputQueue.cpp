@@ -246,15 +246,20 @@ static WPARAM MouseKeys(const ScreenEvent& event)
            (keys.down[VK_SHIFT] ? MK_SHIFT : 0) | (keys.down[VK_CONTROL] ? MK_CONTROL : 0);
 }
 
-static bool IsSecondPress(const ScreenEvent& event, const Hit& hit)
+static bool IsHastyPress(const ScreenEvent& event)
 {
     const Press& last = state.lastPress;
-    const WindowRecord* window = RecordOf(hit.window);
     const PixelPoint apart = event.point - last.point;
-    return window && last.window == hit.window && last.button == event.button &&
+    return event.kind == ScreenEvent::kButtonDown && last.button == event.button &&
            event.time - last.time <= GetDoubleClickTime() &&
            std::abs(apart.x) <= GetSystemMetrics(SM_CXDOUBLECLK) / 2 &&
-           std::abs(apart.y) <= GetSystemMetrics(SM_CYDOUBLECLK) / 2 &&
+           std::abs(apart.y) <= GetSystemMetrics(SM_CYDOUBLECLK) / 2;
+}
+
+static bool IsSecondPress(const ScreenEvent& event, const Hit& hit)
+{
+    const WindowRecord* window = RecordOf(hit.window);
+    return window && state.lastPress.window == hit.window && IsHastyPress(event) &&
            (hit.code != HTCLIENT || (window->windowClass->values.style & CS_DBLCLKS));
 }
 
@@ -275,6 +280,7 @@ static WindowMessage MakePointerMessage(const ScreenEvent& event, const Hit& hit
 {
     const uint32_t message = PointerMessage(event, hit);
     WindowMessage result = {.window = hit.window, .time = event.time, .point = event.point};
+    result.isHasty = IsHastyPress(event);
     if (hit.code == HTCLIENT) {
         PixelPoint point = event.point;
         ScreenToClient(hit.window, &point);

@@ -10,6 +10,7 @@ struct WindowMessage {
     uint32_t time = 0;
     PixelPoint point = {}; // the pointer, on the screen
     uint8_t text = 0;      // the character that TranslateMessage makes of a key, 0 for none
+    bool isHasty = false;  // a press as of a double click, whatever window the first one met
 };
 
 // Messages come in the order: sent by other instances of the program, posted, input, WM_QUIT, WM_PAINT, WM_TIMER.

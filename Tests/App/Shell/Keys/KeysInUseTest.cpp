@@ -67,4 +67,20 @@ TEST_F(KeysInUse, AShortcutInAPalettesFieldLeavesTheKeysThere)
     EXPECT_EQ(ObjectCount(), 0);
 }
 
+TEST_F(KeysInUse, ADoubleClickAnswersOneQuestion)
+{
+    constexpr int kDontSaveButton = 3;
+    for (int documents = 0; documents < 2; ++documents) {
+        Choose(kMenuNew);
+        AddBox({});
+    }
+    InNextDialog([this](WindowHandle question) {
+        const PixelPoint button = MiddleOf(GetDlgItem(question, kDontSaveButton));
+        screen->After(1000).Click(button).After(100).Click(button).After(1000).Key("Esc");
+    });
+    InNextDialog([](WindowHandle) {}); // the question about the other one
+    Choose(kMenuCloseAll);
+    EXPECT_GT(app->WindowMenuCount(), 0) << "the second press was for the first question, too";
+}
+
 } // namespace
