@@ -7,39 +7,108 @@
 #include "App/Scene/MeshGeometry/PollRenderCancel.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <vector>
 
 namespace {
 
-// Calls visit(from, segment) for those that are stroked, or for those that are not, until it answers true.
-template<class Visit>
-bool AnySegment(const Path2D& contour, bool isStroked, const Visit& visit)
+struct Line {
+    Line(const Path2D& contour, int32_t index, double margin)
+        : from(contour.GetAnchor(index)),
+          segment(*contour.segments[index]),
+          box(from)
+    {
+        for (int i = 0; i < 3; i++)
+            box.Extend(segment.GetPoint(i));
+        box.Inset(static_cast<float>(-margin), static_cast<float>(-margin));
+    }
+
+    Point2D PointAt(float t) const { return segment.PointAt(from, t); }
+    ParamSegment ChordAt(const Point2D& point) const { return ClosestChord(from, segment, point); }
+
+    Point2D from;
+    const Segment2D& segment;
+    Rect2D box;
+};
+
+// The sides of a face that have no stroke.
+std::vector<Line> BareSides(const FaceRecord& face, double margin)
 {
-    for (int32_t i = 0; i < contour.segments.Count(); i++)
-        if (!(contour.segments[i]->flags & kSegNoStroke) == isStroked &&
-            visit(contour.GetAnchor(i), *contour.segments[i]))
-            return true;
-    return false;
+    std::vector<Line> sides;
+    const Path2D& outline = *face.outline;
+    for (int32_t i = 0; i < outline.segments.Count(); i++)
+        if (outline.segments[i]->flags & kSegNoStroke)
+            sides.emplace_back(outline, i, margin);
+    return sides;
 }
 
-// Whether a stroke of the contour runs along a side of the face that has none, so close that it reaches into the face.
-bool ReachesInto(const Path2D& contour, const FaceRecord& face, double reach)
+double DistanceTo(const Line& line, const Point2D& point)
 {
-    const auto runsAlong = [&](const Point2D& from, const Segment2D& line) {
-        return std::ranges::all_of(std::array{0.4, 0.6}, [&](double t) {
-            const Point2D point = line.PointAt(from, static_cast<float>(t));
-            return AnySegment(*face.outline, false, [&](const Point2D& start, const Segment2D& side) {
-                Rect2D box(start);
-                for (int i = 0; i < 3; i++)
-                    box.Extend(side.GetPoint(i));
-                box.Inset(static_cast<float>(-reach), static_cast<float>(-reach));
-                return box.Contains(point) &&
-                       (ClosestChord(start, side, point).ClosestTo(point) - point).Length() < reach;
-            });
-        });
+    return (line.ChordAt(point).ClosestTo(point) - point).Length();
+}
+
+// At the point, of the chords that stand for them.
+bool GoSameWay(const Line& a, const Line& b, const Point2D& point)
+{
+    constexpr double kSameWay = 0.7; // the cosine of the angle between them
+    const ParamSegment chordOfA = a.ChordAt(point), chordOfB = b.ChordAt(point);
+    const Point2D wayOfA = chordOfA.end - chordOfA.start, wayOfB = chordOfB.end - chordOfB.start;
+    return Dot(wayOfA, wayOfB) > kSameWay * wayOfA.Length() * wayOfB.Length();
+}
+
+// Outlines have their insides on the right: a sliver can only lie between two lines that go the same way.
+bool IsAcrossSliver(const Line& line, const Line& side, const Point2D& point, double reach)
+{
+    return side.box.Contains(point) && DistanceTo(side, point) < reach && GoSameWay(line, side, point);
+}
+
+bool BeginsBeside(const Line& first, const Line& second, double reach)
+{
+    return IsAcrossSliver(first, second, first.from, reach) ||
+           IsAcrossSliver(first, second, first.segment.GetEndPoint(), reach);
+}
+
+// Whether a stroke runs along a bare side of the face, or comes close to one, so that it reaches into the face. What
+// lies inside the face is hidden by it.
+bool ReachesInto(const Line& line, const FaceRecord& face, const std::vector<Line>& sides, double reach)
+{
+    constexpr double kFlush = 0.4; // points
+    const auto isHidden = [&](float t) { return face.outline->Contains(line.PointAt(t)) == kPointInside; };
+    const auto runsAlong = [&](float t) {
+        const Point2D point = line.PointAt(t);
+        bool isAcross = false;
+        for (const Line& side : sides) {
+            if (side.box.Contains(point) && DistanceTo(side, point) < kFlush)
+                return true;
+            isAcross |= IsAcrossSliver(line, side, point, reach);
+        }
+        return isAcross && !isHidden(t);
     };
-    return AnySegment(contour, true, runsAlong);
+    if (runsAlong(0.4f) && runsAlong(0.6f))
+        return true;
+    const auto comesClose = [&](const Line& side) {
+        return line.box.Intersects(side.box) && (BeginsBeside(line, side, reach) || BeginsBeside(side, line, reach));
+    };
+    return std::ranges::any_of(sides, comesClose) && !isHidden(0.25f) && !isHidden(0.5f) && !isHidden(0.75f);
+}
+
+// Those strokes of the contour, joined where they follow one another.
+void AppendStrokesInto(const FaceRecord& face, const Path2D& contour, double reach, PtrListOfPath2D& lines)
+{
+    const std::vector<Line> sides = BareSides(face, reach);
+    Path2D* joined = nullptr;
+    for (int32_t i = 0; i < contour.segments.Count(); i++) {
+        const Line line(contour, i, reach);
+        const bool isStroked = !(line.segment.flags & kSegNoStroke);
+        if (!isStroked || !line.box.Intersects(face.GetBounds()) || !ReachesInto(line, face, sides, reach)) {
+            joined = nullptr;
+            continue;
+        }
+        if (!joined)
+            lines.Append(joined = new Path2D(line.from));
+        joined->AppendNew(line.segment.Clone());
+    }
 }
 
 } // namespace
@@ -58,9 +127,8 @@ void FindLinesBeside(const OwningList<RenderItem>& items, const PaintAttributeTa
             const double reach = attributes[face->attrIndex].lineWidth / 2;
             for (const PatchRenderItem* other : faces)
                 for (const FaceRecord* piece : other->faces)
-                    if (other != face && std::ranges::any_of(face->faces, [&](const FaceRecord* own) {
-                            return ReachesInto(*piece->outline, *own, reach);
-                        }))
-                        face->linesBeside.Append(piece->outline->Clone());
+                    for (const FaceRecord* own : face->faces)
+                        if (other != face)
+                            AppendStrokesInto(*own, *piece->outline, reach, face->linesBeside);
         }
 }

@@ -126,7 +126,7 @@ void RenderItem::BuildArt(const PaintAttributeTable& attributes)
 void RenderItem::AddLinesBeside(ArtGroup& group, const PaintAttributeTable& attributes) const
 {
     for (const Path2D* line : linesBeside) {
-        std::unique_ptr<Art> art(NewArtFrom(*line, kPathClosed));
+        std::unique_ptr<Art> art(NewArtFrom(*line, 0));
         art->SetAttrIndex(&attributes, attrIndex, false);
         art->ClearFlagsDeep(kArtFilled);
         StampWithSource(*art);

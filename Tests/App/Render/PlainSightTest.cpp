@@ -118,6 +118,16 @@ TEST(PlainSight, ADamagedNumberLeavesTheOtherSolidsAsTheyAre)
     }
 }
 
+TEST(PlainSight, TheOutlineOfAFootStaysBehindTheNeck)
+{
+    Studio studio(0, 0, 35);
+    GObject* const solid = RevolveParams().RevolveArt(*NewOutline({"36 0 m 36 13 L 9 27 9 90 27 95 c"}));
+    studio.Add(solid, studio.Paint(kCyan, kShadeFlat, ColorValue::Gray(0), 3));
+    ASSERT_TRUE(studio.Render());
+    for (float y = 0; y < 50; y++)
+        EXPECT_EQ(studio.ColorAt(0, y), ShownColor(kCyan)) << y;
+}
+
 TEST(PlainSight, WhatIsTurnedHasItsWholeOutline)
 {
     const struct {
