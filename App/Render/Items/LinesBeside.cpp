@@ -94,21 +94,42 @@ bool ReachesInto(const Line& line, const FaceRecord& face, const std::vector<Lin
 }
 
 // Those strokes of the contour, joined where they follow one another.
-void AppendStrokesInto(const FaceRecord& face, const Path2D& contour, double reach, PtrListOfPath2D& lines)
+void AppendStrokesInto(PatchRenderItem& item, const Path2D& contour, double reach)
 {
-    const std::vector<Line> sides = BareSides(face, reach);
-    Path2D* joined = nullptr;
-    for (int32_t i = 0; i < contour.segments.Count(); i++) {
-        const Line line(contour, i, reach);
-        const bool isStroked = !(line.segment.flags & kSegNoStroke);
-        if (!isStroked || !line.box.Intersects(face.GetBounds()) || !ReachesInto(line, face, sides, reach)) {
-            joined = nullptr;
+    for (const FaceRecord* face : item.faces) {
+        const Rect2D place = face->GetBounds();
+        Rect2D around = contour.GetBounds();
+        around.Inset(static_cast<float>(-reach), static_cast<float>(-reach));
+        if (!around.Intersects(place))
             continue;
+        const std::vector<Line> sides = BareSides(*face, reach);
+        Path2D* joined = nullptr;
+        for (int32_t i = 0; i < contour.segments.Count() && !sides.empty(); i++) {
+            const Line line(contour, i, reach);
+            const bool isStroked = !(line.segment.flags & kSegNoStroke);
+            if (!isStroked || !line.box.Intersects(place) || !ReachesInto(line, *face, sides, reach)) {
+                joined = nullptr;
+                continue;
+            }
+            if (!joined)
+                item.linesBeside.Append(joined = new Path2D(line.from));
+            joined->AppendNew(line.segment.Clone());
         }
-        if (!joined)
-            lines.Append(joined = new Path2D(line.from));
-        joined->AppendNew(line.segment.Clone());
     }
+}
+
+// With twice as many segments: of each, a part may be hidden.
+std::unique_ptr<Path2D> Halved(const Path2D& contour)
+{
+    std::unique_ptr<Path2D> halved(new Path2D(contour.GetAnchor(0)));
+    for (int32_t i = 0; i < contour.segments.Count(); i++) {
+        Segment2D *first = nullptr, *second = nullptr;
+        if (contour.segments[i]->SplitHalf(contour.GetAnchor(i), first, second))
+            continue;
+        halved->AppendNew(first);
+        halved->AppendNew(second);
+    }
+    return halved;
 }
 
 } // namespace
@@ -121,14 +142,16 @@ void FindLinesBeside(const OwningList<RenderItem>& items, const PaintAttributeTa
             auto* const face = static_cast<PatchRenderItem*>(item);
             surfaces[{face->mesh, SideOf(*face->paramFace)}].push_back(face);
         }
-    for (const auto& [surface, faces] : surfaces)
-        for (PatchRenderItem* face : faces) {
-            PollRenderCancel();
-            const double reach = attributes[face->attrIndex].lineWidth / 2;
-            for (const PatchRenderItem* other : faces)
-                for (const FaceRecord* piece : other->faces)
-                    for (const FaceRecord* own : face->faces)
-                        if (other != face)
-                            AppendStrokesInto(*own, *piece->outline, reach, face->linesBeside);
-        }
+    for (const auto& [surface, faces] : surfaces) {
+        if (faces.size() == 1)
+            continue;
+        for (const PatchRenderItem* other : faces)
+            for (const FaceRecord* piece : other->faces) {
+                PollRenderCancel();
+                const auto strokes = Halved(*Halved(*piece->outline));
+                for (PatchRenderItem* face : faces)
+                    if (face != other)
+                        AppendStrokesInto(*face, *strokes, attributes[face->attrIndex].lineWidth / 2);
+            }
+    }
 }
