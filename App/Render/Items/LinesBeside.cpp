@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <map>
 #include <vector>
 
@@ -48,19 +49,19 @@ double DistanceTo(const Line& line, const Point2D& point)
     return (line.ChordAt(point).ClosestTo(point) - point).Length();
 }
 
-// At the point, of the chords that stand for them.
-bool GoSameWay(const Line& a, const Line& b, const Point2D& point)
+// Of the angle between them at the point, from the chords that stand for them there.
+double CosineAt(const Line& a, const Line& b, const Point2D& point)
 {
-    constexpr double kSameWay = 0.7; // the cosine of the angle between them
     const ParamSegment chordOfA = a.ChordAt(point), chordOfB = b.ChordAt(point);
     const Point2D wayOfA = chordOfA.end - chordOfA.start, wayOfB = chordOfB.end - chordOfB.start;
-    return Dot(wayOfA, wayOfB) > kSameWay * wayOfA.Length() * wayOfB.Length();
+    return Dot(wayOfA, wayOfB) / (wayOfA.Length() * wayOfB.Length());
 }
 
 // Outlines have their insides on the right: a sliver can only lie between two lines that go the same way.
 bool IsAcrossSliver(const Line& line, const Line& side, const Point2D& point, double reach)
 {
-    return side.box.Contains(point) && DistanceTo(side, point) < reach && GoSameWay(line, side, point);
+    constexpr double kSameWay = 0.7; // the cosine
+    return side.box.Contains(point) && DistanceTo(side, point) < reach && CosineAt(line, side, point) > kSameWay;
 }
 
 bool BeginsBeside(const Line& first, const Line& second, double reach)
@@ -73,13 +74,15 @@ bool BeginsBeside(const Line& first, const Line& second, double reach)
 // lies inside the face is hidden by it.
 bool ReachesInto(const Line& line, const FaceRecord& face, const std::vector<Line>& sides, double reach)
 {
-    constexpr double kFlush = 0.4; // points
+    constexpr double kFlush = 0.4;     // points
+    constexpr double kParallel = 0.95; // the cosine, whichever way
     const auto isHidden = [&](float t) { return face.outline->Contains(line.PointAt(t)) == kPointInside; };
     const auto runsAlong = [&](float t) {
         const Point2D point = line.PointAt(t);
         bool isAcross = false;
         for (const Line& side : sides) {
-            if (side.box.Contains(point) && DistanceTo(side, point) < kFlush)
+            if (side.box.Contains(point) && DistanceTo(side, point) < kFlush &&
+                std::fabs(CosineAt(line, side, point)) > kParallel) // else it only crosses the side
                 return true;
             isAcross |= IsAcrossSliver(line, side, point, reach);
         }

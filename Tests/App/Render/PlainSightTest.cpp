@@ -120,12 +120,15 @@ TEST(PlainSight, ADamagedNumberLeavesTheOtherSolidsAsTheyAre)
 
 TEST(PlainSight, TheOutlineOfAFootStaysBehindTheNeck)
 {
-    Studio studio(0, 0, 35);
-    GObject* const solid = RevolveParams().RevolveArt(*NewOutline({"36 0 m 36 13 L 9 27 9 90 27 95 c"}));
-    studio.Add(solid, studio.Paint(kCyan, kShadeFlat, ColorValue::Gray(0), 3));
-    ASSERT_TRUE(studio.Render());
-    for (float y = 0; y < 50; y++)
-        EXPECT_EQ(studio.ColorAt(0, y), ShownColor(kCyan)) << y;
+    for (const auto& [above, width] : {std::pair(35.0f, 3.0f), {49.0f, 5.0f}}) {
+        Studio studio(0, 0, above);
+        GObject* const solid = RevolveParams().RevolveArt(*NewOutline({"36 0 m 36 13 L 9 27 9 90 27 95 c"}));
+        studio.Add(solid, studio.Paint(kCyan, kShadeFlat, ColorValue::Gray(0), width));
+        ASSERT_TRUE(studio.Render());
+        for (float x = -5; x <= 5; x++)
+            for (float y = 0; y < 40; y++)
+                EXPECT_EQ(studio.ColorAt(x, y), ShownColor(kCyan)) << above << ": " << x << ", " << y;
+    }
 }
 
 TEST(PlainSight, WhatIsTurnedHasItsWholeOutline)
