@@ -264,5 +264,7 @@ LRESULT NumericEditControl::OnMessage(uint32_t message, WPARAM wParam, LPARAM lP
         return true;
     const LRESULT answer = CallOldProc(message, wParam, lParam);
     owner->ItemHit(GetDlgCtrlID(window), 0, 0, 0);
+    if (message == WM_KEYDOWN && wParam == VK_ESCAPE && owner->IsFloating())
+        owner->ReleaseToApplication();
     return answer;
 }

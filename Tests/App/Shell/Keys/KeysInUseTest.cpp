@@ -62,9 +62,14 @@ TEST_F(KeysInUse, AShortcutInAPalettesFieldLeavesTheKeysThere)
         EXPECT_EQ(TextOf(field), "5") << shortcut;
     }
 
-    Press("Enter");
-    Press("Backspace");
-    EXPECT_EQ(ObjectCount(), 0);
+    for (const char* const key : {"Esc", "Enter"}) { // give them back
+        DoubleClick(MiddleOf(field));
+        Type("55");
+        Press(key);
+        Press("Backspace");
+        EXPECT_EQ(ObjectCount(), 0) << key;
+        Choose(kMenuUndo);
+    }
 }
 
 TEST_F(KeysInUse, ADoubleClickAnswersOneQuestion)
