@@ -185,7 +185,8 @@ private:
     Nesting nesting;
     std::unique_ptr<ArtPath> currentPath;
     std::unique_ptr<RasterArt> openImage;
-    bool isPictureStroke = false; // the path that comes next
+    const Art* endedImage = nullptr; // the last one, which may not exist any more
+    bool isPictureStroke = false;    // the path that comes next
     std::unique_ptr<ArtText> openText;
     std::unique_ptr<Art> gradientShape; // a copy of the mask whose gradient is to come
     uint32_t nextState = 0;             // kArtHidden and kArtLocked, for the path, text or picture that comes next

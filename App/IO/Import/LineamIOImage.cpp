@@ -169,6 +169,7 @@ void LineamIO::EndImage()
     if (!picture)
         return;
     GiveDefaultName(*picture, kNameOfPicture);
+    endedImage = picture.get();
     if (picture->raster)
         Place(std::move(picture));
     SkipTo({kLMFill, kLMCloseFill, kLMFillStroke, kLMCloseFillStroke, kLMNoPaint});
@@ -179,7 +180,7 @@ bool LineamIO::GiveStrokeToPicture(const ArtPath* path)
 {
     const bool isMarked = std::exchange(isPictureStroke, false);
     Art* const picture = isMarked && path ? LastPlaced() : nullptr;
-    if (!picture || picture->GetType() != kTypeRasterArt)
+    if (!picture || picture != endedImage) // without its pixels it was not placed
         return false;
     picture->SetAttrIndex(table, path->GetAttrIndex(), false);
     return true;
