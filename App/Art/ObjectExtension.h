@@ -38,7 +38,7 @@ public:
     virtual void ShiftAttrIndexes(int32_t /*delta*/) {}
     virtual void SetAttrIndex(const PaintAttributeTable* /*attributes*/, int32_t /*index*/) {}
     // The profile as it was drawn, which collecting, taking and setting leave out; null where it is built as it is.
-    virtual ArtList* GetUnsavedArt() const { return nullptr; }
+    virtual ArtList* GetDrawnArt() const { return nullptr; }
 
     // Its kind and its fields in a document; reading answers null for an object without one. (App/IO/Native)
     void Write(OStrm3D& stream, const PaintAttributeTable& attributes) const;

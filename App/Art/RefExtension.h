@@ -16,7 +16,7 @@ public:
     void TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes) override;
     void ShiftAttrIndexes(int32_t delta) override;
     void SetAttrIndex(const PaintAttributeTable* attributes, int32_t index) override;
-    ArtList* GetUnsavedArt() const override { return memoryList.get(); }
+    ArtList* GetDrawnArt() const override { return memoryList.get(); }
 
     int32_t setting1;
     int32_t setting2 = 0;

@@ -21,7 +21,7 @@ public:
     void TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes) override;
     void ShiftAttrIndexes(int32_t delta) override;
     void SetAttrIndex(const PaintAttributeTable* attributes, int32_t index) override;
-    ArtList* GetUnsavedArt() const override { return replacementProfile.get(); }
+    ArtList* GetDrawnArt() const override { return replacementProfile.get(); }
 
     float angle;  // degrees
     int32_t caps; // whether the ends and sides are closed

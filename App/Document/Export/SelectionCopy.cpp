@@ -83,6 +83,8 @@ std::unique_ptr<RasterArt> RasterizeCopiedArt(const WindowArt& art)
     return picture;
 }
 
+namespace {
+
 // View types leave out of a selection what is locked.
 class UnlockedScene {
 public:
@@ -104,6 +106,8 @@ public:
 private:
     std::vector<Object3D*> locked;
 };
+
+} // namespace
 
 std::unique_ptr<RasterArt> PictureOfCopy(DocumentWindow& document, Scene3D& copy, LockedItems locked)
 {

@@ -222,6 +222,7 @@ static void ShareArtOfFirst(const OwningList<Surface3D>& surfaces)
         if (first.GetArtB(0) && !surface->GetArtB(0)) {
             surface->SetArtB(first.GetArtB(0), 0);
             surface->SetArtC(first.artC[0], 0);
+            surface->drawnAt = first.drawnAt;
         }
 }
 

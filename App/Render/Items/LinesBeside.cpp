@@ -14,6 +14,7 @@
 
 namespace {
 
+// A segment of a contour. The box around it has a margin.
 struct Line {
     Line(const Path2D& contour, int32_t index, double margin)
         : from(contour.GetAnchor(index)),

@@ -113,7 +113,7 @@ int AttributeCompaction::FindOtherArt(DocumentWindow* window)
             if (pattern && pattern->artwork && otherArt.Append(pattern->artwork))
                 return 1;
     const auto findUnsavedArt = [this](Object3D& object) {
-        ArtList* const list = object.extension ? object.extension->GetUnsavedArt() : nullptr;
+        ArtList* const list = object.extension ? object.extension->GetDrawnArt() : nullptr;
         return list && FirstAnswer<Art>(*list, [this](Art& art) { return otherArt.Append(&art); }) ? kVisitStop
                                                                                                    : kVisitParts;
     };

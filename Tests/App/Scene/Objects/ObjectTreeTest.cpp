@@ -183,7 +183,7 @@ TEST(ObjectTree, ACloneIsWholeOrNothing)
     EXPECT_EQ(cap.holes.Count(), 1);
     EXPECT_EQ(cap.GetScene(), copy.get());
     EXPECT_EQ(Describe(*cap.GetArtB(0)), Describe(*a->surfaces[6]->GetArtB(0)));
-    EXPECT_EQ(Describe(*copied->extension->GetUnsavedArt()), Describe(*revolved->replacementProfile));
+    EXPECT_EQ(Describe(*copied->extension->GetDrawnArt()), Describe(*revolved->replacementProfile));
     EXPECT_EQ(static_cast<ParamExtension&>(*copy->FindByName("g")->extension).a, Vector3(1, 2, 3));
     EXPECT_EQ(static_cast<ArtGObject*>(copy->FindByName("p"))->GetArtRect(), Rect2D(7, 8, 17, 18));
 }
