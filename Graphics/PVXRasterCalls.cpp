@@ -122,6 +122,11 @@ bool PVXInverseMapPoint(PVXPort* port, PVXPoint* point)
     return Ask(port, false, &PVXRasterPort::InverseMapPoint, point);
 }
 
+void PVXKeepThinParts(PVXPort* port, uint32_t flag)
+{
+    Tell(port, &PVXRasterPort::KeepThinParts, flag);
+}
+
 void PVXCurrentStrokeParams(PVXPort* port, Fixed* width, Fixed* phase, int32_t* count, const Fixed** values,
                             int32_t* cap, int32_t* join, Fixed* limit, uint32_t* adjust)
 {

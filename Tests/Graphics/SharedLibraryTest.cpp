@@ -27,9 +27,9 @@ const char* const kExports[] = {
     // The graphics state
     "PVXGSave", "PVXGRestore", "PVXGRestoreAll", "PVXCurrentGStateLevel", "PVXTranslate", "PVXScale", "PVXConcat",
     "PVXSetMatrix", "PVXCurrentMatrix", "PVXMapPoint", "PVXInverseMapPoint", "PVXSetLineWidth", "PVXSetLineDash",
-    "PVXSetLineCap", "PVXSetLineJoin", "PVXSetMiterLimit", "PVXSetStrokeAdjust", "PVXCurrentStrokeParams",
-    "PVXSetColor", "PVXSetColorAlpha", "PVXSetGray", "PVXSetRGBColor", "PVXSetCMYKColor", "PVXSetCalGray",
-    "PVXSetCalRGBColor", "PVXSetCalCMYKColor", "PVXSetLabColor", "PVXSetPattern", "PVXSetColorServer",
+    "PVXSetLineCap", "PVXSetLineJoin", "PVXSetMiterLimit", "PVXSetStrokeAdjust", "PVXKeepThinParts",
+    "PVXCurrentStrokeParams", "PVXSetColor", "PVXSetColorAlpha", "PVXSetGray", "PVXSetRGBColor", "PVXSetCMYKColor",
+    "PVXSetCalGray", "PVXSetCalRGBColor", "PVXSetCalCMYKColor", "PVXSetLabColor", "PVXSetPattern", "PVXSetColorServer",
     "PVXSetAlphaServer", "PVXSetOpacity", "PVXSetOverPrint", "PVXSetXORMode", "PVXEnableHalftoning",
     "PVXCurrentSrcColor", "PVXCurrentDstColor", "PVXSetGrayCalibration", "PVXSetRGBCalibration",
     "PVXSetCMYKCalibration", "PVXSetLabCalibration",

@@ -43,6 +43,7 @@ PVXRasterGState::PVXRasterGState(PVXRasterGState& parent)
     : PVXGState(parent),
       clip(parent.clip),
       clipOk(parent.clipOk),
+      keepsThinParts(parent.keepsThinParts),
       isXOR(parent.isXOR),
       halftones(parent.halftones),
       fillCache{knowsFill ? parent.fillCache.runs : PVXRunSet(memory), parent.fillCache.unclipped},

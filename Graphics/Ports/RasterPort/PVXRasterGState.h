@@ -32,7 +32,8 @@ public:
 
     PVXRunSet clip;
     bool clipOk = true;
-    bool clipChanged = false; // in this state, not in the one it was copied from
+    bool clipChanged = false;    // in this state, not in the one it was copied from
+    bool keepsThinParts = false; // in fills
     bool isXOR = false;
     bool halftones = true;
     PVXRasterDevice* group = nullptr; // of the transparency group that began with this state

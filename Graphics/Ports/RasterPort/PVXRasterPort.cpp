@@ -220,6 +220,12 @@ bool PVXRasterPort::CurrentStrokeParams(Fixed* width, Fixed* phase, int32_t* cou
     return true;
 }
 
+void PVXRasterPort::KeepThinParts(uint32_t flag)
+{
+    if (State())
+        State()->keepsThinParts = flag;
+}
+
 void PVXRasterPort::SetXORMode(uint32_t flag)
 {
     if (State())

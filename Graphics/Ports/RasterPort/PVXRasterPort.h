@@ -59,6 +59,7 @@ public:
     void GRestoreAll();
     bool CurrentStrokeParams(Fixed* width, Fixed* phase, int32_t* count, const Fixed** values, int32_t* cap,
                              int32_t* join, Fixed* limit, uint32_t* adjust);
+    void KeepThinParts(uint32_t flag);
     void SetXORMode(uint32_t flag);
     void EnableHalftoning(uint32_t flag);
     const PVXColor* CurrentSrcColor();
