@@ -4,13 +4,25 @@
 #include "PlugIns/Common/Facets/MapSpace.h"
 #include "PlugIns/Common/Facets/MeshPatches.h"
 #include "PlugIns/Common/Facets/RenderUnits.h"
+#include "PlugIns/Common/PointArithmetic.h"
 #include "PlugIns/Draft/DraftHost.h"
 #include "PlugIns/Interface/ZVGeometrySuites.h"
 #include "PlugIns/Interface/ZVServiceSuites.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kChords = 4;
+
+// How often a patch is cut between two of its opposite edges. Where it is straight once will do, unless it narrows as
+// the side of a cone does: there each triangle has the measures of one edge, which would tear artwork and light.
+uint32_t ChordsBetween(const ZVPoint3D& edge, const ZVPoint3D& opposite, bool isStraight)
+{
+    constexpr float kAlike = 0.75f * 0.75f; // of squares
+    const auto [shorter, longer] = std::minmax({Dot(edge, edge), Dot(opposite, opposite)});
+    return isStraight && shorter >= kAlike * longer ? 1 : kChords;
+}
 
 // Where a patch is straight its normals are those of its middle: the tip of a cone has none that suits all its sides.
 void AddPatch(KitSurface& faces, const MeshPatches& mesh, const MeshPatches::Place& place)
@@ -18,14 +30,18 @@ void AddPatch(KitSurface& faces, const MeshPatches& mesh, const MeshPatches::Pla
     constexpr float kMiddle = 0.5f;
     ZVPatch* const patch = mesh.At(place);
     const PatchPoints points(patch);
-    const uint32_t alongS = Host<ZVPatchSuite>().HasFlag10000(patch) ? 1 : kChords;
-    const uint32_t alongT = Host<ZVPatchSuite>().HasFlag2(patch) ? 1 : kChords;
+    const bool isStraightInS = Host<ZVPatchSuite>().HasFlag10000(patch);
+    const bool isStraightInT = Host<ZVPatchSuite>().HasFlag2(patch);
+    const auto& first = points.rows.front();
+    const auto& last = points.rows.back();
+    const uint32_t alongS = ChordsBetween(first[3] - first[0], last[3] - last[0], isStraightInS);
+    const uint32_t alongT = ChordsBetween(last[0] - first[0], last[3] - first[3], isStraightInT);
     for (uint32_t i = 0; i <= alongS; ++i) {
         for (uint32_t j = 0; j <= alongT; ++j) {
             const float s = static_cast<float>(i) / static_cast<float>(alongS);
             const float t = static_cast<float>(j) / static_cast<float>(alongT);
             const auto here = static_cast<uint32_t>(faces.vertices.size()), before = here - (alongT + 1);
-            const ZVPoint3D normal = mesh.NormalAt(place, alongS == 1 ? kMiddle : s, alongT == 1 ? kMiddle : t);
+            const ZVPoint3D normal = mesh.NormalAt(place, isStraightInS ? kMiddle : s, isStraightInT ? kMiddle : t);
             faces.vertices.push_back({points.At(s, t), normal, mesh.InMesh(place, s, t)});
             if (i > 0 && j > 0)
                 faces.triangles.insert(faces.triangles.end(),

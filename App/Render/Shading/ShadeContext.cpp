@@ -70,26 +70,27 @@ void ShadeContext::TakeUp(int32_t index, const ColorValue& shade)
     ks = IsMatt(model) ? 0 : paint.ks;
 }
 
+// The lights add up, so that a further one makes nothing darker. Their matt light fills the lower half of the range at
+// most; a highlight is what a light gives beyond its own, and keeps its form where others have filled that half.
 float ShadeContext::ShadeValue(const PaintAttribute& paint, const Vector3& normal, const Vector3& highlight) const
 {
-    if (lights.empty())
-        return 0;
+    constexpr double kMattHalf = 0.5;
     const int32_t shader = paint.GetShader();
-    const bool isGlossy = !IsMatt(shader) && paint.ks > 0;
+    const bool isGlossy = shader == kShadePhong && paint.ks > 0;
     double diffuse = 0;
     double gloss = 0;
     for (const Lamp& light : lights) {
         const double facing = Dot(normal, light.direction);
         if (!(facing > 0))
             continue;
-        diffuse = std::min(diffuse + facing * facing * light.intensity, 1.0);
+        const double own = std::min(facing * facing * light.intensity, 1.0);
+        diffuse += own;
         const float mirrored = isGlossy ? static_cast<float>(Dot(highlight, light.direction)) : 0;
         if (mirrored > 0)
-            gloss = std::min(gloss + HighlightStrength(mirrored, paint.Sp), 1.0);
+            gloss += HighlightStrength(mirrored, paint.Sp) * (light.intensity - kMattHalf * own);
     }
-    // A highlight is as bright as the last light, whichever light makes it.
-    const double share =
-        shader == kShadePhong ? gloss * lights.back().intensity + 0.5 * diffuse * (1 - gloss) : diffuse;
+    diffuse = std::min(diffuse, 1.0);
+    const double share = shader == kShadePhong ? kMattHalf * diffuse + gloss : diffuse;
     const float value = static_cast<float>(share * kShadeRange);
     return value >= kShadeRange ? kHighestShade : value;
 }

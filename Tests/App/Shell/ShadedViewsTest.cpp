@@ -42,6 +42,20 @@ protected:
         const int red = pixel >> 16 & 255, green = pixel >> 8 & 255, blue = pixel & 255;
         return (pixel & 0xFFFFFF) == 0xFFFFFF ? 0 : red < blue + 20 ? 1 : green < blue + 20 ? 2 : 3;
     }
+
+    struct Comparison {
+        int covered = 0, unlike = 0; // pixels
+    };
+
+    Comparison CompareWithVector(const std::vector<uint32_t>& vector)
+    {
+        Comparison found;
+        for (size_t i = 0; const uint32_t pixel : ViewPixels()) {
+            found.covered += KindOf(vector[i]) != 0;
+            found.unlike += KindOf(vector[i++]) != KindOf(pixel);
+        }
+        return found;
+    }
 };
 
 TEST_F(ShadedViews, HaveMappedArtworkInTheSamePlaceOnEachKindOfFace)
@@ -63,15 +77,22 @@ TEST_F(ShadedViews, HaveMappedArtworkInTheSamePlaceOnEachKindOfFace)
         for (const int view : kOtherViews) {
             ChooseViewType(view);
             SavePicture((view == kViewNameDraft ? "views-draft-" : "views-raster-") + std::string(c.name));
-            const std::vector<uint32_t> other = ViewPixels();
-            int covered = 0, unlike = 0;
-            for (size_t i = 0; i < other.size(); ++i) {
-                covered += KindOf(vector[i]) != 0;
-                unlike += KindOf(vector[i]) != KindOf(other[i]);
-            }
+            const auto [covered, unlike] = CompareWithVector(vector);
             EXPECT_GT(covered, 3000) << c.name;
             EXPECT_LT(unlike, covered / 20 + 500) << c.name << view;
         }
+    }
+}
+
+TEST_F(ShadedViews, HaveMappedArtworkWholeOnCones)
+{
+    ShowAlone(NewCone({}, 150, 300), kShadeDiffuse);
+    MapChecks(12);
+    const std::vector<uint32_t> vector = ViewPixels();
+    for (const int view : kOtherViews) {
+        ChooseViewType(view);
+        const auto [covered, unlike] = CompareWithVector(vector);
+        EXPECT_LT(unlike, covered / 15) << view;
     }
 }
 

@@ -69,6 +69,11 @@ constexpr float NiLimit(float value, float low = 0, float high = 1)
     return value > low ? (value < high ? value : high) : low;
 }
 
+constexpr NiColor NiLimit(const NiColor& color)
+{
+    return {NiLimit(color.r), NiLimit(color.g), NiLimit(color.b), NiLimit(color.a)};
+}
+
 constexpr double NiRadians(double degrees)
 {
     constexpr double kHalfTurn = 180;

@@ -14,7 +14,7 @@ NiColor NiMetalFresnel(const NiColor& color, float NdotV)
 // A light brighter than white tints no more than white does.
 NiColor NiMetalHighlight(const NiColor& light, float strength)
 {
-    return NiColor{NiLimit(light.r), NiLimit(light.g), NiLimit(light.b), 1} * strength;
+    return NiWithAlpha(NiLimit(light), 1) * strength;
 }
 
 // No diffuse light; highlights and the mirrored environment take the metal's colour.

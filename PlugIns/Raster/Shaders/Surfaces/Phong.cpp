@@ -6,7 +6,8 @@
 
 namespace {
 
-// Ambient and diffuse light in the surface's colour, and highlights in that of the lights.
+// Highlights in the colour of the lights, over ambient and diffuse light. However many lights there are, those two show
+// the surface's own colour at most.
 struct NiPhongData : NiColoredSurfaceData {
     NiStatus Create()
     {
@@ -62,7 +63,7 @@ struct NiPhongData : NiColoredSurfaceData {
             return status;
 
         for (int i = 0; i < count; ++i) {
-            NiColor lit = (NiGetTriple(diffuse, i) * kd + ambient) * colors[i].color;
+            NiColor lit = NiLimit(NiGetTriple(diffuse, i) * kd + ambient) * colors[i].color;
             if (mirrors)
                 lit = lit + envColor[i].color * ks;
             out[i] = {NiWithAlpha(lit + NiGetTriple(specular, i) * ks, colors[i].color.a), colors[i].filter};

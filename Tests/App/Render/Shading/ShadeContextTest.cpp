@@ -62,7 +62,9 @@ TEST(ShadeContext, ShadeValueIsTheSquaredCosineAndUnderPhongTheHighlightAboveIt)
         {"no light", kShadePhong, {}, kToViewer, kToViewer, 0},
         {"matt half of Phong", kShadePhong, {1}, tilted, {}, 1280},
         {"beside the highlight", kShadePhong, {1}, tilted, {0.995f, 0, -0.1f}, 1280},
-        {"in it, as bright as the last light", kShadePhong, {1, 0.25f}, kToViewer, kToViewer, 1000},
+        {"in that of a weak light", kShadePhong, {0.25f}, kToViewer, kToViewer, 1000},
+        {"in those of two", kShadePhong, {0.25f, 0.5f}, kToViewer, kToViewer, 2999.98f},
+        {"a weak one leaves a full one as it is", kShadePhong, {1, 0.25f}, kToViewer, kToViewer, 3999},
     };
     for (const auto& c : cases)
         EXPECT_NEAR(Lit(c.shader, kWhite, kBlack, c.lights).ColorAtPatch(0, c.normal, c.highlight), c.value, 0.01)

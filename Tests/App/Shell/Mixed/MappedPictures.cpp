@@ -102,6 +102,13 @@ void MappedPictures::MapPicture(const Form& form)
     });
 }
 
+void MappedPictures::AppendSquare(ArtList& art, const Rect2D& place, const ColorValue& fill)
+{
+    Art* const path = MakeRectanglePath(place);
+    path->SetAttrIndex(Doc().scene->attributeTable.get(), PaintOf(fill, kShadeFlat), false);
+    art.Append(path);
+}
+
 void MappedPictures::MapPaths(RasterColourMode mode)
 {
     Map([&](ArtList& art, const Rect2D& frame) {
@@ -109,10 +116,20 @@ void MappedPictures::MapPaths(RasterColourMode mode)
         for (int quarter = 0; quarter < 4; ++quarter) {
             const Point2D corner = frame.MinCorner() + Point2D(quarter % 2 ? half.x : 0, quarter < 2 ? half.y : 0);
             const auto [c, m, y, k] = InksOf(mode, quarter);
-            const int32_t paint = PaintOf(ColorValue::Process(c / 255.f, m / 255.f, y / 255.f, k / 255.f), kShadeFlat);
-            Art* const path = MakeRectanglePath({corner, corner + half});
-            path->SetAttrIndex(Doc().scene->attributeTable.get(), paint, false);
-            art.Append(path);
+            AppendSquare(art, {corner, corner + half}, ColorValue::Process(c / 255.f, m / 255.f, y / 255.f, k / 255.f));
+        }
+    });
+}
+
+void MappedPictures::MapChecks(int perSide)
+{
+    Map([&](ArtList& art, const Rect2D& frame) {
+        const Point2D side = (frame.MaxCorner() - frame.MinCorner()) * (1.0 / perSide);
+        for (int square = 0; square < perSide * perSide; ++square) {
+            const int column = square % perSide, row = square / perSide;
+            const Point2D corner = frame.MinCorner() + Point2D(column * side.x, row * side.y);
+            if ((column + row) % 2 == 0)
+                AppendSquare(art, {corner, corner + side}, ColorValue::Process(0, 1, 1, 0));
         }
     });
 }

@@ -20,10 +20,12 @@ public:
     static RasterArt* NewPicture(const Form& form);  // from 0, 0 to 1, 1
     void MapPicture(const Form& form);               // onto all of its surfaces
     void MapPaths(RasterColourMode mode);
+    void MapChecks(int perSide); // red squares, as on a chessboard
 
     int32_t PaintOf(const ColorValue& fill, int32_t shader);
     uint32_t ColorAt(const Vector3& point); // on the screen, as 0xRRGGBB
 
 private:
     void Map(const std::function<void(ArtList& art, const Rect2D& frame)>& fill);
+    void AppendSquare(ArtList& art, const Rect2D& place, const ColorValue& fill);
 };

@@ -52,7 +52,7 @@ public:
     void SelectSurfaces(const std::function<bool(const Surface3D&)>& isWanted); // of those that show
     void Paint(const Look& look);
     void Fill(const std::string& color);
-    void SetLights(const std::vector<Lamp>& lamps); // highlights are as bright as the last
+    void SetLights(const std::vector<Lamp>& lamps);
     void MoveBy(const Vector3& distance);
     void RotateBy(const Vector3& degrees);
     void InObjectsPalette(int row, const std::function<void(PixelPoint name)>& act);
