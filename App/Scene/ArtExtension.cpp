@@ -11,6 +11,7 @@ ArtExtension* ArtExtension::Clone() const
     copy->axisStart = axisStart;
     copy->axisEnd = axisEnd;
     copy->axisX = axisX;
+    copy->seamTurn = seamTurn;
     return copy.release();
 }
 

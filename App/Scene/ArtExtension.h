@@ -31,4 +31,7 @@ public:
     Point2D axisStart;                           // in the profile's plane
     Point2D axisEnd;
     float axisX = 0; // what of that plane lies at 0 in the solid: halfway between them when it is new
+    // Degrees by which the solid is turned about the axis, so that no seam lies exactly on its outline. In those of
+    // earlier versions its matrix does that.
+    float seamTurn = 0;
 };

@@ -94,7 +94,7 @@ int CommitArtGObjectCommand::Prepare()
 void CommitArtGObjectCommand::Install()
 {
     ExchangeArt();
-    object->SyncArtFlags();
+    object->SyncHiding(); // what is locked in the drawing locks the object, but not the rest of the drawing
     object->Select(1, 0);
     object->ChildSelectionChanged(0, nullptr);
 }

@@ -1,5 +1,6 @@
 #include "App/Commands/Solids/KeptArrangement.h"
 
+#include "App/Art/FreeObjects.h"
 #include "App/Art/Lists/ArtList.h"
 #include "App/Art/RefExtension.h"
 #include "App/Commands/Transform/Motions.h"
@@ -123,6 +124,13 @@ void PlaceAs(Object3D& heir, const Object3D& old, const GGroup& oldGroup, const 
         heir.SetName(old.GetName());
 }
 
+void Replace(GGroup& group, Object3D& child, Object3D* by)
+{
+    by->parent = &group;
+    *std::ranges::find(group.children, &child) = by;
+    delete &child;
+}
+
 } // namespace
 
 std::vector<Object3D*> PartsOf(Object3D& object)
@@ -195,11 +203,13 @@ void KeepArrangement(GGroup& rebuilt, const GGroup& old)
     unused.Swap(rebuilt.children);
     for (std::size_t i = 0; i < heirs.size(); i++) {
         const Object3D& model = *old.children[static_cast<int32_t>(i)];
-        if (heirs[i]) {
-            unused.RemoveAll(heirs[i]);
-            PlaceAs(*heirs[i], model, old, model.GetMatrix());
+        if (!heirs[i] || !IsFree(model)) {
+            rebuilt.AddNewChild(model.Clone());
+            continue;
         }
-        rebuilt.AddNewChild(heirs[i] ? heirs[i] : model.Clone());
+        unused.RemoveAll(heirs[i]);
+        PlaceAs(*heirs[i], model, old, model.GetMatrix());
+        rebuilt.AddNewChild(heirs[i]);
     }
     rebuilt.FollowChildren();
 }
@@ -215,8 +225,11 @@ void KeepPlaces(GGroup& rebuilt, GGroup& old)
     const bool isInOrder = made.size() == solids.size(); // such as the same word in another font
     for (std::size_t i = 0; i < made.size(); i++)
         made[i]->SetMatrix(isInOrder ? MatrixFor(*made[i], *solids[i], common) : common);
-    for (std::size_t i = 0; i < heirs.size(); i++)
-        if (heirs[i])
+    for (std::size_t i = 0; i < heirs.size(); i++) {
+        if (heirs[i] && !IsFree(*solids[i]) && IsSame(*OutlineOf(*heirs[i]), *OutlineOf(*solids[i])))
+            Replace(rebuilt, *heirs[i], solids[i]->Clone());
+        else if (heirs[i])
             PlaceAs(*heirs[i], *solids[i], old, MatrixFor(*heirs[i], *solids[i], common));
+    }
     rebuilt.FollowChildren();
 }

@@ -34,10 +34,11 @@ Vector3 ShiftOf(Object3D& old, const GGroup& builtAgain);
 void TakeInGuests(GGroup& rebuilt, const GGroup& old);
 
 // The solids of a group that is built again from the same profile stay as they were arranged: in their order, each in
-// its place, with its name, hidden or locked. What was taken out of the group stays away, and guests are copied.
+// its place, with its name. Those that are hidden or locked are not built again, but copied, as are guests; what was
+// taken out of the group stays away.
 void KeepArrangement(GGroup& rebuilt, const GGroup& old);
 
-// From a changed profile, solids whose paths are as they were stay in their places, with their names, hidden or locked.
-// The others come to where most of the old ones lie, or, when there are as many as before, each to the place of its
-// own.
+// From a changed profile, solids whose paths are as they were stay in their places, with their names, and wholly as they
+// are when they are hidden or locked. The others come to where most of the old ones lie, or, when there are as many as
+// before, each to the place of its own.
 void KeepPlaces(GGroup& rebuilt, GGroup& old);

@@ -17,6 +17,8 @@ namespace {
 
 constexpr float kFullTurn = 360;
 constexpr int32_t kArcsInFullTurn = 4;
+constexpr float kSeamTurnOfWhole = 1; // degrees
+constexpr float kSeamTurnOfPart = 0.2f;
 
 void SetAxis(ArtExtension& record, const Art* guide, const Rect2D& bounds)
 {
@@ -66,6 +68,7 @@ std::unique_ptr<ArtExtension> NewRecordLike(const ArtExtension& model)
     record->axisStart = model.axisStart;
     record->axisEnd = model.axisEnd;
     record->axisX = model.axisX;
+    record->seamTurn = model.seamTurn;
     return record;
 }
 
@@ -117,6 +120,9 @@ int RevolveCommand::Build(GGroup& solids, Matrix4& matrix)
         if (const ArtExtension* const old = OldRecord(); old && TiltOf(*record) != 0)
             record->axisX = old->axisX;
     }
+    const bool isNew = !request.oldObject || request.oldObject->GetType() == kTypeArtGObject;
+    if (isNew)
+        record->seamTurn = record->angle == kFullTurn ? kSeamTurnOfWhole : kSeamTurnOfPart;
 
     ArtList paths;
     if (drawn || !request.oldObject || !TakeKeptLetters(*record->profile, *request.oldObject, paths))
@@ -125,7 +131,9 @@ int RevolveCommand::Build(GGroup& solids, Matrix4& matrix)
         return refusal;
     if (const Vector3 shift = ShiftOfOld(); shift != Vector3())
         solids.FreezeTransform(Translation(shift));
-    matrix = TurnOfNewSolids(*record) * PlaceFor(bounds);
+    matrix = PlaceFor(bounds);
+    if (isNew)
+        matrix = Translation({record->axisX, 0, 0}) * matrix;
     solids.extension = std::move(record);
     return 0;
 }
@@ -184,9 +192,12 @@ int RevolveCommand::Revolve(const ArtList& paths, const ArtExtension& whole, con
         solid->extension = std::move(record);
         AddSolid(solids, std::move(solid));
     }
-    const Vector3 middle = MiddleOfAxis(whole);
-    if (tilt != 0 && !solids.children.IsEmpty())
-        solids.FreezeTransform(TurnAbout({0, middle.y, 0}, -tilt) * Translation({middle.x, 0, 0}));
+    Matrix4 place;
+    place.RotateY(whole.seamTurn);
+    if (const Vector3 middle = MiddleOfAxis(whole); tilt != 0)
+        place *= TurnAbout({0, middle.y, 0}, -tilt) * Translation({middle.x, 0, 0});
+    if (place != Matrix4() && !solids.children.IsEmpty())
+        solids.FreezeTransform(place);
     return 0;
 }
 
@@ -194,19 +205,4 @@ const ArtExtension* RevolveCommand::OldRecord() const
 {
     const ObjectExtension* const record = request.oldObject ? request.oldObject->extension.get() : nullptr;
     return record && record->kind == kGeneratorRevolve ? static_cast<const ArtExtension*>(record) : nullptr;
-}
-
-// Turned a little about its axis, so that no seam lies exactly on the outline, and back to where that was drawn. The
-// matrix of an object that was revolved before holds both.
-Matrix4 RevolveCommand::TurnOfNewSolids(const ArtExtension& record) const
-{
-    constexpr double kTurnOfWhole = 1.0; // degrees
-    constexpr double kTurnOfPart = 0.2;
-    if (request.oldObject && request.oldObject->GetType() != kTypeArtGObject)
-        return {};
-    const double tilt = ToRadians(TiltOf(record));
-    const Vector3 along(static_cast<float>(std::sin(tilt)), static_cast<float>(std::cos(tilt)), 0);
-    Matrix4 turn;
-    turn.RotateAxis(along, settings->angle == kFullTurn ? kTurnOfWhole : kTurnOfPart);
-    return About(MiddleOfAxis(record), turn) * Translation({record.axisX, 0, 0});
 }

@@ -18,7 +18,6 @@ private:
     int Revolve(const ArtList& paths, const ArtExtension& whole, const Art* guide, uint32_t state, GGroup& solids);
     Vector3 ShiftOfOld();
     const ArtExtension* OldRecord() const; // null when the old object was not revolved
-    Matrix4 TurnOfNewSolids(const ArtExtension& record) const;
 
     const std::unique_ptr<ArtExtension> settings;
     bool isProfileUnusable = false;

@@ -14,10 +14,19 @@ const ArtList* StoredProfile(const std::unique_ptr<ArtList>& outlined, const std
     return (drawn ? drawn : outlined).get();
 }
 
-void ReadProfile(NativeReader& reader, PaintAttributeTable& attributes, std::unique_ptr<ArtList>& outlined,
-                 std::unique_ptr<ArtList>& drawn)
+// A solid that was one of several knows only its own path, which lies behind the axis of a revolved one.
+void NoteStroke(OStrm3D& stream, const ArtList* profile)
+{
+    if (profile && !profile->IsEmpty() && ((*profile)[profile->Count() - 1]->flags & kArtStrokeOutline))
+        stream.WriteNote(kOfStrokeNote, {});
+}
+
+void ReadProfile(NativeReader& reader, PaintAttributeTable& attributes, bool isOfStroke,
+                 std::unique_ptr<ArtList>& outlined, std::unique_ptr<ArtList>& drawn)
 {
     outlined = reader.ReadArtList(attributes);
+    if (isOfStroke && outlined && !outlined->IsEmpty())
+        (*outlined)[outlined->Count() - 1]->SetFlagsDeep(kArtStrokeOutline);
     if (!outlined || outlined->TestFlagsAll(kArtStroked) == kFlagsNowhere)
         return;
     drawn.reset(outlined->Clone());
@@ -47,7 +56,10 @@ ObjectExtension* ReadPrimitive(NativeReader& reader, GeneratorKind kind)
 
 void WriteFields(OStrm3D& stream, const ArtExtension& revolution, const PaintAttributeTable& attributes)
 {
+    if (revolution.seamTurn != 0)
+        stream.WriteNote(kSeamTurnNote, {revolution.seamTurn});
     stream.WriteInt(revolution.caps);
+    NoteStroke(stream, StoredProfile(revolution.profile, revolution.replacementProfile));
     stream.WriteFloat(revolution.angle);
     stream.WritePoint2(revolution.axisStart);
     stream.WritePoint2(revolution.axisEnd);
@@ -58,12 +70,14 @@ void WriteFields(OStrm3D& stream, const ArtExtension& revolution, const PaintAtt
 ObjectExtension* ReadRevolution(NativeReader& reader, PaintAttributeTable& attributes)
 {
     auto revolution = std::make_unique<ArtExtension>();
+    revolution->seamTurn = reader.FindNote(kSeamTurnNote) ? reader.ReadFloat() : 0;
     revolution->caps = reader.ReadInt();
+    const bool isOfStroke = reader.FindNote(kOfStrokeNote);
     revolution->angle = reader.ReadFloat();
     revolution->axisStart = reader.ReadPoint2();
     revolution->axisEnd = reader.ReadPoint2();
     revolution->axisX = reader.ReadFloat();
-    ReadProfile(reader, attributes, revolution->profile, revolution->replacementProfile);
+    ReadProfile(reader, attributes, isOfStroke, revolution->profile, revolution->replacementProfile);
     return revolution.release();
 }
 
@@ -72,6 +86,7 @@ ObjectExtension* ReadRevolution(NativeReader& reader, PaintAttributeTable& attri
 void WriteFields(OStrm3D& stream, const RefExtension& extrusion, const PaintAttributeTable& attributes)
 {
     stream.WriteInt(extrusion.setting1);
+    NoteStroke(stream, StoredProfile(extrusion.artList, extrusion.memoryList));
     stream.WriteInt(extrusion.setting2);
     stream.WriteFloat(extrusion.depth);
     stream.WriteArtList(attributes, StoredProfile(extrusion.artList, extrusion.memoryList));
@@ -82,9 +97,10 @@ ObjectExtension* ReadExtrusion(NativeReader& reader, PaintAttributeTable& attrib
 {
     auto extrusion = std::make_unique<RefExtension>();
     extrusion->setting1 = reader.ReadInt();
+    const bool isOfStroke = reader.FindNote(kOfStrokeNote);
     extrusion->setting2 = reader.ReadInt();
     extrusion->depth = reader.ReadFloat();
-    ReadProfile(reader, attributes, extrusion->artList, extrusion->memoryList);
+    ReadProfile(reader, attributes, isOfStroke, extrusion->artList, extrusion->memoryList);
     extrusion->art = reader.ReadArtwork(attributes);
     return extrusion.release();
 }

@@ -14,7 +14,11 @@ struct Keyword;
 
 constexpr std::string_view kNativeMagic = "%!Zentu-Vertiscape"; // the first line of the newest variant
 constexpr std::size_t kLongestNativeName = 31;
-constexpr std::string_view kDrawnAtNote = "# art drawn at"; // the comment with an object's matrix of then
+
+// What earlier versions pass over as comments, each with numbers behind a colon.
+constexpr std::string_view kDrawnAtNote = "# art drawn at";     // an object's matrix of then
+constexpr std::string_view kSeamTurnNote = "# seam turned by"; // degrees about the axis of a revolved object
+constexpr std::string_view kOfStrokeNote = "# built from the outline of a stroke"; // which the art does not tell
 
 // The words of the format. Those of records are their tags too.
 enum NativeKeyword : int {

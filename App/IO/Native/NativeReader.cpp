@@ -94,21 +94,28 @@ Matrix4 NativeReader::ReadMatrix4()
     return matrix;
 }
 
-std::optional<Matrix4> NativeReader::ReadDrawnAt()
+bool NativeReader::FindNote(std::string_view note)
 {
     for (std::string comment; SkipWhiteSpace() == '#'; SkipLine()) {
         comment.clear();
         input.TakeWhile([](int byte) { return byte != ':' && !IsLineEnd(byte); }, [&](char byte) { comment += byte; });
-        if (comment != kDrawnAtNote)
+        if (comment != note)
             continue;
         input.Get(); // the colon
-        Matrix4 matrix;
-        for (const int row : {0, 4, 8})
-            for (const int column : {0, 1, 2})
-                matrix.m[row + column] = ReadFloat();
-        return matrix;
+        return true;
     }
-    return std::nullopt;
+    return false;
+}
+
+std::optional<Matrix4> NativeReader::ReadDrawnAt()
+{
+    if (!FindNote(kDrawnAtNote))
+        return std::nullopt;
+    Matrix4 matrix;
+    for (const int row : {0, 4, 8})
+        for (const int column : {0, 1, 2})
+            matrix.m[row + column] = ReadFloat();
+    return matrix;
 }
 
 IntRect NativeReader::ReadRect()

@@ -48,7 +48,8 @@ public:
     Vector3 ReadPoint3();
     Vector3 ReadVector3();
     Matrix4 ReadMatrix4();
-    std::optional<Matrix4> ReadDrawnAt(); // when that comment stands before the next token
+    bool FindNote(std::string_view note); // among the comments before the next token; its numbers are then next
+    std::optional<Matrix4> ReadDrawnAt();
     IntRect ReadRect();
     void SkipTokens(int count);
     std::string ReadString(); // a name, cut to kLongestNativeName

@@ -84,14 +84,16 @@ void OStrm3D::WriteMatrix4(const Matrix4& matrix)
     Text().EndLine();
 }
 
+void OStrm3D::WriteNote(std::string_view note, std::initializer_list<float> factors)
+{
+    Text() << note << ':';
+    WriteFactors(factors);
+}
+
 void OStrm3D::WriteDrawnAt(const Matrix4& matrix)
 {
-    TextOutput text = Text();
-    text << kDrawnAtNote << ':';
-    for (const int row : {0, 4, 8})
-        for (const int column : {0, 1, 2})
-            (text << ' ').WriteFactor(matrix.m[row + column]);
-    text.EndLine();
+    const float* const m = matrix.m;
+    WriteNote(kDrawnAtNote, {m[0], m[1], m[2], m[4], m[5], m[6], m[8], m[9], m[10]});
 }
 
 void OStrm3D::WriteRect(const IntRect& rect)

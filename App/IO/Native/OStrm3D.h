@@ -46,7 +46,8 @@ public:
     void WriteVector3(const Vector3& vector, const char* label = nullptr) { WritePoint3(vector, label); }
     void WriteScale(const Point2D& scale) { WriteFactors({scale.x, scale.y}); }
     void WriteMatrix4(const Matrix4& matrix);
-    void WriteDrawnAt(const Matrix4& matrix); // as a comment, which earlier versions pass over
+    void WriteNote(std::string_view note, std::initializer_list<float> factors);
+    void WriteDrawnAt(const Matrix4& matrix);
     void WriteRect(const IntRect& rect);
     void WriteString(const char* text, const char* label = nullptr); // as it is; may be null
     void WriteShader(int32_t model, const char* label = nullptr) { WriteWord(kShaderWords, model, label); }

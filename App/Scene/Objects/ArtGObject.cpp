@@ -165,13 +165,16 @@ bool ArtGObject::ArtFollowsHiding() const
 
 void ArtGObject::SyncArtFlags()
 {
-    const bool followsHiding = ArtFollowsHiding();
-    ForBothLists(*this, [&](ArtList& list) {
-        if (followsHiding)
-            SetFlagOfItems(list, kArtHidden, IsHidden());
-        SetFlagOfItems(list, kArtLocked, IsLocked());
-    });
-    if (followsHiding && !IsHidden()) { // hidden art has had no part in the bounds
+    ForBothLists(*this, [this](ArtList& list) { SetFlagOfItems(list, kArtLocked, IsLocked()); });
+    SyncHiding();
+}
+
+void ArtGObject::SyncHiding()
+{
+    if (!ArtFollowsHiding())
+        return;
+    ForBothLists(*this, [this](ArtList& list) { SetFlagOfItems(list, kArtHidden, IsHidden()); });
+    if (!IsHidden()) { // hidden art has had no part in the bounds
         ForBothLists(*this, [](ArtList& list) { list.InvalidateOnChange(kBoundsChanged); });
         Changed(kBoundsChangedBack);
     }

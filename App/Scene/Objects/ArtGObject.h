@@ -50,7 +50,7 @@ public:
     void SetFlags(uint32_t bits) override;
     void SetFlagWord(uint32_t word) override;
     void ClearFlags(uint32_t bits) override;
-    void SyncArtFlags();
+    void SyncHiding();
     // Among several items some may be hidden by themselves, and must stay so.
     bool ArtFollowsHiding() const;
 
@@ -75,6 +75,7 @@ public:
     ArtGObject* renderSource = nullptr; // of a renderer's working copy: the object in the scene
 
 private:
+    void SyncArtFlags();
     bool TakesPaint(bool onlySelected) const
     {
         return !onlySelected || (IsSelected() && !(flags & kObjectHiddenOrLocked));

@@ -181,6 +181,7 @@ private:
     std::unique_ptr<ViewMapping> pageMapping; // which is `viewMapping`
     uintptr_t lostObject = 0;                 // the mark of the object that has left the document; 0: none has
     int undoneApplies = 0;                    // that the document could redo
+    bool locksObject = false;                 // all was locked in the drawing when it was last applied
     static inline uintptr_t lastLostObject = 0;
 };
 

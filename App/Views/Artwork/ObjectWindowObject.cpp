@@ -13,6 +13,14 @@
 
 constexpr char kLostMark[] = "Lost"; // of an object that has left windows behind
 
+// With all of its art, as when the user locks it. A drawing in which something is locked locks its object, too.
+static bool IsWhollyLocked(const Object3D& object)
+{
+    const bool isPlacedArt = object.GetType() == kTypeArtGObject;
+    const ArtList* const art = isPlacedArt ? static_cast<const ArtGObject&>(object).GetEffectiveArt() : nullptr;
+    return object.IsLocked() && !(art && art->TestFlagsAll(kArtLocked) == kFlagsMixed);
+}
+
 // --- Loading and applying
 
 bool ObjectWindow::LoadObject()
@@ -52,7 +60,7 @@ void ObjectWindow::LoadAnew()
 
 bool ObjectWindow::CanChangeObject() const
 {
-    const bool isLocked = object && object->IsLocked();
+    const bool isLocked = object && !locksObject && IsWhollyLocked(*object);
     if (isLocked)
         ErrorAlert(kErrorObjectLocked);
     return !isLocked;
@@ -86,6 +94,7 @@ int ObjectWindow::ApplyToDocument()
         return kEmptied;
     if (!object)
         Adopt(*scene.children[scene.children.Count() - 1]);
+    locksObject = IsWhollyLocked(*object);
     ClearChanged();
     return 0;
 }

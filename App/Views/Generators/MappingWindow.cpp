@@ -1,6 +1,7 @@
 #include "App/Views/Generators/MappingWindow.h"
 
 #include "App/Art/FreeObjects.h"
+#include "App/Art/Paths/ThinnestStroke.h"
 #include "App/Commands/CommandProcessor.h"
 #include "App/Commands/Notices.h"
 #include "App/Commands/Solids/KeptArrangement.h"
@@ -22,6 +23,7 @@
 #include "Resources/StringIds.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -38,6 +40,40 @@ const PtrList<Surface3D>& SurfacesOf(const Object3D& solid)
 bool HasArt(const Surface3D* surface)
 {
     return surface->GetArtB(0) && !surface->GetArtB(0)->IsEmpty();
+}
+
+// Those that are thinner than any area stay so on solids of any size.
+bool ScaleStrokes(Art& art, PaintAttributeTable& attributes, double factor)
+{
+    constexpr double kStepsInPoint = 1000; // so that a width comes out round again
+    if (factor == 1)
+        return true;
+    IntList indexes;
+    if (art.CollectAttrIndexes(indexes, false))
+        return false;
+    for (int32_t& index : indexes) {
+        if (attributes[index].strokeColor.kind == kColorNone || attributes[index].lineWidth < kThinnestStroke)
+            continue;
+        std::unique_ptr<PaintAttribute> scaled(attributes[index].Clone());
+        if (!scaled)
+            return false;
+        const auto scale = [factor](float& length) {
+            length = static_cast<float>(std::round(length * factor * kStepsInPoint) / kStepsInPoint);
+        };
+        float phase, dashes[PaintAttribute::kMostDashes];
+        int32_t count;
+        scaled->GetDash(phase, dashes, count);
+        std::ranges::for_each(dashes, dashes + count, scale);
+        scale(phase);
+        scale(scaled->lineWidth);
+        scaled->SetDash(phase, dashes, count);
+        index = attributes.AddUnique(scaled.release());
+        if (index == PaintAttributeTable::kNoIndex)
+            return false;
+    }
+    indexes.SetCursor(0);
+    art.TakeAttrIndexes(&attributes, indexes, false);
+    return true;
 }
 
 } // namespace
@@ -179,7 +215,7 @@ bool MappingWindow::BuildOutlines()
 bool MappingWindow::LoadMappedArt()
 {
     const BusyCursorGuard busy;
-    if (!LoadArt(surface->GetEffectiveArt(0))) {
+    if (!LoadArt(surface->GetEffectiveArt(0)) || !ScaleStrokes(*artwork, *GetArtworkAttributes(), GrowthOfArt())) {
         owner->NoMemoryAlert();
         return false;
     }
@@ -199,6 +235,20 @@ bool MappingWindow::LoadMappedArt()
     artwork->Translate(-outlines.centre, false);
     artwork->DropBounds();
     return true;
+}
+
+// Since it was drawn. The outlines of its strokes have grown with it.
+double MappingWindow::GrowthOfArt() const
+{
+    const MapMode mode = surface->GetMapMode();
+    const Point2D now = surface->GetMapFrameRect(object->GetMatrix(), mode).MaxCorner();
+    const Point2D scale = surface->GetMapScale(), extent = surface->GetMapExtent();
+    Point2D then(extent.x / scale.x, extent.y / scale.y);
+    if (surface->IsPatchMesh())
+        then = surface->drawnAt ? surface->GetMapFrameRect(*surface->drawnAt, mode).MaxCorner() : now;
+    constexpr double kUnnoticed = 1e-3;
+    const double growth = std::sqrt(double{now.x} * now.y / (double{then.x} * then.y));
+    return std::isfinite(growth) && growth > 0 && std::fabs(growth - 1) > kUnnoticed ? growth : 1;
 }
 
 IntRect MappingWindow::ComputeWindowSize() const

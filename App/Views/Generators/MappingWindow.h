@@ -57,6 +57,7 @@ private:
     void Load(State found);
     bool BuildOutlines();
     bool LoadMappedArt();
+    double GrowthOfArt() const;
     void GrowToOutlines();
     void ReverseSurface();
     void ShowAnew();

@@ -215,7 +215,7 @@ void Snapshot::AddRecord(const Object3D& object)
         AddAsDrawn(extrusion.memoryList.get());
     } else if (record && record->kind == kGeneratorRevolve) {
         const auto& revolution = static_cast<const ArtExtension&>(*record);
-        lines.push_back({"revolved", {revolution.angle, revolution.axisX}});
+        lines.push_back({"revolved", {revolution.angle, revolution.axisX, revolution.seamTurn}});
         Add(revolution.profile.get());
         AddAsDrawn(revolution.replacementProfile.get());
     }

@@ -7,8 +7,10 @@
 #include "App/Commands/Solids/MapArtworkCommand.h"
 #include "App/Commands/Solids/RevolveCommand.h"
 #include "App/Commands/Transform/Motions.h"
+#include "App/Geometry/Angles.h"
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Geometry/View/CameraMapping.h"
+#include "App/Scene/Mesh/PatMesh.h"
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Objects/GObject.h"
 #include "App/Scene/Solids/Primitives.h"
@@ -357,6 +359,26 @@ TEST_F(SolidCommandsTest, AWordStaysAsItWasArrangedWhenOnlyItsDepthChanges)
     EXPECT_EQ(DescribeScene(scene), "(x(x-0* *)*)*");
 }
 
+TEST_F(SolidCommandsTest, AHiddenOrLockedLetterStaysAsItIsWhenTheOthersGetAnotherDepth)
+{
+    Extrude(nullptr, Drawn({NewSquare(0, 0), NewSquare(20, 0), NewSquare(40, 0)}), 5);
+    static_cast<GGroup&>(*Top()).children[0]->SetFlags(kObjectHidden);
+    static_cast<GGroup&>(*Top()).children[1]->SetFlags(kObjectLocked);
+    const auto depths = [this] {
+        std::string all;
+        for (const Object3D* letter : static_cast<GGroup&>(*Top()).children)
+            all += std::to_string(std::lround(letter->Bounds().max.z - letter->Bounds().min.z)) + " ";
+        return all;
+    };
+    Extrude(Top(), nullptr, 9);
+    EXPECT_EQ(depths(), "5 5 9 ");
+    Extrude(Top(), Drawn({NewSquare(0, 0), NewSquare(20, 0), NewSquare(50, 0)}), 12);
+    EXPECT_EQ(depths(), "5 5 12 ");
+    EXPECT_EQ(DescribeScene(scene), "(x(x-0*H x-1*L x-2*)*)*");
+    window.history->Undo();
+    EXPECT_EQ(depths(), "5 5 9 ");
+}
+
 TEST_F(SolidCommandsTest, EachLetterKeepsItsPlaceAndPaintWhenOthersComeOrGo)
 {
     Extrude(nullptr, Drawn({NewSquare(0, 0), NewSquare(20, 0), NewSquare(40, 0)}), 5);
@@ -419,6 +441,46 @@ TEST_F(SolidCommandsTest, TheAxisIsTheLeftEdgeAndStaysWhenTheAngleChanges)
     EXPECT_EQ(surroundings.windows, "r to r; closed r; ");
 }
 
+// No seam lies exactly on the outline, and yet the solid's own axes are those of the scene.
+TEST_F(SolidCommandsTest, TheSeamIsTurnedInTheSolidItself)
+{
+    const auto seam = [this] { // degrees before the plane of the profile
+        const auto isMesh = [](const Surface3D* surface) { return surface->IsPatchMesh(); };
+        const Surface3D& side = **std::ranges::find_if(Solid().surfaces, isMesh);
+        const Vector3& start = static_cast<const PatMesh&>(side).Patches()[0]->ControlPoint(0, 0);
+        return std::round(10 * ToDegrees(std::atan2(-start.z, start.x))) / 10;
+    };
+    const auto isUpright = [this] {
+        const Matrix4 matrix = Top()->GetMatrix();
+        return matrix == Translation({matrix.m[12], matrix.m[13], matrix.m[14]});
+    };
+    const struct {
+        const char* what;
+        bool isNew;
+        float angle;
+        double seam;
+    } cases[] = {
+        {"a whole turn", true, 360, 1},
+        {"cut open, it stays where it is", false, 90, 1},
+        {"a part of a turn", true, 90, 0.2},
+        {"closed", false, 360, 0.2},
+    };
+    for (const auto& c : cases) {
+        Revolve(c.isNew ? nullptr : Top(), c.isNew ? Drawn({NewSquare(30, 0)}) : nullptr, c.angle);
+        EXPECT_EQ(seam(), c.seam) << c.what;
+        EXPECT_TRUE(isUpright()) << c.what;
+    }
+
+    static_cast<ArtExtension&>(*Top()->extension).seamTurn = 0; // as in documents of earlier versions
+    Matrix4 turn;
+    turn.RotateY(1);
+    Top()->SetMatrix(turn * Top()->GetMatrix());
+    const Matrix4 before = Top()->GetMatrix();
+    Revolve(Top(), nullptr, 90);
+    EXPECT_EQ(seam(), 0);
+    EXPECT_EQ(Top()->GetMatrix(), before);
+}
+
 TEST_F(SolidCommandsTest, AStrokedGuideGivesTheAxisAndItsTilt)
 {
     for (const char* guide : {"0 0 m 40 40 L", "40 40 m 0 0 L"}) {
@@ -452,7 +514,9 @@ TEST_F(SolidCommandsTest, AboutASlantedAxisWhatIsDrawnStaysInItsPlace)
     for (const auto& c : cases) {
         Revolve(matrix ? Top() : nullptr, c.profile ? Drawn({NewPath(c.axis, kArtGuide), NewPath(c.profile)}) : nullptr,
                 c.angle);
-        const auto isFace = [&](const Surface3D* surface) { return surface->GetBounds().EqualWithin(c.face, 0.01); };
+        const auto isFace = [&](const Surface3D* surface) { // but for the turn of the seam
+            return surface->GetBounds().EqualWithin(c.face, 0.25);
+        };
         EXPECT_TRUE(std::ranges::any_of(Solid().surfaces, isFace)) << c.what;
         EXPECT_EQ(Top()->GetMatrix(), matrix.value_or(Top()->GetMatrix())) << c.what;
         matrix = Top()->GetMatrix();

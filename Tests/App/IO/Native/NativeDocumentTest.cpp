@@ -523,26 +523,29 @@ TEST_F(DocumentFiles, KeepProfilesAsTheyWereDrawnAndAsTheyAreBuilt)
     auto revolved = std::make_unique<ArtExtension>();
     revolved->profile.reset(outlined->Clone());
     revolved->replacementProfile.reset(drawn->Clone());
+    revolved->seamTurn = 0.2f;
     auto extruded = std::make_unique<RefExtension>();
     extruded->artList.reset(outlined->Clone());
     extruded->memoryList.reset(drawn->Clone());
-    for (const char* name : {"revolved", "extruded", "of an earlier version"})
+    for (const char* name : {"revolved", "extruded", "the stroke by itself"})
         written.scene.AddNewChild(NewCube(name));
     written.scene.children[0]->extension = std::move(revolved);
     written.scene.children[1]->extension = std::move(extruded);
-    auto earlier = std::make_unique<RefExtension>();
-    earlier->artList = std::move(outlined);
-    written.scene.children[2]->extension = std::move(earlier);
+    auto part = std::make_unique<RefExtension>();
+    part->artList = std::move(outlined);
+    written.scene.children[2]->extension = std::move(part);
 
     WriteAndRead();
     const auto& turned = static_cast<const ArtExtension&>(*Child(0).extension);
     const auto& raised = static_cast<const RefExtension&>(*Child(1).extension);
-    const auto& old = static_cast<const RefExtension&>(*Child(2).extension);
+    const auto& stroke = static_cast<const RefExtension&>(*Child(2).extension);
     for (const ArtList* list : {turned.replacementProfile.get(), raised.memoryList.get()})
         EXPECT_EQ(Describe(*list), Describe(*drawn));
-    EXPECT_EQ(Describe(*turned.profile), Describe(*old.artList));
-    EXPECT_EQ(Describe(*raised.artList), Describe(*old.artList));
-    EXPECT_EQ(old.memoryList, nullptr);
+    EXPECT_EQ(Describe(*turned.profile), Describe(*stroke.artList));
+    EXPECT_EQ(Describe(*raised.artList), Describe(*stroke.artList));
+    EXPECT_EQ(stroke.memoryList, nullptr);
+    EXPECT_TRUE((*stroke.artList)[0]->flags & kArtStrokeOutline) << "its solid stands out of others";
+    EXPECT_EQ(turned.seamTurn, 0.2f);
 }
 
 TEST_F(DocumentFiles, GiveGeneratorsTheirEditors)

@@ -93,6 +93,24 @@ TEST_F(Travel, ADocumentWithEverythingInItIsTheSameHoweverOftenItIsSaved)
         }
 }
 
+TEST_F(Travel, TheSolidOfAStrokeStandsOutOfThatOfItsFillWhenItIsBuiltAnew)
+{
+    for (const bool isByItself : {false, true}) {
+        NewDocument();
+        AnswerAlert(kAlertYes); // that the stroke has become an outline
+        Extrude(ArtworkOf("0 1 0 0 k 1 1 0 0 K 6 w 10 10 m 50 90 L 90 10 L 10 10 L b"), "");
+        if (isByItself)
+            Choose(kMenuUngroup);
+        const auto place = [this] { return Object(ObjectCount() - 1).Bounds(); };
+        const BBox3D made = place();
+        SaveAndRead();
+        if (!isByItself)
+            AnswerAlert(kAlertYes);
+        Extrude("", "");
+        EXPECT_TRUE(place().EqualWithin(made, 0.01f)) << isByItself;
+    }
+}
+
 TEST_F(Travel, LabelsKeepTheirStrokesWhenTheirSolidIsStretchedAndThenBuiltAnew)
 {
     const std::string profile = ArtworkOf("0 0 1 0 k 0 150 m 90 130 20 60 70 0 C F");

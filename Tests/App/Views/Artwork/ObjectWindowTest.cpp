@@ -43,6 +43,30 @@ TEST_F(ArtworkWindow, UngroupingAndLockingAreWorkToApply)
     }
 }
 
+TEST_F(ArtworkWindow, WhatIsLockedInTheDrawingDoesNotKeepItFromBeingAppliedAgain)
+{
+    for (const bool locksAll : {false, true}) {
+        Choose(kMenuLockSelection);
+        if (!locksAll)
+            Draw(kEllipseTool, {0, 0}, {80, 60});
+        for (const int times : {1, 2, 3}) {
+            EXPECT_EQ(Front().ApplyToDocument(), 0) << times;
+            Draw(kEllipseTool, {-80, 0}, {0, 60});
+        }
+        ObjectWindow& window = Front();
+        Doc().Select();
+        Choose(kMenuUnlockAll);
+        Choose(kMenuLockSelection);
+        AnswerAlert(kAlertYes);
+        EXPECT_NE(window.ApplyToDocument(), 0) << "the user has locked the object";
+        window.Select();
+        window.ClearChanged();
+        Choose(kMenuClose);
+        OpenNewArtwork();
+        Draw(kRectangleTool, {-40, 20}, {40, -20});
+    }
+}
+
 TEST_F(ArtworkWindow, ApplyingMakesAnObjectAndThenChangesIt)
 {
     ASSERT_EQ(Front().ApplyToDocument(), 0);

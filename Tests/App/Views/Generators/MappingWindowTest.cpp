@@ -110,6 +110,42 @@ TEST_F(MappedArtwork, StaysOnItsFaceOfABoxThatIsStretched)
     EXPECT_EQ(Extent(), "-180 -40 -20 40");
 }
 
+// A frame of 4 points, whose outlines reach as far on the solid before it is applied again and after.
+TEST_F(MappedArtwork, KeepsItsStrokesWhenItsSolidWasScaledAndItIsEdited)
+{
+    const std::function<void()> shapes[] = {[this] { AddBox({0, 0, 0}); }, [this] { AddSphere({0, 0, 0}); }};
+    for (const auto& add : shapes) {
+        add();
+        MapSurfaces({0});
+        PaintAttributeTable& paint = *Front().GetArtworkAttributes();
+        paint.currentIndex = paint.AddFillStroke(ColorValue(), ColorValue::Gray(0), 4);
+        Draw(kRectangleTool, {-20, 20}, {20, -20});
+        AnswerAlert(kAlertYes);
+        Choose(kMenuClose);
+        Matrix4 larger;
+        larger.Scale(2.5, 2.5, 2.5);
+        Doc().DoCommand(new ScaleCommand(Doc().GetCommandTarget(), larger));
+        const auto shown = [this] {
+            Rect2D bounds;
+            Surface(0).GetArtB(0)->GetBounds(bounds, false, nullptr);
+            const Point2D scale = Surface(0).GetMapScale(); // the units of flat art are those of its last drawing
+            return Point2D((bounds.x1 - bounds.x0) * scale.x, (bounds.y1 - bounds.y0) * scale.y);
+        };
+        const Point2D before = shown();
+
+        MapSurfaces({0});
+        EXPECT_EQ(Extent(), "-50 -50 50 50");
+        EXPECT_FLOAT_EQ(paint[Items()[0]->GetAttrIndex()].lineWidth, 10);
+        Front().SetChanged();
+        AnswerAlert(kAlertYes);
+        Choose(kMenuClose);
+        EXPECT_LT((shown() - before).Length(), 0.001);
+        Doc().Select();
+        Choose(kMenuSelectAll);
+        Choose(kMenuClear);
+    }
+}
+
 TEST_F(MappedArtwork, LiesOnACurvedSurfaceWhereItWasDrawn)
 {
     AddSphere({0, 0, 0});
