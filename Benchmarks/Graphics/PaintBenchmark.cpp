@@ -140,6 +140,27 @@ Shape Curves(double size)
     return shape;
 }
 
+Shape Ellipse(double size, double flatness)
+{
+    Shape shape;
+    const double x = kMargin + size / 2, a = size / 2, b = a * flatness, pull = 0.5523;
+    shape.MoveTo(x + a, x);
+    shape.CurveTo(x + a, x + pull * b, x + pull * a, x + b, x, x + b);
+    shape.CurveTo(x - pull * a, x + b, x - a, x + pull * b, x - a, x);
+    shape.CurveTo(x - a, x - pull * b, x - pull * a, x - b, x, x - b);
+    shape.CurveTo(x + pull * a, x - b, x + a, x - pull * b, x + a, x);
+    return shape;
+}
+
+constexpr Shape (*kArtwork[])(double size, double turn) = {
+    [](double size, double) { return Rectangle(size); },
+    [](double size, double turn) { return Polygon(size, 4, 1, turn); },
+    [](double size, double) { return RoundRectangle(size); },
+    [](double size, double turn) { return Polygon(size, 3, 1, turn); },
+    [](double size, double turn) { return Polygon(size, 7, 1, turn); },
+    [](double size, double turn) { return Ellipse(size, 0.5 + std::fmod(turn / 7, 0.5)); },
+};
+
 constexpr struct {
     const char* name;
     Shape (*make)(double size);
@@ -162,6 +183,11 @@ void SetHalfOpacity(const Canvas& canvas)
     PVXSetOpacity(canvas.port, &half);
 }
 
+void KeepThinParts(const Canvas& canvas)
+{
+    PVXKeepThinParts(canvas.port, 1);
+}
+
 void SetWideLines(const Canvas& canvas)
 {
     PVXSetLineWidth(canvas.port, 4 * kFixedOne);
@@ -179,11 +205,9 @@ constexpr struct {
     void (*prepare)(const Canvas& canvas);
     void (*paint)(PVXPort* port);
 } kPaints[] = {
-    {"Opaque", [](const Canvas&) {}, PVXFill},
-    {"OpaqueEvenOdd", [](const Canvas&) {}, PVXEOFill},
-    {"HalfOpacity", SetHalfOpacity, PVXFill},
-    {"RoundStroke", SetWideLines, PVXStroke},
-    {"HalfOpacityStroke", SetHalfOpaqueWideLines, PVXStroke},
+    {"Opaque", [](const Canvas&) {}, PVXFill},          {"OpaqueWithThinParts", KeepThinParts, PVXFill},
+    {"OpaqueEvenOdd", [](const Canvas&) {}, PVXEOFill}, {"HalfOpacity", SetHalfOpacity, PVXFill},
+    {"RoundStroke", SetWideLines, PVXStroke},           {"HalfOpacityStroke", SetHalfOpaqueWideLines, PVXStroke},
 };
 
 void PaintShapes(benchmark::State& state, size_t shape, size_t paint, int16_t size)
@@ -200,6 +224,26 @@ void PaintShapes(benchmark::State& state, size_t shape, size_t paint, int16_t si
 
 constexpr int16_t kPageWidth = 4000;
 constexpr int16_t kPageHeight = 3000;
+
+// A page of artwork: 4000 shapes of 6 to 25 units.
+void PaintArtwork(benchmark::State& state, double zoom, bool keepsThinParts)
+{
+    constexpr int kCount = 4000, kColumns = 80;
+    const Canvas canvas(kPageWidth, kPageHeight);
+    PVXKeepThinParts(canvas.port, keepsThinParts);
+    std::vector<Shape> shapes;
+    for (int i = 0; i < kCount; ++i)
+        shapes.push_back(kArtwork[size_t(i) % std::size(kArtwork)]((6 + i % 20) * zoom, i));
+    for (auto _ : state) {
+        for (int i = 0; i < kCount; ++i) {
+            const PVXFixedMatrix place = {
+                kFixedOne, 0, 0, kFixedOne, ToFixed(i % kColumns * 12.3 * zoom), ToFixed(i / kColumns * 14.7 * zoom)};
+            PVXSetMatrix(canvas.port, &place, false);
+            shapes[size_t(i)].AddTo(canvas.port);
+            PVXFill(canvas.port);
+        }
+    }
+}
 
 void DrawTurnedImage(benchmark::State& state)
 {
@@ -307,6 +351,12 @@ const bool kRegistered = [] {
                 benchmark::RegisterBenchmark(name.c_str(), PaintShapes, shape, paint, size);
             }
         }
+    }
+    for (const int zoom : {1, 4}) {
+        const std::string name = "Artwork/" + std::to_string(100 * zoom);
+        for (const bool keeps : {false, true})
+            benchmark::RegisterBenchmark((name + (keeps ? "/WithThinParts" : "")).c_str(), PaintArtwork, zoom, keeps)
+                ->Unit(benchmark::kMillisecond);
     }
     benchmark::RegisterBenchmark("TurnedImage", DrawTurnedImage)->Unit(benchmark::kMillisecond);
     benchmark::RegisterBenchmark("MillionLines", StrokeAMillionLines)->Unit(benchmark::kMillisecond);

@@ -8,6 +8,7 @@
 #include "Graphics/Raster/Strokes/Stroker.h"
 #include "Graphics/Raster/Strokes/ThinLines.h"
 #include "Graphics/Raster/Sweep.h"
+#include "Graphics/Raster/ThinParts/ThinParts.h"
 
 namespace {
 
@@ -69,6 +70,22 @@ inline PVXRect16 PixelsBetween(PVXPoint a, PVXPoint b, const PVXRect16& bounds)
     return rect.IsEmpty() ? kNoPixels : rect;
 }
 
+// At least one in both directions.
+PVXRect16 UnbrokenPixelsBetween(PVXPoint a, PVXPoint b, const PVXRect16& bounds)
+{
+    if (a.x == b.x || a.y == b.y)
+        return kNoPixels;
+    const auto widen = [](Fixed& from, Fixed& to) {
+        if (FirstCentreFrom(from) != FirstCentreFrom(to))
+            return;
+        from = FixedFloor(from / 2 + to / 2) * kFixedOne;
+        to = from + kFixedOne;
+    };
+    widen(a.x, b.x);
+    widen(a.y, b.y);
+    return PixelsBetween(a, b, bounds);
+}
+
 // The border segments close the last subpath.
 bool Convert(PVXRunSet& runs, const PVXSegment* segments, int32_t count, const PVXSegment* border, int32_t borderCount,
              PVXFillRule rule, const PVXRect16& bounds, void*& scratchSlot)
@@ -106,13 +123,31 @@ bool ScanConvertPath(PVXRunSet& runs, const PVXPath& path, PVXFillRule rule, con
     return done;
 }
 
-bool IsRectangleOfPixels(const PVXPath& path, PVXRect16& pixels)
+bool ScanConvertUnbroken(PVXRunSet& runs, const PVXPath& path, PVXFillRule rule, const PVXRect16& bounds,
+                         void*& scratchSlot)
+{
+    const PVXSegment* const segments = path.Segments();
+    PVXSegment border[PVXPath::kMostBorderSegments];
+    const int32_t borderCount = path.BorderSegments(border);
+    if (borderCount == 0 && IsUprightRectangle(segments, path.SegmentCount()))
+        return runs.SetRectangle(UnbrokenPixelsBetween(segments[0].Point(), segments[2].Point(), bounds));
+    ScratchBlock scratch(scratchSlot, runs.Memory());
+    const Outline outline = {{segments, size_t(path.SegmentCount())}, {border, size_t(borderCount)}};
+    const bool done =
+        ScanConvertPath(runs, path, rule, bounds, scratchSlot) && AddThinParts(runs, outline, rule, bounds, scratch);
+    if (!done)
+        runs.Invalidate();
+    return done;
+}
+
+bool IsRectangleOfPixels(const PVXPath& path, bool unbroken, PVXRect16& pixels)
 {
     const PVXSegment* const segments = path.Segments();
     PVXSegment border[PVXPath::kMostBorderSegments];
     if (!IsUprightRectangle(segments, path.SegmentCount()) || path.BorderSegments(border) > 0)
         return false;
-    pixels = PixelsBetween(segments[0].Point(), segments[2].Point(), kWholePlane);
+    const auto between = unbroken ? UnbrokenPixelsBetween : PixelsBetween;
+    pixels = between(segments[0].Point(), segments[2].Point(), kWholePlane);
     return true;
 }
 

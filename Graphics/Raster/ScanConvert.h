@@ -17,9 +17,12 @@ enum PVXFillRule : int32_t {
 bool ScanConvertSegments(PVXRunSet& runs, const PVXSegment* segments, int32_t count, PVXFillRule rule,
                          const PVXRect16& bounds, void*& scratch);
 bool ScanConvertPath(PVXRunSet& runs, const PVXPath& path, PVXFillRule rule, const PVXRect16& bounds, void*& scratch);
+// The same for a fill that has no gaps: where the shape is thinner than a pixel, it gets one all the same.
+bool ScanConvertUnbroken(PVXRunSet& runs, const PVXPath& path, PVXFillRule rule, const PVXRect16& bounds,
+                         void*& scratch);
 
 // The pixels that a fill of the path covers, when it is an upright rectangle drawn corner after corner.
-bool IsRectangleOfPixels(const PVXPath& path, PVXRect16& pixels);
+bool IsRectangleOfPixels(const PVXPath& path, bool unbroken, PVXRect16& pixels);
 // The same for a stroke without dashes, when that is an upright frame with sharp corners: its outer edge and its hole.
 bool IsFrameOfPixels(const PVXPath& path, const PVXStrokeBlock& stroke, PVXRect16& outer, PVXRect16& hole);
 // False, and the set invalid, when memory is exhausted.

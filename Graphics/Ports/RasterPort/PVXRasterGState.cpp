@@ -48,7 +48,8 @@ PVXRasterGState::PVXRasterGState(PVXRasterGState& parent)
       halftones(parent.halftones),
       fillCache{knowsFill ? parent.fillCache.runs : PVXRunSet(memory), parent.fillCache.unclipped},
       strokeCache{knowsStroke ? parent.strokeCache.runs : PVXRunSet(memory), parent.strokeCache.unclipped},
-      fillRule(parent.fillRule)
+      fillRule(parent.fillRule),
+      fillIsUnbroken(parent.fillIsUnbroken)
 {
 }
 
@@ -64,13 +65,26 @@ PVXRect16 PVXRasterGState::Reach(const PVXRect16& limit, bool unclipped) const
 
 const PVXRunSet* PVXRasterGState::GetFillRuns(PVXFillRule rule, const PVXRect16& limit, bool unclipped, void*& scratch)
 {
+    return ConvertFill(rule, keepsThinParts, limit, unclipped, scratch);
+}
+
+const PVXRunSet* PVXRasterGState::GetClipRuns(PVXFillRule rule, void*& scratch)
+{
+    return ConvertFill(rule, false, kWholePlane, false, scratch);
+}
+
+const PVXRunSet* PVXRasterGState::ConvertFill(PVXFillRule rule, bool unbroken, const PVXRect16& limit, bool unclipped,
+                                              void*& scratch)
+{
     if (!pathOk || !clipOk)
         return nullptr;
-    if (knowsFill && fillRule == rule && fillCache.Serves(unclipped))
+    if (knowsFill && fillRule == rule && fillIsUnbroken == unbroken && fillCache.Serves(unclipped))
         return &fillCache.runs;
     fillRule = rule;
+    fillIsUnbroken = unbroken;
     fillCache.unclipped = unclipped;
-    knowsFill = ScanConvertPath(fillCache.runs, path, rule, Reach(limit, unclipped), scratch);
+    const auto convert = unbroken ? ScanConvertUnbroken : ScanConvertPath;
+    knowsFill = convert(fillCache.runs, path, rule, Reach(limit, unclipped), scratch);
     if (!knowsFill)
         port.SetError();
     return knowsFill ? &fillCache.runs : nullptr;
@@ -89,7 +103,7 @@ const PVXRunSet* PVXRasterGState::GetStrokeRuns(const PVXRect16& limit, bool unc
 
 bool PVXRasterGState::FillMeets(PVXFillRule rule, const PVXRect16& rectangle, void*& scratch)
 {
-    const bool knew = knowsFill && fillRule == rule;
+    const bool knew = knowsFill && fillRule == rule && fillIsUnbroken == keepsThinParts;
     const PVXRunSet* runs = GetFillRuns(rule, rectangle, false, scratch);
     knowsFill = knew;
     return runs && RunsMeetRect(runs->Runs(), rectangle);

@@ -112,8 +112,8 @@ void PVXRasterPort::PaintAndEndPath(PaintPath paint)
 void PVXRasterPort::FillPath(PVXFillRule rule)
 {
     PaintAndEndPath([&](Drawing& drawing) {
-        if (PVXRect16 pixels;
-            State()->pathOk && IsRectangleOfPixels(State()->path, pixels)) { // most of what windows paint
+        if (PVXRect16 pixels; State()->pathOk && IsRectangleOfPixels(State()->path, State()->keepsThinParts,
+                                                                     pixels)) { // most of what windows paint
             PVXRunArray rectangle;
             rectangle.SetRectangle(pixels);
             HideCursorFrom(drawing, pixels);
@@ -208,7 +208,7 @@ void PVXRasterPort::ClipToPath(PVXFillRule rule)
 {
     if (!State())
         return;
-    const PVXRunSet* runs = State()->GetFillRuns(rule, kWholePlane, false, edgeRoom);
+    const PVXRunSet* runs = State()->GetClipRuns(rule, edgeRoom);
     ClipToRuns(runs ? &runs->Runs() : nullptr);
 }
 

@@ -67,9 +67,24 @@ const PVXRunArray& Drawing::Fill(PVXFillRule rule, const PVXRect16& bounds)
     return runs.Runs();
 }
 
+const PVXRunArray& Drawing::FillUnbroken(PVXFillRule rule, const PVXRect16& bounds)
+{
+    EXPECT_TRUE(ScanConvertUnbroken(runs, path, rule, bounds, scratch));
+    EXPECT_EQ(RowFault(runs.Runs()), "");
+    return runs.Runs();
+}
+
 const PVXRunArray& Drawing::Stroke(const PVXRect16& bounds)
 {
     PVXPath outline(memory, kIdentityFixedMatrix);
+    StrokeTo(outline, bounds);
+    EXPECT_TRUE(ScanConvertPath(runs, outline, kNonZero, bounds, scratch));
+    EXPECT_EQ(RowFault(runs.Runs()), "");
+    return runs.Runs();
+}
+
+void Drawing::StrokeTo(PVXPath& outline, const PVXRect16& bounds)
+{
     std::vector<Fixed> lengths;
     for (const double dash : dashes)
         lengths.push_back(FixedFromDouble(dash));
@@ -96,7 +111,4 @@ const PVXRunArray& Drawing::Stroke(const PVXRect16& bounds)
     EXPECT_TRUE(DasherInput(dasher)->Add(path.Segments(), path.SegmentCount()));
     EXPECT_TRUE(PVXEndDashPath(dasher));
     EXPECT_TRUE(PVXEndStrokePath(stroker));
-    EXPECT_TRUE(ScanConvertPath(runs, outline, kNonZero, bounds, scratch));
-    EXPECT_EQ(RowFault(runs.Runs()), "");
-    return runs.Runs();
 }

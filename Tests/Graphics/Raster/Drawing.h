@@ -20,7 +20,10 @@ public:
 
     // The runs stay valid until the next call. Their rows are checked.
     const PVXRunArray& Fill(PVXFillRule rule, const PVXRect16& bounds = kWholePlane);
+    const PVXRunArray& FillUnbroken(PVXFillRule rule, const PVXRect16& bounds = kWholePlane);
     const PVXRunArray& Stroke(const PVXRect16& bounds = kWholePlane);
+    // Adds the outline of the stroke to the path.
+    void StrokeTo(PVXPath& outline, const PVXRect16& bounds = kWholePlane);
 
     TestMemory memory;
     PVXPath path;

@@ -310,6 +310,52 @@ TEST(RasterPortPath, TellsHowARectangleLiesToTheClip)
     EXPECT_EQ(PVXClipClassDev(page, &beyond), -1);
 }
 
+TEST(RasterPortPath, KeepsThinPartsOfFillsWhileItIsToldTo)
+{
+    const Page page(10, 6);
+    const auto addFrame = [&] { page.Rectangle(1.7, 1.7, 7.3, 4.3).M(7, 2).L(2, 2).L(2, 4).L(7, 4).Z(); };
+    const char* const kNothing = "..........\n"
+                                 "..........\n"
+                                 "..........\n"
+                                 "..........\n"
+                                 "..........\n"
+                                 "..........\n";
+    addFrame();
+    PVXFill(page);
+    EXPECT_EQ(page.Painted({0, 0, 10, 6}), kNothing);
+
+    PVXGSave(page);
+    PVXKeepThinParts(page, 1);
+    addFrame();
+    PVXRect16 bounds;
+    PVXCurrentFillBounds(page, &bounds); // as it would be painted, and a clip to it would be empty
+    EXPECT_EQ(bounds, (PVXRect16{1, 1, 8, 5}));
+    PVXGSave(page);
+    PVXClip(page);
+    PVXCurrentClipBounds(page, &bounds);
+    EXPECT_TRUE(bounds.IsEmpty());
+    PVXGRestore(page);
+    PVXFill(page);
+    EXPECT_EQ(page.Painted({0, 0, 10, 6}), "..........\n"
+                                           ".#######..\n"
+                                           ".#.....#..\n"
+                                           ".#.....#..\n"
+                                           ".#######..\n"
+                                           "..........\n");
+    page.Color(kWhite).Rectangle(0, 0, 10, 6);
+    PVXFill(page);
+    page.Color(kRed).Rectangle(1, 2.6, 9, 2.9); // a bar that is a rectangle of its own
+    PVXEOFill(page);
+    EXPECT_EQ(page.Painted({0, 2, 10, 3}), ".########.\n");
+    PVXGRestore(page);
+
+    page.Color(kWhite).Rectangle(0, 0, 10, 6);
+    PVXFill(page);
+    addFrame();
+    PVXFill(page);
+    EXPECT_EQ(page.Painted({0, 0, 10, 6}), kNothing);
+}
+
 TEST(RasterPortPath, PaintsOverItselfWhenItInverts)
 {
     const Page page;

@@ -1,0 +1,166 @@
+#include "Graphics/Raster/ThinParts/GapPixels.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+constexpr int32_t kWide = kFixedOne + kFixedOne / 4; // slices that are longer belong to a wide part
+constexpr int32_t kNear = kFixedOne;                 // so far apart, slices of two lines can still be one part
+
+// Where a crossing goes on, on the next line to this side.
+int64_t Next(const Crossing& crossing, int side)
+{
+    return int64_t(crossing.at) + side * int64_t(crossing.step);
+}
+
+// The slices of a line that reach into this range.
+std::span<const Slice> SlicesWithin(std::span<const Slice> line, int64_t left, int64_t right)
+{
+    const auto first = std::partition_point(line.begin(), line.end(), [=](const Slice& s) { return s.end.at < left; });
+    const auto end = std::partition_point(first, line.end(), [=](const Slice& s) { return s.begin.at <= right; });
+    return {first, end};
+}
+
+// Whether the slice is the tip of a part that is a pixel wider on the next line to this side, and filled there: not two
+// thin parts that meet in a corner.
+bool IsTipOf(const Slice& slice, std::span<const Slice> next, int side)
+{
+    constexpr int64_t kWideAnyway = 2 * kFixedOne;
+    const int64_t left = Next(slice.begin, side), right = Next(slice.end, side);
+    const int64_t filled = std::min((right - left) / 2, kWideAnyway);
+    return right - left >= 2 * slice.Width() &&
+           std::ranges::any_of(SlicesWithin(next, left, right), [=](const Slice& s) { return s.Width() > filled; });
+}
+
+} // namespace
+
+bool GapPixels::AddTo(PixelSet& pixels)
+{
+    for (int32_t line = slices.Top(); line < slices.Bottom(); ++line) {
+        if (!FindOn(line))
+            return false;
+    }
+    constexpr int32_t kMostForGap = 3; // its own, and one at each end
+    if (gaps.IsEmpty())
+        return true;
+    if (!pixels.Reserve(gaps.Count() * kMostForGap))
+        return false;
+    Gap* const end = gaps.Data() + gaps.Count();
+    std::sort(gaps.Data(), end,
+              [](const Gap& a, const Gap& b) { return a.pixel != b.pixel ? a.pixel < b.pixel : a.line < b.line; });
+    for (Gap *first = gaps.Data(), *next; first < end; first = next) {
+        next = first + 1;
+        while (next < end && next[-1].GoesOnIn(*next))
+            ++next;
+        ChooseForRun({first, next}, pixels);
+        for (const Gap* gap = first; gap < next; ++gap)
+            Put(pixels, gap->line, gap->Pixel());
+        CloseCorner(*first, -1, pixels);
+        CloseCorner(next[-1], 1, pixels);
+    }
+    pixels.Sort();
+    return true;
+}
+
+bool GapPixels::FindOn(int32_t line)
+{
+    const std::span<const Slice> all = slices.Line(line);
+    for (size_t i = 0; i < all.size(); ++i) {
+        const Slice& slice = all[i];
+        if (!slice.IsBetweenMiddles())
+            continue;
+        const int32_t pixel = slice.FirstPixel();
+        const bool touches = (i > 0 && all[i - 1].EndPixel() == pixel && !all[i - 1].IsBetweenMiddles()) ||
+                             (i + 1 < all.size() && all[i + 1].FirstPixel() == pixel && !all[i + 1].IsBetweenMiddles());
+        if (touches)
+            continue;
+        const View above = Look(slice, line, -1), below = Look(slice, line, 1);
+        if ((above.isEmpty && IsTipOf(slice, slices.Line(line + 1), 1)) ||
+            (below.isEmpty && IsTipOf(slice, slices.Line(line - 1), -1)))
+            continue;
+        if (!gaps.Reserve(1))
+            return false;
+        constexpr int32_t kToPixel = kFixedHalf - 1; // takes the move by kToFirstPixel back
+        gaps.Add({line, pixel, int32_t((int64_t(slice.begin.at) + slice.end.at) / 2) - kToPixel,
+                  slice.begin.step / 2 + slice.end.step / 2, above, below, false});
+    }
+    return true;
+}
+
+GapPixels::View GapPixels::Look(const Slice& gap, int32_t line, int side) const
+{
+    const int64_t left = std::min<int64_t>(gap.begin.at, Next(gap.begin, side)) - kNear;
+    const int64_t right = std::max<int64_t>(gap.end.at, Next(gap.end, side)) + kNear;
+    const int32_t pixel = gap.FirstPixel();
+    View view;
+    for (const Slice& slice : SlicesWithin(slices.Line(line + side), left, right)) {
+        view.isEmpty = false;
+        view.isWide = view.isWide || slice.Width() > kWide;
+        view.before = view.before || slice.FirstPixel() < pixel;
+        view.behind = view.behind || slice.EndPixel() > pixel;
+    }
+    return view;
+}
+
+// Gaps one below the other, that end in other parts of the shape, or nowhere.
+void GapPixels::ChooseForRun(std::span<Gap> run, const PixelSet& others) const
+{
+    const View &above = run.front().above, &below = run.back().below;
+    const auto isPlain = [](const View& view) { return view.isEmpty || view.isWide; };
+    const bool before = (above.before && !above.behind) || (below.before && !below.behind);
+    const bool behind = (above.behind && !above.before) || (below.behind && !below.before);
+    if (isPlain(above) && isPlain(below) && before != behind) {
+        // Beside wide parts they keep to the side of these, as a serif does to the end of its stem.
+        for (Gap& gap : run)
+            gap.isBehind = behind;
+        return;
+    }
+    for (Gap& gap : run)
+        gap.isBehind = IsMiddleBehind(gap, others);
+    FlattenBumps(run);
+}
+
+// When the middle lies on the border of both pixels, a slanted line goes through one that the other lines have chosen.
+bool GapPixels::IsMiddleBehind(const Gap& gap, const PixelSet& others) const
+{
+    constexpr int32_t kBorder = kFixedOne / 256, kSlanted = kFixedHalf;
+    const int32_t beyond = gap.middle - gap.pixel * kFixedOne;
+    if (std::abs(beyond) < kBorder && std::abs(gap.step) > kSlanted)
+        return !Has(others, gap.line, gap.pixel - 1);
+    return beyond > -kBorder;
+}
+
+// Where an arc only just reaches the next pixels, one or two of them would stand out like a dot.
+void GapPixels::FlattenBumps(std::span<Gap> run)
+{
+    constexpr size_t kLongest = 2;
+    constexpr int32_t kJust = kFixedOne / 8;
+    const auto reachesFar = [](const Gap& gap) { return std::abs(gap.middle - gap.pixel * kFixedOne) > kJust; };
+    const auto isOnlyOn = [](const View& view, bool behind) {
+        return behind ? view.behind && !view.before : view.before && !view.behind;
+    };
+    for (size_t first = 0, next; first < run.size(); first = next) {
+        const bool side = run[first].isBehind;
+        next = first + 1;
+        while (next < run.size() && run[next].isBehind == side)
+            ++next;
+        if (next - first > kLongest || reachesFar(run[first]) || reachesFar(run[next - 1]))
+            continue;
+        if ((first > 0 || isOnlyOn(run.front().above, !side)) &&
+            (next < run.size() || isOnlyOn(run.back().below, !side)))
+            for (size_t i = first; i < next; ++i)
+                run[i].isBehind = !side;
+    }
+}
+
+// Where a thin part ends at one that crosses it, their pixels may meet at a corner only.
+void GapPixels::CloseCorner(const Gap& gap, int side, PixelSet& pixels) const
+{
+    if (!(side < 0 ? gap.above : gap.below).isEmpty)
+        return;
+    const int32_t pixel = gap.Pixel(), line = gap.line + side;
+    const auto turns = [&](int way) { return Has(pixels, line, pixel + way) && !Has(pixels, gap.line, pixel + way); };
+    if ((int64_t(gap.middle) + side * gap.step) >> 16 == pixel && (turns(-1) || turns(1)))
+        Put(pixels, line, pixel);
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "Graphics/Raster/ClientArray.h"
+#include "Graphics/Raster/ThinParts/PixelSet.h"
+#include "Graphics/Raster/ThinParts/Slices.h"
+
+// Finds the gaps that a fill leaves where the shape passes between two pixel middles, and a pixel for each: the one
+// before the gap or the one behind it. That is enough to keep the shape in one piece.
+class GapPixels {
+public:
+    enum Lines { kRows, kColumns };
+
+    GapPixels(const PVXMemRecord* memory, const Slices& slices, Lines lines)
+        : slices(slices),
+          lines(lines),
+          gaps(memory)
+    {
+    }
+
+    // Adds to the pixels, which have those of the other lines if these came first. False when there is no memory.
+    bool AddTo(PixelSet& pixels);
+
+private:
+    // What the shape has near a gap on the line above it, or below.
+    struct View {
+        bool isEmpty = true;
+        bool isWide = false;
+        bool before = false; // it is on the side of the pixel before the gap, of the one behind it, or both
+        bool behind = false;
+    };
+    struct Gap {
+        int32_t line;
+        int32_t pixel; // the one behind it
+        int32_t middle;
+        int32_t step; // of the middle, to the next line
+        View above, below;
+        bool isBehind; // which pixel it gets
+
+        bool GoesOnIn(const Gap& next) const { return next.pixel == pixel && next.line == line + 1; }
+        int32_t Pixel() const { return isBehind ? pixel : pixel - 1; }
+    };
+
+    bool FindOn(int32_t line);
+    View Look(const Slice& gap, int32_t line, int side) const;
+
+    void ChooseForRun(std::span<Gap> run, const PixelSet& others) const;
+    bool IsMiddleBehind(const Gap& gap, const PixelSet& others) const;
+    static void FlattenBumps(std::span<Gap> run);
+    void CloseCorner(const Gap& gap, int side, PixelSet& pixels) const;
+
+    bool Has(const PixelSet& pixels, int32_t line, int32_t pixel) const
+    {
+        return lines == kRows ? pixels.Has(pixel, line) : pixels.Has(line, pixel);
+    }
+    void Put(PixelSet& pixels, int32_t line, int32_t pixel) const
+    {
+        lines == kRows ? pixels.Add(pixel, line) : pixels.Add(line, pixel);
+    }
+
+    const Slices& slices;
+    const Lines lines;
+    ClientArray<Gap> gaps;
+};

@@ -1,0 +1,194 @@
+#include "Tests/Graphics/Raster/Drawing.h"
+#include "Tests/Graphics/Raster/RunPixels.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <numbers>
+#include <random>
+#include <vector>
+
+namespace {
+
+constexpr PVXRect16 kPart = {0, 0, 40, 40};
+
+void AddRectangle(Drawing& drawing, double x0, double y0, double x1, double y1)
+{
+    drawing.M(x0, y0).L(x1, y0).L(x1, y1).L(x0, y1).Z();
+}
+
+void AddFrame(Drawing& drawing, double x0, double y0, double x1, double y1, double width)
+{
+    const double w = width / 2;
+    AddRectangle(drawing, x0 - w, y0 - w, x1 + w, y1 + w);
+    AddRectangle(drawing, x1 - w, y0 + w, x0 + w, y1 - w);
+}
+
+// How many pieces there are; pixels that meet at a corner are together.
+int CountPieces(std::string pixels, int width)
+{
+    int pieces = 0;
+    std::vector<size_t> open;
+    for (size_t i = 0; i < pixels.size(); ++i) {
+        if (pixels[i] != '#')
+            continue;
+        ++pieces;
+        open.push_back(i);
+        while (!open.empty()) {
+            const int at = int(open.back());
+            open.pop_back();
+            for (const int line : {-width - 1, 0, width + 1}) {
+                for (int x = -1; x <= 1; ++x) {
+                    const size_t near = size_t(at + line + x);
+                    if (near < pixels.size() && pixels[near] == '#') {
+                        pixels[near] = '+';
+                        open.push_back(near);
+                    }
+                }
+            }
+        }
+    }
+    return pieces;
+}
+
+std::string Pixels(const PVXRunArray& runs)
+{
+    return PixelsOf(runs, kPart);
+}
+
+} // namespace
+
+TEST(ThinParts, RandomStrokesAreInOnePieceWhereverTheyLie)
+{
+    std::mt19937 random(4);
+    std::uniform_real_distribution<double> place(4, 36), width(0.02, 1.6);
+    for (int round = 0; round < 4000; ++round) {
+        Drawing line;
+        line.width = width(random);
+        line.join = round % 3;
+        line.M(place(random), place(random));
+        for (int i = 0; i < round % 4; ++i)
+            line.L(place(random), place(random));
+        round % 2 ? line.C(place(random), place(random), place(random), place(random), place(random), place(random))
+                  : line.L(place(random), place(random));
+        if (round % 5 == 0)
+            line.Z();
+        Drawing outline;
+        line.StrokeTo(outline.path);
+        const std::string plain = Pixels(outline.Fill(kNonZero));
+        const std::string whole = Pixels(outline.FillUnbroken(kNonZero));
+        ASSERT_EQ(CountPieces(whole, kPart.Width()), 1) << round << "\n" << plain << "\n" << whole;
+        for (size_t i = 0; i < plain.size(); ++i)
+            ASSERT_TRUE(plain[i] != '#' || whole[i] == '#') << round;
+        const PVXRect16 part = {int16_t(random() % 30), int16_t(random() % 30), 32, 34};
+        const std::string expected = PixelsOf(outline.FillUnbroken(kNonZero), part);
+        ASSERT_EQ(PixelsOf(outline.FillUnbroken(kNonZero, part), part), expected) << round;
+    }
+}
+
+TEST(ThinParts, WideCornersStayAsTheyAreAndLookTheSameInEachPartOfAShape)
+{
+    std::mt19937 random(5);
+    std::uniform_real_distribution<double> place(14, 26), size(3, 14), angle(0, 7);
+    for (int round = 0; round < 6000; ++round) {
+        Drawing shape;
+        const int corners = 3 + round % 6;
+        const double x = place(random), y = place(random), radius = size(random), turn = angle(random);
+        for (int i = 0; i < corners; ++i) {
+            const double at = turn + 2 * std::numbers::pi * i / corners;
+            i == 0 ? shape.M(x + radius * std::cos(at), y + radius * std::sin(at))
+                   : shape.L(x + radius * std::cos(at), y + radius * std::sin(at));
+        }
+        shape.Z();
+        const std::string expected = Pixels(shape.Fill(kNonZero));
+        ASSERT_EQ(Pixels(shape.FillUnbroken(kNonZero)), expected) << round;
+        const PVXRect16 part = {int16_t(random() % 26), int16_t(random() % 26), 26, 30};
+        ASSERT_EQ(PixelsOf(shape.FillUnbroken(kNonZero, part), part), PixelsOf(shape.Fill(kNonZero), part)) << round;
+    }
+}
+
+TEST(ThinParts, GetOnePixelWhereTheyFit)
+{
+    const struct {
+        const char* what;
+        void (*draw)(Drawing& drawing);
+        const char* pixels;
+    } cases[] = {
+        {"a frame between the middles, and a smaller one on whole pixels",
+         [](Drawing& d) {
+             AddFrame(d, 1.2, 1.9, 8.2, 7.9, 0.25);
+             AddFrame(d, 4, 4, 6, 6, 0.5);
+         },
+         ".........\n"
+         ".########\n"
+         ".#......#\n"
+         ".#......#\n"
+         ".#..###.#\n"
+         ".#..#.#.#\n"
+         ".#..###.#\n"
+         ".########\n"},
+        {"bars keep to the ends of their stem",
+         [](Drawing& d) {
+             d.M(1.2, 1.6).L(6.3, 1.6).L(6.3, 1.9).L(2.4, 1.9).L(2.4, 4.1).L(5, 4.1).L(5, 4.4).L(2.4, 4.4);
+             d.L(2.4, 7.1).L(6.3, 7.1).L(6.3, 7.4).L(1.2, 7.4).Z();
+         },
+         ".........\n"
+         ".........\n"
+         ".#####...\n"
+         ".#.......\n"
+         ".####....\n"
+         ".#.......\n"
+         ".#####...\n"
+         ".........\n"},
+        {"a dot, and a bar that has no middle either way",
+         [](Drawing& d) {
+             AddRectangle(d, 1.6, 1.6, 1.8, 1.9);
+             AddRectangle(d, 4.1, 2.1, 8.4, 2.4);
+         },
+         ".........\n"
+         ".#.......\n"
+         "....####.\n"},
+        {"a long wedge, but for its very tip", [](Drawing& d) { d.M(0.2, 2.2).L(8.9, 1.1).L(8.9, 3.3).Z(); },
+         ".........\n"
+         "......###\n"
+         ".########\n"
+         ".........\n"},
+        {"nothing for a line without an area",
+         [](Drawing& d) { d.M(0.2, 2.2).L(8.9, 1.1).Z().M(1.2, 4.2).L(1.3, 4.3); },
+         ".........\n"
+         ".........\n"
+         ".........\n"
+         ".........\n"
+         ".........\n"},
+    };
+    for (const auto& c : cases) {
+        Drawing drawing;
+        c.draw(drawing);
+        const std::string expected = c.pixels;
+        const auto rows = int16_t(std::count(expected.begin(), expected.end(), '\n'));
+        for (const PVXFillRule rule : {kNonZero, kEvenOdd})
+            EXPECT_EQ(PixelsOf(drawing.FillUnbroken(rule), {0, 0, 9, rows}), expected) << c.what;
+    }
+}
+
+TEST(ThinParts, AreAllThereOrTheSetIsInvalidWhenMemoryRunsOut)
+{
+    int refusals = 0;
+    for (bool done = false; !done; ++refusals) {
+        TestMemory memory;
+        {
+            PVXPath path(memory, kIdentityFixedMatrix);
+            for (int i = 0; i < 2000; ++i)
+                ASSERT_TRUE(i % 2 ? path.LineTo({i * 31 * kFixedOne / 9, 50 * kFixedOne})
+                                  : path.MoveTo({i * 31 * kFixedOne / 9, i * kFixedOne / 50}));
+            PVXRunSet runs(memory);
+            void* scratch = nullptr;
+            memory.allowed = refusals;
+            done = ScanConvertUnbroken(runs, path, kNonZero, kWholePlane, scratch);
+            EXPECT_EQ(runs.IsValid(), done);
+            PVXDeletePtr(memory, scratch);
+        }
+        EXPECT_EQ(memory.blocks, 0);
+    }
+    EXPECT_GT(refusals, 5);
+}
