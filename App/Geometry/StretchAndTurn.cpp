@@ -66,7 +66,7 @@ Matrix4 TurnMatrix(const Vector3& turn)
 // The size is taken out first, so that small solids are turned as large ones.
 StretchAndTurn::StretchAndTurn(const Matrix4& matrix) : stretch(WithoutTranslation(matrix))
 {
-    constexpr double kFlat = 1e-6;
+    constexpr double kFlat = 0.01; // its third side is less than a millionth: what rounding leaves
     const double size = std::cbrt(stretch.Determinant()); // below 0 where it mirrors
     double longest = 0;
     for (int row = 0; row < 3; ++row)
@@ -85,6 +85,7 @@ Matrix4 StretchAndTurn::Part(double share) const
     Matrix4 part;
     for (int i = 0; i < 11; ++i)
         part.m[i] += static_cast<float>((stretch.m[i] - part.m[i]) * share);
+    part *= TurnMatrix(circles * share);
     part *= TurnMatrix(turn * share);
     return part;
 }

@@ -10,7 +10,8 @@ struct StretchAndTurn {
     Matrix4 Part(double share) const; // from nothing at 0 to the matrix at 1
 
     Matrix4 stretch;
-    Vector3 turn; // about this axis, by its length in degrees: at most half a circle
+    Vector3 turn;    // about this axis, by its length in degrees: at most half a circle
+    Vector3 circles; // whole ones, made between the two. No matrix tells them; whoever knows of some sets them
 };
 
 Matrix4 TurnMatrix(const Vector3& turn);

@@ -98,7 +98,7 @@ int CreatePrimitiveCommand::TakeOverFromOld()
     if (oldObject->CollectAttrIndexes(indexes, false))
         return 1;
     indexes.SetCursor(0);
-    newObject->Transform(oldObject->GetMatrix(), false);
+    newObject->TakePlaceOf(*oldObject);
     if (!indexes.IsEmpty())
         newObject->TakeAttrIndexes(&attribute.table, indexes, false);
 

@@ -82,7 +82,13 @@ int ReplaceObjectCommand::BuildObject(std::unique_ptr<Object3D>& object)
         refusal = Build(*solids, matrix);
         if (refusal || solids->children.IsEmpty())
             return;
-        solids->Transform(matrix, false);
+        for (Object3D* solid : solids->children) {
+            if (request.oldObject)
+                solid->TakePlaceOf(*request.oldObject, matrix);
+            else
+                solid->Transform(matrix, false);
+        }
+        solids->FollowChildren();
 
         std::unique_ptr<Object3D> made;
         GGroup* const oldGroup = request.oldObject ? AsGroup(request.oldObject) : nullptr;
@@ -180,8 +186,7 @@ bool ReplaceObjectCommand::IsBuilt(const Art& path)
 
 Matrix4 ReplaceObjectCommand::PlaceFor(const Rect2D& profileBounds) const
 {
-    return request.oldObject ? request.oldObject->GetMatrix()
-                             : Translation(request.view.CentreOffset(BBox3D(profileBounds)));
+    return request.oldObject ? Matrix4() : Translation(request.view.CentreOffset(BBox3D(profileBounds)));
 }
 
 void ReplaceObjectCommand::AddSolid(GGroup& solids, std::unique_ptr<GObject> solid) const

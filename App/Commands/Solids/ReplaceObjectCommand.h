@@ -38,8 +38,8 @@ protected:
     // --- All of these run inside a FailureTrap.
 
     // Gives the group the solids, each with its own record, and the record of the whole, and sets the matrix that
-    // places them. They have none of their own yet: the next build would take it over and add to it. Answers 0, or
-    // kCommandRefused.
+    // places them: in the scene, or within the old object. They have none of their own yet: the next build would take
+    // it over and add to it. Answers 0, or kCommandRefused.
     virtual int Build(GGroup& solids, Matrix4& matrix) = 0;
 
     const ArtList* NewProfile() const; // as it was given, or the art of old placed artwork; else null

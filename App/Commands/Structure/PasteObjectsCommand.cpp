@@ -101,8 +101,10 @@ int PasteObjectsCommand::PlanCopies()
     }
     for (const Object3D* object : source.children) {
         Object3D* const copy = object->Clone();
-        if (copy)
+        if (copy) {
             copy->Select(1, 0);
+            copy->ForgetMotion();
+        }
         sceneEdit.Add(*group, copy, index);
     }
     return 0;

@@ -1,6 +1,7 @@
 #include "App/Commands/Transform/ArrangeCommand.h"
 
 #include "App/Commands/Structure/WholeObjects.h"
+#include "App/Commands/Transform/Motions.h"
 #include "App/Commands/Workspace.h"
 
 #include <algorithm>
@@ -83,6 +84,7 @@ int ArrangeCommand::MoveObjects()
         const Vector3 offset = OffsetPast(others, object->Bounds());
         if (offset.Length() < kSamePlace)
             continue;
+        scene.NoteMotion(*object, Translation(offset));
         object->Translate(offset, true);
         object->Changed(kBoundsChangedBack);
         hasMoved = true;

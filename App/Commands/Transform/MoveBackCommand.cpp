@@ -3,23 +3,26 @@
 #include "App/Commands/Workspace.h"
 #include "App/Scene/Objects/Scene3D.h"
 
+#include <utility>
+
 int MoveBackCommand::Do()
 {
-    if (!scene.motions || scene.motions->IsEmpty())
+    const auto isAway = [](Object3D& object) { // which it is not after whole turns
+        return object.motion && object.matrix != object.motion->start ? kVisitStop : kVisitParts;
+    };
+    if (scene.Visit(isAway) != kVisitStop)
         return kCommandRefused;
     if (otherMatrices.Save(scene, {}))
         return 1;
-    bool isBack = true;
-    scene.Visit([&](Object3D& object) {
-        if (const ObjectMotions::Entry* const entry = scene.motions->Find(object)) {
-            isBack &= object.matrix == entry->start;
-            object.matrix = entry->start;
+    scene.Visit([](Object3D& object) {
+        if (const auto motion = std::exchange(object.motion, nullptr)) {
+            object.matrix = motion->start;
             object.Changed(kBoundsChanged);
         }
         return kVisitParts;
     });
     workspace->RefreshPalette(FollowingPalette::kTransform);
-    return isBack ? kCommandRefused : 0; // after whole turns
+    return 0;
 }
 
 int MoveBackCommand::Redo()

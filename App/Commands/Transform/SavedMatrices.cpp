@@ -1,34 +1,24 @@
 #include "App/Commands/Transform/SavedMatrices.h"
 
+#include "App/System/Failure.h"
+
 #include <utility>
 
 int SavedMatrices::Save(Object3D& root, const VisitFilter& filter)
 {
-    std::size_t wanted = 1;
-    root.Visit(
-        [&wanted](Object3D&) {
-            wanted++;
-            return kVisitParts;
-        },
-        filter);
-
-    count = 0;
-    entries = AllocateArray<Entry>(wanted);
-    if (!entries)
-        return 1;
-    root.Visit(
-        [this](Object3D& object) {
-            entries[count++] = {&object, object.matrix};
-            return kVisitParts;
-        },
-        filter);
-    return 0;
+    entries.clear();
+    const auto save = [this](Object3D& object) {
+        entries.push_back({&object, object.matrix, object.motion});
+        return kVisitParts;
+    };
+    return FailureTrap::Run([&] { root.Visit(save, filter); });
 }
 
 void SavedMatrices::Exchange()
 {
-    for (std::size_t i = 0; i < count; i++) {
-        std::swap(entries[i].object->matrix, entries[i].matrix);
-        entries[i].object->Changed(kBoundsChanged);
+    for (Entry& entry : entries) {
+        std::swap(entry.object->matrix, entry.matrix);
+        std::swap(entry.object->motion, entry.motion);
+        entry.object->Changed(kBoundsChanged);
     }
 }

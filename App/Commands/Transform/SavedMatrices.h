@@ -1,10 +1,11 @@
 #pragma once
 
 #include "App/Scene/Objects/Object3D.h"
-#include "App/System/Allocation.h"
 
-// Where objects of a scene stood before a command moved them, so that Undo and Redo put them exactly there and
-// back.
+#include <vector>
+
+// Where objects of a scene stood before a command moved them, and how they had come there, so that Undo and Redo put
+// them exactly there and back.
 class SavedMatrices {
 public:
     int Save(Object3D& root, const VisitFilter& filter); // of what a walk visits; 1 without memory
@@ -14,8 +15,8 @@ private:
     struct Entry {
         Object3D* object;
         Matrix4 matrix;
+        std::shared_ptr<const ObjectMotion> motion;
     };
 
-    BlockArray<Entry> entries;
-    std::size_t count = 0;
+    std::vector<Entry> entries;
 };

@@ -54,7 +54,7 @@ int MatrixCommand::Redo()
 // A full turn ends where it began, but a sequence shows it.
 bool MatrixCommand::ChangesNothing() const
 {
-    const bool isShown = target.scene && target.scene->motions && turn && turn->way != Vector3();
+    const bool isShown = target.scene && target.scene->IsInSequence() && turn && turn->way != Vector3();
     return (matrix == Matrix4() && !isShown) || !target.HasFreeSelection();
 }
 
@@ -80,6 +80,7 @@ int MatrixCommand::Perform()
     if (target.scene) {
         if (otherMatrices.Save(*target.scene, {.onlySelected = true}))
             return 1;
+        target.scene->NoteMotion(*target.scene, matrix, turn);
         target.scene->Transform(matrix, true);
     } else {
         if (!CanInvertOnArt() && otherGeometry.Save(*target.artwork))
@@ -93,7 +94,7 @@ int MatrixCommand::Perform()
 void MatrixCommand::Record(bool madeCopies)
 {
     if (target.scene)
-        target.scene->SetWorldMatrix(matrix, madeCopies, turn);
+        target.scene->SetWorldMatrix(matrix, madeCopies);
     else
         target.artwork->SetTransform(matrix, madeCopies);
 }
@@ -141,6 +142,7 @@ int TransformCommand::CopyObjects()
     if (target.scene->CopySelectedInto(made, true))
         return 1;
     made.Select(1, 0);
+    made.ForgetMotion();
     made.Transform(matrix, true);
     while (Object3D* const copy = made.children.PopFront())
         sceneEdit.Add(*target.scene, copy);

@@ -21,7 +21,7 @@ protected:
     virtual void MoveArt(const Matrix4& by) { target.artwork->Transform(by, true); }
 
     const Matrix4 matrix;
-    std::optional<UserTurn> turn; // for the record
+    std::optional<UserTurn> turn; // for a sequence
 
 private:
     int Perform();

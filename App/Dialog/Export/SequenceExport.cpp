@@ -3,7 +3,6 @@
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/UserInterface.h"
 #include "App/Commands/Transform/MoveBackCommand.h"
-#include "App/Dialog/Export/SequenceMotion.h"
 #include "App/Document/Export/ExportDocument.h"
 #include "App/Document/Export/ViewPicture.h"
 #include "App/Document/Export/WindowArt.h"
@@ -64,7 +63,6 @@ private:
     const SequenceExportSettings& settings;
     const FourCharCode type;
     const bool isVectorView;
-    SequenceMotion motion;
     std::string folder;
     Rect2D pageArea; // around all frames, so that they fit one upon another
     PictureSize size;
@@ -98,7 +96,8 @@ bool SequenceExport::AskForFolder()
 
 std::unique_ptr<Scene3D> SequenceExport::SceneOf(int32_t frame) const
 {
-    std::unique_ptr<Scene3D> scene = motion.SceneOfFrame(frame);
+    const int32_t steps = std::max(settings.frameCount - 1, 1);
+    std::unique_ptr<Scene3D> scene = document.scene->CloneOnItsWay(static_cast<double>(frame) / steps);
     if (!scene)
         application->NoMemoryAlert();
     return scene;
@@ -111,10 +110,6 @@ Rect2D SequenceExport::AreaOf(Scene3D& shown) const
 
 bool SequenceExport::Measure()
 {
-    if (!motion.Prepare(*document.scene, settings.frameCount)) {
-        application->NoMemoryAlert();
-        return false;
-    }
     for (int32_t frame = 0; frame < settings.frameCount; ++frame) {
         const std::unique_ptr<Scene3D> scene = SceneOf(frame);
         if (!scene)

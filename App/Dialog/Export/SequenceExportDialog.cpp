@@ -33,7 +33,7 @@ bool TruncateString(std::string& text, size_t limit)
 
 void SequenceExportDialog::Open(DocumentWindow& document)
 {
-    if (document.scene->motions->IsEmpty() && !ConfirmAlert(kAskSequenceWithoutMotion))
+    if (!document.scene->HasMotion() && !ConfirmAlert(kAskSequenceWithoutMotion))
         return;
     bool isConfirmed = false;
     RunDialog(new SequenceExportDialog(document.IsVectorViewType(), isConfirmed));

@@ -163,7 +163,7 @@ Dialog* DocumentWindow::GetViewBar() const
 void DocumentWindow::SetDrawMode(int mode)
 {
     ViewWindow::SetDrawMode(mode);
-    scene->motions = mode == kSequenceDrawMode ? std::make_unique<ObjectMotions>(*scene) : nullptr;
+    scene->SetInSequence(mode == kSequenceDrawMode);
     if (bar)
         bar->SetModePopup();
 }

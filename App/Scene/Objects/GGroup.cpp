@@ -161,6 +161,11 @@ Matrix4 GGroup::GetMatrix() const
     return children.IsEmpty() ? matrix : children[0]->GetMatrix();
 }
 
+std::shared_ptr<const ObjectMotion> GGroup::GetMotion() const
+{
+    return children.IsEmpty() ? motion : children[0]->GetMotion();
+}
+
 void GGroup::Transform(const Matrix4& by, bool onlySelected)
 {
     if (onlySelected && (flags & kObjectHiddenOrLocked))

@@ -46,7 +46,8 @@ public:
     // --- Geometry
     void UpdateBounds() const override;
     void GetBounds(BBox3D& out, bool selectedOnly) const override;
-    Matrix4 GetMatrix() const override; // the first child's
+    Matrix4 GetMatrix() const override; // the first child's, and so is its motion
+    std::shared_ptr<const ObjectMotion> GetMotion() const override;
     void Transform(const Matrix4& by, bool onlySelected) override;
     void Translate(const Vector3& vector, bool onlySelected) override;
     void FreezeTransform(const Matrix4& by) override;

@@ -66,6 +66,7 @@ void Object3D::CopyPlaceAndFlagsTo(Object3D& copy) const
     copy.bounds = bounds;
     copy.state = state & ~kObjectPlugInMark;
     copy.matrix = matrix;
+    copy.motion = motion;
     copy.SetFlagWord(flags);
 }
 
@@ -95,6 +96,37 @@ void Object3D::SetMatrix(const Matrix4& newMatrix)
     matrix = newMatrix;
     state = 0;
     UpdateBounds();
+}
+
+void Object3D::TakePlaceOf(const Object3D& other, const Matrix4& within)
+{
+    SetMatrix(within * other.GetMatrix());
+    motion = other.GetMotion();
+    if (motion && within != Matrix4()) {
+        const auto own = std::make_shared<ObjectMotion>(*motion);
+        own->start = within * own->start;
+        motion = own;
+    }
+}
+
+void Object3D::MoveOn(const Vector3& atStart, const Vector3& now)
+{
+    Matrix4 moved = matrix;
+    moved.TranslateByVector(now);
+    SetMatrix(moved);
+    if (motion) {
+        const auto own = std::make_shared<ObjectMotion>(*motion);
+        own->MoveOn(atStart, now);
+        motion = own;
+    }
+}
+
+void Object3D::ForgetMotion()
+{
+    Visit([](Object3D& object) {
+        object.motion = nullptr;
+        return kVisitParts;
+    });
 }
 
 void Object3D::Transform(const Matrix4& by, bool)

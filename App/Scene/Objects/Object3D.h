@@ -21,6 +21,7 @@ class Object3D;
 class PaintAttributeTable;
 class Scene3D;
 class Surface3D;
+struct ObjectMotion;
 
 enum ObjectFlag : uint32_t {
     kObjectMappedAsOne = 0x1, // with kObjectSharesArt, all surfaces show the artwork of the first
@@ -79,7 +80,13 @@ public:
     BBox3D Bounds() const;
     void SetBounds(const BBox3D& box);
     virtual Matrix4 GetMatrix() const { return matrix; }
+    virtual std::shared_ptr<const ObjectMotion> GetMotion() const { return motion; }
     void SetMatrix(const Matrix4& newMatrix);
+    // What is built in the place of another comes to lie there, and has come the same way. `within` places it in the
+    // other's coordinates.
+    void TakePlaceOf(const Object3D& other, const Matrix4& within = {});
+    void MoveOn(const Vector3& atStart, const Vector3& now); // as if it had stood farther on since the sequence began
+    void ForgetMotion();                                     // with all below it
     // Hidden and locked solids stay. The caller tells the groups above (Changed).
     virtual void Transform(const Matrix4& by, bool onlySelected);
     virtual void Translate(const Vector3& vector, bool onlySelected);
@@ -153,6 +160,7 @@ public:
 
     mutable BBox3D bounds; // in the scene; a cache while kObjectBoundsValid is set
     Matrix4 matrix;        // from the object's own coordinates into the scene
+    std::shared_ptr<const ObjectMotion> motion; // since a sequence began; null until it is moved
     mutable uint32_t state = 0;
     uint32_t flags = 0;
     std::unique_ptr<ObjectExtension> extension; // how a generator made the object, or null

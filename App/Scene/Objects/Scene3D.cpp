@@ -48,12 +48,10 @@ void Scene3D::Release()
         delete this;
 }
 
-void Scene3D::SetWorldMatrix(const Matrix4& applied, uint32_t value, const std::optional<UserTurn>& turn)
+void Scene3D::SetWorldMatrix(const Matrix4& applied, uint32_t value)
 {
     worldMatrixSet = true;
     worldValue = value;
-    if (motions)
-        motions->Add(*this, applied, turn);
     worldInverse = worldMatrix = applied;
     worldInverse.Invert();
 }

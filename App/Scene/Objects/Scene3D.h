@@ -3,7 +3,7 @@
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Scene/Light.h"
 #include "App/Scene/Objects/GGroup.h"
-#include "App/Scene/Objects/ObjectMotions.h"
+#include "App/Scene/Objects/ObjectMotion.h"
 
 #include <string>
 
@@ -39,8 +39,18 @@ public:
     int CollectSelectedSurfaces(PtrList<Object3D>& objects, PtrList<Surface3D>& surfaces) override;
 
     // Records the transform that a command has just applied; `value` says whether it made copies.
-    // `turn` when it was a turn and nothing else.
-    void SetWorldMatrix(const Matrix4& applied, uint32_t value, const std::optional<UserTurn>& turn = {});
+    void SetWorldMatrix(const Matrix4& applied, uint32_t value);
+
+    // --- Sequences: while one is set up, each solid and artwork knows how it was moved (Scene3DSequence.cpp)
+    void SetInSequence(bool on); // forgets all that was before
+    bool IsInSequence() const { return isInSequence; }
+    // Told just before what is selected of an object, or of the scene itself, is moved. `turn` when it is a turn and
+    // nothing else.
+    void NoteMotion(Object3D& moved, const Matrix4& by, const std::optional<UserTurn>& turn = {});
+    bool HasMotion();
+    // With its lights, and all that was moved after that share of its way. What moves is selected in it, and nothing
+    // else. Null without memory.
+    std::unique_ptr<Scene3D> CloneOnItsWay(double share) const;
 
     // --- Names (Scene3DNames.cpp). `kind` is an ObjectNameText.
     // Answers a name that nothing else in the scene has, and gives it to the object, if there is one. An object
@@ -87,10 +97,9 @@ public:
     Matrix4 worldMatrix;
     Matrix4 worldInverse;
 
-    std::unique_ptr<ObjectMotions> motions; // while a sequence is set up
-
 private:
     bool GuardsItsChildren() const override { return false; }
 
+    bool isInSequence = false;
     int32_t refCount = 1;
 };

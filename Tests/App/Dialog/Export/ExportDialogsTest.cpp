@@ -3,13 +3,13 @@
 #include "App/Commands/Transform/TransformCommands.h"
 #include "App/Dialog/Export/ExportOptionsDialog.h"
 #include "App/Dialog/Export/RasterSizeDialog.h"
-#include "App/Dialog/Export/SequenceMotion.h"
 #include "App/Document/Export/ViewPicture.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "App/IO/Streams/FileTypes.h"
 #include "App/PlugIn/FileFormatRegistry.h"
+#include "App/Geometry/StretchAndTurn.h"
 #include "App/Scene/Objects/Scene3D.h"
 #include "Resources/Dialogs/ExportItems.h"
 #include "Resources/StringIds.h"
@@ -152,11 +152,9 @@ TEST_F(ExportDialogs, ASizeThatNoPictureHasIsToldOnce)
 TEST_F(ExportDialogs, TheSelectionGoesItsWayInEqualSteps)
 {
     MakeSequence();
-    SequenceMotion motion;
-    ASSERT_TRUE(motion.Prepare(*Doc().scene, 3));
     const char* const places[] = {"-120 -40 -20 to -80 40 20", "-42 -42 -20 to 42 42 20", "60 -20 -20 to 140 20 20"};
     for (int frame = 0; frame < 3; ++frame) {
-        const std::unique_ptr<Scene3D> scene = motion.SceneOfFrame(frame);
+        const std::unique_ptr<Scene3D> scene = Doc().scene->CloneOnItsWay(frame / 2.0);
         EXPECT_EQ(Describe(scene->children[0]->Bounds()), places[frame]);
         EXPECT_EQ(Describe(scene->children[1]->Bounds()), Describe(Object(1).Bounds()));
     }
@@ -230,7 +228,7 @@ TEST_F(ExportDialogs, AllGoFromWhereTheyWereToWhereTheyAreInEvenSteps)
         select({3});
         Choose(kMenuLockSelection);
 
-        scene.motions = std::make_unique<ObjectMotions>(scene);
+        scene.SetInSequence(true);
         const std::vector<Vector3> before = CornersIn(scene);
         for (const Step& step : c.steps) {
             select(step.selected);
@@ -240,16 +238,15 @@ TEST_F(ExportDialogs, AllGoFromWhereTheyWereToWhereTheyAreInEvenSteps)
         select({}); // what was moved is animated, whatever is selected
 
         constexpr int kFrames = 7;
-        SequenceMotion motion;
-        ASSERT_TRUE(motion.Prepare(scene, kFrames));
-        EXPECT_EQ(CornersIn(*motion.SceneOfFrame(0)), before) << c.what;
-        EXPECT_EQ(CornersIn(*motion.SceneOfFrame(kFrames - 1)), CornersIn(scene)) << c.what;
-        const Vector3 halfWay = motion.SceneOfFrame(kFrames / 2)->children[0]->Bounds().GetCenter();
+        const auto sceneOf = [&](int frame) { return scene.CloneOnItsWay(frame / (kFrames - 1.0)); };
+        EXPECT_EQ(CornersIn(*sceneOf(0)), before) << c.what;
+        EXPECT_EQ(CornersIn(*sceneOf(kFrames - 1)), CornersIn(scene)) << c.what;
+        const Vector3 halfWay = sceneOf(kFrames / 2)->children[0]->Bounds().GetCenter();
         EXPECT_LT((halfWay - c.halfWay).Length(), 0.01) << c.what << ": " << halfWay.x << ' ' << halfWay.y;
         std::vector<Vector3> last = before;
         std::vector<double> firstStep;
         for (int frame = 1; frame < kFrames; ++frame) {
-            const std::vector<Vector3> now = CornersIn(*motion.SceneOfFrame(frame));
+            const std::vector<Vector3> now = CornersIn(*sceneOf(frame));
             for (size_t box = 0; box < now.size(); ++box) {
                 const double length = (now[box] - last[box]).Length();
                 if (frame == 1)

@@ -112,7 +112,7 @@ TEST_F(DocumentMenus, WhileASequenceIsSetUpThingsCanOnlyBeMoved)
     Press("Backspace");
     Press("Right");
     EXPECT_EQ(ObjectCount(), 3);
-    EXPECT_EQ(TransformPoint3({}, Doc().scene->motions->Find(Object(1))->motion.all), Vector3(1, 0, 0));
+    EXPECT_EQ(TransformPoint3({}, Object(1).motion->all), Vector3(1, 0, 0));
     AnswerAlert(kAlertYes);
     Press("Ctrl+S");
     EXPECT_TRUE(WasTold(kStringsErrors, kErrorSaveInSequence));
