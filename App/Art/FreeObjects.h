@@ -33,10 +33,22 @@ bool IsWhollyFree(const Node& node)
            !(members && FirstAnswer(*members, [](const Node& member) { return !IsWhollyFree(member); }));
 }
 
+// A mask stays with what it clips, when any of that is selected, too, but has to stay.
+inline bool StaysAsMask(const Art& art)
+{
+    return ClipsOthers(art) && art.parent && FirstAnswer(art.parent->children, [](const Art& clipped) {
+               return clipped.IsSelected() && !ClipsOthers(clipped) && !IsWhollyFree(clipped);
+           });
+}
+inline bool StaysAsMask(const BaseObject&)
+{
+    return false;
+}
+
 template<class Node>
 bool HasFreeSelection(const Node& node)
 {
     const auto* const members = MembersOf(node);
-    return IsTaken(node) &&
+    return IsTaken(node) && !StaysAsMask(node) &&
            (!members || FirstAnswer(*members, [](const Node& member) { return HasFreeSelection(member); }));
 }

@@ -4,6 +4,7 @@
 #include "App/Art/Clip/ClipProgress.h"
 #include "App/Art/Clip/ClipRegion.h"
 #include "App/Art/Clip/NearbyRegion.h"
+#include "App/Art/Clip/VisibleArt.h"
 #include "App/Art/Clip/WholeArt.h"
 #include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Paths/ArtPath.h"
@@ -175,19 +176,11 @@ std::unique_ptr<ArtCompound> CompoundClip::FindPaintedOutlines() const
     PtrList<Path2D> painted;
     for (int32_t i = 0; i < contours.Count(); i++)
         painted.Append(const_cast<Path2D*>(&Contour(i)));
-    const PlanarMapFaces faces = FindPaintedFaces(painted);
-    std::unique_ptr<ArtCompound> outlines(new ArtCompound);
-    const auto add = [&](const Path2D& outline) {
+    return NewFacesArt(*FindPaintedFaces(painted), [&](const Path2D& outline) {
         ArtPath* const contour = NewPiece(outline);
         contour->SetFlags(areaFlags);
-        outlines->AppendChild(contour);
-    };
-    for (const FaceRecord* face : *faces) {
-        add(*face->outline);
-        for (const Path2D* hole : face->holes)
-            add(*hole);
-    }
-    return outlines;
+        return contour;
+    });
 }
 
 void CompoundClip::ClipContours(const ArtCompound& whole, ArtList& pieces) const

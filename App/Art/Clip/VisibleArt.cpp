@@ -2,9 +2,7 @@
 
 #include "App/Art/Paths/ArtCompound.h"
 #include "App/Art/Paths/ArtPath.h"
-#include "App/PlanarMap/FaceRecord.h"
-
-#include <memory>
+#include "App/PlanarMap/FaceRecordList.h"
 
 void VisibleArt::Add(Art* piece)
 {
@@ -38,14 +36,29 @@ void VisibleArt::MoveTo(PtrList<Art>& receiver)
     all.Detach();
 }
 
+static void AddFace(ArtCompound& compound, const FaceRecord& face,
+                    const std::function<ArtPath*(const Path2D& contour)>& newPath)
+{
+    compound.AppendChild(newPath(*face.outline));
+    for (const Path2D* hole : face.holes)
+        compound.AppendChild(newPath(*hole));
+}
+
 Art* NewFaceArt(const FaceRecord& face, const std::function<ArtPath*(const Path2D& contour)>& newPath)
 {
     if (face.holes.IsEmpty())
         return newPath(*face.outline);
     std::unique_ptr<ArtCompound> compound(new ArtCompound);
-    compound->AppendChild(newPath(*face.outline));
-    for (const Path2D* hole : face.holes)
-        compound->AppendChild(newPath(*hole));
+    AddFace(*compound, face, newPath);
     compound->SyncFlags(); // it does not follow a child that comes
     return compound.release();
+}
+
+std::unique_ptr<ArtCompound> NewFacesArt(const FaceRecordList& faces,
+                                         const std::function<ArtPath*(const Path2D& contour)>& newPath)
+{
+    std::unique_ptr<ArtCompound> compound(new ArtCompound);
+    for (const FaceRecord* face : faces)
+        AddFace(*compound, *face, newPath);
+    return compound;
 }

@@ -4,8 +4,11 @@
 #include "App/System/OwningList.h"
 
 #include <functional>
+#include <memory>
 
+class ArtCompound;
 class FaceRecord;
+class FaceRecordList;
 
 // What masks leave visible of art, in its order: objects as they are, which stay where they belong, and new
 // ones in place of those that were cut. All of this runs inside a FailureTrap.
@@ -28,3 +31,7 @@ private:
 
 // A face as art: one path, or a compound of its outline and its holes.
 Art* NewFaceArt(const FaceRecord& face, const std::function<ArtPath*(const Path2D& contour)>& newPath);
+
+// All faces as one compound.
+std::unique_ptr<ArtCompound> NewFacesArt(const FaceRecordList& faces,
+                                         const std::function<ArtPath*(const Path2D& contour)>& newPath);

@@ -6,6 +6,7 @@
 #include "App/Art/ObjectNames.h"
 #include "App/Art/Paths/ArtCompound.h"
 #include "App/Art/Paths/ArtPath.h"
+#include "App/Commands/Structure/CompoundHoles.h"
 #include "App/Commands/Structure/WholeObjects.h"
 
 #include <algorithm>
@@ -61,16 +62,6 @@ void CollectShapes(const Art& source, ArtList& shapes)
     }
 }
 
-void TurnRound(Art& shape)
-{
-    shape.ForEachOfType(
-        [](Art& art) {
-            static_cast<ArtPath&>(art).path.Reverse();
-            return 0;
-        },
-        kTypeArtPath);
-}
-
 // The lowest, unless that is a click that the pen has left behind.
 const Art& FindOutline(const PtrList<Art>& sources)
 {
@@ -79,22 +70,20 @@ const Art& FindOutline(const PtrList<Art>& sources)
     return found == sources.end() ? *sources[0] : **found;
 }
 
-// The outline gives the paint, and the others are holes in it.
+// All are painted like the outline, whichever is the largest.
 std::unique_ptr<ArtCompound> NewCompound(const PtrList<Art>& sources, const Art& outline,
                                          const PaintAttributeTable& attributes)
 {
+    const bool isArea = outline.GetFlagsDeep() & (kArtFilled | kArtMask);
     auto compound = std::make_unique<ArtCompound>();
-    const bool outlineIsClockwise = FindFirstPath(outline)->path.IsClockwise();
     for (const Art* source : sources) {
         ArtList shapes;
         CollectShapes(*source, shapes);
-        for (Art* shape : shapes) {
-            const ArtPath* const path = FindFirstPath(*shape);
-            if (source != &outline && path && path->path.IsClockwise() == outlineIsClockwise)
-                TurnRound(*shape);
-        }
+        if (isArea)
+            UniteOverlaps(shapes);
         compound->MoveAllFrom(shapes);
     }
+    CutHoles(compound->children);
     compound->SetFlagsDeep(kArtCompoundMember);
     compound->ClearFlagsDeep(kArtGuide);
     compound->SetAttrIndex(&attributes, outline.GetAttrIndex(), false);

@@ -7,8 +7,8 @@ class ArtPath;
 // The path that art is, or begins with; null when it begins with anything else.
 const ArtPath* FindFirstPath(const Art& art);
 
-// Replaces the selected art by one compound of its paths, which lies on top; the first is the outline, the others
-// run against it. When the first is a clipped picture, the compound clips a copy of that picture.
+// Replaces the selected art by one compound of its paths, which lies on top and is painted like the lowest of them.
+// What lies in the largest is a hole in it. When the lowest is a clipped picture, the compound clips a copy of that.
 class MakeCompoundPathCommand : public ArtEditCommand {
 public:
     MakeCompoundPathCommand(Artwork& artwork, const PaintAttributeTable& attributes)

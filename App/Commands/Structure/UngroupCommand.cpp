@@ -10,23 +10,28 @@
 
 namespace {
 
-ArtGObject* AsPlacedArt(Object3D* object)
+const ArtGObject* AsPlacedArt(const Object3D* object)
 {
-    return object->GetType() == kTypeArtGObject ? static_cast<ArtGObject*>(object) : nullptr;
+    return object->GetType() == kTypeArtGObject ? static_cast<const ArtGObject*>(object) : nullptr;
 }
 
-bool IsTakenApart(Object3D* object)
+// The items of placed artwork, or what the one group that it is holds. Null when it has lost its art.
+const ArtList* PiecesOf(const ArtGObject& placed)
 {
-    const ArtGObject* const placed = AsPlacedArt(object);
-    return object->IsSelected() && (AsGroup(object) || (placed && placed->GetEffectiveArt()));
+    const ArtList* pieces = placed.GetEffectiveArt();
+    while (pieces && pieces->Count() == 1 && (*pieces)[0]->GetType() == kTypeArtGroup)
+        pieces = &AsInnerContainer((*pieces)[0])->children;
+    return pieces;
 }
 
 // Inside a FailureTrap.
 ArtGObject* NewPiece(const ArtGObject& placed, int32_t number, PaintAttributeTable& attributes)
 {
-    const Art& item = *(*placed.GetEffectiveArt())[number];
+    const Art& item = *(*PiecesOf(placed))[number];
     auto drawn = std::make_unique<ArtList>();
     drawn->AppendNew(item.Clone());
+    if (IsMaskOutline(item)) // without its group it is ordinary art
+        (*drawn)[0]->ClearFlagsDeep(kArtMask);
 
     auto piece = std::make_unique<ArtGObject>();
     NameNumberedFrom(*piece, placed.GetName(), number);
@@ -43,6 +48,13 @@ ArtGObject* NewPiece(const ArtGObject& placed, int32_t number, PaintAttributeTab
 
 } // namespace
 
+bool CanBeTakenApart(const Object3D& object)
+{
+    const ArtGObject* const placed = AsPlacedArt(&object);
+    const ArtList* const pieces = placed ? PiecesOf(*placed) : nullptr;
+    return placed ? pieces && pieces->Count() > 1 : object.GetType() == kTypeGGroup;
+}
+
 int UngroupCommand::Do()
 {
     return target.scene ? UngroupObjects(*target.scene) : UngroupArt(*target.artwork);
@@ -52,7 +64,7 @@ int UngroupCommand::UngroupObjects(Scene3D& scene)
 {
     const BusyCursorGuard busy;
     for (Object3D* object : scene.children)
-        if (IsTakenApart(object))
+        if (IsTaken(*object) && CanBeTakenApart(*object))
             sceneEdit.Delete(*object);
     for (Object3D* object : sceneEdit.Deleted())
         if (const GGroup* const group = AsGroup(object))
@@ -83,7 +95,7 @@ int UngroupCommand::ReleaseChildrenOf(const GGroup& group, Scene3D& scene)
 void UngroupCommand::AddPiecesOf(const ArtGObject& placed, Scene3D& scene)
 {
     SetFlags(kCmdObjectsChanged);
-    for (int32_t i = 0; i < placed.GetEffectiveArt()->Count(); i++) {
+    for (int32_t i = 0; i < PiecesOf(placed)->Count(); i++) {
         ArtGObject* piece = nullptr;
         if (FailureTrap::Run([&] { piece = NewPiece(placed, i, *scene.attributeTable); }) == 0)
             piece->Select(1, 0);
@@ -93,7 +105,7 @@ void UngroupCommand::AddPiecesOf(const ArtGObject& placed, Scene3D& scene)
 
 int UngroupCommand::UngroupArt(Artwork& artwork)
 {
-    KeepSelectedIf(artwork, [](const Art& art) { return art.GetType() == kTypeArtGroup && art.IsFullySelected(); });
+    KeepSelectedIf(artwork, [](const Art& art) { return art.GetType() == kTypeArtGroup && IsTakenWhole(art); });
     DissolveContainers(artEdit, artwork, kTypeArtGroup);
     for (Art* group : artEdit.Deleted()) {
         PlanUnmasked(masks, *group);

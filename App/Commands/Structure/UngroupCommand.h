@@ -5,8 +5,12 @@
 
 class ArtGObject;
 
+// Groups, and placed artwork that is more than one item.
+bool CanBeTakenApart(const Object3D& object);
+
 // Takes the selected groups of the top level apart; their children come to lie on top. In a scene, placed artwork
-// becomes one object for each of its items, and children without a name keep the one they get after their group.
+// becomes one object for each of its items, or of their members if it is one group, and children without a name keep
+// the one they get after their group.
 class UngroupCommand : public TreeEditCommand {
 public:
     explicit UngroupCommand(CommandTarget target)

@@ -1,6 +1,7 @@
 #include "App/Art/Artwork.h"
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Art/UserInterface.h"
+#include "App/Commands/Structure/CompoundHoles.h"
 #include "App/Commands/Transform/AlignItem.h"
 #include "App/Commands/Transform/Motions.h"
 #include "App/Scene/Objects/GObject.h"
@@ -39,11 +40,12 @@ int32_t FindOnlySelected(const PtrList<Part>& parts, Test counts)
     return found;
 }
 
-// On the outer side of the outline, whichever way that runs.
-Vector3 NormalOfEdge(const Path2D& contour, int32_t index)
+// Away from what is painted, whichever way the contour runs.
+Vector3 NormalOfEdge(const ArtPath& art, int32_t index)
 {
+    const Path2D& contour = art.path;
     const Point2D along = UnitDirection(contour.GetAnchor(index), contour.GetAnchor(index + 1));
-    return contour.IsClockwise() ? Vector3(-along.y, along.x, 0) : Vector3(along.y, -along.x, 0);
+    return contour.IsClockwise() != IsHole(art) ? Vector3(-along.y, along.x, 0) : Vector3(along.y, -along.x, 0);
 }
 
 } // namespace
@@ -71,13 +73,14 @@ int AlignItems::CollectEdges(const Artwork& artwork)
         const Art* const leaf = FindPartlySelectedLeaf(art, [](Art* part) { return AsInnerContainer(part); });
         if (!leaf)
             continue;
-        const Path2D& contour = static_cast<const ArtPath*>(leaf)->path;
+        const ArtPath& shape = static_cast<const ArtPath&>(*leaf);
+        const Path2D& contour = shape.path;
         const int32_t edge = FindOnlySelected(contour.segments, [](const Segment2D& part) { return !part.IsCurve(); });
         hasSeveral |= edge == kSeveral;
         if (edge < 0)
             continue;
         const Point2D middle = Interpolate(contour.GetAnchor(edge), contour.GetAnchor(edge + 1), 0.5);
-        if (Add(*art, leaf->IsLocked(), InSpace(middle), NormalOfEdge(contour, edge)))
+        if (Add(*art, leaf->IsLocked(), InSpace(middle), NormalOfEdge(shape, edge)))
             return 1;
     }
     if (hasSeveral)

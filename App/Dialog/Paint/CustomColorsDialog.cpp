@@ -8,6 +8,7 @@
 #include "App/Framework/Controls/StaticControl.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/UIStrings.h"
+#include "App/Views/Artwork/ObjectWindow.h"
 #include "Platform/User/User.h"
 #include "Resources/Dialogs/PaintItems.h"
 #include "Resources/MenuCommandId.h"
@@ -235,10 +236,14 @@ void CustomColorsDialog::DeleteSelected()
     Select(std::min(first, edit.Count() - 1));
 }
 
+// Drawings that are not applied yet use colours, too.
 void CustomColorsDialog::SelectNotUsed()
 {
     IntList used;
-    if (document.scene->CollectAllAttrIndexes(used))
+    const auto collectOfDrawing = [&used](ViewWindow& window) {
+        return AsObjectWindow(&window)->artwork->CollectAttrIndexes(used, false);
+    };
+    if (document.scene->CollectAllAttrIndexes(used) || owner->ForEachWindow(&document, collectOfDrawing))
         return owner->NoMemoryAlert();
     colorList->SelectRows(edit.FindUnused(*document.scene->attributeTable, used));
     FollowSelection();

@@ -2,6 +2,7 @@
 
 #include "App/Art/FreeObjects.h"
 #include "App/Commands/CommandTarget.h"
+#include "App/Commands/Structure/UngroupCommand.h"
 #include "App/Document/Window/Lenses.h"
 #include "App/Framework/Services/Menu.h"
 #include "App/Scene/Objects/ArtGObject.h"
@@ -10,14 +11,6 @@
 #include "Resources/MenuCommandId.h"
 
 namespace {
-
-bool CanBeTakenApart(const Object3D& object)
-{
-    if (object.GetType() != kTypeArtGObject)
-        return object.GetType() == kTypeGGroup;
-    const ArtList* const art = static_cast<const ArtGObject&>(object).GetArt();
-    return art && (art->Count() > 1 || (art->Count() == 1 && (*art)[0]->GetType() == kTypeArtGroup));
-}
 
 // All that the menus ask of a scene, from one walk over its top level.
 struct Census {

@@ -2,6 +2,8 @@
 
 #include "App/Art/Paint/CCDict.h"
 #include "App/Commands/Notices.h"
+#include "App/Commands/Structure/UngroupCommand.h"
+#include "App/Commands/Structure/WholeObjects.h"
 #include "App/Dialog/Export/SequenceExportDialog.h"
 #include "App/Dialog/Paint/CustomColorsDialog.h"
 #include "App/Dialog/Paint/CustomColorsEdit.h"
@@ -30,11 +32,9 @@ void ImportArtwork(Document& document)
 // What can't be taken apart is deselected first.
 void Ungroup(Document& document)
 {
-    for (Object3D* const object : document.scene->children) {
-        const bool hasParts = object->GetType() == kTypeGGroup || object->GetType() == kTypeArtGObject;
-        if (object->IsSelected() && !(hasParts && object->IsFullySelected()))
+    for (Object3D* const object : document.scene->children)
+        if (object->IsSelected() && !(IsTakenWhole(*object) && CanBeTakenApart(*object)))
             object->Select(0, 0);
-    }
     document.scene->ChildSelectionChanged(kModeRecount, nullptr);
     document.DoCommand(document.NewCommand<SelectCommand>());
     document.DoCommand(document.NewUngroupCommand());

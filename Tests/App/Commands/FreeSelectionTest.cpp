@@ -167,6 +167,39 @@ TEST(FreeSelection, OfADrawingGoesAndWhatIsLockedOrHiddenStays)
                  {"Hide", hide, "0,0H 20,0LH 40,0H (60,0H 80,0LH)H 100,0H 120,0H"}});
 }
 
+TEST(FreeSelection, HasNoMaskWhileAnythingStaysThatItClips)
+{
+    const struct {
+        const char* what;
+        uint32_t first, second; // flags of what is clipped
+        const char* afterClear;
+    } cases[] = {
+        {"nothing is locked", 0, 0, "90,0"},
+        {"a part is locked", kArtLocked, 0, "(0,0*M 5,0*L)*M 90,0"},
+        {"a part is hidden", 0, kArtHidden, "(0,0*M 8,0*H)*M 90,0"},
+        {"all is locked", kArtLocked, kArtLocked, nullptr},
+    };
+    const TestSurroundings surroundings;
+    for (const auto& c : cases) {
+        ArtPath *const mask = NewSquare(0, 0), *const first = NewSquare(5, 0), *const second = NewSquare(8, 0);
+        ArtGroup* const masked = NewGroup({mask, first, second});
+        TestWindow window{masked, NewSquare(90, 0)};
+        mask->SetFlags(kArtMask);
+        masked->SetFlags(kArtMask);
+        first->SetFlags(c.first);
+        second->SetFlags(c.second);
+        window.SelectArt({0});
+        const std::string before = Tree(window);
+        EXPECT_EQ(window.DoCommand(new ClearCommand(window.artwork)), c.afterClear ? 0 : kCommandRefused) << c.what;
+        EXPECT_EQ(Tree(window), c.afterClear ? c.afterClear : before) << c.what;
+        ArtList copies;
+        window.history->Undo();
+        EXPECT_EQ(Tree(window), before) << c.what;
+        window.artwork.CopySelectedInto(copies, true);
+        EXPECT_EQ(copies.IsEmpty(), !c.afterClear) << c.what << ", copied";
+    }
+}
+
 TEST(FreeSelection, IsInvertedWithoutWhatIsHidden)
 {
     const auto scene = NewMixedScene(), drawing = NewMixedDrawing();

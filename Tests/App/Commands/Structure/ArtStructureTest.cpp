@@ -9,6 +9,7 @@
 #include "App/Commands/Structure/GroupCommand.h"
 #include "App/Commands/Structure/UngroupCommand.h"
 #include "App/Commands/Transform/ArrangeCommand.h"
+#include "App/Scene/Solids/ContourPieces.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Art/Text/FakeFontLibrary.h"
 #include "Tests/App/Commands/TestWindow.h"
@@ -203,6 +204,100 @@ TEST_F(ArtStructureTest, EveryLetterIsCutOutOfThePlateBehindIt)
     faces.AppendNew(artwork.children[4]->Clone());
     faces.FlattenCollect();
     EXPECT_EQ(Describe(faces), "{0,0 20,20 60,20} 30,30");
+}
+
+ArtCompound* NewLetter(std::initializer_list<ArtPath*> contours)
+{
+    ArtCompound* const letter = new ArtCompound;
+    for (ArtPath* contour : contours)
+        letter->AppendChild(contour);
+    return letter;
+}
+
+ArtPath* NewCounter(float x, float y, float size)
+{
+    ArtPath* const counter = NewSquare(x, y, size);
+    counter->path.Reverse();
+    return counter;
+}
+
+// Whether the art is painted in the middle of each of ten squares, from (0, 0) to (50, 50).
+std::string PaintedOnDiagonal(const Art& art)
+{
+    ArtList faces;
+    faces.AppendNew(art.Clone());
+    faces.FlattenCollect();
+    std::string painted;
+    for (float at = 2.5f; at < 50; at += 5) {
+        int around = 0;
+        for (Art* face : faces)
+            for (const ArtPath* contour : PathsOf(*face))
+                around += contour->path.Contains({at, at}) == kPointInside;
+        painted += around % 2 ? '#' : '.';
+    }
+    return painted;
+}
+
+TEST_F(ArtStructureTest, WhatLiesInAPlateIsAHoleInIt)
+{
+    ArtText* const script = new ArtText;
+    for (ArtPath* letter : {NewSquare(5, 5, 15), NewSquare(15, 15, 10)})
+        script->AppendChild(letter);
+    const struct {
+        const char* what;
+        std::vector<Art*> drawn;
+        const char* painted;
+    } cases[] = {
+        {"a letter that begins with its counter",
+         {NewSquare(0, 0, 50), NewLetter({NewCounter(15, 15, 10), NewSquare(10, 10, 20)})},
+         "##.##.####"},
+        {"a letter whose parts cross",
+         {NewSquare(0, 0, 50), NewLetter({NewSquare(5, 5, 15), NewSquare(15, 15, 10)})},
+         "#....#####"},
+        {"letters that cross", {NewSquare(0, 0, 50), script}, "#....#####"},
+        {"a path that crosses itself",
+         {NewSquare(0, 0, 50), NewPath("5 5 m 5 30 L 30 30 L 30 5 L 5 5 L 5 20 L 20 20 L 20 5 L 5 5 L z")},
+         "#.....####"},
+        {"holes drawn before the plate", {NewSquare(5, 5), NewSquare(30, 30), NewSquare(0, 0, 50)}, "#..###..##"},
+        {"rings in any order",
+         {NewSquare(20, 20, 10), NewSquare(5, 5, 40), NewSquare(0, 0, 50), NewSquare(10, 10, 30)},
+         "#.##..##.#"},
+        {"the contours of two letters",
+         {NewSquare(0, 0, 20), NewSquare(5, 5, 10), NewSquare(25, 25, 25), NewSquare(30, 30, 15)},
+         "#..#.#...#"},
+        {"an open path around another",
+         {NewSquare(0, 0, 50), NewPath("5 5 m 5 45 L 45 45 L 45 5 L"), NewSquare(20, 20, 10)},
+         "#...##...#"},
+        {"two shapes that cross", {NewSquare(0, 0, 30), NewSquare(20, 20, 30)}, "####..####"},
+    };
+    const auto paintedOnTop = [this] { return PaintedOnDiagonal(*artwork.children[artwork.children.Count() - 1]); };
+    for (const auto& c : cases) {
+        artwork.Select(0, 0);
+        for (Art* art : c.drawn) {
+            artwork.AppendChild(art);
+            art->SetFlags(kArtFilled);
+            art->Select(1, 0);
+        }
+        window.RecordSelection();
+        window.DoCommand(new MakeCompoundPathCommand(artwork, table));
+        EXPECT_EQ(paintedOnTop(), c.painted) << c.what;
+        window.DoCommand(new ReleaseCompoundPathCommand(artwork));
+        window.DoCommand(new MakeCompoundPathCommand(artwork, table));
+        EXPECT_EQ(paintedOnTop(), c.painted) << c.what << ", taken apart and made again";
+        window.history->Undo();
+        window.history->Undo();
+        EXPECT_EQ(paintedOnTop(), c.painted) << c.what << ", undone";
+    }
+}
+
+TEST_F(ArtStructureTest, APlateIsPaintedLikeWhatLiesLowest)
+{
+    const int32_t teal = table.AddForColor(ColorValue::Gray(0.5f));
+    artwork.children[0]->SetAttrIndex(&table, teal, false);
+    artwork.AppendChild(NewSquare(-50, -50, 100));
+    window.SelectArt({0, 4});
+    EXPECT_EQ(After(new MakeCompoundPathCommand(artwork, table)), "1,0 2,0 3,0 {0,0* -50,-50*}*");
+    EXPECT_EQ(artwork.children[3]->GetAttrIndex(), teal);
 }
 
 TEST_F(ArtStructureTest, OutlinesAreNamedAfterTheirCharacters)

@@ -75,12 +75,45 @@ TEST_F(SceneStructureTest, PlacedArtIsSplitIntoItsItems)
     EXPECT_EQ(surroundings.windows, "closed Logo; closed Logo-0; closed Logo-1; ");
 }
 
+TEST_F(SceneStructureTest, PlacedArtThatIsOneGroupGivesItsMembers)
+{
+    ArtPath* const mask = NewSquare(0, 0);
+    mask->SetFlags(kArtMask);
+    const struct {
+        const char* what;
+        std::initializer_list<Art*> art;
+        const char* result;
+    } cases[] = {
+        {"a group in a group", {NewGroup({NewGroup({NewSquare(0, 0), NewSquare(20, 0)})})}, "(Logo-0* Logo-1*)*"},
+        {"a group beside another item", {NewGroup({NewSquare(0, 0), NewSquare(20, 0)}), NewSquare(40, 0)},
+         "(Logo-0* Logo-1*)*"},
+        {"a mask and what it clips", {NewGroup({mask, NewSquare(5, 0)})}, "(Logo-0* Logo-1*)*"},
+    };
+    for (const auto& c : cases) {
+        scene.DeleteChildren();
+        scene.AddChild(NewPlacedArt("Logo", c.art));
+        window.SelectObjects("Logo");
+        EXPECT_EQ(After(new UngroupCommand(scene)), c.result) << c.what;
+        EXPECT_FALSE((*static_cast<ArtGObject&>(*scene.children[0]).GetEffectiveArt())[0]->flags & kArtMask);
+    }
+}
+
+TEST_F(SceneStructureTest, WhatIsOneItemOrLockedIsNotTakenApart)
+{
+    scene.DeleteChildren();
+    scene.AddChild(NewPlacedArt("Logo", {NewSquare(0, 0)}));
+    scene.AddChild(NewGroup3D("g", {NewCube("a")}));
+    scene.children[1]->SetFlags(kObjectLocked);
+    window.SelectObjects("Logo g");
+    EXPECT_EQ(window.DoCommand(new UngroupCommand(scene)), kCommandRefused);
+}
+
 TEST_F(SceneStructureTest, PlacedArtKeepsItsHairlinesWhenItIsSplit)
 {
     ArtPath* const square = NewSquare(0, 0);
     square->SetAttrIndex(&table, table.AddFillStroke(ColorValue(), ColorValue::Gray(0), 0), false);
     scene.DeleteChildren();
-    scene.AddChild(NewPlacedArt("Logo", {square}));
+    scene.AddChild(NewPlacedArt("Logo", {square, NewSquare(20, 0)}));
     window.SelectObjects("Logo");
     After(new UngroupCommand(scene));
     EXPECT_TRUE((*static_cast<ArtGObject&>(*scene.children[0]).sourceArt)[0]->flags & kArtStroked);

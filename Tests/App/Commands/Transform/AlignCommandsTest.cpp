@@ -158,4 +158,28 @@ TEST(AlignCommands, TwoEdgesComeToFaceEachOtherOnOneLine)
     EXPECT_LT(side(1), 0);
 }
 
+TEST(AlignCommands, AShapeComesToLieInTheHoleWhoseEdgeItMeets)
+{
+    ArtCompound* const ring = new ArtCompound;
+    ArtPath* const hole = NewSquare(30, 30, 40);
+    hole->path.Reverse();
+    for (ArtPath* path : {NewSquare(0, 0, 100), hole})
+        ring->AppendChild(path);
+    ring->SetFlagsDeep(kArtLocked);
+    ArtPath* const shape = NewSquare(200, 0);
+    TestWindow window{ring, shape};
+    for (ArtPath* path : {hole, shape}) {
+        const Path2D& contour = path->path;
+        const float lowest = contour.GetBounds().y0;
+        for (int32_t i = 0; i < contour.segments.Count(); i++)
+            if (contour.GetAnchor(i).y == lowest && contour.GetAnchor(i + 1).y == lowest)
+                contour.segments[i]->Select(kSelectSegment, 0);
+        path->path.SelectPoints(0, nullptr);
+    }
+    window.RecordSelection();
+    window.DoCommand(new AlignAlongAxisCommand3(window.artwork));
+    EXPECT_NEAR(shape->ExactBounds().y0, 30, 0.01);
+    EXPECT_NEAR(shape->ExactBounds().y1, 40, 0.01);
+}
+
 } // namespace

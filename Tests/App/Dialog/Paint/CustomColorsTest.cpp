@@ -124,6 +124,22 @@ TEST_F(CustomColorsTest, DeletesSeveralColorsAtOnce)
     EXPECT_EQ(Colors().Find(PaintOf(0).fillColor), 0);
 }
 
+TEST_F(CustomColorsTest, ADrawingThatIsNotAppliedYetUsesItsColors)
+{
+    const ColorValue second = *Colors().entries[1];
+    OpenNewArtwork();
+    Draw(kRectangleTool, {0, 0}, {50, 50});
+    Hit(kCustom);
+    Click(RowOf(Palette(), kPaintCustomList, 1));
+    Hit(kPaintApply);
+    InDialog(Dialog::kOkItem, [&](WindowHandle dialog) {
+        ClickItem(dialog, kCustomSelectUnused);
+        ClickItem(dialog, kCustomDelete);
+    });
+    ASSERT_EQ(Colors().entries.Count(), 2);
+    EXPECT_EQ(Colors().Find(second), 1);
+}
+
 TEST_F(CustomColorsTest, ExportedColorsComeBackWhateverTheirNames)
 {
     InDialog(Dialog::kCancelItem, [&](WindowHandle dialog) {

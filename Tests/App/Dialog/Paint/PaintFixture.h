@@ -5,16 +5,16 @@
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "Resources/Dialogs/PaintItems.h"
-#include "Tests/App/Document/DocumentFixture.h"
+#include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
 
 // A document with two boxes, and the colour palette.
-class PaintFixture : public DocumentFixture {
+class PaintFixture : public ObjectWindowFixture {
 public:
     enum KindButton { kNone = kPaintFirstKind, kWhite, kGray, kProcess, kCustom };
 
     void SetUp() override
     {
-        DocumentFixture::SetUp();
+        ObjectWindowFixture::SetUp();
         app->ShowPalette(kColorPalette);
         app->ActivateWindow(nullptr);
         AddBox({-60, 0, 0});
