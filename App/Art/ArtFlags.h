@@ -27,6 +27,8 @@ enum ArtFlag : uint32_t {
     kArtBecomesOutline = 0x1000000, // the outline of its stroke takes its place when it is not filled
     kArtTileBackground = 0x2000000, // the rectangle behind a pattern's tile
     kArtCountedGroup = 0x4000000,   // CountLeaves (1, 0) counts only inside such groups
+    kArtInnerStroke = 0x8000000,    // its mask shows half of it; all others of the group lie behind such strokes
+    kArtFrame = 0x10000000,         // a mask that ends where art does, but for the sides that it doesn't stroke
 };
 
 constexpr uint32_t kArtPainted = kArtStroked | kArtFilled;

@@ -73,6 +73,7 @@ RasterArt* RasterizeArtList(ArtList& art, PaintAttributeTable& attributes, float
     Matrix4 toPixels;
     toPixels.Translate(-area.x0, -area.y1, 0);
     toPixels.Scale(scaleX, -scaleY, scaleX);
+    port->pixelSize = 1 / scaleX;
     const ModalUpdate update(*port);
     TightDrawing(*port, attributes, toPixels, nullptr).Draw(art);
     return port->HasLackedMemory() ? nullptr : picture.release();

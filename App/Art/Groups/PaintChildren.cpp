@@ -1,8 +1,11 @@
 #include "App/Art/Groups/PaintChildren.h"
 
+#include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/Paths/HitPort.h"
 #include "App/Art/SavedGState.h"
 #include "Graphics/PVX.h"
+
+#include <optional>
 
 namespace {
 
@@ -34,6 +37,22 @@ bool IsPainted(const Art& art, const GfxPort& port, DrawMode mode)
     return mode == kDrawClip || (!(art.flags & kArtHidden) && !(port.selectedOnly && !art.IsSelected()));
 }
 
+int FillShape(const Art& art, GfxPort& port)
+{
+    const bool isDrawn = !(art.flags & (kArtShading | kArtUnclipped)); // else it may be a sliver that was cut off
+    if (port.pixelSize > 0)
+        PVXKeepThinParts(port.port, isDrawn);
+    const int answer = port.FillPath() ? kPainted : 0;
+    if (port.pixelSize > 0)
+        PVXKeepThinParts(port.port, false);
+    return answer;
+}
+
+bool IsThinInnerStroke(const Art& art, const GfxPort& port, const PaintAttributeTable& attributes)
+{
+    return (art.flags & kArtInnerStroke) && attributes[art.GetAttrIndex()].lineWidth < 2 * port.pixelSize;
+}
+
 int PaintChildren(ArtComplex& container, GfxPort& port, PaintAttributeTable& attributes, DrawMode& mode,
                   ViewMapping* guides, bool (*isMask)(const Art& child))
 {
@@ -43,8 +62,10 @@ int PaintChildren(ArtComplex& container, GfxPort& port, PaintAttributeTable& att
     if (!(container.flags & kArtMask) || mode != kDrawPaint)
         return container.children.FirstAnswer(paint);
 
-    const SavedGState saved(port);
+    std::optional<SavedGState> masked(std::in_place, port);
     return container.children.FirstAnswer([&](Art& child) {
+        if (IsThinInnerStroke(child, port, attributes))
+            masked.reset();
         const int answer = isMask(child) ? ClipTo(child, port, attributes, guides) : 0;
         return answer ? answer : paint(child);
     });

@@ -3,6 +3,7 @@
 #include "App/Art/Groups/ArtGroup.h"
 #include "App/Geometry/Matrix4.h"
 #include "App/Geometry/View/GfxPort.h"
+#include "App/System/ScopedValue.h"
 
 // Faces meet edge to edge. Where the corner of one lies on the edge of another, rounding leaves a pixel now and then to
 // what is behind both. So each is drawn a hair aside before it is drawn in its place.
@@ -42,9 +43,10 @@ private:
         return item.DrawToPort(port, attributes, mode, guides);
     }
 
-    // Without strokes: those that are a pixel wide would now and then become two wide.
+    // Without strokes and thin parts: those that are a pixel wide would now and then become two wide.
     int DrawAside(Art& item)
     {
+        const ScopedValue exactly(port.pixelSize, 0);
         const bool isShape = item.GetType() == kTypeArtPath || item.GetType() == kTypeArtCompound;
         if (!isShape && item.TestFlagsDeep(kArtStroked) != kFlagsNowhere)
             return 0;

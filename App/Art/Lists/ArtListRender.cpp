@@ -53,7 +53,9 @@ RasterArt* ArtList::Rasterize(const Rect2D& page, int16_t width, int16_t height,
                                                                        : nullptr);
     if (!port)
         return nullptr;
-    port->SetMatrix(MapPageToPixels(page, *picture->raster, scale, origin));
+    const Matrix4 toPixels = MapPageToPixels(page, *picture->raster, scale, origin);
+    port->SetMatrix(toPixels);
+    port->pixelSize = 1 / toPixels.m[0];
     const ModalUpdate update(*port);
     DrawAll(*port, attributes, nullptr);
     return port->HasLackedMemory() ? nullptr : picture.release();

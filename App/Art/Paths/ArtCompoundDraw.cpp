@@ -22,8 +22,8 @@ int ArtCompound::DrawToPort(GfxPort& port, PaintAttributeTable& attributes, Draw
         if (fills) {
             const bool hasPath = mode == kDrawAddOutline;
             mode = kDrawPaint;
-            if (!answer && hasPath && port.FillPath())
-                answer = kPainted;
+            if (!answer && hasPath)
+                answer = FillShape(*this, port);
         }
     }
     if (answer || mode > kDrawPaint)

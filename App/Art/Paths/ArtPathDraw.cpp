@@ -59,36 +59,37 @@ private:
 };
 
 // Of several paths that are filled together the first sets the colour and starts the port's path.
-int Fill(const Path2D& contour, GfxPort& port, const ColorValue& color, PaintAttributeTable& attributes, DrawMode& mode)
+int Fill(const ArtPath& art, GfxPort& port, PaintAttributeTable& attributes, DrawMode& mode)
 {
     std::optional<PortPaint> paint;
     if (mode != kDrawAddOutline)
-        paint.emplace(port, color, attributes);
+        paint.emplace(port, attributes[art.attrIndex].fillColor, attributes);
     if (mode == kDrawPaint || mode == kDrawStartColored)
         PVXNewPath(port.port);
-    EmitPathToPort(contour, port);
+    EmitPathToPort(art.path, port);
     if (mode == kDrawStartColored)
         mode = kDrawAddOutline;
-    return mode == kDrawPaint && port.FillPath() ? kPainted : 0;
+    return mode == kDrawPaint ? FillShape(art, port) : 0;
 }
 
-void SetLineStyle(GfxPort& port, const PaintAttribute& paint)
+void SetLineStyle(GfxPort& port, const PaintAttribute& paint, float width)
 {
     Fixed dashes[PaintAttribute::kMostDashes];
     for (int32_t i = 0; i < paint.DashCount(); i++)
         dashes[i] = FixedFromDouble(paint.DashLengths()[i]);
-    PVXSetLineWidth(port.port, FixedFromDouble(paint.lineWidth));
+    PVXSetLineWidth(port.port, FixedFromDouble(width));
     PVXSetLineDash(port.port, FixedFromDouble(paint.DashPhase()), paint.DashCount(), dashes);
     PVXSetLineJoin(port.port, paint.lineJoin);
     PVXSetMiterLimit(port.port, FixedFromDouble(paint.miterLimit));
     PVXSetLineCap(port.port, paint.lineCap);
 }
 
-int Stroke(const Path2D& contour, GfxPort& port, const PaintAttribute& paint, PaintAttributeTable& attributes)
+int Stroke(const ArtPath& art, GfxPort& port, PaintAttributeTable& attributes)
 {
+    const PaintAttribute& paint = attributes[art.attrIndex];
     const PortPaint color(port, paint.strokeColor, attributes);
-    SetLineStyle(port, paint);
-    return EmitStrokedRuns(contour, port);
+    SetLineStyle(port, paint, IsThinInnerStroke(art, port, attributes) ? 0 : paint.lineWidth);
+    return EmitStrokedRuns(art.path, port);
 }
 
 } // namespace
@@ -156,14 +157,15 @@ int ArtPath::DrawToPort(GfxPort& port, PaintAttributeTable& attributes, DrawMode
     if (mode == kDrawClip && (flags & kArtMask)) {
         ClearFlags(kArtFilled); // so that it is not painted when its group is
         EmitPathToPort(path, port);
+        if ((flags & kArtFrame) && port.pixelSize > 0) // the pixels of what ends there reach across it
+            EmitMarginToPort(path, port.pixelSize, port);
         return 0;
     }
 
-    const PaintAttribute& paint = attributes[attrIndex];
     int answer = 0;
     if (mode >= kDrawPaint && (flags & kArtFilled))
-        answer = Fill(path, port, paint.fillColor, attributes, mode);
-    if (mode <= kDrawPaint && (flags & kArtStroked) && Stroke(path, port, paint, attributes))
+        answer = Fill(*this, port, attributes, mode);
+    if (mode <= kDrawPaint && (flags & kArtStroked) && Stroke(*this, port, attributes))
         answer = kPainted;
     return answer;
 }

@@ -1,6 +1,7 @@
 #include "App/Art/Paths/PortPath.h"
 
 #include "App/Art/DrawMode.h"
+#include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Geometry/Contour/Path2D.h"
 #include "App/Geometry/Curves/Bezier2D.h"
 #include "App/Geometry/View/GfxPort.h"
@@ -124,6 +125,22 @@ void EmitPathToPort(const Path2D& contour, GfxPort& port)
     pen.MoveTo(contour.start);
     for (const Segment2D* segment : contour.segments)
         pen.Draw(*segment);
+}
+
+void EmitMarginToPort(const Path2D& contour, float distance, GfxPort& port)
+{
+    PortPen pen(port);
+    Point2D from = contour.start;
+    for (const Segment2D* segment : contour.segments) {
+        const Point2D to = segment->GetEndPoint();
+        const Point2D along = (to - from) * (distance / (to - from).Length()), left(-along.y, along.x);
+        if (!(segment->flags & kSegNoStroke) && !Coincide(from, to)) {
+            pen.MoveTo(from - along + left);
+            for (const Point2D& corner : {to + along + left, to + along - left, from - along - left})
+                pen.Draw(LineSegment2D(corner));
+        }
+        from = to;
+    }
 }
 
 int EmitStrokedRuns(const Path2D& contour, GfxPort& port)

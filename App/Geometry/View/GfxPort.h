@@ -44,6 +44,10 @@ public:
 
     PVXPort* port = nullptr;   // null when closed
     bool selectedOnly = false; // art draws only what is selected
+
+    // The size of a pixel in units of the art, in pictures to be looked at: what was drawn shows there however thin it
+    // is. 0 where art is painted exactly.
+    float pixelSize = 0;
 };
 
 // Open a port on a window, a bitmap or plain pixels; null on failure. The program sets them at its start.

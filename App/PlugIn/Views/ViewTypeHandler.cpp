@@ -183,6 +183,7 @@ void ViewTypeHandler::PaintArt(ArtList& art)
         preDrawFeedback();
     const bool isOfFaces = document && document->IsViewType(kViewNameVector);
     ViewMapping* const mapping = window.viewMapping;
+    const ScopedValue pixelSize(window.gfxPort->pixelSize, 1 / mapping->GetMatrix().m[0]);
     const int answer = isOfFaces ? TightDrawing(*window.gfxPort, attributes, mapping->GetMatrix(), mapping).Draw(art)
                                  : art.DrawAll(*window.gfxPort, attributes, mapping);
     if (answer == kDrawingInterrupted)

@@ -208,8 +208,7 @@ void HiddenSurfacePass::DropCovered()
             cells.Cover(slot.depths);
     }
     std::erase_if(slots, [&cells](const FaceSlot& slot) {
-        const bool staysInside = slot.item->flags & (kItemPainted | kItemStrokeOnly); // placed art may reach beyond
-        return staysInside && cells.IsCovered(slot.depths);
+        return !slot.item->IsPlacedArt() && cells.IsCovered(slot.depths); // which may reach beyond its frame
     });
     before.resize(slots.size());
 }
@@ -412,8 +411,9 @@ void HiddenSurfacePass::CutCyclesOpen()
     for (std::size_t slot = 0; slot < slots.size(); slot++) {
         if (!rests[slot]) // after a failed run too: better whole than lost
             continue;
+        const RenderItem& item = *slots[slot].item;
         FaceRecordList& faces = slots[slot].item->faces;
-        if (attributes[slots[slot].item->attrIndex].strokeColor.kind != kColorNone)
+        if (item.IsPlacedArt() || attributes[item.attrIndex].strokeColor.kind != kColorNone)
             for (FaceRecord* rest : *rests[slot])
                 MarkCuts(*rest, *faces[0], Cuts::kHidden);
         faces.DeleteAll();

@@ -14,11 +14,27 @@
 
 namespace {
 
+// Whether the inside lies on the right, with y up. A crescent between one long curve and many short ones has a polygon of
+// handles that runs the other way around than itself, so it is the area inside the curves that tells.
+bool RunsClockwise(const Path2D& contour)
+{
+    double area = 0;
+    Point2D from = contour.start;
+    for (const Segment2D* segment : contour.segments) {
+        const Point2D b = segment->GetPoint(0) - from, c = segment->GetPoint(1) - from, to = segment->GetEndPoint();
+        area += 3 * (Cross(b, c) + Cross(b, to - from) + 2 * Cross(c, to - from)) +
+                10 * Cross(from - contour.start, to - contour.start);
+        from = to;
+    }
+    return area <= 0;
+}
+
 // A segment of a contour. The box around it has a margin.
 struct Line {
-    Line(const Path2D& contour, int32_t index, double margin)
+    Line(const Path2D& contour, bool isClockwise, int32_t index, double margin)
         : from(contour.GetAnchor(index)),
           segment(*contour.segments[index]),
+          isClockwise(isClockwise),
           box(from)
     {
         for (int i = 0; i < 3; i++)
@@ -31,6 +47,7 @@ struct Line {
 
     Point2D from;
     const Segment2D& segment;
+    bool isClockwise; // the whole contour
     Rect2D box;
 };
 
@@ -39,9 +56,10 @@ std::vector<Line> BareSides(const FaceRecord& face, double margin)
 {
     std::vector<Line> sides;
     const Path2D& outline = *face.outline;
+    const bool isClockwise = RunsClockwise(outline);
     for (int32_t i = 0; i < outline.segments.Count(); i++)
         if (outline.segments[i]->flags & kSegNoStroke)
-            sides.emplace_back(outline, i, margin);
+            sides.emplace_back(outline, isClockwise, i, margin);
     return sides;
 }
 
@@ -58,11 +76,14 @@ double CosineAt(const Line& a, const Line& b, const Point2D& point)
     return Dot(wayOfA, wayOfB) / (wayOfA.Length() * wayOfB.Length());
 }
 
-// Outlines have their insides on the right: a sliver can only lie between two lines that go the same way.
+// A sliver can only lie between two lines that have the insides of their contours on the same side.
 bool IsAcrossSliver(const Line& line, const Line& side, const Point2D& point, double reach)
 {
     constexpr double kSameWay = 0.7; // the cosine
-    return side.box.Contains(point) && DistanceTo(side, point) < reach && CosineAt(line, side, point) > kSameWay;
+    if (!side.box.Contains(point) || DistanceTo(side, point) >= reach)
+        return false;
+    const double cosine = CosineAt(line, side, point);
+    return (line.isClockwise == side.isClockwise ? cosine : -cosine) > kSameWay;
 }
 
 bool BeginsBeside(const Line& first, const Line& second, double reach)
@@ -107,9 +128,10 @@ void AppendStrokesInto(PatchRenderItem& item, const Path2D& contour, double reac
         if (!around.Intersects(place))
             continue;
         const std::vector<Line> sides = BareSides(*face, reach);
+        const bool isClockwise = RunsClockwise(contour);
         Path2D* joined = nullptr;
         for (int32_t i = 0; i < contour.segments.Count() && !sides.empty(); i++) {
-            const Line line(contour, i, reach);
+            const Line line(contour, isClockwise, i, reach);
             const bool isStroked = !(line.segment.flags & kSegNoStroke);
             if (!isStroked || !line.box.Intersects(place) || !ReachesInto(line, *face, sides, reach)) {
                 joined = nullptr;

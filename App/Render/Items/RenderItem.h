@@ -58,6 +58,7 @@ public:
     int32_t HoleCount() const { return holes.Count(); }
     void SetOutlineFlags(uint32_t bits); // adds them
     void AddMappedArt(Art* art);         // hits on it will find the source
+    bool IsPlacedArt() const { return !(flags & (kItemPainted | kItemStrokeOnly)); } // a frame that only holds art
     void SetAnchor(const Vector3& point) { anchor = point; }
     bool IsUnpainted(const PaintAttributeTable& attributes) const;
 

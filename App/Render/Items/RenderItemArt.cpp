@@ -40,7 +40,7 @@ std::unique_ptr<Art> TakeFaceArt(FaceRecordList& faces)
         for (const FaceRecord* face : faces) {
             compound->AppendNew(NewArtFrom(*face->outline, kPathClosed));
             for (const Path2D* hole : face->holes)
-                compound->AppendNew(NewArtFrom(*hole, 0));
+                compound->AppendNew(NewArtFrom(*hole, kPathClosed));
         }
     }
     faces.DeleteAll();
@@ -58,12 +58,12 @@ void MarkCorners(FaceRecordList& faces)
 }
 
 // Moves all art of the list into a group behind a mask of that shape, and leaves the group in the list.
-ArtGroup& MaskArt(ArtList& art, const Art& shape, uint32_t itemFlags)
+ArtGroup& MaskArt(ArtList& art, const Art& shape, uint32_t itemFlags, uint32_t maskFlags)
 {
     std::unique_ptr<ArtGroup> group(new ArtGroup);
     Art* const mask = shape.Clone();
     mask->SetFlags(kArtMask);
-    mask->SetFlagsDeep(kArtMask);
+    mask->SetFlagsDeep(maskFlags);
     mask->ClearFlagsDeep(kArtPainted);
     group->AppendNew(mask);
     group->MoveAllFrom(art);
@@ -102,7 +102,8 @@ void RenderItem::BuildArt(const PaintAttributeTable& attributes)
     if (flags & kItemNoRefit)
         MarkCorners(faces);
     std::unique_ptr<Art> face = TakeFaceArt(faces);
-    ArtGroup* const group = hasMappedArt || masksStroke ? &MaskArt(mappedArt, *face, flags) : nullptr;
+    const uint32_t maskFlags = IsPlacedArt() ? kArtMask | kArtFrame : kArtMask;
+    ArtGroup* const group = hasMappedArt || masksStroke ? &MaskArt(mappedArt, *face, flags, maskFlags) : nullptr;
     if (mode == 0)
         return;
     face->SetAttrIndex(&attributes, attrIndex, false);
@@ -116,6 +117,7 @@ void RenderItem::BuildArt(const PaintAttributeTable& attributes)
     if (!(face->flags & kArtPainted))
         return;
     if (masksStroke) {
+        face->SetFlagsDeep(kArtInnerStroke);
         group->AppendNew(face.release());
         AddLinesBeside(*group, attributes);
     } else {
@@ -129,6 +131,7 @@ void RenderItem::AddLinesBeside(ArtGroup& group, const PaintAttributeTable& attr
         std::unique_ptr<Art> art(NewArtFrom(*line, 0));
         art->SetAttrIndex(&attributes, attrIndex, false);
         art->ClearFlagsDeep(kArtFilled);
+        art->flags |= kArtInnerStroke;
         StampWithSource(*art);
         group.AppendNew(art.release());
     }
