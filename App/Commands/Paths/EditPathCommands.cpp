@@ -113,8 +113,8 @@ void LastPointCommand::ExchangeEnd()
 
 // --- The handles of the last anchor
 
-EditPathMode413Command::EditPathMode413Command(CommandTracker& tracker, Artwork& artwork, ArtPath& path,
-                                               const AnchorPoints& points, bool isCorner)
+LastHandlesCommand::LastHandlesCommand(CommandTracker& tracker, Artwork& artwork, ArtPath& path,
+                                       const AnchorPoints& points, bool isCorner)
     : EditPathCommand(tracker, artwork, &path, points),
       incoming(points.incoming),
       endHandle(points.outgoing - points.anchor),
@@ -122,13 +122,13 @@ EditPathMode413Command::EditPathMode413Command(CommandTracker& tracker, Artwork&
 {
 }
 
-int EditPathMode413Command::Do()
+int LastHandlesCommand::Do()
 {
     ExchangeHandles(path->path);
     return 0;
 }
 
-void EditPathMode413Command::ExchangeHandles(Path2D& contour)
+void LastHandlesCommand::ExchangeHandles(Path2D& contour)
 {
     Segment2D* const last = contour.segments.IsEmpty() ? nullptr : contour.segments[LastAnchor(contour)];
     if (last && last->IsCurve()) {
@@ -142,7 +142,7 @@ void EditPathMode413Command::ExchangeHandles(Path2D& contour)
 
 // --- Taking up and closing
 
-int EditPathMode412Command::Do()
+int TakeUpPathCommand::Do()
 {
     if (ArtEdit::IndexOf(*path) < 0)
         return kCommandRefused;
@@ -154,7 +154,7 @@ int EditPathMode412Command::Do()
     return Redo();
 }
 
-int EditPathMode412Command::Undo()
+int TakeUpPathCommand::Undo()
 {
     const int failure = edit.Revert();
     if (!failure)
@@ -162,7 +162,7 @@ int EditPathMode412Command::Undo()
     return failure;
 }
 
-int EditPathMode412Command::Redo()
+int TakeUpPathCommand::Redo()
 {
     const int failure = edit.Apply();
     if (!failure)
@@ -170,13 +170,13 @@ int EditPathMode412Command::Redo()
     return failure;
 }
 
-int EditPathMode412Command::EditCopy(Path2D& contour)
+int TakeUpPathCommand::EditCopy(Path2D& contour)
 {
     ExchangeHandles(contour);
     return 0;
 }
 
-int EditPathMode411Command::EditCopy(Path2D& contour)
+int ClosePathCommand::EditCopy(Path2D& contour)
 {
     std::unique_ptr<Segment2D> closing;
     if (const int failure = MakeSegment(contour, closing))
@@ -196,7 +196,7 @@ int EditPathMode411Command::EditCopy(Path2D& contour)
     return 0;
 }
 
-void EditPathMode411Command::TellTracker(ArtPath& copy)
+void ClosePathCommand::TellTracker(ArtPath& copy)
 {
     tracker.ClearCurrentPath();
     artwork.Select(0, 0);

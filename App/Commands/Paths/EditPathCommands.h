@@ -84,14 +84,14 @@ public:
 };
 
 // Gives the last anchor of the path that is being drawn other handles.
-class EditPathMode413Command : public EditPathCommand {
+class LastHandlesCommand : public EditPathCommand {
 public:
-    EditPathMode413Command(CommandTracker& tracker, Artwork& artwork, ArtPath& path, const AnchorPoints& points,
-                           bool isCorner);
+    LastHandlesCommand(CommandTracker& tracker, Artwork& artwork, ArtPath& path, const AnchorPoints& points,
+                       bool isCorner);
 
     int Do() override;
-    int Undo() override { return EditPathMode413Command::Do(); }
-    int Redo() override { return EditPathMode413Command::Do(); }
+    int Undo() override { return LastHandlesCommand::Do(); }
+    int Redo() override { return LastHandlesCommand::Do(); }
 
 protected:
     void ExchangeHandles(Path2D& contour); // with these, at its last anchor
@@ -103,11 +103,11 @@ protected:
 
 // Takes up an open path at an end, to go on drawing it. It is replaced by a copy, turned round when that end is its
 // start.
-class EditPathMode412Command : public EditPathMode413Command {
+class TakeUpPathCommand : public LastHandlesCommand {
 public:
-    EditPathMode412Command(CommandTracker& tracker, Artwork& artwork, ArtPath& path, const AnchorPoints& points,
-                           bool isAtStart, bool isCorner)
-        : EditPathMode413Command(tracker, artwork, path, points, isCorner),
+    TakeUpPathCommand(CommandTracker& tracker, Artwork& artwork, ArtPath& path, const AnchorPoints& points,
+                      bool isAtStart, bool isCorner)
+        : LastHandlesCommand(tracker, artwork, path, points, isCorner),
           isAtStart(isAtStart)
     {
         SetFlags(kCmdRedrawView); // no selection tells where the path has been
@@ -127,11 +127,11 @@ private:
 };
 
 // Closes the path that is being drawn; the anchor is its start.
-class EditPathMode411Command : public EditPathMode412Command {
+class ClosePathCommand : public TakeUpPathCommand {
 public:
-    EditPathMode411Command(CommandTracker& tracker, Artwork& artwork, ArtPath& path, const AnchorPoints& points,
-                           bool isCorner)
-        : EditPathMode412Command(tracker, artwork, path, points, false, isCorner)
+    ClosePathCommand(CommandTracker& tracker, Artwork& artwork, ArtPath& path, const AnchorPoints& points,
+                     bool isCorner)
+        : TakeUpPathCommand(tracker, artwork, path, points, false, isCorner)
     {
     }
 

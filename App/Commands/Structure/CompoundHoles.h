@@ -6,8 +6,8 @@ class ArtPath;
 
 // What the shapes of a compound paint together, and what they leave out. The first two run inside a FailureTrap.
 
-// Makes one shape of those that cross, as the letters of many scripts do. Where a shape covers itself, only the edges of
-// what it paints are left of its contours.
+// Makes one shape of those that cross, as the letters of many scripts do. Where a shape covers itself, only the edges
+// of what it paints are left of its contours.
 void UniteOverlaps(ArtList& shapes);
 
 // The largest contour keeps its direction, and the others run against it: they are holes in it. But what lies in an odd

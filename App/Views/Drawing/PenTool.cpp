@@ -135,7 +135,7 @@ Command* PenTool::ClosePath(const IntPoint& point, bool breaksHandles)
     TieHandles(drag, breaksHandles);
     drag.pullsBackwards = true;
     drag.Track(window, point);
-    return window.NewCommand<EditPathMode411Command>(*this, *window.artwork, path, drag.Points(), drag.isCorner);
+    return window.NewCommand<ClosePathCommand>(*this, *window.artwork, path, drag.Points(), drag.isCorner);
 }
 
 // Of the path that is being drawn, or of one that is from now on. The handle that leads on is pulled out anew.
@@ -155,9 +155,8 @@ Command* PenTool::TakeUpEnd(const IntPoint& point, bool breaksHandles)
 
     Artwork& artwork = *window.artwork;
     if (isCurrent)
-        return window.NewCommand<EditPathMode413Command>(*this, artwork, *hit.path, drag.Points(), drag.isCorner);
-    return window.NewCommand<EditPathMode412Command>(*this, artwork, *hit.path, drag.Points(), isAtStart,
-                                                     drag.isCorner);
+        return window.NewCommand<LastHandlesCommand>(*this, artwork, *hit.path, drag.Points(), drag.isCorner);
+    return window.NewCommand<TakeUpPathCommand>(*this, artwork, *hit.path, drag.Points(), isAtStart, drag.isCorner);
 }
 
 Command* PenTool::JoinPaths(const IntPoint& point, bool breaksHandles)

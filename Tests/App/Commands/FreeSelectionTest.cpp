@@ -277,7 +277,10 @@ TEST(CommandsThatChangeNothing, LeaveNoTrace)
                                    {"Cut", false, [](TestWindow& w) { return new CutCommand(w.Target()); }},
                                    {"Duplicate", false, NewDuplicate},
                                    {"Color", false, NewPaint},
-                                   {"Move", false, [](TestWindow& w) { return new MoveCommand(*w.scene, {50, 0, 0}); }},
+                                   {"Move", false,
+                                    [](TestWindow& w) {
+                                        return new MoveCommand(*w.scene, {50, 0, 0});
+                                    }},
                                    {"Group", false, [](TestWindow& w) { return new GroupCommand(w.Target()); }}});
     ExpectNoTrace(NewFreeScene,
                   {{"Color", true, NewPaint},

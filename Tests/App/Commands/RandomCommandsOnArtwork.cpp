@@ -136,9 +136,9 @@ Command* ArtworkCommands::NewCommandOnPath()
         [&] { return new PathPointDragCommand(&pen, *path, anchor, dragged, Chance(30)); },
         [&] { return new PathPointDragCommand2(nullptr, *path, anchor, dragged); },
         [&] { return new DrawPathPointsCommand(pen, artwork, *open, HandlesAt(SomePoint())); },
-        [&] { return new EditPathMode413Command(pen, artwork, *open, HandlesAt(end), Chance(50)); },
-        [&] { return new EditPathMode412Command(pen, artwork, *open, HandlesAt(open->path.start), true, Chance(50)); },
-        [&] { return new EditPathMode411Command(pen, artwork, *open, HandlesAt(open->path.start), Chance(50)); },
+        [&] { return new LastHandlesCommand(pen, artwork, *open, HandlesAt(end), Chance(50)); },
+        [&] { return new TakeUpPathCommand(pen, artwork, *open, HandlesAt(open->path.start), true, Chance(50)); },
+        [&] { return new ClosePathCommand(pen, artwork, *open, HandlesAt(open->path.start), Chance(50)); },
         [&] {
             ArtPath* const other = static_cast<ArtPath*>(OneOf(paths));
             return new DragJoinPathsCommand(artwork, pen, open, other,

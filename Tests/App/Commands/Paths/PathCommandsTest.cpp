@@ -191,7 +191,7 @@ TEST_F(PathCommandsTest, ThePenDrawsAndClosesAPath)
     window.DoCommand(new DrawPathPointsCommand(pen, artwork, *pen.path, click(40, 0)));
     window.DoCommand(new DrawPathPointsCommand(pen, artwork, *pen.path, {{50, 30}, {40, 40}, {30, 50}}));
     EXPECT_EQ(GetSelected(Path(0).path), "o-o=*");
-    window.DoCommand(new EditPathMode411Command(pen, artwork, *pen.path, click(0, 0), false));
+    window.DoCommand(new ClosePathCommand(pen, artwork, *pen.path, click(0, 0), false));
     EXPECT_EQ(Contours(), "0 0 m 40 0 L 40 0 50 30 40 40 c 30 50 0 0 0 0 C z");
     EXPECT_EQ(pen.path, nullptr);
 
@@ -203,7 +203,7 @@ TEST_F(PathCommandsTest, ThePenDrawsAndClosesAPath)
 TEST_F(PathCommandsTest, UndoLeavesASmoothAnchorSmooth)
 {
     Draw({{"0 0 m 0 10 30 10 40 0 c", "o-*"}});
-    window.DoCommand(new EditPathMode413Command(pen, artwork, Path(0), {{20, 20}, {40, 0}, {60, -20}}, false));
+    window.DoCommand(new LastHandlesCommand(pen, artwork, Path(0), {{20, 20}, {40, 0}, {60, -20}}, false));
     EXPECT_EQ(Contours(), "0 0 m 0 10 20 20 40 0 c");
     window.history->Undo();
     EXPECT_EQ(Contours(), "0 0 m 0 10 30 10 40 0 c");
@@ -213,7 +213,7 @@ TEST_F(PathCommandsTest, APathTakenUpAtItsStartIsTurnedRound)
 {
     Draw({{"0 0 m 40 0 L", ""}});
     Path(0).SetName("mine");
-    window.DoCommand(new EditPathMode412Command(pen, artwork, Path(0), {{0, 0}, {0, 0}, {-5, 5}}, true, true));
+    window.DoCommand(new TakeUpPathCommand(pen, artwork, Path(0), {{0, 0}, {0, 0}, {-5, 5}}, true, true));
     EXPECT_EQ(pen.path, &Path(0));
     EXPECT_EQ(Path(0).path.start, Point2D(40, 0));
     EXPECT_EQ(Path(0).path.endHandle, Point2D(-5, 5));

@@ -85,7 +85,8 @@ TEST_F(SceneStructureTest, PlacedArtThatIsOneGroupGivesItsMembers)
         const char* result;
     } cases[] = {
         {"a group in a group", {NewGroup({NewGroup({NewSquare(0, 0), NewSquare(20, 0)})})}, "(Logo-0* Logo-1*)*"},
-        {"a group beside another item", {NewGroup({NewSquare(0, 0), NewSquare(20, 0)}), NewSquare(40, 0)},
+        {"a group beside another item",
+         {NewGroup({NewSquare(0, 0), NewSquare(20, 0)}), NewSquare(40, 0)},
          "(Logo-0* Logo-1*)*"},
         {"a mask and what it clips", {NewGroup({mask, NewSquare(5, 0)})}, "(Logo-0* Logo-1*)*"},
     };
