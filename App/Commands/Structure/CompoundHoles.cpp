@@ -26,10 +26,17 @@ double SignedArea(const Path2D& contour)
     return sum / 20;
 }
 
+// A copy that lies exactly on the contour crosses it, too.
+bool Cross(const Path2D& a, const Path2D& b)
+{
+    const bool isCopy = a.GetExactBounds() == b.GetExactBounds() && a.Area() == b.Area();
+    return isCopy || (a.GetBounds().Intersects(b.GetBounds()) && PathsCross(a, b));
+}
+
 // A contour as it is painted, which closes it.
 class PaintedContour {
 public:
-    explicit PaintedContour(Path2D& path) : path(&path), closed(path.Clone())
+    explicit PaintedContour(ArtPath& art) : art(&art), closed(art.path.Clone())
     {
         if (!closed->EndsAtStart())
             closed->AppendNew(new LineSegment2D(closed->start));
@@ -39,22 +46,19 @@ public:
 
     double Area() const { return std::abs(signedArea); }
     bool RunsLike(const PaintedContour& other) const { return (signedArea < 0) == (other.signedArea < 0); }
-    void TurnRound() { path->Reverse(); }
-    bool IsOf(const ArtPath& art) const { return path == &art.path; }
+    void TurnRound() { art->path.Reverse(); }
+    ArtPath& GetArt() const { return *art; }
 
-    bool IsClosed() const { return path->EndsAtStart(); }
+    bool IsClosed() const { return art->path.EndsAtStart(); }
     bool CrossesItself() const { return ::CrossesItself(*closed); }
-    bool Crosses(const PaintedContour& other) const
-    {
-        return closed->GetBounds().Intersects(other.closed->GetBounds()) && PathsCross(*closed, *other.closed);
-    }
+    bool Crosses(const PaintedContour& other) const { return Cross(*closed, *other.closed); }
     bool LiesIn(const PaintedContour& larger) const
     {
         return Area() < larger.Area() && larger.closed->Contains(inside) == kPointInside && !Crosses(larger);
     }
 
 private:
-    Path2D* path;
+    ArtPath* art;
     std::unique_ptr<Path2D> closed;
     double signedArea;
     Point2D inside;
@@ -68,7 +72,7 @@ Contours ContoursOf(const auto& shapes)
     Contours contours;
     for (Art* shape : shapes)
         for (ArtPath* part : PathsOf(*shape))
-            contours.emplace_back(part->path);
+            contours.emplace_back(*part);
     std::ranges::stable_sort(contours, std::greater(), &PaintedContour::Area);
     return contours;
 }
@@ -99,12 +103,20 @@ bool AreEdges(const Contours& contours)
     return true;
 }
 
+// All outlines come to run the same way: what lies in two of them would be left out otherwise.
 std::unique_ptr<ArtCompound> Unite(const Parts& parts)
 {
+    const Contours all = ContoursOf(parts);
     PtrList<Path2D> contours;
-    for (Art* part : parts)
-        for (ArtPath* path : PathsOf(*part))
-            contours.Append(&path->path);
+    for (Art* part : parts) {
+        Contours own = ContoursOf(Parts{part});
+        const bool isTurned = !own.front().RunsLike(all.front());
+        for (PaintedContour& contour : own) {
+            if (isTurned)
+                contour.TurnRound();
+            contours.Append(&contour.GetArt().path);
+        }
+    }
     auto united = NewFacesArt(*FindPaintedFaces(contours), [](const Path2D& contour) {
         auto edge = std::make_unique<ArtPath>();
         edge->SetPath(contour);
@@ -114,11 +126,11 @@ std::unique_ptr<ArtCompound> Unite(const Parts& parts)
     return united;
 }
 
-bool Cross(Art& a, Art& b)
+bool Cross(const std::vector<ArtPath*>& a, const std::vector<ArtPath*>& b)
 {
-    for (const ArtPath* ofA : PathsOf(a))
-        for (const ArtPath* ofB : PathsOf(b))
-            if (ofA->path.GetBounds().Intersects(ofB->path.GetBounds()) && PathsCross(ofA->path, ofB->path))
+    for (const ArtPath* ofA : a)
+        for (const ArtPath* ofB : b)
+            if (Cross(ofA->path, ofB->path))
                 return true;
     return false;
 }
@@ -133,7 +145,7 @@ std::vector<Parts> GroupByCrossing(const ArtList& shapes)
         const auto isNear = [bounds = shapes[i]->Bounds()](const Rect2D& rect) { return rect.Intersects(bounds); };
         places.Find(isNear, [&](int32_t earlier) {
             const int32_t from = groupOf[i], to = groupOf[earlier];
-            if (earlier < i && from != to && Cross(*shapes[earlier], *shapes[i]))
+            if (earlier < i && from != to && Cross(PathsOf(*shapes[earlier]), PathsOf(*shapes[i])))
                 std::ranges::replace(groupOf, from, to);
             return earlier >= i;
         });
@@ -160,6 +172,38 @@ void UniteOverlaps(ArtList& shapes)
     shapes.MoveAllFrom(edges);
 }
 
+// When anything crosses the holes that a plate has already, these become a shape of their own.
+static void PartFromCrossedHoles(ArtPath& plate, ArtList& shapes)
+{
+    Art* whole = &plate;
+    while (whole->parent)
+        whole = whole->parent;
+    std::vector<ArtPath*> holes = PathsOf(*whole);
+    std::erase(holes, &plate);
+    if (shapes.FirstAnswer([&](Art& other) { return &other != whole && Cross(PathsOf(other), holes); })) {
+        plate.parent->RemoveChild(nullptr, &plate);
+        plate.parent = nullptr;
+        shapes.Append(&plate);
+    }
+}
+
+void UniteHoles(ArtList& shapes)
+{
+    const Contours contours = ContoursOf(shapes);
+    if (contours.empty())
+        return;
+    const PaintedContour& plate = contours.front();
+    PartFromCrossedHoles(plate.GetArt(), shapes);
+    ArtList holes, others;
+    while (Art* const shape = shapes.PopFront()) {
+        const Contours own = ContoursOf(Parts{shape});
+        (!own.empty() && own.front().LiesIn(plate) ? holes : others).Append(shape);
+    }
+    UniteOverlaps(holes);
+    shapes.MoveAllFrom(others);
+    shapes.MoveAllFrom(holes);
+}
+
 void CutHoles(const ArtList& shapes)
 {
     Contours contours = ContoursOf(shapes);
@@ -181,7 +225,8 @@ bool IsHole(const ArtPath& part)
     bool isHole = false;
     FailureTrap::Run([&] {
         const Contours contours = ContoursOf(Parts{compound});
-        const auto own = std::ranges::find_if(contours, [&](const PaintedContour& other) { return other.IsOf(part); });
+        const auto own =
+            std::ranges::find_if(contours, [&](const PaintedContour& other) { return &other.GetArt() == &part; });
         isHole = own != contours.end() && IsHoleIn(std::span(contours.begin(), own), *own);
     });
     return isHole;

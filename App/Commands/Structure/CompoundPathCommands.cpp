@@ -75,15 +75,20 @@ std::unique_ptr<ArtCompound> NewCompound(const PtrList<Art>& sources, const Art&
                                          const PaintAttributeTable& attributes)
 {
     const bool isArea = outline.GetFlagsDeep() & (kArtFilled | kArtMask);
-    auto compound = std::make_unique<ArtCompound>();
+    ArtList shapes;
     for (const Art* source : sources) {
-        ArtList shapes;
-        CollectShapes(*source, shapes);
+        ArtList ofSource;
+        CollectShapes(*source, ofSource);
         if (isArea)
-            UniteOverlaps(shapes);
-        compound->MoveAllFrom(shapes);
+            UniteOverlaps(ofSource);
+        shapes.MoveAllFrom(ofSource);
     }
-    CutHoles(compound->children);
+    if (isArea)
+        UniteHoles(shapes);
+    CutHoles(shapes);
+
+    auto compound = std::make_unique<ArtCompound>();
+    compound->MoveAllFrom(shapes);
     compound->SetFlagsDeep(kArtCompoundMember);
     compound->ClearFlagsDeep(kArtGuide);
     compound->SetAttrIndex(&attributes, outline.GetAttrIndex(), false);

@@ -268,6 +268,17 @@ TEST_F(ArtStructureTest, WhatLiesInAPlateIsAHoleInIt)
         {"an open path around another",
          {NewSquare(0, 0, 50), NewPath("5 5 m 5 45 L 45 45 L 45 5 L"), NewSquare(20, 20, 10)},
          "#...##...#"},
+        {"holes that cross", {NewSquare(0, 0, 50), NewCounter(5, 5, 15), NewSquare(15, 15, 15)}, "#.....####"},
+        {"a hole that crosses an earlier one",
+         {NewLetter({NewSquare(0, 0, 50), NewCounter(5, 5, 15)}), NewSquare(15, 15, 15)},
+         "#.....####"},
+        {"a hole that is there twice", {NewSquare(0, 0, 50), NewSquare(10, 10), NewSquare(10, 10)}, "##..######"},
+        {"an outline that crosses a letter",
+         {NewLetter({NewSquare(0, 0, 30), NewCounter(5, 5, 10)}), NewSquare(20, 20)},
+         "#..#......"},
+        {"a group of what crosses",
+         {NewGroup({NewCounter(0, 0, 15), NewSquare(10, 10, 15)}), NewSquare(40, 40)},
+         "#####...##"},
         {"two shapes that cross", {NewSquare(0, 0, 30), NewSquare(20, 20, 30)}, "####..####"},
     };
     const auto paintedOnTop = [this] { return PaintedOnDiagonal(*artwork.children[artwork.children.Count() - 1]); };
@@ -296,7 +307,7 @@ TEST_F(ArtStructureTest, APlateIsPaintedLikeWhatLiesLowest)
     artwork.children[0]->SetAttrIndex(&table, teal, false);
     artwork.AppendChild(NewSquare(-50, -50, 100));
     window.SelectArt({0, 4});
-    EXPECT_EQ(After(new MakeCompoundPathCommand(artwork, table)), "1,0 2,0 3,0 {0,0* -50,-50*}*");
+    EXPECT_EQ(After(new MakeCompoundPathCommand(artwork, table)), "1,0 2,0 3,0 {-50,-50* 0,0*}*");
     EXPECT_EQ(artwork.children[3]->GetAttrIndex(), teal);
 }
 
