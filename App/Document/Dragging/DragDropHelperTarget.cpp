@@ -5,11 +5,9 @@
 #include "App/Document/Dragging/InWindowDrag.h"
 #include "App/Document/Export/WindowArt.h"
 #include "App/Document/Window/DocumentWindow.h"
-#include "App/Framework/Drawing/OwnedGdiObject.h"
+#include "App/Framework/Drawing/DrawingPort.h"
 #include "App/Framework/Services/PixelGeometry.h"
 #include "App/Geometry/Saturate.h"
-#include "Platform/Gdi/DeviceContexts.h"
-#include "Platform/Gdi/Drawing.h"
 #include "Platform/User/Input/Input.h"
 
 #include <algorithm>
@@ -23,20 +21,6 @@ IntRect DropRectAround(WindowHandle window, const IntPoint& onScreen, int32_t ha
     PixelPoint centre = ToPixelPoint(onScreen);
     ScreenToClient(window, &centre);
     return Enlarged({centre.x, centre.y, centre.x, centre.y}, half);
-}
-
-void InvertDottedFrame(WindowHandle window, const IntRect& rect)
-{
-    const OwnedGdiObject pen(CreatePen(PS_DOT, 1, MakeColor(0, 0, 0)));
-    const DeviceContext dc = GetDC(window);
-    const int32_t mode = SetROP2(dc, R2_NOTXORPEN);
-    const GdiHandle penBefore = SelectObject(dc, pen.get());
-    const GdiHandle brushBefore = SelectObject(dc, GetStockObject(HOLLOW_BRUSH));
-    Rectangle(dc, rect.left, rect.top, rect.right, rect.bottom);
-    SelectObject(dc, brushBefore);
-    SelectObject(dc, penBefore);
-    SetROP2(dc, mode);
-    ReleaseDC(window, dc);
 }
 
 } // namespace
@@ -70,7 +54,7 @@ void DragDropHelper::DrawDropRect(const std::optional<IntRect>& rect)
 {
     for (const std::optional<IntRect>& frame : {std::exchange(dropRect, rect), rect})
         if (frame)
-            InvertDottedFrame(registered, *frame);
+            DrawingPort(registered, 0, 0).InvertFrame(*frame);
 }
 
 uint32_t DragDropHelper::DropTargetDrop(const IntPoint& point, uint32_t keys, uint16_t format, IDataObject& data)

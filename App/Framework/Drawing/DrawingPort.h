@@ -98,6 +98,7 @@ public:
     void DrawLineWithDot(int32_t x1, int32_t y1, int32_t x2, int32_t y2) override;
     void DrawLine(int32_t x1, int32_t y1, int32_t x2, int32_t y2) override;
     void FrameRect(const IntRect& rect) override;
+    void InvertFrame(const IntRect& rect); // dotted, in the window; the same again takes it away
     void PaintRect(const IntRect& rect) override;
     void EraseRect(const IntRect& rect) override;
     void FramePolygon(const IntPoint* points, int count) override;
@@ -130,11 +131,13 @@ private:
     DeviceContext Canvas() const; // the current context; complains when there is none
     void ApplyOriginAndClip();
     void MakePenAndBrush();
+    bool IsPenDotted() const { return penPattern != kPenSolid && penPattern != kPenWhite; }
 
     DrawingPortState state;
     OffscreenBitmap alpha, beta;
 
     RgbaColor color;
+    int penMode = kPenPaints;
     int penPattern = kPenSolid;
     int penWidth = 1;
     PenHandle pen = nullptr;

@@ -2,6 +2,7 @@
 
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Drawing/Bitmaps.h"
+#include "App/Framework/Drawing/MarkColor.h"
 #include "App/Framework/Drawing/OwnedGdiObject.h"
 #include "App/Framework/Services/PixelGeometry.h"
 #include "App/Framework/Services/WindowQueries.h"
@@ -50,6 +51,12 @@ GdiColor ColorOfPattern(const RgbaColor& color, int pattern)
     }
 }
 
+// For R2_NOTXORPEN, which flips the bits that the color lacks. In a map of one bit any color but black would be dots.
+GdiColor InvertingColor(DeviceContext dc)
+{
+    return GetDeviceCaps(dc, BITSPIXEL) == 1 ? kBlack : ~kMarkBits & MakeColor(255, 255, 255);
+}
+
 std::vector<PixelPoint> ToPixelPoints(const IntPoint* points, int count)
 {
     std::vector<PixelPoint> converted;
@@ -72,6 +79,8 @@ void DrawingPort::SetColor(const RgbaColor& newColor)
 void DrawingPort::SetDrawMode(int mode)
 {
     SetROP2(Canvas(), mode == kPenInverts ? R2_NOTXORPEN : R2_COPYPEN);
+    if (std::exchange(penMode, mode) != mode)
+        MakePenAndBrush();
 }
 
 void DrawingPort::SetPenPattern(int pattern)
@@ -88,14 +97,14 @@ void DrawingPort::SetPenWidth(int width)
 
 void DrawingPort::MakePenAndBrush()
 {
-    const GdiColor shade = ColorOfPattern(color, penPattern);
-    const bool isSolid = penPattern == kPenSolid || penPattern == kPenWhite;
-    const OwnedGdiObject penBefore(std::exchange(pen, CreatePen(isSolid ? PS_SOLID : PS_DOT, penWidth, shade)));
+    const GdiColor shade = penMode == kPenInverts ? InvertingColor(state.currentDC) : ColorOfPattern(color, penPattern);
+    const OwnedGdiObject penBefore(std::exchange(pen, CreatePen(IsPenDotted() ? PS_DOT : PS_SOLID, penWidth, shade)));
     const OwnedGdiObject brushBefore(std::exchange(
         brush, penPattern == kPenHatched ? CreateHatchBrush(HS_BDIAGONAL, shade) : CreateSolidBrush(shade)));
     if (state.currentDC) {
         SelectObject(state.currentDC, pen);
         SelectObject(state.currentDC, brush);
+        SetBkMode(state.currentDC, TRANSPARENT); // what lies under dots shows between them
     }
 }
 
@@ -130,9 +139,14 @@ void DrawingPort::DrawLineWithDot(int32_t x1, int32_t y1, int32_t x2, int32_t y2
         FillRect(dc, &bar, GetStockObject(BLACK_BRUSH));
 }
 
+// Shapes that meet draw their common edge there and back. The dots of both have to lie on each other.
 void DrawingPort::DrawLine(int32_t x1, int32_t y1, int32_t x2, int32_t y2)
 {
     const DeviceContext dc = Canvas();
+    if (IsPenDotted() && std::pair(y2, x2) < std::pair(y1, x1)) {
+        std::swap(x1, x2);
+        std::swap(y1, y2);
+    }
     MoveTo(dc, x1, y1);
     LineTo(dc, x2, y2);
 }
@@ -141,6 +155,16 @@ void DrawingPort::FrameRect(const IntRect& rect)
 {
     const Substitute hollow(Canvas(), HOLLOW_BRUSH);
     Rectangle(state.currentDC, rect.left, rect.top, rect.right, rect.bottom);
+}
+
+void DrawingPort::InvertFrame(const IntRect& rect)
+{
+    const ScreenDrawing drawing(*this);
+    SetDrawMode(kPenInverts);
+    SetPenPattern(kPenGray);
+    FrameRect(rect);
+    SetDrawMode(kPenPaints);
+    SetPenPattern(kPenSolid);
 }
 
 void DrawingPort::PaintRect(const IntRect& rect)

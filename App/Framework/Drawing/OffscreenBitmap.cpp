@@ -2,6 +2,7 @@
 
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Picture/RasterData.h"
+#include "App/Framework/Drawing/MarkColor.h"
 #include "App/Framework/Drawing/OwnedGdiObject.h"
 #include "App/Framework/Services/PixelGeometry.h"
 #include "App/Geometry/Saturate.h"
@@ -10,6 +11,7 @@
 #include "Platform/Kernel/Debugger.h"
 #include "Platform/User/Windows/Windows.h"
 
+#include <optional>
 #include <utility>
 
 namespace {
@@ -27,6 +29,30 @@ public:
 
 private:
     PixelMap& map;
+};
+
+// While it exists, the black pixels of a map of one bit stand for kMarkBits in the target, and the others for none.
+class BlackAsMarks {
+public:
+    BlackAsMarks(DeviceContext map, const PixelRect& area, DeviceContext target)
+        : map(map),
+          area(area),
+          target(target),
+          backgroundBefore(SetBkColor(target, kMarkBits))
+    {
+        InvertRect(map, &area);
+    }
+    ~BlackAsMarks()
+    {
+        InvertRect(map, &area);
+        SetBkColor(target, backgroundBefore);
+    }
+
+private:
+    const DeviceContext map;
+    const PixelRect area;
+    const DeviceContext target;
+    const GdiColor backgroundBefore;
 };
 
 uint32_t OperationOf(int mode)
@@ -213,12 +239,12 @@ int OffscreenBitmap::BlitTo(void* device, int mode, const IntRect* source, const
 
     const PixelRect from = ToPixelRect(source ? *source : destination ? *destination : GetRect());
     const PixelRect to = destination ? ToPixelRect(*destination) : source ? from : RectAt({}, from.Size());
-    if (mode == kBlitXor) // what is black inverts
-        InvertRect(open.dc, &from);
-    StretchBlt(static_cast<DeviceContext>(device), to.left, to.top, to.Width(), to.Height(), open.dc, from.left,
-               from.top, from.Width(), from.Height(), OperationOf(mode));
+    const DeviceContext target = static_cast<DeviceContext>(device);
+    std::optional<BlackAsMarks> asMarks;
     if (mode == kBlitXor)
-        InvertRect(open.dc, &from);
+        asMarks.emplace(open.dc, from, target);
+    StretchBlt(target, to.left, to.top, to.Width(), to.Height(), open.dc, from.left, from.top, from.Width(),
+               from.Height(), OperationOf(mode));
     return 0;
 }
 

@@ -206,7 +206,6 @@ private:
     int LargestZoomThat(const std::function<bool(double zoom)>& fits) const;
     void ZoomAround(const IntPoint& point, int newIndex);
     void ZoomToRect(const IntRect& rect);
-    void InvertFrame(const IntRect& rect);
     int16_t ScrollByLines(WindowHandle bar, int32_t distance, int32_t lineStep);
     IntRect PageToContent(const IntRect& rect) const;
     void ShowDefaultItemOfBar(bool show);

@@ -142,9 +142,9 @@ Command* ViewWindow::TrackPagePlacement(const IntPoint& point)
             std::min(std::max(mouse.y, anchor.y + content.top - print.top), anchor.y + content.bottom - print.bottom)};
     };
     const auto invertAt = [&](const IntPoint& place) {
-        InvertFrame(Moved(page, place.x - anchor.x, place.y - anchor.y));
+        viewPort->InvertFrame(Moved(page, place.x - anchor.x, place.y - anchor.y));
         if (print != page)
-            InvertFrame(Moved(print, place.x - anchor.x, place.y - anchor.y));
+            viewPort->InvertFrame(Moved(print, place.x - anchor.x, place.y - anchor.y));
     };
 
     IntPoint place = allowed(point);

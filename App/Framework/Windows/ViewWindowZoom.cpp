@@ -100,31 +100,18 @@ void ViewWindow::ZoomToRect(const IntRect& rect)
     ZoomAround({rect.left + WidthOf(rect) / 2, rect.top + HeightOf(rect) / 2}, index);
 }
 
-// Drawing it again takes it away.
-void ViewWindow::InvertFrame(const IntRect& rect)
-{
-    if (rect.IsEmpty())
-        return;
-    const ScreenDrawing drawing(*viewPort);
-    viewPort->SetDrawMode(kPenInverts);
-    viewPort->SetPenPattern(kPenGray);
-    viewPort->FrameRect(rect);
-    viewPort->SetDrawMode(kPenPaints);
-    viewPort->SetPenPattern(kPenSolid);
-}
-
 IntRect ViewWindow::TrackRubberBand(const IntPoint& start)
 {
     IntRect rect = {start.x, start.y, start.x, start.y};
     for (IntPoint last = start, mouse; viewPort->GetMouseStillDown(mouse); last = mouse) {
         if (mouse == last)
             continue;
-        InvertFrame(rect);
+        viewPort->InvertFrame(rect);
         AutoScroll(mouse.x, mouse.y, true, true);
         rect = IntRectFromPoints(start.x, start.y, mouse.x, mouse.y);
-        InvertFrame(rect);
+        viewPort->InvertFrame(rect);
     }
-    InvertFrame(rect);
+    viewPort->InvertFrame(rect);
     return rect;
 }
 

@@ -13,10 +13,10 @@ class Point2D;
 struct DrawingPortState;
 struct FontMetrics;
 
-// How a blit combines the pixels.
+// How a blit combines the pixels. The third shows what is black as marks, which are gone when it is done again.
 enum BlitMode { kBlitCopy = 0, kBlitOr = 1, kBlitXor = 2, kBlitInverted = 3 };
 
-enum PenMode { kPenPaints = 0, kPenInverts = 1 };
+enum PenMode { kPenPaints = 0, kPenInverts = 1 }; // an inverting pen has the color of marks
 
 // Of pen and brush. All but the first two pens are dotted.
 enum PenPattern {

@@ -196,7 +196,7 @@ TEST_F(ObjectList, ADragShowsItsRectangleAndKeepsItsTargetBelowTheLastRow)
         int count = 0;
         for (int32_t y = -10; y <= 10; ++y)
             for (int32_t x = -10; x <= 10; ++x)
-                count += (screen->PixelAt({centre.x + x, centre.y + y}) & 0xFFFFFF) == 0;
+                count += (screen->PixelAt({centre.x + x, centre.y + y}) & 0xFFFFFF) != 0xFFFFFF;
         return count;
     };
     static std::function<void()> look;

@@ -40,6 +40,19 @@ TEST_F(DrawingPortTest, PatternsLightenTheColour)
     }
 }
 
+TEST_F(DrawingPortTest, WhatLiesUnderADottedLineShowsBetweenTheDots)
+{
+    const ScreenDrawing drawing(port);
+    port.SetColor({255, 0, 0});
+    port.PaintRect(square);
+    port.SetColor({0, 0, 0});
+    port.SetPenPattern(kPenGray);
+    port.DrawLine(square.left, square.bottom - 1, square.left, square.top); // there and back
+    port.DrawLine(square.left, square.top, square.left, square.bottom - 1);
+    for (int32_t y = 0; y < 19; ++y)
+        EXPECT_EQ(Pixel(200, 100 + y), y / 3 % 2 ? kRed : 0x7D7D7D) << y;
+}
+
 TEST_F(DrawingPortTest, APictureGoesFromAlphaThroughBetaToTheScreen)
 {
     const IntPoint corners[] = {{square.left, square.top}, {square.right, square.top}, {square.left, square.bottom}};

@@ -138,10 +138,10 @@ TEST_P(ObjectViewers, DrawATrackersFeedbackAndTakeItAwayAgain)
     };
     view->viewers.BeginTracking();
     lineAt(10);
-    EXPECT_EQ(PixelAt({-50, 10}), 0u);
+    EXPECT_NE(PixelAt({-50, 10}), 0xFFFFFFu);
     lineAt(50);
     EXPECT_EQ(PixelAt({-50, 10}), 0xFFFFFFu);
-    EXPECT_EQ(PixelAt({-50, 50}), 0u);
+    EXPECT_NE(PixelAt({-50, 50}), 0xFFFFFFu);
     view->viewers.SetTrackingFeedback(nullptr, {});
     view->viewers.EndTracking();
     Wait();

@@ -92,7 +92,7 @@ TEST_F(Typing, TheSelectionShowsInBothViewersAndNothingStaysBehind)
 
 TEST_F(Typing, NoLetterJumpsByMoreThanAPixelWhenItBecomesAnOutline)
 {
-    constexpr uint32_t kBright = 0x80; // as paper and letters are, and the caret is not
+    constexpr uint32_t kBright = 0x800000; // as paper and letters are, and the caret is not
     const struct {
         const char* what;
         bool isHorizontal;
