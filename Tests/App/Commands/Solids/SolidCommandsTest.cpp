@@ -232,7 +232,7 @@ TEST_F(SolidCommandsTest, PaintGoesToTheNewSurfacesWhetherCapsComeOrGo)
     Extrude(Top(), nullptr, 5, false);
     EXPECT_EQ(Paints(), "3456");
     Extrude(Top(), Drawn({NewPath("0 0 m 0 9 L 5 12 L 9 9 L 9 0 L 0 0 L z")}), 5, true);
-    EXPECT_EQ(Paints(), "3334566");
+    EXPECT_EQ(Paints(), "3334456") << "the top has got a ridge";
 }
 
 TEST_F(SolidCommandsTest, ABevelIsPaintedAllAroundWhenItsOutlineGetsMoreSides)
@@ -422,6 +422,27 @@ TEST_F(SolidCommandsTest, LettersBehindOneThatIsTypedMoveOnAsTheyAre)
     EXPECT_NEAR(letter(3).Bounds().min.x - tilted.GetCenter().x, 4, 0.01);
 }
 
+// "Ball", corrected to "Bill".
+TEST_F(SolidCommandsTest, ALetterOfSeveralPathsTakesThePaintOfTheOneInWhosePlaceItStands)
+{
+    Extrude(nullptr, Drawn({NewSquare(0, 0, 12), NewSquare(14, 0, 9), NewSquare(25, 0, 4), NewSquare(31, 0, 4)}), 5);
+    const auto letters = [this] { return &static_cast<GGroup&>(*Top()).children; };
+    for (Object3D* letter : *letters())
+        letter->SetAttrIndex(&table, table.AddForColor(ColorValue::Gray(letter->Bounds().min.x / 100)), false);
+    const auto paints = [&] {
+        std::string all;
+        for (Object3D* letter : *letters())
+            all += std::to_string(static_cast<GObject*>(letter)->surfaces[0]->attrIndex);
+        return all;
+    };
+    ASSERT_EQ(paints(), "1234");
+    Extrude(Top(),
+            Drawn({NewSquare(0, 0, 12), NewSquare(14, 0, 3), NewSquare(14, 8, 3), NewSquare(20, 0, 4),
+                   NewSquare(26, 0, 4)}),
+            5);
+    EXPECT_EQ(paints(), "12234");
+}
+
 TEST_F(SolidCommandsTest, AProfileThatCrossesItselfCanBeGivenUp)
 {
     surroundings.confirms = false;
@@ -597,7 +618,7 @@ TEST_F(SolidCommandsTest, PaintAndLabelsStayWhereTheyAreWhenTheProfileGetsOrLose
     Revolve(Top(), vase("20 0 m 28 3 L 30 10 L 30 20 L 30 40 L 10 50 L 10 70 L"), 360, false);
     EXPECT_EQ(Paints(), "112234");
     Revolve(Top(), vase("20 0 m 28 3 L 30 40 L 10 50 L 10 70 L"), 360, false);
-    EXPECT_EQ(Paints(), "1134");
+    EXPECT_EQ(Paints(), "1234");
     EXPECT_EQ(Solid().surfaces[1]->CountArt(0), 1) << "it is left to the side that took the place of its own";
 }
 
