@@ -41,16 +41,16 @@ struct Place {
 // What has moved counts twice as much as what has only become longer or shorter, as do the parts of a side that is cut.
 float Compare(const Place& a, const Place& b)
 {
-    constexpr double kWeightOfFacing = 0.3;
+    constexpr float kWeightOfFacing = 0.25f;
     if (Coincide(a.min, b.min) && Coincide(a.max, b.max))
         return 0;
-    const Vector3 low = a.low - b.low, high = a.high - b.high;
-    Vector3 move;
-    for (const int axis : {0, 1, 2})
-        if (low[axis] * high[axis] > 0)
-            move[axis] = std::min(std::abs(low[axis]), std::abs(high[axis]));
-    const double apart = (low.Length() + high.Length()) / 4 + move.Length() / 2;
-    return static_cast<float>(apart + kWeightOfFacing * (1 - Dot(a.facing, b.facing)));
+    float apart = 0;
+    for (const int axis : {0, 1, 2}) {
+        const float low = a.low[axis] - b.low[axis], high = a.high[axis] - b.high[axis];
+        const float move = low * high > 0 ? std::min(std::fabs(low), std::fabs(high)) : 0;
+        apart += (std::fabs(low) + std::fabs(high)) / 4 + move / 2;
+    }
+    return apart + kWeightOfFacing * (1 - static_cast<float>(Dot(a.facing, b.facing)));
 }
 
 void PlaceAmongOthers(std::vector<Place>& places)
@@ -185,19 +185,26 @@ std::vector<Row> RowsOf(const std::vector<Place>& places, std::ptrdiff_t firstSi
     return rows;
 }
 
-std::vector<Partner> PairSides(const std::vector<Place>& sides, const std::vector<Row>& rows,
-                               const std::vector<Place>& others, const std::vector<Row>& otherRows)
+void TakeCloser(std::vector<Partner>& partners, const Row& row, const std::vector<Partner>& pairs, const Row& other)
 {
-    std::vector<Partner> partners(sides.size());
+    for (std::ptrdiff_t i = 0; i < std::ssize(pairs); i++)
+        if (Partner& partner = partners[row.first + i]; pairs[i].unlikeness < partner.unlikeness)
+            partner = {other.first + pairs[i].number, pairs[i].unlikeness};
+}
+
+// Each goes with the most like that one of the rows has for it.
+Partners PairSides(const std::vector<Place>& sides, const std::vector<Row>& rows, const std::vector<Place>& others,
+                   const std::vector<Row>& otherRows)
+{
+    Partners partners = {std::vector<Partner>(sides.size()), std::vector<Partner>(others.size())};
     for (const Row& row : rows)
         for (const Row& other : otherRows) {
-            const std::vector<Partner> pairs =
+            const Partners pairs =
                 PairInOrder(row.end - row.first, other.end - other.first, [&](std::ptrdiff_t i, std::ptrdiff_t j) {
                     return Compare(sides[row.first + i], others[other.first + j]);
                 });
-            for (std::ptrdiff_t i = 0; i < std::ssize(pairs); i++)
-                if (Partner& partner = partners[row.first + i]; pairs[i].unlikeness < partner.unlikeness)
-                    partner = {other.first + pairs[i].number, pairs[i].unlikeness};
+            TakeCloser(partners.ofFirst, row, pairs.ofFirst, other);
+            TakeCloser(partners.ofOther, other, pairs.ofOther, row);
         }
     return partners;
 }
@@ -225,8 +232,9 @@ Lineage::Lineage(Object3D& rebuilt, Object3D& old) : heirs(SurfacesOf(rebuilt)),
     const std::vector<Place> places = PlacesOf(heirs, rebuilt), oldPlaces = PlacesOf(this->old, old);
     const std::ptrdiff_t ends = CountEnds(places), oldEnds = CountEnds(oldPlaces);
     const std::vector<Row> rows = RowsOf(places, ends), oldRows = RowsOf(oldPlaces, oldEnds);
-    models = PairSides(places, rows, oldPlaces, oldRows);
-    successors = PairSides(oldPlaces, oldRows, places, rows);
+    Partners partners = PairSides(places, rows, oldPlaces, oldRows);
+    models.swap(partners.ofFirst);
+    successors.swap(partners.ofOther);
     PairEnds(models, ends, oldEnds);
     PairEnds(successors, oldEnds, ends);
     DropStrangeCaps(models, places);
@@ -262,14 +270,11 @@ Kinship::Kinship(const std::vector<Object3D*>& solids, const std::vector<Object3
             return 0.f;
         return heirs[j] || isHeir[i] ? kTaken : Compare(places[i], oldPlaces[j]);
     };
-    const Unlikeness compareBack = [&](std::ptrdiff_t j, std::ptrdiff_t i) { return compare(i, j); };
-    const std::vector<Partner> partners = PairInOrder(std::ssize(solids), std::ssize(old), compare);
-    const std::vector<Partner> oldPartners = PairInOrder(std::ssize(old), std::ssize(solids), compareBack);
-
+    const Partners partners = PairInOrder(std::ssize(solids), std::ssize(old), compare);
     for (std::ptrdiff_t i = 0; i < std::ssize(solids); i++)
-        models.push_back(isInOrder ? i : partners[i].number);
+        models.push_back(isInOrder ? i : partners.ofFirst[i].number);
     for (std::ptrdiff_t j = 0; j < std::ssize(old); j++) {
-        std::ptrdiff_t successor = isInOrder ? j : oldPartners[j].number;
+        std::ptrdiff_t successor = isInOrder ? j : partners.ofOther[j].number;
         if (heirs[j])
             models[successor = std::ranges::find(solids, heirs[j]) - solids.begin()] = j;
         else if (isHeir[successor])

@@ -1,5 +1,6 @@
 #include "App/Commands/Solids/SurfaceHeirs.h"
 
+#include "App/Art/Paths/ArtCompound.h"
 #include "App/Art/RefExtension.h"
 #include "App/Commands/Solids/ExtrudeCommand.h"
 #include "App/Commands/Solids/RevolveCommand.h"
@@ -12,7 +13,19 @@
 
 #include <gtest/gtest.h>
 
+#include <sstream>
+
 namespace {
+
+// Holes stand behind their outline.
+Art* NewShape(const char* paths)
+{
+    std::istringstream all(paths);
+    auto shape = std::make_unique<ArtCompound>();
+    for (std::string path; std::getline(all, path, '|');)
+        shape->AppendChild(NewPath(path.c_str()));
+    return shape->children.Count() == 1 ? shape->children.PopFront() : shape.release();
+}
 
 class SurfaceHeirs : public testing::Test {
 protected:
@@ -21,7 +34,7 @@ protected:
     // A profile with an axis to the left, or a shape.
     void Build(const char* profile, bool isRevolved, Object3D* old, const char* bevel)
     {
-        std::unique_ptr<ArtList> art(NewArtList({NewPath(profile)}));
+        std::unique_ptr<ArtList> art(NewArtList({NewShape(profile)}));
         if (isRevolved)
             art->Prepend(NewPath("0 0 m 0 10 L", kArtGuide));
         ReplaceObjectCommand::Request request{nullptr, scene, view, old, std::move(art), "x"};
@@ -76,6 +89,7 @@ constexpr char kLid[] = "0 0 m 50 0 L 50 20 L 0 20 L";
 constexpr char kRing[] = "50 0 m 50 20 L"; // a lid whose top and bottom are caps
 constexpr char kJar[] = "0 0 m 30 0 L 40 10 L 40 70 L 25 85 L 25 100 L 0 100 L";
 constexpr char kCup[] = "0 0 m 30 0 L 40 80 L 37 80 L 27 3 L 0 3 L";
+constexpr char kPlate[] = "0 0 m 0 60 L 100 60 L 100 0 L 0 0 L z | 20 20 m 40 20 L 40 40 L 20 40 L 20 20 L z";
 constexpr char kFacet[] = "0 50 m 5 45 L 5 5 L 0 0 L";
 
 TEST_F(SurfaceHeirs, AreWhereTheOldSurfacesWere)
@@ -117,11 +131,17 @@ TEST_F(SurfaceHeirs, AreWhereTheOldSurfacesWere)
          "0 1 2 - - - - 3 4 5 "},
         {"without its first corner", false, kBox, "0 60 m 100 60 L 100 0 L 0 60 L z", "0 1 3 4 5 "},
         {"begun at another", false, kBox, "100 60 m 100 0 L 0 0 L 0 60 L 100 60 L z", "0 1 4 5 2 3 "},
+        {"drawn the other way round, a corner cut", false, kBox, "0 0 m 100 0 L 100 60 L 10 60 L 0 50 L 0 0 L z",
+         "0 1 2 - 3 4 5 "},
         {"its top a curve, a side moved", false, kBox, "0 0 m 0 60 L 30 80 70 80 100 60 C 110 0 L 0 0 L z",
          "0 1 2 3 4 5 "},
         {"drawn elsewhere, a corner cut", false, kBox, "200 0 m 200 50 L 210 60 L 300 60 L 300 0 L 200 0 L z",
          "0 1 2 - 3 4 5 "},
-        {"with a bevel, two corners cut", false, kBox, "0 0 m 0 50 L 10 60 L 90 60 L 100 50 L 100 0 L 0 0 L z",
+        {"plate, a corner cut and another hole", false, kPlate,
+         "0 0 m 0 50 L 10 60 L 100 60 L 100 0 L 0 0 L z | 20 20 m 40 20 L 40 40 L 20 40 L 20 20 L z |"
+         "60 20 m 80 20 L 80 40 L 60 40 L 60 20 L z",
+         "0 1 3 4 - 5 2 6 7 8 9 - - - - "},
+        {"box with a bevel, two corners cut", false, kBox, "0 0 m 0 50 L 10 60 L 90 60 L 100 50 L 100 0 L 0 0 L z",
          "0 1 2 - 3 - 4 5 6 - 7 - 8 9 10 - 11 - 12 13 ", kFacet},
     };
     for (const auto& c : cases) {
