@@ -12,9 +12,10 @@ static constexpr double kOrdinaryDensity = 96; // dots per inch at which a pixel
 
 int32_t Monitor::Scale() const
 {
+    constexpr int32_t kTitleBar = 37; // the highest of today's desktops, which a window has only once it is shown
     int32_t scale = std::max(1, static_cast<int32_t>(density / kOrdinaryDensity + 0.25));
-    while (scale > 1 &&
-           (area.Width() / scale < kSmallestScreen.width || area.Height() / scale < kSmallestScreen.height))
+    while (scale > 1 && (area.Width() / scale < kSmallestScreen.width ||
+                         area.Height() / scale < kSmallestScreen.height + kTitleBar))
         --scale;
     return scale;
 }

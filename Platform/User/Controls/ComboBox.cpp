@@ -15,6 +15,7 @@ namespace {
 
 constexpr int32_t kEdge = 2;
 constexpr int32_t kPadding = 2;        // above and below the text
+constexpr int32_t kListBorder = 1;
 constexpr int32_t kUsualListItems = 8; // when the control was made with no room for a list
 
 class ComboBox : public ControlBase {
@@ -145,17 +146,19 @@ PixelRect ComboBox::OpenRect() const
     return rect;
 }
 
-// Below the control, or above it where the screen has no room below.
+// Below the control, or above it where that shows more. A list that fits neither way is shorter: the control stays in
+// sight.
 PixelRect ComboBox::ListFrame() const
 {
     PixelRect closed;
     GetWindowRect(window, &closed);
-    const int32_t line = LineHeight(), room = (OpenRect().bottom - closed.bottom - 2) / line;
-    const int32_t lines = std::clamp(room > 0 ? room : kUsualListItems, 1, std::max(1, Count()));
-    const int32_t height = lines * line + 2;
-    const bool fitsBelow = closed.bottom + height <= GetSystemMetrics(SM_CYSCREEN);
-    return RectAt({closed.left, fitsBelow ? closed.bottom : std::max(0, closed.top - height)},
-                  {closed.Width(), height});
+    const auto linesIn = [line = LineHeight()](int32_t height) { return (height - 2 * kListBorder) / line; };
+    const int32_t given = linesIn(OpenRect().bottom - closed.bottom);
+    const int32_t wanted = std::clamp(given > 0 ? given : kUsualListItems, 1, std::max(1, Count()));
+    const int32_t below = linesIn(GetSystemMetrics(SM_CYSCREEN) - closed.bottom), above = linesIn(closed.top);
+    const bool isBelow = below >= std::min(wanted, above);
+    const int32_t height = std::clamp(isBelow ? below : above, 1, wanted) * LineHeight() + 2 * kListBorder;
+    return RectAt({closed.left, isBelow ? closed.bottom : closed.top - height}, {closed.Width(), height});
 }
 
 // The choice.

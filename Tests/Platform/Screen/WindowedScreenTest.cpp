@@ -172,6 +172,18 @@ TEST(WindowedScreen, ItsPixelsAreSquaresOfWholeDisplayPixelsOnADenseDisplay)
         EXPECT_EQ(display.PixelAt(point), 0u);
 }
 
+TEST(Monitor, HasPixelsSoLargeThatTheWindowFitsWithItsTitleBar)
+{
+    const struct {
+        PixelSize size;
+        double density;
+        int32_t scale;
+    } cases[] = {{{1920, 1200}, 96, 1},  {{1920, 1200}, 192, 1}, {{1920, 1280}, 192, 2}, {{1500, 2000}, 192, 1},
+                 {{3840, 2160}, 168, 2}, {{3840, 2160}, 288, 3}, {{1024, 600}, 192, 1}};
+    for (const auto& c : cases)
+        EXPECT_EQ((Monitor{RectAt({}, c.size), c.density}.Scale()), c.scale) << c.size.height << ' ' << c.density;
+}
+
 TEST(WindowedScreen, ItsPixelsAreSmallerOnASmallerMonitor)
 {
     const VirtualDisplay display({2800, 1300});

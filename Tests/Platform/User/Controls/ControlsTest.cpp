@@ -347,6 +347,28 @@ TEST_F(Controls, LongOpenListsScroll)
     EXPECT_FALSE(GetCapture());
 }
 
+TEST_F(Controls, OpenListsLeaveTheirFieldInSight)
+{
+    const int32_t end = GetSystemMetrics(SM_CYSCREEN);
+    for (const int32_t top : {0, end / 3, end / 2, end - 100}) {
+        OpenWith("COMBOBOX", CBS_DROPDOWNLIST, {5, 5, 85, 900});
+        for (int32_t i = 0; i < 100; ++i)
+            Send(kItem, CB_ADDSTRING, 0, AsParam("text"));
+        SetWindowPos(dialog, nullptr, 0, top, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
+        PixelRect field, list;
+        GetWindowRect(Item(kItem), &field);
+        screen.After(20).Click(Middle(kItem)).After(50).Call([&] {
+            const bool isBelow = end - field.bottom > field.top;
+            GetWindowRect(WindowFromPoint({field.left + 5, isBelow ? field.bottom + 5 : field.top - 5}), &list);
+        });
+        screen.After(50).Key("Esc");
+        Play();
+        EXPECT_FALSE(list.Meets(field)) << top;
+        EXPECT_TRUE(list.top >= 0 && list.bottom <= end) << top;
+        EXPECT_GT(list.Height(), end / 2 - 50) << top;
+    }
+}
+
 TEST_F(Controls, ListsAreDrawnByTheirOwner)
 {
     std::vector<std::string> drawn;
