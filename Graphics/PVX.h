@@ -163,10 +163,9 @@ PVX_EXPORT void PVXSetLineCap(PVXPort* port, int32_t cap);
 PVX_EXPORT void PVXSetLineJoin(PVXPort* port, int32_t join);
 PVX_EXPORT void PVXSetMiterLimit(PVXPort* port, Fixed limit);
 PVX_EXPORT void PVXSetStrokeAdjust(PVXPort* port, uint32_t flag);
-// While the flag is on, fills of a raster port have no gaps: where the shape is thinner than a pixel it is painted one
+// While the flag is on, fills and clips of a raster port have no gaps: where the shape is thinner than a pixel it is one
 // pixel wide, and as long as it is; all else stays as without the flag. It is for what somebody drew, since thin
-// leftovers of a calculation would show, too. Clips don't change. A new port has it off; it is saved and restored with
-// the state.
+// leftovers of a calculation would show, too. A new port has it off; it is saved and restored with the state.
 PVX_EXPORT void PVXKeepThinParts(PVXPort* port, uint32_t flag);
 PVX_EXPORT void PVXCurrentStrokeParams(PVXPort* port, Fixed* width, Fixed* phase, int32_t* count, const Fixed** values,
                                        int32_t* cap, int32_t* join, Fixed* limit, uint32_t* adjust);

@@ -9,6 +9,28 @@
 
 namespace {
 
+// While this exists, fills and clips to the shape are nowhere thinner than a pixel, in pictures to be looked at. Shapes
+// that the renderer cuts stay exact: their slivers would show as specks.
+class UnbrokenShape {
+public:
+    UnbrokenShape(const Art& shape, const GfxPort& port)
+        : port(port.pixelSize > 0 && !(shape.flags & (kArtShading | kArtUnclipped)) ? port.port : nullptr)
+    {
+        if (this->port)
+            PVXKeepThinParts(this->port, true);
+    }
+    ~UnbrokenShape()
+    {
+        if (port)
+            PVXKeepThinParts(port, false);
+    }
+    UnbrokenShape(const UnbrokenShape&) = delete;
+    UnbrokenShape& operator=(const UnbrokenShape&) = delete;
+
+private:
+    PVXPort* const port;
+};
+
 int StartMask(Art& mask, GfxPort& port, PaintAttributeTable& attributes, ViewMapping* guides)
 {
     DrawMode mode = kDrawClip;
@@ -26,6 +48,7 @@ bool Hides(Art& mask, HitPort& port)
 int ClipTo(Art& mask, GfxPort& port, PaintAttributeTable& attributes, ViewMapping* guides)
 {
     const int answer = StartMask(mask, port, attributes, guides);
+    const UnbrokenShape unbroken(mask, port);
     PVXClip(port.port);
     return answer;
 }
@@ -39,13 +62,8 @@ bool IsPainted(const Art& art, const GfxPort& port, DrawMode mode)
 
 int FillShape(const Art& art, GfxPort& port)
 {
-    const bool isDrawn = !(art.flags & (kArtShading | kArtUnclipped)); // else it may be a sliver that was cut off
-    if (port.pixelSize > 0)
-        PVXKeepThinParts(port.port, isDrawn);
-    const int answer = port.FillPath() ? kPainted : 0;
-    if (port.pixelSize > 0)
-        PVXKeepThinParts(port.port, false);
-    return answer;
+    const UnbrokenShape unbroken(art, port);
+    return port.FillPath() ? kPainted : 0;
 }
 
 bool IsThinInnerStroke(const Art& art, const GfxPort& port, const PaintAttributeTable& attributes)

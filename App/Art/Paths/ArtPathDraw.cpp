@@ -9,6 +9,7 @@
 #include "App/System/BusyTicker.h"
 #include "Graphics/PVX.h"
 
+#include <algorithm>
 #include <optional>
 
 namespace {
@@ -72,24 +73,42 @@ int Fill(const ArtPath& art, GfxPort& port, PaintAttributeTable& attributes, Dra
     return mode == kDrawPaint ? FillShape(art, port) : 0;
 }
 
-void SetLineStyle(GfxPort& port, const PaintAttribute& paint, float width)
+void SetLineStyle(GfxPort& port, const PaintAttribute& paint)
 {
     Fixed dashes[PaintAttribute::kMostDashes];
     for (int32_t i = 0; i < paint.DashCount(); i++)
         dashes[i] = FixedFromDouble(paint.DashLengths()[i]);
-    PVXSetLineWidth(port.port, FixedFromDouble(width));
+    PVXSetLineWidth(port.port, FixedFromDouble(paint.lineWidth));
     PVXSetLineDash(port.port, FixedFromDouble(paint.DashPhase()), paint.DashCount(), dashes);
     PVXSetLineJoin(port.port, paint.lineJoin);
     PVXSetMiterLimit(port.port, FixedFromDouble(paint.miterLimit));
     PVXSetLineCap(port.port, paint.lineCap);
 }
 
+// Its mask shows half of such a stroke. That has no gaps, however thin it is.
+int StrokeBehindMask(const ArtPath& art, GfxPort& port, const PaintAttributeTable& attributes)
+{
+    // The port rounds widths to whole pixels, and keeps an eighth of a pixel from curves.
+    constexpr float kRoundedToTwo = 2.5f, kTwoAlongCurves = 2.27f; // pixels
+    const auto isCurve = [](const Segment2D* segment) { return segment->IsCurve(); };
+    const bool isLine = IsThinInnerStroke(art, port, attributes);
+    const bool needsMore = !isLine && attributes[art.attrIndex].lineWidth < kRoundedToTwo * port.pixelSize &&
+                           std::ranges::any_of(art.path.segments, isCurve);
+    if (isLine || needsMore)
+        PVXSetLineWidth(port.port, isLine ? 0 : FixedFromDouble(kTwoAlongCurves * port.pixelSize));
+    PVXSetStrokeAdjust(port.port, !needsMore);
+    const int answer = EmitStrokedRuns(art.path, port);
+    PVXSetStrokeAdjust(port.port, true); // as every port has it
+    return answer;
+}
+
 int Stroke(const ArtPath& art, GfxPort& port, PaintAttributeTable& attributes)
 {
     const PaintAttribute& paint = attributes[art.attrIndex];
     const PortPaint color(port, paint.strokeColor, attributes);
-    SetLineStyle(port, paint, IsThinInnerStroke(art, port, attributes) ? 0 : paint.lineWidth);
-    return EmitStrokedRuns(art.path, port);
+    SetLineStyle(port, paint);
+    const bool isMasked = (art.flags & kArtInnerStroke) && port.pixelSize > 0;
+    return isMasked ? StrokeBehindMask(art, port, attributes) : EmitStrokedRuns(art.path, port);
 }
 
 } // namespace

@@ -65,25 +65,14 @@ PVXRect16 PVXRasterGState::Reach(const PVXRect16& limit, bool unclipped) const
 
 const PVXRunSet* PVXRasterGState::GetFillRuns(PVXFillRule rule, const PVXRect16& limit, bool unclipped, void*& scratch)
 {
-    return ConvertFill(rule, keepsThinParts, limit, unclipped, scratch);
-}
-
-const PVXRunSet* PVXRasterGState::GetClipRuns(PVXFillRule rule, void*& scratch)
-{
-    return ConvertFill(rule, false, kWholePlane, false, scratch);
-}
-
-const PVXRunSet* PVXRasterGState::ConvertFill(PVXFillRule rule, bool unbroken, const PVXRect16& limit, bool unclipped,
-                                              void*& scratch)
-{
     if (!pathOk || !clipOk)
         return nullptr;
-    if (knowsFill && fillRule == rule && fillIsUnbroken == unbroken && fillCache.Serves(unclipped))
+    if (knowsFill && fillRule == rule && fillIsUnbroken == keepsThinParts && fillCache.Serves(unclipped))
         return &fillCache.runs;
     fillRule = rule;
-    fillIsUnbroken = unbroken;
+    fillIsUnbroken = keepsThinParts;
     fillCache.unclipped = unclipped;
-    const auto convert = unbroken ? ScanConvertUnbroken : ScanConvertPath;
+    const auto convert = keepsThinParts ? ScanConvertUnbroken : ScanConvertPath;
     knowsFill = convert(fillCache.runs, path, rule, Reach(limit, unclipped), scratch);
     if (!knowsFill)
         port.SetError();

@@ -13,8 +13,6 @@ public:
     // The path filled or stroked, as far as the limit and the clip's bounds reach; unclipped, as far as the limit does.
     // Null when the path, the dashes or the clip are broken, and without memory. `scratch` is the port's.
     const PVXRunSet* GetFillRuns(PVXFillRule rule, const PVXRect16& limit, bool unclipped, void*& scratch);
-    // What a clip takes: without the thin parts that a fill may keep.
-    const PVXRunSet* GetClipRuns(PVXFillRule rule, void*& scratch);
     const PVXRunSet* GetStrokeRuns(const PVXRect16& limit, bool unclipped, void*& scratch);
     // The same for one question that reaches no further than the limit: nothing of it is kept.
     bool FillMeets(PVXFillRule rule, const PVXRect16& rectangle, void*& scratch);
@@ -35,7 +33,7 @@ public:
     PVXRunSet clip;
     bool clipOk = true;
     bool clipChanged = false;    // in this state, not in the one it was copied from
-    bool keepsThinParts = false; // in fills
+    bool keepsThinParts = false; // in fills and clips
     bool isXOR = false;
     bool halftones = true;
     PVXRasterDevice* group = nullptr; // of the transparency group that began with this state
@@ -48,8 +46,6 @@ private:
         bool Serves(bool wantsUnclipped) const { return unclipped || !wantsUnclipped; }
     };
 
-    const PVXRunSet* ConvertFill(PVXFillRule rule, bool unbroken, const PVXRect16& limit, bool unclipped,
-                                 void*& scratch);
     PVXRect16 Reach(const PVXRect16& limit, bool unclipped) const;
     bool ConvertStroke(const PVXRect16& bounds, void*& scratch);
     bool IsThinLine() const;

@@ -208,7 +208,7 @@ void PVXRasterPort::ClipToPath(PVXFillRule rule)
 {
     if (!State())
         return;
-    const PVXRunSet* runs = State()->GetClipRuns(rule, edgeRoom);
+    const PVXRunSet* runs = State()->GetFillRuns(rule, kWholePlane, false, edgeRoom);
     ClipToRuns(runs ? &runs->Runs() : nullptr);
 }
 

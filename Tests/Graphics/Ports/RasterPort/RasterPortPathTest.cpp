@@ -328,12 +328,12 @@ TEST(RasterPortPath, KeepsThinPartsOfFillsWhileItIsToldTo)
     PVXKeepThinParts(page, 1);
     addFrame();
     PVXRect16 bounds;
-    PVXCurrentFillBounds(page, &bounds); // as it would be painted, and a clip to it would be empty
+    PVXCurrentFillBounds(page, &bounds); // as it would be painted, and clipped to
     EXPECT_EQ(bounds, (PVXRect16{1, 1, 8, 5}));
     PVXGSave(page);
     PVXClip(page);
     PVXCurrentClipBounds(page, &bounds);
-    EXPECT_TRUE(bounds.IsEmpty());
+    EXPECT_EQ(bounds, (PVXRect16{1, 1, 8, 5}));
     PVXGRestore(page);
     PVXFill(page);
     EXPECT_EQ(page.Painted({0, 0, 10, 6}), "..........\n"
