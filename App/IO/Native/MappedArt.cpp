@@ -3,7 +3,7 @@
 #include "App/Art/Lists/PreparedArt.h"
 #include "App/IO/Native/NativeFormat.h"
 #include "App/IO/Native/StoredArt.h"
-#include "App/Scene/Surfaces/Surface3D.h"
+#include "App/Scene/Mesh/PatMesh.h"
 
 #include <algorithm>
 #include <cmath>
@@ -27,6 +27,13 @@ void BringToParams(ArtList& art, const Surface3D& surface, const Matrix4& matrix
 {
     for (Art* item : art)
         surface.MapArtToParams(*item, surface.GetMapMode(), &matrix);
+    art.DropBounds();
+}
+
+void BringEvenToParams(ArtList& art, const PatMesh& mesh, const Matrix4& matrix)
+{
+    for (Art* item : art)
+        mesh.MapEvenArtToParams(*item, matrix);
     art.DropBounds();
 }
 
@@ -132,18 +139,26 @@ StoredMappedArt StoredArtOf(const Surface3D& surface, const Matrix4& matrix, int
     return stored;
 }
 
-void ShowStoredArt(Surface3D& surface, const Matrix4& matrix, const std::optional<Matrix4>& drawnAt, int32_t version,
+bool HasPacedArt(const Surface3D& surface, const Matrix4& matrix)
+{
+    return surface.GetArtB(0) && surface.IsPatchMesh() && static_cast<const PatMesh&>(surface).HasPaces(matrix);
+}
+
+void ShowStoredArt(Surface3D& surface, const Matrix4& matrix, const std::optional<Matrix4>& drawnAt, MeshArtUnits units,
                    PaintAttributeTable& attributes)
 {
     ArtList* const drawn = surface.GetArtB(0);
-    const bool isMeasured = version >= kSinceMeasuredMeshArt && surface.IsPatchMesh();
+    const bool isMeasured = units != MeshArtUnits::kParameters && surface.IsPatchMesh();
     if (!drawn || !(isMeasured || HasStrokes(*drawn)))
         return;
+    const bool isMeasuredEvenly = isMeasured && units == MeshArtUnits::kEven && HasPacedArt(surface, matrix);
     surface.SetArtC(drawn, 0);
     std::unique_ptr<ArtList> asMeasured(isMeasured ? drawn->Clone() : nullptr);
-    if (isMeasured)
+    if (isMeasuredEvenly)
+        BringEvenToParams(*drawn, static_cast<PatMesh&>(surface), matrix);
+    else if (isMeasured)
         BringToParams(*drawn, surface, matrix);
-    if (!isMeasured || drawnAt)
+    if (!isMeasured || isMeasuredEvenly || drawnAt)
         asMeasured = MeasuredCopy(*drawn, surface, drawnAt.value_or(matrix));
     surface.drawnAt = std::make_shared<const Matrix4>(drawnAt.value_or(matrix));
     ArtList* const shown = asMeasured.release();

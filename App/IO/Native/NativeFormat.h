@@ -16,7 +16,8 @@ constexpr std::string_view kNativeMagic = "%!Zentu-Vertiscape"; // the first lin
 constexpr std::size_t kLongestNativeName = 31;
 
 // What earlier versions pass over as comments, each with numbers behind a colon.
-constexpr std::string_view kDrawnAtNote = "# art drawn at";     // an object's matrix of then
+constexpr std::string_view kDrawnAtNote = "# art drawn at";                // an object's matrix of then
+constexpr std::string_view kPacesNote = "# art measured along its curves"; // without it, with each patch taken for even
 constexpr std::string_view kSeamTurnNote = "# seam turned by"; // degrees about the axis of a revolved object
 constexpr std::string_view kOfStrokeNote = "# built from the outline of a stroke"; // which the art does not tell
 

@@ -177,6 +177,9 @@ void GObject::WriteNative(OStrm3D& stream, PaintAttributeTable& attributes) cons
     stream.BeginRecord(kTagGObject);
     WriteXformRecord(matrix, stream);
     WriteCommonFields(stream, *this, attributes);
+    if (stream.Version() >= kSinceMeasuredMeshArt &&
+        std::ranges::any_of(surfaces, [this](const Surface3D* surface) { return HasPacedArt(*surface, matrix); }))
+        stream.WriteNote(kPacesNote, {});
     stream.WriteInt(surfaces.Count(), "gprim count");
     for (const Surface3D* surface : surfaces)
         if (SurfacesShareArt(*this) && surface != surfaces[0])
@@ -198,7 +201,8 @@ static std::unique_ptr<Surface3D> NewSurface(int tag)
 }
 
 // Answers whether the token began a surface that could not be kept.
-static bool ReadSurface(NativeReader& reader, GObject& object, int32_t number, PaintAttributeTable& attributes)
+static bool ReadSurface(NativeReader& reader, GObject& object, int32_t number, MeshArtUnits units,
+                        PaintAttributeTable& attributes)
 {
     const std::optional<Matrix4> drawnAt = reader.ReadDrawnAt();
     std::unique_ptr<Surface3D> surface = NewSurface(reader.ReadToken());
@@ -209,7 +213,7 @@ static bool ReadSurface(NativeReader& reader, GObject& object, int32_t number, P
         return true;
     if (reader.version < kSinceSurfaceNames)
         surface->SetName(std::to_string(number).c_str());
-    ShowStoredArt(*surface, object.matrix, drawnAt, reader.version, attributes);
+    ShowStoredArt(*surface, object.matrix, drawnAt, units, attributes);
     object.AddSurface(surface.get());
     surface.release();
     return false;
@@ -230,9 +234,13 @@ bool GObject::ReadNative(NativeReader& reader, PaintAttributeTable& attributes)
 {
     matrix = ReadXformRecord(reader);
     ReadCommonFields(reader, *this, attributes);
+    const MeshArtUnits units = reader.FindNote(kPacesNote)               ? MeshArtUnits::kDrawn
+                               : reader.version >= kSinceMeasuredMeshArt ? MeshArtUnits::kEven
+                                                                         : MeshArtUnits::kParameters;
     bool hasLostSurfaces = false;
-    reader.input.Repeat(reader.ReadInt(),
-                        [&](int32_t step) { hasLostSurfaces |= ReadSurface(reader, *this, step + 1, attributes); });
+    reader.input.Repeat(reader.ReadInt(), [&](int32_t step) {
+        hasLostSurfaces |= ReadSurface(reader, *this, step + 1, units, attributes);
+    });
     if (SurfacesShareArt(*this) && !surfaces.IsEmpty())
         ShareArtOfFirst(surfaces);
     if (hasLostSurfaces)

@@ -6,13 +6,13 @@
 #include "App/Scene/Mesh/BezierPatch.h"
 #include "App/Scene/Mesh/PatMesh.h"
 #include "App/Scene/MeshGeometry/MeshRegions.h"
+#include "App/Scene/MeshGeometry/Ruler.h"
 #include "App/Scene/ModelMatrixGuard.h"
 #include "App/Scene/ScenePreferences.h"
 #include "App/System/Failure.h"
 
 #include <algorithm>
 #include <memory>
-#include <vector>
 
 namespace {
 
@@ -23,49 +23,6 @@ constexpr int kPiecesPerPatch = 10;
 constexpr uint32_t kGuideFlags = kArtGuide | kArtPathArt | kArtStroked;
 
 // --- Measuring
-
-// One parameter of a mesh laid out flat: each patch has a length of its own. Beyond the ends the outer patches go on.
-class Ruler {
-public:
-    void Add(double length) { starts.push_back(starts.back() + static_cast<float>(length)); }
-
-    float Total() const { return starts.back(); }
-    bool IsEven() const; // all patches are equally long
-    float ToArt(float parameter) const;
-    float ToParameter(float distance) const;
-
-private:
-    int Count() const { return static_cast<int>(starts.size()) - 1; }
-    float LengthOf(int patch) const { return starts[patch + 1] - starts[patch]; }
-
-    std::vector<float> starts = {0};
-};
-
-bool Ruler::IsEven() const
-{
-    for (int patch = 1; patch < Count(); patch++)
-        if (!(std::fabs(LengthOf(patch) - LengthOf(patch - 1)) < kSamePoint))
-            return false;
-    return true;
-}
-
-float Ruler::ToArt(float parameter) const
-{
-    if (Count() == 0)
-        return 0;
-    const int patch = parameter > 0 ? static_cast<int>(std::min<float>(parameter, Count() - 1)) : 0;
-    return static_cast<float>((static_cast<double>(parameter) - patch) * LengthOf(patch) + starts[patch]);
-}
-
-float Ruler::ToParameter(float distance) const
-{
-    if (Count() == 0)
-        return 0;
-    const int patch =
-        static_cast<int>(std::upper_bound(starts.begin() + 1, starts.end() - 1, distance) - starts.begin()) - 1;
-    const double length = LengthOf(patch);
-    return static_cast<float>(patch + (length > 0 ? (static_cast<double>(distance) - starts[patch]) / length : 0));
-}
 
 // Of the first column; those of a revolved mesh are all alike.
 double WidestRow(const PatMesh& mesh, const Matrix4* matrix)
@@ -81,7 +38,7 @@ double WidestRow(const PatMesh& mesh, const Matrix4* matrix)
 // From the parameters of a mesh to artwork in which distances are those on the surface.
 class Unrolling final : public PointMapping {
 public:
-    Unrolling(const PatMesh& mesh, MapMode mode, const Matrix4* matrix);
+    Unrolling(const PatMesh& mesh, MapMode mode, const Matrix4* matrix, bool hasPaces = true);
 
     Point2D Map(const Point2D& point) override
     {
@@ -94,23 +51,29 @@ public:
         return {across.ToParameter(point.x), up.ToParameter(point.y)};
     }
     bool BendsVertically() const override { return !up.IsEven(); }
+    bool HasPaces() const { return up.HasPaces() || across.HasPaces(); }
 
     Ruler across;
     Ruler up;
 };
 
-Unrolling::Unrolling(const PatMesh& mesh, MapMode mode, const Matrix4* matrix)
+Unrolling::Unrolling(const PatMesh& mesh, MapMode mode, const Matrix4* matrix, bool hasPaces)
 {
     if (mesh.Patches().empty())
         return;
-    for (int32_t row = 0; row < mesh.rows; row++)
-        up.Add(mesh.PatchSlotClamped(0, row)->IsoLengthU(kMiddle, matrix));
+    const auto paceOf = [hasPaces](const Bezier3D& curve) { return hasPaces ? Pace(curve) : Pace(); };
+    for (int32_t row = 0; row < mesh.rows; row++) {
+        const BezierPatch& patch = *mesh.PatchSlotClamped(0, row);
+        up.Add(patch.IsoLengthU(kMiddle, matrix), paceOf(patch.IsoCurveU(kMiddle, matrix)));
+    }
     if (mode == kMapRowLength) {
         across.Add(WidestRow(mesh, matrix));
         return;
     }
-    for (int32_t column = 0; column < mesh.columns; column++)
-        across.Add(mesh.PatchSlotClamped(column, 0)->IsoLengthV(kMiddle, matrix));
+    for (int32_t column = 0; column < mesh.columns; column++) {
+        const BezierPatch& patch = *mesh.PatchSlotClamped(column, 0);
+        across.Add(patch.IsoLengthV(kMiddle, matrix), paceOf(patch.IsoCurveV(kMiddle, matrix)));
+    }
 }
 
 class Inverse final : public PointMapping {
@@ -209,13 +172,29 @@ void PatMesh::MapParamsToArt(Art& art, MapMode mode, const Matrix4* matrix) cons
     art.MapPoints(unrolling);
 }
 
+static void RollUp(Art& art, Unrolling unrolling)
+{
+    Inverse rolling(unrolling);
+    art.MapPoints(rolling);
+}
+
 void PatMesh::MapArtToParams(Art& art, MapMode mode, const Matrix4* matrix) const
 {
     if (mode == kMapUniform)
         return art.Scale({1 / kUnitsPerPatch, 1 / kUnitsPerPatch});
-    Unrolling unrolling(*this, mode, matrix);
-    Inverse rolling(unrolling);
-    art.MapPoints(rolling);
+    RollUp(art, Unrolling(*this, mode, matrix));
+}
+
+bool PatMesh::HasPaces(const Matrix4& matrix) const
+{
+    return GetMapMode() != kMapUniform && Unrolling(*this, GetMapMode(), &matrix).HasPaces();
+}
+
+void PatMesh::MapEvenArtToParams(Art& art, const Matrix4& matrix) const
+{
+    if (GetMapMode() == kMapUniform)
+        return MapArtToParams(art, kMapUniform, nullptr);
+    RollUp(art, Unrolling(*this, GetMapMode(), &matrix, false));
 }
 
 int PatMesh::AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& frame, MapMode mode)

@@ -123,6 +123,21 @@ TEST(MeshMapSpace, ArtworkHasTheLengthsOfTheSurface)
     }
 }
 
+TEST(MeshMapSpace, ArtworkIsNotSqueezedWhereACurveSlowsDown)
+{
+    // In the first row, control points of 100 v^2.
+    const MeshPointer mesh = NewSheet(
+        1, 2, [](float u, float v) { return Vector3(100 * u, v < 1 ? 150 * v * (v - 1 / 3.0f) : 100 * v, 0); });
+    for (const float v : {-0.5f, 0.05f, 0.2f, 0.5f, 0.9f, 1.25f, 2.5f}) {
+        SCOPED_TRACE(v);
+        const Point2D parameters(0.5f, v), artwork(50, v > 0 && v < 1 ? 100 * v * v : 100 * v);
+        const auto lift = [&](Art& art) { mesh->MapParamsToArt(art, kMapArcLength, nullptr); };
+        const auto lay = [&](Art& art) { mesh->MapArtToParams(art, kMapArcLength, nullptr); };
+        EXPECT_LT((Mapped(parameters, lift) - artwork).Length(), 0.2);
+        EXPECT_LT((Mapped(artwork, lay) - parameters).Length(), 0.015);
+    }
+}
+
 TEST(MeshMapSpace, WhatHasNoLengthMapsToItsStart)
 {
     const MeshPointer line = NewSheet(1, 2, [](float u, float) { return Vector3(100 * u, 0, 0); });

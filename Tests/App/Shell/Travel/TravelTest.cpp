@@ -3,7 +3,9 @@
 #include "App/Commands/Transform/TransformCommands.h"
 #include "App/Document/Placing/ImportCommand.h"
 #include "App/Framework/Services/Alerts.h"
+#include "App/IO/Native/NativeFormat.h"
 #include "App/Scene/ArtExtension.h"
+#include "App/Scene/Objects/GObject.h"
 #include "Platform/Shell/Exchange/ClipboardData.h"
 #include "Tests/App/Commands/Snapshot.h"
 #include "Tests/App/Document/Files/ArtOnSolids.h"
@@ -14,6 +16,9 @@ namespace {
 
 const std::string kStrokes = ArtworkOf("1 0 0 0 K 9 w 20 20 m (Roof) Vsc_ArtName 50 80 L 80 20 L S\n"
                                        "0 1 1 0 k 0 0 1 0 K 3 w 30 10 m 30 15 L 60 15 L 60 10 L 30 10 L b");
+
+// Its neck leaves the lip without a handle.
+const std::string kVase = ArtworkOf("0 0 1 0 k 0 150 m 40 150 L 40 150 70 60 70 0 C 0 0 L F");
 
 class Travel : public ArtOnSolids {
 public:
@@ -55,6 +60,7 @@ TEST_F(Travel, ADocumentWithEverythingInItIsTheSameHoweverOftenItIsSaved)
         {"a ball", [&] { Create<CreateSphereCommand, kGeneratorSphere>(); }},
         {"a box", [&] { Create<CreateBoxCommand, kGeneratorBox>(); }},
         {"a turned solid", [&] { Revolve(ArtworkOf("0 0 1 0 k 0 150 m 90 130 20 60 70 0 C F")); }},
+        {"a vase with a lip", [&] { Revolve(kVase); }},
         {"placed artwork", [&] { PlaceText(kStrokes); }},
         {"a picture",
          [&] {
@@ -132,6 +138,33 @@ TEST_F(Travel, LabelsKeepTheirStrokesWhenTheirSolidIsStretchedAndThenBuiltAnew)
             EXPECT_EQ(Tree().ContentDifference(made), "");
             Choose(kMenuClose);
         }
+}
+
+TEST_F(Travel, LabelsOfDocumentsThatTakeEachCurveForEvenStayInTheirPlace)
+{
+    Revolve(kVase);
+    MapOntoEverySurface(ArtworkOf("0 g 0 20 m 0 30 L 100 30 L 100 20 L f"));
+    SaveAndRead();
+    const auto placeOnNeck = [this] {
+        const Surface3D& neck = **std::ranges::find_if(static_cast<GObject&>(Object(0)).surfaces, [](auto* surface) {
+            return surface->IsPatchMesh() && surface->GetBounds().max.y - surface->GetBounds().min.y > 100;
+        });
+        Rect2D place;
+        neck.GetEffectiveArt(0)->GetBounds(place, false, nullptr);
+        return place;
+    };
+    const Rect2D drawn = placeOnNeck();
+
+    std::string document = folder.Read("all.vsc");
+    document.replace(document.find(kPacesNote), kPacesNote.length(), "# something else");
+    folder.Write("all.vsc", document);
+    ASSERT_TRUE(Doc().ReadFile(FileSpec(folder.Program("all.vsc").c_str()), 0));
+    const Rect2D former = placeOnNeck();
+    EXPECT_NEAR(former.y0, 0.2, 1e-3);
+    EXPECT_NEAR(former.y1, 0.3, 1e-3);
+    EXPECT_GT(std::fabs(drawn.y0 - former.y0), 0.02);
+    SaveAndRead();
+    EXPECT_LT((placeOnNeck().MinCorner() - former.MinCorner()).Length(), 1e-3);
 }
 
 TEST_F(Travel, ArtworkThatIsPastedHasItsNamesAndItsPicturesTheirPixels)
