@@ -120,11 +120,11 @@ Partners PairInOrder(std::ptrdiff_t count, std::ptrdiff_t others, const Unlikene
                                  ? PairByNumber(changed, changedOthers)
                                  : WayThroughPairs(changed, changedOthers, compareChanged).Pair();
     Partners partners = {std::vector<Partner>(count), std::vector<Partner>(others)};
-    const auto fill = [first](std::vector<Partner>& all, const std::vector<Partner>& changed, std::ptrdiff_t growth) {
+    const auto fill = [first](std::vector<Partner>& all, const std::vector<Partner>& compared, std::ptrdiff_t surplus) {
         for (std::ptrdiff_t i = 0; i < std::ssize(all); i++)
-            all[i] = {i < first ? i : i - growth, 0};
-        for (std::ptrdiff_t i = 0; i < std::ssize(changed); i++)
-            all[first + i] = {first + changed[i].number, changed[i].unlikeness};
+            all[i] = {i < first ? i : i - surplus, 0};
+        for (std::ptrdiff_t i = 0; i < std::ssize(compared); i++)
+            all[first + i] = {first + compared[i].number, compared[i].unlikeness};
     };
     fill(partners.ofFirst, between.ofFirst, growth);
     fill(partners.ofOther, between.ofOther, -growth);

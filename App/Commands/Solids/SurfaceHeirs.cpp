@@ -4,9 +4,11 @@
 #include "App/Art/ObjectNames.h"
 #include "App/Commands/Solids/KeptArrangement.h"
 #include "App/Commands/Solids/Lineage.h"
-#include "App/Scene/Surfaces/Surface3D.h"
+#include "App/Commands/Transform/Motions.h"
+#include "App/Scene/Surfaces/FlatSurface.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 #include <vector>
 
@@ -65,6 +67,21 @@ void LayOn(ArtList& art, Surface3D& surface, const Point2D& size, const Matrix4&
     surface.SetMapOffset({});
 }
 
+// The art of a disc that a profile draws runs another way than that of a cap in the same place.
+Matrix4 TurnBetween(const Surface3D& old, const Surface3D& heir)
+{
+    constexpr double kSamePlane = 0.999;
+    Matrix4 turn;
+    if (old.IsPatchMesh() || heir.IsPatchMesh())
+        return turn;
+    const auto &from = static_cast<const FlatSurface&>(old), &to = static_cast<const FlatSurface&>(heir);
+    const Vector3 across = from.GetFrame().Across();
+    const MapFrame frame = to.GetFrame();
+    if (Dot(from.GetNormal(), to.GetNormal()) > kSamePlane)
+        turn.RotateZ(90 * std::round(2 / M_PI * std::atan2(Dot(across, frame.Up()), Dot(across, frame.Across()))));
+    return turn;
+}
+
 // Both lists move by as much as the first, so that they go on showing the same.
 void TransferMappedArt(Surface3D& heir, const Surface3D& old, const Matrix4& matrix)
 {
@@ -78,11 +95,14 @@ void TransferMappedArt(Surface3D& heir, const Surface3D& old, const Matrix4& mat
         to = {to.x * drawn.x / from.x, to.y * drawn.y / from.y};
         from = drawn;
     }
+    const Matrix4 turn = About(InSpace(from * 0.5), TurnBetween(old, heir));
     std::optional<Point2D> shift;
     for (ArtList* art : {heir.artB[0], heir.artC[0]}) {
         if (!art || art->IsEmpty())
             continue;
         LiftOff(*art, old, from, matrix);
+        if (turn != Matrix4())
+            art->TransformSelected(turn, false);
         if (!shift) {
             Rect2D bounds;
             art->GetBounds(bounds, false, nullptr);

@@ -6,6 +6,7 @@
 #include "App/Commands/Solids/RevolveCommand.h"
 #include "App/Geometry/View/CameraMapping.h"
 #include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Surfaces/FlatSurface.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Commands/TestWindow.h"
 #include "Tests/App/Geometry/View/RecordingPort.h"
@@ -39,7 +40,9 @@ protected:
             art->Prepend(NewPath("0 0 m 0 10 L", kArtGuide));
         ReplaceObjectCommand::Request request{nullptr, scene, view, old, std::move(art), "x"};
         if (isRevolved) {
-            window.DoCommand(new RevolveCommand(std::move(request), std::make_unique<ArtExtension>(1, 360.f)));
+            std::unique_ptr<ArtExtension> settings(old ? static_cast<ArtExtension&>(*old->extension).Clone()
+                                                       : new ArtExtension(1, 360));
+            window.DoCommand(new RevolveCommand(std::move(request), std::move(settings)));
         } else {
             auto settings = std::make_unique<RefExtension>(1);
             settings->depth = 50;
@@ -150,6 +153,24 @@ TEST_F(SurfaceHeirs, AreWhereTheOldSurfacesWere)
         Build(c.after, c.isRevolved, &Solid(), nullptr);
         EXPECT_EQ(Marks(), c.marks) << c.what;
     }
+}
+
+// A drawn disc counts its art from another side than a cap.
+TEST_F(SurfaceHeirs, ShowALabelTheSameWayRound)
+{
+    const auto placeOnTop = [this](int32_t top) {
+        const auto& surface = static_cast<const FlatSurface&>(*Solid().surfaces[top]);
+        const MapFrame frame = surface.GetFrame();
+        const Point2D label = (*surface.GetEffectiveArt(0))[0]->Bounds().GetCenter() + surface.GetMapOffset();
+        const Point2D scale = surface.GetMapScale();
+        return frame.origin + frame.Across() * (label.x * scale.x) + frame.Up() * (label.y * scale.y);
+    };
+    Build(kRing, true, nullptr, nullptr);
+    MarkEach();
+    const Vector3 before = placeOnTop(0);
+    Build("50 0 m 50 20 L 0 20 L", true, &Solid(), nullptr);
+    const Vector3 after = placeOnTop(2);
+    EXPECT_LT((after - before).Length(), 1) << after.x << " " << after.z << ", not " << before.x << " " << before.z;
 }
 
 } // namespace
