@@ -8,15 +8,13 @@
 #include "App/Views/Artwork/ObjectWindow.h"
 #include "App/Views/Feedback/PrimitiveFeedback.h"
 
-// Of a window around a view of that size, in the top left corner of the frame.
-static IntRect WindowRectFor(const IntPoint& viewSize, const IntRect& frame)
+// Of a window around a view of that size, at no place of its own.
+static IntRect WindowRectFor(const IntPoint& viewSize)
 {
     constexpr IntPoint kBorders = {16, 41}; // with the caption
     constexpr int32_t kTooSmall = 100, kSmall = 200;
-    const auto side = [&](int32_t wanted, int32_t room) {
-        return std::min(wanted < kTooSmall ? kSmall : wanted, room);
-    };
-    return {0, 0, side(viewSize.x + kBorders.x, WidthOf(frame)), side(viewSize.y + kBorders.y, HeightOf(frame))};
+    const auto side = [](int32_t wanted) { return wanted < kTooSmall ? kSmall : wanted; };
+    return {0, 0, side(viewSize.x + kBorders.x), side(viewSize.y + kBorders.y)};
 }
 
 void DocumentWindow::OpenObject(BaseObject& object)
@@ -49,7 +47,7 @@ void DocumentWindow::NewArtworkObject(const IntPoint& anchor, const IntPoint& si
         return;
     window->newObjectPosition = place;
     if (size != IntPoint())
-        window->SetRect(WindowRectFor(size, owner->GetMDIClientRect()));
+        window->SetRect(WindowRectFor(size));
     window->CenterView(kCenterOnPasteboard);
 }
 

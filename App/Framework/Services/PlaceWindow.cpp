@@ -28,6 +28,16 @@ PixelPoint AboveTheMiddle(PixelSize size, const PixelRect& area)
             area.top + area.Height() / 3 + area.Height() / 12 - size.height / 2};
 }
 
+// From the area's top left.
+PixelRect WholeWithin(PixelSize area, PixelPoint place, PixelSize size)
+{
+    const auto fitted = [](int32_t length, int32_t room) { return std::min(length, std::max(room - kClientMargin, 1)); };
+    const PixelSize smaller = {fitted(size.width, area.width), fitted(size.height, area.height)};
+    return RectAt(AtLeast({std::min(place.x, area.width - smaller.width), std::min(place.y, area.height - smaller.height)},
+                          kClientMargin),
+                  smaller);
+}
+
 } // namespace
 
 IntRect PlaceWindow(WindowHandle window, int32_t x, int32_t y)
@@ -40,10 +50,12 @@ IntRect PlaceWindow(WindowHandle window, int32_t x, int32_t y)
     PixelPoint place = {x, y};
     if (!IsWithinReach(place, size, area))
         place = AtLeast(AboveTheMiddle(size, area), kScreenMargin);
+    PixelRect placed = RectAt(place, size);
     if (isInClient) {
         ScreenToClient(client, &place);
-        place = AtLeast(place, kClientMargin);
+        placed = WholeWithin(area.Size(), place, size);
     }
-    SetWindowPos(window, nullptr, place.x, place.y, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+    SetWindowPos(window, nullptr, placed.left, placed.top, placed.Width(), placed.Height(),
+                 SWP_NOZORDER | SWP_NOACTIVATE);
     return ToIntRect(WindowRectOf(window));
 }

@@ -63,7 +63,7 @@ IntPoint Window::PlaceLeft() const
 
 void Window::ReportRect()
 {
-    if (!handle || IsIconic(handle))
+    if (!handle || IsIconic(handle) || IsZoomed(handle)) // neither is a rectangle to come back to
         return;
     const IntRect rect = GetWindowRect();
     const IntPoint left = PlaceLeft();
