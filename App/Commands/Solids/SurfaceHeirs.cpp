@@ -5,6 +5,7 @@
 #include "App/Commands/Solids/KeptArrangement.h"
 #include "App/Commands/Solids/Lineage.h"
 #include "App/Commands/Transform/Motions.h"
+#include "App/Geometry/Angles.h"
 #include "App/Scene/Surfaces/FlatSurface.h"
 
 #include <algorithm>
@@ -78,7 +79,7 @@ Matrix4 TurnBetween(const Surface3D& old, const Surface3D& heir)
     const Vector3 across = from.GetFrame().Across();
     const MapFrame frame = to.GetFrame();
     if (Dot(from.GetNormal(), to.GetNormal()) > kSamePlane)
-        turn.RotateZ(90 * std::round(2 / M_PI * std::atan2(Dot(across, frame.Up()), Dot(across, frame.Across()))));
+        turn.RotateZ(90 * std::round(ToDegrees(std::atan2(Dot(across, frame.Up()), Dot(across, frame.Across()))) / 90));
     return turn;
 }
 
