@@ -104,6 +104,7 @@ void PlanarFaceCollector::ClosePath()
     const Point2D start = path->start;
     if (path->GetEndPoint() != start)
         NeedsMemory(Knots(*path).AppendPoint(start));
+    path->flags |= kPathClosed;
     if (!face->outline)
         return TakeOutline();
     NeedsMemory(face->AddHole(path.get()));

@@ -198,8 +198,12 @@ Art* ArtPath::ClipToRegion(const Path2D& region, const PathSet* regionSet, int32
 
     if (flags & kArtUnclipped)
         return NewPieceWith(path, (flags & (kArtPainted | kArtRaster)) | (flags & kArtShading ? kArtStroked : 0u));
-    if (flags & kArtTakesRegion)
-        return NewPieceWith(region, flags);
+    if (flags & kArtTakesRegion) {
+        ArtPath* const piece = NewPieceWith(region, flags);
+        if (piece)
+            piece->path.flags |= kPathClosed;
+        return piece;
+    }
     if ((path.flags & region.flags & kPathRect) && !(flags & kArtStroked))
         return ClipRectangle(region.GetBounds());
     const bool isLine = asLines && !path.EndsAtStart();

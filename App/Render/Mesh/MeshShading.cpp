@@ -23,6 +23,7 @@ constexpr int32_t kFewestNodes = 2;   // along either side of it
 constexpr int32_t kRowsPerSpin = 5;
 constexpr float kOffLevel = 0.001f; // levels are whole numbers, and no node may lie on one
 constexpr int kStripeSamplesPerPatch = 20;
+constexpr float kLeastReach = 0.5f / kStripeSamplesPerPatch; // of a stripe under the next ones, in patches
 
 int32_t StepsOf(const PatMesh& mesh, const RenderJob& job)
 {
@@ -95,8 +96,13 @@ private:
     void ShadeLevels();
     void AppendLargestFirst(ArtList& paths);
 
+    struct Stripe {
+        float from, to; // along the axis
+        int32_t band;
+    };
+    std::vector<Stripe> FindStripes(int axis);
     void ShadeStripes(int axis);
-    void AddShadeStripe(int axis, float& from, float to, int32_t band);
+    void AddShadeStripe(int axis, const Stripe& stripe);
 
     ArtPath& AppendRectangle(const Rect2D& rect, float level);
 
@@ -135,6 +141,7 @@ ArtPath& BandMaker::AppendRectangle(const Rect2D& rect, float level)
     for (const Point2D& corner :
          {Point2D(rect.x0, rect.y1), rect.MaxCorner(), Point2D(rect.x1, rect.y0), rect.MinCorner()})
         AppendStraightSegment(art->path, corner);
+    art->path.flags |= kPathClosed;
     art->shadeLevel = level;
     art->attrIndex = job.attributes.AddForColor(shading.ShadeColorDefault(level));
     art->SetFlags(kArtFilled | kArtShading);
@@ -217,7 +224,7 @@ void BandMaker::AppendLargestFirst(ArtList& paths)
 // --- Stripes
 
 // The shade changes along that axis only.
-void BandMaker::ShadeStripes(int axis)
+std::vector<BandMaker::Stripe> BandMaker::FindStripes(int axis)
 {
     const float extent = mesh.GetMapExtent()[axis];
     const auto placeOf = [](int32_t sample) { return static_cast<double>(sample) / kStripeSamplesPerPatch; };
@@ -227,32 +234,47 @@ void BandMaker::ShadeStripes(int axis)
         return sampler.ShadeValueAt(parameters);
     };
 
+    std::vector<Stripe> stripes;
     float from = 0, before = valueOf(0);
     int32_t band = shading.FindRampIndex(before);
+    const auto endAt = [&](float to) {
+        if (to > from)
+            stripes.push_back({std::exchange(from, to), to, band});
+    };
     for (int32_t sample = 1; placeOf(sample) <= extent; sample++) {
         const float value = valueOf(sample);
         for (const int32_t goal = shading.FindRampIndex(value); band != goal; band += goal > band ? 1 : -1) {
             const double boundary = shading.RampValueAt(goal > band ? band : band - 1);
-            const double crossing =
-                std::lerp(placeOf(sample - 1), placeOf(sample), (boundary - before) / (value - before));
-            AddShadeStripe(axis, from, static_cast<float>(crossing), band);
+            endAt(static_cast<float>(
+                std::lerp(placeOf(sample - 1), placeOf(sample), (boundary - before) / (value - before))));
         }
         before = value;
     }
-    AddShadeStripe(axis, from, extent, band);
+    endAt(extent);
+    return stripes;
+}
+
+// Each reaches under the next one, to where that ends, and further where that is narrow. If they only met, what lies
+// behind the mesh would show between them wherever edges are smoothed.
+void BandMaker::ShadeStripes(int axis)
+{
+    std::vector<Stripe> stripes = FindStripes(axis);
+    const float extent = mesh.GetMapExtent()[axis];
+    for (std::size_t i = 0; i + 1 < stripes.size(); i++)
+        stripes[i].to = std::max(stripes[i + 1].to, std::min(stripes[i].to + kLeastReach, extent));
+    for (const Stripe& stripe : stripes)
+        AddShadeStripe(axis, stripe);
     userInterface->ProgressAdd(steps);
 }
 
-void BandMaker::AddShadeStripe(int axis, float& from, float to, int32_t band)
+void BandMaker::AddShadeStripe(int axis, const Stripe& stripe)
 {
-    if (!(to > from))
-        return;
     Point2D start, end = mesh.GetMapExtent();
-    start[axis] = std::exchange(from, to);
-    end[axis] = to;
-    ArtPath& stripe = AppendRectangle({start, end}, shading.RampValueAt(band));
-    stripe.SetFlags(kArtNoRefit);
-    stripe.path.flags |= kPathRect;
+    start[axis] = stripe.from;
+    end[axis] = stripe.to;
+    ArtPath& art = AppendRectangle({start, end}, shading.RampValueAt(stripe.band));
+    art.SetFlags(kArtNoRefit);
+    art.path.flags |= kPathRect;
 }
 
 } // namespace

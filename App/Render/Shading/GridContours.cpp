@@ -188,7 +188,7 @@ int32_t Grid::MakeArt(PaintAttributeTable& attributes, float level, ArtList& out
             if (outline->path.segments.IsEmpty())
                 continue;
             outline->SetAttrIndex(&attributes, attributes.AddForColor(color), false);
-            outline->path.flags |= kPathWarped;
+            outline->path.flags |= kPathClosed | kPathWarped;
             outline->shadeLevel = level;
             output.AppendNew(outline.release());
         }

@@ -144,6 +144,25 @@ TEST_P(MeshArt, KeepsItsShape)
     EXPECT_LT(worst, 0.25);
 }
 
+// Or whoever edits it tears it at its first point.
+TEST_P(MeshArt, IsMadeOfClosedPaths)
+{
+    studio.mesh->AddArtB(studio.Square(0.2f, 0.2f, 0.6f, kRed), 0);
+    studio.Add(NewCylinder({}, 30, 200), studio.Paint(kGreen, kShadeDiffuse));
+    ASSERT_TRUE(studio.Render());
+    int filled = 0;
+    const auto check = [&filled](Art& art) {
+        if (art.flags & kArtFilled) {
+            EXPECT_TRUE(static_cast<ArtPath&>(art).path.IsClosed()) << filled;
+            filled++;
+        }
+        return 0;
+    };
+    for (Art* art : *studio.art)
+        art->ForEachOfType(check, kTypeArtPath);
+    EXPECT_GT(filled, 2);
+}
+
 TEST_P(MeshArt, KeepsMasksHoweverDeepTheyLieOnEitherSide)
 {
     Art* art = studio.Square(0, 0, 2, kRed);
@@ -338,6 +357,31 @@ TEST(MeshShading, FollowsTheLightOverSpheresAndCylinders)
             }
         }
     }
+}
+
+// Smoothed edges that only meet are transparent.
+TEST(MeshShading, HasStripesThatOverlap)
+{
+    Studio studio(0, 45);
+    studio.Add(NewCylinder({}, 100, 400), studio.Paint(kRed, kShadeDiffuse));
+    ASSERT_TRUE(studio.Render());
+    int stripes = 0;
+    const auto check = [&stripes](Art& group) {
+        const Art* below = nullptr;
+        for (const Art* stripe : static_cast<ArtGroup&>(group).children) {
+            if (!(stripe->flags & kArtShading) || stripe->GetType() != kTypeArtPath)
+                continue;
+            if (below) {
+                EXPECT_GT(below->Bounds().x1, stripe->Bounds().x0 + 0.1) << stripes;
+            }
+            below = stripe;
+            stripes++;
+        }
+        return 0;
+    };
+    for (Art* art : *studio.art)
+        art->ForEachOfType(check, kTypeArtGroup);
+    EXPECT_GT(stripes, 10);
 }
 
 TEST(MeshShading, LeavesNothingInPlaceOfBandsThatDoNotShow)
