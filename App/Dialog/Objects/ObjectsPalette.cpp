@@ -138,15 +138,16 @@ void ObjectsPalette::RebuildRows()
     if (!IsVisible())
         return;
     const std::vector<ObjectRow> rows = Rows();
-    const auto kept = std::ranges::find(rows, firstShownObject, &ObjectRow::object);
-    const int first = kept != rows.end() ? static_cast<int>(kept - rows.begin()) : FirstShownRow();
+    const Scrolled before = scrolled[owner->currentWindow];
+    const auto kept = std::ranges::find(rows, before.firstObject, &ObjectRow::object);
+    const int first = kept != rows.end() ? static_cast<int>(kept - rows.begin()) : before.firstRow;
     const int visibleRows = (HeightOf(GetItem(kObjectsList)->GetRect()) - kRowsTop) / rowHeight;
     const int excess = std::max(static_cast<int>(rows.size()) + kEmptyRows - visibleRows, 0);
 
     DialogItem& scrollBar = *GetItem(kObjectsScrollBar);
     scrollBar.SetMax(excess);
-    scrollBar.SetValue(std::min(first, excess));
     EnableItem(kObjectsScrollBar, excess > 0);
+    scrollBar.SetValue(std::min(first, excess)); // which a disabled one does not take
     NoteFirstShown(rows);
     InvalidateItem(kObjectsList);
 }
@@ -155,7 +156,7 @@ void ObjectsPalette::RebuildRows()
 void ObjectsPalette::NoteFirstShown(const std::vector<ObjectRow>& rows)
 {
     const int first = FirstShownRow();
-    firstShownObject = first > 0 && first < std::ssize(rows) ? rows[first].object : nullptr;
+    scrolled[owner->currentWindow] = {first, first > 0 && first < std::ssize(rows) ? rows[first].object : nullptr};
 }
 
 void ObjectsPalette::ScrollChanged()
@@ -178,9 +179,9 @@ void ObjectsPalette::DocumentChanged()
 {
     if (targetWindow != owner->currentWindow) {
         targetWindow = owner->currentWindow;
-        firstShownObject = anchorObject = nullptr;
+        std::erase_if(scrolled, [this](const auto& window) { return !owner->IsListed(window.first); });
+        anchorObject = nullptr;
         CancelRename();
-        GetItem(kObjectsScrollBar)->SetValue(0);
     }
     RebuildRows();
 }

@@ -6,6 +6,8 @@
 #include "App/Document/Dragging/DragDropHelper.h"
 #include "Platform/Gdi/DeviceContexts.h"
 
+#include <map>
+
 // The objects of the current window as an outline, in which they are selected, hidden, locked, renamed and dragged.
 // The rows are listed afresh for each use, so that none can outlive its object.
 class ObjectsPalette final : public FloatingPalette, private DragList {
@@ -89,10 +91,15 @@ private:
     IntRect savedRect;                     // of the last run, until it is first shown
     int32_t rowHeight = 0, indentStep = 0; // pixels, by the font
 
+    struct Scrolled {
+        int firstRow = 0;
+        const BaseObject* firstObject = nullptr; // of that row; null for the first of all
+    };
+
     // These are only ever compared.
     const Window* targetWindow = nullptr;
-    const BaseObject* firstShownObject = nullptr;
-    const BaseObject* anchorObject = nullptr; // where a range begins
+    std::map<const Window*, Scrolled> scrolled; // by window, to which the user may come back
+    const BaseObject* anchorObject = nullptr;   // where a range begins
     const BaseObject* renamedObject = nullptr;
     const BaseObject* lastRenamedObject = nullptr;
     const BaseObject* openingObject = nullptr; // while its mark is shown pressed

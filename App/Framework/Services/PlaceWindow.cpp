@@ -31,11 +31,14 @@ PixelPoint AboveTheMiddle(PixelSize size, const PixelRect& area)
 // From the area's top left.
 PixelRect WholeWithin(PixelSize area, PixelPoint place, PixelSize size)
 {
-    const auto fitted = [](int32_t length, int32_t room) { return std::min(length, std::max(room - kClientMargin, 1)); };
+    const auto fitted = [](int32_t length, int32_t room) {
+        return std::min(length, std::max(room - kClientMargin, 1));
+    };
     const PixelSize smaller = {fitted(size.width, area.width), fitted(size.height, area.height)};
-    return RectAt(AtLeast({std::min(place.x, area.width - smaller.width), std::min(place.y, area.height - smaller.height)},
-                          kClientMargin),
-                  smaller);
+    return RectAt(
+        AtLeast({std::min(place.x, area.width - smaller.width), std::min(place.y, area.height - smaller.height)},
+                kClientMargin),
+        smaller);
 }
 
 } // namespace

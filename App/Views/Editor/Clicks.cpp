@@ -47,8 +47,9 @@ bool BecomesDrag(const ViewWindow& window)
         const bool isHeldLong = window.clickCount == 1 && TickCount() - window.clickTime >= kTicksUntilDrag;
         if (distance > kSlip || (distance > 0 && isHeldLong))
             return true;
-        if (isNews)
-            PeekMessageA(&message, nullptr, message.message, message.message, PM_REMOVE);
+        // A second press can't have come. To look for it gives the processor a rest.
+        const uint32_t taken = isNews ? message.message : WM_LBUTTONDOWN;
+        PeekMessageA(&message, nullptr, taken, taken, PM_REMOVE);
         const bool isUp = isNews ? message.message == WM_LBUTTONUP : !WasPrimaryButtonDown() && !IsPrimaryButtonDown();
         if (isUp)
             return false;

@@ -254,6 +254,26 @@ TEST_F(ObjectList, AScrolledListKeepsItsFirstObjectAndItsSize)
     EXPECT_NEAR(WindowRectOf(List().handle).Height(), height + 100, 10);
 }
 
+TEST_F(ObjectList, StaysWhereItWasScrolledWhileALabelIsDrawn)
+{
+    for (int more = 0; more < 40; ++more)
+        AddBox({0, 0, 0});
+    const PixelRect bar = WindowRectOf(GetDlgItem(palette, kObjectsScrollBar));
+    for (int line = 0; line < 5; ++line)
+        Click({bar.left + 5, bar.bottom - 5});
+    for (const int row : {0, 2}) { // the first that is shown, which the label replaces, and another
+        Click(At(kName, row));
+        ASSERT_EQ(Selected(), std::to_string(5 + row));
+        Choose(kMenuMapArtwork);
+        ASSERT_TRUE(Front());
+        EXPECT_EQ(List().FirstShownRow(), 0);
+        Draw("0 0 m 30 0 L 30 30 L 0 0 L z");
+        EXPECT_EQ(Front()->ApplyToDocument(), 0);
+        Choose(kMenuClose);
+        EXPECT_EQ(List().FirstShownRow(), 5);
+    }
+}
+
 TEST_F(ObjectList, AMarkSelectsItsObjectAndADoubleClickOpensItsWindow)
 {
     AddExtrusion();

@@ -46,11 +46,15 @@ TEST_F(RealProgram, StartsTakesTheFileOfASecondStartIdlesAndEnds)
     EXPECT_EQ(ResultOf("cd /usr && " + quoted + " missing.vsc"),
               "Vertiscape can't find or read /usr/missing.vsc\nstatus 0\n");
 
-    EXPECT_TRUE(Eventually([&] {
+    const auto loadForASecond = [&] {
         const double before = first.ProcessorSeconds();
         std::this_thread::sleep_for(1s);
-        return first.ProcessorSeconds() - before < 0.02;
-    })) << "it does not come to rest";
+        return first.ProcessorSeconds() - before;
+    };
+    EXPECT_TRUE(Eventually([&] { return loadForASecond() < 0.02; })) << "it does not come to rest";
+    display.Do("mousemove 640 512 mousedown 1");
+    EXPECT_TRUE(Eventually([&] { return loadForASecond() < 0.3; })) << "a button that is held keeps it busy";
+    display.Do("mouseup 1");
     EXPECT_FALSE(first.HasEnded());
 
     EXPECT_TRUE(Eventually([&] {
