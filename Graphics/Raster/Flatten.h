@@ -35,3 +35,23 @@ void FlattenCurve(const PVXExactPoint c[4], int32_t steps, PointTaker&& take)
     }
     take(c[3]);
 }
+
+// The values at which a coordinate of a curve turns back on its way, in their order. Returns how many there are.
+inline int FindTurns(double p0, double p1, double p2, double p3, double turns[2])
+{
+    if ((p0 <= p1 && p1 <= p2 && p2 <= p3) || (p0 >= p1 && p1 >= p2 && p2 >= p3))
+        return 0;
+    const double a = p3 - p0 + 3 * (p1 - p2), b = 2 * (p0 - 2 * p1 + p2), c = p1 - p0;
+    const double square = b * b - 4 * a * c;
+    if (square <= 0)
+        return 0;
+    const double q = -0.5 * (b + std::copysign(std::sqrt(square), b));
+    const auto [first, second] = std::minmax({q / a, c / q});
+    int count = 0;
+    for (const double t : {first, second}) {
+        const double s = 1 - t;
+        if (t > 0 && t < 1)
+            turns[count++] = s * s * s * p0 + 3 * s * t * (s * p1 + t * p2) + t * t * t * p3;
+    }
+    return count;
+}

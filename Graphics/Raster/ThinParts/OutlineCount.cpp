@@ -1,8 +1,8 @@
 #include "Graphics/Raster/ThinParts/OutlineCount.h"
 
+#include "Graphics/Raster/Flatten.h"
 #include "Graphics/Raster/LineStepper.h"
 
-#include <cmath>
 #include <cstdlib>
 
 namespace {
@@ -12,35 +12,13 @@ int32_t MiddlesBetween(Fixed a, Fixed b)
     return std::abs(FirstCentreFrom(a) - FirstCentreFrom(b));
 }
 
-// Where the coordinate turns back on its way along the curve, as values of the parameter. Returns how many there are.
-int FindTurns(const double c[4], double turns[2])
-{
-    const double a = c[3] - c[0] + 3 * (c[1] - c[2]), b = 2 * (c[0] - 2 * c[1] + c[2]), d = c[1] - c[0];
-    const double square = b * b - 4 * a * d;
-    if (square <= 0)
-        return 0;
-    const double q = -0.5 * (b + std::copysign(std::sqrt(square), b));
-    int count = 0;
-    for (const double t : {q / a, d / q}) {
-        if (t > 0 && t < 1)
-            turns[count++] = t;
-    }
-    if (count == 2 && turns[0] > turns[1])
-        std::swap(turns[0], turns[1]);
-    return count;
-}
-
 int32_t MiddlesAlong(Fixed p0, Fixed p1, Fixed p2, Fixed p3)
 {
-    if ((p0 <= p1 && p1 <= p2 && p2 <= p3) || (p0 >= p1 && p1 >= p2 && p2 >= p3))
-        return MiddlesBetween(p0, p3);
-    const double c[4] = {double(p0), double(p1), double(p2), double(p3)};
     double turns[2];
+    const int count = FindTurns(p0, p1, p2, p3, turns);
     int32_t middles = 0;
-    const int count = FindTurns(c, turns);
     for (int i = 0; i < count; ++i) {
-        const double t = turns[i], s = 1 - t;
-        const Fixed turn = FixedFromUnits(s * s * s * c[0] + 3 * s * t * (s * c[1] + t * c[2]) + t * t * t * c[3]);
+        const Fixed turn = FixedFromUnits(turns[i]);
         middles += MiddlesBetween(p0, turn);
         p0 = turn;
     }

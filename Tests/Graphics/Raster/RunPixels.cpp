@@ -1,6 +1,7 @@
 #include "Tests/Graphics/Raster/RunPixels.h"
 
 #include <algorithm>
+#include <vector>
 
 bool HasPixel(const PVXRunArray& runs, int32_t x, int32_t y)
 {
@@ -59,6 +60,33 @@ std::string PixelsOf(const PVXRunArray& runs, const PVXRect16& part)
         text += '\n';
     }
     return text;
+}
+
+int CountPieces(std::string pixels)
+{
+    const int width = int(pixels.find('\n'));
+    int pieces = 0;
+    std::vector<size_t> open;
+    for (size_t i = 0; i < pixels.size(); ++i) {
+        if (pixels[i] != '#')
+            continue;
+        ++pieces;
+        open.push_back(i);
+        while (!open.empty()) {
+            const int at = int(open.back());
+            open.pop_back();
+            for (const int line : {-width - 1, 0, width + 1}) {
+                for (int x = -1; x <= 1; ++x) {
+                    const size_t near = size_t(at + line + x);
+                    if (near < pixels.size() && pixels[near] == '#') {
+                        pixels[near] = '+';
+                        open.push_back(near);
+                    }
+                }
+            }
+        }
+    }
+    return pieces;
 }
 
 void PaintRuns(PngImage& image, const PVXRunArray& runs, uint32_t color)

@@ -24,33 +24,6 @@ void AddFrame(Drawing& drawing, double x0, double y0, double x1, double y1, doub
     AddRectangle(drawing, x1 - w, y0 + w, x0 + w, y1 - w);
 }
 
-// How many pieces there are; pixels that meet at a corner are together.
-int CountPieces(std::string pixels, int width)
-{
-    int pieces = 0;
-    std::vector<size_t> open;
-    for (size_t i = 0; i < pixels.size(); ++i) {
-        if (pixels[i] != '#')
-            continue;
-        ++pieces;
-        open.push_back(i);
-        while (!open.empty()) {
-            const int at = int(open.back());
-            open.pop_back();
-            for (const int line : {-width - 1, 0, width + 1}) {
-                for (int x = -1; x <= 1; ++x) {
-                    const size_t near = size_t(at + line + x);
-                    if (near < pixels.size() && pixels[near] == '#') {
-                        pixels[near] = '+';
-                        open.push_back(near);
-                    }
-                }
-            }
-        }
-    }
-    return pieces;
-}
-
 std::string Pixels(const PVXRunArray& runs)
 {
     return PixelsOf(runs, kPart);
@@ -77,7 +50,7 @@ TEST(ThinParts, RandomStrokesAreInOnePieceWhereverTheyLie)
         line.StrokeTo(outline.path);
         const std::string plain = Pixels(outline.Fill(kNonZero));
         const std::string whole = Pixels(outline.FillUnbroken(kNonZero));
-        ASSERT_EQ(CountPieces(whole, kPart.Width()), 1) << round << "\n" << plain << "\n" << whole;
+        ASSERT_EQ(CountPieces(whole), 1) << round << "\n" << plain << "\n" << whole;
         for (size_t i = 0; i < plain.size(); ++i)
             ASSERT_TRUE(plain[i] != '#' || whole[i] == '#') << round;
         const PVXRect16 part = {int16_t(random() % 30), int16_t(random() % 30), 32, 34};
