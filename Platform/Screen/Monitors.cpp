@@ -13,9 +13,9 @@ static constexpr double kOrdinaryDensity = 96; // dots per inch at which a pixel
 int32_t Monitor::Scale() const
 {
     constexpr int32_t kTitleBar = 37; // the highest of today's desktops, which a window has only once it is shown
+    constexpr PixelSize kRoom = {kSmallestScreen.width, kSmallestScreen.height + kTitleBar};
     int32_t scale = std::max(1, static_cast<int32_t>(density / kOrdinaryDensity + 0.25));
-    while (scale > 1 && (area.Width() / scale < kSmallestScreen.width ||
-                         area.Height() / scale < kSmallestScreen.height + kTitleBar))
+    while (scale > 1 && (area.Width() / scale < kRoom.width || area.Height() / scale < kRoom.height))
         --scale;
     return scale;
 }

@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int32_t kEdge = 2;
-constexpr int32_t kPadding = 2;        // above and below the text
+constexpr int32_t kPadding = 2; // above and below the text
 constexpr int32_t kListBorder = 1;
 constexpr int32_t kUsualListItems = 8; // when the control was made with no room for a list
 

@@ -50,9 +50,15 @@ TEST_F(Marks, AreSeenBeforeMiddleGrayAndLeaveNothingBehind)
         return LeastChangeSince(before);
     };
     const std::pair<const char*, std::function<int()>> marks[] = {
-        {"a frame around what is to be selected", [&] { return drag({-120, 50}, {30, -30}); }},
+        {"a frame around what is to be selected",
+         [&] {
+             return drag({-120, 50}, {30, -30});
+         }},
         {"what is selected", [&] { return doing([&] { Choose(kMenuDeselectAll); }); }},
-        {"an outline on its way", [&] { return drag({0, 0}, {20, 10}); }},
+        {"an outline on its way",
+         [&] {
+             return drag({0, 0}, {20, 10});
+         }},
         {"a shape that is drawn",
          [&] {
              Use(kEllipseTool);
