@@ -5,6 +5,7 @@
 #include "App/Art/RefExtension.h"
 #include "App/Commands/Transform/Motions.h"
 #include "App/Scene/ArtExtension.h"
+#include "App/Scene/Objects/ObjectMotion.h"
 #include "App/Scene/Surfaces/Surface3D.h"
 
 #include <algorithm>
@@ -92,32 +93,37 @@ std::vector<Object3D*> ChildrenOf(const GGroup& group)
     return {group.children.begin(), group.children.end()};
 }
 
-// Where most of them lie: one that was moved by itself does not take along what comes to the group.
-Matrix4 CommonMatrix(const std::vector<Object3D*>& solids)
+// One that lies where most of them do: what was moved by itself does not take along what comes to the group.
+const Object3D& CommonlyPlaced(const std::vector<Object3D*>& solids)
 {
     const auto countLike = [&](const Object3D* model) {
         return std::ranges::count_if(solids,
                                      [=](const Object3D* solid) { return solid->GetMatrix() == model->GetMatrix(); });
     };
-    return (*std::ranges::max_element(solids, {}, countLike))->GetMatrix();
+    return **std::ranges::max_element(solids, {}, countLike);
+}
+
+Matrix4 StartOf(const Object3D& solid) // of a sequence
+{
+    return solid.GetMotion() ? solid.GetMotion()->start : solid.GetMatrix();
 }
 
 // An outline that has moved on takes along what was done to the old solid, such as a turn about its own middle.
-Matrix4 MatrixFor(const Object3D& solid, const Object3D& old, const Matrix4& common)
+void PlaceLike(Object3D& solid, const Object3D& old, const Object3D& common)
 {
     const std::optional<Rect2D> before = OutlineOf(old), now = OutlineOf(solid);
-    if (!before || !now || IsSame(*before, *now) || old.GetMatrix() == common)
-        return old.GetMatrix();
+    if (!before || !now || IsSame(*before, *now) || old.GetMatrix() == common.GetMatrix())
+        return solid.TakePlaceOf(old);
     Vector3 shift = InSpace(now->GetCenter() - before->GetCenter());
     if (solid.extension->kind == kGeneratorRevolve) // its outline has moved off the axis, or towards it
         shift.x = 0;
-    return Translation(-shift) * old.GetMatrix() * Translation(TransformVector3(shift, common));
+    solid.TakePlaceOf(old, Translation(-shift));
+    solid.MoveOn(TransformVector3(shift, StartOf(common)), TransformVector3(shift, common.GetMatrix()));
 }
 
 // A number behind the name of the group is no name that somebody has given.
-void PlaceAs(Object3D& heir, const Object3D& old, const GGroup& oldGroup, const Matrix4& matrix)
+void StandFor(Object3D& heir, const Object3D& old, const GGroup& oldGroup)
 {
-    heir.SetMatrix(matrix);
     heir.SetFlags(old.flags & kObjectHiddenOrLocked);
     const std::string_view name = old.NameOrEmpty();
     if (!name.empty() && !name.starts_with(oldGroup.NameOrEmpty() + std::string("-")))
@@ -208,7 +214,8 @@ void KeepArrangement(GGroup& rebuilt, const GGroup& old)
             continue;
         }
         unused.RemoveAll(heirs[i]);
-        PlaceAs(*heirs[i], model, old, model.GetMatrix());
+        heirs[i]->TakePlaceOf(model);
+        StandFor(*heirs[i], model, old);
         rebuilt.AddNewChild(heirs[i]);
     }
     rebuilt.FollowChildren();
@@ -221,15 +228,17 @@ void KeepPlaces(GGroup& rebuilt, GGroup& old)
         return;
     const std::vector<Object3D*> made = ChildrenOf(rebuilt);
     const std::vector<Object3D*> heirs = FindHeirs(solids, made);
-    const Matrix4 common = CommonMatrix(solids);
+    const Object3D& common = CommonlyPlaced(solids);
     const bool isInOrder = made.size() == solids.size(); // such as the same word in another font
     for (std::size_t i = 0; i < made.size(); i++)
-        made[i]->SetMatrix(isInOrder ? MatrixFor(*made[i], *solids[i], common) : common);
+        PlaceLike(*made[i], isInOrder ? *solids[i] : common, common);
     for (std::size_t i = 0; i < heirs.size(); i++) {
-        if (heirs[i] && !IsFree(*solids[i]) && IsSame(*OutlineOf(*heirs[i]), *OutlineOf(*solids[i])))
+        if (heirs[i] && !IsFree(*solids[i]) && IsSame(*OutlineOf(*heirs[i]), *OutlineOf(*solids[i]))) {
             Replace(rebuilt, *heirs[i], solids[i]->Clone());
-        else if (heirs[i])
-            PlaceAs(*heirs[i], *solids[i], old, MatrixFor(*heirs[i], *solids[i], common));
+        } else if (heirs[i]) {
+            PlaceLike(*heirs[i], *solids[i], common);
+            StandFor(*heirs[i], *solids[i], old);
+        }
     }
     rebuilt.FollowChildren();
 }

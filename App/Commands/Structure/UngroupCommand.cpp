@@ -38,7 +38,7 @@ ArtGObject* NewPiece(const ArtGObject& placed, int32_t number, PaintAttributeTab
     piece->SetReplacementArt(PrepareArt(*drawn, attributes).Replace(drawn).release());
     piece->SetArt(drawn.release());
     piece->center = piece->Bounds().GetCenter();
-    piece->Transform(placed.GetMatrix(), false);
+    piece->TakePlaceOf(placed);
     if (item.flags & kArtHidden)
         piece->SetFlags(kObjectHidden);
     if (item.flags & kArtLocked)

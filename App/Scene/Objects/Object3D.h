@@ -158,8 +158,8 @@ public:
     virtual int CollectVisible(PtrList<Object3D>& list, uint32_t renderFlags) = 0; // the leaves; answers 0
     void WriteNative(OStrm3D& stream, PaintAttributeTable& attributes) const;
 
-    mutable BBox3D bounds; // in the scene; a cache while kObjectBoundsValid is set
-    Matrix4 matrix;        // from the object's own coordinates into the scene
+    mutable BBox3D bounds;                      // in the scene; a cache while kObjectBoundsValid is set
+    Matrix4 matrix;                             // from the object's own coordinates into the scene
     std::shared_ptr<const ObjectMotion> motion; // since a sequence began; null until it is moved
     mutable uint32_t state = 0;
     uint32_t flags = 0;

@@ -30,7 +30,8 @@ void Scene3D::NoteMotion(Object3D& moved, const Matrix4& by, const std::optional
     const auto note = [&](Object3D& object) {
         if (object.GetType() != kTypeGObject && object.GetType() != kTypeArtGObject)
             return kVisitParts;
-        ObjectMotion motion = object.motion ? *object.motion : ObjectMotion{object.matrix, {}, {}, selection.GetCenter()};
+        ObjectMotion motion =
+            object.motion ? *object.motion : ObjectMotion{object.matrix, {}, {}, selection.GetCenter()};
         motion.Add(by, turn);
         object.motion = std::make_shared<const ObjectMotion>(motion);
         return kVisitParts;

@@ -28,10 +28,7 @@ std::vector<Object3D*> LeavesOf(Scene3D& scene)
 // Changes a scene at random while a sequence is set up, and looks at its frames after each step.
 class RandomSequence {
 public:
-    explicit RandomSequence(unsigned seed)
-        : commands(CommandsOnScene(seed)),
-          window(commands->Window()),
-          random(seed)
+    explicit RandomSequence(unsigned seed) : commands(CommandsOnScene(seed)), window(commands->Window()), random(seed)
     {
     }
 

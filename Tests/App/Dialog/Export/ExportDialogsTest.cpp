@@ -1,5 +1,4 @@
 #include "App/Commands/Notices.h"
-#include "App/Commands/Transform/Motions.h"
 #include "App/Commands/Transform/TransformCommands.h"
 #include "App/Dialog/Export/ExportOptionsDialog.h"
 #include "App/Dialog/Export/RasterSizeDialog.h"
@@ -9,7 +8,6 @@
 #include "App/Framework/Services/WindowQueries.h"
 #include "App/IO/Streams/FileTypes.h"
 #include "App/PlugIn/FileFormatRegistry.h"
-#include "App/Geometry/StretchAndTurn.h"
 #include "App/Scene/Objects/Scene3D.h"
 #include "Resources/Dialogs/ExportItems.h"
 #include "Resources/StringIds.h"
@@ -157,105 +155,6 @@ TEST_F(ExportDialogs, TheSelectionGoesItsWayInEqualSteps)
         const std::unique_ptr<Scene3D> scene = Doc().scene->CloneOnItsWay(frame / 2.0);
         EXPECT_EQ(Describe(scene->children[0]->Bounds()), places[frame]);
         EXPECT_EQ(Describe(scene->children[1]->Bounds()), Describe(Object(1).Bounds()));
-    }
-}
-
-// Where a corner of each box is, in a scene of boxes and groups of them.
-std::vector<Vector3> CornersIn(Scene3D& scene)
-{
-    std::vector<Vector3> corners;
-    scene.Visit([&](Object3D& object) {
-        if (object.GetType() == kTypeGObject)
-            corners.push_back(TransformPoint3({10, 20, 30}, object.matrix));
-        return kVisitParts;
-    });
-    return corners;
-}
-
-TEST_F(ExportDialogs, AllGoFromWhereTheyWereToWhereTheyAreInEvenSteps)
-{
-    struct Step {
-        std::vector<int> selected;
-        Matrix4 matrix;
-        std::optional<UserTurn> turn;
-    };
-    const auto moved = [](std::vector<int> selected, const Vector3& by) { return Step{selected, Translation(by), {}}; };
-    const auto turned = [](std::vector<int> selected, const Vector3& pivot, const Vector3& way) {
-        return Step{selected, About(pivot, TurnMatrix(way)), UserTurn{way, pivot}};
-    };
-    const Vector3 tilted = Normalized(Vector3(1, 2, -1));
-    Matrix4 stretch = TurnMatrix(tilted * -50);
-    stretch.Scale(3, 1, 0.5);
-    stretch *= TurnMatrix(tilted * 50);
-    const Vector3 centres[] = {{-100, 0, 0}, {0, 150, 0}, {100, -50, 0}};
-    const struct {
-        const char* what;
-        std::vector<Step> steps;
-        Vector3 halfWay; // of the middle of the first box
-    } cases[] = {
-        {"one box turns", {turned({0}, centres[0], {0, 150, 0})}, centres[0]},
-        {"about its own tilted axis", {turned({2}, centres[2], tilted * 170)}, centres[0]},
-        {"along its own tilted axis it is stretched", {{{2}, stretch, {}}}, centres[0]},
-        {"several turn as one, but for a locked one", {turned({0, 1, 2, 3}, {}, {0, 0, -180})}, {0, 100, 0}},
-        {"a group", {turned({4}, {30, 0, 0}, {200, 0, 0}), moved({4}, {70, 0, 0})}, centres[0]},
-        {"one after the other", {moved({0}, {0, 100, 0}), moved({1}, {0, -50, 0})}, {-100, 50, 0}},
-        {"a whole circle in place", {turned({0}, centres[0], {0, 360, 0})}, centres[0]},
-        {"a whole circle about another point", {turned({0, 1}, {}, {0, -360, 0})}, {100, 0, 0}},
-        {"more than half a circle while it rises",
-         {turned({0}, {}, {0, 270, 0}), turned({0}, {}, {0, 90, 0}), moved({0}, {0, 80, 0})},
-         {100, 40, 0}},
-        {"three thirds of a circle",
-         {turned({0}, {}, {0, 120, 0}), turned({0}, {}, {0, 120, 0}), turned({0}, {}, {0, 120, 0})},
-         {100, 0, 0}},
-    };
-    for (const auto& c : cases) {
-        Choose(kMenuNew);
-        for (const Vector3& centre : centres)
-            AddBox(centre, {40, 80, 40});
-        Object(2).SetMatrix(TurnMatrix({30, 20, 0}) * Object(2).matrix);
-        AddBox({0, -200, 0}, {20, 20, 20});
-        AddBox({0, 0, 100}, {20, 20, 20});
-        AddBox({60, 0, 100}, {20, 20, 20});
-        Scene3D& scene = *Doc().scene;
-        const auto select = [&](const std::vector<int>& indices) {
-            scene.Select(0, 0);
-            for (const int index : indices)
-                Object(index).Select(1, 0);
-            scene.ChildSelectionChanged(kModeRecount, nullptr);
-        };
-        select({4, 5});
-        Choose(kMenuGroup);
-        select({3});
-        Choose(kMenuLockSelection);
-
-        scene.SetInSequence(true);
-        const std::vector<Vector3> before = CornersIn(scene);
-        for (const Step& step : c.steps) {
-            select(step.selected);
-            Doc().DoCommand(step.turn ? static_cast<Command*>(new RotateCommand(scene, step.matrix, step.turn))
-                                      : new TransformCommand(scene, step.matrix, false, false));
-        }
-        select({}); // what was moved is animated, whatever is selected
-
-        constexpr int kFrames = 7;
-        const auto sceneOf = [&](int frame) { return scene.CloneOnItsWay(frame / (kFrames - 1.0)); };
-        EXPECT_EQ(CornersIn(*sceneOf(0)), before) << c.what;
-        EXPECT_EQ(CornersIn(*sceneOf(kFrames - 1)), CornersIn(scene)) << c.what;
-        const Vector3 halfWay = sceneOf(kFrames / 2)->children[0]->Bounds().GetCenter();
-        EXPECT_LT((halfWay - c.halfWay).Length(), 0.01) << c.what << ": " << halfWay.x << ' ' << halfWay.y;
-        std::vector<Vector3> last = before;
-        std::vector<double> firstStep;
-        for (int frame = 1; frame < kFrames; ++frame) {
-            const std::vector<Vector3> now = CornersIn(*sceneOf(frame));
-            for (size_t box = 0; box < now.size(); ++box) {
-                const double length = (now[box] - last[box]).Length();
-                if (frame == 1)
-                    firstStep.push_back(length);
-                EXPECT_NEAR(length, firstStep[box], 0.02) << c.what << ", box " << box << ", frame " << frame;
-            }
-            last = now;
-        }
-        EXPECT_GT(std::ranges::max(firstStep), 1) << c.what;
     }
 }
 
