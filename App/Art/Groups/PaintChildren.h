@@ -18,6 +18,6 @@ void OutlineChildren(ArtComplex& container, GfxPort& port);
 bool IsPainted(const Art& art, const GfxPort& port, DrawMode mode);
 // Fills what the art has put into the port's path. Answers kPainted when the port reports it, else 0.
 int FillShape(const Art& art, GfxPort& port);
-// Whether what a mask shows of the stroke is thinner than a pixel, and would have gaps. Such a stroke is painted without
-// its mask, as a line of one pixel.
+// Whether what a mask shows of the stroke is thinner than a pixel, and would have gaps. Such a stroke is painted
+// without its mask, as a line of one pixel.
 bool IsThinInnerStroke(const Art& art, const GfxPort& port, const PaintAttributeTable& attributes);

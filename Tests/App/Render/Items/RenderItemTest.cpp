@@ -108,6 +108,7 @@ TEST(RenderItem, ArtIsLayeredAsFillMappedArtAndStroke)
             art->ForEachOfType(
                 [&](Art& path) {
                     EXPECT_FALSE(lacksSource(path)) << c.layers;
+                    EXPECT_TRUE(static_cast<ArtPath&>(path).path.IsClosed()) << c.layers;
                     return 0;
                 },
                 kTypeArtPath);
