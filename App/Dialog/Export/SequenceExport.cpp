@@ -89,7 +89,7 @@ bool SequenceExport::AskForFolder()
         bool exists = false;
         for (int32_t frame = 0; frame < settings.frameCount && !exists; ++frame)
             exists = FileSpecExists(FileSpec(PathOf(frame).c_str()));
-        answer = exists ? RunAlert(kTemplateReplaceFrames, "", kAlertYes) : kAlertYes;
+        answer = exists ? RunAlert(kTemplateReplaceFrames, "", kAlertCancel) : kAlertYes;
     }
     return true;
 }

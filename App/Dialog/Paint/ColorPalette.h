@@ -34,6 +34,7 @@ public:
     void SetChanged() override;
     void ClearChanged() override;
     void UnitsChanged(int32_t unit) override;
+    void Scrolled(const Preferences&) override { LoadBlendSteps(); } // which are those of the settings unless chosen
 
 private:
     // In the order of their buttons and captions.
@@ -78,6 +79,7 @@ private:
     // --- The page of the shading (ColorPaletteShading.cpp)
     void SetUpShadingPage();
     void LoadShadingValues();
+    void LoadBlendSteps();
     void UpdateShadingItems();
     bool HitShadingPage(int item);
     void ChooseModel(Shader model);

@@ -63,6 +63,11 @@ void ColorPalette::LoadShadingValues()
     ambientRow->SetPercent(std::round(material.ka * PercentRow::kFull), edit.IsMixed(kMaterialAmbient));
     matteRow->SetPercent(matte, edit.IsMixed(kMaterialReflection));
     glossRow->SetPercent(static_cast<float>(material.Sp), edit.IsMixed(kMaterialExponent));
+    LoadBlendSteps();
+}
+
+void ColorPalette::LoadBlendSteps()
+{
     if (edit.IsMixed(kMaterialBlends))
         GetItem(kPaintSteps)->SetText("");
     else

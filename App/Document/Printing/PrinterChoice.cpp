@@ -29,6 +29,17 @@ intptr_t CentreDialog(WindowHandle dialog, uint32_t message, WPARAM, LPARAM)
     return message == WM_INITDIALOG;
 }
 
+// Where one side of a page begins when it gets another length: around the same middle, but on the pasteboard. One that
+// is longer than that lies around its middle.
+int32_t StartOfSide(int32_t start, int32_t end, int32_t length, int32_t pasteboard)
+{
+    if (length == end - start)
+        return start;
+    if (length > pasteboard)
+        return -length / 2;
+    return std::clamp(start + (end - start) / 2 - length / 2, -pasteboard / 2, pasteboard / 2 - length);
+}
+
 bool RunPrinterDialog(ViewWindow& window, uint32_t flags)
 {
     PRINTDLG& setup = *window.printSetup;
@@ -47,19 +58,19 @@ bool RunPrinterDialog(ViewWindow& window, uint32_t flags)
 // The page takes the size of the paper, and stays where the user has put it.
 void ViewWindow::FollowPrinter()
 {
-    const auto middleOfPage = [this] {
-        return IntPoint{pageRect.left + WidthOf(pageRect) / 2, pageRect.top + HeightOf(pageRect) / 2};
-    };
-    const IntPoint before = middleOfPage();
+    const IntRect before = pageRect;
     UpdatePageFromPrinter();
-    const int32_t dx = before.x - middleOfPage().x, dy = before.y - middleOfPage().y;
+    const int32_t left = StartOfSide(before.left, before.right, WidthOf(pageRect), pasteboardWidth);
+    const int32_t top = StartOfSide(before.top, before.bottom, HeightOf(pageRect), pasteboardHeight);
+    const int32_t dx = left - pageRect.left, dy = top - pageRect.top;
     SetPageRects({Moved(pageRect, dx, dy), Moved(printRect, dx, dy)});
     NoteViewChange();
 }
 
 void ViewWindow::PageSetup()
 {
-    if (printSetup && RunPrinterDialog(*this, PD_PRINTSETUP))
+    const PageRects before = GetPageRects();
+    if (printSetup && RunPrinterDialog(*this, PD_PRINTSETUP) && GetPageRects() != before)
         SetChanged();
 }
 

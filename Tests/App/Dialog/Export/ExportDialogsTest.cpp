@@ -171,6 +171,17 @@ TEST_F(ExportDialogs, FramesShareOneBoxAndMovingBackCanBeUndone)
     EXPECT_NEAR(Object(0).Bounds().GetCenter().x, 100, 0.01);
 }
 
+TEST_F(ExportDialogs, EnterKeepsTheFilesThatFramesWouldReplace)
+{
+    MakeSequence();
+    folder.Write("walk0008.eps", "old");
+    AnswerSequence(2, {});
+    InNextDialog([this](WindowHandle) { Press("Enter"); });
+    Choose(kMenuSequence);
+    EXPECT_EQ(Files(), "walk0008.eps");
+    EXPECT_EQ(folder.Read("walk0008.eps"), "old");
+}
+
 TEST_F(ExportDialogs, WrongEntriesForASequenceAreToldAndKeepTheFocus)
 {
     const struct {

@@ -1,6 +1,7 @@
 #include "App/Art/Paint/Pattern.h"
 #include "App/Dialog/Paint/MaterialEdit.h"
 #include "App/Dialog/Paint/ShadeOptionsDialog.h"
+#include "Resources/Dialogs/SettingsItems.h"
 #include "Tests/App/Dialog/Paint/PaintFixture.h"
 
 namespace {
@@ -200,6 +201,25 @@ TEST_F(ColorPaletteTest, EditsTheShadingAndComputesItsSteps)
     EXPECT_FLOAT_EQ(PaintOf(0).ks, 0.3f);
     EXPECT_EQ(PaintOf(0).GetBlends(), 50);
     EXPECT_EQ(preferences.viewSetting1, 600);
+}
+
+TEST_F(ColorPaletteTest, ShowsTheStepsOfThePreferencesUntilOthersAreChosen)
+{
+    const auto enterInPreferences = [this](const char* steps) {
+        InNextDialog([=, this](WindowHandle dialog) {
+            FillIn(dialog, kSettingsBlendSteps, steps);
+            Press("Enter");
+        });
+        Choose(kMenuPreferences);
+    };
+    Choose(kMenuSelectAll);
+    Hit(kPaintShading);
+    EXPECT_EQ(Text(kPaintSteps), "25");
+    enterInPreferences("40");
+    EXPECT_EQ(Text(kPaintSteps), "40");
+    Enter(kPaintSteps, "12");
+    enterInPreferences("60");
+    EXPECT_EQ(Text(kPaintSteps), "12");
 }
 
 TEST_F(ColorPaletteTest, CorrectsAWrongNumberAndKeepsTheFocus)

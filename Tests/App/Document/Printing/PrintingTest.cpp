@@ -168,6 +168,30 @@ TEST_F(DocumentPrinting, ThePageFollowsThePrinter)
     EXPECT_EQ(StalePixels(), 0);
 }
 
+TEST_F(DocumentPrinting, PageSetupWithoutAChangeLeavesTheDocumentUnchanged)
+{
+    shell.printerAnswers.emplace_back();
+    Choose(kMenuPageSetup);
+    EXPECT_FALSE(Doc().IsDirty());
+}
+
+TEST_F(DocumentPrinting, LargerPaperLeavesThePageOnThePasteboard)
+{
+    const auto choose = [this](const DeviceMode& mode) {
+        shell.printerAnswers.push_back({.names = {}, .mode = mode});
+        Choose(kMenuPageSetup);
+    };
+    choose({"A5", 1480, 2100, kPortrait});
+    const int32_t half = Doc().pasteboardWidth / 2, dx = -half - Doc().pageRect.left, dy = -half - Doc().pageRect.top;
+    Doc().SetPageRects({Moved(Doc().pageRect, dx, dy), Moved(Doc().printRect, dx, dy)});
+    choose({"A3", 2970, 4200, kPortrait});
+    EXPECT_EQ(Doc().pageRect.left, -half);
+    EXPECT_EQ(Doc().pageRect.top, -half);
+    choose({"A2", 4200, 5940, kPortrait}); // which is higher than the pasteboard
+    EXPECT_EQ(Doc().pageRect.left, -half);
+    EXPECT_NEAR(Doc().pageRect.top, -Doc().pageRect.bottom, 1);
+}
+
 TEST_F(DocumentPrinting, ADocumentThatWasReopenedHasThePaperOfItsPage)
 {
     const DeviceMode modes[] = {{"A4", 2100, 2970, kLandscape},
