@@ -2,7 +2,7 @@
 
 #include "PlugIns/Common/Facets/Curves.h"
 #include "PlugIns/Common/Facets/MapSpace.h"
-#include "PlugIns/Common/Facets/MeshPatches.h"
+#include "PlugIns/Common/Facets/MeshTexture.h"
 #include "PlugIns/Common/Facets/RenderUnits.h"
 #include "PlugIns/Common/PointArithmetic.h"
 #include "PlugIns/Draft/DraftHost.h"
@@ -25,7 +25,7 @@ uint32_t ChordsBetween(const ZVPoint3D& edge, const ZVPoint3D& opposite, bool is
 }
 
 // Where a patch is straight its normals are those of its middle: the tip of a cone has none that suits all its sides.
-void AddPatch(KitSurface& faces, const MeshPatches& mesh, const MeshPatches::Place& place)
+void AddPatch(KitSurface& faces, const MeshPatches& mesh, const MeshTexture& texture, const MeshPatches::Place& place)
 {
     constexpr float kMiddle = 0.5f;
     ZVPatch* const patch = mesh.At(place);
@@ -42,7 +42,7 @@ void AddPatch(KitSurface& faces, const MeshPatches& mesh, const MeshPatches::Pla
             const float t = static_cast<float>(j) / static_cast<float>(alongT);
             const auto here = static_cast<uint32_t>(faces.vertices.size()), before = here - (alongT + 1);
             const ZVPoint3D normal = mesh.NormalAt(place, isStraightInS ? kMiddle : s, isStraightInT ? kMiddle : t);
-            faces.vertices.push_back({points.At(s, t), normal, mesh.InMesh(place, s, t)});
+            faces.vertices.push_back({points.At(s, t), normal, texture.At(place, s, t)});
             if (i > 0 && j > 0)
                 faces.triangles.insert(faces.triangles.end(),
                                        {{before - 1, here - 1, here}, {before - 1, here, before}});
@@ -53,9 +53,10 @@ void AddPatch(KitSurface& faces, const MeshPatches& mesh, const MeshPatches::Pla
 void DraftPatchMeshToFaces(KitSurface& faces, ZVObject* surface)
 {
     const MeshPatches mesh(surface);
+    const MeshTexture texture(mesh);
     for (int32_t row = 0; row < mesh.counts[1]; ++row) {
         for (int32_t column = 0; column < mesh.counts[0]; ++column)
-            AddPatch(faces, mesh, {column, row});
+            AddPatch(faces, mesh, texture, {column, row});
     }
 }
 

@@ -1,6 +1,6 @@
 #include "PlugIns/Draft/DraftLooks.h"
 
-#include "PlugIns/Common/Facets/MapSpace.h"
+#include "PlugIns/Common/Facets/ArtPicture.h"
 #include "PlugIns/Common/PointArithmetic.h"
 #include "PlugIns/Draft/DraftHost.h"
 #include "PlugIns/Interface/ZVPaintSuites.h"
@@ -12,48 +12,36 @@
 
 namespace {
 
-constexpr int32_t kSide = KitTexture::kSide;
-
-// Takes the picture, which is null when the host had no memory for it. Its first bytes are 0 where something was
-// painted.
-std::unique_ptr<KitTexture> DraftFillTexture(ZVObject* raster)
+std::unique_ptr<KitTexture> DraftFillTexture(const ArtPicture& picture)
 {
-    const ZVRasterTable& rasters = *Objects().raster;
-    const std::unique_ptr<ZVObject, void (*)(ZVObject*)> picture(raster, rasters.RasterDispose);
-    uint8_t* bytes = nullptr;
-    int32_t rowBytes = 0;
-    rasters.RasterGetPixels(raster, &bytes);
-    rasters.RasterGetRowBytes(raster, &rowBytes);
-    if (!bytes)
+    if (picture.pixels.empty())
         throw std::bad_alloc();
     auto texture = std::make_unique<KitTexture>();
-    for (int32_t row = 0; row < kSide; ++row) {
-        const uint8_t* pixel = bytes + (kSide - 1 - row) * rowBytes;
-        for (int32_t column = 0; column < kSide; ++column, pixel += 4)
-            texture->texels[row * kSide + column] = pixel[0] ? 0 : KitTexture::TexelOf(pixel[1], pixel[2], pixel[3]);
-    }
+    uint16_t* texel = texture->texels.data();
+    for (int32_t row = picture.height; row-- > 0;)
+        texel = std::transform(picture.Row(row), picture.Row(row) + picture.width, texel, [](const auto& pixel) {
+            return pixel[0] ? uint16_t{0} : KitTexture::TexelOf(pixel[1], pixel[2], pixel[3]);
+        });
     return texture;
 }
 
 std::unique_ptr<KitTexture> DraftMakeSurfaceTexture(ZVObject* surface)
 {
     ZVBox2D area;
-    if (!Objects().surface->SurfaceGetArtBounds(surface, &area))
-        return nullptr;
-    area = MapSpace(surface).area;
-    return DraftFillTexture(Objects().surface->SurfaceRenderArtPreview(surface, &area, kSide, kSide));
+    return Objects().surface->SurfaceGetArtBounds(surface, &area)
+               ? DraftFillTexture(ArtPicture::OfSurface(surface, KitTexture::kSide, KitTexture::kSide))
+               : nullptr;
 }
 
 std::unique_ptr<KitTexture> DraftMakeArtTexture(ZVObject* object)
 {
-    constexpr ZVBox2D kAll = {0, 0, 1, 1};
     ZVBox2D box;
     Objects().artObject->ArtObjectGetBounds(object, &box);
     const bool isEmpty = Objects().artObject->ArtObjectForEach(
         object, [](ZVObject*, void*) { return 0; }, nullptr);
     if (isEmpty || box.x0 == box.x1 || box.y0 == box.y1)
         return nullptr;
-    return DraftFillTexture(Objects().artObject->ArtObjectRenderPreview(object, &kAll, kSide, kSide));
+    return DraftFillTexture(ArtPicture::OfFlatArt(object, KitTexture::kSide, KitTexture::kSide));
 }
 
 void DraftReadMaterial(KitLook& look, ZVAttrDictEntry* entry)

@@ -1,11 +1,14 @@
 #include "PlugIns/Raster/Plugin/ObjectMeasure.h"
 
 #include "PlugIns/Common/Facets/Curves.h"
-#include "PlugIns/Common/Facets/MeshPatches.h"
+#include "PlugIns/Common/Facets/MapSpace.h"
+#include "PlugIns/Common/Facets/MeshTexture.h"
 #include "PlugIns/Common/PointArithmetic.h"
 #include "PlugIns/Interface/ZVGeometrySuites.h"
 #include "PlugIns/Raster/Library/Core/Numbers.h"
 #include "PlugIns/Raster/Plugin/RasterHost.h"
+
+#include <numeric>
 
 static ZVBox3D PatchBounds(const PatchPoints& patch)
 {
@@ -68,11 +71,43 @@ int32_t DivisionsForDensity(float density)
     return kFewestDivisions + std::clamp(more, 0, kMostDivisions - kFewestDivisions);
 }
 
-int32_t TextureSizeForBox(const ZVPoint2D& extent)
+TextureSize TextureSizeForPixels(const ZVPoint2D& size)
 {
-    constexpr int32_t kLargest = 512;
-    constexpr double kTexelsPerPixel = 2;
-    return std::clamp(NiTruncate<int32_t>(kTexelsPerPixel * std::sqrt(double(extent.x) * extent.y)), 1, kLargest);
+    constexpr int32_t kLongestSide = 4096;
+    constexpr double kTexelsPerPixel = 2, kMostTexels = 512 * 512;
+    const double width = kTexelsPerPixel * size.x, height = kTexelsPerPixel * size.y;
+    const double surplus = std::sqrt(std::max(width * height / kMostTexels, 1.0));
+    const auto limited = [&](double side) {
+        return std::clamp(NiTruncate<int32_t>(side / surplus), 1, kLongestSide);
+    };
+    return {limited(width), limited(height)};
+}
+
+static float DistanceInWorld(const ZVPoint3D& a, const ZVPoint3D& b, const ZVMatrix& transform)
+{
+    ZVPoint3D from, to;
+    Host<ZVMatrix4Suite>().TransformPoint(&from, &a, &transform);
+    Host<ZVMatrix4Suite>().TransformPoint(&to, &b, &transform);
+    return std::sqrt(Dot(to - from, to - from));
+}
+
+// What a texture covers. On a flat surface each coordinate of map space grows in a direction of its own.
+static ZVPoint2D SizeOfMap(ZVObject* surface, const ZVMatrix& transform)
+{
+    if (Objects().any->GetType(surface) == kZVPatchMesh) {
+        const auto lengths = LengthsOfPatches(MeshPatches(surface), transform);
+        return {std::reduce(lengths[0].begin(), lengths[0].end()), std::reduce(lengths[1].begin(), lengths[1].end())};
+    }
+    constexpr ZVPoint3D kPlaces[] = {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
+    ZVPoint2D at[std::size(kPlaces)];
+    for (size_t i = 0; i < std::size(kPlaces); ++i)
+        Objects().surface->SurfaceGetMappingRect(surface, &kPlaces[i], &at[i]);
+    const auto lengthOfUnit = [&](float ZVPoint2D::*part) {
+        const ZVPoint3D growth = {at[1].*part - at[0].*part, at[2].*part - at[0].*part, at[3].*part - at[0].*part};
+        return DistanceInWorld({}, growth * (1 / Dot(growth, growth)), transform);
+    };
+    const ZVBox2D area = MapSpace(surface).area;
+    return {(area.x1 - area.x0) * lengthOfUnit(&ZVPoint2D::x), (area.y1 - area.y0) * lengthOfUnit(&ZVPoint2D::y)};
 }
 
 ObjectMeasure::ObjectMeasure(const ZVCamera* camera, int32_t outputWidth, int32_t outputHeight)
@@ -104,26 +139,41 @@ float ObjectMeasure::MeshBend(ZVObject* mesh, const ZVMatrix& transform) const
     return most;
 }
 
-ObjectDetail ObjectMeasure::MeasureObject(ZVObject* solid) const
+int32_t ObjectMeasure::DivisionsOf(ZVObject* solid) const
 {
     const ZVMatrix transform = TransformOf(solid);
-    int32_t textureSize = 0, meshes = 0;
+    int32_t meshes = 0;
     float densities = 0;
     ForEachSurface(solid, [&](ZVObject* surface) {
-        if (HasMappedArt(surface))
-            textureSize = std::max(textureSize, TextureSizeForBox(ExtentInOutput(BoundsOfSurface(surface, transform))));
         if (Objects().any->GetType(surface) == kZVPatchMesh) {
             densities += MeshBend(surface, transform);
             ++meshes;
         }
         return NI_OK;
     });
-    return {DivisionsForDensity(densities / float(std::max(meshes, 1))), textureSize};
+    return DivisionsForDensity(densities / float(std::max(meshes, 1)));
 }
 
-ObjectDetail ObjectMeasure::MeasureArtObject(ZVObject* flatArt) const
+// A surface that bends away from the eye is larger than its picture, so its size is measured where it lies.
+TextureSize ObjectMeasure::TextureSizeFor(const ZVPoint2D& sizeInWorld, const ZVBox3D& boundsInWorld) const
 {
+    const ZVPoint2D extent = ExtentInOutput(boundsInWorld);
+    const ZVPoint3D diagonal = boundsInWorld.max - boundsInWorld.min;
+    const float pixelsPerUnit = std::hypot(extent.x, extent.y) / std::sqrt(Dot(diagonal, diagonal));
+    return TextureSizeForPixels({sizeInWorld.x * pixelsPerUnit, sizeInWorld.y * pixelsPerUnit});
+}
+
+TextureSize ObjectMeasure::TextureSizeOf(ZVObject* surface, const ZVMatrix& transform) const
+{
+    return TextureSizeFor(SizeOfMap(surface, transform), BoundsOfSurface(surface, transform));
+}
+
+TextureSize ObjectMeasure::TextureSizeOfArt(ZVObject* flatArt) const
+{
+    const ZVMatrix transform = TransformOf(flatArt);
+    const auto corners = CornersOfFlatArt(flatArt);
     ZVBox3D box;
     Objects().object3D->Object3DGetBounds(flatArt, &box);
-    return {.textureSize = TextureSizeForBox(ExtentInOutput(box))};
+    return TextureSizeFor(
+        {DistanceInWorld(corners[0], corners[3], transform), DistanceInWorld(corners[0], corners[1], transform)}, box);
 }

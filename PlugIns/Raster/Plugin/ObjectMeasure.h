@@ -6,9 +6,10 @@
 
 // How finely an object is cut and textured, by its size in the picture and by how much it bends.
 
-struct ObjectDetail {
-    int32_t gridDivisions = 0; // of every curve and of every side of a patch
-    int32_t textureSize = 0;   // texels along a side
+struct TextureSize {
+    bool operator==(const TextureSize&) const = default;
+
+    int32_t width, height; // texels
 };
 
 constexpr int32_t kFewestDivisions = 4;
@@ -18,11 +19,13 @@ class ObjectMeasure {
 public:
     ObjectMeasure(const ZVCamera* camera, int32_t outputWidth, int32_t outputHeight);
 
-    ObjectDetail MeasureObject(ZVObject* solid) const;
-    ObjectDetail MeasureArtObject(ZVObject* flatArt) const;
+    int32_t DivisionsOf(ZVObject* solid) const; // of every curve and of every side of a patch
+    TextureSize TextureSizeOf(ZVObject* surface, const ZVMatrix& transform) const;
+    TextureSize TextureSizeOfArt(ZVObject* flatArt) const;
 
 private:
     ZVPoint2D ExtentInOutput(const ZVBox3D& inWorld) const;
+    TextureSize TextureSizeFor(const ZVPoint2D& sizeInWorld, const ZVBox3D& boundsInWorld) const;
     float MeshBend(ZVObject* mesh, const ZVMatrix& transform) const;
 
     const ZVCamera* camera;
@@ -34,4 +37,4 @@ float BezierBend(const std::array<ZVPoint3D, 4>& curve);
 // `diagonal` in pixels. A mean of 1 over an object's meshes asks for the finest cut.
 float PatchDensity(float diagonal, float bend);
 int32_t DivisionsForDensity(float density);
-int32_t TextureSizeForBox(const ZVPoint2D& extentInPixels);
+TextureSize TextureSizeForPixels(const ZVPoint2D& size);

@@ -78,13 +78,16 @@ NiStatus SceneExport::ExportScene(ZVObject* scene, bool selectedOnly)
 
 NiStatus SceneExport::PrepareObject(ZVObject* object)
 {
-    const ObjectDetail detail = IsFlatArt(object) ? measure.MeasureArtObject(object) : measure.MeasureObject(object);
-    if (!records.Append({this, object, attributes.Count(), detail.gridDivisions}))
+    const int32_t divisions = IsFlatArt(object) ? 0 : measure.DivisionsOf(object);
+    if (!records.Append({this, object, attributes.Count(), divisions}))
         return NO_MEMORY;
     if (IsFlatArt(object))
-        return textures.PrepareArtTexture(object, detail.textureSize);
+        return textures.PrepareArtTexture(object, measure.TextureSizeOfArt(object));
+    const ZVMatrix transform = TransformOf(object);
     return ForEachSurface(object, [&](ZVObject* surface) {
-        return HasMappedArt(surface) ? textures.PrepareSurfaceTexture(surface, detail.textureSize) : NI_OK;
+        return HasMappedArt(surface)
+                   ? textures.PrepareSurfaceTexture(surface, measure.TextureSizeOf(surface, transform))
+                   : NI_OK;
     });
 }
 

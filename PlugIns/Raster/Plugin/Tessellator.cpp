@@ -21,8 +21,8 @@ struct Cut {
 };
 
 // Row by row of constant v.
-void EvalPatchGrid(const MeshPatches& mesh, const MeshPatches::Place& place, Cut alongU, Cut alongV,
-                   Tessellator::Vertex* out)
+void EvalPatchGrid(const MeshPatches& mesh, const MeshTexture& texture, const MeshPatches::Place& place, Cut alongU,
+                   Cut alongV, Tessellator::Vertex* out)
 {
     const PatchPoints patch(mesh.At(place));
     for (int32_t b = 0; b <= alongV.Steps(); ++b) {
@@ -31,7 +31,7 @@ void EvalPatchGrid(const MeshPatches& mesh, const MeshPatches::Place& place, Cut
         std::ranges::transform(patch.rows, curve.begin(), [&](const auto& row) { return EvalBezier3D(row, v); });
         for (int32_t a = 0; a <= alongU.Steps(); ++a) {
             const ZVPoint3D normal = mesh.NormalAt(place, alongU.NormalAt(a), alongV.NormalAt(b));
-            *out++ = {EvalBezier3D(curve, alongU.At(a)), Normalized(normal), mesh.InMesh(place, alongU.At(a), v)};
+            *out++ = {EvalBezier3D(curve, alongU.At(a)), Normalized(normal), texture.At(place, alongU.At(a), v)};
         }
     }
 }
@@ -54,24 +54,25 @@ std::span<Tessellator::Vertex> DropCoincidentVertex(std::span<Tessellator::Verte
 NiStatus Tessellator::ExportPatchMesh(ZVObject* surface, uint16_t attribute, int32_t divisions)
 {
     const MeshPatches mesh(surface);
+    const MeshTexture texture(mesh);
     for (int32_t column = 0; column < mesh.counts[0]; ++column) {
         for (int32_t row = 0; row < mesh.counts[1]; ++row) {
-            if (const NiStatus status = TessellatePatch(mesh, {column, row}, attribute, divisions))
+            if (const NiStatus status = TessellatePatch(mesh, texture, {column, row}, attribute, divisions))
                 return status;
         }
     }
     return NI_OK;
 }
 
-NiStatus Tessellator::TessellatePatch(const MeshPatches& mesh, const MeshPatches::Place& place, uint16_t attribute,
-                                      int32_t divisions)
+NiStatus Tessellator::TessellatePatch(const MeshPatches& mesh, const MeshTexture& texture,
+                                      const MeshPatches::Place& place, uint16_t attribute, int32_t divisions)
 {
     const Cut alongV = {divisions, Host<ZVPatchSuite>().HasFlag2(mesh.At(place)) != 0};
     const Cut alongU = {divisions, !alongV.isStraight && Host<ZVPatchSuite>().HasFlag10000(mesh.At(place))};
     const int32_t stride = alongU.Steps() + 1;
     if (!scratch.Resize(stride * (alongV.Steps() + 1)))
         return NO_MEMORY;
-    EvalPatchGrid(mesh, place, alongU, alongV, scratch.data());
+    EvalPatchGrid(mesh, texture, place, alongU, alongV, scratch.data());
 
     for (int32_t b = 0; b < alongV.Steps(); ++b) {
         for (int32_t a = 0; a < alongU.Steps(); ++a) {

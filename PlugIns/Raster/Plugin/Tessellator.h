@@ -1,7 +1,7 @@
 #pragma once
 
 #include "PlugIns/Common/Facets/MapSpace.h"
-#include "PlugIns/Common/Facets/MeshPatches.h"
+#include "PlugIns/Common/Facets/MeshTexture.h"
 #include "PlugIns/Raster/Library/Core/Array.h"
 #include "PlugIns/Raster/Library/Scene/Renderer.h"
 
@@ -26,8 +26,8 @@ public:
 private:
     enum class Kind { Smooth, Flat, Hole };
 
-    NiStatus TessellatePatch(const MeshPatches& mesh, const MeshPatches::Place& place, uint16_t attribute,
-                             int32_t divisions);
+    NiStatus TessellatePatch(const MeshPatches& mesh, const MeshTexture& texture, const MeshPatches::Place& place,
+                             uint16_t attribute, int32_t divisions);
     NiStatus ExportContour(const MapSpace& space, std::span<const ZVPoint3D> points, Kind kind, uint16_t attribute);
     NiStatus NewPolygon(std::span<const Vertex> vertices, Kind kind, uint16_t attribute);
 

@@ -1,10 +1,12 @@
 #pragma once
 
 #include "PlugIns/Raster/Plugin/Descriptors.h"
+#include "PlugIns/Raster/Plugin/ObjectMeasure.h"
 
+struct ArtPicture;
 struct NiTableCache;
 
-// Has the host paint artwork into square pictures, and makes each a table with a pair of descriptors. Whatever is
+// Has artwork painted into pictures, and makes each a table with a pair of descriptors. Whatever is
 // asked for gets its pair, also when the host paints nothing.
 class Textures {
 public:
@@ -15,12 +17,12 @@ public:
     {
     }
 
-    NiStatus PrepareSurfaceTexture(ZVObject* surface, int32_t side);
-    NiStatus PrepareArtTexture(ZVObject* flatArt, int32_t side);
+    NiStatus PrepareSurfaceTexture(ZVObject* surface, TextureSize size);
+    NiStatus PrepareArtTexture(ZVObject* flatArt, TextureSize size);
 
 private:
-    NiStatus MakeTexture(ZVObject* preview, ZVAttrDictEntry* entry); // takes the preview
-    NiStatus FileTable(const char* name, ZVObject* preview, ZVAttrDictEntry* entry);
+    NiStatus MakeTexture(const ArtPicture& picture, ZVAttrDictEntry* entry);
+    NiStatus FileTable(const char* name, const ArtPicture& picture, ZVAttrDictEntry* entry);
 
     NiContext& context;
     NiTableCache& cache;

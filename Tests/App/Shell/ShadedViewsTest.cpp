@@ -2,6 +2,7 @@
 #include "App/Commands/Notices.h"
 #include "App/Render/ShapePaths.h"
 #include "App/Scene/Objects/ArtGObject.h"
+#include "App/Scene/Solids/RevolveParams.h"
 #include "Tests/App/Scene/SmallScenes.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
 #include "Tests/App/Shell/Mixed/MappedPictures.h"
@@ -94,6 +95,21 @@ TEST_F(ShadedViews, HaveMappedArtworkWholeOnCones)
         const auto [covered, unlike] = CompareWithVector(vector);
         EXPECT_LT(unlike, covered / 15) << view;
     }
+}
+
+TEST_F(ShadedViews, HaveSmallPrintWholeOnTheLongestPieceOfAProfile)
+{
+    const std::unique_ptr<Art> profile =
+        NewOutline({"0 -170 m 60 -170 l 66 -170 70 -166 70 -160 c 70 -160 70 60 70 60 c "
+                    "70 90 25 110 25 130 c 25 160 l 0 160 l z"});
+    ShowAlone(RevolveParams().RevolveArt(*profile), kShadeDiffuse);
+    KeepScriptRunning();
+    MapChecks(40);
+    KeepScriptRunning();
+    const std::vector<uint32_t> vector = ViewPixels();
+    ChooseViewType(kViewNameRaster);
+    const auto [covered, unlike] = CompareWithVector(vector);
+    EXPECT_LT(unlike, covered / 9);
 }
 
 TEST_F(ShadedViews, AreAsBrightWithEveryFinish)

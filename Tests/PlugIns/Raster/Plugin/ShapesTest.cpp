@@ -50,9 +50,13 @@ TEST(RasterShapes, LargeBentPatchesAreCutFinely)
     EXPECT_EQ(DivisionsForDensity(PatchDensity(140, quarterCircle)), 15);
     EXPECT_EQ(DivisionsForDensity(PatchDensity(1e30f, quarterCircle)), 25);
     EXPECT_EQ(DivisionsForDensity(NAN), 4);
-    for (const auto& [extent, size] :
-         {std::pair{ZVPoint2D{0, 50}, 1}, {{25, 100}, 100}, {{1296, 1296}, 512}, {{INFINITY, 0}, 1}})
-        EXPECT_EQ(TextureSizeForBox(extent), size);
+    for (const auto& [pixels, size] : {std::pair{ZVPoint2D{0, 50}, TextureSize{1, 100}},
+                                       {{25, 100}, {50, 200}},
+                                       {{1296, 1296}, {512, 512}},
+                                       {{2000, 500}, {1024, 256}},
+                                       {{9000, 1}, {4096, 2}},
+                                       {{INFINITY, 0}, {1, 1}}})
+        EXPECT_EQ(TextureSizeForPixels(pixels), size) << pixels.x;
 }
 
 TEST(RasterShapes, ACellAtAPoleLosesTheFirstOfItsDoubleCorner)

@@ -1,0 +1,63 @@
+#include "PlugIns/Common/Facets/ArtPicture.h"
+
+#include "PlugIns/Common/Facets/MapSpace.h"
+#include "PlugIns/Common/Facets/MeshTexture.h"
+#include "PlugIns/Common/HostSuites.h"
+#include "PlugIns/Interface/ZVObjectSuite.h"
+
+#include <cmath>
+#include <cstring>
+#include <memory>
+#include <new>
+
+static int32_t NearestTo(float share, int32_t size)
+{
+    return static_cast<int32_t>(std::lround(share * static_cast<float>(size)));
+}
+
+// Puts together what `paint` makes of each part; without memory that is null.
+template<class Paint>
+static ArtPicture Assemble(const std::vector<MeshTexture::Part>& parts, int32_t width, int32_t height, Paint paint)
+try {
+    ArtPicture picture = {width, height, std::vector<ArtPicture::Pixel>(static_cast<size_t>(width) * height)};
+    for (const auto& [inMap, inTexture] : parts) {
+        const int32_t left = NearestTo(inTexture.x0, width), right = NearestTo(inTexture.x1, width);
+        const int32_t top = height - NearestTo(inTexture.y1, height), bottom = height - NearestTo(inTexture.y0, height);
+        if (left == right || top == bottom)
+            continue;
+        const std::unique_ptr<ZVObject, void (*)(ZVObject*)> painted(paint(&inMap, right - left, bottom - top),
+                                                                     Objects().raster->RasterDispose);
+        uint8_t* pixels = nullptr;
+        int32_t rowBytes = 0;
+        Objects().raster->RasterGetPixels(painted.get(), &pixels);
+        Objects().raster->RasterGetRowBytes(painted.get(), &rowBytes);
+        if (!pixels)
+            return {};
+        for (int32_t row = top; row < bottom; ++row, pixels += rowBytes)
+            std::memcpy(&picture.pixels[static_cast<size_t>(row) * width + left], pixels,
+                        (right - left) * sizeof(ArtPicture::Pixel));
+    }
+    return picture;
+} catch (const std::bad_alloc&) {
+    return {};
+}
+
+constexpr ZVBox2D kAll = {0, 0, 1, 1};
+
+ArtPicture ArtPicture::OfSurface(ZVObject* surface, int32_t width, int32_t height)
+{
+    const bool isMesh = Objects().any->GetType(surface) == kZVPatchMesh;
+    return Assemble(isMesh ? MeshTexture(MeshPatches(surface)).Parts()
+                           : std::vector<MeshTexture::Part>{{MapSpace(surface).area, kAll}},
+                    width, height, [surface](const ZVBox2D* part, int32_t partWidth, int32_t partHeight) {
+                        return Objects().surface->SurfaceRenderArtPreview(surface, part, partWidth, partHeight);
+                    });
+}
+
+ArtPicture ArtPicture::OfFlatArt(ZVObject* artObject, int32_t width, int32_t height)
+{
+    return Assemble({{kAll, kAll}}, width, height,
+                    [artObject](const ZVBox2D* part, int32_t partWidth, int32_t partHeight) {
+                        return Objects().artObject->ArtObjectRenderPreview(artObject, part, partWidth, partHeight);
+                    });
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "PlugIns/Interface/ZVTypes.h"
+
+#include <array>
+#include <vector>
+
+// Artwork as the host paints it for a texture. That of a mesh has each patch where MeshTexture says.
+struct ArtPicture {
+    using Pixel = std::array<uint8_t, 4>; // the first is 0 where something was painted; red, green and blue follow
+
+    static ArtPicture OfSurface(ZVObject* surface, int32_t width, int32_t height);
+    static ArtPicture OfFlatArt(ZVObject* artObject, int32_t width, int32_t height);
+
+    const Pixel* Row(int32_t row) const { return &pixels[static_cast<size_t>(row) * width]; }
+
+    int32_t width = 0, height = 0;
+    std::vector<Pixel> pixels; // from the top row down; none without memory
+};
