@@ -4,6 +4,7 @@
 #include "App/Art/Text/FontList.h"
 #include "App/Art/UserInterface.h"
 #include "App/Commands/Solids/KeptArrangement.h"
+#include "App/Commands/Solids/Lineage.h"
 #include "App/Commands/Solids/SurfaceHeirs.h"
 #include "App/Commands/Structure/NewNames.h"
 #include "App/Commands/Transform/Motions.h"
@@ -14,8 +15,6 @@
 #include "App/Scene/Solids/CapNotices.h"
 #include "App/System/Failure.h"
 #include "Resources/StringIds.h"
-
-#include <algorithm>
 
 ReplaceObjectCommand::ReplaceObjectCommand(CommandName nameId, Request request)
     : TreeEditCommand(nameId, FlagsToBuild(request.oldObject), request.scene),
@@ -134,14 +133,12 @@ void ReplaceObjectCommand::FindSuccessors(Object3D& object)
     if (!AsGroup(request.oldObject) && !AsGroup(&object))
         return;
     const std::vector<Object3D*> solids = PartsOf(*request.oldObject), parts = PartsOf(object);
-    const std::vector<Object3D*> heirs = FindHeirs(solids, parts);
-    const auto isHeir = [&](const Object3D* part) { return std::ranges::count(heirs, part) > 0; };
-    for (std::size_t i = 0; i < solids.size(); i++) {
-        if (heirs[i])
-            successors.push_back({solids[i], heirs[i]});
-        else if (i < parts.size() && !isHeir(parts[i])) // a new one in its place
-            successors.push_back({solids[i], parts[i]});
-    }
+    if (solids.empty() || parts.empty())
+        return;
+    const Kinship kinship(parts, solids);
+    for (std::ptrdiff_t i = 0; i < std::ssize(solids); i++)
+        if (const std::ptrdiff_t part = kinship.successors[i]; part >= 0 && kinship.models[part] == i)
+            successors.push_back({solids[i], parts[part]});
 }
 
 void ReplaceObjectCommand::TellUser() const
