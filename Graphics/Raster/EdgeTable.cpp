@@ -1,13 +1,5 @@
 #include "Graphics/Raster/EdgeTable.h"
 
-namespace {
-
-// Shapes that meet in a curve often divide it differently. Between their chords, up to this share of the pixels along
-// it stays unpainted.
-constexpr double kFillFlatness = kFixedOne / 512.0;
-
-} // namespace
-
 bool EdgeTable::Add(const PVXSegment* segments, int32_t segmentCount)
 {
     if (!begun && segmentCount > 0) {

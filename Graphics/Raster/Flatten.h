@@ -5,6 +5,10 @@
 #include <algorithm>
 #include <cmath>
 
+// For fills, in 16.16. Shapes that meet in a curve often divide it differently. Between their chords, up to this share
+// of the pixels along it stays unpainted.
+constexpr double kFillFlatness = kFixedOne / 512.0;
+
 // How many equal steps of its parameter keep the lines through a curve within `flatness` of it.
 inline int32_t CurveSteps(const PVXExactPoint c[4], double flatness)
 {

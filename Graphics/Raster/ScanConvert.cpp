@@ -12,6 +12,16 @@
 
 namespace {
 
+struct ClosedOutline : Outline {
+    explicit ClosedOutline(const PVXPath& source)
+    {
+        path = {source.Segments(), size_t(source.SegmentCount())};
+        border = {segments, size_t(source.BorderSegments(segments))};
+    }
+
+    PVXSegment segments[PVXPath::kMostBorderSegments];
+};
+
 // An outline that is huge gets its room at once, or is refused before its edges are made: growing would copy them again
 // and again. So many edges are always swept.
 bool ReserveForMany(const EdgeTable& table, ScratchBlock& scratch, const PVXSegment* segments, int32_t count)
@@ -70,6 +80,12 @@ inline PVXRect16 PixelsBetween(PVXPoint a, PVXPoint b, const PVXRect16& bounds)
     return rect.IsEmpty() ? kNoPixels : rect;
 }
 
+PVXRect16 WithNeighbours(const PVXRect16& pixels)
+{
+    const auto within = [](int32_t value) { return int16_t(std::clamp(value, -kDeviceLimit, kDeviceLimit)); };
+    return {within(pixels.x0 - 1), within(pixels.y0 - 1), within(pixels.x1 + 1), within(pixels.y1 + 1)};
+}
+
 // At least one in both directions.
 PVXRect16 UnbrokenPixelsBetween(PVXPoint a, PVXPoint b, const PVXRect16& bounds)
 {
@@ -86,20 +102,21 @@ PVXRect16 UnbrokenPixelsBetween(PVXPoint a, PVXPoint b, const PVXRect16& bounds)
     return PixelsBetween(a, b, bounds);
 }
 
-// The border segments close the last subpath.
-bool Convert(PVXRunSet& runs, const PVXSegment* segments, int32_t count, const PVXSegment* border, int32_t borderCount,
-             PVXFillRule rule, const PVXRect16& bounds, void*& scratchSlot)
+bool Convert(PVXRunSet& runs, const Outline& outline, PVXFillRule rule, const PVXRect16& bounds, void*& scratchSlot)
 {
+    const PVXSegment* const segments = outline.path.data();
+    const int32_t count = int32_t(outline.path.size());
     ScratchBlock scratch(scratchSlot, runs.Memory());
     if (bounds.IsEmpty())
         return runs.SetRectangle(kNoPixels);
     if (rule == kThinLines)
         return ConvertThinLines(runs, segments, count, bounds, scratch);
-    if (borderCount == 0 && IsUprightRectangle(segments, count))
+    if (outline.border.empty() && IsUprightRectangle(segments, count))
         return runs.SetRectangle(PixelsBetween(segments[0].Point(), segments[2].Point(), bounds));
     EdgeTable table(scratch, bounds);
     return ReserveForMany(table, scratch, segments, count) && table.Add(segments, count) &&
-           table.Add(border, borderCount) && table.Close() && FillBetween(table, scratch, rule, bounds, runs);
+           table.Add(outline.border.data(), int32_t(outline.border.size())) && table.Close() &&
+           FillBetween(table, scratch, rule, bounds, runs);
 }
 
 } // namespace
@@ -107,7 +124,7 @@ bool Convert(PVXRunSet& runs, const PVXSegment* segments, int32_t count, const P
 bool ScanConvertSegments(PVXRunSet& runs, const PVXSegment* segments, int32_t count, PVXFillRule rule,
                          const PVXRect16& bounds, void*& scratch)
 {
-    const bool done = Convert(runs, segments, count, nullptr, 0, rule, bounds, scratch);
+    const bool done = Convert(runs, {{segments, size_t(count)}, {}}, rule, bounds, scratch);
     if (!done)
         runs.Invalidate();
     return done;
@@ -115,29 +132,29 @@ bool ScanConvertSegments(PVXRunSet& runs, const PVXSegment* segments, int32_t co
 
 bool ScanConvertPath(PVXRunSet& runs, const PVXPath& path, PVXFillRule rule, const PVXRect16& bounds, void*& scratch)
 {
-    PVXSegment border[PVXPath::kMostBorderSegments];
-    const int32_t borderCount = path.BorderSegments(border);
-    const bool done = Convert(runs, path.Segments(), path.SegmentCount(), border, borderCount, rule, bounds, scratch);
+    const ClosedOutline outline(path);
+    const bool done = Convert(runs, outline, rule, bounds, scratch);
     if (!done)
         runs.Invalidate();
     return done;
 }
 
 bool ScanConvertUnbroken(PVXRunSet& runs, const PVXPath& path, PVXFillRule rule, const PVXRect16& bounds,
-                         void*& scratchSlot)
+                         void*& scratch)
 {
-    const PVXSegment* const segments = path.Segments();
-    PVXSegment border[PVXPath::kMostBorderSegments];
-    const int32_t borderCount = path.BorderSegments(border);
-    if (borderCount == 0 && IsUprightRectangle(segments, path.SegmentCount()))
-        return runs.SetRectangle(UnbrokenPixelsBetween(segments[0].Point(), segments[2].Point(), bounds));
-    ScratchBlock scratch(scratchSlot, runs.Memory());
-    const Outline outline = {{segments, size_t(path.SegmentCount())}, {border, size_t(borderCount)}};
+    const ClosedOutline outline(path);
+    if (bounds.IsEmpty())
+        return runs.SetRectangle(kNoPixels);
+    if (outline.border.empty() && IsUprightRectangle(path.Segments(), path.SegmentCount()))
+        return runs.SetRectangle(UnbrokenPixelsBetween(path.Segments()[0].Point(), path.Segments()[2].Point(), bounds));
+    const PVXRect16 window = WithNeighbours(bounds);
     const bool done =
-        ScanConvertPath(runs, path, rule, bounds, scratchSlot) && AddThinParts(runs, outline, rule, bounds, scratch);
+        Convert(runs, outline, rule, window, scratch) && AddThinParts(runs, outline, rule, window, scratch);
     if (!done)
         runs.Invalidate();
-    return done;
+    PVXRunArray inside;
+    inside.SetRectangle(bounds);
+    return done && (runs.IsEmpty() || bounds.Contains(runs.Bounds()) || runs.Intersect(inside));
 }
 
 bool IsRectangleOfPixels(const PVXPath& path, bool unbroken, PVXRect16& pixels)

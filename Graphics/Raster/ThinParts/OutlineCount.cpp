@@ -3,26 +3,38 @@
 #include "Graphics/Raster/Flatten.h"
 #include "Graphics/Raster/LineStepper.h"
 
+#include <algorithm>
+#include <array>
 #include <cstdlib>
+#include <span>
 
 namespace {
 
-int32_t MiddlesBetween(Fixed a, Fixed b)
-{
-    return std::abs(FirstCentreFrom(a) - FirstCentreFrom(b));
-}
-
+// How often a coordinate passes a middle on its way along a curve.
 int32_t MiddlesAlong(Fixed p0, Fixed p1, Fixed p2, Fixed p3)
 {
     double turns[2];
     const int count = FindTurns(p0, p1, p2, p3, turns);
-    int32_t middles = 0;
+    int32_t middles = 0, from = FirstCentreFrom(p0);
     for (int i = 0; i < count; ++i) {
-        const Fixed turn = FixedFromUnits(turns[i]);
-        middles += MiddlesBetween(p0, turn);
-        p0 = turn;
+        const int32_t to = FirstCentreFrom(FixedFromUnits(turns[i]));
+        middles += std::abs(to - from);
+        from = to;
     }
-    return middles + MiddlesBetween(p0, p3);
+    return middles + std::abs(FirstCentreFrom(p3) - from);
+}
+
+// The part of the way from a to b, from its share `first` up to `last`, on which the coordinate is between the limits.
+void Clip(double a, double b, double lowest, double highest, double& first, double& last)
+{
+    if (a == b) {
+        if (a < lowest || a > highest)
+            last = -1;
+        return;
+    }
+    const auto [enters, leaves] = std::minmax({(lowest - a) / (b - a), (highest - a) / (b - a)});
+    first = std::max(first, enters);
+    last = std::min(last, leaves);
 }
 
 // The same for two rows of any spans: each border switches between "alike" and "different".
@@ -89,6 +101,7 @@ void OutlineCount::Add(const PVXSegment* segments, int32_t count)
         case kMoveTo:
             Close();
             start = current = point;
+            currentPlace = PlaceOf(point);
             break;
         case kCurveTo:
             if (i + 2 >= count)
@@ -106,57 +119,127 @@ void OutlineCount::Add(const PVXSegment* segments, int32_t count)
     }
 }
 
-inline void OutlineCount::Include(PVXPoint point)
+void OutlineCount::Close()
 {
-    bounds = {std::min(bounds.x0, point.x), std::min(bounds.y0, point.y), std::max(bounds.x1, point.x),
-              std::max(bounds.y1, point.y)};
+    AddLine(start);
+    hasDots = hasDots || (hasLength && staysInPlace);
+    hasLength = false;
+    staysInPlace = true;
+}
+
+inline OutlineCount::Place OutlineCount::PlaceOf(PVXPoint point)
+{
+    return {FirstCentreFrom(point.x), FirstCentreFrom(point.y)};
+}
+
+// Between the middles of the first pixels and those of the last.
+inline bool OutlineCount::IsInside(Place place) const
+{
+    return place.x > window.x0 && place.x < window.x1 && place.y > window.y0 && place.y < window.y1;
+}
+
+bool OutlineCount::AreOnOneSide(const Place* places, int count) const
+{
+    const std::span all(places, size_t(count));
+    return std::ranges::all_of(all, [this](Place p) { return p.x <= window.x0; }) ||
+           std::ranges::all_of(all, [this](Place p) { return p.x >= window.x1; }) ||
+           std::ranges::all_of(all, [this](Place p) { return p.y <= window.y0; }) ||
+           std::ranges::all_of(all, [this](Place p) { return p.y >= window.y1; });
 }
 
 inline void OutlineCount::AddLine(PVXPoint to)
 {
-    Include(to);
-    hasPoints = hasPoints || !(to == current);
-    crossings.inColumns += MiddlesBetween(current.x, to.x);
-    crossings.inRows += MiddlesBetween(current.y, to.y);
+    const Place place = PlaceOf(to);
+    if (IsInside(currentPlace) && IsInside(place)) {
+        crossings.inColumns += std::abs(place.x - currentPlace.x);
+        crossings.inRows += std::abs(place.y - currentPlace.y);
+    } else {
+        AddClipped(current, to);
+    }
+    hasLength = hasLength || !(to == current);
+    staysInPlace = staysInPlace && place == currentPlace;
     current = to;
+    currentPlace = place;
 }
 
 void OutlineCount::AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3)
 {
-    Include(p1);
-    Include(p2);
-    Include(p3);
-    hasPoints = true;
-    crossings.inColumns += MiddlesAlong(current.x, p1.x, p2.x, p3.x);
-    crossings.inRows += MiddlesAlong(current.y, p1.y, p2.y, p3.y);
+    const Place places[4] = {currentPlace, PlaceOf(p1), PlaceOf(p2), PlaceOf(p3)};
+    if (std::ranges::all_of(places, [this](Place place) { return IsInside(place); })) {
+        crossings.inColumns += MiddlesAlong(current.x, p1.x, p2.x, p3.x);
+        crossings.inRows += MiddlesAlong(current.y, p1.y, p2.y, p3.y);
+    } else if (!AreOnOneSide(places, 4)) {
+        PVXExactPoint curve[4];
+        std::ranges::transform(std::array{current, p1, p2, p3}, curve, [](PVXPoint p) {
+            return PVXExactPoint{double(p.x), double(p.y)};
+        });
+        PVXPoint from = current;
+        FlattenCurve(curve, CurveSteps(curve, kFillFlatness), [&](const PVXExactPoint& p) {
+            const PVXPoint to = {FixedFromUnits(p.x), FixedFromUnits(p.y)};
+            AddClipped(from, to);
+            from = to;
+        });
+    }
+    hasLength = true;
+    staysInPlace = staysInPlace && std::ranges::count(places, currentPlace) == 4;
     current = p3;
+    currentPlace = places[3];
 }
 
-void OutlineCount::Close()
+void OutlineCount::AddClipped(PVXPoint from, PVXPoint to)
 {
-    if (hasPoints)
-        AddLine(start);
-    const int64_t now = crossings.inRows + crossings.inColumns;
-    hasDots = hasDots || (hasPoints && now == before);
-    before = now;
-    hasPoints = false;
+    const Place places[2] = {PlaceOf(from), PlaceOf(to)};
+    if (AreOnOneSide(places, 2))
+        return;
+    const auto middle = [](int32_t pixel) { return double(pixel) * kFixedOne + kFixedHalf; };
+    const double width = double(to.x) - from.x, height = double(to.y) - from.y;
+    double first = 0, last = 1;
+    Clip(from.x, to.x, middle(window.x0), middle(window.x1 - 1) + 1, first, last);
+    Clip(from.y, to.y, middle(window.y0), middle(window.y1 - 1) + 1, first, last);
+    if (first >= last)
+        return;
+    const auto placeAt = [&](double share) {
+        return PlaceOf({FixedFromUnits(from.x + share * width), FixedFromUnits(from.y + share * height)});
+    };
+    const Place begin = placeAt(first), end = placeAt(last);
+    crossings.inColumns += std::abs(end.x - begin.x);
+    crossings.inRows += std::abs(end.y - begin.y);
 }
 
-OutlineCount::Counts OutlineCount::SidesOf(const PVXRunArray& pixels)
+SideCounts OutlineCount::SidesOf(const PVXRunArray& pixels) const
 {
-    const int32_t rows = pixels.bounds.Height();
+    const PVXRect16& bounds = pixels.bounds;
+    const int32_t rows = bounds.Height();
+    const bool atTop = bounds.y0 == window.y0, atBottom = bounds.y1 == window.y1;
+    const bool atLeft = bounds.x0 == window.x0, atRight = bounds.x1 == window.x1;
     if (pixels.IsRectangle())
-        return {2 * rows, 2 * pixels.bounds.Width()};
-    const int16_t* const first = pixels.SpanRows();
+        return {rows * (2 - atLeft - atRight), bounds.Width() * (2 - atTop - atBottom)};
+    const int16_t *const first = pixels.SpanRows(), *last = first;
     const int64_t borders = (pixels.size - int64_t(sizeof(PVXRunArray))) / int64_t(sizeof(int16_t)) - rows;
-    if (int32_t changes; pixels.extent == 1 && borders == 2 * rows && CountChangesOfOne(first, rows, changes))
-        return {borders, CountPixels(first) + changes + CountPixels(first + 3 * (rows - 1))};
-    const int16_t* row = first;
-    int64_t changes = CountPixels(row);
-    for (int32_t i = 1; i < rows; ++i) {
+    int64_t changes = 0;
+    if (int32_t all; pixels.extent == 1 && borders == 2 * rows && CountChangesOfOne(first, rows, all)) {
+        changes = all;
+        last = first + 3 * (rows - 1);
+    } else {
+        for (int32_t i = 1; i < rows; ++i) {
+            const int16_t* const next = NextRunRow(last);
+            changes += CountChanges(last, next);
+            last = next;
+        }
+    }
+    return {borders - (atLeft || atRight ? CountOnBorder(pixels) : 0),
+            changes + (atTop ? 0 : CountPixels(first)) + (atBottom ? 0 : CountPixels(last))};
+}
+
+// The sides on the left and the right border of the window.
+int64_t OutlineCount::CountOnBorder(const PVXRunArray& pixels) const
+{
+    int64_t sides = 0;
+    const int16_t* row = pixels.SpanRows();
+    for (int32_t i = pixels.bounds.Height(); i > 0; --i) {
         const int16_t* const next = NextRunRow(row);
-        changes += CountChanges(row, next);
+        sides += row[0] > 0 ? (row[1] == window.x0) + (next[-1] == window.x1) : 0;
         row = next;
     }
-    return {borders, changes + CountPixels(row)};
+    return sides;
 }

@@ -3,45 +3,54 @@
 #include "Graphics/Raster/RunArray.h"
 #include "Graphics/Raster/Segment.h"
 
+// How often an outline crosses the lines of pixel middles, or how many sides pixels have: between two that are beside
+// each other in a row, and in a column.
+struct SideCounts {
+    int64_t inRows = 0;
+    int64_t inColumns = 0;
+
+    SideCounts operator-(const SideCounts& other) const { return {inRows - other.inRows, inColumns - other.inColumns}; }
+    bool IsZero() const { return inRows == 0 && inColumns == 0; }
+};
+
 // Tells quickly of most shapes that a fill leaves no gap in them. Between two pixels of which the fill has just one,
-// the outline crosses the way from middle to middle; where it does so more often, a thin part may have slipped through.
-// So a shape without gaps has as many crossings as its pixels have sides.
+// the outline crosses the way from middle to middle. Where it does so more often, a thin part may have slipped through.
+// So a shape without gaps has as many crossings as its pixels have sides. Only what is between pixels of the window
+// counts.
 class OutlineCount {
 public:
+    explicit OutlineCount(const PVXRect16& window) : window(window) {}
+
     // Segments may come in several calls; Close ends the last subpath.
     void Add(const PVXSegment* segments, int32_t count);
     void Close();
+    const SideCounts& Crossings() const { return crossings; }
+    SideCounts SidesOf(const PVXRunArray& pixels) const;
 
-    struct Counts {
-        int64_t inRows = 0;
-        int64_t inColumns = 0;
-
-        Counts& operator-=(const Counts& other)
-        {
-            inRows -= other.inRows;
-            inColumns -= other.inColumns;
-            return *this;
-        }
-        bool IsZero() const { return inRows == 0 && inColumns == 0; }
-    };
-    const Counts& Crossings() const { return crossings; }
-    static Counts SidesOf(const PVXRunArray& pixels);
-
-    // Whether there are subpaths that cross nothing, and so have no pixel.
+    // Whether there are subpaths between the middles of four pixels, which cross nothing.
     bool HasDots() const { return hasDots; }
-    // What it may reach; empty without segments.
-    const PVXRect& Bounds() const { return bounds; }
 
 private:
+    struct Place { // of a point among the middles: the first pixel whose middle is there or behind
+        int32_t x, y;
+
+        bool operator==(const Place&) const = default;
+    };
+
+    static Place PlaceOf(PVXPoint point);
+    bool IsInside(Place place) const;
+    bool AreOnOneSide(const Place* places, int count) const;
     void AddLine(PVXPoint to);
     void AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3);
-    void Include(PVXPoint point);
+    void AddClipped(PVXPoint from, PVXPoint to);
+    int64_t CountOnBorder(const PVXRunArray& pixels) const;
 
-    Counts crossings;
-    int64_t before = 0; // this subpath
-    bool hasDots = false;
-    bool hasPoints = false; // in this subpath
-    PVXRect bounds = {INT32_MAX, INT32_MAX, INT32_MIN, INT32_MIN};
-    PVXPoint start = {0, 0};
+    const PVXRect16 window;
+    SideCounts crossings;
+    PVXPoint start = {0, 0}; // of this subpath
     PVXPoint current = {0, 0};
+    Place currentPlace = {0, 0};
+    bool hasLength = false;
+    bool staysInPlace = true;
+    bool hasDots = false;
 };

@@ -48,19 +48,6 @@ bool AddColumnPixels(PixelSet& pixels, const Outline& outline, PVXFillRule rule,
            columns.Cut(rule) && GapPixels(memory, columns, GapPixels::kColumns).AddTo(pixels);
 }
 
-bool LiesWithin(const PVXRect& shape, const PVXRect16& bounds)
-{
-    return FirstCentreFrom(shape.x0) >= bounds.x0 && FirstCentreFrom(shape.x1) <= bounds.x1 &&
-           FirstCentreFrom(shape.y0) >= bounds.y0 && FirstCentreFrom(shape.y1) <= bounds.y1;
-}
-
-// Its pixels are not farther than a pixel away from it.
-bool MayReach(const PVXRect& shape, const PVXRect16& bounds)
-{
-    return FixedFloor(shape.x0) <= bounds.x1 && FixedCeil(shape.x1) >= bounds.x0 && FixedFloor(shape.y0) <= bounds.y1 &&
-           FixedCeil(shape.y1) >= bounds.y0;
-}
-
 bool HasArea(std::span<const PVXSegment> subpath)
 {
     const PVXSegment& first = subpath.front();
@@ -73,51 +60,54 @@ bool HasArea(std::span<const PVXSegment> subpath)
     return area != 0;
 }
 
-// A shape between the middles of four pixels has no slice at all.
+// A subpath between the middles of four pixels crosses nothing. It gets the pixel that has its own middle.
 bool AddDots(PixelSet& pixels, std::span<const PVXSegment> path)
 {
     for (size_t first = 0, end; first < path.size(); first = end) {
         end = first + 1;
         while (end < path.size() && path[end].kind != kMoveTo)
             ++end;
-        OutlineCount count;
-        count.Add(&path[first], int32_t(end - first));
-        count.Close();
-        if (!count.HasDots() || !HasArea(path.subspan(first, end - first)))
+        const std::span<const PVXSegment> subpath = path.subspan(first, end - first);
+        const auto [left, right] = std::ranges::minmax(subpath, {}, &PVXSegment::x);
+        const auto [top, bottom] = std::ranges::minmax(subpath, {}, &PVXSegment::y);
+        if (FirstCentreFrom(left.x) != FirstCentreFrom(right.x) ||
+            FirstCentreFrom(top.y) != FirstCentreFrom(bottom.y) || !HasArea(subpath))
             continue;
         if (!pixels.Reserve(1))
             return false;
-        const PVXRect& bounds = count.Bounds();
-        pixels.Add(FixedFloor(bounds.x0 / 2 + bounds.x1 / 2), FixedFloor(bounds.y0 / 2 + bounds.y1 / 2));
+        pixels.Add(FixedFloor(left.x / 2 + right.x / 2), FixedFloor(top.y / 2 + bottom.y / 2));
     }
     return true;
 }
 
+// The crossings that the pixels and the tips of wide parts don't explain.
+SideCounts CountUnexplained(const OutlineCount& count, const PVXRunArray& pixels, const Outline& outline,
+                            const PVXRect16& window)
+{
+    const SideCounts unexplained = count.Crossings() - count.SidesOf(pixels);
+    if (unexplained.IsZero())
+        return unexplained;
+    TipCount tips(pixels, window, unexplained);
+    tips.Add(outline.path.data(), int32_t(outline.path.size()));
+    tips.Close();
+    return unexplained - tips.Crossings();
+}
+
 } // namespace
 
-bool AddThinParts(PVXRunSet& runs, const Outline& outline, PVXFillRule rule, const PVXRect16& bounds,
-                  ScratchBlock& scratch)
+bool AddThinParts(PVXRunSet& runs, const Outline& outline, PVXFillRule rule, const PVXRect16& window,
+                  void*& scratchSlot)
 {
-    OutlineCount count;
+    OutlineCount count(window);
     count.Add(outline.path.data(), int32_t(outline.path.size()));
     count.Add(outline.border.data(), int32_t(outline.border.size()));
     count.Close();
-    if (!MayReach(count.Bounds(), bounds))
+    const SideCounts gaps = CountUnexplained(count, runs.Runs(), outline, window);
+    if (gaps.IsZero() && !count.HasDots())
         return true;
-    OutlineCount::Counts crossings = count.Crossings();
-    if (LiesWithin(count.Bounds(), bounds)) {
-        crossings -= OutlineCount::SidesOf(runs.Runs());
-        if (!crossings.IsZero()) {
-            TipCount tips(crossings);
-            tips.Add(outline.path.data(), int32_t(outline.path.size()));
-            tips.Close();
-            crossings -= tips.Crossings();
-        }
-    }
-    if (crossings.IsZero() && !count.HasDots())
-        return true;
+    ScratchBlock scratch(scratchSlot, runs.Memory());
     PixelSet pixels(runs.Memory());
-    return (crossings.inRows == 0 || AddRowPixels(pixels, outline, rule, scratch, runs.Memory())) &&
-           (crossings.inColumns == 0 || AddColumnPixels(pixels, outline, rule, scratch, runs.Memory())) &&
-           (!count.HasDots() || AddDots(pixels, outline.path)) && pixels.AddTo(runs, bounds);
+    return (gaps.inRows == 0 || AddRowPixels(pixels, outline, rule, scratch, runs.Memory())) &&
+           (gaps.inColumns == 0 || AddColumnPixels(pixels, outline, rule, scratch, runs.Memory())) &&
+           (!count.HasDots() || AddDots(pixels, outline.path)) && pixels.AddTo(runs, window);
 }
