@@ -115,15 +115,25 @@ PlanarMapFaces FacesOfMask(Art& mask)
     return faces;
 }
 
-// The band that fills what the others leave free, if there is one. From then on it is a shape like any other.
-std::unique_ptr<Art> TakeGround(ArtGroup& shaded)
+// The bands that are rectangles: stripes, or what the others leave free. From then on they are shapes like any other.
+void TakeRectangles(ArtGroup& shaded, ArtList& rectangles)
 {
     ArtComplex* const bands = shaded.children.IsEmpty() ? nullptr : AsInnerContainer(shaded.children[0]);
-    if (!bands || bands->children.IsEmpty() || !(bands->children[0]->flags & kArtTakesRegion))
-        return nullptr;
-    std::unique_ptr<Art> ground(bands->children.PopFront());
-    ground->ClearFlags(kArtTakesRegion | kArtShading);
-    return ground;
+    while (bands && !bands->children.IsEmpty() && (bands->children[0]->flags & (kArtTakesRegion | kArtNoRefit))) {
+        ArtPath* const band = static_cast<ArtPath*>(bands->children.PopFront());
+        rectangles.AppendNew(band);
+        band->ClearFlags(kArtTakesRegion | kArtNoRefit | kArtShading);
+        band->path.flags &= ~kPathRect;
+    }
+}
+
+// Appends what of the shape lies in the face, whose curves stay curves.
+void CutToFace(const ArtPath& shape, const FaceRecord& face, ArtList& pieces)
+{
+    const FaceRecord area(new Path2D(shape.path));
+    if (const PlanarMapFaces parts = PlanarMapRunFaceDepth(area, face, kPlanarIntersection, 0, kBatchFlatness))
+        for (const FaceRecord* part : *parts)
+            pieces.AppendNew(MakePiece(shape, *part).release());
 }
 
 // Shaded art loses its masks, which come first in their groups, and keeps its bands as round as they are.
@@ -142,11 +152,12 @@ void CutToMasks(Art& art)
 
     delete group.children.PopFront();
     group.ClearFlags(kArtMask);
-    const std::unique_ptr<Art> ground = TakeGround(group);
-    ArtList pieces;
+    ArtList rectangles, pieces;
+    TakeRectangles(group, rectangles);
     for (const FaceRecord* face : *faces) {
-        if (ground)
-            pieces.AppendNew(MakePiece(*ground, *face).release());
+        for (const Art* rectangle : rectangles)
+            if (rectangle->Bounds().Intersects(face->GetBounds()))
+                CutToFace(static_cast<const ArtPath&>(*rectangle), *face, pieces);
         PathSet area;
         AddAreaOf(*face, area);
         for (Art* child : group.children)

@@ -280,6 +280,29 @@ TEST(MeshCutArt, IsShadedAsRoundlyAsMaskedArt)
     EXPECT_LE(differences, kMostAlongEdges);
 }
 
+TEST(MeshCutArt, KeepsItsCurvesWhereStripesCutIt)
+{
+    constexpr int kFewSegments = 10;
+    Studio studio(0, 135);
+    Studio::preferences.prefKeepCurvesRaw = Studio::preferences.shadeMappedArt = true;
+    GObject& can = studio.Add(NewCylinder({}, 100, 300), studio.Paint(kRed, kShadeDiffuse));
+    for (Surface3D* surface : can.surfaces)
+        if (surface->IsPatchMesh())
+            surface->AddArtB(studio.Painted(NewPath(CircleText(1.5f, 0.5f, 0.4f).c_str()), studio.Paint(kBlue)), 0);
+    ASSERT_TRUE(studio.Render());
+    int pieces = 0;
+    const auto check = [&](Art& art) {
+        if (HueOf(ShownColor((*studio.attributes)[art.GetAttrIndex()].fillColor)) == 'b') {
+            EXPECT_LE(static_cast<ArtPath&>(art).path.segments.Count(), kFewSegments) << pieces;
+            pieces++;
+        }
+        return 0;
+    };
+    for (Art* art : *studio.art)
+        art->ForEachOfType(check, kTypeArtPath);
+    EXPECT_GT(pieces, 2);
+}
+
 // From above, the funnel of the vase lies before its belly, and no silhouette parts the two.
 TEST(MeshFaces, ShowNothingOfThemselvesThatLiesBehind)
 {
