@@ -46,8 +46,10 @@ Vector3 TurnOf(const Matrix4& rotation)
     constexpr double kAlmostHalf = 179.9;
     if (degrees < kAlmostHalf)
         return Normalized(twiceSine) * degrees;
-    // After half a circle the sine is nothing, and the axis is what the rotation added to no turn leaves.
-    const Vector3 columns[] = {{m[0] + 1, m[1], m[2]}, {m[4], m[5] + 1, m[6]}, {m[8], m[9], m[10] + 1}};
+    // After half a circle the sine is nothing, and the axis is what the rotation and its inverse leave when they are
+    // added to no turn.
+    const float xy = m[1] + m[4], yz = m[6] + m[9], zx = m[8] + m[2];
+    const Vector3 columns[] = {{2 * m[0] + 2, xy, zx}, {xy, 2 * m[5] + 2, yz}, {zx, yz, 2 * m[10] + 2}};
     Vector3 axis;
     for (const Vector3& column : columns)
         if (column.Length() > axis.Length())
@@ -66,7 +68,7 @@ Matrix4 TurnMatrix(const Vector3& turn)
 // The size is taken out first, so that small solids are turned as large ones.
 StretchAndTurn::StretchAndTurn(const Matrix4& matrix) : stretch(WithoutTranslation(matrix))
 {
-    constexpr double kFlat = 0.01; // its third side is less than a millionth: what rounding leaves
+    constexpr double kFlat = 0.01;                        // a third side of a millionth is what rounding leaves of none
     const double size = std::cbrt(stretch.Determinant()); // below 0 where it mirrors
     double longest = 0;
     for (int row = 0; row < 3; ++row)

@@ -6,18 +6,21 @@
 
 namespace {
 
+constexpr double kCircle = 360;
+
 // Half a circle is as far either way: the objects go on as before.
 Vector3 GoingOn(const Vector3& turn, const Vector3& before)
 {
-    constexpr double kHalf = 180, kSame = 0.1;
-    return std::fabs(turn.Length() - kHalf) < kSame && Dot(turn, before) < 0 ? -turn : turn;
+    constexpr double kSame = 0.1;
+    const bool isHalf = std::fabs(turn.Length() - kCircle / 2) < kSame;
+    return isHalf && Dot(turn, before) < 0 ? turn - Normalized(turn) * kCircle : turn;
 }
 
 // What the turns went beyond that which remains of them. By hand, nobody turns an object by exactly a circle; but two
 // half circles about different axes, which leave another half, are none.
 Vector3 WholeCircles(const Vector3& turns, const Vector3& remaining)
 {
-    constexpr double kCircle = 360, kClose = 0.1;
+    constexpr double kClose = 0.1;
     const Vector3 beyond = turns - remaining;
     return Normalized(beyond) * (kCircle * std::floor(beyond.Length() / kCircle + kClose));
 }

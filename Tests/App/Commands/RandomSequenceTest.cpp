@@ -1,4 +1,7 @@
 #include "App/Commands/CommandNames.h"
+#include "App/Commands/Transform/Motions.h"
+#include "App/Commands/Transform/TransformCommands.h"
+#include "App/Geometry/StretchAndTurn.h"
 #include "Tests/App/Commands/RandomCommands.h"
 #include "Tests/Setting.h"
 
@@ -47,11 +50,20 @@ public:
     }
 
 private:
+    // As by the Rotate palette: also whole circles, and more.
+    Command* NewTurn()
+    {
+        const Vector3 axes[] = {{1, 0, 0}, {0, 1, 0}, {0, 0, -1}, Normalized(Vector3(2, -1, 3))};
+        const UserTurn turn = {axes[random() % 4] * (30.0 * (1 + random() % 24)), {50, 0, 20}};
+        return new RotateCommand(*window.scene, About(turn.pivot, TurnMatrix(turn.way)), turn);
+    }
+
     int Do()
     {
         if (random() % 3 != 0)
             commands->SelectSomething();
-        std::unique_ptr<Command> command(commands->NewCommand(static_cast<unsigned>(random())));
+        std::unique_ptr<Command> command(random() % 6 == 0 ? NewTurn()
+                                                           : commands->NewCommand(static_cast<unsigned>(random())));
         const int name = command ? command->GetNameId() : kNothing;
         if (name == kNothing || (name >= kUndoAlignDirections && name <= kUndoAlignCentres)) // which no sequence offers
             return kNothing;
@@ -62,7 +74,7 @@ private:
 
     void LookAtFrames(int command)
     {
-        constexpr double kJustAfter = 1e-5;
+        constexpr double kJustAfter = 1e-6;
         const std::unique_ptr<Scene3D> frames[] = {
             window.scene->CloneOnItsWay(0), window.scene->CloneOnItsWay(kJustAfter),
             window.scene->CloneOnItsWay(1 - kJustAfter), window.scene->CloneOnItsWay(1)};

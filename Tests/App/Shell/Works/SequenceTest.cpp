@@ -107,6 +107,16 @@ TEST_F(Sequence, WhatIsChangedMeanwhileGoesTheWholeWay)
             EXPECT_LT((halfWay[i] - Interpolate(first[i], last[i], 0.5)).Length(), 0.01) << i;
             EXPECT_GE((last[i] - first[i]).Length(), 80);
         }
+
+        InNextDialog([this](WindowHandle) { Press("Esc"); });
+        Choose(kMenuSequence); // ends it
+        constexpr int kChanges = 3;
+        for (int i = 0; i < kChanges; ++i)
+            Choose(kMenuUndo);
+        EXPECT_EQ(PlacesAfter(1), before);
+        for (int i = 0; i < kChanges; ++i)
+            Choose(kMenuRedo);
+        EXPECT_EQ(PlacesAfter(1), last);
     }
 }
 
