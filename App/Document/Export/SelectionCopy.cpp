@@ -18,15 +18,22 @@
 
 constexpr float kPointsPerInch = 72;
 
-static float CopiedPixelsPerPoint()
+// What is so large that it would have more pixels than that gets fewer to the inch.
+static float CopiedPixelsPerPoint(const Rect2D& place, float mostPixels)
 {
-    return static_cast<float>(preferences.exportSetting) / kPointsPerInch;
+    const float area = std::max((place.x1 - place.x0) * (place.y1 - place.y0), 1.0f);
+    return std::min(static_cast<float>(preferences.exportSetting) / kPointsPerInch, std::sqrt(mostPixels / area));
+}
+
+static int32_t ResolutionOf(float pixelsPerPoint)
+{
+    return std::max(SaturatingInt(pixelsPerPoint * kPointsPerInch + 0.5), 1);
 }
 
 // As large on the page as what it shows.
 static void SetPixelsPerPoint(RasterArt& picture, float pixelsPerPoint)
 {
-    picture.resolution = std::max(SaturatingInt(pixelsPerPoint * kPointsPerInch + 0.5), 1);
+    picture.resolution = ResolutionOf(pixelsPerPoint);
     picture.Scale(Point2D(1, 1) * (1 / pixelsPerPoint));
 }
 
@@ -70,11 +77,10 @@ GlobalHandle WriteCopiedArt(ViewWindow& window, const WindowArt& art)
 
 std::unique_ptr<RasterArt> RasterizeCopiedArt(const WindowArt& art)
 {
-    constexpr float kMostPixels = 20e6f; // a large sheet at 300 to the inch; what is larger gets fewer to the inch
+    constexpr float kMostPixels = 20e6f; // a large sheet at 300 to the inch
     Rect2D place;
     art.list->GetBoundsExact(place, false, art.attributes);
-    const float area = std::max((place.x1 - place.x0) * (place.y1 - place.y0), 1.0f);
-    const float scale = std::min(CopiedPixelsPerPoint(), std::sqrt(kMostPixels / area));
+    const float scale = CopiedPixelsPerPoint(place, kMostPixels);
     std::unique_ptr<RasterArt> picture(RasterizeArtList(*art.list, *art.attributes, scale, scale, nullptr));
     if (picture)
         SetPixelsPerPoint(*picture, scale);
@@ -111,15 +117,18 @@ private:
 
 std::unique_ptr<RasterArt> PictureOfCopy(DocumentWindow& document, Scene3D& copy, LockedItems locked)
 {
+    constexpr float kMostPixels = 66e6f; // the whole pasteboard at the highest setting
     const ScopedValue withoutProgress(plugInProgressSwitch, false);
     std::optional<UnlockedScene> unlocked;
     if (locked == LockedItems::kCome)
         unlocked.emplace(*document.scene);
-    const float pixelsPerPoint = CopiedPixelsPerPoint();
-    const Rect2D area = PictureAreaOf(document, copy, false);
+    Rect2D area = PictureAreaOf(document, copy, false);
+    if (!HasExtent(area))
+        return nullptr;
+    const float pixelsPerPoint = CopiedPixelsPerPoint(area, kMostPixels);
+    const PictureSize size = SizeInWholePixels(area, ResolutionOf(pixelsPerPoint));
     std::unique_ptr<RasterArt> picture;
-    if (PictureOfArea(document, picture, area, kOffscreenSelection, SaturatingInt((area.x1 - area.x0) * pixelsPerPoint),
-                      SaturatingInt((area.y1 - area.y0) * pixelsPerPoint)) == kOffscreenNoMemory)
+    if (PictureOfArea(document, picture, area, kOffscreenSelection, size.width, size.height) == kOffscreenNoMemory)
         userInterface->NoMemoryAlert();
     if (picture)
         SetPixelsPerPoint(*picture, pixelsPerPoint);

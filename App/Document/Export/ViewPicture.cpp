@@ -114,10 +114,17 @@ Rect2D PasteboardOf(const DocumentWindow& document)
     return PageRectOf(document, Enlarged(document.GetContentRect(), -1));
 }
 
+// A view type looks at the middle of the pasteboard, and a side of all that it sees has 32767 pixels at most: enough
+// for as much again on every side. What reaches farther, such as a floor on which all stands, is cut off at the
+// pasteboard.
 Rect2D PictureAreaOf(const DocumentWindow& document, Scene3D& scene, bool selectedOnly)
 {
     const Rect2D pasteboard = PasteboardOf(document);
+    const Point2D size = pasteboard.MaxCorner() - pasteboard.MinCorner();
+    const Rect2D seen(pasteboard.MinCorner() - size, pasteboard.MaxCorner() + size);
     const std::optional<Rect2D> shown = ShownAreaOf(scene, document.cameraMapping->camera, selectedOnly);
+    if (shown && seen.Contains(shown->MinCorner()) && seen.Contains(shown->MaxCorner()))
+        return *shown;
     if (!shown || !shown->Overlaps(pasteboard))
         return {};
     return {std::max(shown->x0, pasteboard.x0), std::max(shown->y0, pasteboard.y0), std::min(shown->x1, pasteboard.x1),

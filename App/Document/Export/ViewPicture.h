@@ -25,7 +25,7 @@ int PictureOfArea(const DocumentWindow& document, std::unique_ptr<RasterArt>& pi
 
 Rect2D PasteboardOf(const DocumentWindow& document);
 
-// Around what shows of the scene, or of its selection, on the pasteboard; without extent when nothing does.
+// Around what shows of the scene, or of its selection; without extent when nothing does.
 Rect2D PictureAreaOf(const DocumentWindow& document, Scene3D& scene, bool selectedOnly);
 
 inline bool HasExtent(const Rect2D& area)

@@ -77,9 +77,7 @@ TextureSize TextureSizeForPixels(const ZVPoint2D& size)
     constexpr double kTexelsPerPixel = 2, kMostTexels = 512 * 512;
     const double width = kTexelsPerPixel * size.x, height = kTexelsPerPixel * size.y;
     const double surplus = std::sqrt(std::max(width * height / kMostTexels, 1.0));
-    const auto limited = [&](double side) {
-        return std::clamp(NiTruncate<int32_t>(side / surplus), 1, kLongestSide);
-    };
+    const auto limited = [&](double side) { return std::clamp(NiTruncate<int32_t>(side / surplus), 1, kLongestSide); };
     return {limited(width), limited(height)};
 }
 
@@ -110,9 +108,9 @@ static ZVPoint2D SizeOfMap(ZVObject* surface, const ZVMatrix& transform)
     return {(area.x1 - area.x0) * lengthOfUnit(&ZVPoint2D::x), (area.y1 - area.y0) * lengthOfUnit(&ZVPoint2D::y)};
 }
 
-ObjectMeasure::ObjectMeasure(const ZVCamera* camera, int32_t outputWidth, int32_t outputHeight)
+ObjectMeasure::ObjectMeasure(const ZVCamera* camera, float pageWidth, float pageHeight)
     : camera(camera),
-      pixelsPerPoint{float(outputWidth) / kPageSide, float(outputHeight) / kPageSide}
+      pixelsPerPoint{pageWidth / kPageSide, pageHeight / kPageSide}
 {
 }
 

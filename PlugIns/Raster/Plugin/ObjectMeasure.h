@@ -17,7 +17,7 @@ constexpr int32_t kMostDivisions = 25;
 
 class ObjectMeasure {
 public:
-    ObjectMeasure(const ZVCamera* camera, int32_t outputWidth, int32_t outputHeight);
+    ObjectMeasure(const ZVCamera* camera, float pageWidth, float pageHeight); // the page in pixels
 
     int32_t DivisionsOf(ZVObject* solid) const; // of every curve and of every side of a patch
     TextureSize TextureSizeOf(ZVObject* surface, const ZVMatrix& transform) const;

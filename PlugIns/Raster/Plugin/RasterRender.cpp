@@ -7,6 +7,7 @@
 
 #include <bit>
 #include <cstring>
+#include <numbers>
 
 namespace {
 
@@ -25,8 +26,9 @@ float HitherBefore(ZVObject* scene, const ZVPoint3D& eye, const ZVPoint3D& aim)
     return std::fmin(std::fmax(nearest * kShare, kHither), kYon * kShare); // 10 also for what is no number
 }
 
-NiCamera CameraFor(const ZVCamera* host, ZVObject* scene)
+NiCamera CameraFor(const ZVCamera* host, ZVObject* scene, float field)
 {
+    constexpr double kHalfRadiansPerDegree = std::numbers::pi / 360;
     const auto& cameras = Host<ZVCameraSuite>();
     const auto pointFrom = [&](auto get) {
         ZVPoint3D point;
@@ -45,6 +47,10 @@ NiCamera CameraFor(const ZVCamera* host, ZVObject* scene)
     camera.up = std::bit_cast<NiVector>(pointFrom(cameras.GetUp));
     cameras.GetViewAngle(host, &camera.viewAngle);
     cameras.GetEyeDistance(host, &camera.viewSize);
+    camera.viewSize *= field;
+    if (field != 1)
+        camera.viewAngle =
+            float(std::atan(std::tan(camera.viewAngle * kHalfRadiansPerDegree) * field) / kHalfRadiansPerDegree);
     camera.hither = camera.IsPerspective() ? HitherBefore(scene, eye, aim) : kHither;
     camera.yon = kYon;
     return camera;
@@ -126,14 +132,14 @@ NiStatus Run(const RenderSubject& subject, RasterOutputDesc output, RowCopier& c
     if (!copier.Attach(output) || NfTableCacheNew(cache))
         return NO_MEMORY;
     const NiOwnedTableCache textures(cache);
-    const NiCamera camera = CameraFor(subject.camera, subject.scene);
+    const NiCamera camera = CameraFor(subject.camera, subject.scene, subject.field);
     NiRef<NiRenderer> renderer;
     if (const NiStatus status =
             NfRenderNew(subject.context, NiRendererKind::Scanline, renderer, nullptr, &output, &camera, cache, ""))
         return status;
     NfSetProgressCallbacks(*renderer, RowCopier::RasterOutputBegin, RowCopier::RasterOutputRow, nullptr);
 
-    SceneExport scene(*renderer, subject.camera, progress);
+    SceneExport scene(*renderer, subject.camera, subject.field, progress);
     if (scene.ExportScene(subject.scene, subject.selectedOnly))
         return NO_MEMORY;
     progress.SceneExported();

@@ -15,6 +15,7 @@ struct RenderSubject {
     ZVObject* scene;
     ZVCamera* camera;
     bool selectedOnly;
+    float field = 1; // how many times as wide as the pasteboard the image is
 };
 
 struct HostPixels {

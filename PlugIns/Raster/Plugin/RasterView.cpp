@@ -125,6 +125,15 @@ bool RasterView::Render(const ZVRect*)
 
 // --- For an export
 
+// The pasteboard, with as much more on every side as it takes to hold what is asked for, and a pixel around that.
+static ZVRect GrownAround(const ZVRect& asked, const ZVRect& pasteboard)
+{
+    const int32_t lacking = std::max({pasteboard.left - asked.left, pasteboard.top - asked.top,
+                                      asked.right - pasteboard.right, asked.bottom - pasteboard.bottom});
+    const int32_t margin = lacking > 0 ? lacking + 1 : 0;
+    return {pasteboard.left - margin, pasteboard.top - margin, pasteboard.right + margin, pasteboard.bottom + margin};
+}
+
 RenderResult RasterView::RenderToPixelWorld(const ZVRect* rect, ZVPixelWorld* world, int32_t selectedOnly, float scaleX,
                                             float scaleY)
 {
@@ -139,20 +148,20 @@ RenderResult RasterView::RenderToPixelWorld(const ZVRect* rect, ZVPixelWorld* wo
     std::memset(target.first, kPaper, size_t(target.rowBytes) * height);
     worlds.SetOwner(world, 1);
 
-    const ZVRect image = ScaledOut(PasteboardOf(view), scaleX, scaleY), asked = ScaledOut(*rect, scaleX, scaleY);
-    const ZVRect shown = PartWithin({asked.left, asked.top, asked.left + width, asked.top + height}, image);
-    if (IsEmpty(shown))
-        return kRenderDone;
-    target.first += ptrdiff_t(image.top + shown.top - asked.top) * target.rowBytes +
-                    (image.left + shown.left - asked.left) * kPixelBytes;
+    const ZVRect pasteboard = ScaledOut(PasteboardOf(view), scaleX, scaleY);
+    ZVRect asked = ScaledOut(*rect, scaleX, scaleY);
+    asked = {asked.left, asked.top, asked.left + width, asked.top + height};
+    const ZVRect image = GrownAround(asked, pasteboard);
+    const float growth = float(WidthOf(image)) / float(WidthOf(pasteboard));
 
-    const RasterFrame frame(WidthOf(image), HeightOf(image), shown);
+    const RasterFrame frame(WidthOf(image), HeightOf(image), PartWithin(asked, image));
     const std::optional<RasterOutputDesc> output = frame.DescribeForExport(scaleX > 1 && scaleY > 1);
     // The window may be rendered from under the progress dialog, and a context serves one renderer at a time.
     const NiOwnedContext ownContext = NewRasterContext();
     if (!output || !ownContext)
         return kRenderNoMemory;
-    return RenderScene({*ownContext, SceneOf(view), CameraOf(view), selectedOnly != 0}, *output, frame.window, target);
+    return RenderScene({*ownContext, SceneOf(view), CameraOf(view), selectedOnly != 0, growth}, *output, frame.window,
+                       target);
 }
 
 // --- Clicks

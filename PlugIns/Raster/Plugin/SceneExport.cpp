@@ -45,10 +45,10 @@ static NiMatrix NearerBy(float share, NiMatrix transform, const NiCamera& camera
     return transform;
 }
 
-SceneExport::SceneExport(NiRenderer& renderer, const ZVCamera* camera, RenderProgress& progress)
+SceneExport::SceneExport(NiRenderer& renderer, const ZVCamera* camera, float field, RenderProgress& progress)
     : renderer(renderer),
       progress(progress),
-      measure(camera, renderer.output->width, renderer.output->height),
+      measure(camera, float(renderer.output->width) / field, float(renderer.output->height) / field),
       textures(*renderer.environment.context, *renderer.appTableCache, attributes),
       tessellator(renderer)
 {

@@ -63,4 +63,15 @@ TEST_F(SelectionCopy, ARasterViewsPictureHasTheResolutionOfTheSettingsAtAnyZoom)
     EXPECT_NEAR(PictureOfCopy(Doc(), *copy)->raster->Width(), 100, 1);
 }
 
+TEST_F(SelectionCopy, WhatIsSeenLessThanAPointHighHasAPictureToo)
+{
+    TwoColorView::Open(*this);
+    AddBox({0, 0, 0}, {100, 0.3f, 100});
+    Choose(kMenuSelectAll);
+    const std::unique_ptr<RasterArt> picture = PictureOfCopy(Doc(), *CopySelection(Doc()));
+    ASSERT_TRUE(picture);
+    EXPECT_NEAR(picture->raster->Width(), 100, 1);
+    EXPECT_EQ(picture->raster->Height(), 1);
+}
+
 } // namespace

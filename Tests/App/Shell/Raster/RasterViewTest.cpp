@@ -497,7 +497,7 @@ TEST_F(RasterView, AnExportIsFilledToItsEdgesAndTakesOnlyTheSelectionIfAsked)
     ASSERT_EQ(
         Export(picture, {pasteboard.left - 20, pasteboard.top - 10, pasteboard.left + 20, pasteboard.top + 10}, 1),
         kOffscreenDone);
-    EXPECT_EQ(PixelOf(*picture, 19, 15), kPaper) << "beside the pasteboard";
+    EXPECT_TRUE(IsRed(PixelOf(*picture, 0, 0))) << "beside the pasteboard";
     EXPECT_TRUE(IsRed(PixelOf(*picture, 20, 10)) && IsRed(PixelOf(*picture, 39, 19)));
     ASSERT_EQ(Export(picture, {100, 100, 110, 110}, 1, kOffscreenSelection), kOffscreenDone);
     EXPECT_EQ(PixelOf(*picture, 5, 5), kPaper);
@@ -525,6 +525,26 @@ TEST_F(RasterView, AnExportThatRunsOutOfMemoryFailsOrShowsTheSolid)
             break;
     }
     EXPECT_GT(failed, 0);
+}
+
+TEST_F(RasterView, SolidsLargerThanThePasteboardArePicturedWholeAsInTheDraftView)
+{
+    for (const float lens : {0, 50})
+        for (const int view : {kViewNameRaster, kViewNameDraft}) {
+            SCOPED_TRACE(testing::Message() << lens << ", " << view);
+            KeepScriptRunning();
+            ShowAlone(NewBox({150, 0, 0}, {2200, 1400, 1}), kShadeFlat);
+            Paint(Object(0), AddPaint(kRed));
+            Doc().ApplyPreset(lens, StandardViewAngles[0], 0);
+            ChooseViewType(view);
+            const Rect2D area = PictureAreaOf(Doc(), *Doc().scene, false);
+            EXPECT_NEAR((area.x1 - area.x0) / (area.y1 - area.y0), 2200. / 1400, 0.01);
+            EXPECT_GT(area.x1 - area.x0, 1500);
+            std::unique_ptr<RasterArt> picture;
+            ASSERT_EQ(PictureOfArea(Doc(), picture, area, kOffscreenScene, 440, 280), kOffscreenDone);
+            for (const auto& [x, y] : {std::pair{1, 1}, {438, 1}, {1, 278}, {438, 278}, {220, 140}})
+                EXPECT_TRUE(IsRed(PixelOf(*picture, x, y))) << x << ", " << y;
+        }
 }
 
 TEST_F(RasterView, ASelectedGroupIsExportedWithAllItsMembersAndNothingElse)
