@@ -77,11 +77,13 @@ int PaintChildren(ArtComplex& container, GfxPort& port, PaintAttributeTable& att
     if (!IsPainted(container, port, mode))
         return 0;
     const auto paint = [&](Art& child) { return child.DrawToPort(port, attributes, mode, guides); };
-    if (!(container.flags & kArtMask) || mode != kDrawPaint)
-        return container.children.FirstAnswer(paint);
+    const ArtList& children = container.children;
+    const bool hasOnlyThinStrokes = children.Count() > 1 && IsThinInnerStroke(*children[1], port, attributes);
+    if (!(container.flags & kArtMask) || mode != kDrawPaint || hasOnlyThinStrokes)
+        return children.FirstAnswer(paint);
 
     std::optional<SavedGState> masked(std::in_place, port);
-    return container.children.FirstAnswer([&](Art& child) {
+    return children.FirstAnswer([&](Art& child) {
         if (IsThinInnerStroke(child, port, attributes))
             masked.reset();
         const int answer = isMask(child) ? ClipTo(child, port, attributes, guides) : 0;
