@@ -53,7 +53,7 @@ void AddPatch(KitSurface& faces, const MeshPatches& mesh, const MeshTexture& tex
 void DraftPatchMeshToFaces(KitSurface& faces, ZVObject* surface)
 {
     const MeshPatches mesh(surface);
-    const MeshTexture texture(mesh);
+    const MeshTexture texture(surface);
     for (int32_t row = 0; row < mesh.counts[1]; ++row) {
         for (int32_t column = 0; column < mesh.counts[0]; ++column)
             AddPatch(faces, mesh, texture, {column, row});

@@ -47,7 +47,7 @@ constexpr ZVBox2D kAll = {0, 0, 1, 1};
 ArtPicture ArtPicture::OfSurface(ZVObject* surface, int32_t width, int32_t height)
 {
     const bool isMesh = Objects().any->GetType(surface) == kZVPatchMesh;
-    return Assemble(isMesh ? MeshTexture(MeshPatches(surface)).Parts()
+    return Assemble(isMesh ? MeshTexture(surface).Parts()
                            : std::vector<MeshTexture::Part>{{MapSpace(surface).area, kAll}},
                     width, height, [surface](const ZVBox2D* part, int32_t partWidth, int32_t partHeight) {
                         return Objects().surface->SurfaceRenderArtPreview(surface, part, partWidth, partHeight);

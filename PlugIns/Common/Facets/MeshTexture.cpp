@@ -4,35 +4,49 @@
 #include "PlugIns/Common/HostSuites.h"
 #include "PlugIns/Common/PointArithmetic.h"
 #include "PlugIns/Interface/ZVGeometrySuites.h"
+#include "PlugIns/Interface/ZVObjectSuite.h"
 
 #include <algorithm>
 #include <numeric>
 
-static float LengthOf(const std::array<ZVPoint3D, 4>& curve)
+constexpr int32_t kPieces = 8; // of a patch, in each direction
+
+// Where the points of `curves` lie at that parameter of theirs.
+static std::array<ZVPoint3D, 4> Across(const std::array<std::array<ZVPoint3D, 4>, 4>& curves, float parameter)
 {
-    float length = 0;
-    for (size_t i = 1; i < curve.size(); ++i)
-        length += std::sqrt(Dot(curve[i] - curve[i - 1], curve[i] - curve[i - 1]));
-    return length;
+    return {EvalBezier3D(curves[0], parameter), EvalBezier3D(curves[1], parameter), EvalBezier3D(curves[2], parameter),
+            EvalBezier3D(curves[3], parameter)};
 }
 
-std::array<std::vector<float>, 2> LengthsOfPatches(const MeshPatches& mesh, const ZVMatrix& transform)
+static void ExtendPieces(std::span<float, kPieces> lengths, const std::array<std::array<ZVPoint3D, 4>, 4>& curves)
+{
+    for (const float parameter : {0.f, 0.5f, 1.f}) {
+        const std::array<ZVPoint3D, 4> curve = Across(curves, parameter);
+        ZVPoint3D from = curve[0];
+        for (int32_t piece = 0; piece < kPieces; ++piece) {
+            const ZVPoint3D to = EvalBezier3D(curve, static_cast<float>(piece + 1) / kPieces);
+            lengths[piece] = std::max(lengths[piece], std::sqrt(Dot(to - from, to - from)));
+            from = to;
+        }
+    }
+}
+
+std::array<std::vector<float>, 2> LengthsOfPieces(const MeshPatches& mesh, const ZVMatrix& transform)
 {
     std::array<std::vector<float>, 2> lengths;
     for (const int axis : {0, 1})
-        lengths[axis].resize(mesh.counts[axis]);
+        lengths[axis].resize(mesh.counts[axis] * kPieces);
     for (int32_t column = 0; column < mesh.counts[0]; ++column) {
         for (int32_t row = 0; row < mesh.counts[1]; ++row) {
-            PatchPoints points(mesh.At({column, row}));
-            for (auto& curve : points.rows) {
-                for (ZVPoint3D& point : curve)
-                    Host<ZVMatrix4Suite>().TransformPoint(&point, &point, &transform);
+            auto alongT = PatchPoints(mesh.At({column, row})).rows, alongS = alongT;
+            for (size_t i = 0; i < alongT.size(); ++i) {
+                for (size_t j = 0; j < alongT.size(); ++j) {
+                    Host<ZVMatrix4Suite>().TransformPoint(&alongT[i][j], &alongT[i][j], &transform);
+                    alongS[j][i] = alongT[i][j];
+                }
             }
-            const auto& [first, second, third, last] = points.rows;
-            for (size_t i = 0; i < first.size(); ++i) {
-                lengths[0][column] = std::max(lengths[0][column], LengthOf({first[i], second[i], third[i], last[i]}));
-                lengths[1][row] = std::max(lengths[1][row], LengthOf(points.rows[i]));
-            }
+            ExtendPieces(std::span<float, kPieces>(&lengths[0][column * kPieces], kPieces), alongT);
+            ExtendPieces(std::span<float, kPieces>(&lengths[1][row * kPieces], kPieces), alongS);
         }
     }
     return lengths;
@@ -46,29 +60,35 @@ std::vector<TextureRun> ShareTexture(std::span<const float> lengths)
     if (!(total > 0 && std::isfinite(total)))
         return {{0, count, 0, 1}};
     std::vector<TextureRun> runs;
-    for (int32_t patch = 0; patch < count; ++patch) {
-        const float share = lengths[patch] / total, start = runs.empty() ? 0 : runs.back().end;
-        const float before =
-            runs.empty() ? 0 : (start - runs.back().start) / static_cast<float>(patch - runs.back().firstPatch);
-        const bool isAlike = std::min(share, before) >= kAlike * std::max(share, before);
-        if (runs.empty() || !(isAlike || start + share - runs.back().start <= kTiny))
-            runs.push_back({patch, patch, start, start});
-        runs.back().endPatch = patch + 1;
-        runs.back().end = start + share;
+    for (int32_t piece = 0; piece < count; ++piece) {
+        const float share = lengths[piece] / total;
+        const TextureRun last = runs.empty() ? TextureRun{} : runs.back();
+        const float mean = (last.to - last.from) / static_cast<float>(std::max(last.end - last.first, 1));
+        const bool isAlike = std::min(share, mean) >= kAlike * std::max(share, mean);
+        if (runs.empty() || !(isAlike || last.to - last.from + share <= kTiny))
+            runs.push_back({piece, piece, last.to, last.to});
+        runs.back().end = piece + 1;
+        runs.back().to += share;
     }
-    runs.back().end = 1; // whatever rounding has left
+    runs.back().to = 1; // whatever rounding has left
     return runs;
 }
 
-MeshTexture::MeshTexture(const MeshPatches& mesh)
+MeshTexture::MeshTexture(ZVObject* surface) : mesh(surface)
 {
-    const auto lengths = LengthsOfPatches(mesh);
+    ZVBox2D artBounds;
+    if (!Objects().surface->SurfaceGetArtBounds(surface, &artBounds)) {
+        for (const int axis : {0, 1})
+            runs[axis] = {{0, mesh.counts[axis] * kPieces, 0, 1}};
+        return;
+    }
+    const auto lengths = LengthsOfPieces(mesh);
     for (const int axis : {0, 1}) {
         runs[axis] = ShareTexture(lengths[axis]);
-        for (const auto& [firstPatch, endPatch, start, end] : runs[axis]) {
-            for (int32_t patch = firstPatch; patch < endPatch; ++patch)
-                borders[axis].push_back(std::lerp(
-                    start, end, static_cast<float>(patch - firstPatch) / static_cast<float>(endPatch - firstPatch)));
+        for (const auto& [first, end, from, to] : runs[axis]) {
+            for (int32_t piece = first; piece < end; ++piece)
+                borders[axis].push_back(
+                    std::lerp(from, to, static_cast<float>(piece - first) / static_cast<float>(end - first)));
         }
         borders[axis].push_back(1);
     }
@@ -76,21 +96,24 @@ MeshTexture::MeshTexture(const MeshPatches& mesh)
 
 std::vector<MeshTexture::Part> MeshTexture::Parts() const
 {
+    const auto inMap = [](int32_t piece) { return static_cast<float>(piece) / kPieces; };
     std::vector<Part> parts;
     for (const TextureRun& row : runs[1]) {
         for (const TextureRun& column : runs[0])
-            parts.push_back({{static_cast<float>(column.firstPatch), static_cast<float>(row.firstPatch),
-                              static_cast<float>(column.endPatch), static_cast<float>(row.endPatch)},
-                             {column.start, row.start, column.end, row.end}});
+            parts.push_back({{inMap(column.first), inMap(row.first), inMap(column.end), inMap(row.end)},
+                             {column.from, row.from, column.to, row.to}});
     }
     return parts;
 }
 
 ZVPoint2D MeshTexture::At(const MeshPatches::Place& place, float s, float t) const
 {
+    if (borders[0].empty())
+        return mesh.InMesh(place, s, t);
     const auto along = [&](int axis, float inPatch) {
-        const float* const border = &borders[axis][place[axis]];
-        return std::lerp(border[0], border[1], inPatch);
+        const int32_t piece = std::clamp(static_cast<int32_t>(inPatch * kPieces), 0, kPieces - 1);
+        const float* const border = &borders[axis][place[axis] * kPieces + piece];
+        return std::lerp(border[0], border[1], inPatch * kPieces - static_cast<float>(piece));
     };
     return {along(0, s), along(1, t)};
 }

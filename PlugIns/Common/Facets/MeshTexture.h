@@ -5,32 +5,35 @@
 #include <span>
 #include <vector>
 
-// Neighbours among the columns or the rows of a mesh, which share that part of a texture evenly.
+// Pieces of a mesh that follow one another along a side of its texture, and share that part of it evenly.
 struct TextureRun {
-    int32_t firstPatch, endPatch;
-    float start, end; // from 0 to 1
+    int32_t first, end;
+    float from, to; // from 0 to 1
 };
 
-// Gives each its share by its length. Few runs come of it: neighbours of much the same length are taken together, and
-// so are those that are tiny.
+// Gives each piece its share by its length. Few runs come of it: neighbours of much the same length are taken together,
+// and so are those that are tiny.
 std::vector<TextureRun> ShareTexture(std::span<const float> lengths);
 
-// How wide the columns of a mesh and how high its rows are, where they are largest.
-std::array<std::vector<float>, 2> LengthsOfPatches(const MeshPatches& mesh, const ZVMatrix& transform = {});
+// How wide the columns of a mesh and how high its rows are, where they are largest. Every patch is measured in pieces,
+// since curves slow down beside points without a handle.
+std::array<std::vector<float>, 2> LengthsOfPieces(const MeshPatches& mesh, const ZVMatrix& transform = {});
 
-// Where the patches of a mesh lie in its texture. Artwork is as sharp on a large one as it is on a small one.
+// Where the patches of a mesh lie in its texture: as large as they are, so that artwork is equally sharp all over.
+// Without artwork all have the same size.
 class MeshTexture {
 public:
     struct Part {
         ZVBox2D inMap, inTexture; // the latter from 0 to 1
     };
 
-    explicit MeshTexture(const MeshPatches& mesh);
+    explicit MeshTexture(ZVObject* mesh);
 
     std::vector<Part> Parts() const; // in which one grows evenly with the other
     ZVPoint2D At(const MeshPatches::Place& place, float s, float t) const;
 
 private:
+    const MeshPatches mesh;
     std::array<std::vector<TextureRun>, 2> runs; // of columns and of rows
-    std::array<std::vector<float>, 2> borders;   // of the patches
+    std::array<std::vector<float>, 2> borders;   // of the pieces; none without artwork
 };

@@ -93,7 +93,7 @@ static float DistanceInWorld(const ZVPoint3D& a, const ZVPoint3D& b, const ZVMat
 static ZVPoint2D SizeOfMap(ZVObject* surface, const ZVMatrix& transform)
 {
     if (Objects().any->GetType(surface) == kZVPatchMesh) {
-        const auto lengths = LengthsOfPatches(MeshPatches(surface), transform);
+        const auto lengths = LengthsOfPieces(MeshPatches(surface), transform);
         return {std::reduce(lengths[0].begin(), lengths[0].end()), std::reduce(lengths[1].begin(), lengths[1].end())};
     }
     constexpr ZVPoint3D kPlaces[] = {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}};

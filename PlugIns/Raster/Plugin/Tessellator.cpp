@@ -54,7 +54,7 @@ std::span<Tessellator::Vertex> DropCoincidentVertex(std::span<Tessellator::Verte
 NiStatus Tessellator::ExportPatchMesh(ZVObject* surface, uint16_t attribute, int32_t divisions)
 {
     const MeshPatches mesh(surface);
-    const MeshTexture texture(mesh);
+    const MeshTexture texture(surface);
     for (int32_t column = 0; column < mesh.counts[0]; ++column) {
         for (int32_t row = 0; row < mesh.counts[1]; ++row) {
             if (const NiStatus status = TessellatePatch(mesh, texture, {column, row}, attribute, divisions))

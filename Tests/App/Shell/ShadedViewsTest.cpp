@@ -107,9 +107,11 @@ TEST_F(ShadedViews, HaveSmallPrintWholeOnTheLongestPieceOfAProfile)
     MapChecks(40);
     KeepScriptRunning();
     const std::vector<uint32_t> vector = ViewPixels();
-    ChooseViewType(kViewNameRaster);
-    const auto [covered, unlike] = CompareWithVector(vector);
-    EXPECT_LT(unlike, covered / 9);
+    for (const auto& [view, share] : {std::pair{kViewNameRaster, 9}, {kViewNameDraft, 5}}) {
+        ChooseViewType(view);
+        const auto [covered, unlike] = CompareWithVector(vector);
+        EXPECT_LT(unlike, covered / share) << view;
+    }
 }
 
 TEST_F(ShadedViews, AreAsBrightWithEveryFinish)

@@ -19,10 +19,10 @@ TEST(MeshTexture, IsSharedByLengthInFewRuns)
         const std::vector<TextureRun> runs = ShareTexture(c.lengths);
         ASSERT_EQ(runs.size(), c.runs.size()) << c.what;
         for (std::size_t i = 0; i < runs.size(); ++i) {
-            EXPECT_EQ(runs[i].firstPatch, c.runs[i].firstPatch) << c.what;
-            EXPECT_EQ(runs[i].endPatch, c.runs[i].endPatch) << c.what;
-            EXPECT_NEAR(runs[i].start, c.runs[i].start, 1e-5) << c.what;
-            EXPECT_NEAR(runs[i].end, c.runs[i].end, 1e-5) << c.what;
+            EXPECT_EQ(runs[i].first, c.runs[i].first) << c.what;
+            EXPECT_EQ(runs[i].end, c.runs[i].end) << c.what;
+            EXPECT_NEAR(runs[i].from, c.runs[i].from, 1e-5) << c.what;
+            EXPECT_NEAR(runs[i].to, c.runs[i].to, 1e-5) << c.what;
         }
     }
 }
