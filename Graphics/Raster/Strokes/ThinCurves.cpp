@@ -238,13 +238,13 @@ bool ThinCurves::EndAtLine(Pixel start)
     return End(start);
 }
 
-bool ThinCurves::Close()
+bool ThinCurves::Close(Pixel start)
 {
     const bool turnsBack = pixelCount > 2 && TurnsBack(beforeLast, last, first, second);
     if (!turnsBack)
         DropCorner(first);
     if (pixelCount <= 2 || turnsBack || !MeetAtCorner(last, second))
-        return End(first);
+        return End(start);
     pixelCount = 0;
     return true;
 }

@@ -15,7 +15,7 @@ public:
     // Every line of curves ends in one of these ways. If it had no pixel yet, it gets the one where it ended.
     bool End(Pixel end);
     bool EndAtLine(Pixel start); // which has that pixel
-    bool Close();                // it came back to where it began
+    bool Close(Pixel start);     // it came back to where it began
 
     // The next curves begin where a line ended.
     void BeginAtLine(Pixel end);

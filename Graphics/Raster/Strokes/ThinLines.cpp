@@ -81,7 +81,7 @@ private:
         if (!inCurves || !(current == start))
             return AddLine(start);
         inCurves = false;
-        return beginsWithLine ? curves.EndAtLine(PixelOf(start)) : curves.Close();
+        return beginsWithLine ? curves.EndAtLine(PixelOf(start)) : curves.Close(PixelOf(start));
     }
 
     bool EndCurves() { return !std::exchange(inCurves, false) || curves.End(PixelOf(current)); }

@@ -235,6 +235,15 @@ TEST(ScanConvert, ThinPathsJoinTheirLines)
                                                                 ".......\n");
 }
 
+TEST(ScanConvert, ThinCurvesWithinAPixelHaveThatOne)
+{
+    Drawing drawing;
+    drawing.M(2.6, 1.6).C(2.7, 1.6, 2.8, 1.7, 2.8, 1.8).C(2.7, 1.8, 2.6, 1.7, 2.6, 1.6).Z();
+    EXPECT_EQ(PixelsOf(drawing.Fill(kThinLines), {0, 0, 4, 3}), "....\n"
+                                                                "..#.\n"
+                                                                "....\n");
+}
+
 TEST(ScanConvert, ThousandsOfEdgesInOneRowStayQuick)
 {
     // Begun in the worst order, so that every new edge belongs to the left of all before it.
