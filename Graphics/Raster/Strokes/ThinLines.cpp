@@ -3,6 +3,7 @@
 #include "Graphics/Raster/SpanWriter.h"
 #include "Graphics/Raster/Strokes/ThinCurves.h"
 
+#include <cmath>
 #include <utility>
 
 namespace {
@@ -66,6 +67,12 @@ private:
 
     bool AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3)
     {
+        const PVXPoint ahead = p1 == current ? p2 : p1;
+        if (inCurves && IsCornerTowards(ahead) && !AddLine(current))
+            return false;
+        if (isEmpty)
+            secondPoint = ahead;
+        behind = p2 == p3 ? p1 : p2;
         const auto exactly = [](PVXPoint p) { return PVXExactPoint{FixedToDouble(p.x), FixedToDouble(p.y)}; };
         const PVXExactPoint curve[4] = {exactly(current), exactly(p1), exactly(p2), exactly(p3)};
         if (!inCurves && !isEmpty)
@@ -76,9 +83,18 @@ private:
         return curves.Add(curve);
     }
 
+    // Where curves don't go on in each other they have the pixel there, as lines do.
+    bool IsCornerTowards(PVXPoint ahead) const
+    {
+        constexpr double kSharp = 0.7; // the cosine of the turn
+        const double x0 = double(current.x) - behind.x, y0 = double(current.y) - behind.y;
+        const double x1 = double(ahead.x) - current.x, y1 = double(ahead.y) - current.y;
+        return x0 * x1 + y0 * y1 < kSharp * std::hypot(x0, y0) * std::hypot(x1, y1);
+    }
+
     bool Close()
     {
-        if (!inCurves || !(current == start))
+        if (!inCurves || !(current == start) || (!beginsWithLine && IsCornerTowards(secondPoint)))
             return AddLine(start);
         inCurves = false;
         return beginsWithLine ? curves.EndAtLine(PixelOf(start)) : curves.Close(PixelOf(start));
@@ -90,6 +106,8 @@ private:
     ThinCurves curves;
     PVXPoint current = {0, 0};
     PVXPoint start = {0, 0};
+    PVXPoint secondPoint = {0, 0}; // those that tell in which directions the first curve begins and the last one ends
+    PVXPoint behind = {0, 0};
     bool isEmpty = true; // the subpath
     bool beginsWithLine = false;
     bool inCurves = false;

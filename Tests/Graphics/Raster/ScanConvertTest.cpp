@@ -244,6 +244,14 @@ TEST(ScanConvert, ThinCurvesWithinAPixelHaveThatOne)
                                                                 "....\n");
 }
 
+TEST(ScanConvert, ThinCurvesHaveThePixelOfACorner)
+{
+    Drawing drawing; // a leaf, whose tips lie just inside their pixels
+    drawing.M(1.8, 1.8).C(4, 1.8, 5.2, 3, 5.2, 5.2).C(3, 5.2, 1.8, 4, 1.8, 1.8).Z();
+    const PVXRunArray& runs = drawing.Fill(kThinLines);
+    EXPECT_TRUE(HasPixel(runs, 1, 1) && HasPixel(runs, 5, 5)) << PixelsOf(runs, {0, 0, 7, 7});
+}
+
 TEST(ScanConvert, ThousandsOfEdgesInOneRowStayQuick)
 {
     // Begun in the worst order, so that every new edge belongs to the left of all before it.
