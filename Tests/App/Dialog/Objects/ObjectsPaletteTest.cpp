@@ -49,6 +49,14 @@ public:
         const PixelRect list = WindowRectOf(GetDlgItem(palette, kObjectsList));
         return {list.left + x, list.top + ObjectsPalette::kRowsTop + row * List().RowHeight() + offset};
     }
+    void ScrollThroughMany(int lines)
+    {
+        for (int more = 0; more < 30; ++more)
+            AddBox({0, 0, 0});
+        const PixelRect bar = WindowRectOf(GetDlgItem(palette, kObjectsScrollBar));
+        for (int line = 0; line < lines; ++line)
+            Click({bar.left + 5, bar.bottom - 5});
+    }
     void ClickWith(const char* key, PixelPoint at)
     {
         Hold(key);
@@ -236,11 +244,7 @@ TEST_F(ObjectList, ARowDroppedOnAGroupJoinsItAndWithAltACopyDoes)
 
 TEST_F(ObjectList, AScrolledListKeepsItsFirstObjectAndItsSize)
 {
-    for (int more = 0; more < 30; ++more)
-        AddBox({0, 0, 0});
-    const PixelRect bar = WindowRectOf(GetDlgItem(palette, kObjectsScrollBar));
-    for (int line = 0; line < 2; ++line)
-        Click({bar.left + 5, bar.bottom - 5});
+    ScrollThroughMany(2);
     SelectOnly(&Object(0));
     Choose(kMenuClear);
     Click(At(kName, 0));
@@ -256,11 +260,7 @@ TEST_F(ObjectList, AScrolledListKeepsItsFirstObjectAndItsSize)
 
 TEST_F(ObjectList, StaysWhereItWasScrolledWhileALabelIsDrawn)
 {
-    for (int more = 0; more < 40; ++more)
-        AddBox({0, 0, 0});
-    const PixelRect bar = WindowRectOf(GetDlgItem(palette, kObjectsScrollBar));
-    for (int line = 0; line < 5; ++line)
-        Click({bar.left + 5, bar.bottom - 5});
+    ScrollThroughMany(5);
     for (const int row : {0, 2}) { // the first that is shown, which the label replaces, and another
         Click(At(kName, row));
         ASSERT_EQ(Selected(), std::to_string(5 + row));
