@@ -130,13 +130,15 @@ void EmitPathToPort(const Path2D& contour, GfxPort& port)
 void EmitMarginToPort(const Path2D& contour, float distance, GfxPort& port)
 {
     PortPen pen(port);
+    const double turn = contour.IsClockwise() ? 1 : -1; // that of the contour: else they would leave gaps in each other
     Point2D from = contour.start;
     for (const Segment2D* segment : contour.segments) {
         const Point2D to = segment->GetEndPoint();
-        const Point2D along = (to - from) * (distance / (to - from).Length()), left(-along.y, along.x);
         if (!(segment->flags & kSegNoStroke) && !Coincide(from, to)) {
-            pen.MoveTo(from - along + left);
-            for (const Point2D& corner : {to + along + left, to + along - left, from - along - left})
+            const Point2D along = (to - from) * (distance / (to - from).Length());
+            const Point2D aside = Point2D(-along.y, along.x) * turn;
+            pen.MoveTo(from - along + aside);
+            for (const Point2D& corner : {to + along + aside, to + along - aside, from - along - aside})
                 pen.Draw(LineSegment2D(corner));
         }
         from = to;
