@@ -8,6 +8,7 @@
 #include "Graphics/Raster/Strokes/Stroker.h"
 #include "Graphics/Raster/Strokes/ThinLines.h"
 #include "Graphics/Raster/Sweep.h"
+#include "Graphics/Raster/ThinParts/PlainShapes.h"
 #include "Graphics/Raster/ThinParts/ThinParts.h"
 
 namespace {
@@ -147,14 +148,15 @@ bool ScanConvertUnbroken(PVXRunSet& runs, const PVXPath& path, PVXFillRule rule,
         return runs.SetRectangle(kNoPixels);
     if (outline.border.empty() && IsUprightRectangle(path.Segments(), path.SegmentCount()))
         return runs.SetRectangle(UnbrokenPixelsBetween(path.Segments()[0].Point(), path.Segments()[2].Point(), bounds));
-    const PVXRect16 window = WithNeighbours(bounds);
-    const bool done =
-        Convert(runs, outline, rule, window, scratch) && AddThinParts(runs, outline, rule, window, scratch);
+    const bool isPlain = outline.border.empty() && IsPlainlyWide(outline.path);
+    const PVXRect16 window = isPlain ? bounds : WithNeighbours(bounds);
+    const bool done = Convert(runs, outline, rule, window, scratch) &&
+                      (isPlain || AddThinParts(runs, outline, rule, window, scratch));
     if (!done)
         runs.Invalidate();
     PVXRunArray inside;
     inside.SetRectangle(bounds);
-    return done && (runs.IsEmpty() || bounds.Contains(runs.Bounds()) || runs.Intersect(inside));
+    return done && (isPlain || runs.IsEmpty() || bounds.Contains(runs.Bounds()) || runs.Intersect(inside));
 }
 
 bool IsRectangleOfPixels(const PVXPath& path, bool unbroken, PVXRect16& pixels)

@@ -35,16 +35,29 @@ bool IsTipOf(const Slice& slice, std::span<const Slice> next, int side)
 
 } // namespace
 
-bool GapPixels::AddTo(PixelSet& pixels)
+bool ThinPixels::AddEndGaps()
+{
+    tipCells.Sort();
+    if (!pixels.Reserve(endGaps.Count()))
+        return false;
+    for (const auto& [pixel, cells] : std::span(endGaps.Data(), size_t(endGaps.Count()))) {
+        if (!tipCells.Has(cells[0].x, cells[0].y) && !tipCells.Has(cells[1].x, cells[1].y))
+            pixels.Add(pixel.x, pixel.y);
+    }
+    return true;
+}
+
+bool GapPixels::AddTo(ThinPixels& found)
 {
     for (int32_t line = slices.Top(); line < slices.Bottom(); ++line) {
-        if (!FindOn(line))
+        if (!FindOn(line, found))
             return false;
     }
+    PixelSet& pixels = found.pixels;
     constexpr int32_t kMostForGap = 3; // its own, and one at each end
     if (gaps.IsEmpty())
         return true;
-    if (!pixels.Reserve(gaps.Count() * kMostForGap))
+    if (!pixels.Reserve(gaps.Count() * kMostForGap) || !found.endGaps.Reserve(gaps.Count()))
         return false;
     Gap* const end = gaps.Data() + gaps.Count();
     std::sort(gaps.Data(), end,
@@ -54,6 +67,10 @@ bool GapPixels::AddTo(PixelSet& pixels)
         while (next < end && next[-1].GoesOnIn(*next))
             ++next;
         ChooseForRun({first, next}, pixels);
+        if (next - first == 1 && (first->above.isEmpty || first->below.isEmpty)) {
+            found.endGaps.Add(AsEnd(*first));
+            continue;
+        }
         for (const Gap* gap = first; gap < next; ++gap)
             Put(pixels, gap->line, gap->Pixel());
         CloseCorner(*first, -1, pixels);
@@ -63,7 +80,16 @@ bool GapPixels::AddTo(PixelSet& pixels)
     return true;
 }
 
-bool GapPixels::FindOn(int32_t line)
+// The cells that it comes from.
+EndGap GapPixels::AsEnd(const Gap& gap) const
+{
+    const PVXPoint16 above = At(gap.line, gap.pixel), below = At(gap.line + 1, gap.pixel);
+    return {At(gap.line, gap.Pixel()),
+            {gap.above.isEmpty && !gap.below.isEmpty ? below : above,
+             gap.below.isEmpty && !gap.above.isEmpty ? above : below}};
+}
+
+bool GapPixels::FindOn(int32_t line, ThinPixels& found)
 {
     const std::span<const Slice> all = slices.Line(line);
     for (size_t i = 0; i < all.size(); ++i) {
@@ -75,15 +101,17 @@ bool GapPixels::FindOn(int32_t line)
                              (i + 1 < all.size() && all[i + 1].FirstPixel() == pixel && !all[i + 1].IsBetweenMiddles());
         if (touches)
             continue;
-        const View above = Look(slice, line, -1), below = Look(slice, line, 1);
-        if ((above.isEmpty && IsTipOf(slice, slices.Line(line + 1), 1)) ||
-            (below.isEmpty && IsTipOf(slice, slices.Line(line - 1), -1)))
-            continue;
-        if (!gaps.Reserve(1))
-            return false;
         constexpr int32_t kToPixel = kFixedHalf - 1; // takes the move by kToFirstPixel back
-        gaps.Add({line, pixel, int32_t((int64_t(slice.begin.at) + slice.end.at) / 2) - kToPixel,
-                  slice.begin.step / 2 + slice.end.step / 2, above, below, false});
+        const int32_t middle = int32_t((int64_t(slice.begin.at) + slice.end.at) / 2) - kToPixel;
+        const View above = Look(slice, line, -1), below = Look(slice, line, 1);
+        const bool endsAbove = above.isEmpty && IsTipOf(slice, slices.Line(line + 1), 1);
+        const bool endsBelow = below.isEmpty && IsTipOf(slice, slices.Line(line - 1), -1);
+        if (!gaps.Reserve(1) || !found.tipCells.Reserve(1))
+            return false;
+        if (endsAbove || endsBelow)
+            Put(found.tipCells, endsAbove ? line : line + 1, pixel);
+        else
+            gaps.Add({line, pixel, middle, slice.begin.step / 2 + slice.end.step / 2, above, below, false});
     }
     return true;
 }

@@ -4,6 +4,25 @@
 #include "Graphics/Raster/ThinParts/PixelSet.h"
 #include "Graphics/Raster/ThinParts/Slices.h"
 
+// A single gap where a part ends: of a dot, a short bar, or what is left behind the tip of a wide part. A cell lies
+// between the middles of four pixels, and is called by the last of these.
+struct EndGap {
+    PVXPoint16 pixel;
+    PVXPoint16 cells[2]; // where the part comes from
+};
+
+// What rows and columns find.
+struct ThinPixels {
+    explicit ThinPixels(const PVXMemRecord* memory) : pixels(memory), tipCells(memory), endGaps(memory) {}
+
+    // Adds the pixels of those that lie behind no tip. False when there is no memory.
+    bool AddEndGaps();
+
+    PixelSet pixels;
+    PixelSet tipCells; // where wide parts end; what is in them is not painted
+    ClientArray<EndGap> endGaps;
+};
+
 // Finds the gaps that a fill leaves where the shape passes between two pixel middles, and a pixel for each: the one
 // before the gap or the one behind it. That is enough to keep the shape in one piece.
 class GapPixels {
@@ -17,8 +36,8 @@ public:
     {
     }
 
-    // Adds to the pixels, which have those of the other lines if these came first. False when there is no memory.
-    bool AddTo(PixelSet& pixels);
+    // Adds to what the other lines have found, if they came first. False when there is no memory.
+    bool AddTo(ThinPixels& found);
 
 private:
     // What the shape has near a gap on the line above it, or below.
@@ -40,7 +59,8 @@ private:
         int32_t Pixel() const { return isBehind ? pixel : pixel - 1; }
     };
 
-    bool FindOn(int32_t line);
+    bool FindOn(int32_t line, ThinPixels& found);
+    EndGap AsEnd(const Gap& gap) const;
     View Look(const Slice& gap, int32_t line, int side) const;
 
     void ChooseForRun(std::span<Gap> run, const PixelSet& others) const;
@@ -50,11 +70,17 @@ private:
 
     bool Has(const PixelSet& pixels, int32_t line, int32_t pixel) const
     {
-        return lines == kRows ? pixels.Has(pixel, line) : pixels.Has(line, pixel);
+        const PVXPoint16 at = At(line, pixel);
+        return pixels.Has(at.x, at.y);
+    }
+    PVXPoint16 At(int32_t line, int32_t pixel) const
+    {
+        return lines == kRows ? PVXPoint16{int16_t(pixel), int16_t(line)} : PVXPoint16{int16_t(line), int16_t(pixel)};
     }
     void Put(PixelSet& pixels, int32_t line, int32_t pixel) const
     {
-        lines == kRows ? pixels.Add(pixel, line) : pixels.Add(line, pixel);
+        const PVXPoint16 at = At(line, pixel);
+        pixels.Add(at.x, at.y);
     }
 
     const Slices& slices;

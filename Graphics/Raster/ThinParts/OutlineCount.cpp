@@ -101,7 +101,7 @@ void OutlineCount::Add(const PVXSegment* segments, int32_t count)
         case kMoveTo:
             Close();
             start = current = point;
-            currentPlace = PlaceOf(point);
+            startPlace = currentPlace = PlaceOf(point);
             break;
         case kCurveTo:
             if (i + 2 >= count)
@@ -122,9 +122,9 @@ void OutlineCount::Add(const PVXSegment* segments, int32_t count)
 void OutlineCount::Close()
 {
     AddLine(start);
-    hasDots = hasDots || (hasLength && staysInPlace);
+    mayHaveDots = mayHaveDots || (hasLength && staysNear);
     hasLength = false;
-    staysInPlace = true;
+    staysNear = true;
 }
 
 inline OutlineCount::Place OutlineCount::PlaceOf(PVXPoint point)
@@ -136,6 +136,11 @@ inline OutlineCount::Place OutlineCount::PlaceOf(PVXPoint point)
 inline bool OutlineCount::IsInside(Place place) const
 {
     return place.x > window.x0 && place.x < window.x1 && place.y > window.y0 && place.y < window.y1;
+}
+
+inline bool OutlineCount::IsNearStart(Place place) const
+{
+    return std::abs(place.x - startPlace.x) <= 1 && std::abs(place.y - startPlace.y) <= 1;
 }
 
 bool OutlineCount::AreOnOneSide(const Place* places, int count) const
@@ -157,7 +162,7 @@ inline void OutlineCount::AddLine(PVXPoint to)
         AddClipped(current, to);
     }
     hasLength = hasLength || !(to == current);
-    staysInPlace = staysInPlace && place == currentPlace;
+    staysNear = staysNear && IsNearStart(place);
     current = to;
     currentPlace = place;
 }
@@ -181,7 +186,7 @@ void OutlineCount::AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3)
         });
     }
     hasLength = true;
-    staysInPlace = staysInPlace && std::ranges::count(places, currentPlace) == 4;
+    staysNear = staysNear && std::ranges::all_of(places, [this](Place place) { return IsNearStart(place); });
     current = p3;
     currentPlace = places[3];
 }

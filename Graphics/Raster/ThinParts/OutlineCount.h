@@ -27,18 +27,17 @@ public:
     const SideCounts& Crossings() const { return crossings; }
     SideCounts SidesOf(const PVXRunArray& pixels) const;
 
-    // Whether there are subpaths between the middles of four pixels, which cross nothing.
-    bool HasDots() const { return hasDots; }
+    // Whether there are subpaths so small that they may lie between the middles of four pixels, and cross nothing.
+    bool MayHaveDots() const { return mayHaveDots; }
 
 private:
     struct Place { // of a point among the middles: the first pixel whose middle is there or behind
         int32_t x, y;
-
-        bool operator==(const Place&) const = default;
     };
 
     static Place PlaceOf(PVXPoint point);
     bool IsInside(Place place) const;
+    bool IsNearStart(Place place) const;
     bool AreOnOneSide(const Place* places, int count) const;
     void AddLine(PVXPoint to);
     void AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3);
@@ -49,8 +48,9 @@ private:
     SideCounts crossings;
     PVXPoint start = {0, 0}; // of this subpath
     PVXPoint current = {0, 0};
+    Place startPlace = {0, 0};
     Place currentPlace = {0, 0};
     bool hasLength = false;
-    bool staysInPlace = true;
-    bool hasDots = false;
+    bool staysNear = true;
+    bool mayHaveDots = false;
 };

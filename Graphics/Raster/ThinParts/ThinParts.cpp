@@ -29,23 +29,23 @@ bool AddExchanged(EdgeTable& table, std::span<const PVXSegment> segments)
     return true;
 }
 
-bool AddRowPixels(PixelSet& pixels, const Outline& outline, PVXFillRule rule, ScratchBlock& scratch,
+bool AddRowPixels(ThinPixels& found, const Outline& outline, PVXFillRule rule, ScratchBlock& scratch,
                   const PVXMemRecord* memory)
 {
     EdgeTable table(scratch, kWholePlane);
     Slices rows(scratch, table);
     return table.Add(outline.path.data(), int32_t(outline.path.size())) &&
            table.Add(outline.border.data(), int32_t(outline.border.size())) && table.Close() && rows.Cut(rule) &&
-           GapPixels(memory, rows, GapPixels::kRows).AddTo(pixels);
+           GapPixels(memory, rows, GapPixels::kRows).AddTo(found);
 }
 
-bool AddColumnPixels(PixelSet& pixels, const Outline& outline, PVXFillRule rule, ScratchBlock& scratch,
+bool AddColumnPixels(ThinPixels& found, const Outline& outline, PVXFillRule rule, ScratchBlock& scratch,
                      const PVXMemRecord* memory)
 {
     EdgeTable table(scratch, kWholePlane);
     Slices columns(scratch, table);
     return AddExchanged(table, outline.path) && AddExchanged(table, outline.border) && table.Close() &&
-           columns.Cut(rule) && GapPixels(memory, columns, GapPixels::kColumns).AddTo(pixels);
+           columns.Cut(rule) && GapPixels(memory, columns, GapPixels::kColumns).AddTo(found);
 }
 
 bool HasArea(std::span<const PVXSegment> subpath)
@@ -60,7 +60,15 @@ bool HasArea(std::span<const PVXSegment> subpath)
     return area != 0;
 }
 
-// A subpath between the middles of four pixels crosses nothing. It gets the pixel that has its own middle.
+bool CrossesNothing(std::span<const PVXSegment> subpath)
+{
+    OutlineCount count(kWholePlane);
+    count.Add(subpath.data(), int32_t(subpath.size()));
+    count.Close();
+    return count.MayHaveDots() && count.Crossings().IsZero();
+}
+
+// A subpath between the middles of four pixels gets the one that has its own middle.
 bool AddDots(PixelSet& pixels, std::span<const PVXSegment> path)
 {
     for (size_t first = 0, end; first < path.size(); first = end) {
@@ -68,13 +76,12 @@ bool AddDots(PixelSet& pixels, std::span<const PVXSegment> path)
         while (end < path.size() && path[end].kind != kMoveTo)
             ++end;
         const std::span<const PVXSegment> subpath = path.subspan(first, end - first);
-        const auto [left, right] = std::ranges::minmax(subpath, {}, &PVXSegment::x);
-        const auto [top, bottom] = std::ranges::minmax(subpath, {}, &PVXSegment::y);
-        if (FirstCentreFrom(left.x) != FirstCentreFrom(right.x) ||
-            FirstCentreFrom(top.y) != FirstCentreFrom(bottom.y) || !HasArea(subpath))
+        if (!CrossesNothing(subpath) || !HasArea(subpath))
             continue;
         if (!pixels.Reserve(1))
             return false;
+        const auto [left, right] = std::ranges::minmax(subpath, {}, &PVXSegment::x);
+        const auto [top, bottom] = std::ranges::minmax(subpath, {}, &PVXSegment::y);
         pixels.Add(FixedFloor(left.x / 2 + right.x / 2), FixedFloor(top.y / 2 + bottom.y / 2));
     }
     return true;
@@ -103,11 +110,12 @@ bool AddThinParts(PVXRunSet& runs, const Outline& outline, PVXFillRule rule, con
     count.Add(outline.border.data(), int32_t(outline.border.size()));
     count.Close();
     const SideCounts gaps = CountUnexplained(count, runs.Runs(), outline, window);
-    if (gaps.IsZero() && !count.HasDots())
+    if (gaps.IsZero() && !count.MayHaveDots())
         return true;
     ScratchBlock scratch(scratchSlot, runs.Memory());
-    PixelSet pixels(runs.Memory());
-    return (gaps.inRows == 0 || AddRowPixels(pixels, outline, rule, scratch, runs.Memory())) &&
-           (gaps.inColumns == 0 || AddColumnPixels(pixels, outline, rule, scratch, runs.Memory())) &&
-           (!count.HasDots() || AddDots(pixels, outline.path)) && pixels.AddTo(runs, window);
+    ThinPixels found(runs.Memory());
+    return (gaps.inRows == 0 || AddRowPixels(found, outline, rule, scratch, runs.Memory())) &&
+           (gaps.inColumns == 0 || AddColumnPixels(found, outline, rule, scratch, runs.Memory())) &&
+           (!count.MayHaveDots() || AddDots(found.pixels, outline.path)) && found.AddEndGaps() &&
+           found.pixels.AddTo(runs, window);
 }

@@ -59,6 +59,34 @@ TEST(ThinParts, RandomStrokesAreInOnePieceWhereverTheyLie)
     }
 }
 
+TEST(ThinParts, TrianglesAndEllipsesOfAnySizeShowInOnePiece)
+{
+    std::mt19937 random(6);
+    std::uniform_real_distribution<double> place(15, 25), turn(0, 7), share(0, 1);
+    for (int round = 0; round < 20000; ++round) {
+        const double x = place(random), y = place(random), angle = turn(random);
+        const double a = 12 * std::pow(share(random), 3) + 0.2, b = 12 * std::pow(share(random), 3) + 0.2;
+        const double right = a * std::cos(angle), down = a * std::sin(angle);
+        const double up = b * std::cos(angle), back = b * std::sin(angle), k = 0.5523;
+        Drawing shape;
+        if (round % 2) {
+            shape.M(x, y).L(x + right, y + down).L(x - back, y + up).Z();
+        } else {
+            const auto quarter = [&](double r, double d, double u, double l) {
+                shape.C(x + r - k * l, y + d + k * u, x + k * r - l, y + k * d + u, x - l, y + u);
+            };
+            shape.M(x + right, y + down);
+            quarter(right, down, up, back);
+            quarter(-back, up, -down, right);
+            quarter(-right, -down, -up, -back);
+            quarter(back, -up, down, -right);
+            shape.Z();
+        }
+        const std::string pixels = Pixels(shape.FillUnbroken(kNonZero));
+        ASSERT_EQ(CountPieces(pixels), 1) << round << "\n" << pixels;
+    }
+}
+
 TEST(ThinParts, WideCornersStayAsTheyAreAndLookTheSameInEachPartOfAShape)
 {
     std::mt19937 random(5);
@@ -152,8 +180,8 @@ TEST(ThinParts, AreAllThereOrTheSetIsInvalidWhenMemoryRunsOut)
         {
             PVXPath path(memory, kIdentityFixedMatrix);
             for (int i = 0; i < 2000; ++i)
-                ASSERT_TRUE(i % 2 ? path.LineTo({i * 31 * kFixedOne / 9, 50 * kFixedOne})
-                                  : path.MoveTo({i * 31 * kFixedOne / 9, i * kFixedOne / 50}));
+                ASSERT_TRUE(i % 2 ? path.LineTo({i * 3 * kFixedOne, 50 * kFixedOne})
+                                  : path.MoveTo({i * 3 * kFixedOne, i * kFixedOne / 50}));
             PVXRunSet runs(memory);
             void* scratch = nullptr;
             memory.allowed = refusals;
