@@ -87,7 +87,7 @@ void Art::SyncParentFlags(uint32_t bit)
 
 void Art::TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes, bool selectedOnly)
 {
-    if (selectedOnly && !IsTaken(*this))
+    if (!IsTaken(*this, selectedOnly))
         return;
     const int32_t index = indexes.Current();
     indexes.StepCursor();

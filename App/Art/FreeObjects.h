@@ -10,9 +10,10 @@ inline bool IsFree(const BaseObject& object)
     return !object.IsHidden() && !object.IsLocked();
 }
 
-inline bool IsTaken(const BaseObject& object)
+// Operations that are not `selectedOnly` take every object.
+inline bool IsTaken(const BaseObject& object, bool selectedOnly = true)
 {
-    return object.IsSelected() && IsFree(object);
+    return !selectedOnly || (object.IsSelected() && IsFree(object));
 }
 
 // The objects in a container that have flags of their own; null for a leaf, as which a text counts. For 3D objects see

@@ -1,5 +1,7 @@
 #include "App/Art/Groups/ArtComplex.h"
 
+#include "App/Art/FreeObjects.h"
+
 void ArtComplex::Changed(int code)
 {
     children.InvalidateOnChange(code);
@@ -29,7 +31,7 @@ void ArtComplex::Select(int mode, int toggle)
 
 int ArtComplex::CollectSelected(ArtList& list)
 {
-    if (flags & kArtLockedOrHidden)
+    if (!IsFree(*this))
         return 0;
     return children.FirstAnswer([&](Art& child) { return child.IsSelected() ? child.CollectSelected(list) : 0; });
 }
@@ -163,14 +165,14 @@ bool ArtComplex::IntersectsRect(const Rect2D& rect) const
 
 void ArtComplex::Transform(const Matrix4& matrix, bool selectedOnly)
 {
-    if (!selectedOnly || !(flags & kArtLockedOrHidden))
+    if (IsTaken(*this, selectedOnly))
         children.TransformSelected(matrix, selectedOnly);
     DropBounds();
 }
 
 void ArtComplex::Translate(const Point2D& vector, bool selectedOnly)
 {
-    if (!selectedOnly || !(flags & kArtLockedOrHidden))
+    if (IsTaken(*this, selectedOnly))
         children.TranslateSelected(vector, selectedOnly);
     DropBounds();
 }

@@ -1,5 +1,6 @@
 #include "App/Art/Groups/ShownBounds.h"
 
+#include "App/Art/FreeObjects.h"
 #include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Paths/ArtPath.h"
 
@@ -115,8 +116,7 @@ static std::optional<Rect2D> PlaceOfMovable(const ArtComplex& container)
 {
     std::optional<Rect2D> place;
     for (const Art* art : container.children) {
-        const bool isDrawing = !(art->flags & (kArtGuide | kArtLockedOrHidden)) && !IsLoneAnchor(*art);
-        if (!art->IsSelected() || !isDrawing)
+        if (!IsTaken(*art) || (art->flags & kArtGuide) || IsLoneAnchor(*art))
             continue;
         if (art->IsFullySelected())
             Unite(place, ShapeOf(*art, kArtLocked));

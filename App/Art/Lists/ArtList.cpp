@@ -282,7 +282,7 @@ void ArtList::TransformSelected(const Matrix4& matrix, bool selectedOnly)
 {
     DropBounds();
     for (Art* art : *this)
-        if (!selectedOnly || (art->IsSelected() && !(art->flags & kArtLockedOrHidden)))
+        if (IsTaken(*art, selectedOnly))
             art->Transform(matrix, selectedOnly);
 }
 
@@ -290,7 +290,7 @@ void ArtList::TranslateSelected(const Point2D& vector, bool selectedOnly)
 {
     DropBounds();
     for (Art* art : *this)
-        if (!selectedOnly || (art->IsSelected() && !art->IsLocked()))
+        if (IsTaken(*art, selectedOnly))
             art->Translate(vector, selectedOnly);
 }
 

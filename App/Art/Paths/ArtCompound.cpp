@@ -174,12 +174,12 @@ int ArtCompound::CollectLeaves(ArtList& list)
 
 int ArtCompound::CollectAttrIndexes(IntList& list, bool selectedOnly) const
 {
-    return selectedOnly && !IsTaken(*this) ? 0 : list.Append(attrIndex);
+    return IsTaken(*this, selectedOnly) ? list.Append(attrIndex) : 0;
 }
 
 void ArtCompound::SetAttrIndex(const PaintAttributeTable* attributes, int32_t index, bool selectedOnly)
 {
-    if (selectedOnly && !IsTaken(*this))
+    if (!IsTaken(*this, selectedOnly))
         return;
     attrIndex = index;
     children.SetAttrIndex(attributes, index, false);

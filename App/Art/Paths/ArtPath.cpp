@@ -148,7 +148,7 @@ void ArtPath::Select(int mode, int toggle)
 
 int ArtPath::CollectSelected(ArtList& list)
 {
-    if (IsSelected() && !(flags & kArtLockedOrHidden))
+    if (IsTaken(*this))
         list.Append(this);
     return 0;
 }
@@ -230,7 +230,7 @@ bool ArtPath::IntersectsRect(const Rect2D& rect) const
 
 void ArtPath::Transform(const Matrix4& matrix, bool selectedOnly)
 {
-    if (selectedOnly && (flags & kArtLockedOrHidden))
+    if (selectedOnly && !IsFree(*this))
         return;
     if (selectedOnly && !IsFullySelected())
         path.flags &= ~(kPathRect | kPathConvex); // whatever its shape becomes
@@ -242,7 +242,7 @@ void ArtPath::Transform(const Matrix4& matrix, bool selectedOnly)
 
 void ArtPath::Translate(const Point2D& vector, bool selectedOnly)
 {
-    if (selectedOnly && (flags & kArtLockedOrHidden))
+    if (selectedOnly && !IsFree(*this))
         return;
     if (selectedOnly && !IsFullySelected())
         path.flags &= ~(kPathRect | kPathConvex);
@@ -270,12 +270,12 @@ void ArtPath::MapPoints(PointMapping& mapping)
 
 int ArtPath::CollectAttrIndexes(IntList& list, bool selectedOnly) const
 {
-    return selectedOnly && !IsTaken(*this) ? 0 : list.Append(attrIndex);
+    return IsTaken(*this, selectedOnly) ? list.Append(attrIndex) : 0;
 }
 
 void ArtPath::SetAttrIndex(const PaintAttributeTable* attributes, int32_t index, bool selectedOnly)
 {
-    if (selectedOnly && !IsTaken(*this))
+    if (!IsTaken(*this, selectedOnly))
         return;
     attrIndex = index;
     FollowPaint(*this, attributes, index);

@@ -117,7 +117,7 @@ void RasterArt::SetMapOutline(const Path2D& outline)
 
 void RasterArt::Transform(const Matrix4& matrix, bool selectedOnly)
 {
-    if (selectedOnly && (flags & kArtLockedOrHidden))
+    if (selectedOnly && !IsFree(*this))
         return;
     ArtPath::Transform(matrix, false);
     imageMatrix *= matrix;
@@ -125,7 +125,7 @@ void RasterArt::Transform(const Matrix4& matrix, bool selectedOnly)
 
 void RasterArt::Translate(const Point2D& vector, bool selectedOnly)
 {
-    if (selectedOnly && (flags & kArtLockedOrHidden))
+    if (selectedOnly && !IsFree(*this))
         return;
     ArtPath::Translate(vector, false);
     imageMatrix.Translate(vector.x, vector.y, 0);

@@ -148,7 +148,7 @@ void ArtText::GetBounds(Rect2D& out, bool selectedOnly, const PaintAttributeTabl
 // Outlines may be locked by themselves.
 bool ArtText::CanMove(bool selectedOnly) const
 {
-    return !selectedOnly || (!(flags & kArtLockedOrHidden) && children.TestFlagsAll(kArtLocked) != kFlagsEverywhere);
+    return !selectedOnly || (IsTaken(*this) && children.TestFlagsAll(kArtLocked) != kFlagsEverywhere);
 }
 
 void ArtText::Transform(const Matrix4& matrix, bool selectedOnly)
@@ -192,12 +192,12 @@ void ArtText::MapPoints(PointMapping& mapping)
 
 int ArtText::CollectAttrIndexes(IntList& list, bool selectedOnly) const
 {
-    return selectedOnly && !IsTaken(*this) ? 0 : list.Append(attrIndex);
+    return IsTaken(*this, selectedOnly) ? list.Append(attrIndex) : 0;
 }
 
 void ArtText::SetAttrIndex(const PaintAttributeTable* attributes, int32_t index, bool selectedOnly)
 {
-    if (selectedOnly && !IsTaken(*this))
+    if (!IsTaken(*this, selectedOnly))
         return;
     attrIndex = index;
     children.SetAttrIndex(attributes, index, false);

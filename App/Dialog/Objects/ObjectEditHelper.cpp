@@ -1,5 +1,6 @@
 #include "App/Dialog/Objects/ObjectEditHelper.h"
 
+#include "App/Art/FreeObjects.h"
 #include "App/Dialog/Objects/ObjectTree.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Services/UIStrings.h"
@@ -89,7 +90,7 @@ std::vector<ObjectEditHelper::Entry> ObjectEditHelper::ListEntries() const
             };
         AddSurfaceEntries(entries);
     }
-    if (single && (single->flags & kObjectHiddenOrLocked))
+    if (single && !IsFree(*single))
         for (Entry& entry : entries)
             entry.choose = [] {};
     return entries;

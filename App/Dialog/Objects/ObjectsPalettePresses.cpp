@@ -1,5 +1,6 @@
 #include "App/Dialog/Objects/ObjectsPalette.h"
 
+#include "App/Art/FreeObjects.h"
 #include "App/Art/SelectObjectCommand.h"
 #include "App/Commands/Notices.h"
 #include "App/Commands/State/FlagCommands.h"
@@ -119,7 +120,7 @@ void ObjectsPalette::StateClick(BaseObject& object, int32_t x)
 
 void ObjectsPalette::EditColumnClick(BaseObject& object, int editor, bool isDouble)
 {
-    if (object.IsHidden() || object.IsLocked() || !HasEditor(object, editor))
+    if (!IsFree(object) || !HasEditor(object, editor))
         return;
     SelectAlone(object);
     if (!isDouble)
@@ -145,7 +146,7 @@ void ObjectsPalette::NameClick(BaseObject& object, const IntPoint& point)
     else if (!wasSelected)
         SelectAlone(object);
 
-    const bool canMove = object.GetTypeCategory() != kCategorySurface3D && !object.IsHidden() && !object.IsLocked();
+    const bool canMove = object.GetTypeCategory() != kCategorySurface3D && IsFree(object);
     RepaintNow();
     if (canMove && object.IsFullySelected() && IsHeld())
         StartRowDrag(point);

@@ -116,8 +116,8 @@ void ExtrudePalette::UpdateEnabling()
     const bool hasBevel = subject.bevelWindow || HasStoredBevel();
     GetItem(kExtrudeBevelButton)
         ->SetText(LoadUIString(kStringsCaptions, hasBevel ? kCaptionEditBevel : kCaptionNewBevel));
-    EnableItem(kExtrudeBevelButton, subject.Exists() && !subject.IsFrozen());
-    EnableChoice(kBevelChoice, hasBevel && !subject.IsFrozen());
+    EnableItem(kExtrudeBevelButton, subject.Exists() && subject.IsFree());
+    EnableChoice(kBevelChoice, hasBevel && subject.IsFree());
     ProfilePalette::UpdateEnabling();
 }
 
@@ -158,7 +158,7 @@ ObjectWindow* ExtrudePalette::NewProfileWindow() const
 // A first bevel begins with a file, or with the user's wish to draw it.
 void ExtrudePalette::ShowBevelWindow()
 {
-    if (!subject.Exists() || subject.IsFrozen())
+    if (!subject.Exists() || !subject.IsFree())
         return;
     if (subject.bevelWindow)
         return subject.bevelWindow->Select();

@@ -1,5 +1,6 @@
 #include "App/Dialog/Solids/ProfilePalette.h"
 
+#include "App/Art/FreeObjects.h"
 #include "App/Dialog/Solids/NameField.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Services/UIStrings.h"
@@ -14,14 +15,14 @@ static ObjectWindow* WindowOf(const Object3D* object, int type)
     return static_cast<ObjectWindow*>(application->FindObjectWindow(object, type));
 }
 
-bool ProfilePalette::Subject::IsFrozen() const
+bool ProfilePalette::Subject::IsFree() const
 {
-    return target && (target->flags & kObjectHiddenOrLocked);
+    return !target || ::IsFree(*target);
 }
 
 bool ProfilePalette::Subject::IsUnbuilt() const
 {
-    return target && target->GetType() == kTypeArtGObject && !IsFrozen();
+    return target && target->GetType() == kTypeArtGObject && IsFree();
 }
 
 bool ProfilePalette::Subject::HasDrawing() const
@@ -127,7 +128,7 @@ void ProfilePalette::SelectionChanged(Window* window)
     if (subject.IsDraft())
         draftSettings[subject.profileWindow] = settings;
     const Object3D* const before = std::exchange(subject, SubjectOf(window)).target;
-    if (!changed || !before || before != subject.target || subject.IsFrozen()) {
+    if (!changed || !before || before != subject.target || !subject.IsFree()) {
         LoadSettings();
         changed = subject.IsUnbuilt();
     }
@@ -198,7 +199,7 @@ void ProfilePalette::LoadItems()
 
 void ProfilePalette::UpdateEnabling()
 {
-    const bool canChange = !subject.IsFrozen();
+    const bool canChange = subject.IsFree();
     for (const int item : {form.amountLabel, form.amount, kDefaultsItem})
         EnableItem(item, canChange);
     EnableChoice(form.caps, canChange);
@@ -291,7 +292,7 @@ bool ProfilePalette::ValidateFocusedField()
 
 void ProfilePalette::ShowProfileWindow()
 {
-    if (!subject.document || subject.IsFrozen())
+    if (!subject.document || !subject.IsFree())
         return;
     if (ObjectWindow* const open = subject.Exists() ? subject.profileWindow : DraftOf(subject.document).profileWindow) {
         open->Select();

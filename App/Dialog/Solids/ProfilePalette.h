@@ -45,8 +45,8 @@ protected:
         bool IsDraft() const { return !target && profileWindow; }
         bool HasWindows() const { return profileWindow || bevelWindow; }
         bool HasDrawing() const; // in them, that is yet to be applied
-        bool IsFrozen() const;   // its object is locked or hidden
-        bool IsUnbuilt() const;  // flat artwork that may be changed
+        bool IsFree() const;     // to be changed: its object is neither hidden nor locked
+        bool IsUnbuilt() const;  // free flat artwork
 
         DocumentWindow* document = nullptr;
         Object3D* target = nullptr;

@@ -1,5 +1,6 @@
 #include "App/Document/Window/DocumentWindow.h"
 
+#include "App/Art/FreeObjects.h"
 #include "App/Commands/Notices.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Drawing/DrawingPort.h"
@@ -23,7 +24,7 @@ void DocumentWindow::OpenObject(BaseObject& object)
         Object3D* const solid = static_cast<Surface3D&>(object).owner;
         if (solid && solid->extension)
             solid->extension->Edit(*this, *solid);
-    } else if (object.GetType() == kTypeArtGObject && !object.IsHidden() && !object.IsLocked()) {
+    } else if (object.GetType() == kTypeArtGObject && IsFree(object)) {
         OpenArtworkWindow(static_cast<Object3D&>(object));
     }
 }

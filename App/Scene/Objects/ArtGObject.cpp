@@ -1,5 +1,6 @@
 #include "App/Scene/Objects/ArtGObject.h"
 
+#include "App/Art/FreeObjects.h"
 #include "App/Art/Groups/ArtComplex.h"
 #include "App/Geometry/Selection.h"
 #include "App/Scene/MappedArtPicture.h"
@@ -185,7 +186,7 @@ void ArtGObject::SyncHiding()
 int ArtGObject::CollectAttrIndexes(IntList& list, bool onlySelected) const
 {
     int failure = 0;
-    if (TakesPaint(onlySelected))
+    if (IsTaken(*this, onlySelected))
         ForBothLists(*this, [&](const ArtList& art) { failure |= art.CollectAttrIndexes(list, false); });
     return failure;
 }
@@ -197,13 +198,13 @@ int ArtGObject::CollectAllAttrIndexes(IntList& list) const
 
 void ArtGObject::SetAttrIndex(const PaintAttributeTable* attributes, int32_t index, bool onlySelected)
 {
-    if (TakesPaint(onlySelected))
+    if (IsTaken(*this, onlySelected))
         ForBothLists(*this, [&](ArtList& art) { art.SetAttrIndex(attributes, index, false); });
 }
 
 void ArtGObject::TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes, bool onlySelected)
 {
-    if (TakesPaint(onlySelected))
+    if (IsTaken(*this, onlySelected))
         ForBothLists(*this, [&](ArtList& art) { art.TakeAttrIndexes(attributes, indexes, false); });
 }
 

@@ -76,8 +76,4 @@ public:
 
 private:
     void SyncArtFlags();
-    bool TakesPaint(bool onlySelected) const
-    {
-        return !onlySelected || (IsSelected() && !(flags & kObjectHiddenOrLocked));
-    }
 };

@@ -1,5 +1,6 @@
 #include "App/Scene/Objects/GGroup.h"
 
+#include "App/Art/FreeObjects.h"
 #include "App/Scene/Objects/GObject.h"
 
 #include <algorithm>
@@ -168,10 +169,10 @@ std::shared_ptr<const ObjectMotion> GGroup::GetMotion() const
 
 void GGroup::Transform(const Matrix4& by, bool onlySelected)
 {
-    if (onlySelected && (flags & kObjectHiddenOrLocked))
+    if (!IsTaken(*this, onlySelected))
         return;
     for (Object3D* child : children)
-        if (!onlySelected || (child->IsSelected() && !(child->flags & kObjectHiddenOrLocked)))
+        if (IsTaken(*child, onlySelected))
             child->Transform(by, onlySelected);
     state = 0;
     UpdateBounds();
@@ -179,10 +180,10 @@ void GGroup::Transform(const Matrix4& by, bool onlySelected)
 
 void GGroup::Translate(const Vector3& vector, bool onlySelected)
 {
-    if (onlySelected && (flags & kObjectHiddenOrLocked))
+    if (!IsTaken(*this, onlySelected))
         return;
     for (Object3D* child : children)
-        if (!onlySelected || (child->IsSelected() && !(child->flags & kObjectHiddenOrLocked)))
+        if (IsTaken(*child, onlySelected))
             child->Translate(vector, onlySelected);
     state = 0;
     UpdateBounds();

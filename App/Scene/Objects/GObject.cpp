@@ -1,5 +1,6 @@
 #include "App/Scene/Objects/GObject.h"
 
+#include "App/Art/FreeObjects.h"
 #include "App/Scene/Surfaces/ArtListCopies.h"
 
 // --- Surfaces
@@ -118,14 +119,9 @@ void GObject::FreezeTransform(const Matrix4& by)
 
 // --- Paint
 
-static bool KeepsPaint(const GObject& object, bool onlySelected)
-{
-    return object.IsHidden() || (onlySelected && object.IsLocked());
-}
-
 int GObject::CollectAttrIndexes(IntList& list, bool onlySelected) const
 {
-    if (KeepsPaint(*this, onlySelected))
+    if (IsHidden() || !IsTaken(*this, onlySelected))
         return 0;
     return FirstAnswer(surfaces,
                        [&](const Surface3D& surface) { return surface.CollectAttrIndex(list, onlySelected); });
@@ -140,7 +136,7 @@ int GObject::CollectAllAttrIndexes(IntList& list) const
 
 void GObject::SetAttrIndex(const PaintAttributeTable* attributes, int32_t index, bool onlySelected)
 {
-    if (onlySelected && KeepsPaint(*this, onlySelected))
+    if (!IsTaken(*this, onlySelected))
         return;
     for (Surface3D* surface : surfaces)
         surface->SetAttrIndex(attributes, index, onlySelected);
@@ -148,7 +144,7 @@ void GObject::SetAttrIndex(const PaintAttributeTable* attributes, int32_t index,
 
 void GObject::TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes, bool onlySelected)
 {
-    if (KeepsPaint(*this, onlySelected))
+    if (IsHidden() || !IsTaken(*this, onlySelected))
         return;
     for (Surface3D* surface : surfaces)
         surface->TakeAttrIndex(attributes, indexes, onlySelected);

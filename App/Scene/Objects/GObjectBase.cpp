@@ -1,5 +1,6 @@
 #include "App/Scene/Objects/GObjectBase.h"
 
+#include "App/Art/FreeObjects.h"
 #include "App/Geometry/Selection.h"
 #include "App/Geometry/View/Camera.h"
 #include "App/Scene/Objects/GGroup.h"
@@ -11,7 +12,7 @@ int GObjectBase::AddSelectionEntry(Selection& selection, uint32_t bits, bool onl
 
 int GObjectBase::CollectSelected(PtrList<Object3D>& list)
 {
-    return IsSelected() && !(flags & kObjectHiddenOrLocked) ? list.Append(this) : 0;
+    return IsTaken(*this) ? list.Append(this) : 0;
 }
 
 int GObjectBase::CopySelectedInto(GGroup& target, bool onlyFree) const

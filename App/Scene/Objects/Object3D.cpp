@@ -1,5 +1,6 @@
 #include "App/Scene/Objects/Object3D.h"
 
+#include "App/Art/FreeObjects.h"
 #include "App/Art/SelectObjectCommand.h"
 #include "App/Geometry/Selection.h"
 #include "App/Geometry/View/CameraMapping.h"
@@ -131,13 +132,13 @@ void Object3D::ForgetMotion()
 
 void Object3D::Transform(const Matrix4& by, bool)
 {
-    if (!(flags & kObjectHiddenOrLocked))
+    if (IsFree(*this))
         MoveBy(by);
 }
 
 void Object3D::Translate(const Vector3& vector, bool)
 {
-    if (!(flags & kObjectHiddenOrLocked))
+    if (IsFree(*this))
         MoveBy(vector);
 }
 
