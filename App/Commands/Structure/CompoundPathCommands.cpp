@@ -62,19 +62,19 @@ void CollectShapes(const Art& source, ArtList& shapes)
     }
 }
 
-// The lowest, unless that is a click that the pen has left behind.
-const Art& FindOutline(const PtrList<Art>& sources)
+// Clicks that the pen has left behind do not count.
+const Art& FindLowest(const PtrList<Art>& sources)
 {
     const auto found =
         std::find_if_not(sources.begin(), sources.end(), [](const Art* art) { return IsLoneAnchor(*art); });
     return found == sources.end() ? *sources[0] : **found;
 }
 
-// All are painted like the outline, whichever is the largest.
-std::unique_ptr<ArtCompound> NewCompound(const PtrList<Art>& sources, const Art& outline,
+// All are painted like the lowest of them, whichever is the largest.
+std::unique_ptr<ArtCompound> NewCompound(const PtrList<Art>& sources, const Art& lowest,
                                          const PaintAttributeTable& attributes)
 {
-    const bool isArea = outline.GetFlagsDeep() & (kArtFilled | kArtMask);
+    const bool isArea = lowest.GetFlagsDeep() & (kArtFilled | kArtMask);
     ArtList shapes;
     for (const Art* source : sources) {
         ArtList ofSource;
@@ -91,7 +91,7 @@ std::unique_ptr<ArtCompound> NewCompound(const PtrList<Art>& sources, const Art&
     compound->MoveAllFrom(shapes);
     compound->SetFlagsDeep(kArtCompoundMember);
     compound->ClearFlagsDeep(kArtGuide);
-    compound->SetAttrIndex(&attributes, outline.GetAttrIndex(), false);
+    compound->SetAttrIndex(&attributes, lowest.GetAttrIndex(), false);
     compound->SyncFlags();
     return compound;
 }
@@ -128,13 +128,13 @@ int MakeCompoundPathCommand::Do()
     const PtrList<Art>& sources = edit.Deleted();
     if (sources.IsEmpty())
         return kCommandRefused;
-    const Art& outline = FindOutline(sources);
-    const Art* const picture = IsClippedPicture(outline) ? FindPicture(outline) : nullptr;
-    if (!FindFirstPath(outline) || (IsClippedPicture(outline) && !picture))
+    const Art& lowest = FindLowest(sources);
+    const Art* const picture = IsClippedPicture(lowest) ? FindPicture(lowest) : nullptr;
+    if (!FindFirstPath(lowest) || (IsClippedPicture(lowest) && !picture))
         return kCommandRefused;
 
     edit.Add(artwork, MakeWhole([&] {
-                 auto compound = NewCompound(sources, outline, attributes);
+                 auto compound = NewCompound(sources, lowest, attributes);
                  compound->SetName(artwork.MakeUniqueName(nullptr, kNameOfCompound).c_str());
                  Art* const made = picture ? NewClippedPicture(std::move(compound), *picture) : compound.release();
                  made->Select(1, 0);
