@@ -74,7 +74,7 @@ int32_t DivisionsForDensity(float density)
 TextureSize TextureSizeForPixels(const ZVPoint2D& size)
 {
     constexpr int32_t kLongestSide = 4096;
-    constexpr double kTexelsPerPixel = 2, kMostTexels = 512 * 512;
+    constexpr double kTexelsPerPixel = 2, kMostTexels = 1024 * 1024;
     const double width = kTexelsPerPixel * size.x, height = kTexelsPerPixel * size.y;
     const double surplus = std::sqrt(std::max(width * height / kMostTexels, 1.0));
     const auto limited = [&](double side) { return std::clamp(NiTruncate<int32_t>(side / surplus), 1, kLongestSide); };

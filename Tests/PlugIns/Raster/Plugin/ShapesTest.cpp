@@ -52,8 +52,8 @@ TEST(RasterShapes, LargeBentPatchesAreCutFinely)
     EXPECT_EQ(DivisionsForDensity(NAN), 4);
     for (const auto& [pixels, size] : {std::pair{ZVPoint2D{0, 50}, TextureSize{1, 100}},
                                        {{25, 100}, {50, 200}},
-                                       {{1296, 1296}, {512, 512}},
-                                       {{2000, 500}, {1024, 256}},
+                                       {{1296, 1296}, {1024, 1024}},
+                                       {{2000, 500}, {2048, 512}},
                                        {{9000, 1}, {4096, 2}},
                                        {{INFINITY, 0}, {1, 1}}})
         EXPECT_EQ(TextureSizeForPixels(pixels), size) << pixels.x;
