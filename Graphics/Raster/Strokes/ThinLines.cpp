@@ -1,5 +1,6 @@
 #include "Graphics/Raster/Strokes/ThinLines.h"
 
+#include "Graphics/Raster/SortLine.h"
 #include "Graphics/Raster/SpanWriter.h"
 #include "Graphics/Raster/Strokes/ThinCurves.h"
 
@@ -146,23 +147,6 @@ int16_t* JoinSpans(const ThinSpan* span, const ThinSpan* end, int16_t* out)
     return out;
 }
 
-void SortRow(ThinSpan* first, ThinSpan* end)
-{
-    constexpr int kFewSpans = 24;
-    const auto fromLeft = [](const ThinSpan& a, const ThinSpan& b) { return a.x0 < b.x0; };
-    if (end - first > kFewSpans) {
-        std::sort(first, end, fromLeft);
-        return;
-    }
-    for (ThinSpan* next = first; next < end; ++next) {
-        const ThinSpan span = *next;
-        ThinSpan* at = next;
-        for (; at > first && span.x0 < at[-1].x0; --at)
-            *at = at[-1];
-        *at = span;
-    }
-}
-
 // Brings the spans into the order of their rows. `rowEnds`, a count for each row, is where each row's spans end then.
 void ListByRow(const ThinSpan* spans, int32_t count, int32_t top, int32_t rows, ThinSpan* listed, int32_t* rowEnds)
 {
@@ -182,7 +166,7 @@ void WriteRows(ThinSpan* span, int32_t top, int32_t rows, const int32_t* rowEnds
     SpanWriter writer(runs, top);
     for (int32_t row = 0; row < rows; ++row) {
         ThinSpan* const end = spans + rowEnds[row];
-        SortRow(span, end);
+        SortLine(span, end, [](const ThinSpan& a, const ThinSpan& b) { return a.x0 < b.x0; });
         writer.EndRow(JoinSpans(span, end, writer.Pairs()));
         span = end;
     }

@@ -2,6 +2,7 @@
 
 #include "Graphics/Raster/Flatten.h"
 #include "Graphics/Raster/LineStepper.h"
+#include "Graphics/Raster/ThinParts/Subpaths.h"
 
 #include <algorithm>
 #include <array>
@@ -95,28 +96,13 @@ int32_t CountPixels(const int16_t* row)
 
 void OutlineCount::Add(const PVXSegment* segments, int32_t count)
 {
-    for (int32_t i = 0; i < count; ++i) {
-        const PVXPoint point = segments[i].Point();
-        switch (segments[i].kind) {
-        case kMoveTo:
-            Close();
-            start = current = point;
-            startPlace = currentPlace = PlaceOf(point);
-            break;
-        case kCurveTo:
-            if (i + 2 >= count)
-                return;
-            AddCurve(point, segments[i + 1].Point(), segments[i + 2].Point());
-            i += 2;
-            break;
-        case kClosePath:
-            Close();
-            break;
-        default:
-            AddLine(point);
-            break;
-        }
-    }
+    TakeSubpaths(segments, count, *this);
+}
+
+void OutlineCount::Begin(PVXPoint point)
+{
+    start = current = point;
+    startPlace = currentPlace = PlaceOf(point);
 }
 
 void OutlineCount::Close()

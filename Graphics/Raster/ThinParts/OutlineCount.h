@@ -23,6 +23,9 @@ public:
 
     // Segments may come in several calls; Close ends the last subpath.
     void Add(const PVXSegment* segments, int32_t count);
+    void Begin(PVXPoint point);
+    void AddLine(PVXPoint to);
+    void AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3);
     void Close();
     const SideCounts& Crossings() const { return crossings; }
     SideCounts SidesOf(const PVXRunArray& pixels) const;
@@ -39,8 +42,6 @@ private:
     bool IsInside(Place place) const;
     bool IsNearStart(Place place) const;
     bool AreOnOneSide(const Place* places, int count) const;
-    void AddLine(PVXPoint to);
-    void AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3);
     void AddClipped(PVXPoint from, PVXPoint to);
     int64_t CountOnBorder(const PVXRunArray& pixels) const;
 

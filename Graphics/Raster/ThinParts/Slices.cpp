@@ -1,5 +1,7 @@
 #include "Graphics/Raster/ThinParts/Slices.h"
 
+#include "Graphics/Raster/SortLine.h"
+
 namespace {
 
 // What is thinner, or farther apart, comes from rounding: in units of 16.16.
@@ -11,23 +13,6 @@ Crossing CrossingOf(const PVXEdge& edge, int64_t x)
     constexpr int64_t kFlat = 8000 * kColumn; // such edges hardly cross the next line
     const int32_t step = int32_t(std::clamp(edge.step, -kFlat, kFlat) >> kToFixedBits);
     return {int32_t(x >> kToFixedBits), (step & ~1) | (edge.winding > 0)};
-}
-
-void SortLine(Crossing* first, Crossing* end)
-{
-    constexpr int kFew = 24;
-    const auto fromLeft = [](const Crossing& a, const Crossing& b) { return a.at < b.at; };
-    if (end - first > kFew) {
-        std::sort(first, end, fromLeft);
-        return;
-    }
-    for (Crossing* next = first; next < end; ++next) {
-        const Crossing crossing = *next;
-        Crossing* at = next;
-        for (; at > first && crossing.at < at[-1].at; --at)
-            *at = at[-1];
-        *at = crossing;
-    }
 }
 
 } // namespace
@@ -43,7 +28,7 @@ bool Slices::Cut(PVXFillRule rule)
     ListByLine();
     for (Range* range = Ranges(); range < Ranges() + lines - 1; ++range) {
         Crossing* const first = Crossings() + range->first;
-        SortLine(first, Crossings() + range->end);
+        SortLine(first, Crossings() + range->end, [](const Crossing& a, const Crossing& b) { return a.at < b.at; });
         range->end = int32_t(JoinSlices(first, Crossings() + range->end, rule) - Crossings());
     }
     return true;

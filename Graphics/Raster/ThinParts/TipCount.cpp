@@ -1,6 +1,7 @@
 #include "Graphics/Raster/ThinParts/TipCount.h"
 
 #include "Graphics/Raster/LineStepper.h"
+#include "Graphics/Raster/ThinParts/Subpaths.h"
 
 #include <cstdlib>
 
@@ -42,28 +43,18 @@ Tip FindTip(PVXPoint before, PVXPoint corner, PVXPoint behind)
 
 void TipCount::Add(const PVXSegment* segments, int32_t count)
 {
-    for (int32_t i = 0; i < count; ++i) {
-        const PVXPoint point = segments[i].Point();
-        switch (segments[i].kind) {
-        case kMoveTo:
-            Close();
-            start = current = point;
-            break;
-        case kCurveTo:
-            if (i + 2 >= count)
-                return;
-            i += 2;
-            current = segments[i].Point();
-            endsWithLine = isEmpty = false;
-            break;
-        case kClosePath:
-            Close();
-            break;
-        default:
-            AddLine(point);
-            break;
-        }
-    }
+    TakeSubpaths(segments, count, *this);
+}
+
+void TipCount::Begin(PVXPoint point)
+{
+    start = current = point;
+}
+
+void TipCount::AddCurve(PVXPoint, PVXPoint, PVXPoint end)
+{
+    current = end;
+    endsWithLine = isEmpty = false;
 }
 
 void TipCount::AddLine(PVXPoint to)

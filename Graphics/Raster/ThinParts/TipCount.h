@@ -16,11 +16,13 @@ public:
     }
 
     void Add(const PVXSegment* segments, int32_t count);
+    void Begin(PVXPoint point);
+    void AddLine(PVXPoint to);
+    void AddCurve(PVXPoint, PVXPoint, PVXPoint end);
     void Close();
     const SideCounts& Crossings() const { return crossings; }
 
 private:
-    void AddLine(PVXPoint to);
     void AddCorner(PVXPoint before, PVXPoint corner, PVXPoint behind);
 
     const PVXRunArray& pixels;
