@@ -41,7 +41,7 @@ enum TiffPhotometric : uint32_t { kTiffWhiteIsZero, kTiffBlackIsZero, kTiffRGB, 
 constexpr uint32_t kTiffChunky = 1, kTiffPlanar = 2;
 constexpr uint32_t kTiffHighBitFirst = 1, kTiffLowBitFirst = 2;
 constexpr uint32_t kTiffHorizontalPredictor = 2;
-constexpr uint32_t kTiffInch = 2, kTiffCentimetre = 3;
+constexpr uint32_t kTiffNoUnit = 1, kTiffInch = 2, kTiffCentimetre = 3;
 
 enum TiffError : KVErr {
     kTiffUnevenSamples = -16010,

@@ -8,18 +8,28 @@ constexpr uint32_t kMissing = UINT32_MAX;
 constexpr uint32_t kMostSamples = 256;
 constexpr uint32_t kMostDepthsCompared = 16;
 
-// Per inch; 0 where the file gives none that can be used.
-static int32_t ReadResolution(const TiffDirectory& directory, TiffTag tag)
+// 0 where the file gives none.
+static double PixelsPerUnit(const TiffDirectory& directory, TiffTag tag)
 {
-    constexpr double kCentimetresPerInch = 2.54;
     const std::optional<TiffEntry> entry = directory.Find(tag);
     uint32_t fraction[2];
     if (!entry || directory.ReadNumbers(*entry, fraction) || fraction[1] == 0)
         return 0;
-    const bool isMetric = directory.Value(kTagResolutionUnit, kTiffInch) == kTiffCentimetre;
-    const double perUnit = static_cast<double>(fraction[0]) / fraction[1];
-    return Host<LMFixedMathSuite>().FloatToFixed(
-        static_cast<float>(isMetric ? perUnit * kCentimetresPerInch : perUnit));
+    return static_cast<double>(fraction[0]) / fraction[1];
+}
+
+static void ReadResolution(const TiffDirectory& directory, PictureShape& shape)
+{
+    constexpr double kCentimetresPerInch = 2.54, kPointsPerInch = 72;
+    const double across = PixelsPerUnit(directory, kTagXResolution), down = PixelsPerUnit(directory, kTagYResolution);
+    const double most = std::max(across, down);
+    const uint32_t unit = directory.Value(kTagResolutionUnit, kTiffInch);
+    double unitsPerInch = unit == kTiffCentimetre ? kCentimetresPerInch : 1;
+    if (unit == kTiffNoUnit && most > 0) // they only say how long pixels are for their width
+        unitsPerInch = kPointsPerInch / most;
+    const auto toFixed = Host<LMFixedMathSuite>().FloatToFixed;
+    shape.horizontalResolution = toFixed(static_cast<float>(across * unitsPerInch));
+    shape.verticalResolution = toFixed(static_cast<float>(down * unitsPerInch));
 }
 
 static KVErr CheckForStrips(const TiffDirectory& directory)
@@ -54,8 +64,7 @@ void TiffImageInfo::TakeValues(const TiffDirectory& directory)
 {
     shape.width = directory.Value(kTagImageWidth, 0);
     shape.height = directory.Value(kTagImageLength, 0);
-    shape.horizontalResolution = ReadResolution(directory, kTagXResolution);
-    shape.verticalResolution = ReadResolution(directory, kTagYResolution);
+    ReadResolution(directory, shape);
     samples = directory.Value(kTagSamplesPerPixel, 1);
     compression = std::max<uint32_t>(directory.Value(kTagCompression, kMissing), kTiffUncompressed);
     photometric = directory.Value(kTagPhotometric, kMissing);

@@ -22,9 +22,19 @@ static LMRasterRecord RecordOf(const PictureShape& shape)
     };
 }
 
-static int32_t PointsPerPixel(int32_t resolution)
+static bool CanBeMeant(int32_t resolution)
 {
-    return Host<LMFixedMathSuite>().FixedDivide(kDefaultResolution, resolution > 0 ? resolution : kDefaultResolution);
+    constexpr int32_t kUnknown = 1 * kFixedOne;    // as programs write it that know of none
+    constexpr int32_t kFinest = 20000 * kFixedOne; // beyond all scanners and typesetters
+    return resolution > kUnknown && resolution <= kFinest;
+}
+
+static int32_t PointsPerPixel(int32_t resolution, int32_t ofOtherSide)
+{
+    const int32_t meant = CanBeMeant(resolution)    ? resolution
+                          : CanBeMeant(ofOtherSide) ? ofOtherSide
+                                                    : kDefaultResolution;
+    return Host<LMFixedMathSuite>().FixedDivide(kDefaultResolution, meant);
 }
 
 // In whole pixels, and no more of them than a fixed number holds.
@@ -35,7 +45,8 @@ static int32_t HalfOf(uint32_t side)
 
 static LMFixedMatrix CentringMatrix(const PictureShape& shape)
 {
-    const int32_t across = PointsPerPixel(shape.horizontalResolution), down = PointsPerPixel(shape.verticalResolution);
+    const int32_t across = PointsPerPixel(shape.horizontalResolution, shape.verticalResolution);
+    const int32_t down = PointsPerPixel(shape.verticalResolution, shape.horizontalResolution);
     return {
         .a = across,
         .d = down,

@@ -15,7 +15,7 @@ struct PictureShape {
 
     uint32_t width = 0, height = 0;
     PixelKind kind = PixelKind::kRGB;
-    int32_t horizontalResolution = 0, verticalResolution = 0; // pixels per inch in 16.16; the default unless positive
+    int32_t horizontalResolution = 0, verticalResolution = 0; // pixels per inch in 16.16, or what can't be meant
 };
 
 // A new picture in the host's insertion group, centred on the origin. It is taken out again unless it is kept.

@@ -87,6 +87,7 @@ TEST_F(RN3, TheResolutionIsFoundAmongTheResources)
         {"", 0x10000},
         {Resolution(144), 0x8000},
         {Resolution(0), 0x10000},
+        {Resolution(1), 0x10000},
         {Resolution(36, std::string(99, 'x')), 0x20000},
     };
     for (const auto& [resources, scale] : cases) {

@@ -161,17 +161,39 @@ TEST_F(TiffReading, ThePictureIsCentredAtItsResolution)
     EXPECT_FALSE(placed);
 }
 
-TEST_F(TiffReading, AResolutionCountsInItsUnit)
+TEST_F(TiffReading, AResolutionCountsInItsUnitWhereItCanBeMeant)
 {
-    const std::string perUnit = "\x64\0\0\0\x1\0\0\0"s; // 100 / 1
-    for (const auto& [unit, perInch] : {std::pair(2, 100.0), std::pair(3, 254.0)}) {
-        std::ofstream(folder.Real("a.tif")) << Handmade({{kTagStripByteCounts, {kTiffLong, 1, 4}},
-                                                         {kTagXResolution, {kTiffRational, 1, 12}},
-                                                         {kTagYResolution, {kTiffRational, 1, 12}},
-                                                         {kTagResolutionUnit, Short(unit)}},
-                                                        "abcd" + perUnit);
-        ASSERT_EQ(ImportFile("a.tif"), 0);
-        EXPECT_NEAR(placed->matrix.a, 72 / perInch * 0x10000, 2) << unit;
+    const Entry none = Short(kTiffNoUnit), inch = Short(kTiffInch), centimetre = Short(kTiffCentimetre);
+    const struct {
+        const char* what;
+        std::array<uint32_t, 4> fractions; // across and down
+        Entry unit;
+        double pointsAcross, pointsDown; // of a pixel
+    } cases[] = {
+        {"per inch", {100, 1, 100, 1}, inch, 0.72, 0.72},
+        {"per inch, as is usual", {100, 1, 50, 1}, kAbsent, 0.72, 1.44},
+        {"per centimetre", {100, 1, 100, 1}, centimetre, 72 / 254.0, 72 / 254.0},
+        {"square pixels of no size", {1, 1, 1, 1}, none, 1, 1},
+        {"the same in larger numbers", {300, 1, 300, 1}, none, 1, 1},
+        {"flat pixels of no size", {1, 1, 2, 1}, none, 2, 1},
+        {"no size at all", {0, 1, 0, 0}, none, 1, 1},
+        {"a quarter of a pixel to the inch", {1, 4, 1, 4}, inch, 1, 1},
+        {"an unknown size", {1, 1, 1, 1}, inch, 1, 1},
+        {"finer than anything", {UINT32_MAX, 1, UINT32_MAX, 1}, centimetre, 1, 1},
+        {"one side only", {300, 1, 0, 1}, inch, 0.24, 0.24},
+    };
+    for (const auto& c : cases) {
+        FieldWriter fractions(std::endian::little);
+        for (const uint32_t number : c.fractions)
+            fractions.Long(number);
+        const std::string file = Handmade({{kTagStripByteCounts, {kTiffLong, 1, 4}},
+                                           {kTagXResolution, {kTiffRational, 1, 12}},
+                                           {kTagYResolution, {kTiffRational, 1, 20}},
+                                           {kTagResolutionUnit, c.unit}},
+                                          "abcd" + std::string(fractions.bytes.begin(), fractions.bytes.end()));
+        ASSERT_EQ(Import(file), 0) << c.what;
+        EXPECT_NEAR(placed->matrix.a, c.pointsAcross * 0x10000, 2) << c.what;
+        EXPECT_NEAR(placed->matrix.d, c.pointsDown * 0x10000, 2) << c.what;
     }
 }
 
