@@ -135,10 +135,11 @@ bool FontList::FindNearestStyle(const char* family, const TextFont& present, Tex
 {
     const FontRecord* const like = FindRecord(present);
     const int key = like ? like->sortKey : kRegularKey;
-    const bool isItalic = like && like->isItalic;
+    const bool isItalic = like && like->isItalic, isCondensed = like && like->isCondensed;
     const auto distance = [=](const FontRecord& record) { // of two that are as close, the more usual one
-        return std::tuple(record.isItalic != isItalic, std::abs(record.sortKey - key),
-                          std::abs(record.sortKey - kRegularKey));
+        return std::tuple(record.isItalic != isItalic, record.isCondensed != isCondensed,
+                          std::abs(record.sortKey - key), std::abs(record.sortKey - kRegularKey),
+                          record.hasUnknownWord);
     };
     const FontRecord* nearest = nullptr;
     for (const FontRecord* record : records)

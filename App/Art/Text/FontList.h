@@ -16,6 +16,8 @@ struct FontRecord : public Allocated {
     bool isMultipleMaster = false;
     int16_t sortKey = 0; // orders the styles of a family from light to heavy
     bool isItalic = false;
+    bool isCondensed = false;
+    bool hasUnknownWord = false; // in its style
     int32_t packedId = 0;
     bool isDefault = false;
 };
@@ -45,7 +47,8 @@ public:
     // are found without it.
     bool FindByName(const char* name, TextFont& out, FontNaming naming) const;
     bool FindByFamilyStyle(const char* family, const char* style, TextFont& out, FontNaming naming) const; // or null
-    // The style of the family shown that comes closest to that of the font: upright or italic like it, then as heavy.
+    // The style of the family shown that comes closest to that of the font: upright or italic like it, then as wide,
+    // and then as heavy.
     bool FindNearestStyle(const char* family, const TextFont& present, TextFont& out) const;
 
     // False when memory runs out.

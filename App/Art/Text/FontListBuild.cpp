@@ -205,6 +205,8 @@ bool FontList::AddFont(SBFont* font, const Design* design)
     record->isMultipleMaster = shown.isMultipleMaster;
     record->sortKey = shown.sortKey;
     record->isItalic = shown.isItalic;
+    record->isCondensed = shown.isCondensed;
+    record->hasUnknownWord = shown.hasUnknownWord;
     return Insert(std::move(record));
 }
 

@@ -275,7 +275,8 @@ constexpr StyleEffect kStyleEffects[] = {
     {"It  ", 0, kItalic},    {"Ital", 0, kItalic},    {"Kurs", 0, kItalic},    {"Obli", 0, kItalic},
     {"Slan", 0, kItalic},    {"Ligh", 45, 0},         {"Med ", 65, 0},         {"Medi", 65, 0},
     {"Nord", 105, 0},        {"Thin", 35, 0},         {"UB  ", 95, kUltra},    {"Ultr", 0, kUltra},
-    {"xBlk", 95, kExtended}, {"xLig", 45, kExtended},
+    {"xBlk", 95, kExtended}, {"xLig", 45, kExtended}, {"Hair", 20, 0},         {"Regu", 0, 0},
+    {"Roma", 0, 0},          {"Norm", 0, 0},
 };
 
 // The weight that an instance's number stands for.
@@ -315,16 +316,17 @@ void ReadStyle(FontNames& names)
         } else if (word == "Bd  " || word == "Bold") {
             if (weight == kRegularKey) // it only strengthens what other words say
                 weight = 75;
+        } else if (const auto effect = std::ranges::find(kStyleEffects, word, &StyleEffect::word);
+                   effect != std::end(kStyleEffects)) {
+            weight = effect->weight ? effect->weight : weight;
+            traits |= effect->traits;
         } else {
-            for (const StyleEffect& effect : kStyleEffects)
-                if (effect.word == word) {
-                    weight = effect.weight ? effect.weight : weight;
-                    traits |= effect.traits;
-                }
+            names.hasUnknownWord = true;
         }
     }
     names.sortKey = static_cast<int16_t>(ApplyTraits(weight, traits));
     names.isItalic = traits & kItalic;
+    names.isCondensed = traits & kCondensed;
 }
 
 } // namespace

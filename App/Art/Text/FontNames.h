@@ -12,6 +12,8 @@ struct FontNames {
     bool isMultipleMaster = false;
     int16_t sortKey = kRegularKey; // of the style; lighter ones have less, and italic ones a little more
     bool isItalic = false;
+    bool isCondensed = false;
+    bool hasUnknownWord = false; // in its style, whose key may then say too little
 };
 
 constexpr std::size_t kLongestFontName = 63;

@@ -160,25 +160,33 @@ TEST_F(FontListTest, FindsFontsByTheirNames)
 
 TEST_F(FontListTest, FindsTheNearestStyleOfAnotherFamily)
 {
-    for (const char* style : {"Thin", "Light", "Regular", "Italic", "Bold", "Bold Italic", "Black"})
+    for (const char* style :
+         {"Hairline", "Thin", "Light", "Regular", "Italic", "Bold", "Bold Italic", "Heavy", "SemiCondensed ExtraBold"})
         library.Add("Lato", style);
+    for (const char* style : {"Display", "Display Italic", "Light", "Roman", "Italic", "Bold Condensed"})
+        library.Add("Falcon", style);
     library.Add("Merlin", "Light");
     library.Add("Merlin", "Black");
-    for (const char* style : {"Book", "Oblique", "Book Oblique", "Semibold", "Ultra Light"})
+    for (const char* style :
+         {"Book", "Oblique", "Book Oblique", "Semibold", "Ultra Light", "Black", "Light Condensed", "Hairline"})
         library.Add("Kestrel", style);
     const std::unique_ptr<FontList> list = Build();
     const struct {
         const char *present, *family, *found;
     } cases[] = {
-        {"Book", "Lato", "Regular"},  {"Oblique", "Lato", "Italic"},   {"Book Oblique", "Lato", "Italic"},
-        {"Semibold", "Lato", "Bold"}, {"Ultra Light", "Lato", "Thin"}, {"Oblique", "Merlin", "Light"},
+        {"Book", "Lato", "Regular"},         {"Oblique", "Lato", "Italic"},
+        {"Book Oblique", "Lato", "Italic"},  {"Semibold", "Lato", "Bold"},
+        {"Ultra Light", "Lato", "Hairline"}, {"Oblique", "Merlin", "Light"},
+        {"Black", "Lato", "Heavy"},          {"Hairline", "Lato", "Hairline"},
+        {"Book", "Falcon", "Roman"},         {"Oblique", "Falcon", "Italic"},
+        {"Semibold", "Falcon", "Roman"},     {"Light Condensed", "Falcon", "Bold Condensed"},
     };
     for (const auto& c : cases) {
         TextFont present, found;
         ASSERT_TRUE(list->FindByFamilyStyle("Kestrel", c.present, present, kNamesShown));
         EXPECT_TRUE(list->FindNearestStyle(c.family, present, found)) << c.present;
         EXPECT_STREQ(list->StyleNameOf(found), c.found) << c.present;
-        EXPECT_FALSE(list->FindNearestStyle("Falcon", present, found));
+        EXPECT_FALSE(list->FindNearestStyle("Absent", present, found));
     }
 }
 

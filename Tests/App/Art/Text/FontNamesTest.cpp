@@ -65,6 +65,7 @@ TEST(FontNames, OrderStylesFromLightToHeavy)
         {"Bold", 75},        {"Heavy", 85},        {"Black", 95},       {"Thin", 35},    {"Bold Italic", 76},
         {"Bold Narrow", 77}, {"Extra Bold", 90},   {"Extra Light", 30}, {"Ultra", 90},   {"Ultra Light", 25},
         {"SemiBold", 70},    {"Ultra Narrow", 77}, {"UB", 115},         {"It Bold", 76}, {"EB", 90},
+        {"Hairline", 20},
     };
     for (const auto& c : cases) {
         FontNames names{"Kestrel", c.style};
