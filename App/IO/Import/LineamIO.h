@@ -137,7 +137,7 @@ private:
     void FinishText(const Matrix4& matrix);
     TextFont& CurrentFont();
     void SetFontSize(float size);
-    void UseDescribedFont();
+    void UseNamedFont();
     const char* LastNameWithoutSlash() const { return lastName.c_str() + !lastName.empty(); }
     static const char* BaseFontName(const char* encodedName) { return encodedName + (*encodedName == '_'); }
     static bool FindProgramFont(const char* name, TextFont& font);

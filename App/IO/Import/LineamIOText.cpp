@@ -12,7 +12,7 @@ bool LineamIO::ReadLineTextOperator(int token)
     if (token == kLMLineFont) {
         operands.Drop(2); // its kerning and alignment
         lineLeading = operands.Pop();
-        UseDescribedFont();
+        UseNamedFont();
         SetFontSize(operands.Pop());
     } else if (token == kLMLineMatrix)
         lineMatrix = operands.TakeBracketedMatrix();
@@ -121,7 +121,7 @@ void LineamIO::FinishText(const Matrix4& matrix)
     text->SetFont(CurrentFont());
     const std::unique_ptr<ArtList> outlines(TextToOutlines(text->textFont, (*table)[attributeIndex], text->buffer));
     if (text->textFont.IsStandIn() && !CurrentFont().IsStandIn())
-        ReportMissingFont(CurrentFont().GetNameInFiles());   // its file has gone or is damaged
+        ReportMissingFont(CurrentFont().GetNameInFiles(), text->textFont); // its file has gone or is damaged
     const uint32_t state = text->flags & kArtLockedOrHidden; // which the outlines, as its parts, know nothing of
     if (!NoteMemory(outlines && !text->MoveAllFrom(*outlines)))
         return;
@@ -158,16 +158,22 @@ void LineamIO::SetFontSize(float size)
     CurrentFont().SetSize(static_cast<int16_t>(std::clamp<int32_t>(SaturatingInt(size), 0, INT16_MAX)));
 }
 
-// That of the last name, or else the one that was described last.
-void LineamIO::UseDescribedFont()
+// That of the last name, which need not have been described. For one that is missing, what was described last.
+void LineamIO::UseNamedFont()
 {
-    const auto found = describedFonts.find(LastNameWithoutSlash());
-    if (const TextFont* const font = found != describedFonts.end() ? &found->second : lastDescribedFont)
-        currentFont = *font;
-    TextFont known;
+    if (const auto found = describedFonts.find(LastNameWithoutSlash()); found != describedFonts.end()) {
+        currentFont = found->second;
+        return;
+    }
     const char* const name = BaseFontName(LastNameWithoutSlash());
-    if (found == describedFonts.end() && *name && !FindProgramFont(name, known))
+    if (FindProgramFont(name, CurrentFont()))
+        return;
+    if (lastDescribedFont)
+        currentFont = *lastDescribedFont;
+    if (*name) {
+        ReportMissingFont(name, CurrentFont());
         CurrentFont().StandInFor(name);
+    }
 }
 
 bool LineamIO::FindProgramFont(const char* name, TextFont& font)
@@ -179,8 +185,8 @@ TextFont LineamIO::FontOrDefault(const char* name)
 {
     if (TextFont font; FindProgramFont(name, font))
         return font;
-    ReportMissingFont(name);
     TextFont font = DefaultFont();
+    ReportMissingFont(name, font);
     font.StandInFor(name);
     return font;
 }

@@ -98,8 +98,7 @@ void LineamIO::ReadTextContent(int token, TextObject& object)
 // The first number behind the name is the size.
 void LineamIO::ReadTextFont(const TextObject& object)
 {
-    FindProgramFont(BaseFontName(LastNameWithoutSlash()), CurrentFont());
-    UseDescribedFont();
+    UseNamedFont();
     operands.Drop(std::max<std::size_t>(object.numbersBehindName, 1) - 1);
     SetFontSize(operands.Pop());
 }

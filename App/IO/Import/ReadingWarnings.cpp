@@ -39,17 +39,16 @@ static bool AddFontWarning(TextString text, const char* name = "")
     return true;
 }
 
-static bool TellOfSubstitute()
+static bool TellOfSubstitute(const TextFont& substitute)
 {
     if (!programFonts)
         return AddFontWarning(kFontTextNoFonts) && AddFontWarning(kFontTextNotShown);
-    TextFont substitute;
-    programFonts->ChooseStartFont(substitute);
     return AddFontWarning(kFontTextSubstitute, substitute.GetPostScriptName() ? substitute.GetPostScriptName() : "");
 }
 
-void ReportMissingFont(const char* fontName)
+void ReportMissingFont(const char* fontName, const TextFont& substitute)
 {
-    if (reportedFonts.insert(fontName).second && AddFontWarning(kFontTextMissing, fontName) && TellOfSubstitute())
+    if (reportedFonts.insert(fontName).second && AddFontWarning(kFontTextMissing, fontName) &&
+        TellOfSubstitute(substitute))
         AddReadingWarning(" ");
 }

@@ -241,14 +241,27 @@ TEST_F(ArtworkReader, ReadsTextObjects)
 
 TEST_F(ArtworkReader, SetsLinesOfTextInTheFontsOfTheSetup)
 {
-    drawing.Read("%%BeginSetup\n%%BeginEncoding: _Courier Courier\n%%BeginEncoding: _Gone Gone\n%%EndSetup\n"
-                 "/_Courier 9 14 0 0 z [1 0 0 1 0 100] e (A) t (T) t /_Other 9 14 0 0 z (L) t "
+    drawing.Read("%%BeginSetup\n%%BeginEncoding: _Gone Gone\n%%BeginEncoding: _Courier Courier\n%%EndSetup\n"
+                 "/_Courier 9 14 0 0 z [1 0 0 1 0 100] e (A) t (T) t /_Gone 9 14 0 0 z (L) t "
                  "Gone 9 fontAttr (A) textString textOutline");
     ASSERT_EQ(drawing.art->Count(), 4);
     EXPECT_EQ(At<ArtText>(2).GetTextOrigin(), Point2D(0, 72));
     EXPECT_STREQ(At<ArtText>(1).textFont.GetPostScriptName(), "Courier");
     EXPECT_STREQ(At<ArtText>(2).textFont.GetPostScriptName(), "Kestrel");
     EXPECT_EQ(TakeReadingWarnings(), (std::vector<std::string>{"no Gone", "but Kestrel", " "}));
+}
+
+TEST_F(ArtworkReader, FontsNeedNotBeDescribedAndWhatIsMissingIsTold)
+{
+    const std::string described = "%%BeginSetup\n%%BeginEncoding: _Courier Courier\n%%EndSetup\n";
+    const std::string forms[] = {"0 To /_1942 9 Tf (A) Tx TO 0 To /_Gone 9 Tf (T) Tx (A) Tx TO",
+                                 "/_1942 9 14 0 0 z (A) t /_Gone 9 14 0 0 z (T) t (A) t"};
+    for (const std::string& text : forms) {
+        drawing.Read(described + text);
+        EXPECT_STREQ(At<ArtText>(0).textFont.GetPostScriptName(), "1942") << text;
+        EXPECT_STREQ(At<ArtText>(1).textFont.GetPostScriptName(), "Courier") << text;
+        EXPECT_EQ(TakeReadingWarnings(), (std::vector<std::string>{"no Gone", "but Courier", " "})) << text;
+    }
 }
 
 // On a computer that lacks it, with other fonts or without any, and at home again.
