@@ -108,10 +108,14 @@ bool GapPixels::FindOn(int32_t line, ThinPixels& found)
         const bool endsBelow = below.isEmpty && IsTipOf(slice, slices.Line(line - 1), -1);
         if (!gaps.Reserve(1) || !found.tipCells.Reserve(1))
             return false;
-        if (endsAbove || endsBelow)
+        if (endsAbove || endsBelow) {
             Put(found.tipCells, endsAbove ? line : line + 1, pixel);
-        else
-            gaps.Add({line, pixel, middle, slice.begin.step / 2 + slice.end.step / 2, above, below, false});
+            continue;
+        }
+        const bool isInside = i > 0 && i + 1 < all.size();
+        gaps.Add({line, pixel, middle, slice.begin.step / 2 + slice.end.step / 2, above, below,
+                  isInside && pixel - all[i - 1].EndPixel() == 1, isInside && all[i + 1].FirstPixel() - pixel == 1,
+                  false});
     }
     return true;
 }
@@ -134,16 +138,22 @@ GapPixels::View GapPixels::Look(const Slice& gap, int32_t line, int side) const
 // Gaps one below the other, that end in other parts of the shape, or nowhere.
 void GapPixels::ChooseForRun(std::span<Gap> run, const PixelSet& others) const
 {
+    const auto goTo = [run](bool isBehind) {
+        for (Gap& gap : run)
+            gap.isBehind = isBehind;
+    };
+    // The bar of a small e leaves its eye open.
+    const bool closesBefore = std::ranges::any_of(run, &Gap::closesBefore);
+    if (closesBefore != std::ranges::any_of(run, &Gap::closesBehind))
+        return goTo(closesBefore);
+
     const View &above = run.front().above, &below = run.back().below;
     const auto isPlain = [](const View& view) { return view.isEmpty || view.isWide; };
     const bool before = (above.before && !above.behind) || (below.before && !below.behind);
     const bool behind = (above.behind && !above.before) || (below.behind && !below.before);
-    if (isPlain(above) && isPlain(below) && before != behind) {
-        // Beside wide parts they keep to the side of these, as a serif does to the end of its stem.
-        for (Gap& gap : run)
-            gap.isBehind = behind;
-        return;
-    }
+    // Beside wide parts they keep to the side of these, as a serif does to the end of its stem.
+    if (isPlain(above) && isPlain(below) && before != behind)
+        return goTo(behind);
     for (Gap& gap : run)
         gap.isBehind = IsMiddleBehind(gap, others);
     FlattenBumps(run);

@@ -141,6 +141,20 @@ TEST(ThinParts, GetOnePixelWhereTheyFit)
          ".#.......\n"
          ".#####...\n"
          ".........\n"},
+        {"a bar leaves the space beside it open when there is more of it on the other side",
+         [](Drawing& d) {
+             AddRectangle(d, 1.2, 1.2, 7.8, 7.8);
+             AddRectangle(d, 6.8, 2.6, 2.2, 3.7);
+             AddRectangle(d, 6.8, 3.9, 2.2, 6.8);
+         },
+         ".........\n"
+         ".#######.\n"
+         ".#######.\n"
+         ".#.....#.\n"
+         ".#######.\n"
+         ".#.....#.\n"
+         ".#.....#.\n"
+         ".#######.\n"},
         {"a dot, and a bar that has no middle either way",
          [](Drawing& d) {
              AddRectangle(d, 1.6, 1.6, 1.8, 1.9);
