@@ -3,9 +3,22 @@
 
 #include <csignal>
 #include <cstdlib>
+#include <fcntl.h>
+#include <unistd.h>
+
+// Whoever starts the program may have closed some of them. What it says would go into whatever it opens in their place,
+// such as the connection to the display.
+static void OpenStandardStreams()
+{
+    int file = 0;
+    while (file >= 0 && file <= STDERR_FILENO)
+        file = open("/dev/null", O_RDWR);
+    close(file);
+}
 
 int main(int count, char** arguments)
 {
+    OpenStandardStreams();
     // What it says may go to somebody who no longer listens. Programs that it starts have their own way with that.
     std::signal(SIGPIPE, [](int) {});
     MainApplication program;

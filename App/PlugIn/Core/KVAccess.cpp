@@ -7,6 +7,7 @@
 #include "Platform/Kernel/Files/Paths.h"
 
 #include <csetjmp>
+#include <cxxabi.h>
 #include <exception>
 #include <set>
 #include <string>
@@ -71,10 +72,12 @@ static std::set<std::string>& LeftHalfLoaded()
     return paths;
 }
 
-// Only while its exception is caught.
+// Only while its exception is caught, if there is one.
 static void GiveUpLoading()
 {
     LeftHalfLoaded().insert(loading->path);
+    if (!std::current_exception())
+        return KVExplain(*loading, "wanted to end the program");
     try {
         KVNameException(RealPath(loading->path));
     } catch (...) {
@@ -85,6 +88,8 @@ static void GiveUpLoading()
 [[noreturn]] static void LeaveLoader()
 {
     GiveUpLoading();
+    if (std::current_exception())
+        abi::__cxa_end_catch(); // or the exception would count as caught for ever
     std::longjmp(beforeLoading, 1);
 }
 

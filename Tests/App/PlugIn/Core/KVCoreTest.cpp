@@ -152,6 +152,18 @@ TEST_F(KVCore, AnExceptionOfAPlugInIsNamedAndTheOthersGoOn)
     EXPECT_EQ(KVCurrentPlugin(), nullptr);
 }
 
+TEST_F(KVCore, APlugInThatIsLoadedCannotEndTheProgram)
+{
+    Install("PlugInPair.zvp", "pair.zvp");
+    setenv("PLUG_IN_PAIR_ENDS", "1", true);
+    testing::internal::CaptureStderr();
+    ASSERT_EQ(Init(), 0);
+    KVStartupPlugins();
+    unsetenv("PLUG_IN_PAIR_ENDS");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), folder.Real("pair.zvp") + " wanted to end the program\n");
+    EXPECT_EQ(diary, "");
+}
+
 TEST_F(KVCore, AnExporterStartsWhenItsSuiteIsAskedFor)
 {
     Install("PlugInPair.zvp", "pair.zvp");

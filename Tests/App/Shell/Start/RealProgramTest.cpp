@@ -22,6 +22,13 @@ protected:
         return !OutputOf("xdotool search --onlyvisible --name '" + title + "'").empty();
     }
 
+    // How one is started that has nothing beside itself.
+    std::string CopyOfProgram()
+    {
+        std::filesystem::copy_file(program, folder.Real("Alone"));
+        return "LD_LIBRARY_PATH='" + RealPath(ProgramFolder().c_str()) + "' " + folder.Real("Alone");
+    }
+
     const std::string program = RealPath((ProgramFolder() + "Vertiscape").c_str());
     const std::string quoted = '\'' + program + '\'';
 };
@@ -67,21 +74,26 @@ TEST_F(RealProgram, StartsTakesTheFileOfASecondStartIdlesAndEnds)
 
 TEST_F(RealProgram, GoesOnWhenNobodyReadsWhatItSays)
 {
+    const std::string copy = CopyOfProgram();
+    std::filesystem::create_symlink(RealPath((ProgramFolder() + "ZVRes").c_str()), folder.Real("ZVRes"));
+    std::filesystem::create_directory(folder.Real("Plug-ins"));
+    folder.Write("Plug-ins/damaged.zvp", "which it says while it starts");
     const VirtualDisplay display;
     ASSERT_TRUE(display.IsRunning());
-    OutputOf('(' + quoted + " missing.vsc; echo $? > " + folder.Real("status") + ") 2>&1 | true &");
-    ASSERT_TRUE(Eventually([] { return HasWindow("Vertiscape"); }));
-    EXPECT_TRUE(Eventually([&] {
-        display.Do("search --onlyvisible --name Vertiscape windowfocus key ctrl+q");
-        return folder.Read("status") == "0\n";
-    }));
+    for (const std::string streams : {"", " <&- >&- 2>&-"}) {
+        folder.Write("status", "");
+        OutputOf('(' + copy + " missing.vsc" + streams + "; echo $? > " + folder.Real("status") + ") 2>&1 | true &");
+        ASSERT_TRUE(Eventually([] { return HasWindow("Vertiscape"); }));
+        EXPECT_TRUE(Eventually([&] {
+            display.Do("search --onlyvisible --name Vertiscape windowfocus key ctrl+q");
+            return folder.Read("status") == "0\n";
+        })) << streams;
+    }
 }
 
 TEST_F(RealProgram, SaysInOneLineWhyItCannotStart)
 {
-    std::filesystem::copy_file(program, folder.Real("Alone"));
-    const std::string alone =
-        "LD_LIBRARY_PATH='" + RealPath(ProgramFolder().c_str()) + "' " + folder.Real("Alone"); // but for its libraries
+    const std::string alone = CopyOfProgram();
     const std::string withoutDisplay = "env -u DISPLAY -u WAYLAND_DISPLAY ";
     const std::pair<std::string, const char*> cases[] = {{quoted, "desktop"}, {alone, "ZVRes"}};
     for (const auto& [command, reason] : cases) {

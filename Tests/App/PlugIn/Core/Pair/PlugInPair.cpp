@@ -2,11 +2,17 @@
 #include "Tests/App/PlugIn/Core/Pair/PairSuites.h"
 
 #include <cstdlib>
+#include <exception>
 #include <stdexcept>
 #include <string>
 
-[[maybe_unused]] static const bool isLoaded =
-    std::getenv("PLUG_IN_PAIR_THROWS") ? throw std::runtime_error("no luck") : true;
+[[maybe_unused]] static const bool isLoaded = [] {
+    if (std::getenv("PLUG_IN_PAIR_THROWS"))
+        throw std::runtime_error("no luck");
+    if (std::getenv("PLUG_IN_PAIR_ENDS"))
+        std::terminate();
+    return true;
+}();
 
 static const KVMessageHeader& Note(const char* who, const char* what, void* message)
 {
