@@ -34,6 +34,14 @@ bool IsWhollyFree(const Node& node)
            !(members && FirstAnswer(*members, [](const Node& member) { return !IsWhollyFree(member); }));
 }
 
+template<class Node>
+bool HasFreeSelection(const Node& node)
+{
+    const auto* const members = MembersOf(node);
+    return IsTaken(node) &&
+           (!members || FirstAnswer(*members, [](const Node& member) { return HasFreeSelection(member); }));
+}
+
 // A mask stays with what it clips, when any of that is selected, too, but has to stay.
 inline bool StaysAsMask(const Art& art)
 {
@@ -41,15 +49,10 @@ inline bool StaysAsMask(const Art& art)
                return clipped.IsSelected() && !ClipsOthers(clipped) && !IsWhollyFree(clipped);
            });
 }
-inline bool StaysAsMask(const BaseObject&)
-{
-    return false;
-}
 
-template<class Node>
-bool HasFreeSelection(const Node& node)
+// Whether any of it may also be taken out of the drawing, or be copied.
+inline bool HasRemovableSelection(const Art& art)
 {
-    const auto* const members = MembersOf(node);
-    return IsTaken(node) && !StaysAsMask(node) &&
-           (!members || FirstAnswer(*members, [](const Node& member) { return HasFreeSelection(member); }));
+    const auto* const members = MembersOf(art);
+    return IsTaken(art) && !StaysAsMask(art) && (!members || FirstAnswer(*members, HasRemovableSelection));
 }

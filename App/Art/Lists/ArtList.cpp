@@ -181,7 +181,7 @@ void ArtList::CopyCacheFrom(const ArtList& other)
 int ArtList::CopySelectedInto(ArtList& destination, bool onlyFree) const
 {
     return FirstAnswer([&](const Art& art) {
-        if (onlyFree ? !HasFreeSelection(art) : !art.IsSelected())
+        if (onlyFree ? !HasRemovableSelection(art) : !art.IsSelected())
             return 0;
         if (!art.IsFullySelected())
             return art.CopySelectedInto(destination, onlyFree);

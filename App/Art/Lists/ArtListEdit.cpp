@@ -214,7 +214,7 @@ int Split::Finish(ArtList& destination, RecordList*& recordsA, RecordList*& reco
 
 int Split::TakeFrom(Art& child, int32_t position)
 {
-    if ((onlyFree ? !HasFreeSelection(child) : !child.IsSelected()) || (type != 0 && child.GetType() != type))
+    if ((onlyFree ? !HasRemovableSelection(child) : !child.IsSelected()) || (type != 0 && child.GetType() != type))
         return 0;
     if (child.IsFullySelected() && !(onlyFree && !IsWhollyFree(child)))
         return TakeWhole(position);

@@ -94,13 +94,13 @@ void EnableEditItems(Menu& menu, ObjectWindow& window, const Survey& survey)
 {
     const FlagCensus& hidden = survey.hidden;
     const bool types = window.IsEditingText(), hasSelection = window.HasSelection();
-    const bool canTake = hasSelection && window.CanTakeSelection();
+    const bool canRemove = hasSelection && HasRemovableSelection(*window.artwork);
     const bool showsAnything = window.CanSelectAll() && !window.artwork->IsHidden(); // also in part of a group
     const bool hasAll = types ? window.textEdit->textArt->buffer.IsAllSelected() : window.artwork->IsFullySelected();
-    Enable(menu, {kMenuCut, kMenuClear}, canTake);
+    Enable(menu, {kMenuCut, kMenuClear}, canRemove);
     menu.EnableItem(kMenuCopy, hasSelection && hidden.selectedWithout); // which changes nothing that is locked
     menu.EnableItem(kMenuPaste, window.CanPaste());
-    menu.EnableItem(kMenuDuplicate, canTake && !types);
+    menu.EnableItem(kMenuDuplicate, canRemove && !types);
     menu.EnableItem(kMenuSelectAll, showsAnything && !hasAll);
     menu.EnableItem(kMenuDeselectAll, hasSelection);
     menu.EnableItem(kMenuInvertSelection, showsAnything && hasSelection);

@@ -197,6 +197,8 @@ TEST(FreeSelection, HasNoMaskWhileAnythingStaysThatItClips)
         EXPECT_EQ(Tree(window), before) << c.what;
         window.artwork.CopySelectedInto(copies, true);
         EXPECT_EQ(copies.IsEmpty(), !c.afterClear) << c.what << ", copied";
+        EXPECT_EQ(window.DoCommand(new MoveCommand(window.artwork, {1, 0})), 0) << c.what;
+        EXPECT_EQ(mask->ExactBounds().x0, 1) << c.what << ", moved";
     }
 }
 
