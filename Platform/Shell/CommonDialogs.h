@@ -35,7 +35,7 @@ struct FileDialogRecord {
 // Whether a document that is open has this file, which then is not printed over. The program tells how to know, at its
 // start.
 bool IsFileOfDocument(const char* path);
-void SetFileOfDocumentTest(bool (*test)(const char* path));
+void SetIsFileOfDocument(bool (*answer)(const char* path));
 // Whether a file that is there may be replaced.
 bool AskToReplace(WindowHandle owner, const std::string& path);
 

@@ -203,7 +203,7 @@ bool SequenceExport::WriteArtwork(int32_t first, int32_t end)
         }
         output.EndDocument();
     };
-    return WriteWhole(file, [&](FileDraft& draft) { return FailureTrap::Run([&] { writeFrames(draft); }); });
+    return WriteOrTell(file, [&](FileDraft& draft) { return FailureTrap::Run([&] { writeFrames(draft); }); });
 }
 
 bool SequenceExport::Write()

@@ -43,12 +43,12 @@ int FailureOfPlugIn(KVErr answer)
     return found == std::end(known) ? kFailDiskFull : found->second;
 }
 
-int WriteThroughPlugIn(RasterArt& picture, const FileDraft& draft, FourCharCode type)
+int WriteThroughPlugIn(RasterArt& picture, FileDraft& draft, FourCharCode type)
 {
     const FileFormat* const format = application->fileFormatRegistry->FindFormat(FileFormatRegistry::kExportable, type);
     if (!format || !format->GetPlugin())
         return kFailDiskFull;
-    const int failure = FailureOfPlugIn(format->Send(kLMGoSelector, draft.Path(), kLMWrite, &picture));
+    const int failure = FailureOfPlugIn(format->Send(kLMGoSelector, draft.Lend(), kLMWrite, &picture));
     return failure == kFailNone && ProgressWasCancelled() ? static_cast<int>(kFailUserCancel) : failure;
 }
 
@@ -91,7 +91,7 @@ void ExportAsPicture(ViewWindow& window, const FileSpec& file, FourCharCode type
 
 } // namespace
 
-bool WriteWhole(const FileSpec& file, const std::function<int(FileDraft& draft)>& write)
+bool WriteOrTell(const FileSpec& file, const std::function<int(FileDraft& draft)>& write)
 {
     const MessageDelay untilTheFileIsWhole;
     const int failure = WriteWholeFile(file, [&](FileDraft& draft) {
@@ -140,7 +140,7 @@ bool ExportArtwork(ViewWindow& window, const WindowArt& art, const FileSpec& fil
 {
     // The header lists the custom colours, which the table of rendered art does not know.
     const ScopedValue lent(art.attributes->dictionary, window.GetColorDictionary());
-    return WriteWhole(file, [&](FileDraft& draft) {
+    return WriteOrTell(file, [&](FileDraft& draft) {
         return FailureTrap::Run([&] {
             PsOutput output;
             SetUpForWindow(output, window, mode, preview);
@@ -151,7 +151,7 @@ bool ExportArtwork(ViewWindow& window, const WindowArt& art, const FileSpec& fil
 
 bool ExportPicture(RasterArt& picture, const FileSpec& file, FourCharCode type)
 {
-    return WriteWhole(file, [&](FileDraft& draft) {
+    return WriteOrTell(file, [&](FileDraft& draft) {
         return type == kFileTypeBitmap ? WriteBitmapFile(*draft.Open(kBinaryStream), picture)
                                        : WriteThroughPlugIn(picture, draft, type);
     });
@@ -159,7 +159,8 @@ bool ExportPicture(RasterArt& picture, const FileSpec& file, FourCharCode type)
 
 bool ExportMetafile(DocumentWindow& document, const FileSpec& file)
 {
-    return WriteWhole(file, [&](FileDraft& draft) { return Write3DMFViaPlugin(document, *draft.Open(kBinaryStream)); });
+    return WriteOrTell(file,
+                       [&](FileDraft& draft) { return Write3DMFViaPlugin(document, *draft.Open(kBinaryStream)); });
 }
 
 std::unique_ptr<RasterArt> RasterizeArea(const WindowArt& art, const Rect2D& area, int32_t width, int32_t height)

@@ -18,7 +18,7 @@ bool ExportMetafile(DocumentWindow& document, const FileSpec& file);
 // An area of the art on white, in that many pixels. Null after a cancel, and without memory, which has been told.
 std::unique_ptr<RasterArt> RasterizeArea(const WindowArt& art, const Rect2D& area, int32_t width, int32_t height);
 
-// The frame of all these writes. `write` answers a FailureCode; with kFailUserCancel there is nothing more to say to
-// the user.
-bool WriteWhole(const FileSpec& file, const std::function<int(FileDraft& draft)>& write);
+// The frame of all these writes: WriteWholeFile, and what the user is told of a failure. `write` answers a FailureCode;
+// with kFailUserCancel there is nothing more to say.
+bool WriteOrTell(const FileSpec& file, const std::function<int(FileDraft& draft)>& write);
 void SetUpForWindow(PsOutput& output, ViewWindow& window, WriteMode mode, PreviewKind preview); // with its page

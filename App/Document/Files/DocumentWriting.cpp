@@ -124,9 +124,10 @@ bool DocumentWindow::WriteFile(const FileSpec& file, FourCharCode variant)
         return variant == kFileType3DMF ? Write3DMFViaPlugin(*this, *draft.Open(kBinaryStream))
                                         : WriteNative(*this, draft, version);
     };
-    FileState written;
-    const int failure = WriteWholeFile(file, write, &written);
+    FileState known = fileSpec.knownState;
+    const int failure = WriteWholeFile(file, write, &known);
     if (failure != kFailNone) {
+        fileSpec.knownState = known;
         compaction.reset();
         if (failure != kFailUserCancel)
             application->ErrorAlert(kStringsFailures, kFailureCannotWrite);
@@ -135,7 +136,7 @@ bool DocumentWindow::WriteFile(const FileSpec& file, FourCharCode variant)
     compaction->Commit();
     ClearUndoOfAll(*this);
     fileSpec = file;
-    fileSpec.knownState = written;
+    fileSpec.knownState = known;
     fileType = variant;
     return true;
 }

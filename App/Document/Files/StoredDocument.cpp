@@ -9,8 +9,13 @@
 #include "App/IO/Native/NativeReader.h"
 #include "App/IO/Streams/FileStreams.h"
 #include "App/Scene/Light.h"
+#include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Surfaces/Surface3D.h"
 #include "App/System/Failure.h"
 #include "Resources/StringIds.h"
+
+#include <algorithm>
+#include <tuple>
 
 namespace {
 
@@ -54,6 +59,35 @@ bool IsUsualName(std::string_view name)
         if (withoutNumber(name) == withoutNumber(DefaultObjectName(text, 1)))
             return true;
     return false;
+}
+
+bool HasOwnName(const BaseObject& object)
+{
+    const char* const name = object.GetName();
+    return name && !IsUsualName(name);
+}
+
+// Of a solid. Artwork is painted as it is written.
+bool LosesPaint(const PaintAttribute& paint, int32_t version)
+{
+    const PaintAttribute standard;
+    const auto styleOf = [](const PaintAttribute& stroke) {
+        return std::tuple(stroke.lineWidth, stroke.lineCap, stroke.lineJoin, stroke.miterLimit, stroke.DashCount());
+    };
+    const bool hasStyle = paint.strokeColor.kind != kColorNone && styleOf(paint) != styleOf(standard);
+    return (version < kSinceStrokeStyles && hasStyle) ||
+           (version < kSinceShadeColor && paint.shadeColor.NotEquals(standard.shadeColor));
+}
+
+bool LosesOfObject(const Object3D& object, const PaintAttributeTable& attributes, int32_t version)
+{
+    if (version < kSinceObjectNames && (object.extension || HasOwnName(object)))
+        return true;
+    return object.GetType() == kTypeGObject &&
+           std::ranges::any_of(static_cast<const GObject&>(object).surfaces, [&](const Surface3D* surface) {
+               return (version < kSinceSurfaceNames && HasOwnName(*surface)) ||
+                      LosesPaint(attributes[surface->GetAttrIndex()], version);
+           });
 }
 
 void WarnOfLosses(uint32_t losses)
@@ -129,11 +163,12 @@ bool HoldsMoreThan(const DocumentWindow& window, FourCharCode variant)
     if (version == 0)
         return false;
     const auto loses = [&](Object3D& object) {
-        const char* const name = object.GetName();
-        const bool isLost = &object != window.scene.get() && (object.extension || (name && !IsUsualName(name)));
+        const bool isLost =
+            &object != window.scene.get() && LosesOfObject(object, *window.scene->attributeTable, version);
         return isLost ? kVisitStop : kVisitParts;
     };
-    return (version < kSinceNamedViews && !camera.GetViews().IsEmpty()) ||
+    return (version < kSinceNamedViews && (!camera.GetViews().IsEmpty() || camera.GetRoll() != 0)) ||
            (version < kSinceViewAngles && Camera::FindStandardView(camera.GetViewAngles()) == kStandardViewCount) ||
-           (version < kSinceObjectNames && window.scene->Visit(loses) == kVisitStop);
+           (version < kSincePageRects && window.GetPageRects() != window.newPage) ||
+           window.scene->Visit(loses) == kVisitStop;
 }

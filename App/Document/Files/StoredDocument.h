@@ -22,6 +22,6 @@ struct StoredDocument {
 std::unique_ptr<StoredDocument> ReadStoredDocument(const FileSpec& file, FourCharCode variant,
                                                    const DocumentWindow& window);
 
-// Whether a file of that variant has no place for something that the user has made: names, saved views, and what solids
-// were drawn from, such as letters.
+// Whether a file of that variant has no place for something that the user has made: names, strokes and shade colors,
+// saved and rolled views, the page, and what solids were drawn from, such as letters.
 bool HoldsMoreThan(const DocumentWindow& window, FourCharCode variant);

@@ -17,7 +17,7 @@
 Application::Application()
 {
     application = this;
-    SetFileOfDocumentTest([](const char* path) { return application && application->IsOpen(FileSpec(path)); });
+    SetIsFileOfDocument([](const char* path) { return application && application->IsOpen(FileSpec(path)); });
 }
 
 Application::~Application()

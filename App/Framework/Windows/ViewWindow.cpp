@@ -168,6 +168,7 @@ bool ViewWindow::CreateViewContents(WindowHandle view)
 bool ViewWindow::PrepareView()
 {
     UpdatePageFromPrinter();
+    newPage = GetPageRects();
     ComputeMargins();
     CentrePasteboard();
     UpdateScrollBars();

@@ -177,6 +177,7 @@ public:
     // In points, with y growing downwards, unlike that of artwork. A letter until the printer says otherwise.
     IntRect pageRect{-306, -396, 306, 396};
     IntRect printRect{-276, -366, 276, 366};
+    PageRects newPage; // as a new window has it
     float hScale = 1;
     float vScale = 1;
     int drawMode = kNormalDrawMode;

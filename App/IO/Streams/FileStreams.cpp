@@ -20,16 +20,15 @@ FileStreamMode ModeOfType(FourCharCode type)
     return type == kFileTypeEps || type == kFileType3DMF ? kBinaryStream : kTextStream;
 }
 
-int WriteWholeFile(const FileSpec& file, const std::function<int(FileDraft& draft)>& write, FileState* written)
+int WriteWholeFile(const FileSpec& file, const std::function<int(FileDraft& draft)>& write, FileState* known)
 {
     FileDraft draft(file.FileSystemName());
     if (draft.Failure())
         return kFailNotWritable;
     if (const int failure = write(draft))
         return failure;
-    if (!draft.TakePlace())
-        return kFailDiskFull;
-    if (written)
-        *written = draft.Written();
-    return kFailNone;
+    const bool isWritten = draft.TakePlace();
+    if (known && (isWritten || *known == draft.Before()))
+        *known = draft.After();
+    return isWritten ? kFailNone : kFailDiskFull;
 }

@@ -14,7 +14,7 @@ bool FileSpecExists(const FileSpec& file); // and can be read; neither makes nor
 FileStreamMode ModeOfType(FourCharCode type); // EPS files and metafiles are binary, all others text
 
 // `write` fills the draft and answers a FailureCode, and so does this. By then the file is whole or as it was, so that
-// nothing is at risk while the user reads about a failure. `written` is told how it left the file.
+// nothing is at risk while the user reads about a failure, which the caller tells. `known` is how the program knows the
+// file, and follows what this does to it.
 constexpr int kFailNotWritable = -1; // nothing was touched
-int WriteWholeFile(const FileSpec& file, const std::function<int(FileDraft& draft)>& write,
-                   FileState* written = nullptr);
+int WriteWholeFile(const FileSpec& file, const std::function<int(FileDraft& draft)>& write, FileState* known = nullptr);

@@ -1,13 +1,15 @@
 #include "Platform/Kernel/Files/FileDraft.h"
 
+#include "Platform/Kernel/Files/CopyContent.h"
 #include "Platform/Kernel/Files/FileStreams.h"
+#include "Platform/Kernel/Files/HeldFile.h"
 #include "Platform/Kernel/Files/KeptCopy.h"
 #include "Platform/Kernel/Files/OpenFile.h"
 #include "Platform/Kernel/Files/Paths.h"
+#include "Platform/Kernel/Files/UserFolders.h"
 
 #include <algorithm>
 #include <cerrno>
-#include <ctime>
 #include <fcntl.h>
 #include <optional>
 #include <sys/stat.h>
@@ -36,14 +38,6 @@ int Refusal(const std::string& path)
     if (faccessat(AT_FDCWD, path.c_str(), W_OK, AT_EACCESS) != 0)
         return errno;
     return IsInUse(path) ? EBUSY : 0;
-}
-
-// Left by a program that was killed. Between two steps of its writer a draft is not open.
-bool IsDead(const std::string& draft)
-{
-    constexpr time_t kLongestStep = 60; // seconds
-    const FileState state = StateOf(draft);
-    return state.exists && std::time(nullptr) - state.seconds > kLongestStep && !IsInUse(draft, O_RDWR);
 }
 
 // --- What a file is to others
@@ -79,7 +73,14 @@ bool TakeTags(const std::string& path, const std::string& model)
     });
 }
 
-// Whether nobody can tell the two apart but by their content.
+mode_t ModeOf(const std::string& path)
+{
+    struct stat status;
+    return stat(path.c_str(), &status) == 0 ? status.st_mode & ALLPERMS : 0;
+}
+
+// Whether nobody can tell the two apart but by their content. The permissions come last: whom the access list shuts out
+// could read the file until it has that.
 bool BecomeLike(const std::string& path, const std::string& model)
 {
     struct stat own, wanted;
@@ -88,9 +89,7 @@ bool BecomeLike(const std::string& path, const std::string& model)
     const bool isOwned = own.st_uid == wanted.st_uid && own.st_gid == wanted.st_gid;
     if (!isOwned && chown(path.c_str(), wanted.st_uid, wanted.st_gid) != 0)
         return false;
-    if ((own.st_mode & ALLPERMS) != (wanted.st_mode & ALLPERMS) && chmod(path.c_str(), wanted.st_mode & ALLPERMS) != 0)
-        return false;
-    return TakeTags(path, model);
+    return TakeTags(path, model) && (ModeOf(path) == ModeOf(model) || chmod(path.c_str(), ModeOf(model)) == 0);
 }
 
 // --- Steps of replacing. All answer 0 or the system's error.
@@ -106,28 +105,47 @@ int Flush(const std::string& path)
     return failure;
 }
 
-int Overwrite(const std::string& path, int content)
+struct Overwriting {
+    int failure = 0;
+    bool isTouched = false;
+    FileState after = {};
+};
+
+// While it is written, nobody else can save the file. Who has done so before, or puts another one in its place, is
+// found out; but a server that can't be reached tells of no other file.
+Overwriting Overwrite(const std::string& path, const FileState& known, int content)
 {
     const int file = OpenFile(path, O_WRONLY, 0, FileUse::Exclusive).file;
     if (file < 0)
-        return errno;
-    const int failure = CopyContent(content, file);
-    return close(file) == 0 || failure ? failure : errno;
+        return {errno};
+    Overwriting result = {ESTALE};
+    if (StateOf(path) == known) {
+        result.failure = CopyContent(content, file);
+        result.after = StateOf(path);
+        const bool isInPlace = IsFileAt(path, file);
+        result.isTouched = isInPlace || !result.after.exists;
+        if (!result.failure && !isInPlace)
+            result.failure = ESTALE;
+    }
+    if (close(file) != 0 && !result.failure)
+        result.failure = errno;
+    return result;
 }
 
-int WriteInPlace(const std::string& draft, const std::string& target)
+// `state` is how the file is known, and follows what this does to it.
+int WriteInPlace(const std::string& path, int content, FileState& state)
 {
-    KeptCopy kept(target);
+    const KeptCopy kept(path);
     if (kept.Failure())
         return kept.Failure();
-    const int content = open(draft.c_str(), O_RDONLY | O_CLOEXEC);
-    const int failure = content < 0 ? errno : Overwrite(target, content);
-    const bool isUntouched = failure == EBUSY; // somebody else has opened it meanwhile
-    if (!failure || isUntouched || !Overwrite(target, kept.File()))
+    const Overwriting written = Overwrite(path, state, content);
+    const bool isDamaged = written.failure && written.isTouched;
+    const Overwriting last = isDamaged ? Overwrite(path, StateOf(path), kept.File()) : written;
+    if (!isDamaged || !last.failure)
         kept.Remove();
-    if (content >= 0)
-        close(content);
-    return failure;
+    if (last.isTouched)
+        state = last.after;
+    return written.failure;
 }
 
 } // namespace
@@ -138,44 +156,36 @@ FileDraft::FileDraft(const std::string& path) : target(FinalPath(path.c_str())),
     if (failure || MakeIn(FolderOf(target)) || !before.exists)
         return;
     const int reason = failure;
-    if (!std::ranges::any_of(OwnFolders(), [this](const std::string& folder) { return MakeIn(folder + '/'); }))
+    if (!std::ranges::any_of(FoldersForCopies(), [this](const std::string& folder) { return MakeIn(folder); }))
         failure = reason;
 }
 
-FileDraft::~FileDraft()
-{
-    if (!draft.empty())
-        unlink(draft.c_str());
-}
+FileDraft::~FileDraft() = default;
 
 // Only the user can read it until it has the permissions of the file that it replaces.
 bool FileDraft::MakeIn(const std::string& folder)
 {
-    const mode_t permission = before.exists ? 0600 : 0666;
-    for (int number = 0;; ++number) {
-        const std::string path = folder + ".vertiscape-" + MarkOf(target) + '-' + std::to_string(number);
-        if (IsDead(path))
-            unlink(path.c_str());
-        const int made = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, permission);
-        failure = made >= 0 && close(made) == 0 ? 0 : errno;
-        if (failure == EEXIST)
-            continue;
-        if (!failure)
-            draft = path;
-        else if (made >= 0)
-            unlink(path.c_str());
-        return !failure;
-    }
+    ClearAwayLeftFiles(folder, target);
+    draft = std::make_unique<HeldFile>(folder, target, before.exists ? 0600 : 0666);
+    failure = draft->Failure();
+    return !failure;
 }
 
 std::unique_ptr<std::ostream> FileDraft::Open(FileStreamMode mode)
 {
-    return NewOutputStream(draft, mode, failure);
+    return NewOutputStream(draft ? draft->Path() : "", mode, failure);
 }
 
 std::string FileDraft::Path() const
 {
-    return ProgramPath(draft);
+    return ProgramPath(draft ? draft->Path() : "");
+}
+
+std::string FileDraft::Lend()
+{
+    if (draft)
+        draft->Release();
+    return Path();
 }
 
 bool FileDraft::TakePlace()
@@ -183,7 +193,7 @@ bool FileDraft::TakePlace()
     if (!failure)
         failure = Replace();
     if (!failure)
-        draft.clear();
+        draft.reset();
     return !failure;
 }
 
@@ -191,23 +201,35 @@ int FileDraft::Replace()
 {
     // The draft lies elsewhere, the file is another user's in a folder for all, or a volume of its own.
     constexpr int kOnlyInPlace[] = {EXDEV, EACCES, EPERM, EBUSY};
+    draft->Hold();
+    if (StateOf(draft->Path()).size == 0)
+        return ENODATA;
     if (const int refusal = Refusal(target))
         return refusal;
-    const bool isAlike = !before.exists || BecomeLike(draft, target);
-    if (const int reason = Flush(draft))
+    const bool isAlike = !before.exists || BecomeLike(draft->Path(), target);
+    if (const int reason = Flush(draft->Path()))
         return reason;
+    const int reason = isAlike ? TakeName() : EPERM;
+    if (!before.exists || !std::ranges::count(kOnlyInPlace, reason))
+        return reason;
+
+    const int content = open(draft->Path().c_str(), O_RDONLY | O_CLOEXEC);
+    if (content < 0)
+        return errno;
+    const int failureInPlace = WriteInPlace(target, content, after);
+    close(content);
+    return failureInPlace;
+}
+
+int FileDraft::TakeName()
+{
+    const FileState written = StateOf(draft->Path());
     if (StateOf(target) != before) // only now: flushing may take long
         return ESTALE;
-    if (isAlike && rename(draft.c_str(), target.c_str()) == 0) {
-        written = StateOf(target);
-        Flush(FolderOf(target)); // which need not be readable
-        return 0;
-    }
-    if (isAlike && !(before.exists && std::ranges::count(kOnlyInPlace, errno)))
-        return errno;
-    const int reason = WriteInPlace(draft, target);
-    written = StateOf(target);
-    if (!reason)
-        unlink(draft.c_str());
-    return reason;
+    if (const int reason = draft->MoveTo(target))
+        return reason;
+    draft->Release(); // it is everybody's file from here on
+    after = written;
+    Flush(FolderOf(target)); // which need not be readable
+    return 0;
 }

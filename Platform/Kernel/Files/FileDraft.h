@@ -3,6 +3,8 @@
 #include "Platform/Kernel/Files/FileState.h"
 #include "Platform/Kernel/Files/Files.h"
 
+class HeldFile;
+
 // How every file is written. What is new goes into a draft beside the file, which takes the file's place in one step
 // once all of it is on the disk. So the file is the old or the new one, whole, whatever fails and whenever the program
 // ends.
@@ -23,21 +25,24 @@ public:
 
     // Empties it. The stream must end before the draft; what it can't write or close is a failure of the draft.
     std::unique_ptr<std::ostream> Open(FileStreamMode mode);
-    // The program's path, for those who open the draft themselves and tell whether they could write it.
-    std::string Path() const;
+    std::string Path() const; // the program's, for those who read it
+    // The same for those who write it themselves, and tell whether they could. They may open it for themselves alone.
+    std::string Lend();
 
-    // Once everything is written and closed. False leaves the file as it was.
+    // Once everything is written and closed; nothing at all is a failure. False leaves the file as it was.
     bool TakePlace();
-    // As the file was then. If it is different now, somebody else has saved it.
-    const FileState& Written() const { return written; }
+    const FileState& Before() const { return before; }
+    // As this has left the file. If it is different now, somebody else has saved it.
+    const FileState& After() const { return after; }
 
 private:
     bool MakeIn(const std::string& folder);
     int Replace();
+    int TakeName();
 
-    const std::string target; // both are real paths
+    const std::string target; // a real path
     const FileState before;
-    FileState written;
-    std::string draft; // empty when there is none, or none any more
+    FileState after = before;
+    std::unique_ptr<HeldFile> draft;
     int failure = 0;
 };

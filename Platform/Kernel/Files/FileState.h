@@ -13,5 +13,7 @@ struct FileState {
 };
 FileState StateOf(const std::string& realPath);
 
+// Whether that path leads to the open file.
+bool IsFileAt(const std::string& realPath, int file);
 // Whether two of the program's paths lead to one file: through links, linked folders or another spelling.
 bool IsSameFile(const char* path, const char* other);

@@ -65,6 +65,13 @@ std::string UserRuntimeFolder()
     return OwnFolder("/tmp/vertiscape-" + std::to_string(geteuid()));
 }
 
+std::vector<std::string> FoldersForCopies()
+{
+    std::vector<std::string> folders = {UserCacheFolder(), UserRuntimeFolder()};
+    std::erase(folders, "");
+    return folders;
+}
+
 std::string UserSessionFile(const std::string& name)
 {
     const std::string folder = UserRuntimeFolder();

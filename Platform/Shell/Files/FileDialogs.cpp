@@ -56,16 +56,16 @@ static bool AskForFile(FileDialogRecord& record, bool saves)
     return true;
 }
 
-static bool (*fileOfDocumentTest)(const char* path) = nullptr;
+static bool (*isFileOfDocument)(const char* path) = nullptr;
 
 bool IsFileOfDocument(const char* path)
 {
-    return fileOfDocumentTest && fileOfDocumentTest(path);
+    return isFileOfDocument && isFileOfDocument(path);
 }
 
-void SetFileOfDocumentTest(bool (*test)(const char* path))
+void SetIsFileOfDocument(bool (*answer)(const char* path))
 {
-    fileOfDocumentTest = test;
+    isFileOfDocument = answer;
 }
 
 bool AskToReplace(WindowHandle owner, const std::string& path)

@@ -5,11 +5,13 @@
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <sys/stat.h>
+#include <sys/xattr.h>
 #include <unistd.h>
 
 static std::string folderOfCalls, struck;
 static FailingCall::How howCallFails;
 static int callsToGo = 0;
+static std::function<void()> visitBeforeCall;
 
 FailingCall::FailingCall(const std::string& folder, int number, How how)
 {
@@ -19,9 +21,16 @@ FailingCall::FailingCall(const std::string& folder, int number, How how)
     struck.clear();
 }
 
+FailingCall::FailingCall(const std::string& folder, int number, std::function<void()> visit)
+    : FailingCall(folder, number, kFails)
+{
+    visitBeforeCall = std::move(visit);
+}
+
 FailingCall::~FailingCall()
 {
     callsToGo = 0;
+    visitBeforeCall = nullptr;
 }
 
 std::string FailingCall::Struck()
@@ -36,7 +45,9 @@ static bool Strikes(const char* call, const std::string& path)
     if (howCallFails == FailingCall::kKills)
         kill(getpid(), SIGKILL);
     struck = call;
-    return true;
+    if (visitBeforeCall)
+        visitBeforeCall();
+    return !visitBeforeCall;
 }
 
 static std::string PathOf(int file)
@@ -89,6 +100,18 @@ REPLACED int unlink(const char* path) noexcept
 {
     static auto* const real = Real<int(const char*)>("unlink");
     return Strikes("unlink", path) ? Fail() : real(path);
+}
+
+REPLACED int chmod(const char* path, mode_t mode) noexcept
+{
+    static auto* const real = Real<int(const char*, mode_t)>("chmod");
+    return Strikes("chmod", path) ? Fail() : real(path, mode);
+}
+
+REPLACED int setxattr(const char* path, const char* name, const void* value, size_t size, int flags) noexcept
+{
+    static auto* const real = Real<int(const char*, const char*, const void*, size_t, int)>("setxattr");
+    return Strikes("setxattr", path) ? Fail() : real(path, name, value, size, flags);
 }
 
 REPLACED int close(int file)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 // While it exists, one of the calls that change something in the folder fails: the first one is number 1.
@@ -13,6 +14,8 @@ public:
 
     FailingCall(const std::string& folder, int number,
                 How how); // the folder's real path, or how those of several begin
+    // It succeeds, but somebody else comes first.
+    FailingCall(const std::string& folder, int number, std::function<void()> visit);
     ~FailingCall();
     FailingCall(const FailingCall&) = delete;
     FailingCall& operator=(const FailingCall&) = delete;

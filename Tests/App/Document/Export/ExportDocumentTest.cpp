@@ -278,7 +278,7 @@ TEST_F(Exporting, SoItIsBeforeTheUserReadsWhatTheWriterHasToTell)
         EXPECT_EQ(folder.Read("a"), "old");
         ClickItem(alert, kAlertYes);
     });
-    EXPECT_FALSE(WriteWhole(FileSpec(folder.Program("a").c_str()), [this](FileDraft&) {
+    EXPECT_FALSE(WriteOrTell(FileSpec(folder.Program("a").c_str()), [this](FileDraft&) {
         app->NoMemoryAlert();
         return static_cast<int>(kFailUserCancel);
     }));

@@ -2,11 +2,14 @@
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "App/Scene/Light.h"
+#include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Surfaces/Surface3D.h"
 #include "App/System/AllocationFault.h"
 #include "App/System/ScopedValue.h"
 #include "Platform/Kernel/Files/KeptCopy.h"
 #include "Tests/App/Document/DocumentFixture.h"
 #include "Tests/App/Framework/FrameworkFixture.h"
+#include "Tests/Platform/Kernel/FailingCall.h"
 
 #include <filesystem>
 #include <fstream>
@@ -225,6 +228,55 @@ TEST_F(DocumentFiles, AnOlderFormatAsksBeforeItLosesSomething)
     EXPECT_STREQ(Object(0).GetName(), "Lid");
 }
 
+TEST_F(DocumentFiles, AnOlderFormatAsksAboutAllThatItLoses)
+{
+    constexpr uint32_t kFormat17 = 2, kFormat9 = 3;
+    const auto paint = [this](const std::function<void(PaintAttribute&)>& change) {
+        PaintAttributeTable& table = *Doc().scene->attributeTable;
+        PaintAttribute attribute = table[Object(0).GetAttrIndex()];
+        change(attribute);
+        Object(0).SetAttrIndex(&table, table.AddUnique(attribute.Clone()), false);
+    };
+    const auto drawStroke = [&paint](float width) {
+        paint([width](PaintAttribute& attribute) {
+            attribute.strokeColor = ColorValue::Gray(0);
+            attribute.lineWidth = width;
+        });
+    };
+    const struct {
+        const char* what;
+        uint32_t format;
+        std::function<void()> change;
+        bool isLost;
+    } cases[] = {
+        {"a plain stroke", kFormat9, [&] { drawStroke(1); }, false},
+        {"a thick stroke", kFormat9, [&] { drawStroke(5); }, true},
+        {"a thick stroke", kFormat17, [&] { drawStroke(5); }, false},
+        {"a shade color", kFormat9, [&] { paint([](auto& it) { it.shadeColor = ColorValue::Gray(0.5f); }); }, true},
+        {"the place of the page", kFormat9,
+         [&] {
+             Doc().SetPageRects({{0, 0, 612, 792}, {30, 30, 582, 762}});
+         },
+         true},
+        {"a rolled camera", kFormat17, [&] { Doc().GetCamera().SetRoll(20); }, true},
+        {"the name of a surface", kFormat17, [&] { static_cast<GObject&>(Object(0)).surfaces[0]->SetName("Lid"); },
+         true},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what + (' ' + std::to_string(c.format)));
+        SaveAs("a.vsc", c.format);
+        Choose(kMenuClose);
+        Open("a.vsc");
+        c.change();
+        Doc().SetChanged();
+        if (c.isLost)
+            AnswerAlert(kAlertCancel);
+        Choose(kMenuSave);
+        EXPECT_EQ(Doc().IsDirty(), c.isLost);
+        Doc().ClearChanged();
+    }
+}
+
 TEST_F(DocumentFiles, RevertingBringsBackWhatWasSaved)
 {
     ChooseViewType(kViewNameVector);
@@ -430,6 +482,21 @@ TEST_F(DocumentFiles, TheOldFileIsBackBeforeAFailureIsTold)
     const FullDisk disk(old.size() / 2);
     SaveInVain("a.vsc", old);
     EXPECT_EQ(Files(), "a.vsc");
+}
+
+TEST_F(DocumentFiles, OneThatIsBackAfterAFailureIsNobodyElses)
+{
+    SaveAs("a.vsc");
+    const std::string old = folder.Read("a.vsc");
+    std::filesystem::create_hard_link(folder.Real("a.vsc"), folder.Real("b.vsc")); // so it is written in place
+    MoveAll();
+    {
+        const FailingCall failing(folder.Real("a.vsc"), 1, FailingCall::kFails);
+        SaveInVain("a.vsc", old);
+    }
+    Choose(kMenuSave); // it does not ask
+    EXPECT_FALSE(Doc().IsDirty());
+    EXPECT_TRUE(folder.Read("b.vsc") == folder.Read("a.vsc") && folder.Read("a.vsc") != old);
 }
 
 TEST_F(DocumentFiles, AfterAFailureWhatIsUndoneHasItsPaintStill)

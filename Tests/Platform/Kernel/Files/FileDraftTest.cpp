@@ -6,7 +6,9 @@
 #include "Tests/Platform/Kernel/ReadOnlyFolder.h"
 #include "Tests/Platform/Kernel/TemporaryFolder.h"
 
+#include <algorithm>
 #include <cerrno>
+#include <csignal>
 #include <cstdlib>
 #include <fcntl.h>
 #include <optional>
@@ -42,15 +44,18 @@ protected:
                 std::filesystem::remove_all(entry);
     }
 
-    bool Write(const std::string& content, const char* name = "a") const
+    bool Write(const std::string& content, const char* name = "a")
     {
         FileDraft draft(folder.Program(name));
         if (!draft.Failure())
             *draft.Open(kBinaryStream) << content;
-        return draft.TakePlace();
+        const bool isWritten = draft.TakePlace();
+        after = draft.After();
+        return isWritten;
     }
 
     const TemporaryFolder folder, own;
+    FileState after; // the last writing
 };
 
 // All that fails at one of its calls, and where that leaves the file.
@@ -83,6 +88,7 @@ TEST_F(FileDrafts, LeaveTheOldOrTheNewFileWhicheverCallFails)
                 const std::string call = FailingCall::Struck();
                 SCOPED_TRACE(place.what + (' ' + std::to_string(number)) + ' ' + call);
                 EXPECT_TRUE(folder.Read("a") == (isWritten ? kNew : kOld));
+                EXPECT_TRUE(after == StateOf(folder.Real("a"))) << "it is known to be ours";
                 EXPECT_TRUE(FileCount() == countBefore || call == "unlink");
                 Clear();
                 if (call.empty()) {
@@ -122,19 +128,114 @@ TEST_F(FileDrafts, LeaveAWholeFileWhereverTheProgramIsKilled)
             for (const std::string& copy : kept)
                 EXPECT_TRUE(own.Read(copy.substr(copy.rfind('/') + 1)) == kOld) << copy;
             EXPECT_TRUE(BringOutKeptCopies(folder.Program("a").c_str()).empty()) << "it is told once";
+            EXPECT_TRUE(Write(kNew));
+            EXPECT_EQ(FileCount(), static_cast<int>(1 + place.hasTwoNames + kept.size())) << "nothing else is left";
             Clear();
         }
 }
 
-TEST_F(FileDrafts, AreClearedAwayWhenTheirWriterWasKilled)
+// Two people save at once: whoever is told that it worked has lost nothing. Between the last look at the file and the
+// step that replaces it there is nothing to wait for.
+TEST_F(FileDrafts, DoNotTakeThePlaceOfWhatAnotherSavesMeanwhile)
 {
-    const std::string left = FileDraft(folder.Program("a")).Path(), name = NamePart(left);
-    for (const int age : {0, 3600}) {
-        folder.Write(name, "half");
-        const timespec time = {::time(nullptr) - age, 0}, times[] = {time, time};
-        utimensat(AT_FDCWD, folder.Real(name).c_str(), times, 0);
-        EXPECT_TRUE(Write("new"));
-        EXPECT_EQ(folder.Read(name), age ? "(none)" : "half") << "who writes it may be alive";
+    const std::string others(120'000, 'c');
+    const auto saveOthers = [&](bool locks) {
+        if (locks)
+            return Write(others);
+        folder.Write("a", others); // another file, as many programs do it
+        return true;
+    };
+    for (const Place& place : kPlaces)
+        for (const bool locks : {true, false})
+            for (int number = 1; locks || !place.isFolderClosed; ++number) {
+                folder.Write("a", kOld);
+                if (place.hasTwoNames)
+                    link(folder.Real("a").c_str(), folder.Real("b").c_str());
+                bool isOthersSaved = false;
+                {
+                    std::optional<ReadOnlyFolder> closed;
+                    if (place.isFolderClosed)
+                        closed.emplace(folder.Real(""), 0666);
+                    const FailingCall meanwhile(kAllFolders, number, [&] { isOthersSaved = saveOthers(locks); });
+                    Write(kNew);
+                }
+                const std::string call = FailingCall::Struck();
+                SCOPED_TRACE(place.what + (' ' + std::to_string(number)) + ' ' + call);
+                const bool isTooLate = call == "rename" && !place.hasTwoNames && !place.isFolderClosed;
+                EXPECT_TRUE(isTooLate || folder.Read("a") == (isOthersSaved ? others : kNew));
+                Clear();
+                if (call.empty())
+                    break;
+            }
+}
+
+TEST_F(FileDrafts, AreClearedAwayOnceTheirWriterIsDead)
+{
+    folder.Write("a", "old");
+    const auto drafts = [this] { return FileCount() - 1; };
+    const pid_t killed = fork();
+    if (killed == 0) {
+        const FileDraft draft(folder.Program("a"));
+        raise(SIGKILL);
+    }
+    waitpid(killed, nullptr, 0);
+    EXPECT_EQ(drafts(), 1);
+
+    FileDraft slow(folder.Program("a"));
+    EXPECT_EQ(drafts(), 1) << "the other is gone";
+    *slow.Open(kBinaryStream) << "slow";
+    const timespec longAgo[] = {{1, 0}, {1, 0}};
+    utimensat(AT_FDCWD, RealPath(slow.Path().c_str()).c_str(), longAgo, 0);
+    {
+        FileDraft cancelled(folder.Program("a"));
+        *cancelled.Open(kBinaryStream) << "half";
+        EXPECT_TRUE(slow.TakePlace());
+        EXPECT_EQ(folder.Read("a"), "slow");
+    }
+    EXPECT_EQ(drafts(), 0);
+}
+
+TEST_F(FileDrafts, ThatNobodyWroteAreNoFiles)
+{
+    folder.Write("a", "old");
+    FileDraft draft(folder.Program("a"));
+    const FileHandle file = CreateFileA(draft.Lend().c_str(), GENERIC_WRITE, 0, CREATE_ALWAYS, 0);
+    EXPECT_TRUE(CloseHandle(file)) << "it may be had alone";
+    EXPECT_FALSE(draft.TakePlace());
+    EXPECT_EQ(folder.Read("a"), "old");
+}
+
+TEST_F(FileDrafts, AreNeverOpenToWhomTheFileIsClosed)
+{
+    constexpr uid_t kNobody = 65534;
+    constexpr uint16_t kUser = 1, kNamedUser = 2, kGroup = 4, kMask = 16, kOthers = 32, kReads = 4, kWrites = 2;
+    const struct {
+        uint32_t version = 2;
+        struct {
+            uint16_t who, may;
+            uint32_t id = ~0u;
+        } entries[5] = {
+            {kUser, kReads | kWrites}, {kNamedUser, 0, kNobody}, {kGroup, kReads}, {kMask, kReads}, {kOthers, kReads}};
+    } everybodyButOne;
+    chmod(folder.Real("").c_str(), 0755);
+    for (int number = 1;; ++number) {
+        folder.Write("a", kOld);
+        const auto isLocked = [&] {
+            return getuid() != 0 ||
+                   !std::ranges::any_of(std::filesystem::directory_iterator(folder.Real("")), [](const auto& file) {
+                       seteuid(kNobody);
+                       const bool isReadable = faccessat(AT_FDCWD, file.path().c_str(), R_OK, AT_EACCESS) == 0;
+                       seteuid(0);
+                       return isReadable;
+                   });
+        };
+        if (setxattr(folder.Real("a").c_str(), "system.posix_acl_access", &everybodyButOne, sizeof everybodyButOne, 0))
+            GTEST_SKIP() << "this file system has no access lists";
+        const FailingCall meanwhile(kAllFolders, number, [&] { EXPECT_TRUE(isLocked()) << FailingCall::Struck(); });
+        EXPECT_TRUE(Write(kNew));
+        EXPECT_TRUE(isLocked());
+        if (FailingCall::Struck().empty())
+            break;
     }
 }
 
@@ -148,9 +249,9 @@ TEST_F(FileDrafts, OfTwoProgramsAreTwo)
     EXPECT_FALSE(other.TakePlace()) << "nobody was asked about what is there now";
     EXPECT_EQ(other.Failure(), ESTALE);
     EXPECT_EQ(folder.Read("a"), "one");
-    EXPECT_TRUE(one.Written() == StateOf(folder.Real("a")));
+    EXPECT_TRUE(one.After() == StateOf(folder.Real("a")));
     folder.Write("a", "another's");
-    EXPECT_FALSE(one.Written() == StateOf(folder.Real("a"))) << "as it was written, not as it is";
+    EXPECT_FALSE(one.After() == StateOf(folder.Real("a"))) << "as it was written, not as it is";
 }
 
 TEST_F(FileDrafts, KeepWhatTheFileIsToOthers)

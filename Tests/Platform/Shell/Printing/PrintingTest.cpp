@@ -158,11 +158,11 @@ TEST_F(PrintingTest, AFileIsWrittenWhereTheUserWantsIt)
     EXPECT_EQ(StartDocA(dc, &document), 0);
     EXPECT_EQ(EndDoc(dc), 0);
     RunUntilIdle();
-    SetFileOfDocumentTest([](const char*) { return true; });
+    SetIsFileOfDocument([](const char*) { return true; });
     PressKeys(screen, {"Enter", "Alt+R", "Enter", "Esc"}); // it is told, and may be chosen anew
     EXPECT_EQ(StartDocA(dc, &document), 0);
     EXPECT_EQ(folder.Read("House.ps"), "old");
-    SetFileOfDocumentTest(nullptr);
+    SetIsFileOfDocument(nullptr);
     RunUntilIdle();
     PressKeys(screen, {"Enter", "Alt+R"}); // House.ps in the home folder, and yes
     EXPECT_TRUE(PrintPage(dc, "House.vsc", "newpath\r"));

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <sys/types.h>
+
+// A new file that others shall not see before it is whole: a draft (FileDraft.h) or a copy (KeptCopy.h). A lock on it
+// is held from its making to the end, so that everybody knows what programs that were killed have left.
+class HeldFile {
+public:
+    // In a folder, for the file with that real path.
+    HeldFile(const std::string& folder, const std::string& target, mode_t permission);
+    HeldFile(const HeldFile&) = delete;
+    HeldFile& operator=(const HeldFile&) = delete;
+    ~HeldFile(); // deletes it, unless it was moved
+
+    int Failure() const { return failure; }          // the system's error when there is no such file
+    const std::string& Path() const { return path; } // empty once it was moved
+    int File() const { return file; }                // open for reading
+    int MoveTo(const std::string& place);            // 0 or the system's error
+
+    // Around the work of those who may want the file for themselves.
+    void Release() const;
+    void Hold() const;
+
+private:
+    bool HoldInTime();
+
+    std::string path;
+    int file = -1;
+    int failure = 0;
+};
+
+// Deletes what killed programs have left in a folder, for one file or for all.
+void ClearAwayLeftFiles(const std::string& folder, const std::string& target = "");
+// Part of a name that is made from a path, so that the next program finds it.
+std::string MarkOf(const std::string& realPath);
