@@ -11,6 +11,7 @@ namespace {
 
 constexpr int32_t kDotLength = 3; // pixels on, then as many off
 constexpr double kDottedFlatness = 0.25;
+constexpr float kMiddle = 0.5f; // of a pixel
 
 // Lines of one pixel, one after the other, with dots that go on around corners.
 class ThinPen {
@@ -101,16 +102,37 @@ std::vector<PixelPoint> FlattenOutline(const std::vector<PixelPoint>& points)
     return flat;
 }
 
+void MoveToStart(PVXPath& path, const Outline& outline)
+{
+    path.MoveTo(outline.points[0].x + kMiddle, outline.points[0].y + kMiddle);
+}
+
+void AddOnward(PVXPath& path, const Outline& outline)
+{
+    const auto x = [&](size_t i) { return outline.points[i].x + kMiddle; };
+    const auto y = [&](size_t i) { return outline.points[i].y + kMiddle; };
+    if (outline.isCurved) {
+        for (size_t i = 3; i < outline.points.size(); i += 3)
+            path.CurveTo(x(i - 2), y(i - 2), x(i - 1), y(i - 1), x(i), y(i));
+    } else {
+        for (size_t i = 1; i < outline.points.size(); ++i)
+            path.LineTo(x(i), y(i));
+    }
+}
+
 // The last pixel is left out, unless the curves return to where they began.
 void StrokeThinCurves(ContextRecord& context, const Outline& outline)
 {
+    const PixelPoint first = outline.points.front(), last = outline.points.back();
     PVXPath path(&rasterMemory, kIdentityFixedMatrix);
-    AddToPath(path, outline);
-    PVXRunSet runs(&rasterMemory);
+    MoveToStart(path, outline);
     PixelRegion allowed = context.Clip();
-    const PixelPoint last = outline.points.back();
-    if (last != outline.points.front())
+    if (last != first) {
+        path.LineTo(first.x + kMiddle, first.y + kMiddle); // a curve alone may lack the pixel where it begins
         allowed.Subtract(PixelRect{last.x, last.y, last.x + 1, last.y + 1});
+    }
+    AddOnward(path, outline);
+    PVXRunSet runs(&rasterMemory);
     void* slot = nullptr;
     ScratchBlock scratch(slot, &rasterMemory);
     if (ConvertThinLines(runs, path.Segments(), path.SegmentCount(), PaintableBounds(context), scratch))
@@ -162,16 +184,8 @@ void StrokeOutline(ContextRecord& context, const Outline& outline)
 
 void AddToPath(PVXPath& path, const Outline& outline)
 {
-    const auto x = [&](size_t i) { return static_cast<float>(outline.points[i].x + 0.5); };
-    const auto y = [&](size_t i) { return static_cast<float>(outline.points[i].y + 0.5); };
-    path.MoveTo(x(0), y(0));
-    if (outline.isCurved) {
-        for (size_t i = 3; i < outline.points.size(); i += 3)
-            path.CurveTo(x(i - 2), y(i - 2), x(i - 1), y(i - 1), x(i), y(i));
-    } else {
-        for (size_t i = 1; i < outline.points.size(); ++i)
-            path.LineTo(x(i), y(i));
-    }
+    MoveToStart(path, outline);
+    AddOnward(path, outline);
 }
 
 Outline EllipseOutline(const PixelRect& rect)

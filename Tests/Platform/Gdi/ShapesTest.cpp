@@ -110,6 +110,25 @@ TEST(Shapes, TheDotsOfACurveLieAlikeWhereverItIs)
     EXPECT_TRUE(movedBack(244) == movedBack(0));
 }
 
+// As the lines of a solid's mesh are drawn: each curve by itself, and many of them hardly longer than a pixel.
+TEST(Shapes, CurvesThatGoOnWhereOthersEndedLeaveNoGap)
+{
+    constexpr PixelPoint kMiddle = {10, 10};
+    for (const int32_t length : {1, 2, 3}) {
+        for (const PixelPoint& way : {PixelPoint{1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}}) {
+            const auto at = [&](int32_t place) { return kMiddle + PixelPoint{way.x * place, way.y * place}; };
+            Canvas curves(21, 21), line(21, 21);
+            for (int32_t from = -3; from < 3; from += length) {
+                const PixelPoint curve[] = {at(from), at(from), at(from + length), at(from + length)};
+                PolyBezier(curves.dc, curve, 4);
+            }
+            const PixelPoint whole[] = {at(-3), at(3)};
+            Polyline(line.dc, whole, 2);
+            EXPECT_EQ(curves.Text(), line.Text()) << "by " << length << " towards " << way.x << ", " << way.y;
+        }
+    }
+}
+
 TEST(Shapes, InvertingPensRestoreWhenDrawnAgain)
 {
     for (int32_t depth : {32, 1}) {
