@@ -165,7 +165,6 @@ FileDraft::~FileDraft() = default;
 // Only the user can read it until it has the permissions of the file that it replaces.
 bool FileDraft::MakeIn(const std::string& folder)
 {
-    ClearAwayLeftFiles(folder, target);
     draft = std::make_unique<HeldFile>(folder, target, before.exists ? 0600 : 0666);
     failure = draft->Failure();
     return !failure;
@@ -210,15 +209,8 @@ int FileDraft::Replace()
     if (const int reason = Flush(draft->Path()))
         return reason;
     const int reason = isAlike ? TakeName() : EPERM;
-    if (!before.exists || !std::ranges::count(kOnlyInPlace, reason))
-        return reason;
-
-    const int content = open(draft->Path().c_str(), O_RDONLY | O_CLOEXEC);
-    if (content < 0)
-        return errno;
-    const int failureInPlace = WriteInPlace(target, content, after);
-    close(content);
-    return failureInPlace;
+    const bool isOnlyInPlace = before.exists && std::ranges::count(kOnlyInPlace, reason);
+    return isOnlyInPlace ? WriteInPlace(target, draft->File(), after) : reason;
 }
 
 int FileDraft::TakeName()

@@ -1,13 +1,15 @@
 #include "Platform/Kernel/Files/HeldFile.h"
 
+#include "Platform/Kernel/Files/FileState.h"
+
 #include <cerrno>
 #include <cstdio>
 #include <fcntl.h>
 #include <filesystem>
 #include <functional>
-#include <random>
 #include <sys/file.h>
 #include <unistd.h>
+#include <utility>
 
 static constexpr char kPrefix[] = ".vertiscape-"; // the mark and a number follow
 
@@ -28,63 +30,64 @@ static void DeleteUnlessHeld(const std::string& path)
         close(file);
 }
 
-void ClearAwayLeftFiles(const std::string& folder, const std::string& target)
+void ClearAwayLeftFiles(const std::string& folder)
 {
-    const std::string beginning = kPrefix + (target.empty() ? "" : MarkOf(target));
     std::error_code error;
     for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error))
-        if (entry->path().filename().native().starts_with(beginning))
+        if (entry->path().filename().native().starts_with(kPrefix))
             DeleteUnlessHeld(entry->path());
 }
 
-// Names don't come back: where locks don't reach, on some servers, a file may be cleared away while somebody works on
-// it, and must not be confused with the next one.
 HeldFile::HeldFile(const std::string& folder, const std::string& target, mode_t permission)
 {
-    const std::string beginning = kPrefix + MarkOf(target) + '-';
+    const std::string beginning = std::filesystem::path(folder) / (kPrefix + MarkOf(target) + '-');
+    int number = 0;
     do {
-        path = std::filesystem::path(folder) / (beginning + std::to_string(std::random_device()()));
+        path = beginning + std::to_string(number++);
+        DeleteUnlessHeld(path);
         file = open(path.c_str(), O_RDONLY | O_CREAT | O_EXCL | O_CLOEXEC, permission);
-        failure = file < 0 ? errno : 0;
-    } while (failure == EEXIST || (!failure && !HoldInTime()));
+        failure = file < 0 ? errno : IsHeldInTime() ? 0 : EEXIST;
+        if (failure)
+            Release();
+    } while (failure == EEXIST);
     if (failure)
         path.clear();
 }
 
 // Right after its making, somebody may have taken it for one that was left.
-bool HeldFile::HoldInTime()
+bool HeldFile::IsHeldInTime() const
 {
     const bool isTaken = flock(file, LOCK_SH | LOCK_NB) != 0 && errno == EWOULDBLOCK;
-    if (!isTaken && access(path.c_str(), F_OK) == 0)
-        return true;
-    unlink(path.c_str());
-    close(file);
-    return false;
+    return !isTaken && IsFileAt(path, file);
 }
 
 HeldFile::~HeldFile()
 {
-    if (file < 0)
-        return;
     if (!path.empty())
         unlink(path.c_str());
-    close(file);
+    Release();
 }
 
+// Where locks don't reach, on some servers, another program may have taken the name for a file of its own.
 int HeldFile::MoveTo(const std::string& place)
 {
+    if (!IsFileAt(path, file))
+        return ESTALE;
     if (rename(path.c_str(), place.c_str()) != 0)
         return errno;
     path.clear();
     return 0;
 }
 
-void HeldFile::Release() const
+void HeldFile::Release()
 {
-    flock(file, LOCK_UN);
+    if (file >= 0)
+        close(std::exchange(file, -1));
 }
 
-void HeldFile::Hold() const
+void HeldFile::Hold()
 {
+    if (file < 0)
+        file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     flock(file, LOCK_SH | LOCK_NB);
 }

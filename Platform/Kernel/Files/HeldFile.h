@@ -7,7 +7,7 @@
 // is held from its making to the end, so that everybody knows what programs that were killed have left.
 class HeldFile {
 public:
-    // In a folder, for the file with that real path.
+    // In a folder, on its way to the place with that real path. What was left there of others for it is cleared away.
     HeldFile(const std::string& folder, const std::string& target, mode_t permission);
     HeldFile(const HeldFile&) = delete;
     HeldFile& operator=(const HeldFile&) = delete;
@@ -18,19 +18,19 @@ public:
     int File() const { return file; }                // open for reading
     int MoveTo(const std::string& place);            // 0 or the system's error
 
-    // Around the work of those who may want the file for themselves.
-    void Release() const;
-    void Hold() const;
+    // Around the work of those who may want the file for themselves, or make it anew.
+    void Release();
+    void Hold();
 
 private:
-    bool HoldInTime();
+    bool IsHeldInTime() const;
 
     std::string path;
     int file = -1;
     int failure = 0;
 };
 
-// Deletes what killed programs have left in a folder, for one file or for all.
-void ClearAwayLeftFiles(const std::string& folder, const std::string& target = "");
+// Deletes all that killed programs have left in a folder.
+void ClearAwayLeftFiles(const std::string& folder);
 // Part of a name that is made from a path, so that the next program finds it.
 std::string MarkOf(const std::string& realPath);

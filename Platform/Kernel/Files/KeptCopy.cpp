@@ -11,6 +11,7 @@
 #include <cstdlib>
 #include <fcntl.h>
 #include <filesystem>
+#include <random>
 #include <unistd.h>
 
 static constexpr char kPrefix[] = "copy-"; // the mark, a number and the file's name follow
@@ -47,15 +48,15 @@ void KeptCopy::Remove() const
 bool KeptCopy::MakeIn(const std::string& folder, const std::string& original)
 {
     constexpr std::size_t kLongestEnd = 200; // of the name, for which there is room
-    auto made = std::make_unique<HeldFile>(folder, original, 0600);
-    failure = made->Failure() ? made->Failure() : Copy(original, made->Path());
-    if (failure)
-        return false;
-    const std::string name = NameOf(original), number = made->Path().substr(made->Path().rfind('-'));
-    path = folder + '/' + kPrefix + MarkOf(original) + number + ' ' +
+    const std::string name = NameOf(original), number = std::to_string(std::random_device()());
+    path = folder + '/' + kPrefix + MarkOf(original) + '-' + number + ' ' +
            name.substr(name.size() - std::min(name.size(), kLongestEnd));
-    failure = made->MoveTo(path);
-    copy = std::move(made);
+    copy = std::make_unique<HeldFile>(folder, path, 0600);
+    failure = copy->Failure();
+    if (!failure)
+        failure = Copy(original, copy->Path());
+    if (!failure)
+        failure = copy->MoveTo(path);
     return !failure;
 }
 
