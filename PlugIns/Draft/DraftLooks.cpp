@@ -17,11 +17,11 @@ std::unique_ptr<KitTexture> DraftFillTexture(const ArtPicture& picture)
     if (picture.pixels.empty())
         throw std::bad_alloc();
     auto texture = std::make_unique<KitTexture>();
-    uint16_t* texel = texture->texels.data();
-    for (int32_t row = picture.height; row-- > 0;)
-        texel = std::transform(picture.Row(row), picture.Row(row) + picture.width, texel, [](const auto& pixel) {
-            return pixel[0] ? uint16_t{0} : KitTexture::TexelOf(pixel[1], pixel[2], pixel[3]);
-        });
+    std::vector<ArtPicture::Pixel> sheet(texture->texels.size());
+    DrawSheet(picture, sheet.data());
+    std::ranges::transform(sheet, texture->texels.begin(), [](const ArtPicture::Pixel& pixel) {
+        return pixel[0] ? uint16_t{0} : KitTexture::TexelOf(pixel[1], pixel[2], pixel[3]);
+    });
     return texture;
 }
 

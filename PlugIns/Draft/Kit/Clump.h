@@ -1,6 +1,6 @@
 #pragma once
 
-#include "PlugIns/Interface/ZVTypes.h"
+#include "PlugIns/Common/Facets/TextureSheet.h"
 
 #include <array>
 #include <cstddef>
@@ -22,6 +22,8 @@ struct KitImage {
 // time of a frame, so they are small.
 struct KitTexture {
     static constexpr int32_t kSide = 256;
+    static constexpr SheetAxis kAxis{kSide}; // both of them
+    static constexpr int32_t kSheetSide = kAxis.Length();
     static constexpr uint16_t kPainted = 0x8000;
 
     static constexpr uint16_t TexelOf(uint8_t red, uint8_t green, uint8_t blue)
@@ -29,7 +31,7 @@ struct KitTexture {
         return kPainted | (red >> 3) << 10 | (green >> 3) << 5 | blue >> 3;
     }
 
-    std::array<uint16_t, kSide * kSide> texels; // row 0 is v = 0
+    std::array<uint16_t, kSheetSide * kSheetSide> texels; // a sheet; row 0 is v = 0
 };
 
 // Colour x (ka + the sum of kd x intensity x max(0, normal . light)), and at most the colour itself

@@ -47,13 +47,32 @@ KIT_INLINE Ints SpanPainter::Showing(const Run& run) const
     return IsNegative(nearest + run.planes->slack - run.ValuesOf(kNearness)) & run.InSpan();
 }
 
+// Columns or rows of the sheet. Where texels are smaller than pixels, they come from two versions: around the middle of
+// a coarser texel from that one, and so far around it that lines are just one pixel wide.
+KIT_INLINE Ints SpanPainter::Run::TexelsAlong(ScreenVertex::Value timesW, const Floats& perW) const
+{
+    constexpr int kMiddle = kLanes / 2;
+    const Floats places = ValuesOf(timesW) * perW;
+    const auto growth = [&](const ScreenVertex::Values& step) {
+        return std::fabs((step[timesW] - places[kMiddle] * step[kW]) * perW[kMiddle]);
+    };
+    const float perPixel = std::max(growth(planes->perColumn), growth(planes->perRow));
+    const auto [finer, coarser] = KitTexture::kAxis.VersionsFor(perPixel);
+    const auto size = static_cast<float>(finer.size);
+    const Floats exact = places * size;
+    const Ints texels = Limited(exact, size - 1);
+    const Floats fromMiddle = exact - __builtin_convertvector(texels | 1, Floats);
+    const float reach = perPixel * size - 1;
+    const Ints isCoarser = IsNegative(Floats(Ints(fromMiddle) & INT32_MAX) - reach);
+    return Choose(isCoarser, (texels >> 1) + coarser.start, texels + finer.start);
+}
+
 // Answers their indexes.
 KIT_INLINE Ints SpanPainter::AskForTexels(const Run& run, const KitTexture& texture)
 {
-    constexpr float kSide = KitTexture::kSide;
-    const Floats scale = kSide / run.ValuesOf(kW);
-    const Ints row = Limited(run.ValuesOf(kVTimesW) * scale, kSide - 1);
-    const Ints indexes = (row * KitTexture::kSide + Limited(run.ValuesOf(kUTimesW) * scale, kSide - 1)) & run.InSpan();
+    const Floats perW = 1 / run.ValuesOf(kW);
+    const Ints rows = run.TexelsAlong(kVTimesW, perW), columns = run.TexelsAlong(kUTimesW, perW);
+    const Ints indexes = (rows * KitTexture::kSheetSide + columns) & run.InSpan();
 #pragma GCC unroll 8
     for (int32_t lane = 0; lane < kLanes; ++lane)
         __builtin_prefetch(&texture.texels[indexes[lane]]);

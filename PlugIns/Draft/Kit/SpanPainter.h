@@ -44,6 +44,7 @@ private:
     struct Run {
         Floats ValuesOf(ScreenVertex::Value value) const;
         Ints InSpan() const;
+        Ints TexelsAlong(ScreenVertex::Value timesW, const Floats& perW) const;
 
         int32_t x, y, spanEnd;
         const ScreenPlanes* planes;

@@ -3,6 +3,7 @@
 #include "PlugIns/Common/Facets/Curves.h"
 #include "PlugIns/Common/Facets/MapSpace.h"
 #include "PlugIns/Common/Facets/MeshTexture.h"
+#include "PlugIns/Common/Facets/TextureSheet.h"
 #include "PlugIns/Common/PointArithmetic.h"
 #include "PlugIns/Interface/ZVGeometrySuites.h"
 #include "PlugIns/Raster/Library/Core/Numbers.h"
@@ -77,7 +78,10 @@ TextureSize TextureSizeForPixels(const ZVPoint2D& size)
     constexpr double kTexelsPerPixel = 2, kMostTexels = 1024 * 1024;
     const double width = kTexelsPerPixel * size.x, height = kTexelsPerPixel * size.y;
     const double surplus = std::sqrt(std::max(width * height / kMostTexels, 1.0));
-    const auto limited = [&](double side) { return std::clamp(NiTruncate<int32_t>(side / surplus), 1, kLongestSide); };
+    const auto limited = [&](double side) {
+        const int32_t units = NiTruncate<int32_t>(std::ceil(side / surplus / SheetAxis::kUnit));
+        return SheetAxis::kUnit * std::clamp(units, 1, kLongestSide / SheetAxis::kUnit);
+    };
     return {limited(width), limited(height)};
 }
 

@@ -1,10 +1,11 @@
 #include "PlugIns/Raster/Plugin/Textures.h"
 
-#include "PlugIns/Common/Facets/ArtPicture.h"
+#include "PlugIns/Common/Facets/TextureSheet.h"
 #include "PlugIns/Interface/ZVPaintSuites.h"
 #include "PlugIns/Raster/Library/Core/Numbers.h"
 #include "PlugIns/Raster/Library/Scene/OutputDescription.h"
 #include "PlugIns/Raster/Plugin/RasterHost.h"
+#include "PlugIns/Raster/Plugin/SheetSampler.h"
 #include "PlugIns/Raster/Tables/Table.h"
 #include "PlugIns/Raster/Tables/TableCache.h"
 
@@ -25,14 +26,11 @@ std::optional<NiPixel> BackgroundOf(ZVAttrDictEntry* entry)
                    byte(Host<ZVAttrDictEntrySuite>().IsFilled(entry) ? 1 : 0)};
 }
 
-// What is known to be opaque takes far less time.
-void FillTable(NiTable& table, const ArtPicture& picture, NiPixel background)
+void PaintBackground(ArtPicture& picture, NiPixel background)
 {
-    const std::span texels(reinterpret_cast<NiPixel*>(table.data), picture.pixels.size());
-    std::ranges::transform(picture.pixels, texels.begin(), [background](const ArtPicture::Pixel& pixel) {
-        return pixel[0] == 0 ? NiPixel{pixel[1], pixel[2], pixel[3], kFull} : background;
-    });
-    table.Set(NiTable::opaque, std::ranges::all_of(texels, [](NiPixel each) { return each.a == kFull; }));
+    const ArtPicture::Pixel pixel = {uint8_t(kFull - background.a), background.r, background.g, background.b};
+    std::ranges::replace_if(
+        picture.pixels, [](const ArtPicture::Pixel& each) { return each[0] != 0; }, pixel);
 }
 
 } // namespace
@@ -49,7 +47,7 @@ NiStatus Textures::PrepareArtTexture(ZVObject* flatArt, TextureSize size)
     return MakeTexture(ArtPicture::OfFlatArt(flatArt, size.width, size.height), nullptr);
 }
 
-NiStatus Textures::MakeTexture(const ArtPicture& picture, ZVAttrDictEntry* entry)
+NiStatus Textures::MakeTexture(ArtPicture picture, ZVAttrDictEntry* entry)
 {
     if (picture.pixels.empty())
         return attributes.AddFiller(entry);
@@ -63,20 +61,23 @@ NiStatus Textures::MakeTexture(const ArtPicture& picture, ZVAttrDictEntry* entry
     return attributes.AddTexturedAttribute(entry, name);
 }
 
-NiStatus Textures::FileTable(const char* name, const ArtPicture& picture, ZVAttrDictEntry* entry)
+NiStatus Textures::FileTable(const char* name, ArtPicture& picture, ZVAttrDictEntry* entry)
 {
     const std::optional<NiPixel> background = BackgroundOf(entry);
     if (!background)
         return NO_MEMORY;
-    const int32_t sizes[] = {picture.width, picture.height};
+    PaintBackground(picture, *background);
+    const int32_t sizes[] = {SheetAxis(picture.width).Length(), SheetAxis(picture.height).Length()};
     NiTableRef table;
     NiStatus status = NfTableNew(table, &context, NiResidency::Memory);
     if (status || (status = NfTableInit(table.get(), NiDataType::RGBA8, sizes, NiOrganisation::Array2D, name)))
         return status;
-    FillTable(*table, picture, *background);
+    DrawSheet(picture, reinterpret_cast<ArtPicture::Pixel*>(table->data));
+    // What is known to be opaque takes far less time.
+    table->Set(NiTable::opaque, std::ranges::all_of(picture.pixels, [](const auto& pixel) { return pixel[0] == 0; }));
     // As its only surface will sample it: then several threads can.
     table->Set(NiTable::clamp);
-    if ((status = NfTableSetSample(table.get(), NiSampleType::Table)))
+    if ((status = NfTableSetSample(table.get(), NiSampleType::User, 0, SampleSheet)))
         return status;
     return NfTableCacheAdd(&cache, name, "", table.get());
 }

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "PlugIns/Common/Facets/ArtPicture.h"
 #include "PlugIns/Raster/Plugin/Descriptors.h"
 #include "PlugIns/Raster/Plugin/ObjectMeasure.h"
 
-struct ArtPicture;
 struct NiTableCache;
 
 // Has artwork painted into pictures, and makes each a table with a pair of descriptors. Whatever is
@@ -21,8 +21,8 @@ public:
     NiStatus PrepareArtTexture(ZVObject* flatArt, TextureSize size);
 
 private:
-    NiStatus MakeTexture(const ArtPicture& picture, ZVAttrDictEntry* entry);
-    NiStatus FileTable(const char* name, const ArtPicture& picture, ZVAttrDictEntry* entry);
+    NiStatus MakeTexture(ArtPicture picture, ZVAttrDictEntry* entry);
+    NiStatus FileTable(const char* name, ArtPicture& picture, ZVAttrDictEntry* entry);
 
     NiContext& context;
     NiTableCache& cache;

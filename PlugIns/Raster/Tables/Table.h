@@ -69,8 +69,8 @@ using NiRowRead = NiStatus (*)(NiTable* table, NiPosition position, int32_t coun
 using NiRowWrite = NiStatus (*)(NiTable* table, NiPosition position, int32_t count, int32_t& done, const void* buffer);
 
 // s runs along a row and t up the table. `argument` points to the footprint (a float; null: level 0) for a MIP
-// sampler, and to the face (an int32_t) for a cube sampler. `out` takes four floats from 0 to 255 for a colour, two
-// floats for slopes, or one byte.
+// sampler, to its extents in s and in t for a user's, and to the face (an int32_t) for a cube sampler. `out` takes four
+// floats from 0 to 255 for a colour, two floats for slopes, or one byte.
 using NiSampler = NiStatus (*)(const NiTable* table, const float* st, const void* argument, void* out);
 // Many samples at once; the footprints may be null. A table of bytes takes one float a sample and gives one.
 using NiVectorSampler = NiStatus (*)(const NiTable* table, const float* st, const float* footprints, float* out,

@@ -1,5 +1,6 @@
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Commands/Notices.h"
+#include "App/Framework/Services/WindowQueries.h"
 #include "App/Render/ShapePaths.h"
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Solids/RevolveParams.h"
@@ -41,7 +42,24 @@ protected:
     static int KindOf(uint32_t pixel)
     {
         const int red = pixel >> 16 & 255, green = pixel >> 8 & 255, blue = pixel & 255;
-        return (pixel & 0xFFFFFF) == 0xFFFFFF ? 0 : red < blue + 20 ? 1 : green < blue + 20 ? 2 : 3;
+        return (pixel & 0xFFFFFF) == 0xFFFFFF ? 0 : red <= 2 * blue ? 1 : red > 2 * green ? 2 : 3;
+    }
+
+    // How many rows of pixels have so many lines, which may be soft.
+    int RowsWithRedLines(int count)
+    {
+        constexpr uint32_t kFaintest = 64;
+        const std::vector<uint32_t> pixels = ViewPixels();
+        const int width = WindowRectOf(Doc().viewHandle).Width();
+        const auto isRed = [&](size_t i) { return (pixels[i] >> 16) >= (pixels[i] >> 8 & 255) + kFaintest; };
+        int rows = 0;
+        for (size_t row = 0; row < pixels.size(); row += width) {
+            int lines = 0;
+            for (size_t i = row + 1; i < row + width; ++i)
+                lines += isRed(i) && !isRed(i - 1);
+            rows += lines >= count;
+        }
+        return rows;
     }
 
     struct Comparison {
@@ -111,6 +129,31 @@ TEST_F(ShadedViews, HaveSmallPrintWholeOnTheLongestPieceOfAProfile)
         ChooseViewType(view);
         const auto [covered, unlike] = CompareWithVector(vector);
         EXPECT_LT(unlike, covered / share) << view;
+    }
+}
+
+TEST_F(ShadedViews, HaveThinLinesWholeOnWhatIsSeenAtASlant)
+{
+    constexpr int kLines = 5;
+    GObject* const box = NewBox({}, {300, 300, 300});
+    ShowAlone(box, kShadeFlat);
+    const int32_t ink = PaintOf(ColorValue::Process(0, 1, 1, 0), kShadeFlat);
+    for (Surface3D* const surface : box->surfaces) {
+        const Point2D extent = surface->GetMapExtent();
+        for (int i = 1; i <= kLines; ++i) {
+            const float x = extent.x * i / (kLines + 1);
+            Art* const line = MakeRectanglePath({x, 0, x + extent.x / 2000, extent.y});
+            line->SetAttrIndex(Doc().scene->attributeTable.get(), ink, false);
+            surface->AddArtB(line, 0);
+        }
+    }
+    for (const float turn : {5.f, 30.f, 60.f, 75.f}) {
+        Doc().ApplyPreset(0, {turn, 0}, 0);
+        for (const int view : kOtherViews) {
+            ChooseViewType(view);
+            SavePicture("views-lines-" + std::to_string(int(turn)) + (view == kViewNameDraft ? "-draft" : "-raster"));
+            EXPECT_GE(RowsWithRedLines(2 * kLines), 298) << turn << view; // an axis may lie over one
+        }
     }
 }
 

@@ -1,5 +1,6 @@
 #include "PlugIns/Raster/Shaders/Support/TableSampling.h"
 
+#include "PlugIns/Raster/Library/Core/Getters.h"
 #include "PlugIns/Raster/Shaders/Support/Arithmetic.h"
 
 uint32_t NiTableSampling::FlagsFor(NiMappingMode mode, uint32_t flags)
@@ -45,13 +46,20 @@ NiColor NiTableSampling::ColorAt(const NiVector2& st) const
     return texel * kNiPerByte;
 }
 
-NiStatus NiTableSampling::Sample(const NiVector2* st, const float* footprints, float* out, int floatsPerTexel,
+NiStatus NiTableSampling::Sample(const NiVector2* st, const NiVector2* extents, float* out, int floatsPerTexel,
                                  int count) const
 {
+    float footprints[kNiBatch];
+    for (int i = 0; extents && i < count; ++i)
+        footprints[i] = std::max(extents[i].u, extents[i].v);
     if (table.Has(NiTable::wrap) && table.Has(NiTable::hasVectorSampler))
-        return table.vectorSampler(&table, &st->u, footprints, out, count);
+        return table.vectorSampler(&table, &st->u, extents ? footprints : nullptr, out, count);
+
+    const bool takesBoth = table.sampleType == NiSampleType::User;
     std::fill_n(out, floatsPerTexel * count, 0.0f); // a table that can't be sampled writes nothing
-    for (int i = 0; i < count; ++i)
-        table.sampler(&table, &st[i].u, footprints ? footprints + i : nullptr, out + i * floatsPerTexel);
+    for (int i = 0; i < count; ++i) {
+        const float* const size = !extents ? nullptr : takesBoth ? &extents[i].u : &footprints[i];
+        table.sampler(&table, &st[i].u, size, out + i * floatsPerTexel);
+    }
     return NI_OK;
 }

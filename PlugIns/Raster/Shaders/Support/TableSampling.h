@@ -22,8 +22,8 @@ public:
     // From 0 to 1; transparent black where the table has nothing.
     NiColor ColorAt(const NiVector2& st) const;
 
-    // `out` takes `floatsPerTexel` floats for each sample, as the sampler gives them. The footprints may be null.
-    NiStatus Sample(const NiVector2* st, const float* footprints, float* out, int floatsPerTexel, int count) const;
+    // `out` takes `floatsPerTexel` floats for each sample, as the sampler gives them. The extents may be null.
+    NiStatus Sample(const NiVector2* st, const NiVector2* extents, float* out, int floatsPerTexel, int count) const;
 
 private:
     NiTable& table;

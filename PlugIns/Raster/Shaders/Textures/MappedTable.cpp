@@ -43,13 +43,14 @@ NiStatus NiMappedTable::Sample(const NiShadeContext& context, float* out, int fl
     for (int i = 0; isMapped && i < count; ++i)
         mapped[i] = isTiled ? tiling.Map(context.uv[i]) : Transformed(context.uv[i], matrix);
 
-    float footprints[kNiBatch];
+    const NiVector2* const st = isMapped ? mapped : context.uv;
+
+    NiVector2 extents[kNiBatch];
     for (int i = 0; needsExtent && i < count; ++i)
-        footprints[i] = std::max(context.uvExtent[i].u * tiling.invScale.u, context.uvExtent[i].v * tiling.invScale.v);
+        extents[i] = {context.uvExtent[i].u * tiling.invScale.u, context.uvExtent[i].v * tiling.invScale.v};
 
     NiTableSampling sampling(*table.table, Mode());
-    const NiStatus status = sampling.Choose(SampleType());
-    return status ? status
-                  : sampling.Sample(isMapped ? mapped : context.uv, needsExtent ? footprints : nullptr, out,
-                                    floatsPerTexel, count);
+    if (const NiStatus status = sampling.Choose(SampleType()))
+        return status;
+    return sampling.Sample(st, needsExtent ? extents : nullptr, out, floatsPerTexel, count);
 }

@@ -39,7 +39,7 @@ struct NiTextureData : NiSurfaceData {
         const bool coversOutside = image.Mode() != NiMappingMode::Transparent || (blend == kOverColor && color.a == 1);
         if (!(traits.opaque && coversOutside))
             needs |= PROC_TRANSPARENT;
-        image.needsExtent = image.SampleType() == NiSampleType::Mip ||
+        image.needsExtent = image.SampleType() == NiSampleType::Mip || image.SampleType() == NiSampleType::User ||
                             (image.SampleType() == NiSampleType::Automatic && traits.mipMapped);
         if (image.needsExtent)
             needs |= NEED_UV_EXTENT;

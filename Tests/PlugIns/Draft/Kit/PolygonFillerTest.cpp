@@ -75,13 +75,39 @@ TEST_F(KitFilling, ABridgeLeadsToAHole)
 TEST_F(KitFilling, WhatIsBehindShowsOnlyThroughTexelsWithoutPaint)
 {
     const auto texture = std::make_shared<KitTexture>();
-    std::fill_n(texture->texels.begin(), KitTexture::kSide * KitTexture::kSide * 2 / 5, KitTexture::TexelOf(255, 0, 0));
+    for (const auto& [start, size] : KitTexture::kAxis.versions)
+        std::fill_n(&texture->texels[start * KitTexture::kSheetSide], size * 2 / 5 * KitTexture::kSheetSide,
+                    KitTexture::TexelOf(255, 0, 0));
     const KitLook upperPart = {.texture = texture};
     for (const float nearness : {2, 1})
         AddPolygon({{0, 0}, {kWidth, 0}, {kWidth, kHeight}, {0, kHeight}}, nearness == 2 ? upperPart : blue, nearness);
     Draw();
     EXPECT_NEAR(Count(kRed), kWidth * kHeight * 2 / 5, kWidth);
     EXPECT_EQ(Count(kRed) + Count(kBlue), kWidth * kHeight);
+}
+
+// A row of pixels that passes one over would be lacking in some part of the image.
+TEST_F(KitFilling, LinesOfATexelAreAPixelWideWhereverTheyLie)
+{
+    constexpr int32_t kTexelsApart = 50;
+    ArtPicture lines = {KitTexture::kSide, KitTexture::kSide, {}};
+    for (int32_t i = 0; i < KitTexture::kSide * KitTexture::kSide; ++i)
+        lines.pixels.push_back({0, static_cast<uint8_t>(i / KitTexture::kSide % kTexelsApart == 20 ? 255 : 0), 0, 0});
+    const auto texture = std::make_shared<KitTexture>();
+    std::vector<ArtPicture::Pixel> sheet(texture->texels.size());
+    DrawSheet(lines, sheet.data());
+    std::ranges::transform(sheet, texture->texels.begin(),
+                           [](const auto& pixel) { return KitTexture::TexelOf(pixel[1], 0, 0); });
+    const KitLook lined = {.isFilled = true, .texture = texture};
+    for (float slant = 0; slant < 10; slant += 0.7f) {
+        filler.Begin({pixels.data(), kWidth, kHeight, kWidth + 1});
+        for (const auto& [x, y, v] :
+             {std::array{0.f, 0.f, 0.f}, {kWidth, slant, 0}, {kWidth, kHeight, 1}, {0, kHeight - slant, 1}})
+            filler.AddVertex({x, y, {0, 1, 1, x / kWidth, v}});
+        filler.AddPolygon(0, lined);
+        Draw();
+        EXPECT_NEAR(Count(kRed), 5 * kWidth, 5) << slant;
+    }
 }
 
 TEST_F(KitFilling, PlacesThatAreFarOrNoNumbersStayWithinTheImage)

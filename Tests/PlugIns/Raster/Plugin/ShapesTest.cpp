@@ -50,12 +50,12 @@ TEST(RasterShapes, LargeBentPatchesAreCutFinely)
     EXPECT_EQ(DivisionsForDensity(PatchDensity(140, quarterCircle)), 15);
     EXPECT_EQ(DivisionsForDensity(PatchDensity(1e30f, quarterCircle)), 25);
     EXPECT_EQ(DivisionsForDensity(NAN), 4);
-    for (const auto& [pixels, size] : {std::pair{ZVPoint2D{0, 50}, TextureSize{1, 100}},
-                                       {{25, 100}, {50, 200}},
+    for (const auto& [pixels, size] : {std::pair{ZVPoint2D{0, 50}, TextureSize{16, 112}},
+                                       {{25, 100}, {64, 208}},
                                        {{1296, 1296}, {1024, 1024}},
                                        {{2000, 500}, {2048, 512}},
-                                       {{9000, 1}, {4096, 2}},
-                                       {{INFINITY, 0}, {1, 1}}})
+                                       {{9000, 1}, {4096, 16}},
+                                       {{INFINITY, 0}, {16, 16}}})
         EXPECT_EQ(TextureSizeForPixels(pixels), size) << pixels.x;
 }
 

@@ -43,6 +43,21 @@ TEST(Texture, MapsItsImageAndBlendsIt)
     }
 }
 
+TEST(Texture, TellsASamplerOfItsTablesOwnHowFarASampleReaches)
+{
+    ShadingBench bench;
+    NiTable* const image = bench.AddQuarters("image");
+    const NiSampler showExtent = [](const NiTable*, const float*, const void* extent, void* out) {
+        const auto& [s, t] = *static_cast<const NiVector2*>(extent);
+        *static_cast<NiColor*>(out) = {255 * s, 255 * t, 0, 255};
+        return NI_OK;
+    };
+    ASSERT_EQ(NfTableSetSample(image, NiSampleType::User, 0, showExtent), NI_OK);
+    bench.batch.uvExtent[0] = {0.5f, 0.2f};
+    EXPECT_TRUE(bench.Make({"texture name=image sampletype=0"})->needs & NEED_UV_EXTENT);
+    EXPECT_TRUE(Near(bench.Shade({"texture name=image sampletype=0 scale=1,0.5"}), NiSampleOf({0.5f, 0.4f, 0, 1})));
+}
+
 TEST(Texture, IsOpaqueWhereItsImageIsAndNothingShowsBesideIt)
 {
     ShadingBench bench;

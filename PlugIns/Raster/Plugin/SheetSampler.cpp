@@ -1,0 +1,61 @@
+#include "PlugIns/Raster/Plugin/SheetSampler.h"
+
+#include "PlugIns/Common/Facets/TextureSheet.h"
+#include "PlugIns/Raster/Shaders/Support/Arithmetic.h"
+#include "PlugIns/Raster/Tables/Samplers/LevelOfDetail.h"
+#include "PlugIns/Raster/Tables/Samplers/Taps.h"
+
+namespace {
+
+// How many texels of a version lie in a pixel. With more, lines would look dotted; with fewer, letters blurred.
+constexpr float kTexelsPerPixel = 1.4f;
+
+NiTap TapIn(const SheetAxis::Version& version, float place)
+{
+    const float x = NiLimit(place * float(version.size) - 0.5f, 0, float(version.size - 1));
+    const NiTap tap = NiEdgeTap(x, version.size);
+    return {version.start + tap.index, version.start + tap.neighbour, tap.fraction};
+}
+
+// In the two versions that suit a sample best.
+struct Taps {
+    // `shift` in texels of the finest version.
+    Taps(int32_t length, float place, float shift, float extent)
+    {
+        constexpr int32_t kLast = SheetAxis::kVersions - 1;
+        const SheetAxis axis = SheetAxis::OfLength(length);
+        const auto size = float(axis.versions[0].size);
+        const float level = std::min(NiFastLog2(extent * size / kTexelsPerPixel), float(kLast));
+        const auto whole = int32_t(level);
+        finer = TapIn(axis.versions[whole], place + shift / size);
+        coarser = TapIn(axis.versions[std::min(whole + 1, kLast)], place + shift / size);
+        fraction = level - float(whole);
+    }
+
+    // Of what `sample` gives for each.
+    NiChannels Blend(auto sample) const
+    {
+        const NiChannels first = sample(finer);
+        return fraction == 0 ? first : NiMix(first, sample(coarser), fraction);
+    }
+
+    NiTap finer, coarser;
+    float fraction; // the coarser one's share
+};
+
+} // namespace
+
+NiStatus SampleSheet(const NiTable* table, const float* st, const void* extent, void* out)
+{
+    const auto& [extentS, extentT] = *static_cast<const NiVector2*>(extent);
+    const NiTexelGrid<NiRGBA8Texels> sheet{table->data, table->size[0], table->size[1]};
+    // As for the library's own samplers, a texel lies where its upper left corner is.
+    const Taps across(sheet.width, st[0], 0.5f, extentS), up(sheet.height, st[1], -0.5f, extentT);
+    const NiChannels color = up.Blend([&](const NiTap& row) {
+        return across.Blend([&](const NiTap& column) { return sheet.Bilinear(column, row); });
+    });
+    // They have the order of an ArtPicture's.
+    const NiChannels ordered = __builtin_shufflevector(color, kNiOpaqueAlpha - color, 1, 2, 3, 4);
+    NiStoreChannels<NiRGBA8Texels>(NiRGBA8Texels::Settle(ordered), out);
+    return NI_OK;
+}
