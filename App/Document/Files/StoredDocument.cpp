@@ -49,12 +49,14 @@ auto NameObjectVisitor(Scene3D& scene)
     };
 }
 
-// One that the program gives, with a number behind it.
+// One that the program gives, with a number behind it. Surfaces from older files have the number alone.
 bool IsUsualName(std::string_view name)
 {
     const auto withoutNumber = [](std::string_view text) {
         return text.substr(0, text.find_last_not_of("0123456789") + 1);
     };
+    if (withoutNumber(name).empty())
+        return true;
     for (int text = kNameOfBox; text <= kNameOfObject; ++text)
         if (withoutNumber(name) == withoutNumber(DefaultObjectName(text, 1)))
             return true;
