@@ -42,12 +42,13 @@ bool HasFreeSelection(const Node& node)
            (!members || FirstAnswer(*members, [](const Node& member) { return HasFreeSelection(member); }));
 }
 
-// A mask stays with what it clips, when any of that is selected, too, but has to stay.
+// A mask stays when any of what it clips is selected, too, but not all of that can go.
 inline bool StaysAsMask(const Art& art)
 {
-    return ClipsOthers(art) && art.parent && FirstAnswer(art.parent->children, [](const Art& clipped) {
-               return clipped.IsSelected() && !ClipsOthers(clipped) && !IsWhollyFree(clipped);
-           });
+    const auto isSelected = [](const Art& clipped) { return clipped.IsSelected() && !ClipsOthers(clipped); };
+    const auto hasToStay = [](const Art& clipped) { return !IsWhollyFree(clipped) && !ClipsOthers(clipped); };
+    return ClipsOthers(art) && art.parent && FirstAnswer(art.parent->children, isSelected) &&
+           FirstAnswer(art.parent->children, hasToStay);
 }
 
 // Whether any of it may also be taken out of the drawing, or be copied.

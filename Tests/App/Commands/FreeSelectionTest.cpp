@@ -202,6 +202,20 @@ TEST(FreeSelection, HasNoMaskWhileAnythingStaysThatItClips)
     }
 }
 
+TEST(FreeSelection, OfAllThatShowsLeavesHiddenArtItsMask)
+{
+    const TestSurroundings surroundings;
+    ArtPath *const mask = NewSquare(0, 0), *const hidden = NewSquare(8, 0);
+    ArtGroup* const masked = NewGroup({mask, NewSquare(5, 0), hidden});
+    TestWindow window{masked, NewSquare(90, 0)};
+    mask->SetFlags(kArtMask);
+    masked->SetFlags(kArtMask);
+    hidden->SetFlags(kArtHidden);
+    window.DoCommand(new SelectAllCommand(window.Target()));
+    window.DoCommand(new ClearCommand(window.Target()));
+    EXPECT_EQ(Tree(window), "(0,0*M 8,0H)+M");
+}
+
 TEST(FreeSelection, IsInvertedWithoutWhatIsHidden)
 {
     const auto scene = NewMixedScene(), drawing = NewMixedDrawing();
