@@ -2,6 +2,7 @@
 
 #include "App/Art/Command.h"
 #include "App/Art/Groups/TightDrawing.h"
+#include "App/Art/Picture/ReducedPictures.h"
 #include "App/Art/SavedGState.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Application/Preferences.h"
@@ -14,6 +15,7 @@
 #include "Resources/StringIds.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 // Black and white, and all white. A window that has no size yet gets one of a pixel.
@@ -183,7 +185,11 @@ void ViewTypeHandler::PaintArt(ArtList& art)
         preDrawFeedback();
     const bool isOfFaces = document && document->IsViewType(kViewNameVector);
     ViewMapping* const mapping = window.viewMapping;
-    const ScopedValue pixelSize(window.gfxPort->pixelSize, 1 / mapping->GetMatrix().m[0]);
+    const float scale = mapping->GetMatrix().m[0];
+    const ScopedValue pixelSize(window.gfxPort->pixelSize, 1 / scale);
+    std::optional<ReducedPictures> reduced; // that a plug-in has rendered
+    if (document && !isOfFaces && scale < 1)
+        reduced.emplace(art, scale);
     const int answer = isOfFaces ? TightDrawing(*window.gfxPort, attributes, mapping->GetMatrix(), mapping).Draw(art)
                                  : art.DrawAll(*window.gfxPort, attributes, mapping);
     if (answer == kDrawingInterrupted)

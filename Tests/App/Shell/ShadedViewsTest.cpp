@@ -48,7 +48,7 @@ protected:
     // How many rows of pixels have so many lines, which may be soft.
     int RowsWithRedLines(int count)
     {
-        constexpr uint32_t kFaintest = 64;
+        constexpr uint32_t kFaintest = 24;
         const std::vector<uint32_t> pixels = ViewPixels();
         const int width = WindowRectOf(Doc().viewHandle).Width();
         const auto isRed = [&](size_t i) { return (pixels[i] >> 16) >= (pixels[i] >> 8 & 255) + kFaintest; };
@@ -153,6 +153,15 @@ TEST_F(ShadedViews, HaveThinLinesWholeOnWhatIsSeenAtASlant)
             ChooseViewType(view);
             SavePicture("views-lines-" + std::to_string(int(turn)) + (view == kViewNameDraft ? "-draft" : "-raster"));
             EXPECT_GE(RowsWithRedLines(2 * kLines), 298) << turn << view; // an axis may lie over one
+        }
+    }
+    for (const int16_t zoom : {kMenuZoomOut, kMenuZoomOut}) {
+        Choose(zoom);
+        const float scale = Doc().viewMapping->GetMatrix().m[0];
+        for (const int view : kOtherViews) {
+            ChooseViewType(view);
+            SavePicture("views-lines-" + std::to_string(scale) + (view == kViewNameDraft ? "-draft" : "-raster"));
+            EXPECT_GE(RowsWithRedLines(2 * kLines), 298 * scale) << scale << view;
         }
     }
 }

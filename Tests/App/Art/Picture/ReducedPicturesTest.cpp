@@ -1,0 +1,57 @@
+#include "App/Art/Picture/ReducedPictures.h"
+#include "App/Art/Lists/ArtList.h"
+#include "App/Art/Picture/RasterArt.h"
+#include "App/Art/Picture/RasterData.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// White, with a black column and a black row.
+RasterData* NewCross(int32_t side, int32_t at)
+{
+    RasterData* const made = new RasterData;
+    EXPECT_TRUE(made->AllocateRGB(side, side));
+    for (int32_t i = 0; i < side * side; ++i)
+        std::fill_n(made->pixels + 4 * i, 4, static_cast<uint8_t>(i % side == at || i / side == at ? 0 : 255));
+    return made;
+}
+
+} // namespace
+
+TEST(ReducedPictures, HaveAsMuchOfEachLine)
+{
+    constexpr int32_t kSide = 24;
+    for (const double share : {0.9, 0.75, 0.5, 0.3})
+        for (int32_t at = 0; at < kSide; ++at) {
+            RasterData* const cross = NewCross(kSide, at);
+            RasterData* const reduced = NewReducedPixels(*cross, share);
+            const int32_t side = static_cast<int32_t>(kSide * share);
+            ASSERT_EQ(reduced->Width(), side);
+            ASSERT_EQ(reduced->Height(), side);
+            const uint8_t* const rowWithColumn =
+                reduced->pixels + (at < kSide / 2 ? reduced->rowBytes * (side - 1) : 0);
+            float ink = 0;
+            for (int32_t x = 0; x < side; ++x)
+                ink += 1 - rowWithColumn[4 * x + 1] / 255.0f;
+            EXPECT_NEAR(ink, static_cast<float>(side) / kSide, 0.01f) << share << " at " << at;
+            cross->Release();
+            reduced->Release();
+        }
+}
+
+TEST(ReducedPictures, GetTheirPixelsBack)
+{
+    RasterData* const cross = NewCross(8, 3);
+    ArtList art;
+    RasterArt* const picture = new RasterArt;
+    picture->RegisterRaster(cross);
+    art.Append(picture);
+    art.Append(new RasterArt); // without pixels
+    {
+        const ReducedPictures reduced(art, 0.5);
+        EXPECT_EQ(picture->raster->Width(), 4);
+    }
+    EXPECT_EQ(picture->raster, cross);
+    cross->Release();
+}
