@@ -12,28 +12,39 @@
 
 namespace {
 
+uint16_t TexelOf(const ArtPicture::Pixel& pixel)
+{
+    return pixel[0] ? uint16_t{0} : KitTexture::TexelOf(pixel[1], pixel[2], pixel[3]);
+}
+
 std::unique_ptr<KitTexture> DraftFillTexture(const ArtPicture& picture)
 {
-    if (picture.pixels.empty())
-        throw std::bad_alloc();
     auto texture = std::make_unique<KitTexture>();
     std::vector<ArtPicture::Pixel> sheet(texture->texels.size());
     DrawSheet(picture, sheet.data());
-    std::ranges::transform(sheet, texture->texels.begin(), [](const ArtPicture::Pixel& pixel) {
-        return pixel[0] ? uint16_t{0} : KitTexture::TexelOf(pixel[1], pixel[2], pixel[3]);
-    });
+    std::ranges::transform(sheet, texture->texels.begin(), TexelOf);
     return texture;
 }
 
-std::unique_ptr<KitTexture> DraftMakeSurfaceTexture(ZVObject* surface)
+bool IsMadeOf(const KitTexture& texture, const ArtPicture& picture)
+{
+    const uint16_t* texels = texture.texels.data();
+    for (int32_t row = picture.height; row-- > 0; texels += KitTexture::kSheetSide)
+        if (!std::equal(picture.Row(row), picture.Row(row) + picture.width, texels,
+                        [](const ArtPicture::Pixel& pixel, uint16_t texel) { return TexelOf(pixel) == texel; }))
+            return false;
+    return true;
+}
+
+SharedTextures::Texture DraftSurfaceTexture(ZVObject* surface, SharedTextures& textures)
 {
     ZVBox2D area;
     return Objects().surface->SurfaceGetArtBounds(surface, &area)
-               ? DraftFillTexture(ArtPicture::OfSurface(surface, KitTexture::kSide, KitTexture::kSide))
+               ? textures.Of(ArtPicture::OfSurface(surface, KitTexture::kSide, KitTexture::kSide))
                : nullptr;
 }
 
-std::unique_ptr<KitTexture> DraftMakeArtTexture(ZVObject* object)
+SharedTextures::Texture DraftArtTexture(ZVObject* object, SharedTextures& textures)
 {
     ZVBox2D box;
     Objects().artObject->ArtObjectGetBounds(object, &box);
@@ -41,7 +52,7 @@ std::unique_ptr<KitTexture> DraftMakeArtTexture(ZVObject* object)
         object, [](ZVObject*, void*) { return 0; }, nullptr);
     if (isEmpty || box.x0 == box.x1 || box.y0 == box.y1)
         return nullptr;
-    return DraftFillTexture(ArtPicture::OfFlatArt(object, KitTexture::kSide, KitTexture::kSide));
+    return textures.Of(ArtPicture::OfFlatArt(object, KitTexture::kSide, KitTexture::kSide));
 }
 
 void DraftReadMaterial(KitLook& look, ZVAttrDictEntry* entry)
@@ -74,29 +85,30 @@ KitLight DraftLightOf(const ZVLight* light)
     return made;
 }
 
-std::size_t SharedTextures::HashOfTexels::operator()(const Texture& texture) const
+SharedTextures::Texture SharedTextures::Of(const ArtPicture& picture)
 {
-    return std::hash<std::string_view>()(
-        {reinterpret_cast<const char*>(texture->texels.data()), sizeof texture->texels});
-}
-
-SharedTextures::Texture SharedTextures::Keep(std::unique_ptr<KitTexture> made)
-{
-    return made ? *textures.insert(std::move(made)).first : nullptr;
+    if (picture.pixels.empty())
+        throw std::bad_alloc();
+    const std::size_t hash = std::hash<std::string_view>()(
+        {reinterpret_cast<const char*>(picture.pixels.data()), picture.pixels.size() * sizeof(ArtPicture::Pixel)});
+    for (auto [entry, end] = textures.equal_range(hash); entry != end; ++entry)
+        if (IsMadeOf(*entry->second, picture))
+            return entry->second;
+    return textures.emplace(hash, DraftFillTexture(picture))->second;
 }
 
 void SharedTextures::DropUnused()
 {
-    std::erase_if(textures, [](const Texture& texture) { return texture.use_count() == 1; });
+    std::erase_if(textures, [](const auto& entry) { return entry.second.use_count() == 1; });
 }
 
 void DraftTexturePass(Clump& clump, SharedTextures& textures)
 {
-    for (int32_t index = 0; KitSurface & surface : clump.surfaces) {
-        surface.look.texture = textures.Keep(
-            IsOfArtwork(clump) ? DraftMakeArtTexture(clump.owner)
-                               : DraftMakeSurfaceTexture(Objects().gObject->GObjectGetSurface(clump.owner, index++)));
-    }
+    for (int32_t index = 0; KitSurface & surface : clump.surfaces)
+        surface.look.texture =
+            IsOfArtwork(clump)
+                ? DraftArtTexture(clump.owner, textures)
+                : DraftSurfaceTexture(Objects().gObject->GObjectGetSurface(clump.owner, index++), textures);
 }
 
 void DraftMaterialPass(Clump& clump)

@@ -2,22 +2,21 @@
 
 #include <gtest/gtest.h>
 
-static std::unique_ptr<KitTexture> Plain(uint8_t gray)
+static ArtPicture Plain(uint8_t gray)
 {
-    auto texture = std::make_unique<KitTexture>();
-    texture->texels.fill(KitTexture::TexelOf(gray, gray, gray));
-    return texture;
+    constexpr int32_t kSide = KitTexture::kSide;
+    return {kSide, kSide, std::vector<ArtPicture::Pixel>(kSide * kSide, {0, gray, gray, gray})};
 }
 
 TEST(SharedTextures, AreOneForTheSameArtworkAsLongAsItIsUsed)
 {
     SharedTextures textures;
-    const SharedTextures::Texture white = textures.Keep(Plain(255));
-    std::weak_ptr<const KitTexture> black = textures.Keep(Plain(0));
-    EXPECT_EQ(textures.Keep(Plain(255)), white);
-    EXPECT_EQ(textures.Keep(Plain(0)), black.lock());
-    EXPECT_EQ(textures.Keep(nullptr), nullptr);
+    const SharedTextures::Texture white = textures.Of(Plain(255));
+    std::weak_ptr<const KitTexture> black = textures.Of(Plain(0));
+    EXPECT_EQ(textures.Of(Plain(255)), white);
+    EXPECT_EQ(textures.Of(Plain(0)), black.lock());
+    EXPECT_THROW(textures.Of({}), std::bad_alloc);
     textures.DropUnused();
     EXPECT_TRUE(black.expired());
-    EXPECT_EQ(textures.Keep(Plain(255)), white);
+    EXPECT_EQ(textures.Of(Plain(255)), white);
 }
