@@ -37,7 +37,7 @@ void CollectMoving(const PtrList<Node>& members, std::vector<Node*>& moving)
 }
 
 // What is hidden or locked stays, but a group goes with all that it holds.
-int DeselectFrozen(BaseObject& object)
+int DeselectUnlessFree(BaseObject& object)
 {
     const int type = object.GetType();
     if (type == kTypeScene3D || type == kTypeArtwork)
@@ -101,13 +101,13 @@ DropCommand::DropCommand(CommandWindow& window, BaseObject* target, Placement pl
 int DropCommand::Do()
 {
     if (Scene3D* const scene = target.scene) {
-        scene->Visit(DeselectFrozen, {.onlySelected = true});
+        scene->Visit(DeselectUnlessFree, {.onlySelected = true});
         Object3D* const object = static_cast<Object3D*>(reference);
         GGroup* const container = !object ? scene : placement == kPlaceInto ? AsGroup(object) : object->parent;
         const bool isRefused = Plan(sceneEdit, static_cast<GGroup&>(*scene), container, object, placement).empty();
         return isRefused ? kCommandRefused : Redo();
     }
-    target.artwork->ForEachOfType(DeselectFrozen, 0);
+    target.artwork->ForEachOfType(DeselectUnlessFree, 0);
     Art* const art = static_cast<Art*>(reference);
     ArtComplex* const container = !art ? target.artwork : placement == kPlaceInto ? AsInnerContainer(art) : art->parent;
     const auto unmask = [this](Art& part) {

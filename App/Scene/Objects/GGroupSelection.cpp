@@ -97,7 +97,7 @@ int GGroup::CollectSelectedSurfaces(PtrList<Object3D>& objects, PtrList<Surface3
 }
 
 // Of a copy that is selected as a whole.
-static void DeleteFrozenMembers(GGroup& group)
+static void DeleteMembersUnlessFree(GGroup& group)
 {
     for (int32_t i = group.children.Count() - 1; i >= 0; i--) {
         Object3D* const member = group.children[i];
@@ -105,7 +105,7 @@ static void DeleteFrozenMembers(GGroup& group)
             group.children.SetCursor(i);
             delete group.RemoveChildAtCursor();
         } else if (GGroup* const inner = AsGroup(member)) {
-            DeleteFrozenMembers(*inner);
+            DeleteMembersUnlessFree(*inner);
         }
     }
 }
@@ -119,7 +119,7 @@ int GGroup::CopySelectedInto(GGroup& target, bool onlyFree) const
             return child.CopySelectedInto(target, onlyFree);
         Object3D* const copy = child.Clone();
         if (GGroup* const group = AsGroup(copy); group && onlyFree)
-            DeleteFrozenMembers(*group);
+            DeleteMembersUnlessFree(*group);
         return target.AddNewChild(copy);
     });
 }
