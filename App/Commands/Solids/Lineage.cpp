@@ -270,7 +270,7 @@ Kinship::Kinship(const std::vector<Object3D*>& solids, const std::vector<Object3
             return 0.f;
         return heirs[j] || isHeir[i] ? kTaken : Compare(places[i], oldPlaces[j]);
     };
-    const Partners partners = PairInOrder(std::ssize(solids), std::ssize(old), compare);
+    const Partners partners = isInOrder ? Partners() : PairInOrder(std::ssize(solids), std::ssize(old), compare);
     for (std::ptrdiff_t i = 0; i < std::ssize(solids); i++)
         models.push_back(isInOrder ? i : partners.ofFirst[i].number);
     for (std::ptrdiff_t j = 0; j < std::ssize(old); j++) {
