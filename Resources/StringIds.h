@@ -119,6 +119,7 @@ enum ErrorString {
     kErrorBitmapKind = 80,
     kErrorObjectLocked = 81,
     kErrorSaveInSequence = 82,
+    kErrorNothingPasted = 83,
 };
 
 // Formats of the lower limit, the upper limit and the unit's name, all texts, unless said otherwise.

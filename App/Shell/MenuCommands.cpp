@@ -3,18 +3,23 @@
 #include "App/Dialog/Artwork/TextPalette.h"
 #include "App/Dialog/Camera/CameraPalette.h"
 #include "App/Dialog/Settings/PreferencesDialog.h"
+#include "App/Document/Clipboard/Clipboard.h"
 #include "App/Framework/Application/Tools.h"
+#include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/Input.h"
 #include "App/Framework/Windows/ViewWindow.h"
 #include "App/Shell/PaletteTable.h"
 #include "App/Shell/Palettes/SplashWindow.h"
 #include "App/System/ScopedValue.h"
+#include "Platform/Kernel/LastError.h"
 #include "Platform/User/User.h"
 #include "Resources/Dialogs/ArtworkItems.h"
 #include "Resources/MenuCommandId.h"
 #include "Resources/ResourceIds.h"
+#include "Resources/StringIds.h"
 
 #include <algorithm>
+#include <cerrno>
 
 namespace {
 
@@ -34,6 +39,14 @@ void Edit(Program& program)
     if (Window* const window = program.currentWindow)
         if (Command* const command = (window->*make)())
             window->DoCommand(command);
+}
+
+void Paste(Program& program)
+{
+    if (program.clipboard->FetchForPaste())
+        Edit<&Window::Paste>(program);
+    else if (GetLastError() != ECANCELED)
+        ErrorAlert(kErrorNothingPasted);
 }
 
 void Undo(Program& program)
@@ -61,7 +74,7 @@ constexpr MenuHandler kHandlers[] = {
     {kMenuUndo, Undo},
     {kMenuCut, Edit<&Window::Cut>},
     {kMenuCopy, Edit<&Window::Copy>},
-    {kMenuPaste, Edit<&Window::Paste>},
+    {kMenuPaste, Paste},
 
     {kMenuCamera, [](Program& p) { CameraPalette::Show(&p); }},
     {kMenuTextSize, [](Program& p) { TextPalette::ShowField(&p, kFontSize); }, kCommandTopicBase + kMenuTextPalette},

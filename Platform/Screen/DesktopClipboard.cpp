@@ -142,12 +142,11 @@ void DesktopClipboard::Connection::TakeOwnership(std::unique_lock<std::mutex>& l
         arrived.wait_for(lock, kPatience, [&] { return !wantsOwnership; });
 }
 
-// An owner that hangs is asked nothing more until it answers after all, or there is another one; but for somebody who
-// can give it up.
+// An owner that hangs is asked nothing more until it answers after all, or there is another one, or somebody pastes.
 std::string DesktopClipboard::Connection::Read(std::unique_lock<std::mutex>& lock, const std::string& target,
                                                Clock::duration patience, const PlatformScreen::GivenUp& isGivenUp)
 {
-    if (!read.contains(target) && (!isSilent || isGivenUp) && thread.joinable()) {
+    if (!read.contains(target) && !isSilent && thread.joinable()) {
         wanted = target;
         lastSign = Clock::now();
         Wake();
@@ -157,9 +156,9 @@ std::string DesktopClipboard::Connection::Read(std::unique_lock<std::mutex>& loc
             isWanted = !isGivenUp || read.contains(target) || !Unlocked(lock, isGivenUp);
         }
         wanted.clear();
-        isSilent = isWanted && !read.contains(target);
-        if (!isWanted)
-            reader->Forget();
+        isSilent = !read.contains(target);
+        if (isSilent && isGivenUp)
+            reader->Forget(); // the answer may never come, so the next time it is asked anew
     }
     const auto answer = read.find(target);
     return answer == read.end() ? "" : answer->second;
@@ -313,10 +312,18 @@ std::vector<std::string> DesktopClipboard::Types()
     return connection->Types(lock, kGlance);
 }
 
+bool DesktopClipboard::IsSilent()
+{
+    const std::lock_guard lock(connection->mutex);
+    return connection->isSilent;
+}
+
 std::string DesktopClipboard::Data(const std::string& type, const PlatformScreen::GivenUp& isGivenUp)
 {
     const Clock::duration patience = isGivenUp ? kPatienceOfPaste : kPatience;
     std::unique_lock lock(connection->mutex);
+    if (isGivenUp)
+        connection->isSilent = false; // who pastes may ask again
     const std::vector<std::string> types = connection->Types(lock, patience, isGivenUp);
     if (connection->isOwner) {
         for (ClipboardItem& item : connection->offered)

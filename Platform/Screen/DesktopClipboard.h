@@ -28,6 +28,7 @@ public:
     void Offer(std::vector<ClipboardItem> items);
     uint32_t Number();
     std::vector<std::string> Types();
+    bool IsSilent();
     std::string Data(const std::string& type, const PlatformScreen::GivenUp& isGivenUp = {});
 
     unsigned long WindowId() const; // 0 without a display

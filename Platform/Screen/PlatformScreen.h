@@ -146,6 +146,8 @@ public:
     virtual uint32_t ClipboardNumber() = 0;
     // What is on offer there. None of it is fetched, and an owner who doesn't say so at once is not waited for.
     virtual std::vector<std::string> ClipboardTypes() = 0;
+    // Its owner has not answered what it was asked last, not even what is on offer perhaps.
+    virtual bool IsClipboardSilent() = 0;
     // Empty when there is none of that type. Asked of its owner once and then remembered until the owner changes.
     // Somebody who wants it enough to wait while the owner is at work says with `isGivenUp`, now and then, if no more.
     using GivenUp = std::function<bool()>;

@@ -300,25 +300,33 @@ void ScriptedScreen::SetTextPlace(const PixelRect* caret)
 void ScriptedScreen::OfferClipboard(std::vector<ClipboardItem> items)
 {
     clipboard = std::move(items);
+    clipboardOwner = OtherProgram::kAnswers;
     ++clipboardNumber;
 }
 
-void ScriptedScreen::OfferFromElsewhere(std::vector<ClipboardItem> items)
+void ScriptedScreen::OfferFromElsewhere(std::vector<ClipboardItem> items, OtherProgram owner)
 {
     OfferClipboard(std::move(items));
+    clipboardOwner = owner;
     SendNow(ScreenEvent::kClipboardCame);
 }
 
 std::vector<std::string> ScriptedScreen::ClipboardTypes()
 {
     std::vector<std::string> types;
+    if (IsClipboardSilent())
+        return types;
     for (const ClipboardItem& item : clipboard)
         types.push_back(item.type);
     return types;
 }
 
-std::string ScriptedScreen::ClipboardData(const std::string& type, const GivenUp&)
+std::string ScriptedScreen::ClipboardData(const std::string& type, const GivenUp& isGivenUp)
 {
+    if (clipboardOwner == OtherProgram::kIsSlow && isGivenUp && !isGivenUp())
+        clipboardOwner = OtherProgram::kAnswers;
+    if (IsClipboardSilent())
+        return "";
     for (ClipboardItem& item : clipboard)
         if (item.type == type)
             return item.Data();

@@ -55,7 +55,9 @@ public:
     int32_t Frames() const { return frames; }                                // shown so far
     const std::vector<bool>& LogoutAnswers() const { return logoutAnswers; } // so far
     const std::vector<ClipboardItem>& Offered() const { return clipboard; }
-    void OfferFromElsewhere(std::vector<ClipboardItem> items); // as another program would
+    // As another program would, which takes its time to say what it has, or hangs.
+    enum class OtherProgram { kAnswers, kIsSlow, kHangs };
+    void OfferFromElsewhere(std::vector<ClipboardItem> items, OtherProgram owner = OtherProgram::kAnswers);
 
     PixelSize Size() const override { return frame.Size(); }
     void Resize(PixelSize size, bool maximized) override;
@@ -78,6 +80,7 @@ public:
     void OfferClipboard(std::vector<ClipboardItem> items) override;
     uint32_t ClipboardNumber() override { return clipboardNumber; }
     std::vector<std::string> ClipboardTypes() override;
+    bool IsClipboardSilent() override { return clipboardOwner != OtherProgram::kAnswers; }
     std::string ClipboardData(const std::string& type, const GivenUp& isGivenUp = {}) override;
 
 private:
@@ -111,6 +114,7 @@ private:
     int32_t frames = 0;
     std::vector<bool> logoutAnswers;
     std::vector<ClipboardItem> clipboard;
+    OtherProgram clipboardOwner = OtherProgram::kAnswers;
     // Each screen counts on its own stretch, so that what was read from an earlier one never passes for its data.
     static inline uint32_t screensMade = 0;
     uint32_t clipboardNumber = ++screensMade << 16;

@@ -44,6 +44,7 @@ public:
     void OfferClipboard(std::vector<ClipboardItem> items) override { clipboard.Offer(std::move(items)); }
     uint32_t ClipboardNumber() override { return clipboard.Number(); }
     std::vector<std::string> ClipboardTypes() override { return clipboard.Types(); }
+    bool IsClipboardSilent() override { return clipboard.IsSilent(); }
     std::string ClipboardData(const std::string& type, const GivenUp& isGivenUp = {}) override
     {
         return clipboard.Data(type, isGivenUp);

@@ -40,6 +40,8 @@ public:
     // --- The system's clipboard (ClipboardSystem.cpp)
     bool IsChanged() const { return isChanged; } // since the last exchange
     bool IsSystemTagGone() const;                // somebody else has put something there since then
+    bool IsAwaited() const;                      // what that is has not been said yet
+    bool FetchForPaste() const;                  // what is on offer there; false when there is nothing to paste then
     void ImportSystem();
     void ExportSystem();
 
@@ -47,6 +49,7 @@ private:
     void ExportEntries();
     FourCharCode FirstTypeOnOffer() const;
     bool IsOnOffer(FourCharCode type) const;
+    bool IsEmpty() const; // but for what is on offer
     void Fetch() const;
     void ImportFirstFormat() const;
 

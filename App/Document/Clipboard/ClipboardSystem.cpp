@@ -122,6 +122,23 @@ FourCharCode Clipboard::FirstTypeOnOffer() const
     return 0;
 }
 
+bool Clipboard::IsEmpty() const
+{
+    return blocks.empty() && !systemPicture.handle && !picture && !scene;
+}
+
+bool Clipboard::IsAwaited() const
+{
+    return !onOffer && IsEmpty() && IsClipboardSilent();
+}
+
+bool Clipboard::FetchForPaste() const
+{
+    if (IsAwaited() || IsOnOffer(onOffer))
+        Fetch();
+    return !IsEmpty();
+}
+
 bool Clipboard::IsOnOffer(FourCharCode type) const
 {
     return type && type == onOffer && GetClipboardSequenceNumber() == systemNumber;
@@ -134,7 +151,7 @@ void Clipboard::Fetch() const
         return;
     ImportFirstFormat();
     CloseClipboard();
-    if (!blocks.empty() || systemPicture.handle)
+    if (!IsEmpty())
         onOffer = 0;
 }
 

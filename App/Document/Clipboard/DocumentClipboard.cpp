@@ -78,7 +78,8 @@ Command* DocumentWindow::Cut()
 bool DocumentWindow::CanPaste()
 {
     const auto isThere = [](FourCharCode type) { return application->clipboard->HasData(type); };
-    return std::ranges::any_of(kArtTypes, isThere) || isThere(kStoreScene) || isThere(kStore3DMF);
+    return std::ranges::any_of(kArtTypes, isThere) || isThere(kStoreScene) || isThere(kStore3DMF) ||
+           application->clipboard->IsAwaited();
 }
 
 Command* DocumentWindow::Paste()

@@ -8,6 +8,7 @@
 #include "App/Framework/Services/Input.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "Platform/Kernel/GlobalMemory.h"
+#include "Platform/Kernel/LastError.h"
 #include "Platform/Kernel/Locale.h"
 #include "Platform/Shell/Exchange/Clipboard.h"
 #include "Platform/User/User.h"
@@ -15,6 +16,7 @@
 #include "Resources/StringIds.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <cstring>
 
 constexpr int32_t kLongestInteger = 5; // characters
@@ -211,6 +213,15 @@ int32_t NumericEditControl::ClipboardTextLength()
     return static_cast<int32_t>(std::min<size_t>(length, INT16_MAX));
 }
 
+// Beeps when another program has not sent it.
+bool NumericEditControl::AcceptsPastedText() const
+{
+    const int32_t length = ClipboardTextLength();
+    if (length == 0 && GetLastError() == ETIMEDOUT)
+        MessageBeep0();
+    return length > 0 && HasRoomFor(length);
+}
+
 // --- Keys
 
 // Beeps when it has not. What replaces a selection always fits.
@@ -256,7 +267,7 @@ LRESULT NumericEditControl::OnMessage(uint32_t message, WPARAM wParam, LPARAM lP
     else if (message == WM_CHAR)
         isAccepted = !ShowHelpCursor() && AcceptsCharacter(static_cast<uint8_t>(wParam));
     else if (message == WM_PASTE)
-        isAccepted = HasRoomFor(ClipboardTextLength());
+        isAccepted = AcceptsPastedText();
     else
         return CallOldProc(message, wParam, lParam);
 

@@ -66,6 +66,7 @@ private:
     std::string TypedText() const;
     int32_t LongestText() const;
     bool HasRoomFor(int32_t added) const;
+    bool AcceptsPastedText() const;
     bool AcceptsKey(uint32_t key);
     bool AcceptsCharacter(uint8_t character) const;
 

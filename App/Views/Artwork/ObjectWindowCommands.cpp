@@ -35,7 +35,7 @@ bool ObjectWindow::CanPaste()
 {
     const Clipboard& store = *owner->clipboard;
     const bool hasArt = store.HasData(kStoreArtwork) || store.HasData(kStorePicture) || store.HasData(kStoreBitmap);
-    return store.HasData(kStoreText) || (hasArt && !IsEditingText());
+    return store.HasData(kStoreText) || (hasArt && !IsEditingText()) || store.IsAwaited();
 }
 
 Command* ObjectWindow::Copy()

@@ -1,5 +1,6 @@
 #include "Platform/Shell/Exchange/Clipboard.h"
 
+#include "Platform/Kernel/LastError.h"
 #include "Platform/Shell/Exchange/ClipboardData.h"
 #include "Platform/Shell/Exchange/ClipboardPictures.h"
 #include "Platform/Shell/Exchange/DesktopFormats.h"
@@ -124,6 +125,8 @@ void* Clipboard::Get(uint32_t format)
     void* const made = Make(format);
     if (made)
         data[format] = made;
+    else
+        SetLastError(pasted.Failure());
     return made;
 }
 
@@ -168,6 +171,11 @@ uint32_t GetClipboardSequenceNumber()
 bool IsClipboardFormatAvailable(uint32_t format)
 {
     return TheClipboard().Offers(format);
+}
+
+bool IsClipboardSilent()
+{
+    return CurrentScreen().IsClipboardSilent();
 }
 
 bool OpenClipboard(WindowHandle owner)

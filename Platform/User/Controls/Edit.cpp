@@ -13,6 +13,7 @@
 #include "Platform/User/Input/PastedData.h"
 #include "Platform/User/ScreenAccess.h"
 
+#include <cerrno>
 #include <optional>
 #include <utility>
 
@@ -181,7 +182,10 @@ void Edit::Copy() const
 // Only the first line of it.
 void Edit::Paste()
 {
-    const std::string text = FromDesktop(PastedData().Read(kTextType));
+    PastedData pasted;
+    const std::string text = FromDesktop(pasted.Read(kTextType));
+    if (pasted.Failure() == ETIMEDOUT)
+        MessageBeep(0);
     if (!text.empty())
         Insert(text.substr(0, text.find_first_of("\r\n")));
 }

@@ -114,9 +114,11 @@ TEST_F(DesktopClipboardTest, TellsWhenAnAnswerComesLate)
     });
     const auto served = std::async(std::launch::async, [&] { owner.Serve(2500ms, 2); });
     EXPECT_EQ(Summary(clipboard.Data("image/png")), Summary(""));
+    EXPECT_TRUE(clipboard.IsSilent());
     const uint32_t number = clipboard.Number();
     ASSERT_EQ(came.get_future().wait_for(60s), std::future_status::ready);
     EXPECT_NE(clipboard.Number(), number);
+    EXPECT_FALSE(clipboard.IsSilent());
     EXPECT_EQ(Summary(clipboard.Data("image/png")), Summary(kWhole));
 }
 

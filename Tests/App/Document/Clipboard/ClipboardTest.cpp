@@ -192,6 +192,23 @@ TEST_F(ClipboardStore, AnotherProgramIsAskedForItsCopyOnceSomebodyPastes)
     EXPECT_EQ(ObjectCount(), 2);
 }
 
+TEST_F(ClipboardStore, WhoPastesWaitsForAProgramThatHasNotYetSaidWhatItHas)
+{
+    const std::vector<ClipboardItem> picture = {{"image/png", PngOfDib(TwoByTwoDib())}};
+    screen->OfferFromElsewhere(picture, ScriptedScreen::OtherProgram::kIsSlow);
+    Wait();
+    Choose(kMenuPaste);
+    EXPECT_EQ(PixelsOf(PictureOf(0)), kTwoByTwo);
+
+    screen->OfferFromElsewhere(picture, ScriptedScreen::OtherProgram::kHangs);
+    Wait();
+    AnswerAlert(kAlertYes);
+    Choose(kMenuPaste);
+    EXPECT_EQ(Alerts().size(), 1u);
+    EXPECT_EQ(ObjectCount(), 1);
+    EXPECT_TRUE(CanChoose(kMenuPaste)) << "it may answer after all";
+}
+
 TEST_F(ClipboardStore, WhatComesWhileTheUserIsHereCanBePastedUnlessSomethingWasCopiedSince)
 {
     const ClipboardItem picture = {"image/png", PngOfDib(TwoByTwoDib())};
