@@ -2,7 +2,6 @@
 
 #include "Graphics/Raster/Flatten.h"
 #include "Graphics/Raster/LineStepper.h"
-#include "Graphics/Raster/ThinParts/Subpaths.h"
 
 #include <algorithm>
 #include <array>
@@ -38,8 +37,8 @@ void Clip(double a, double b, double lowest, double highest, double& first, doub
     last = std::min(last, leaves);
 }
 
-// The same for two rows of any spans: each border switches between "alike" and "different".
-int32_t CountChangesSlowly(const int16_t* a, const int16_t* b)
+// How many pixels are in one of the two rows and not in the other: each border switches between "alike" and "different".
+int32_t CountChanges(const int16_t* a, const int16_t* b)
 {
     const int16_t *const endA = NextRunRow(a), *const endB = NextRunRow(b);
     int32_t changes = 0, from = 0;
@@ -51,37 +50,6 @@ int32_t CountChangesSlowly(const int16_t* a, const int16_t* b)
         from = border;
     }
     return changes;
-}
-
-// How many pixels are in one of the two rows and not in the other.
-inline int32_t CountChanges(const int16_t* a, const int16_t* b)
-{
-    if (*a != *b || *a == 0)
-        return CountChangesSlowly(a, b);
-    const int32_t borders = 2 * *a;
-    int32_t changes = std::abs(a[1] - b[1]);
-    bool alternate = true; // one border of each row in turn
-    for (int32_t i = 2; i <= borders; ++i) {
-        changes += std::abs(a[i] - b[i]);
-        alternate = alternate & (a[i] >= b[i - 1]) & (b[i] >= a[i - 1]);
-    }
-    return alternate ? changes : CountChangesSlowly(a, b);
-}
-
-// For rows of one span each. False when some have nothing in common with the next.
-bool CountChangesOfOne(const int16_t* row, int32_t rows, int32_t& changes)
-{
-    int32_t sum = 0, apart = 0; // below 0 when they are
-    int32_t x0 = row[1], x1 = row[2];
-    for (const int16_t* const end = row + 3 * rows; (row += 3) < end;) {
-        const int32_t next0 = row[1], next1 = row[2];
-        sum += std::abs(next0 - x0) + std::abs(next1 - x1);
-        apart |= (x1 - next0) | (next1 - x0);
-        x0 = next0;
-        x1 = next1;
-    }
-    changes = sum;
-    return apart >= 0;
 }
 
 int32_t CountPixels(const int16_t* row)
@@ -96,7 +64,27 @@ int32_t CountPixels(const int16_t* row)
 
 void OutlineCount::Add(const PVXSegment* segments, int32_t count)
 {
-    TakeSubpaths(segments, count, *this);
+    for (int32_t i = 0; i < count; ++i) {
+        const PVXPoint point = segments[i].Point();
+        switch (segments[i].kind) {
+        case kMoveTo:
+            Close();
+            Begin(point);
+            break;
+        case kCurveTo:
+            if (i + 2 >= count)
+                return;
+            AddCurve(point, segments[i + 1].Point(), segments[i + 2].Point());
+            i += 2;
+            break;
+        case kClosePath:
+            Close();
+            break;
+        default:
+            AddLine(point);
+            break;
+        }
+    }
 }
 
 void OutlineCount::Begin(PVXPoint point)
@@ -208,15 +196,10 @@ SideCounts OutlineCount::SidesOf(const PVXRunArray& pixels) const
     const int16_t *const first = pixels.SpanRows(), *last = first;
     const int64_t borders = (pixels.size - int64_t(sizeof(PVXRunArray))) / int64_t(sizeof(int16_t)) - rows;
     int64_t changes = 0;
-    if (int32_t all; pixels.extent == 1 && borders == 2 * rows && CountChangesOfOne(first, rows, all)) {
-        changes = all;
-        last = first + 3 * (rows - 1);
-    } else {
-        for (int32_t i = 1; i < rows; ++i) {
-            const int16_t* const next = NextRunRow(last);
-            changes += CountChanges(last, next);
-            last = next;
-        }
+    for (int32_t i = 1; i < rows; ++i) {
+        const int16_t* const next = NextRunRow(last);
+        changes += CountChanges(last, next);
+        last = next;
     }
     return {borders - (atLeft || atRight ? CountOnBorder(pixels) : 0),
             changes + (atTop ? 0 : CountPixels(first)) + (atBottom ? 0 : CountPixels(last))};

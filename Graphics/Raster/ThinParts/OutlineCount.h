@@ -23,9 +23,6 @@ public:
 
     // Segments may come in several calls; Close ends the last subpath.
     void Add(const PVXSegment* segments, int32_t count);
-    void Begin(PVXPoint point);
-    void AddLine(PVXPoint to);
-    void AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3);
     void Close();
     const SideCounts& Crossings() const { return crossings; }
     SideCounts SidesOf(const PVXRunArray& pixels) const;
@@ -38,6 +35,9 @@ private:
         int32_t x, y;
     };
 
+    void Begin(PVXPoint point);
+    void AddLine(PVXPoint to);
+    void AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3);
     static Place PlaceOf(PVXPoint point);
     bool IsInside(Place place) const;
     bool IsNearStart(Place place) const;

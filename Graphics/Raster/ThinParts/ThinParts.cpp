@@ -3,7 +3,6 @@
 #include "Graphics/Raster/ThinParts/GapPixels.h"
 #include "Graphics/Raster/ThinParts/OutlineCount.h"
 #include "Graphics/Raster/ThinParts/Slices.h"
-#include "Graphics/Raster/ThinParts/TipCount.h"
 
 namespace {
 
@@ -87,19 +86,6 @@ bool AddDots(PixelSet& pixels, std::span<const PVXSegment> path)
     return true;
 }
 
-// The crossings that the pixels and the tips of wide parts don't explain.
-SideCounts CountUnexplained(const OutlineCount& count, const PVXRunArray& pixels, const Outline& outline,
-                            const PVXRect16& window)
-{
-    const SideCounts unexplained = count.Crossings() - count.SidesOf(pixels);
-    if (unexplained.IsZero())
-        return unexplained;
-    TipCount tips(pixels, window, unexplained);
-    tips.Add(outline.path.data(), int32_t(outline.path.size()));
-    tips.Close();
-    return unexplained - tips.Crossings();
-}
-
 } // namespace
 
 bool AddThinParts(PVXRunSet& runs, const Outline& outline, PVXFillRule rule, const PVXRect16& window,
@@ -109,7 +95,7 @@ bool AddThinParts(PVXRunSet& runs, const Outline& outline, PVXFillRule rule, con
     count.Add(outline.path.data(), int32_t(outline.path.size()));
     count.Add(outline.border.data(), int32_t(outline.border.size()));
     count.Close();
-    const SideCounts gaps = CountUnexplained(count, runs.Runs(), outline, window);
+    const SideCounts gaps = count.Crossings() - count.SidesOf(runs.Runs());
     if (gaps.IsZero() && !count.MayHaveDots())
         return true;
     ScratchBlock scratch(scratchSlot, runs.Memory());
