@@ -44,7 +44,7 @@ public:
         inside = closed->FindInteriorPoint(1);
     }
 
-    double Area() const { return std::abs(signedArea); }
+    double Area() const { return art->IsHidden() ? 0 : std::abs(signedArea); } // nothing lies in what is hidden
     bool RunsLike(const PaintedContour& other) const { return (signedArea < 0) == (other.signedArea < 0); }
     void TurnRound() { art->path.Reverse(); }
     ArtPath& GetArt() const { return *art; }

@@ -40,25 +40,29 @@ const Art* FindPicture(const Art& clipped)
 
 // --- These run inside a FailureTrap.
 
-// Groups and texts give one item for each shape or letter, and groups with a mask what it shows.
-void CollectShapes(const Art& source, ArtList& shapes)
+// Groups and texts give one item for each shape or letter, and groups with a mask what it shows. What is hidden in them
+// is kept apart.
+void CollectShapes(const Art& source, ArtList& shapes, ArtList& hidden)
 {
     const int type = source.GetType();
     const ArtComplex* const container = AsInnerContainer(&source);
-    if (type == kTypeArtPath || type == kTypeArtCompound) {
+    if (source.IsHidden() && &shapes != &hidden) {
+        CollectShapes(source, hidden, hidden);
+        hidden.SetFlagsAll(kArtHidden); // letters don't know it of their text
+    } else if (type == kTypeArtPath || type == kTypeArtCompound) {
         shapes.AppendNew(source.Clone());
     } else if (IsClippedPicture(source)) {
-        CollectShapes(*container->children[0], shapes);
+        CollectShapes(*container->children[0], shapes, hidden);
     } else if (type == kTypeArtGroup && (source.flags & kArtMask)) {
         ArtList seen;
         seen.AppendNew(source.Clone());
         seen.FlattenCollect();
         for (const Art* art : seen)
             if (art->GetType() != kTypeArtGroup)
-                CollectShapes(*art, shapes);
+                CollectShapes(*art, shapes, hidden);
     } else if (container) {
         for (const Art* child : container->children)
-            CollectShapes(*child, shapes);
+            CollectShapes(*child, shapes, hidden);
     }
 }
 
@@ -75,16 +79,17 @@ std::unique_ptr<ArtCompound> NewCompound(const PtrList<Art>& sources, const Art&
                                          const PaintAttributeTable& attributes)
 {
     const bool isArea = lowest.GetFlagsDeep() & (kArtFilled | kArtMask);
-    ArtList shapes;
+    ArtList shapes, hidden;
     for (const Art* source : sources) {
         ArtList ofSource;
-        CollectShapes(*source, ofSource);
+        CollectShapes(*source, ofSource, hidden);
         if (isArea)
             UniteOverlaps(ofSource);
         shapes.MoveAllFrom(ofSource);
     }
     if (isArea)
         UniteHoles(shapes);
+    shapes.MoveAllFrom(hidden);
     CutHoles(shapes);
 
     auto compound = std::make_unique<ArtCompound>();

@@ -224,13 +224,14 @@ ArtPath* NewCounter(float x, float y, float size)
 // Whether the art is painted in the middle of each of ten squares, from (0, 0) to (50, 50).
 std::string PaintedOnDiagonal(const Art& art)
 {
-    ArtList faces;
-    faces.AppendNew(art.Clone());
-    faces.FlattenCollect();
+    ArtList drawn;
+    drawn.AppendNew(art.Clone());
+    const std::unique_ptr<ArtList> faces(drawn.CloneFiltered(false, true));
+    faces->FlattenCollect();
     std::string painted;
     for (float at = 2.5f; at < 50; at += 5) {
         int around = 0;
-        for (Art* face : faces)
+        for (Art* face : *faces)
             for (const ArtPath* contour : PathsOf(*face))
                 around += contour->path.Contains({at, at}) == kPointInside;
         painted += around % 2 ? '#' : '.';
@@ -243,6 +244,10 @@ TEST_F(ArtStructureTest, WhatLiesInAPlateIsAHoleInIt)
     ArtText* const script = new ArtText;
     for (ArtPath* letter : {NewSquare(5, 5, 15), NewSquare(15, 15, 10)})
         script->AppendChild(letter);
+    const auto hide = [](Art* art) {
+        art->SetFlags(kArtHidden);
+        return art;
+    };
     const struct {
         const char* what;
         std::vector<Art*> drawn;
@@ -279,6 +284,12 @@ TEST_F(ArtStructureTest, WhatLiesInAPlateIsAHoleInIt)
         {"a group of what crosses",
          {NewGroup({NewCounter(0, 0, 15), NewSquare(10, 10, 15)}), NewSquare(40, 40)},
          "#####...##"},
+        {"a group with something hidden around the rest",
+         {NewSquare(0, 0, 50), NewGroup({hide(NewSquare(5, 5, 40)), NewSquare(10, 10)})},
+         "##..######"},
+        {"a group with something hidden across the rest",
+         {NewSquare(0, 0, 50), NewGroup({NewSquare(10, 10), hide(NewSquare(15, 15, 20))})},
+         "##..######"},
         {"two shapes that cross", {NewSquare(0, 0, 30), NewSquare(20, 20, 30)}, "####..####"},
     };
     const auto paintedOnTop = [this] { return PaintedOnDiagonal(*artwork.children[artwork.children.Count() - 1]); };
