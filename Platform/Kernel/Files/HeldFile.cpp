@@ -20,11 +20,12 @@ std::string MarkOf(const std::string& realPath)
     return mark;
 }
 
-// The lock is kept until it is deleted: whoever makes a file of that name meanwhile has to notice.
+// The lock is kept until it is deleted: whoever makes a file of that name meanwhile has to notice. Two may do this at
+// once, and the one who comes late must not delete what the other has made since.
 static void DeleteUnlessHeld(const std::string& path)
 {
     const int file = open(path.c_str(), O_RDWR | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK);
-    if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) == 0)
+    if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) == 0 && IsFileAt(path, file))
         unlink(path.c_str());
     if (file >= 0)
         close(file);
