@@ -54,7 +54,7 @@ private:
         int32_t step; // of the middle, to the next line
         View above, below;
         bool closesBefore, closesBehind; // that pixel is all the space to the next part; another is on the far side
-        bool isBehind; // which pixel it gets
+        bool isBehind;                   // which pixel it gets
 
         bool GoesOnIn(const Gap& next) const { return next.pixel == pixel && next.line == line + 1; }
         int32_t Pixel() const { return isBehind ? pixel : pixel - 1; }

@@ -37,7 +37,8 @@ void Clip(double a, double b, double lowest, double highest, double& first, doub
     last = std::min(last, leaves);
 }
 
-// How many pixels are in one of the two rows and not in the other: each border switches between "alike" and "different".
+// How many pixels are in one of the two rows and not in the other: each border switches between "alike" and
+// "different".
 int32_t CountChanges(const int16_t* a, const int16_t* b)
 {
     const int16_t *const endA = NextRunRow(a), *const endB = NextRunRow(b);
