@@ -204,7 +204,23 @@ void UniteHoles(ArtList& shapes)
     shapes.MoveAllFrom(holes);
 }
 
-void CutHoles(const ArtList& shapes)
+// Their contours would be other shapes by themselves, once something between them has turned what lies in it.
+static void TakeApartUnlessEdges(ArtList& shapes)
+{
+    ArtList parts;
+    while (Art* const shape = shapes.PopFront()) {
+        if (AreEdges(ContoursOf(Parts{shape}))) {
+            parts.Append(shape);
+            continue;
+        }
+        const std::unique_ptr<Art> whole(shape);
+        for (const ArtPath* contour : PathsOf(*whole))
+            parts.AppendNew(contour->Clone());
+    }
+    shapes.MoveAllFrom(parts);
+}
+
+void CutHoles(ArtList& shapes)
 {
     Contours contours = ContoursOf(shapes);
     for (std::size_t i = 1; i < contours.size(); i++) {
@@ -212,6 +228,7 @@ void CutHoles(const ArtList& shapes)
         if (contours[i].RunsLike(contours[0]) != runsWithPlate)
             contours[i].TurnRound();
     }
+    TakeApartUnlessEdges(shapes);
 }
 
 bool IsHole(const ArtPath& part)

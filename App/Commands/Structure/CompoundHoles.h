@@ -14,8 +14,8 @@ void UniteOverlaps(ArtList& shapes);
 void UniteHoles(ArtList& shapes);
 
 // The largest contour keeps its direction, and the others run against it: they are holes in it. But what lies in an odd
-// number of the others is a hole in them.
-void CutHoles(const ArtList& shapes);
+// number of the others is a hole in them. A shape comes apart where others lie between its contours.
+void CutHoles(ArtList& shapes);
 
 // Whether a path is a hole in the compound that it is part of, which is painted on its outer side. Without memory the
 // answer is false.
