@@ -57,7 +57,7 @@ bool GapPixels::AddTo(ThinPixels& found)
     constexpr int32_t kMostForGap = 3; // its own, and one at each end
     if (gaps.IsEmpty())
         return true;
-    if (!pixels.Reserve(gaps.Count() * kMostForGap) || !found.endGaps.Reserve(gaps.Count()))
+    if (!FindEnds() || !pixels.Reserve(gaps.Count() * kMostForGap) || !found.endGaps.Reserve(gaps.Count()))
         return false;
     Gap* const end = gaps.Data() + gaps.Count();
     std::sort(gaps.Data(), end,
@@ -71,13 +71,25 @@ bool GapPixels::AddTo(ThinPixels& found)
             found.endGaps.Add(AsEnd(*first));
             continue;
         }
-        for (const Gap* gap = first; gap < next; ++gap)
-            Put(pixels, gap->line, gap->Pixel());
+        PutRun({first, next}, pixels);
         CloseCorner(*first, -1, pixels);
         CloseCorner(next[-1], 1, pixels);
     }
     pixels.Sort();
     return true;
+}
+
+// The serifs of an n are apart: where two parts end at each other, the first is a pixel shorter, if that leaves some.
+void GapPixels::PutRun(std::span<const Gap> run, PixelSet& pixels) const
+{
+    bool hasMore = run.front().above.isWide;
+    for (const Gap& gap : run) {
+        const bool isBeforeSlot =
+            &gap != &run.back() && ends.Has(gap.pixel, gap.line + 1) && beginnings.Has(gap.pixel, gap.line + 1);
+        if (!isBeforeSlot || !hasMore)
+            Put(pixels, gap.line, gap.Pixel());
+        hasMore = !isBeforeSlot;
+    }
 }
 
 // The cells that it comes from.
@@ -87,6 +99,30 @@ EndGap GapPixels::AsEnd(const Gap& gap) const
     return {At(gap.line, gap.Pixel()),
             {gap.above.isEmpty && !gap.below.isEmpty ? below : above,
              gap.below.isEmpty && !gap.above.isEmpty ? above : below}};
+}
+
+// There the outline turns back between the same two middles. Where one subpath ends and the next begins it may seem to,
+// but hardly ever both ways at one place.
+bool GapPixels::FindEnds()
+{
+    const std::span<const PVXEdge> edges = slices.Edges();
+    for (size_t i = 1; i < edges.size(); ++i) {
+        const PVXEdge &there = edges[i - 1], &back = edges[i];
+        const bool isEnd = there.winding > back.winding;
+        const auto lineOf = [isEnd](const PVXEdge& edge) { return isEnd ? edge.last : edge.first; };
+        const auto pixelOf = [isEnd](const PVXEdge& edge) {
+            return WholeColumn(isEnd ? edge.x + edge.step * (edge.last - 1 - edge.first) : edge.x);
+        };
+        if (there.winding == back.winding || lineOf(there) != lineOf(back) || pixelOf(there) != pixelOf(back))
+            continue;
+        PixelSet& turns = isEnd ? ends : beginnings;
+        if (!turns.Reserve(1))
+            return false;
+        turns.Add(pixelOf(there), lineOf(there));
+    }
+    ends.Sort();
+    beginnings.Sort();
+    return true;
 }
 
 bool GapPixels::FindOn(int32_t line, ThinPixels& found)

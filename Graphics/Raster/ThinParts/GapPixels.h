@@ -32,7 +32,9 @@ public:
     GapPixels(const PVXMemRecord* memory, const Slices& slices, Lines lines)
         : slices(slices),
           lines(lines),
-          gaps(memory)
+          gaps(memory),
+          ends(memory),
+          beginnings(memory)
     {
     }
 
@@ -60,6 +62,7 @@ private:
         int32_t Pixel() const { return isBehind ? pixel : pixel - 1; }
     };
 
+    bool FindEnds();
     bool FindOn(int32_t line, ThinPixels& found);
     EndGap AsEnd(const Gap& gap) const;
     View Look(const Slice& gap, int32_t line, int side) const;
@@ -67,6 +70,7 @@ private:
     void ChooseForRun(std::span<Gap> run, const PixelSet& others) const;
     bool IsMiddleBehind(const Gap& gap, const PixelSet& others) const;
     static void FlattenBumps(std::span<Gap> run);
+    void PutRun(std::span<const Gap> run, PixelSet& pixels) const;
     void CloseCorner(const Gap& gap, int side, PixelSet& pixels) const;
 
     bool Has(const PixelSet& pixels, int32_t line, int32_t pixel) const
@@ -87,4 +91,5 @@ private:
     const Slices& slices;
     const Lines lines;
     ClientArray<Gap> gaps;
+    PixelSet ends, beginnings; // of thin parts: x is the pixel behind them, y the first line behind such a place
 };

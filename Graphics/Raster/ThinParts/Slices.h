@@ -32,6 +32,7 @@ public:
 
     int32_t Top() const { return table.Top(); }
     int32_t Bottom() const { return table.Bottom(); }
+    std::span<const PVXEdge> Edges() const { return {table.Edges(), size_t(table.Count())}; }
     std::span<const Slice> Line(int32_t line) const
     {
         if (line < Top() || line >= Bottom())

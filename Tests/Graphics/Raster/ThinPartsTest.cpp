@@ -155,6 +155,19 @@ TEST(ThinParts, GetOnePixelWhereTheyFit)
          ".#.....#.\n"
          ".#.....#.\n"
          ".#######.\n"},
+        {"the serifs of an n are apart",
+         [](Drawing& d) {
+             d.M(1, 1).L(6, 1).L(6, 7.4).L(4.2, 7.4).L(4.2, 7.1).L(5, 7.1).L(5, 2);
+             d.L(2, 2).L(2, 7.1).L(3.6, 7.1).L(3.6, 7.4).L(1, 7.4).Z();
+         },
+         ".........\n"
+         ".#####...\n"
+         ".#...#...\n"
+         ".#...#...\n"
+         ".#...#...\n"
+         ".#...#...\n"
+         ".##.##...\n"
+         ".........\n"},
         {"a dot, and a bar that has no middle either way",
          [](Drawing& d) {
              AddRectangle(d, 1.6, 1.6, 1.8, 1.9);
