@@ -59,9 +59,9 @@ static int32_t Within(int32_t size, int32_t place)
 // `stepAcross`.
 static void AddVersions(Pixel* sheet, const SheetAxis& axis, ptrdiff_t step, int32_t count, ptrdiff_t stepAcross)
 {
-    for (size_t number = 1; number < axis.versions.size(); ++number) {
-        const auto [from, fromSize] = axis.versions[number - 1];
-        const auto [start, size] = axis.versions[number];
+    for (size_t number = 1; number < SheetAxis::kVersions; ++number) {
+        const auto [from, fromSize] = axis.At(number - 1);
+        const auto [start, size] = axis.At(number);
         for (int32_t place = 0; place < size; ++place) {
             const auto source = [&](int32_t offset) {
                 return sheet + (from + Within(fromSize, 2 * place + offset)) * step;
@@ -79,7 +79,7 @@ static void AddVersions(Pixel* sheet, const SheetAxis& axis, ptrdiff_t step, int
 void DrawSheet(const ArtPicture& picture, Pixel* sheet)
 {
     constexpr int32_t kRowsAtOnce = SheetAxis::kUnit; // stay in the processor's cache
-    const SheetAxis across(picture.width), up(picture.height);
+    const SheetAxis across{picture.width}, up{picture.height};
     const ptrdiff_t width = across.Length();
     for (int32_t row = 0; row < picture.height; ++row)
         std::copy_n(picture.Row(picture.height - 1 - row), picture.width, sheet + row * width);

@@ -20,28 +20,21 @@ struct SheetAxis {
         int32_t start, size;
     };
 
-    explicit constexpr SheetAxis(int32_t size)
-    {
-        for (int32_t start = 0; Version & version : versions) {
-            version = {start, size};
-            start += size;
-            size /= 2;
-        }
-    }
+    static constexpr SheetAxis OfLength(int32_t length) { return {length / (2 * kUnit - 1) * kUnit}; }
 
-    constexpr int32_t Length() const { return versions.back().start + versions.back().size; }
-    static constexpr SheetAxis OfLength(int32_t length) { return SheetAxis(length / (2 * kUnit - 1) * kUnit); }
+    constexpr Version At(size_t number) const { return {2 * size - (2 * size >> number), size >> number}; }
+    constexpr int32_t Length() const { return At(kVersions - 1).start + At(kVersions - 1).size; }
 
     // A finer and a coarser one, between whose pixels lies the size of one on the screen, if it does between any. That
     // is given as a part of the picture.
     std::pair<Version, Version> VersionsFor(float perPixel) const
     {
-        const float pixels = std::min(static_cast<float>(kUnit - 1), perPixel * static_cast<float>(versions[0].size));
+        const float pixels = std::min(static_cast<float>(kUnit - 1), perPixel * static_cast<float>(size));
         const size_t finer = std::bit_width(static_cast<uint32_t>(std::max(pixels, 1.f))) - 1;
-        return {versions[finer], versions[finer + 1]};
+        return {At(finer), At(finer + 1)};
     }
 
-    std::array<Version, kVersions> versions{};
+    int32_t size; // of the finest
 };
 
 // `sheet` has room for the lengths of both axes. It begins with the lowest row.

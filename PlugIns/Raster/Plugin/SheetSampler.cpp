@@ -10,11 +10,13 @@ namespace {
 // How many texels of a version lie in a pixel. With more, lines would look dotted; with fewer, letters blurred.
 constexpr float kTexelsPerPixel = 1.4f;
 
-NiTap TapIn(const SheetAxis::Version& version, float place)
+// `texel` counts those of the finest version.
+NiTap TapIn(const SheetAxis& axis, int32_t number, float texel)
 {
-    const float x = NiLimit(place * float(version.size) - 0.5f, 0, float(version.size - 1));
-    const NiTap tap = NiEdgeTap(x, version.size);
-    return {version.start + tap.index, version.start + tap.neighbour, tap.fraction};
+    constexpr float kShares[SheetAxis::kVersions] = {1, 1 / 2.f, 1 / 4.f, 1 / 8.f, 1 / 16.f};
+    const auto [start, size] = axis.At(number);
+    const NiTap tap = NiEdgeTap(NiLimit(texel * kShares[number] - 0.5f, 0, float(size - 1)), size);
+    return {start + tap.index, start + tap.neighbour, tap.fraction};
 }
 
 // In the two versions that suit a sample best.
@@ -22,14 +24,15 @@ struct Taps {
     // `shift` in texels of the finest version.
     Taps(int32_t length, float place, float shift, float extent)
     {
-        constexpr int32_t kLast = SheetAxis::kVersions - 1;
+        constexpr float kLast = SheetAxis::kVersions - 1;
         const SheetAxis axis = SheetAxis::OfLength(length);
-        const auto size = float(axis.versions[0].size);
-        const float level = std::min(NiFastLog2(extent * size / kTexelsPerPixel), float(kLast));
+        const float texel = place * float(axis.size) + shift, reach = extent * float(axis.size) / kTexelsPerPixel;
+        const float level = reach > 1 ? std::min(NiFastLog2(reach), kLast) : 0;
         const auto whole = int32_t(level);
-        finer = TapIn(axis.versions[whole], place + shift / size);
-        coarser = TapIn(axis.versions[std::min(whole + 1, kLast)], place + shift / size);
+        finer = TapIn(axis, whole, texel);
         fraction = level - float(whole);
+        if (fraction != 0)
+            coarser = TapIn(axis, whole + 1, texel);
     }
 
     // Of what `sample` gives for each.
@@ -45,7 +48,7 @@ struct Taps {
 
 } // namespace
 
-NiStatus SampleSheet(const NiTable* table, const float* st, const void* extent, void* out)
+[[gnu::flatten]] NiStatus SampleSheet(const NiTable* table, const float* st, const void* extent, void* out)
 {
     const auto& [extentS, extentT] = *static_cast<const NiVector2*>(extent);
     const NiTexelGrid<NiRGBA8Texels> sheet{table->data, table->size[0], table->size[1]};

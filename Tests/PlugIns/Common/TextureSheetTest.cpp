@@ -19,7 +19,7 @@ ArtPicture PictureWith(auto pixelAt)
 
 ArtPicture SheetOf(const ArtPicture& picture)
 {
-    const int32_t length = SheetAxis(kSide).Length();
+    const int32_t length = SheetAxis{kSide}.Length();
     ArtPicture sheet = {length, length, std::vector<ArtPicture::Pixel>(length * length)};
     DrawSheet(picture, sheet.pixels.data());
     return sheet;
@@ -28,7 +28,7 @@ ArtPicture SheetOf(const ArtPicture& picture)
 // The middle row of each version across, or the middle column of each version up: # is ink, - paper, . bare, + between.
 std::string Line(const ArtPicture& sheet, size_t version, bool isAcross)
 {
-    const auto [start, size] = SheetAxis(kSide).versions[version];
+    const auto [start, size] = SheetAxis{kSide}.At(version);
     std::string line;
     for (int32_t i = start; i < start + size; ++i) {
         const ArtPicture::Pixel& pixel = isAcross ? sheet.Row(kSide / 2)[i] : sheet.Row(i)[kSide / 2];
@@ -79,5 +79,5 @@ TEST(TextureSheet, BlendsWhatIsWideAndKeepsPaintAmongNone)
 TEST(TextureSheet, KnowsItsSizeByItsLength)
 {
     for (const int32_t size : {16, 256, 4096})
-        EXPECT_EQ(SheetAxis::OfLength(SheetAxis(size).Length()).versions[0].size, size);
+        EXPECT_EQ(SheetAxis::OfLength(SheetAxis{size}.Length()).size, size);
 }

@@ -75,9 +75,11 @@ TEST_F(KitFilling, ABridgeLeadsToAHole)
 TEST_F(KitFilling, WhatIsBehindShowsOnlyThroughTexelsWithoutPaint)
 {
     const auto texture = std::make_shared<KitTexture>();
-    for (const auto& [start, size] : KitTexture::kAxis.versions)
+    for (size_t version = 0; version < SheetAxis::kVersions; ++version) {
+        const auto [start, size] = KitTexture::kAxis.At(version);
         std::fill_n(&texture->texels[start * KitTexture::kSheetSide], size * 2 / 5 * KitTexture::kSheetSide,
                     KitTexture::TexelOf(255, 0, 0));
+    }
     const KitLook upperPart = {.texture = texture};
     for (const float nearness : {2, 1})
         AddPolygon({{0, 0}, {kWidth, 0}, {kWidth, kHeight}, {0, kHeight}}, nearness == 2 ? upperPart : blue, nearness);
