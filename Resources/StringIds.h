@@ -120,6 +120,7 @@ enum ErrorString {
     kErrorObjectLocked = 81,
     kErrorSaveInSequence = 82,
     kErrorNothingPasted = 83,
+    kErrorPictureCutOff = 84,
 };
 
 // Formats of the lower limit, the upper limit and the unit's name, all texts, unless said otherwise.

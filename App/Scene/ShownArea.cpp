@@ -26,7 +26,12 @@ constexpr int kMostHalvings = 10; // of a curve, and of a patch in both directio
 // has been found is the surface halved, so that hardly anything of a scene is looked at closely.
 class ShownArea {
 public:
-    explicit ShownArea(const Camera& camera) : camera(camera) {}
+    // In parallel projection the eye could stand anywhere, and nothing is too near to be seen.
+    explicit ShownArea(const Camera& seenBy) : camera(seenBy)
+    {
+        if (!camera.IsPerspective())
+            camera.SetNear(-camera.GetFar());
+    }
 
     void AddSurface(const Surface3D& surface);
     void AddArtwork(const ArtGObject& placed, const PaintAttributeTable& attributes);

@@ -29,12 +29,20 @@ int32_t Rounded(double value)
     return SaturatingInt(value + 0.5);
 }
 
+bool IsCutOff(const DocumentWindow& document, const Rect2D& area)
+{
+    const std::optional<Rect2D> shown = ShownAreaOf(*document.scene, document.cameraMapping->camera, false);
+    return shown && !(area.Contains(shown->MinCorner()) && area.Contains(shown->MaxCorner()));
+}
+
 std::unique_ptr<RasterArt> AskForPicture(DocumentWindow& document, Rect2D& area, bool isForPage)
 {
     if (!HasExtent(area)) { // as of solids that have only strokes
         application->ErrorAlert(kStringsFailures, kFailureRendering);
         return nullptr;
     }
+    if (IsCutOff(document, area))
+        userInterface->ErrorAlert(kErrorPictureCutOff);
     const std::optional<PictureSize> size = AskForSizeOfPicture(area, isForPage);
     if (!size)
         return nullptr;

@@ -2,10 +2,10 @@
 
 #include "PlugIns/Common/PointArithmetic.h"
 
+#include <limits>
+
 // From the world to the pixels of an image. In view space x goes right, y up and z away from the eye.
 struct KitCamera {
-    static constexpr float kNear = 50;
-
     bool operator==(const KitCamera&) const = default;
 
     void LookAt(const ZVPoint3D& from, const ZVPoint3D& target, const ZVPoint3D& roughlyUp)
@@ -15,6 +15,9 @@ struct KitCamera {
         right = Normalized(Cross(roughlyUp, direction));
         up = Cross(direction, right);
     }
+
+    // What lies nearer is not seen. In parallel projection the eye could stand anywhere, and nothing is too near.
+    float Near() const { return isPerspective ? 50 : -std::numeric_limits<float>::infinity(); }
 
     ZVPoint3D TurnedToView(const ZVPoint3D& v) const { return {Dot(v, right), Dot(v, up), Dot(v, direction)}; }
 

@@ -78,7 +78,7 @@ KitRenderer::ViewVertex KitRenderer::InView(const KitVertex& vertex, const KitLo
 
 ScreenVertex KitRenderer::Project(const ViewVertex& vertex, Side side) const
 {
-    const float w = camera.isPerspective ? 1 / std::max(vertex.point.z, KitCamera::kNear) : 1;
+    const float w = camera.isPerspective ? 1 / std::max(vertex.point.z, camera.Near()) : 1;
     return {camera.centerX + vertex.point.x * w * camera.scaleX,
             camera.centerY - vertex.point.y * w * camera.scaleY,
             {camera.isPerspective ? w : -vertex.point.z, vertex.light[side], w, vertex.uv.x * w, vertex.uv.y * w}};
@@ -105,7 +105,7 @@ void KitRenderer::Add(const KitSurface& surface, std::span<const KitLight> light
             if ((atA.seen & atB.seen & atC.seen) != side)
                 continue;
             const bool isOneSided = (atA.seen | atB.seen | atC.seen) == side;
-            if (isOneSided && std::min({atA.point.z, atB.point.z, atC.point.z}) >= KitCamera::kNear)
+            if (isOneSided && std::min({atA.point.z, atB.point.z, atC.point.z}) >= camera.Near())
                 filler.AddTriangle({first + a, first + b, first + c}, look);
             else
                 AddClipped(std::array{atA, atB, atC}, side, look);
@@ -115,12 +115,13 @@ void KitRenderer::Add(const KitSurface& surface, std::span<const KitLight> light
 
 void KitRenderer::AddClipped(std::span<const ViewVertex> polygon, Side side, const KitLook& look)
 {
-    const auto isShown = [](const ViewVertex& vertex) { return vertex.point.z >= KitCamera::kNear; };
+    const float near = camera.Near();
+    const auto isShown = [near](const ViewVertex& vertex) { return vertex.point.z >= near; };
     const uint32_t first = filler.VertexCount();
     for (const ViewVertex* from = &polygon.back(); const ViewVertex& to : polygon) {
         if (isShown(*from) != isShown(to)) {
             const ViewVertex &in = isShown(to) ? to : *from, &out = isShown(to) ? *from : to;
-            const float t = (KitCamera::kNear - in.point.z) / (out.point.z - in.point.z);
+            const float t = (near - in.point.z) / (out.point.z - in.point.z);
             ViewVertex between = in;
             between.point = Between(in.point, out.point, t);
             between.uv = {std::lerp(in.uv.x, out.uv.x, t), std::lerp(in.uv.y, out.uv.y, t)};

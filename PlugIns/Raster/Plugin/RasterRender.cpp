@@ -14,8 +14,9 @@ namespace {
 constexpr float kHither = 10, kYon = 100000;
 
 // In perspective, depths are the coarser the nearer this plane is: from far away, what pierces a surface would have the
-// edge of a saw. It still keeps well off the scene, as coordinates on a surface grow towards it.
-float HitherBefore(ZVObject* scene, const ZVPoint3D& eye, const ZVPoint3D& aim)
+// edge of a saw. It still keeps well off the scene, as coordinates on a surface grow towards it. In parallel projection
+// the eye could stand anywhere, and the plane lies before all of the scene, behind the eye if it must.
+float HitherBefore(ZVObject* scene, const ZVPoint3D& eye, const ZVPoint3D& aim, bool isPerspective)
 {
     constexpr float kShare = 0.25f;
     ZVBox3D box;
@@ -23,6 +24,8 @@ float HitherBefore(ZVObject* scene, const ZVPoint3D& eye, const ZVPoint3D& aim)
     const ZVPoint3D ahead = Normalized(aim - eye), min = box.min - eye, max = box.max - eye;
     const float nearest = std::min(ahead.x * min.x, ahead.x * max.x) + std::min(ahead.y * min.y, ahead.y * max.y) +
                           std::min(ahead.z * min.z, ahead.z * max.z);
+    if (!isPerspective)
+        return std::fmax(std::fmin(nearest - kHither, kHither), -kYon);
     return std::fmin(std::fmax(nearest * kShare, kHither), kYon * kShare); // 10 also for what is no number
 }
 
@@ -51,7 +54,7 @@ NiCamera CameraFor(const ZVCamera* host, ZVObject* scene, float field)
     if (field != 1)
         camera.viewAngle =
             float(std::atan(std::tan(camera.viewAngle * kHalfRadiansPerDegree) * field) / kHalfRadiansPerDegree);
-    camera.hither = camera.IsPerspective() ? HitherBefore(scene, eye, aim) : kHither;
+    camera.hither = HitherBefore(scene, eye, aim, camera.IsPerspective());
     camera.yon = kYon;
     return camera;
 }

@@ -148,6 +148,20 @@ TEST_F(Exporting, ABitmapHasThePixelsThatWereEntered)
     EXPECT_NEAR(proposedSize.width, 300, 1);
 }
 
+TEST_F(Exporting, WhoExportsAPictureIsToldWhenSomethingIsCutOff)
+{
+    TwoColorView::Open(*this);
+    for (const float size : {100, 3000, 5000}) {
+        AddBox({0, 0, 0}, {size, size, 1});
+        sizes = {{100, 100, 72}};
+        if (size == 5000)
+            AnswerAlert(kAlertYes);
+        Export("a.bmp", kFileTypeBitmap);
+        EXPECT_EQ(WasTold(kStringsErrors, kErrorPictureCutOff), size == 5000) << size;
+        EXPECT_EQ(Bitmap(folder.Read("a.bmp")).Size(), (IntPoint{100, 100}));
+    }
+}
+
 TEST_F(Exporting, ARasterViewMakesThePixelsEnteredAtAnyZoom)
 {
     TwoColorView::Open(*this);

@@ -547,6 +547,25 @@ TEST_F(RasterView, SolidsLargerThanThePasteboardArePicturedWholeAsInTheDraftView
         }
 }
 
+TEST_F(RasterView, WithoutPerspectiveNothingIsTooNearToBePictured)
+{
+    AddBox({0, 0, 0}, {200, 200, 3000});
+    AddBox({100, 0, -5000}, {200, 100, 100});
+    AddBox({0, 0, 0}, {150, 150, 150}); // within the first
+    Paint(Object(0), AddPaint(kRed));
+    Paint(Object(1), AddPaint(kRed));
+    Doc().ApplyPreset(0, StandardViewAngles[0], 0);
+    for (const int view : {kViewNameRaster, kViewNameDraft}) {
+        ChooseViewType(view);
+        const Rect2D area = PictureAreaOf(Doc(), *Doc().scene, false);
+        EXPECT_NEAR(area.x1 - area.x0, 300, 1) << view;
+        std::unique_ptr<RasterArt> picture;
+        ASSERT_EQ(PictureOfArea(Doc(), picture, area, kOffscreenScene, 300, 200), kOffscreenDone);
+        for (const int x : {50, 150, 250})
+            EXPECT_TRUE(IsRed(PixelOf(*picture, x, 100))) << view << ", " << x;
+    }
+}
+
 TEST_F(RasterView, ASelectedGroupIsExportedWithAllItsMembersAndNothingElse)
 {
     AddBox({-100, 0, 0});
