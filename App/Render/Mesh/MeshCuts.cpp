@@ -28,6 +28,8 @@ constexpr float kCurveFitTolerance = 0.0003f;
 constexpr double kLongestStretch = 0.25;
 constexpr double kLongestChord = 0.06;
 
+constexpr double kTiniestFace = 1e-6; // what is larger leaves a hole in large pictures; what is smaller is rounding
+
 constexpr int kChordsForArea = 4;        // of a curve
 constexpr double kNoticeableOverlap = 1; // on the page
 constexpr double kErrorOfArea = 1e-4;    // of what is covered
@@ -81,7 +83,7 @@ bool IsTiny(const FaceRecord& face)
         const auto [a, b, c, d] = face.outline->segments[i]->Curve(face.outline->GetAnchor(i));
         area += (6 * (Cross(a, b) + Cross(c, d)) + 3 * (Cross(a, c) + Cross(b, c) + Cross(b, d)) + Cross(a, d)) / 20;
     }
-    return std::fabs(area) < kMinRegionArea;
+    return std::fabs(area) < kTiniestFace;
 }
 
 std::unique_ptr<Path2D> PolygonOnPage(const PatMesh& mesh, const Path2D& contour, const Camera& camera)

@@ -143,12 +143,18 @@ PngImage Studio::Rasterize(const Rect2D& area, float scale)
 
 PngImage Studio::Picture(float reach, float scale)
 {
-    return Rasterize({kMiddle - reach, kMiddle - reach, kMiddle + reach, kMiddle + reach}, scale);
+    return PictureAround({}, reach, scale);
+}
+
+PngImage Studio::PictureAround(const Point2D& place, float reach, float scale)
+{
+    const Point2D middle(kMiddle + place.x, kMiddle + place.y);
+    return Rasterize({middle.x - reach, middle.y - reach, middle.x + reach, middle.y + reach}, scale);
 }
 
 uint32_t Studio::ColorAt(float x, float y)
 {
-    return Rasterize({kMiddle + x - 1, kMiddle + y - 1, kMiddle + x + 1, kMiddle + y + 1}, 2).At(1, 1);
+    return PictureAround({x, y}, 1, 2).At(1, 1);
 }
 
 void Studio::Save(const char* name, float reach, float scale)

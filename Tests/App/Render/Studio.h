@@ -34,8 +34,9 @@ public:
 
     // --- What becomes of it
     bool Render(bool selectedOnly = false); // into `art`
-    // Of the square that reaches so far from the middle of the page.
+    // Of the square that reaches so far from the middle of the page, or from a place measured from there.
     PngImage Picture(float reach, float scale = 1);
+    PngImage PictureAround(const Point2D& place, float reach, float scale);
     uint32_t ColorAt(float x, float y);                        // 0xRRGGBB, from the middle of the page
     void Save(const char* name, float reach, float scale = 1); // smoothed, if pictures are wanted
 

@@ -105,6 +105,22 @@ TEST(MeshCuts, NoFaceLiesBothInsideAndOutsideAnotherSolid)
     }
 }
 
+TEST(MeshCuts, LeaveNoSpecksBetweenTheirPieces)
+{
+    Studio studio(0, 13, 46);
+    const struct {
+        float radius, tube;
+        Vector3 turn, place;
+    } rings[] = {
+        {120, 30, {20, 30, 0}, {}}, {120, 30, {70, 10, 40}, {40, 0, 0}}, {110, 25, {100, 60, 10}, {-20, 30, 10}}};
+    for (const auto& ring : rings)
+        studio.Add(NewTorus({}, ring.radius, ring.tube), studio.Paint(ColorValue::Gray(0.5f)),
+                   Placement(ring.turn, ring.place));
+    ASSERT_TRUE(studio.Render());
+    const PngImage picture = studio.PictureAround({-108.5f, 57.3f}, 2, 32);
+    EXPECT_EQ(std::ranges::count(picture.pixels, kPaper), 0);
+}
+
 TEST(MeshCuts, TwoSlitsThatCrossCutTogether)
 {
     const MeshPointer sheet = NewFlatSheet(2, 2);
