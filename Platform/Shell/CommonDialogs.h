@@ -36,8 +36,8 @@ struct FileDialogRecord {
 // start.
 bool IsFileOfDocument(const char* path);
 void SetIsFileOfDocument(bool (*answer)(const char* path));
-// Whether a file that is there may be replaced.
-bool AskToReplace(WindowHandle owner, const std::string& path);
+// Whether a file may be replaced. The reason to ask is a sentence that names it.
+bool AskToReplace(WindowHandle owner, const std::string& reason);
 
 // False when the user cancels and on failure.
 bool GetOpenFileNameA(FileDialogRecord* record);

@@ -1,6 +1,7 @@
 #include "App/Framework/Windows/Window.h"
 
 #include "App/Framework/Services/Alerts.h"
+#include "Platform/Kernel/Files/Paths.h"
 #include "Platform/Shell/CommonDialogs.h"
 #include "Resources/ResourceIds.h"
 
@@ -26,7 +27,9 @@ bool Window::Save()
     if (untitled)
         return SaveAs();
 
-    if (fileSpec.IsAnothersWork() && !AskToReplace(AlertOwner(), fileSpec.FileSystemName()))
+    if (fileSpec.IsAnothersWork() &&
+        !AskToReplace(AlertOwner(), "Somebody else has saved the file \"" + NamePart(fileSpec.FileSystemName()) +
+                                        "\" since you opened or saved it."))
         return false;
     if (!WriteFile(fileSpec, fileType ? fileType : GetKind()))
         return false;

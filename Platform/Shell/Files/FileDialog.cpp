@@ -359,6 +359,7 @@ bool FileDialog::MayReplace(const std::string& chosen)
              access(RealPath(FolderOf(chosen).c_str()).c_str(), W_OK) != 0)
         Complain("You may not save in this folder:\n" + ShownPath(FolderOf(chosen).c_str()));
     else
-        return !isThere || !(record.flags & OFN_OVERWRITEPROMPT) || AskToReplace(dialog, chosen);
+        return !isThere || !(record.flags & OFN_OVERWRITEPROMPT) ||
+               AskToReplace(dialog, "The file \"" + name + "\" is there already.");
     return false;
 }

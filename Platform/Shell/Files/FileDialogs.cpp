@@ -68,11 +68,10 @@ void SetIsFileOfDocument(bool (*answer)(const char* path))
     isFileOfDocument = answer;
 }
 
-bool AskToReplace(WindowHandle owner, const std::string& path)
+bool AskToReplace(WindowHandle owner, const std::string& reason)
 {
-    return ShowMessage(owner, "Save",
-                       "The file \"" + NamePart(path) + "\" is there already. Do you want to replace it?",
-                       IDI_EXCLAMATION, {"&Replace", "Cancel"}) == 0;
+    return ShowMessage(owner, "Save", reason + " Do you want to replace it?", IDI_EXCLAMATION,
+                       {"&Replace", "Cancel"}) == 0;
 }
 
 bool GetOpenFileNameA(FileDialogRecord* record)

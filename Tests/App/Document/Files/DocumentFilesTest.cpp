@@ -171,7 +171,10 @@ TEST_F(DocumentFiles, WhatSomebodyElseHasSavedIsNotReplacedWithoutAQuestion)
     SaveAs("a.vsc");
     MoveAll();
     folder.Write("a.vsc", "somebody's work");
-    InNextDialog([&](WindowHandle) { Press("Esc"); });
+    InNextDialog([&](WindowHandle question) {
+        EXPECT_NE(StaticTextsOf(question).find("Somebody else has saved"), std::string::npos);
+        Press("Esc");
+    });
     Choose(kMenuSave);
     EXPECT_EQ(folder.Read("a.vsc"), "somebody's work");
     EXPECT_TRUE(Doc().IsDirty());
