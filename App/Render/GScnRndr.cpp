@@ -201,7 +201,7 @@ ObjectsInView::ObjectsInView(const PtrList<Object3D>& candidates, const Camera& 
         if (IsPlacedArt(*object)) // a box without depth has no sides to order it by
             box.Extend({0, 0, 1});
         box.Transform(camera.GetViewMatrix());
-        if (box.ClassifyCameraDepth(camera) != kDepthBehindNear) {
+        if (!camera.IsPerspective() || box.ClassifyCameraDepth(camera) != kDepthBehindNear) {
             objects.push_back(object);
             boxes.push_back(box);
         }
@@ -209,17 +209,21 @@ ObjectsInView::ObjectsInView(const PtrList<Object3D>& candidates, const Camera& 
 }
 
 // Depths on the page are floats, which run from the near plane to the far one. Through a narrow lens everything lies so
-// far from both that a point of depth would get lost. While this exists, the near plane lies closer to the scene.
+// far from both that a point of depth would get lost. While this exists, the near plane lies closer to the scene. In
+// parallel projection the eye could stand anywhere, and the plane lies before all of the scene.
 class SharpDepths {
 public:
     SharpDepths(Camera& camera, std::span<const BBox3D> boxes) : camera(camera), near(camera.GetNear())
     {
         // A point of depth is then as much on the page as through the usual lenses, which keep their near plane.
         constexpr float kDistancePerShare = 84000; // the near plane lies at such a share of the way to the scene
+        constexpr float kClearance = 1;
         float nearest = HUGE_VALF;
         for (const BBox3D& box : boxes)
             nearest = std::min(nearest, box.min.z);
-        if (camera.IsPerspective() && nearest > near && nearest < camera.GetFar())
+        if (!camera.IsPerspective())
+            camera.SetNear(std::min(near, nearest - kClearance));
+        else if (nearest > near && nearest < camera.GetFar())
             camera.SetNear(std::max(near, nearest * std::min(0.5f, nearest / kDistancePerShare)));
     }
     ~SharpDepths() { camera.SetNear(near); }

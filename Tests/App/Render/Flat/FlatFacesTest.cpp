@@ -44,6 +44,14 @@ void MapOnto(GObject& object, Art* art)
     object.surfaces[0]->SetMapScale({0.01f, 0.01f});
 }
 
+// Through a lens, as otherwise nothing is too near to be seen. The distance is that beyond the origin.
+void PutNearPlane(Studio& studio, float distance)
+{
+    studio.camera.SetLens(50);
+    studio.camera.ApplyViewAngles();
+    studio.camera.SetNear(studio.camera.GetEye().Length() + distance);
+}
+
 int Disagreement(Studio& studio, float reach)
 {
     PngImage witness = DrawByDepthBuffer(studio, reach), picture = studio.Picture(reach);
@@ -62,8 +70,8 @@ TEST(FlatFaces, BackFacesOfSolidsGoUnlessTheInsideCanShow)
         {"closed", [](Studio&, GObject&) {}, 3},
         {"kept by preference", [](Studio&, GObject&) { Studio::preferences.keepBackFaces = true; }, 6},
         {"one face unfilled", [](Studio& s, GObject& cube) { cube.surfaces[0]->attrIndex = s.Paint({}); }, 5},
-        {"cut by the near plane", [](Studio& s, GObject&) { s.camera.SetNear(930); }, 6},
-        {"before the near plane", [](Studio& s, GObject&) { s.camera.SetNear(1100); }, 0},
+        {"cut by the near plane", [](Studio& s, GObject&) { PutNearPlane(s, -70); }, 6},
+        {"before the near plane", [](Studio& s, GObject&) { PutNearPlane(s, 100); }, 0},
         {"outlines", [](Studio& s, GObject&) { s.isShaded = false; }, 6},
     };
     for (const auto& c : cases) {
@@ -137,7 +145,7 @@ TEST(FlatFaces, TakeTheLightOnTheSideThatIsSeen)
 TEST(FlatFaces, SmoothEdgesStayUnstrokedWhereTheNearPlaneCutsThem)
 {
     Studio studio;
-    studio.camera.SetNear(1000);
+    PutNearPlane(studio, 0);
     GObject& ramp = studio.AddPolygon({{-50, -50, -50}, {-50, 50, 50}, {50, 50, 50}, {50, -50, -50}},
                                       studio.Paint(kRed, kShadeFlat, kBlack, 0));
     ramp.surfaces[0]->flags |= kSurfaceSmoothEdge0;

@@ -547,7 +547,7 @@ TEST_F(RasterView, SolidsLargerThanThePasteboardArePicturedWholeAsInTheDraftView
         }
 }
 
-TEST_F(RasterView, WithoutPerspectiveNothingIsTooNearToBePictured)
+TEST_F(RasterView, WithoutPerspectiveNothingIsTooNearToBeSeenInAnyView)
 {
     AddBox({0, 0, 0}, {200, 200, 3000});
     AddBox({100, 0, -5000}, {200, 100, 100});
@@ -555,8 +555,12 @@ TEST_F(RasterView, WithoutPerspectiveNothingIsTooNearToBePictured)
     Paint(Object(0), AddPaint(kRed));
     Paint(Object(1), AddPaint(kRed));
     Doc().ApplyPreset(0, StandardViewAngles[0], 0);
-    for (const int view : {kViewNameRaster, kViewNameDraft}) {
+    for (const int view : {kViewNameVector, kViewNameRaster, kViewNameDraft}) {
         ChooseViewType(view);
+        for (const float x : {-50.f, 50.f, 150.f})
+            EXPECT_TRUE(IsRed(ColorAt({x, 20, 0}))) << view << ", " << x;
+        if (view == kViewNameVector)
+            continue;
         const Rect2D area = PictureAreaOf(Doc(), *Doc().scene, false);
         EXPECT_NEAR(area.x1 - area.x0, 300, 1) << view;
         std::unique_ptr<RasterArt> picture;
