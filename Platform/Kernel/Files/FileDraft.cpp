@@ -182,9 +182,7 @@ std::string FileDraft::Path() const
 
 std::string FileDraft::Lend()
 {
-    if (draft)
-        draft->Release();
-    return Path();
+    return ProgramPath(draft ? draft->Lend() : "");
 }
 
 bool FileDraft::TakePlace()
@@ -200,7 +198,7 @@ int FileDraft::Replace()
 {
     // The draft lies elsewhere, the file is another user's in a folder for all, or a volume of its own.
     constexpr int kOnlyInPlace[] = {EXDEV, EACCES, EPERM, EBUSY};
-    draft->Hold();
+    draft->TakeBack();
     if (StateOf(draft->Path()).size == 0)
         return ENODATA;
     if (const int refusal = Refusal(target))

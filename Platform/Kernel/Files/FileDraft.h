@@ -26,7 +26,7 @@ public:
     // Empties it. The stream must end before the draft; what it can't write or close is a failure of the draft.
     std::unique_ptr<std::ostream> Open(FileStreamMode mode);
     std::string Path() const; // the program's, for those who read it
-    // The same for those who write it themselves, and tell whether they could. They may open it for themselves alone.
+    // Where those write it who do so themselves, and tell whether they could. They may open that for themselves alone.
     std::string Lend();
 
     // Once everything is written and closed; nothing at all is a failure. False leaves the file as it was.

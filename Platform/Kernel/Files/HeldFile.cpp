@@ -8,10 +8,12 @@
 #include <filesystem>
 #include <functional>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 #include <utility>
 
 static constexpr char kPrefix[] = ".vertiscape-"; // the mark and a number follow
+static constexpr char kLentEnd = '+';             // and this, where a file is lent; the lock is on that without it
 
 std::string MarkOf(const std::string& realPath)
 {
@@ -20,13 +22,19 @@ std::string MarkOf(const std::string& realPath)
     return mark;
 }
 
+static void DeleteWithLent(const std::string& path)
+{
+    unlink((path + kLentEnd).c_str());
+    unlink(path.c_str());
+}
+
 // The lock is kept until it is deleted: whoever makes a file of that name meanwhile has to notice. Two may do this at
 // once, and the one who comes late must not delete what the other has made since.
 static void DeleteUnlessHeld(const std::string& path)
 {
     const int file = open(path.c_str(), O_RDWR | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK);
     if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) == 0 && IsFileAt(path, file))
-        unlink(path.c_str());
+        DeleteWithLent(path);
     if (file >= 0)
         close(file);
 }
@@ -35,7 +43,7 @@ void ClearAwayLeftFiles(const std::string& folder)
 {
     std::error_code error;
     for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error))
-        if (entry->path().filename().native().starts_with(kPrefix))
+        if (const std::string name = entry->path().filename(); name.starts_with(kPrefix) && !name.ends_with(kLentEnd))
             DeleteUnlessHeld(entry->path());
 }
 
@@ -65,7 +73,7 @@ bool HeldFile::IsHeldInTime() const
 HeldFile::~HeldFile()
 {
     if (!path.empty())
-        unlink(path.c_str());
+        DeleteWithLent(path);
     Release();
 }
 
@@ -86,9 +94,24 @@ void HeldFile::Release()
         close(std::exchange(file, -1));
 }
 
-void HeldFile::Hold()
+std::string HeldFile::Lend()
 {
-    if (file < 0)
-        file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-    flock(file, LOCK_SH | LOCK_NB);
+    struct stat status;
+    const std::string lent = path + kLentEnd;
+    if (fstat(file, &status) == 0)
+        close(open(lent.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, status.st_mode & ACCESSPERMS));
+    return lent;
+}
+
+void HeldFile::TakeBack()
+{
+    const std::string lent = path + kLentEnd;
+    const int written = open(lent.c_str(), O_RDONLY | O_CLOEXEC);
+    if (written < 0)
+        return;
+    flock(written, LOCK_SH | LOCK_NB);
+    if (rename(lent.c_str(), path.c_str()) == 0)
+        close(std::exchange(file, written));
+    else
+        close(written);
 }

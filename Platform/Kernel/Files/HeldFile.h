@@ -17,10 +17,12 @@ public:
     const std::string& Path() const { return path; } // empty once it was moved
     int File() const { return file; }                // open for reading
     int MoveTo(const std::string& place);            // 0 or the system's error
+    void Release();                                  // the lock: from here on it is anybody's file
 
-    // Around the work of those who may want the file for themselves, or make it anew.
-    void Release();
-    void Hold();
+    // For those who may want a file for themselves, or make it anew: the path of another one, which goes with this one
+    // and takes its place once it is taken back.
+    std::string Lend();
+    void TakeBack();
 
 private:
     bool IsHeldInTime() const;

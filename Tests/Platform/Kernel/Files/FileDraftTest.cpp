@@ -205,6 +205,22 @@ TEST_F(FileDrafts, ThatNobodyWroteAreNoFiles)
     EXPECT_EQ(folder.Read("a"), "old");
 }
 
+TEST_F(FileDrafts, ThatAreLentStayTheirWriters)
+{
+    folder.Write("a", "old");
+    FileDraft lent(folder.Program("a"));
+    std::ofstream writer(RealPath(lent.Lend().c_str())); // which knows of no locks
+    writer << "one half" << std::flush;
+    FileDraft other(folder.Program("a"));
+    *other.Open(kBinaryStream) << "another's half";
+    ClearAwayLeftFiles(folder.Real(""));
+    writer << " and the other";
+    writer.close();
+    EXPECT_TRUE(lent.TakePlace());
+    EXPECT_EQ(folder.Read("a"), "one half and the other");
+    EXPECT_FALSE(other.TakePlace());
+}
+
 TEST_F(FileDrafts, AreNeverOpenToWhomTheFileIsClosed)
 {
     constexpr uid_t kNobody = 65534;
