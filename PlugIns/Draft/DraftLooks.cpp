@@ -8,7 +8,6 @@
 
 #include <algorithm>
 #include <new>
-#include <string_view>
 
 namespace {
 
@@ -89,8 +88,7 @@ SharedTextures::Texture SharedTextures::Of(const ArtPicture& picture)
 {
     if (picture.pixels.empty())
         throw std::bad_alloc();
-    const std::size_t hash = std::hash<std::string_view>()(
-        {reinterpret_cast<const char*>(picture.pixels.data()), picture.pixels.size() * sizeof(ArtPicture::Pixel)});
+    const std::size_t hash = picture.Hash();
     for (auto [entry, end] = textures.equal_range(hash); entry != end; ++entry)
         if (IsMadeOf(*entry->second, picture))
             return entry->second;

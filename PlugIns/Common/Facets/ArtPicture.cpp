@@ -9,6 +9,7 @@
 #include <cstring>
 #include <memory>
 #include <new>
+#include <string_view>
 
 static int32_t NearestTo(float share, int32_t size)
 {
@@ -60,4 +61,9 @@ ArtPicture ArtPicture::OfFlatArt(ZVObject* artObject, int32_t width, int32_t hei
                     [artObject](const ZVBox2D* part, int32_t partWidth, int32_t partHeight) {
                         return Objects().artObject->ArtObjectRenderPreview(artObject, part, partWidth, partHeight);
                     });
+}
+
+size_t ArtPicture::Hash() const
+{
+    return std::hash<std::string_view>()({reinterpret_cast<const char*>(pixels.data()), pixels.size() * sizeof(Pixel)});
 }

@@ -13,6 +13,7 @@ struct ArtPicture {
     static ArtPicture OfFlatArt(ZVObject* artObject, int32_t width, int32_t height);
 
     const Pixel* Row(int32_t row) const { return &pixels[static_cast<size_t>(row) * width]; }
+    size_t Hash() const; // of the pixels
 
     int32_t width = 0, height = 0;
     std::vector<Pixel> pixels; // from the top row down; none without memory

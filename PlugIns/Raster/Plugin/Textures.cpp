@@ -33,6 +33,19 @@ void PaintBackground(ArtPicture& picture, NiPixel background)
         picture.pixels, [](const ArtPicture::Pixel& each) { return each[0] != 0; }, pixel);
 }
 
+using SheetSizes = std::array<int32_t, 2>;
+
+SheetSizes SizesOf(const ArtPicture& picture)
+{
+    return {SheetAxis(picture.width).Length(), SheetAxis(picture.height).Length()};
+}
+
+bool IsMadeOf(const NiTable& table, const ArtPicture& picture)
+{
+    return std::ranges::equal(table.size, SizesOf(picture)) &&
+           IsSheetOf(picture, reinterpret_cast<const ArtPicture::Pixel*>(table.data));
+}
+
 } // namespace
 
 NiStatus Textures::PrepareSurfaceTexture(ZVObject* surface, TextureSize size)
@@ -52,8 +65,7 @@ NiStatus Textures::MakeTexture(ArtPicture picture, ZVAttrDictEntry* entry)
     if (picture.pixels.empty())
         return attributes.AddFiller(entry);
 
-    char name[sizeof "texture-2147483648"];
-    std::snprintf(name, sizeof name, "texture%04d", textureIndex++);
+    TableName name;
     if (const NiStatus status = FileTable(name, picture, entry)) {
         LogStatus(status);
         return status;
@@ -61,21 +73,34 @@ NiStatus Textures::MakeTexture(ArtPicture picture, ZVAttrDictEntry* entry)
     return attributes.AddTexturedAttribute(entry, name);
 }
 
-NiStatus Textures::FileTable(const char* name, ArtPicture& picture, ZVAttrDictEntry* entry)
+// Tables are numbered by their pictures, so that the same one is found again.
+NiStatus Textures::FileTable(TableName& name, ArtPicture& picture, ZVAttrDictEntry* entry)
 {
     const std::optional<NiPixel> background = BackgroundOf(entry);
     if (!background)
         return NO_MEMORY;
     PaintBackground(picture, *background);
-    const int32_t sizes[] = {SheetAxis(picture.width).Length(), SheetAxis(picture.height).Length()};
+    for (auto number = uint32_t(picture.Hash());; ++number) {
+        std::snprintf(name, sizeof name, "texture%04u", number);
+        const NiTable* const filed = NfTableCacheFind(&cache, name, "");
+        if (!filed)
+            return AddTable(name, picture);
+        if (IsMadeOf(*filed, picture))
+            return NI_OK;
+    }
+}
+
+NiStatus Textures::AddTable(const TableName& name, const ArtPicture& picture)
+{
+    const SheetSizes sizes = SizesOf(picture);
     NiTableRef table;
     NiStatus status = NfTableNew(table, &context, NiResidency::Memory);
-    if (status || (status = NfTableInit(table.get(), NiDataType::RGBA8, sizes, NiOrganisation::Array2D, name)))
+    if (status || (status = NfTableInit(table.get(), NiDataType::RGBA8, sizes.data(), NiOrganisation::Array2D, name)))
         return status;
     DrawSheet(picture, reinterpret_cast<ArtPicture::Pixel*>(table->data));
     // What is known to be opaque takes far less time.
     table->Set(NiTable::opaque, std::ranges::all_of(picture.pixels, [](const auto& pixel) { return pixel[0] == 0; }));
-    // As its only surface will sample it: then several threads can.
+    // As all its surfaces will sample it: then several threads can.
     table->Set(NiTable::clamp);
     if ((status = NfTableSetSample(table.get(), NiSampleType::User, 0, SampleSheet)))
         return status;

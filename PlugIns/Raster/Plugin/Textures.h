@@ -6,8 +6,8 @@
 
 struct NiTableCache;
 
-// Has artwork painted into pictures, and makes each a table with a pair of descriptors. Whatever is
-// asked for gets its pair, also when the host paints nothing.
+// Has artwork painted into pictures, and makes each a pair of descriptors and a table, which equal pictures share.
+// Whatever is asked for gets its pair, also when the host paints nothing.
 class Textures {
 public:
     Textures(NiContext& context, NiTableCache& cache, AttributeDescriptors& attributes)
@@ -21,11 +21,13 @@ public:
     NiStatus PrepareArtTexture(ZVObject* flatArt, TextureSize size);
 
 private:
+    using TableName = char[sizeof "texture4294967295"];
+
     NiStatus MakeTexture(ArtPicture picture, ZVAttrDictEntry* entry);
-    NiStatus FileTable(const char* name, ArtPicture& picture, ZVAttrDictEntry* entry);
+    NiStatus FileTable(TableName& name, ArtPicture& picture, ZVAttrDictEntry* entry);
+    NiStatus AddTable(const TableName& name, const ArtPicture& picture);
 
     NiContext& context;
     NiTableCache& cache;
     AttributeDescriptors& attributes;
-    int textureIndex = 0;
 };

@@ -81,3 +81,15 @@ TEST(TextureSheet, KnowsItsSizeByItsLength)
     for (const int32_t size : {16, 256, 4096})
         EXPECT_EQ(SheetAxis::OfLength(SheetAxis{size}.Length()).size, size);
 }
+
+TEST(TextureSheet, IsToldFromThatOfAnotherPictureByAnyPixel)
+{
+    ArtPicture picture = PictureWith([](int32_t x, int32_t y) { return x > y ? kInk : kPaper; });
+    const ArtPicture sheet = SheetOf(picture);
+    EXPECT_TRUE(IsSheetOf(picture, sheet.pixels.data()));
+    for (ArtPicture::Pixel& pixel : picture.pixels) {
+        const ArtPicture::Pixel drawn = std::exchange(pixel, kBare);
+        EXPECT_FALSE(IsSheetOf(picture, sheet.pixels.data())) << &pixel - picture.pixels.data();
+        pixel = drawn;
+    }
+}
