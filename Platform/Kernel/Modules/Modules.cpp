@@ -59,6 +59,18 @@ static std::string PathBesideProgram(std::string name)
     return FindPath((folder + name).c_str());
 }
 
+// Code that is loaded runs already, and may leave by a jump: its record is held here meanwhile, and is then kept.
+static void LoadCode(std::unique_ptr<ModuleRecord>& module)
+{
+    static auto& loading = *new std::vector<std::unique_ptr<ModuleRecord>>;
+    ModuleRecord* const record = module.get();
+    loading.push_back(std::move(module));
+    record->code = dlopen(record->realPath.c_str(), RTLD_NOW | RTLD_LOCAL);
+    const auto held = std::ranges::find(loading, record, &std::unique_ptr<ModuleRecord>::get);
+    module = std::move(*held);
+    loading.erase(held);
+}
+
 ModuleHandle LoadLibraryExA(const char* path, uint32_t flags)
 {
     auto module = std::make_unique<ModuleRecord>();
@@ -68,7 +80,7 @@ ModuleHandle LoadLibraryExA(const char* path, uint32_t flags)
         return nullptr;
     }
     if (module->resources.HasCode() && !(flags & LOAD_LIBRARY_AS_DATAFILE)) {
-        module->code = dlopen(module->realPath.c_str(), RTLD_NOW | RTLD_LOCAL);
+        LoadCode(module);
         if (!module->code) {
             std::fprintf(stderr, "Vertiscape can't load %s\n", dlerror()); // which begins with the file's name
             SetLastError(ENOEXEC);

@@ -15,6 +15,12 @@ using namespace std::chrono_literals;
 
 class RealProgram : public ProgramFixture {
 protected:
+    RealProgram()
+    {
+        folder.Write("leaks", "leak:libdbus-1\n"); // of the desktop's own library
+        setenv("LSAN_OPTIONS", ("suppressions=" + folder.Real("leaks")).c_str(), 1);
+    }
+
     // What it says, and its exit status.
     static std::string ResultOf(const std::string& command) { return OutputOf(command + " 2>&1; echo status $?"); }
     static bool HasWindow(const std::string& title)
@@ -44,8 +50,6 @@ TEST_F(RealProgram, StartsTakesTheFileOfASecondStartIdlesAndEnds)
 
     const VirtualDisplay display;
     ASSERT_TRUE(display.IsRunning());
-    folder.Write("leaks", "leak:libdbus-1\n"); // of the desktop's own library
-    setenv("LSAN_OPTIONS", ("suppressions=" + folder.Real("leaks")).c_str(), 1);
     Process first(program);
     ASSERT_TRUE(Eventually([] { return HasWindow("Vertiscape"); }));
     EXPECT_EQ(ResultOf("cd " + folder.Real("") + " && " + quoted + " 'é my drawing.vsc'"), "status 0\n");
