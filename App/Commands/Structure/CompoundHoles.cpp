@@ -3,6 +3,7 @@
 #include "App/Art/Clip/ClipFaces.h"
 #include "App/Art/Clip/VisibleArt.h"
 #include "App/Art/Paths/ArtCompound.h"
+#include "App/Geometry/Contour/AreaWithinCurves.h"
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Geometry/Contour/PathCrossing.h"
 #include "App/Geometry/Contour/RectTree.h"
@@ -15,19 +16,8 @@
 
 namespace {
 
-double SignedArea(const Path2D& contour)
-{
-    double sum = 0;
-    for (int32_t i = 0; i < contour.segments.Count(); i++) {
-        const Bezier2D curve = CubicOf(contour, i);
-        const Point2D &a = curve.p0, &b = curve.p1, &c = curve.p2, &d = curve.p3;
-        sum += 6 * (Cross(a, b) + Cross(c, d)) + 3 * (Cross(a, c) + Cross(b, c) + Cross(b, d)) + Cross(a, d);
-    }
-    return sum / 20;
-}
-
 // A copy that lies exactly on the contour crosses it, too.
-bool Cross(const Path2D& a, const Path2D& b)
+bool ContoursCross(const Path2D& a, const Path2D& b)
 {
     const bool isCopy = a.GetExactBounds() == b.GetExactBounds() && a.Area() == b.Area();
     return isCopy || (a.GetBounds().Intersects(b.GetBounds()) && PathsCross(a, b));
@@ -40,7 +30,7 @@ public:
     {
         if (!closed->EndsAtStart())
             closed->AppendNew(new LineSegment2D(closed->start));
-        signedArea = SignedArea(*closed);
+        signedArea = SignedAreaWithinCurves(*closed);
         inside = closed->FindInteriorPoint(1);
     }
 
@@ -51,7 +41,7 @@ public:
 
     bool IsClosed() const { return art->path.EndsAtStart(); }
     bool CrossesItself() const { return ::CrossesItself(*closed); }
-    bool Crosses(const PaintedContour& other) const { return Cross(*closed, *other.closed); }
+    bool Crosses(const PaintedContour& other) const { return ContoursCross(*closed, *other.closed); }
     bool LiesIn(const PaintedContour& larger) const
     {
         return Area() < larger.Area() && larger.closed->Contains(inside) == kPointInside && !Crosses(larger);
@@ -126,11 +116,11 @@ std::unique_ptr<ArtCompound> Unite(const Parts& parts)
     return united;
 }
 
-bool Cross(const std::vector<ArtPath*>& a, const std::vector<ArtPath*>& b)
+bool AnyCross(const std::vector<ArtPath*>& a, const std::vector<ArtPath*>& b)
 {
     for (const ArtPath* ofA : a)
         for (const ArtPath* ofB : b)
-            if (Cross(ofA->path, ofB->path))
+            if (ContoursCross(ofA->path, ofB->path))
                 return true;
     return false;
 }
@@ -145,7 +135,7 @@ std::vector<Parts> GroupByCrossing(const ArtList& shapes)
         const auto isNear = [bounds = shapes[i]->Bounds()](const Rect2D& rect) { return rect.Intersects(bounds); };
         places.Find(isNear, [&](int32_t earlier) {
             const int32_t from = groupOf[i], to = groupOf[earlier];
-            if (earlier < i && from != to && Cross(PathsOf(*shapes[earlier]), PathsOf(*shapes[i])))
+            if (earlier < i && from != to && AnyCross(PathsOf(*shapes[earlier]), PathsOf(*shapes[i])))
                 std::ranges::replace(groupOf, from, to);
             return earlier >= i;
         });
@@ -180,7 +170,7 @@ static void PartFromCrossedHoles(ArtPath& plate, ArtList& shapes)
         whole = whole->parent;
     std::vector<ArtPath*> holes = PathsOf(*whole);
     std::erase(holes, &plate);
-    if (shapes.FirstAnswer([&](Art& other) { return &other != whole && Cross(PathsOf(other), holes); })) {
+    if (shapes.FirstAnswer([&](Art& other) { return &other != whole && AnyCross(PathsOf(other), holes); })) {
         plate.parent->RemoveChild(nullptr, &plate);
         plate.parent = nullptr;
         shapes.Append(&plate);

@@ -1,6 +1,7 @@
 #include "App/Render/Items/LinesBeside.h"
 
 #include "App/Art/Paint/PaintAttributeTable.h"
+#include "App/Geometry/Contour/AreaWithinCurves.h"
 #include "App/Render/Items/PatchRenderItem.h"
 #include "App/Scene/MeshGeometry/MeshRegions.h"
 #include "App/Scene/MeshGeometry/ParamSegments.h"
@@ -14,19 +15,10 @@
 
 namespace {
 
-// Whether the inside lies on the right, with y up. A crescent between one long curve and many short ones has a polygon of
-// handles that runs the other way around than itself, so it is the area inside the curves that tells.
+// Whether the inside lies on the right, with y up.
 bool RunsClockwise(const Path2D& contour)
 {
-    double area = 0;
-    Point2D from = contour.start;
-    for (const Segment2D* segment : contour.segments) {
-        const Point2D b = segment->GetPoint(0) - from, c = segment->GetPoint(1) - from, to = segment->GetEndPoint();
-        area += 3 * (Cross(b, c) + Cross(b, to - from) + 2 * Cross(c, to - from)) +
-                10 * Cross(from - contour.start, to - contour.start);
-        from = to;
-    }
-    return area <= 0;
+    return SignedAreaWithinCurves(contour) <= 0;
 }
 
 // A segment of a contour. The box around it has a margin.

@@ -1,6 +1,7 @@
 #include "App/Render/Mesh/MeshCuts.h"
 
 #include "App/Art/Clip/ClipFaces.h"
+#include "App/Geometry/Contour/AreaWithinCurves.h"
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Geometry/Contour/PathCrossing.h"
 #include "App/Geometry/Plane.h"
@@ -75,15 +76,9 @@ void Refit(Path2D& curve)
     curve.flags |= kPathWarped;
 }
 
-// By the exact area: a sliver between two curves has one, even where its anchors and control points enclose none.
 bool IsTiny(const FaceRecord& face)
 {
-    double area = 0;
-    for (int32_t i = 0; i < face.outline->segments.Count(); i++) {
-        const auto [a, b, c, d] = face.outline->segments[i]->Curve(face.outline->GetAnchor(i));
-        area += (6 * (Cross(a, b) + Cross(c, d)) + 3 * (Cross(a, c) + Cross(b, c) + Cross(b, d)) + Cross(a, d)) / 20;
-    }
-    return std::fabs(area) < kTiniestFace;
+    return std::fabs(SignedAreaWithinCurves(*face.outline)) < kTiniestFace;
 }
 
 std::unique_ptr<Path2D> PolygonOnPage(const PatMesh& mesh, const Path2D& contour, const Camera& camera)
