@@ -12,14 +12,15 @@ Cutter::Cutter(Surface3D& surface, bool showsInside)
 {
 }
 
+bool HidesNothing(const Surface3D& surface, const ShadeContext& shading)
+{
+    const bool standsForPlacedArt = surface.attrIndex < 0;
+    return !standsForPlacedArt && shading.FillColorOf(surface.attrIndex).kind == kColorNone && surface.CountArt(0) == 0;
+}
+
 bool MustBeCut(const Surface3D& a, const Surface3D& b, const ShadeContext& shading)
 {
-    const auto hasOnlyLines = [&shading](const Surface3D& surface) {
-        const bool standsForPlacedArt = surface.attrIndex < 0;
-        return !standsForPlacedArt && shading.FillColorOf(surface.attrIndex).kind == kColorNone &&
-               surface.CountArt(0) == 0;
-    };
-    return !hasOnlyLines(a) || !hasOnlyLines(b);
+    return !HidesNothing(a, shading) || !HidesNothing(b, shading);
 }
 
 bool IsSeeThrough(const GObject& solid, const ShadeContext& shading)

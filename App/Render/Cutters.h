@@ -33,7 +33,10 @@ struct Cutters {
     CutterList waitingArtQuads;
 };
 
-// Whether one of them may hide parts of the other. What has neither a fill nor art shows only lines.
+// What has neither a fill nor art shows only lines.
+bool HidesNothing(const Surface3D& surface, const ShadeContext& shading);
+
+// Whether one of them may hide parts of the other.
 bool MustBeCut(const Surface3D& a, const Surface3D& b, const ShadeContext& shading);
 
 // Whether the inside shows, through a surface without a fill.

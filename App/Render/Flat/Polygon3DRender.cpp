@@ -2,7 +2,9 @@
 #include "App/Art/UserInterface.h"
 #include "App/Geometry/View/Camera.h"
 #include "App/Geometry/View/NearClip.h"
+#include "App/Render/Flat/FlatCuts.h"
 #include "App/Render/Flat/FlatFace.h"
+#include "App/Render/Flat/Footing.h"
 #include "App/Render/RenderProgress.h"
 #include "App/Scene/Objects/Object3D.h"
 #include "App/Scene/Surfaces/Polygon3D.h"
@@ -22,7 +24,8 @@ std::vector<const Cutter*> CuttersOf(const RenderItem& item, const Polygon3D& po
     const auto search = [&](const CutterList& list) {
         for (const Cutter& cutter : list)
             if (cutter.bounds.Overlaps(item.bounds) && cutter.surface->owner != owner &&
-                MustBeCut(polygon, *cutter.surface, job.shading))
+                MustBeCut(polygon, *cutter.surface, job.shading) &&
+                !AreStanding(polygon, static_cast<const FlatSurface&>(*cutter.surface), job))
                 found.push_back(&cutter);
     };
     Cutters& cutters = job.cutters;
@@ -134,8 +137,13 @@ void Polygon3D::RenderToFaces(const RenderJob& job, int32_t index)
     PlanarItem item = face.NewItem(std::move(outline), isPlacedArt ? owner : SourceOf(*this, index));
     AddMappedArt(face, *this, *item);
     std::vector<PlanarItem> pieces;
-    if (!item->IsUnpainted(job.attributes))
-        pieces = SplitAgainstSurfaces(job.camera, *item, CuttersOf(*item, *this, job));
+    if (!item->IsUnpainted(job.attributes)) {
+        const auto split = [&](const PlanarRenderItem& part) {
+            return SplitAgainstSurfaces(job.camera, part, CuttersOf(part, *this, job));
+        };
+        std::vector<PlanarItem> parts = StandingParts(*item, *this, job);
+        pieces = parts.empty() ? split(*item) : SplitEach(std::move(parts), split);
+    }
     face.HandOver(std::move(item), std::move(pieces));
 }
 

@@ -5,6 +5,7 @@
 #include "Tests/App/Render/Studio.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 // In pictures, lines are whole however thin they are.
@@ -98,6 +99,31 @@ TEST(ThinLines, OfPlacedArtGoOnWhereASolidPassesThroughIt)
         constexpr int kBehindTheBox = 42;
         EXPECT_NEAR(CountColumnsWith(IsBlack, studio.Picture(60)), 100 - kBehindTheBox, 2) << y;
     }
+}
+
+TEST(ThinLines, UnderASolidAreWholeWhereItIsSunkByLess)
+{
+    const auto countInk = [](bool isFilled, bool isFirst, float lens, float depth) {
+        Studio studio(lens, -58, 40);
+        const auto addBox = [&] {
+            studio.Add(NewBox({0, 30 - depth, 0}, {60, 60, 40}),
+                       studio.Paint(isFilled ? kYellow : ColorValue(), kShadeFlat, kBlack, 1));
+        };
+        if (isFirst)
+            addBox();
+        studio.Add(NewBox({0, -5, 0}, {160, 10, 60}), studio.Paint(ColorValue::Process(1, 0, 0, 0)));
+        if (!isFirst)
+            addBox();
+        EXPECT_TRUE(studio.Render());
+        const PngImage picture = studio.Picture(130);
+        return std::ranges::count(picture.pixels, 0u);
+    };
+    for (const bool isFilled : {false, true})
+        for (const bool isFirst : {false, true})
+            for (const float lens : {0.0f, 57.0f})
+                for (const float depth : {0.1f, 0.25f, 0.4f})
+                    EXPECT_NEAR(countInk(isFilled, isFirst, lens, depth), countInk(isFilled, isFirst, lens, 0), 6)
+                        << depth << " through " << lens << (isFilled ? ", filled" : "") << (isFirst ? ", first" : "");
 }
 
 TEST(ThinLines, OfLabelsAreWholeOnWhatIsLit)
