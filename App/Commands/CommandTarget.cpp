@@ -16,11 +16,12 @@ bool CommandTarget::HasFreeSelection() const
     return scene ? ::HasFreeSelection<Object3D>(*scene) : ::HasFreeSelection<Art>(*artwork);
 }
 
-// The members of a hidden group are hidden too.
+// The members of a hidden group are hidden too. A group that is selected as a whole keeps its hidden members, as after a
+// click: without them it would come apart when it is copied, and could not be grouped.
 static int Deselect(BaseObject& object)
 {
     if (!object.IsHidden())
-        return kVisitParts;
+        return object.IsFullySelected() ? kVisitNext : kVisitParts;
     if (object.IsSelected()) {
         object.Select(0, 0);
         object.ChildSelectionChanged(kModeRecount, nullptr);
@@ -31,7 +32,9 @@ static int Deselect(BaseObject& object)
 void CommandTarget::DeselectHidden() const
 {
     if (scene)
-        scene->Visit(Deselect);
+        for (Object3D* const object : scene->children)
+            object->Visit(Deselect);
     else
-        artwork->ForEachOfType(Deselect, 0);
+        for (Art* const art : artwork->children)
+            art->ForEachOfType(Deselect, 0);
 }

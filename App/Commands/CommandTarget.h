@@ -13,7 +13,7 @@ public:
 
     BaseObject& Root() const;
     bool HasFreeSelection() const; // which commands may change (see App/Art/FreeObjects.h)
-    void DeselectHidden() const;   // nobody means what is not seen
+    void DeselectHidden() const;   // nobody means what is not seen, unless with the whole group around it
 
     Scene3D* const scene = nullptr;
     Artwork* const artwork = nullptr;

@@ -213,7 +213,7 @@ TEST(FreeSelection, OfAllThatShowsLeavesHiddenArtItsMask)
     hidden->SetFlags(kArtHidden);
     window.DoCommand(new SelectAllCommand(window.Target()));
     window.DoCommand(new ClearCommand(window.Target()));
-    EXPECT_EQ(Tree(window), "(0,0*M 8,0H)+M");
+    EXPECT_EQ(Tree(window), "(0,0*M 8,0*H)*M");
 }
 
 TEST(FreeSelection, IsInvertedWithoutWhatIsHidden)
@@ -221,7 +221,10 @@ TEST(FreeSelection, IsInvertedWithoutWhatIsHidden)
     const auto scene = NewMixedScene(), drawing = NewMixedDrawing();
     scene->SelectObjects("a");
     scene->DoCommand(new InvertSelectionCommand(scene->Target()));
-    EXPECT_EQ(Tree(*scene), "(a l*L hH g(b* m*L)* k(c* iH)+ z*)+");
+    EXPECT_EQ(Tree(*scene), "(a l*L hH g(b* m*L)* k(c* i*H)* z*)+");
+    scene->SelectObjects("c");
+    scene->DoCommand(new InvertSelectionCommand(scene->Target()));
+    EXPECT_EQ(Tree(*scene), "(a* l*L hH g(b* m*L)* k(c iH) z*)+");
     drawing->SelectArt({0});
     drawing->DoCommand(new InvertSelectionCommand(drawing->Target()));
     EXPECT_EQ(Tree(*drawing), "0,0 20,0*L 40,0H (60,0* 80,0*L)* 100,0* 120,0*");

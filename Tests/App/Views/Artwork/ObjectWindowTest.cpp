@@ -140,8 +140,7 @@ TEST_F(ArtworkWindow, WhatAGroupStillShowsCanBeSelected)
     members[0]->ChildSelectionChanged(kModeRecount, nullptr);
     Choose(kMenuHideSelection);
     Choose(kMenuSelectAll);
-    EXPECT_TRUE(members[0]->IsSelected());
-    EXPECT_FALSE(members[1]->IsSelected());
+    EXPECT_TRUE(Items()[0]->IsFullySelected());
 }
 
 TEST_F(ArtworkWindow, ClicksAndTheRubberBandSelect)
