@@ -16,8 +16,8 @@ bool CommandTarget::HasFreeSelection() const
     return scene ? ::HasFreeSelection<Object3D>(*scene) : ::HasFreeSelection<Art>(*artwork);
 }
 
-// The members of a hidden group are hidden too. A group that is selected as a whole keeps its hidden members, as after a
-// click: without them it would come apart when it is copied, and could not be grouped.
+// The members of a hidden group are hidden too. A group that is selected as a whole keeps its hidden members, as after
+// a click: without them it would come apart when it is copied, and could not be grouped.
 static int Deselect(BaseObject& object)
 {
     if (!object.IsHidden())

@@ -94,7 +94,7 @@ int MatrixCommand::Perform()
 void MatrixCommand::Record(bool madeCopies)
 {
     if (target.scene)
-        target.scene->SetWorldMatrix(matrix, madeCopies);
+        target.scene->SetWorldMatrix(matrix, madeCopies, turn);
     else
         target.artwork->SetTransform(matrix, madeCopies);
 }
@@ -117,10 +117,12 @@ void MoveCommand::MoveArt(const Matrix4& by)
 
 // --- Transforming, and copies
 
-TransformCommand::TransformCommand(CommandTarget target, const Matrix4& matrix, bool copies, bool isDuplicate)
+TransformCommand::TransformCommand(CommandTarget target, const Matrix4& matrix, bool copies, bool isDuplicate,
+                                   const std::optional<UserTurn>& turn)
     : MatrixCommand(isDuplicate ? kUndoDuplicate : kUndoTransform, target, matrix, copies ? kCmdEdits : kCmdMoves),
       copies(copies)
 {
+    this->turn = turn;
 }
 
 bool TransformCommand::PostDuplicate()

@@ -58,7 +58,8 @@ public:
 class TransformCommand : public MatrixCommand {
 public:
     // `isDuplicate` only chooses its name.
-    TransformCommand(CommandTarget target, const Matrix4& matrix, bool copies, bool isDuplicate);
+    TransformCommand(CommandTarget target, const Matrix4& matrix, bool copies, bool isDuplicate,
+                     const std::optional<UserTurn>& turn = {});
 
     // Its maker calls this before it hands the command to the window. It makes the copies; false means that they would
     // be out of range or there is no memory, which the user is told, and the command is of no use.

@@ -168,9 +168,12 @@ void TransformPalette::Apply(bool copies)
     ReleaseToApplication();
 }
 
-// Only the object's rotation counts, so that one that was scaled or mirrored is not deformed.
+// Only the object's rotation counts, so that one that was scaled or mirrored is not deformed. No change stays none, to
+// the last digit.
 Matrix4 TransformPalette::AboutCenter(const Subject& subject, const Matrix4& change, bool ownAxes)
 {
+    if (change == Matrix4())
+        return change;
     Matrix4 toScene;
     if (Vector3 place, objectAngles, objectScale;
         ownAxes && subject.single && subject.single->GetMatrix().Decompose(place, objectAngles, objectScale) == 0) {

@@ -1,10 +1,13 @@
 #include "App/Document/Window/DocumentWindow.h"
 
 #include "App/Commands/Transform/ArrangeCommand.h"
+#include "App/Commands/Transform/TransformCommands.h"
 
 Command* DocumentWindow::NewTransformAgainCommand()
 {
-    return NewTransformCommand(scene->worldMatrix, scene->worldValue != 0, false);
+    if (scene->worldValue != 0)
+        return NewTransformCommand(scene->worldMatrix, true, false);
+    return NewCommand<TransformCommand>(*scene, scene->worldMatrix, false, false, scene->worldTurn);
 }
 
 Command* DocumentWindow::NewArrangeCommand26()

@@ -48,12 +48,13 @@ void Scene3D::Release()
         delete this;
 }
 
-void Scene3D::SetWorldMatrix(const Matrix4& applied, uint32_t value)
+void Scene3D::SetWorldMatrix(const Matrix4& applied, uint32_t value, const std::optional<UserTurn>& turn)
 {
     worldMatrixSet = true;
     worldValue = value;
     worldInverse = worldMatrix = applied;
     worldInverse.Invert();
+    worldTurn = turn;
 }
 
 // --- Selection

@@ -38,8 +38,8 @@ public:
     int CollectSelected(PtrList<Object3D>& list) override;
     int CollectSelectedSurfaces(PtrList<Object3D>& objects, PtrList<Surface3D>& surfaces) override;
 
-    // Records the transform that a command has just applied; `value` says whether it made copies.
-    void SetWorldMatrix(const Matrix4& applied, uint32_t value);
+    // Records the transform that a command has just applied; `value` says whether it made copies, `turn` as below.
+    void SetWorldMatrix(const Matrix4& applied, uint32_t value, const std::optional<UserTurn>& turn = {});
 
     // --- Sequences: while one is set up, each solid and artwork knows how it was moved (Scene3DSequence.cpp)
     void SetInSequence(bool on); // forgets all that was before
@@ -96,6 +96,7 @@ public:
     uint32_t worldValue = 0;
     Matrix4 worldMatrix;
     Matrix4 worldInverse;
+    std::optional<UserTurn> worldTurn;
 
 private:
     bool GuardsItsChildren() const override { return false; }

@@ -169,6 +169,34 @@ TEST_F(TransformPalettes, ScalesAlikeOrAlongOneAxisButNotToNothing)
     EXPECT_EQ(Box(), "70 -30 -15 to 130 30 15");
 }
 
+TEST_F(TransformPalettes, ATurnOrAScaleByNothingIsNotWhatTransformAgainRepeats)
+{
+    OpenOnABox(kMenuRotatePalette, kRotatePalette);
+    Matrix4 tilt;
+    tilt.RotateX(31);
+    tilt.RotateZ(17);
+    Change(tilt);
+    Hit(1);
+    Choose(kMenuScalePalette);
+    palette = static_cast<Dialog*>(app->FindPalette(kScalePalette));
+    Hit(1);
+    EXPECT_EQ(MenuText(kMenuUndo), "Undo Transform");
+    EXPECT_EQ(Doc().scene->worldMatrix, tilt);
+}
+
+TEST_F(TransformPalettes, InASequenceTransformAgainGoesAroundAsOften)
+{
+    OpenOnABox(kMenuRotatePalette, kRotatePalette);
+    AnswerAlert(kAlertYes);
+    Choose(kMenuSequence);
+    for (const auto& [degrees, inAll] : {std::pair{"360", 720}, {"-270", 180}}) {
+        Enter(kRotateFieldY, degrees);
+        Hit(1);
+        Choose(kMenuTransformAgain);
+        EXPECT_NEAR(Object(0).motion->turns.y, inAll, 0.01);
+    }
+}
+
 TEST_F(TransformPalettes, AWrongNumberIsToldAndKeepsTheFocus)
 {
     const struct {
