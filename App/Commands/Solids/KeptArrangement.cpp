@@ -130,6 +130,25 @@ void StandFor(Object3D& heir, const Object3D& old, const GGroup& oldGroup)
         heir.SetName(old.GetName());
 }
 
+// The old solid as it is, farther on where the path of its heir has moved. Null for a revolved one that has: it gets
+// another shape.
+std::unique_ptr<Object3D> CopyMovedOn(const Object3D& old, const Object3D& heir)
+{
+    const Rect2D before = *OutlineOf(old), now = *OutlineOf(heir);
+    const bool hasMoved = !IsSame(before, now);
+    if (hasMoved && old.extension->kind != kGeneratorExtrude)
+        return nullptr;
+    std::unique_ptr<Object3D> copy(old.Clone());
+    copy->SetName(heir.GetName());
+    if (hasMoved) {
+        const Point2D shift = now.GetCenter() - before.GetCenter();
+        copy->SetMatrix({});
+        copy->FreezeTransform(Translation(InSpace(shift)));
+        static_cast<RefExtension&>(*copy->extension).artList->TranslateSelected(shift, false);
+    }
+    return copy;
+}
+
 void Replace(GGroup& group, Object3D& child, Object3D* by)
 {
     by->parent = &group;
@@ -233,12 +252,14 @@ void KeepPlaces(GGroup& rebuilt, GGroup& old)
     for (std::size_t i = 0; i < made.size(); i++)
         PlaceLike(*made[i], isInOrder ? *solids[i] : common, common);
     for (std::size_t i = 0; i < heirs.size(); i++) {
-        if (heirs[i] && !IsFree(*solids[i]) && IsSame(*OutlineOf(*heirs[i]), *OutlineOf(*solids[i]))) {
-            Replace(rebuilt, *heirs[i], solids[i]->Clone());
-        } else if (heirs[i]) {
-            PlaceLike(*heirs[i], *solids[i], common);
-            StandFor(*heirs[i], *solids[i], old);
-        }
+        if (!heirs[i])
+            continue;
+        std::unique_ptr<Object3D> kept = IsFree(*solids[i]) ? nullptr : CopyMovedOn(*solids[i], *heirs[i]);
+        Object3D& heir = kept ? *kept : *heirs[i];
+        PlaceLike(heir, *solids[i], common);
+        StandFor(heir, *solids[i], old);
+        if (kept)
+            Replace(rebuilt, *heirs[i], kept.release());
     }
     rebuilt.FollowChildren();
 }

@@ -38,7 +38,7 @@ void TakeInGuests(GGroup& rebuilt, const GGroup& old);
 // taken out of the group stays away.
 void KeepArrangement(GGroup& rebuilt, const GGroup& old);
 
-// From a changed profile, solids whose paths are as they were stay in their places, with their names, and wholly as they
-// are when they are hidden or locked. The others come to where most of the old ones lie, or, when there are as many as
-// before, each to the place of its own.
+// From a changed profile, solids whose paths are as they were stay in their places, with their names, and wholly as
+// they are when they are hidden or locked, also where they move on with the others. The others come to where most of
+// the old ones lie, or, when there are as many as before, each to the place of its own.
 void KeepPlaces(GGroup& rebuilt, GGroup& old);

@@ -422,6 +422,29 @@ TEST_F(SolidCommandsTest, LettersBehindOneThatIsTypedMoveOnAsTheyAre)
     EXPECT_NEAR(letter(3).Bounds().min.x - tilted.GetCenter().x, 4, 0.01);
 }
 
+TEST_F(SolidCommandsTest, ALockedLetterMovesOnAsItIs)
+{
+    Extrude(nullptr, Drawn({NewSquare(0, 0, 8), NewSquare(10, 0, 12), NewSquare(25, 0, 9)}), 5);
+    const auto letter = [this](int index) -> GObject& {
+        return static_cast<GObject&>(*static_cast<GGroup&>(*Top()).children[index]);
+    };
+    letter(1).SetMatrix(letter(1).GetMatrix() * Translation({0, 50, 0}));
+    letter(1).surfaces[0]->attrIndex = table.AddForColor(ColorValue::Gray(0.3f));
+    letter(1).SetFlags(kObjectLocked);
+    const BBox3D place = letter(1).Bounds();
+    const int32_t paint = letter(1).surfaces[0]->attrIndex;
+
+    for (const float depth : {9, 12}) { // of the others
+        Extrude(Top(), Drawn({NewSquare(0, 0, 6), NewSquare(7, 0, 8), NewSquare(17, 0, 12), NewSquare(32, 0, 9)}),
+                depth);
+        EXPECT_EQ(DescribeScene(scene), "(x(x-0* x-1* x-2*L x-3*)*)*");
+        EXPECT_LT((letter(2).Bounds().min - place.min - Vector3(7, 0, 0)).Length(), 0.01);
+        EXPECT_LT((letter(2).Bounds().max - place.max - Vector3(7, 0, 0)).Length(), 0.01);
+        EXPECT_EQ(letter(2).surfaces[0]->attrIndex, paint);
+        EXPECT_NEAR(letter(3).Bounds().max.z - letter(3).Bounds().min.z, depth, 0.01);
+    }
+}
+
 // "Ball", corrected to "Bill".
 TEST_F(SolidCommandsTest, ALetterOfSeveralPathsTakesThePaintOfTheOneInWhosePlaceItStands)
 {
