@@ -33,8 +33,8 @@ struct Census {
             surfaces = static_cast<const GObject*>(solid)->surfaces.Count();
             isFreeSolid = IsFree(*solid);
         }
-        const Object3D* const placed = scene.FindSelectedLeaf(kTypeArtGObject);
-        isFreeArtwork = placed && IsFree(*placed);
+        const auto* const placed = static_cast<const ArtGObject*>(scene.FindSelectedLeaf(kTypeArtGObject));
+        canEditArtwork = placed && placed->CanBeEdited();
     }
 
     FlagCensus hidden, locked;
@@ -42,7 +42,7 @@ struct Census {
     int32_t free = 0;              // of the whole ones
     bool canUngroup = false;
     int32_t surfaces = 0; // of the one selected solid
-    bool isFreeSolid = false, isFreeArtwork = false;
+    bool isFreeSolid = false, canEditArtwork = false;
 };
 
 void EnableFileItems(Menu& menu, DocumentWindow& document, bool edits)
@@ -79,7 +79,7 @@ void EnableObjectItems(Menu& menu, DocumentWindow& document, const Census& censu
     Withdraw(menu, kMenuTextPalette, kMenuReleaseClipGroup); // these are for the windows of objects
     Enable(menu, {kMenuNewArtwork, kMenuCamera}, edits);
     Enable(menu, {kMenuCreateBox, kMenuCreateCone, kMenuCreateCylinder, kMenuCreateSphere}, true);
-    menu.EnableItem(kMenuEditArtwork, edits && census.isFreeArtwork);
+    menu.EnableItem(kMenuEditArtwork, edits && census.canEditArtwork);
     menu.EnableItem(kMenuMapArtwork, edits && census.isFreeSolid && census.surfaces > 0);
 }
 

@@ -51,6 +51,10 @@ public:
     void SetFlagWord(uint32_t word) override;
     void ClearFlags(uint32_t bits) override;
     void SyncHiding();
+    // With all of its art, as when the user locks it. A drawing in which something is locked locks its object, too, and
+    // can be edited all the same.
+    bool IsWhollyLocked() const;
+    bool CanBeEdited() const { return !IsHidden() && !IsWhollyLocked(); }
     // Among several items some may be hidden by themselves, and must stay so.
     bool ArtFollowsHiding() const;
 

@@ -13,12 +13,10 @@
 
 constexpr char kLostMark[] = "Lost"; // of an object that has left windows behind
 
-// With all of its art, as when the user locks it. A drawing in which something is locked locks its object, too.
 static bool IsWhollyLocked(const Object3D& object)
 {
     const bool isPlacedArt = object.GetType() == kTypeArtGObject;
-    const ArtList* const art = isPlacedArt ? static_cast<const ArtGObject&>(object).GetEffectiveArt() : nullptr;
-    return object.IsLocked() && !(art && art->TestFlagsAll(kArtLocked) == kFlagsMixed);
+    return isPlacedArt ? static_cast<const ArtGObject&>(object).IsWhollyLocked() : object.IsLocked();
 }
 
 // --- Loading and applying

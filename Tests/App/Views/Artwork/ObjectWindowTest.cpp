@@ -67,6 +67,25 @@ TEST_F(ArtworkWindow, WhatIsLockedInTheDrawingDoesNotKeepItFromBeingAppliedAgain
     }
 }
 
+TEST_F(ArtworkWindow, ADrawingWithSomethingLockedInItCanBeOpenedAndAppliedAgain)
+{
+    Choose(kMenuLockSelection);
+    Draw(kEllipseTool, {0, 0}, {80, 60});
+    for (const int items : {3, 4}) {
+        ASSERT_EQ(Front().ApplyToDocument(), 0);
+        Choose(kMenuClose);
+        ASSERT_TRUE(Object(0).IsLocked());
+        Choose(kMenuEditArtwork);
+        Draw(kEllipseTool, {-80, 0}, {0, 60});
+        EXPECT_EQ(Items().Count(), items);
+    }
+    Choose(kMenuSelectAll);
+    Choose(kMenuLockSelection);
+    ASSERT_EQ(Front().ApplyToDocument(), 0);
+    Choose(kMenuClose);
+    EXPECT_FALSE(CanChoose(kMenuEditArtwork)) << "as when the user locks the object";
+}
+
 TEST_F(ArtworkWindow, ApplyingMakesAnObjectAndThenChangesIt)
 {
     ASSERT_EQ(Front().ApplyToDocument(), 0);
