@@ -142,7 +142,7 @@ NiStatus AttributeDescriptors::AddAttribute(ZVAttrDictEntry* entry)
 NiStatus AttributeDescriptors::AddTexturedAttribute(ZVAttrDictEntry* entry, const char* tableName)
 {
     const NiStatus status = Add(WithFinish(Text() << "phong color@" << Count() + 1, entry));
-    return status ? status : Add(Text() << "texture name=" << tableName << " mappingMode=2 sampletype=0 ");
+    return status ? status : Add(Text() << "texture name=" << tableName << " mappingMode=2 sampletype=0 blend=0 ");
 }
 
 NiStatus AttributeDescriptors::AddFiller(ZVAttrDictEntry* entry)

@@ -46,6 +46,17 @@ struct Taps {
     float fraction; // the coarser one's share
 };
 
+// Blending with clear texels, which are black, has darkened the paint by as much as it shows of what lies behind.
+NiChannels WithPaintAsItWas(NiChannels blend)
+{
+    const float opacity = blend[NiRGBA8Texels::kAlpha];
+    if (opacity <= 0 || opacity >= kNiOpaqueAlpha)
+        return blend;
+    blend *= kNiOpaqueAlpha / opacity;
+    blend[NiRGBA8Texels::kAlpha] = opacity;
+    return blend;
+}
+
 } // namespace
 
 [[gnu::flatten]] NiStatus SampleSheet(const NiTable* table, const float* st, const void* extent, void* out)
@@ -59,6 +70,6 @@ struct Taps {
     });
     // They have the order of an ArtPicture's.
     const NiChannels ordered = __builtin_shufflevector(color, kNiOpaqueAlpha - color, 1, 2, 3, 4);
-    NiStoreChannels<NiRGBA8Texels>(NiRGBA8Texels::Settle(ordered), out);
+    NiStoreChannels<NiRGBA8Texels>(WithPaintAsItWas(NiRGBA8Texels::Settle(ordered)), out);
     return NI_OK;
 }

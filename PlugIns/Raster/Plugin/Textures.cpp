@@ -13,17 +13,16 @@ namespace {
 
 constexpr uint8_t kFull = 255;
 
-// What shows where the artwork has painted nothing.
+// What shows where the artwork has painted nothing. It is black where it is clear, as SampleSheet wants it.
 std::optional<NiPixel> BackgroundOf(ZVAttrDictEntry* entry)
 {
-    if (!entry)
+    if (!entry || !Host<ZVAttrDictEntrySuite>().IsFilled(entry))
         return NiPixel{};
     const std::optional<FillColor> fill = FillColorOf(entry);
     if (!fill)
         return std::nullopt;
     const auto byte = [](float level) { return NiTruncate<uint8_t>(level * kFull); };
-    return NiPixel{byte(fill->red), byte(fill->green), byte(fill->blue),
-                   byte(Host<ZVAttrDictEntrySuite>().IsFilled(entry) ? 1 : 0)};
+    return NiPixel{byte(fill->red), byte(fill->green), byte(fill->blue), kFull};
 }
 
 void PaintBackground(ArtPicture& picture, NiPixel background)

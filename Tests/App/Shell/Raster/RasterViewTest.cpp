@@ -355,6 +355,29 @@ TEST_F(RasterView, FlatArtShowsFromEverySideUnlessItIsHidden)
     EXPECT_EQ(Selected(), "");
 }
 
+TEST_F(RasterView, ThinLinesOfFlatArtAreOfOneColorAndAsDarkWhereverTheyLie)
+{
+    ArtGObject* const placed = new ArtGObject;
+    placed->SetArt(new ArtList);
+    for (const float y : {-60.0f, -40.25f, -20.5f, 20.75f}) {
+        Art* const line = MakeRectanglePath({-100, y, 100, y + 0.5f});
+        line->SetAttrIndex(Doc().scene->attributeTable.get(), AddPaint(kRed), false);
+        placed->GetArt()->Append(line);
+    }
+    Doc().scene->AddNewChild(placed);
+    ChooseViewType(kViewNameRaster);
+    SavePicture("flat-lines-raster");
+    for (const float middle : {-60, -40, -20, 21}) {
+        int ink = 0;
+        for (float y = middle - 3; y <= middle + 3; ++y) {
+            const uint32_t pixel = ColorAt({-50, y, 0});
+            EXPECT_GE(pixel >> 16, 250u) << std::hex << pixel;
+            ink += 255 - (pixel & 255);
+        }
+        EXPECT_GT(ink, 100) << middle;
+    }
+}
+
 TEST_F(RasterView, AnEmptySceneOrOneBesideThePageIsAnEmptyPicture)
 {
     ChooseViewType(kViewNameVector);
