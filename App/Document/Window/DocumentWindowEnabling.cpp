@@ -34,7 +34,7 @@ struct Census {
             isFreeSolid = IsFree(*solid);
         }
         const auto* const placed = static_cast<const ArtGObject*>(scene.FindSelectedLeaf(kTypeArtGObject));
-        canEditArtwork = placed && placed->CanBeEdited();
+        canEditArtwork = placed && !placed->IsHidden() && !placed->IsWhollyLocked();
     }
 
     FlagCensus hidden, locked;

@@ -51,12 +51,11 @@ public:
     void SetFlagWord(uint32_t word) override;
     void ClearFlags(uint32_t bits) override;
     void SyncHiding();
+    // Among several items some may be hidden by themselves, and must stay so.
+    bool ArtFollowsHiding() const;
     // With all of its art, as when the user locks it. A drawing in which something is locked locks its object, too, and
     // can be edited all the same.
     bool IsWhollyLocked() const;
-    bool CanBeEdited() const { return !IsHidden() && !IsWhollyLocked(); }
-    // Among several items some may be hidden by themselves, and must stay so.
-    bool ArtFollowsHiding() const;
 
     // --- Paint: of both lists, the source first
     int CollectAttrIndexes(IntList& list, bool onlySelected) const override;
