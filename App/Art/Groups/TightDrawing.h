@@ -43,12 +43,13 @@ private:
         return item.DrawToPort(port, attributes, mode, guides);
     }
 
-    // Without strokes and thin parts: those that are a pixel wide would now and then become two wide.
+    // Without strokes and thin parts: those that are a pixel wide would now and then become two wide. Placed artwork has
+    // both, since its strokes have become outlines.
     int DrawAside(Art& item)
     {
         const ScopedValue exactly(port.pixelSize, 0);
         const bool isShape = item.GetType() == kTypeArtPath || item.GetType() == kTypeArtCompound;
-        if (!isShape && item.TestFlagsDeep(kArtStroked) != kFlagsNowhere)
+        if (!isShape && (item.GetFlagsDeep() & (kArtStroked | kArtFrame)))
             return 0;
         port.SetMatrix(aside);
         DrawMode mode = isShape ? kDrawStartColored : kDrawPaint;

@@ -5,6 +5,7 @@
 #include "App/Art/UserInterface.h"
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/PlanarMap/FaceRecord.h"
+#include "App/Render/ShapePaths.h"
 #include "App/System/AllocationFault.h"
 #include "App/System/Failure.h"
 #include "Tests/App/Art/RasterPort.h"
@@ -13,6 +14,7 @@
 #include "Tests/App/Scene/SmallScenes.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 namespace {
@@ -228,6 +230,17 @@ TEST(RasterizeArtList, DrawsAStrokeAsWideAsItIsWhereverItLies)
         for (int32_t x = 0; x < 20; ++x)
             across += raster.pixels[10 * raster.rowBytes + 4 * x + 1] == 0;
         EXPECT_EQ(across, 1) << isMasked;
+    }
+}
+
+TEST(RasterizeArtList, DrawsAThinPartOfPlacedArtworkAsWideAsItIsWhereverItLies)
+{
+    for (const float x : {-0.005f, 0.0f, 0.005f}) {
+        Studio studio;
+        studio.AddPlacedArt(studio.Painted(MakeRectanglePath({x + 0.5f, -20, x + 1.5f, 20}), studio.Paint(kBlue)));
+        ASSERT_TRUE(studio.Render());
+        const PngImage picture = studio.Picture(5);
+        EXPECT_EQ(std::ranges::count(picture.pixels, ShownColor(kBlue)), picture.height) << x;
     }
 }
 
