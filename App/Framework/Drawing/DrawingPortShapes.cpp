@@ -66,6 +66,22 @@ std::vector<PixelPoint> ToPixelPoints(const IntPoint* points, int count)
     return converted;
 }
 
+// What is left of the dot in which a line begins. Then the context is where the next dot does.
+void DrawFirstDot(DeviceContext dc, PixelPoint from, PixelPoint to)
+{
+    constexpr int32_t kLength = 3; // of a pen's dots and of their gaps, in pixels
+    const bool isUpright = from.x == to.x;
+    int32_t& place = isUpright ? from.y : from.x;
+    const int64_t end = isUpright ? to.y : to.x;
+    const auto goOn = [&](int32_t pixels) { place = static_cast<int32_t>(std::min(int64_t{place} + pixels, end)); };
+
+    const int32_t passed = (place % (2 * kLength) + 2 * kLength) % (2 * kLength);
+    goOn(std::max(kLength - passed, 0));
+    LineTo(dc, from.x, from.y);
+    goOn(std::min(2 * kLength - passed, kLength));
+    MoveTo(dc, from.x, from.y);
+}
+
 } // namespace
 
 void DrawingPort::SetColor(const RgbaColor& newColor)
@@ -139,7 +155,8 @@ void DrawingPort::DrawLineWithDot(int32_t x1, int32_t y1, int32_t x2, int32_t y2
         FillRect(dc, &bar, GetStockObject(BLACK_BRUSH));
 }
 
-// Shapes that meet draw their common edge there and back. The dots of both have to lie on each other.
+// Shapes that meet draw their common edge there and back, or only parts of it. The dots of all have to lie on each other,
+// so level and upright lines have them in fixed places.
 void DrawingPort::DrawLine(int32_t x1, int32_t y1, int32_t x2, int32_t y2)
 {
     const DeviceContext dc = Canvas();
@@ -148,6 +165,8 @@ void DrawingPort::DrawLine(int32_t x1, int32_t y1, int32_t x2, int32_t y2)
         std::swap(y1, y2);
     }
     MoveTo(dc, x1, y1);
+    if (IsPenDotted() && (x1 == x2 || y1 == y2))
+        DrawFirstDot(dc, {x1, y1}, {x2, y2});
     LineTo(dc, x2, y2);
 }
 

@@ -47,10 +47,23 @@ TEST_F(DrawingPortTest, WhatLiesUnderADottedLineShowsBetweenTheDots)
     port.PaintRect(square);
     port.SetColor({0, 0, 0});
     port.SetPenPattern(kPenGray);
-    port.DrawLine(square.left, square.bottom - 1, square.left, square.top); // there and back
-    port.DrawLine(square.left, square.top, square.left, square.bottom - 1);
-    for (int32_t y = 0; y < 19; ++y)
-        EXPECT_EQ(Pixel(200, 100 + y), y / 3 % 2 ? kRed : 0x7D7D7D) << y;
+    const auto drawDown = [&](int32_t from, int32_t to) {
+        port.DrawLine(square.left, square.top + from, square.left, square.top + to);
+    };
+    const auto column = [&] {
+        std::vector<uint32_t> pixels;
+        for (int32_t y = 0; y < 18; ++y)
+            pixels.push_back(Pixel(200, 100 + y));
+        return pixels;
+    };
+    drawDown(0, 18);
+    const std::vector<uint32_t> drawnOnce = column();
+    EXPECT_EQ(std::ranges::count(drawnOnce, kRed), 9);
+    EXPECT_EQ(std::ranges::count(drawnOnce, 0x7D7D7Du), 9);
+    drawDown(18, 0); // back, and in parts
+    for (int32_t from = 0; from < 8; ++from)
+        drawDown(from, from + 10);
+    EXPECT_EQ(column(), drawnOnce);
 }
 
 TEST_F(DrawingPortTest, APictureGoesFromAlphaThroughBetaToTheScreen)
