@@ -3,6 +3,7 @@
 #include "App/Art/Lists/ArtList.h"
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Picture/RasterData.h"
+#include "App/Art/Picture/ReducedLines.h"
 
 #include <algorithm>
 #include <cstring>
@@ -35,12 +36,28 @@ std::vector<Part> PartsOf(int32_t length, int32_t reducedLength)
     return parts;
 }
 
-void Write(std::span<const Channels> row, uint8_t* to)
+// The rows that fall to one of the reduced picture are added up first, column by column.
+void AddRow(std::span<Channels> sums, const uint8_t* row, float share)
 {
-    for (const Channels& channels : row) {
-        const Bytes pixel = __builtin_convertvector(channels + 0.5f, Bytes);
+    for (Channels& sum : sums) {
+        Bytes pixel;
+        std::memcpy(&pixel, row, kPixelBytes);
+        sum += __builtin_convertvector(pixel, Channels) * share;
+        row += kPixelBytes;
+    }
+}
+
+void WriteRow(std::span<const Channels> sums, std::span<const Part> columns, uint8_t* to)
+{
+    Channels sum = {};
+    for (size_t i = 0; i < sums.size(); ++i) {
+        sum += sums[i] * columns[i].first;
+        if (i + 1 < sums.size() && columns[i + 1].target == columns[i].target)
+            continue;
+        const Bytes pixel = __builtin_convertvector(sum + 0.5f, Bytes);
         std::memcpy(to, &pixel, kPixelBytes);
         to += kPixelBytes;
+        sum = sums[i] * columns[i].second;
     }
 }
 
@@ -48,24 +65,15 @@ void Reduce(const RasterData& pixels, RasterData& reduced)
 {
     const std::vector<Part> columns = PartsOf(pixels.Width(), reduced.Width());
     const std::vector<Part> rows = PartsOf(pixels.Height(), reduced.Height());
-    const int32_t width = reduced.Width();
-    std::vector<Channels> upper(width + 1), lower(width + 1); // with one for what rounding leaves to the next pixel
+    std::vector<Channels> upper(pixels.Width()), lower(pixels.Width());
     for (int32_t row = 0; row < pixels.Height(); ++row) {
-        const uint8_t* from = pixels.pixels + int64_t{pixels.rowBytes} * row;
-        for (const Part& column : columns) {
-            Bytes pixel;
-            std::memcpy(&pixel, from, kPixelBytes);
-            from += kPixelBytes;
-            const Channels channels = __builtin_convertvector(pixel, Channels);
-            const Channels first = channels * column.first, second = channels * column.second;
-            upper[column.target] += first * rows[row].first;
-            upper[column.target + 1] += second * rows[row].first;
-            lower[column.target] += first * rows[row].second;
-            lower[column.target + 1] += second * rows[row].second;
-        }
-        const int32_t target = rows[row].target;
+        const uint8_t* const from = pixels.pixels + int64_t{pixels.rowBytes} * row;
+        const auto [target, first, second] = rows[row];
+        AddRow(upper, from, first);
+        if (second > 0)
+            AddRow(lower, from, second);
         if (row + 1 == pixels.Height() || rows[row + 1].target != target) {
-            Write(std::span(upper).first(width), reduced.pixels + int64_t{reduced.rowBytes} * target);
+            WriteRow(upper, columns, reduced.pixels + int64_t{reduced.rowBytes} * target);
             upper.swap(lower);
             std::ranges::fill(lower, Channels{});
         }
@@ -83,6 +91,8 @@ RasterData* NewReducedPixels(const RasterData& pixels, double share)
         return nullptr;
     reduced->colourMode = pixels.colourMode;
     Reduce(pixels, *reduced);
+    if (pixels.colourMode == kRasterRGB)
+        RestoreLines(pixels, *reduced);
     return reduced.release();
 }
 

@@ -48,7 +48,7 @@ protected:
     // How many rows of pixels have so many lines, which may be soft.
     int RowsWithRedLines(int count)
     {
-        constexpr uint32_t kFaintest = 24;
+        constexpr uint32_t kFaintest = 48;
         const std::vector<uint32_t> pixels = ViewPixels();
         const int width = WindowRectOf(Doc().viewHandle).Width();
         const auto isRed = [&](size_t i) { return (pixels[i] >> 16) >= (pixels[i] >> 8 & 255) + kFaintest; };

@@ -19,7 +19,7 @@ RasterData* NewCross(int32_t side, int32_t at)
 
 } // namespace
 
-TEST(ReducedPictures, HaveAsMuchOfEachLine)
+TEST(ReducedPictures, HaveEachLineWholeAndOnlyAPixelWide)
 {
     constexpr int32_t kSide = 24;
     for (const double share : {0.9, 0.75, 0.5, 0.3})
@@ -34,7 +34,8 @@ TEST(ReducedPictures, HaveAsMuchOfEachLine)
             float ink = 0;
             for (int32_t x = 0; x < side; ++x)
                 ink += 1 - rowWithColumn[4 * x + 1] / 255.0f;
-            EXPECT_NEAR(ink, static_cast<float>(side) / kSide, 0.01f) << share << " at " << at;
+            EXPECT_GT(ink, 0.85f) << share << " at " << at;
+            EXPECT_LT(ink, 1.3f) << share << " at " << at;
             cross->Release();
             reduced->Release();
         }
