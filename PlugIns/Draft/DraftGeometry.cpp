@@ -93,8 +93,11 @@ void DraftRegionToFaces(KitSurface& faces, ZVObject* region)
 void DraftArtQuad(KitSurface& faces, ZVObject* object)
 {
     constexpr ZVPoint3D kFront = {0, 0, -1};
+    constexpr float kMarginShare = float{kArtMargin} / (KitTexture::kSide - 2 * kArtMargin);
     ZVBox2D box;
     Objects().artObject->ArtObjectGetBounds(object, &box);
+    const float across = kMarginShare * (box.x1 - box.x0), up = kMarginShare * (box.y1 - box.y0);
+    box = {box.x0 - across, box.y0 - up, box.x1 + across, box.y1 + up};
     faces.vertices = {{{box.x0, box.y0, 0}, kFront, {0, 0}},
                       {{box.x0, box.y1, 0}, kFront, {0, 1}},
                       {{box.x1, box.y1, 0}, kFront, {1, 1}},

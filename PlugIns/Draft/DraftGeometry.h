@@ -4,6 +4,9 @@
 
 #include <optional>
 
+// A flat artwork lies within a margin of so many texels, so that lines along its edges get their pixels there.
+constexpr int32_t kArtMargin = KitTexture::kSide / 32;
+
 enum DraftProgress { kDraftSilently, kDraftWithProgress }; // only the second can be cancelled
 
 // Of a solid, with a surface for each of its own, or of an artwork. Curves become four chords. Nothing after a cancel.

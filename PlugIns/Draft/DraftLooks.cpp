@@ -2,6 +2,7 @@
 
 #include "PlugIns/Common/Facets/ArtPicture.h"
 #include "PlugIns/Common/PointArithmetic.h"
+#include "PlugIns/Draft/DraftGeometry.h"
 #include "PlugIns/Draft/DraftHost.h"
 #include "PlugIns/Interface/ZVPaintSuites.h"
 #include "PlugIns/Interface/ZVSceneSuites.h"
@@ -43,6 +44,19 @@ SharedTextures::Texture DraftSurfaceTexture(ZVObject* surface, SharedTextures& t
                : nullptr;
 }
 
+ArtPicture WithMargin(const ArtPicture& art)
+{
+    constexpr ArtPicture::Pixel kClear = {255};
+    ArtPicture framed = {art.width + 2 * kArtMargin, art.height + 2 * kArtMargin, {}};
+    if (art.pixels.empty())
+        return framed;
+    framed.pixels.resize(static_cast<std::size_t>(framed.width) * framed.height, kClear);
+    for (int32_t row = 0; row < art.height; ++row)
+        std::copy_n(art.Row(row), art.width,
+                    &framed.pixels[static_cast<std::size_t>(row + kArtMargin) * framed.width + kArtMargin]);
+    return framed;
+}
+
 SharedTextures::Texture DraftArtTexture(ZVObject* object, SharedTextures& textures)
 {
     ZVBox2D box;
@@ -51,7 +65,8 @@ SharedTextures::Texture DraftArtTexture(ZVObject* object, SharedTextures& textur
         object, [](ZVObject*, void*) { return 0; }, nullptr);
     if (isEmpty || box.x0 == box.x1 || box.y0 == box.y1)
         return nullptr;
-    return textures.Of(ArtPicture::OfFlatArt(object, KitTexture::kSide, KitTexture::kSide));
+    constexpr int32_t kSide = KitTexture::kSide - 2 * kArtMargin;
+    return textures.Of(WithMargin(ArtPicture::OfFlatArt(object, kSide, kSide)));
 }
 
 void DraftReadMaterial(KitLook& look, ZVAttrDictEntry* entry)

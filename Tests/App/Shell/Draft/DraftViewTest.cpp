@@ -413,6 +413,34 @@ TEST_F(DraftView, ArtworkIsSeenAndHitOnlyWhereItHasPaint)
     }
 }
 
+TEST_F(DraftView, ArtworkHasTheThinLinesAlongItsEdges)
+{
+    auto frame = std::make_unique<ArtList>();
+    for (const Rect2D& side : {Rect2D{-40.5f, -30.5f, -39.5f, 30.5f},
+                               {39.5f, -30.5f, 40.5f, 30.5f},
+                               {-40.5f, -30.5f, 40.5f, -29.5f},
+                               {-40.5f, 29.5f, 40.5f, 30.5f}}) {
+        Art* const line = MakeRectanglePath(side);
+        line->SetAttrIndex(Doc().scene->attributeTable.get(), PaintOf(kRedInk, kShadeFlat), false);
+        frame->Append(line);
+    }
+    Doc().DoCommand(new CommitArtGObjectCommand(*Doc().scene, nullptr, std::move(frame), {}, "frame"));
+    Choose(kMenuDeselectAll);
+    ChooseViewType(kViewNameDraft);
+    for (const int steps : {0, 1, 2}) {
+        for (const auto& [middle, across] : {std::pair{Vector3(-40, 10, 0), Vector3(1, 0, 0)},
+                                             {{40, 10, 0}, {1, 0, 0}},
+                                             {{10, -30, 0}, {0, 1, 0}},
+                                             {{10, 30, 0}, {0, 1, 0}}}) {
+            bool isThere = false;
+            for (float offset = -2; offset <= 2; ++offset)
+                isThere |= HueAt(middle + across * offset) == kRed;
+            EXPECT_TRUE(isThere) << middle.x << "," << middle.y << " after Zoom Out x " << steps;
+        }
+        Choose(kMenuZoomOut);
+    }
+}
+
 TEST_F(DraftView, ArtworkFollowsItsPaintAndItsCustomColors)
 {
     ColorValue spot = kRedInk;
