@@ -43,8 +43,8 @@ private:
         return item.DrawToPort(port, attributes, mode, guides);
     }
 
-    // Without strokes and thin parts: those that are a pixel wide would now and then become two wide. Placed artwork has
-    // both, since its strokes have become outlines.
+    // Without strokes and thin parts: those that are a pixel wide would now and then become two wide. Placed artwork
+    // has both, since its strokes have become outlines.
     int DrawAside(Art& item)
     {
         const ScopedValue exactly(port.pixelSize, 0);

@@ -155,8 +155,8 @@ void DrawingPort::DrawLineWithDot(int32_t x1, int32_t y1, int32_t x2, int32_t y2
         FillRect(dc, &bar, GetStockObject(BLACK_BRUSH));
 }
 
-// Shapes that meet draw their common edge there and back, or only parts of it. The dots of all have to lie on each other,
-// so level and upright lines have them in fixed places.
+// Shapes that meet draw their common edge there and back, or only parts of it. The dots of all have to lie on each
+// other, so level and upright lines have them in fixed places.
 void DrawingPort::DrawLine(int32_t x1, int32_t y1, int32_t x2, int32_t y2)
 {
     const DeviceContext dc = Canvas();
