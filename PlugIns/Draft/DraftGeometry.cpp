@@ -10,6 +10,7 @@
 #include "PlugIns/Interface/ZVServiceSuites.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -90,13 +91,18 @@ void DraftRegionToFaces(KitSurface& faces, ZVObject* region)
     }
 }
 
+float WidthOfMargin(float extent)
+{
+    const auto margin = static_cast<float>(MarginOfArt(extent));
+    return extent * margin / (KitTexture::kSide - 2 * margin);
+}
+
 void DraftArtQuad(KitSurface& faces, ZVObject* object)
 {
     constexpr ZVPoint3D kFront = {0, 0, -1};
-    constexpr float kMarginShare = float{kArtMargin} / (KitTexture::kSide - 2 * kArtMargin);
     ZVBox2D box;
     Objects().artObject->ArtObjectGetBounds(object, &box);
-    const float across = kMarginShare * (box.x1 - box.x0), up = kMarginShare * (box.y1 - box.y0);
+    const float across = WidthOfMargin(box.x1 - box.x0), up = WidthOfMargin(box.y1 - box.y0);
     box = {box.x0 - across, box.y0 - up, box.x1 + across, box.y1 + up};
     faces.vertices = {{{box.x0, box.y0, 0}, kFront, {0, 0}},
                       {{box.x0, box.y1, 0}, kFront, {0, 1}},
@@ -129,6 +135,15 @@ bool DraftSurfaceProc(KitSurface& faces, ZVObject* surface, DraftProgress progre
 }
 
 } // namespace
+
+// Half a pixel on the screen at a quarter of the size, or more: a texture sees lines in pixels of up to 16 texels.
+int32_t MarginOfArt(float extent)
+{
+    constexpr float kNarrowest = 2, kLeastWhole = 64; // points
+    const float margin = std::max(kNarrowest, (kLeastWhole - extent) / 2);
+    const float texels = KitTexture::kSide * margin / (extent + 2 * margin);
+    return std::min(static_cast<int32_t>(std::ceil(texels)), KitTexture::kSide / 2 - 1);
+}
 
 // An artwork is its own one surface.
 std::optional<Clump> DraftMakeClump(ZVObject* object, DraftProgress progress)

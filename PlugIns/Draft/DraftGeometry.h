@@ -4,8 +4,9 @@
 
 #include <optional>
 
-// A flat artwork lies within a margin of so many texels, so that lines along its edges get their pixels there.
-constexpr int32_t kArtMargin = KitTexture::kSide / 32;
+// A flat artwork lies within a clear margin, so that lines along its edges, or of which it consists, get their pixels.
+// `extent` is its width or height; answers in texels, on either side.
+int32_t MarginOfArt(float extent);
 
 enum DraftProgress { kDraftSilently, kDraftWithProgress }; // only the second can be cancelled
 

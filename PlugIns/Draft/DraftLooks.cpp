@@ -44,17 +44,19 @@ SharedTextures::Texture DraftSurfaceTexture(ZVObject* surface, SharedTextures& t
                : nullptr;
 }
 
-ArtPicture WithMargin(const ArtPicture& art)
+// In the middle of a clear texture.
+ArtPicture PictureOfArt(ZVObject* object, const ZVBox2D& box)
 {
+    constexpr int32_t kSide = KitTexture::kSide;
     constexpr ArtPicture::Pixel kClear = {255};
-    ArtPicture framed = {art.width + 2 * kArtMargin, art.height + 2 * kArtMargin, {}};
+    const int32_t left = MarginOfArt(box.x1 - box.x0), top = MarginOfArt(box.y1 - box.y0);
+    const ArtPicture art = ArtPicture::OfFlatArt(object, kSide - 2 * left, kSide - 2 * top);
     if (art.pixels.empty())
-        return framed;
-    framed.pixels.resize(static_cast<std::size_t>(framed.width) * framed.height, kClear);
+        return art;
+    ArtPicture whole = {kSide, kSide, std::vector(std::size_t{kSide} * kSide, kClear)};
     for (int32_t row = 0; row < art.height; ++row)
-        std::copy_n(art.Row(row), art.width,
-                    &framed.pixels[static_cast<std::size_t>(row + kArtMargin) * framed.width + kArtMargin]);
-    return framed;
+        std::copy_n(art.Row(row), art.width, &whole.pixels[std::size_t{kSide} * (top + row) + left]);
+    return whole;
 }
 
 SharedTextures::Texture DraftArtTexture(ZVObject* object, SharedTextures& textures)
@@ -65,8 +67,7 @@ SharedTextures::Texture DraftArtTexture(ZVObject* object, SharedTextures& textur
         object, [](ZVObject*, void*) { return 0; }, nullptr);
     if (isEmpty || box.x0 == box.x1 || box.y0 == box.y1)
         return nullptr;
-    constexpr int32_t kSide = KitTexture::kSide - 2 * kArtMargin;
-    return textures.Of(WithMargin(ArtPicture::OfFlatArt(object, kSide, kSide)));
+    return textures.Of(PictureOfArt(object, box));
 }
 
 void DraftReadMaterial(KitLook& look, ZVAttrDictEntry* entry)

@@ -166,6 +166,27 @@ TEST_F(ShadedViews, HaveThinLinesWholeOnWhatIsSeenAtASlant)
     }
 }
 
+TEST_F(ShadedViews, HaveArtworkThatIsOneThinLine)
+{
+    for (const Rect2D& line : {Rect2D{-100, 10, 100, 10.5f}, {-150, -100, -149, 100}}) {
+        ArtGObject* const placed = new ArtGObject;
+        placed->SetArt(new ArtList);
+        Art* const path = MakeRectanglePath(line);
+        path->SetAttrIndex(Doc().scene->attributeTable.get(), PaintOf(ColorValue::Process(0, 1, 1, 0), kShadeFlat),
+                           false);
+        placed->GetArt()->Append(path);
+        Doc().scene->AddNewChild(placed);
+    }
+    Doc().DoCommand(new DocumentChangeNotice);
+    for (const int view : kOtherViews) {
+        ChooseViewType(view);
+        SavePicture(view == kViewNameDraft ? "views-one-line-draft" : "views-one-line-raster");
+        EXPECT_GE(RowsWithRedLines(1), 200) << view;
+        const std::vector<uint32_t> pixels = ViewPixels();
+        EXPECT_GE(std::ranges::count_if(pixels, [](uint32_t pixel) { return KindOf(pixel) == 2; }), 390) << view;
+    }
+}
+
 TEST_F(ShadedViews, AreAsBrightWithEveryFinish)
 {
     const struct {
