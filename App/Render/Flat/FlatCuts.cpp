@@ -66,14 +66,6 @@ void FlatCuts::AddLine(const Vector3& p, const Vector3& q)
     lines.Append(line);
 }
 
-void FlatCuts::AddContour(std::initializer_list<Vector3> corners)
-{
-    Path2D* const contour = new Path2D(Flat(*(corners.end() - 1)));
-    lines.Append(contour);
-    for (const Vector3& corner : corners)
-        contour->AppendNew(new LineSegment2D(Flat(corner)));
-}
-
 std::vector<PlanarItem> FlatCuts::Pieces(PlanarMapOperation operation, Cuts cuts) const
 {
     const PlanarItem flat(item.Clone());

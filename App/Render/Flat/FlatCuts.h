@@ -6,7 +6,6 @@
 #include "App/Render/Items/CutMarks.h"
 #include "App/Render/Items/PlanarRenderItem.h"
 
-#include <initializer_list>
 #include <vector>
 
 // A flat face in view space, laid into the plane z = 0 to be cut along lines.
@@ -16,7 +15,6 @@ public:
 
     bool Reaches(const Path3D& path) const;           // into the box around the face
     void AddLine(const Vector3& p, const Vector3& q); // through both points, across all of the face
-    void AddContour(std::initializer_list<Vector3> corners);
     bool HasLines() const { return !lines.IsEmpty(); }
 
     // What the operation makes of the face and the lines, in view space again.

@@ -101,29 +101,77 @@ TEST(ThinLines, OfPlacedArtGoOnWhereASolidPassesThroughIt)
     }
 }
 
-TEST(ThinLines, UnderASolidAreWholeWhereItIsSunkByLess)
-{
-    const auto countInk = [](bool isFilled, bool isFirst, float lens, float depth) {
+namespace {
+
+// A box of that width from front to back, and an outlined one, turned a little, that reaches into it.
+struct Stand {
+    bool isFilled;
+    bool isFirst; // made before what it stands on
+    float lens;
+    float width = 60;
+    float angle = 0;
+
+    PngImage Picture(float depth, float scale = 1) const
+    {
         Studio studio(lens, -58, 40);
         const auto addBox = [&] {
-            studio.Add(NewBox({0, 30 - depth, 0}, {60, 60, 40}),
-                       studio.Paint(isFilled ? kYellow : ColorValue(), kShadeFlat, kBlack, 1));
+            studio.Add(NewBox({}, {60, 60, 40}), studio.Paint(isFilled ? kYellow : ColorValue(), kShadeFlat, kBlack, 1),
+                       Placement({0, 0, angle}, {0, 30 - depth, 0}));
         };
         if (isFirst)
             addBox();
-        studio.Add(NewBox({0, -5, 0}, {160, 10, 60}), studio.Paint(ColorValue::Process(1, 0, 0, 0)));
+        studio.Add(NewBox({0, -5, 0}, {160, 10, width}), studio.Paint(ColorValue::Process(1, 0, 0, 0)));
         if (!isFirst)
             addBox();
         EXPECT_TRUE(studio.Render());
-        const PngImage picture = studio.Picture(130);
-        return std::ranges::count(picture.pixels, 0u);
-    };
-    for (const bool isFilled : {false, true})
-        for (const bool isFirst : {false, true})
-            for (const float lens : {0.0f, 57.0f})
-                for (const float depth : {0.1f, 0.25f, 0.4f})
-                    EXPECT_NEAR(countInk(isFilled, isFirst, lens, depth), countInk(isFilled, isFirst, lens, 0), 6)
-                        << depth << " through " << lens << (isFilled ? ", filled" : "") << (isFirst ? ", first" : "");
+        return studio.Picture(130, scale);
+    }
+};
+
+const Stand kStands[] = {{false, false, 0}, {false, true, 0}, {true, false, 57}, {true, true, 57}};
+
+std::ostream& operator<<(std::ostream& out, const Stand& stand)
+{
+    return out << " through " << stand.lens << (stand.isFilled ? ", filled" : "") << (stand.isFirst ? ", first" : "")
+               << ", on " << stand.width << ", turned by " << stand.angle;
+}
+
+int CountDots(PngImage picture)
+{
+    int dots = 0;
+    for (int y = 1; y < picture.height - 1; y++)
+        for (int x = 1; x < picture.width - 1; x++) {
+            int ink = 0;
+            for (int i = 0; i < 9; i++)
+                ink += IsBlack(picture.At(x - 1 + i % 3, y - 1 + i / 3));
+            dots += IsBlack(picture.At(x, y)) && ink == 1;
+        }
+    return dots;
+}
+
+} // namespace
+
+TEST(ThinLines, UnderASolidAreWholeWhereItIsSunkByLess)
+{
+    const auto countInk = [](const PngImage& picture) { return std::ranges::count(picture.pixels, 0u); };
+    for (Stand stand : kStands)
+        for (const float width : {60.0f, 40.0f}) { // with 40, both end in one plane
+            stand.width = width;
+            const auto whole = countInk(stand.Picture(0));
+            for (const float depth : {0.1f, 0.25f, 0.4f, 0.5f})
+                EXPECT_NEAR(countInk(stand.Picture(depth)), whole, 6) << depth << stand;
+        }
+}
+
+TEST(ThinLines, UnderASolidDontPeekOutWhereItIsSunkByMore)
+{
+    for (Stand stand : kStands)
+        for (const float angle : {0.0f, 1.0f, 3.0f}) {
+            stand.angle = angle;
+            for (const float depth : {0.6f, 0.8f, 1.0f, 1.3f})
+                for (const float scale : {0.25f, 0.5f, 1.0f})
+                    EXPECT_EQ(CountDots(stand.Picture(depth, scale)), 0) << depth << stand << ", at " << scale;
+        }
 }
 
 TEST(ThinLines, OfLabelsAreWholeOnWhatIsLit)

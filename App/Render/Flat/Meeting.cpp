@@ -1,0 +1,93 @@
+#include "App/Render/Flat/Meeting.h"
+
+#include "App/Geometry/View/Camera.h"
+#include "App/Scene/Surfaces/Polygon3D.h"
+#include "App/Scene/Surfaces/Region3D.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double kInPlane = 0.02; // what reaches no further through a plane only touches it
+
+// The corners, and points along the curves.
+std::vector<Vector3> PointsAround(const FlatSurface& face)
+{
+    if (face.GetType() == kTypePolygon3D) {
+        const std::span<const Vector3> vertices = static_cast<const Polygon3D&>(face).Vertices();
+        return {vertices.begin(), vertices.end()};
+    }
+    constexpr int kSamplesOfCurve = 8;
+    const Path3D& outline = static_cast<const Region3D&>(face).outline;
+    std::vector<Vector3> points;
+    for (int32_t i = 0; i < outline.knots.Count(); i++) {
+        const int samples = outline.knots[i]->IsCurve() ? kSamplesOfCurve : 1;
+        for (int sample = 1; sample <= samples; sample++)
+            points.push_back(outline.knots[i]->Lerp(outline.GetAnchor(i), static_cast<double>(sample) / samples));
+    }
+    return points;
+}
+
+bool ReachThrough(const std::vector<Vector3>& points, const Plane& plane)
+{
+    const auto isFarther = [&plane](double side) {
+        return [&plane, side](const Vector3& point) { return side * plane.SignedDistance(point) > kInPlane; };
+    };
+    return std::ranges::any_of(points, isFarther(1)) && std::ranges::any_of(points, isFarther(-1));
+}
+
+// Where a closed chain of points crosses the plane or lies in it, from the first such place along the direction to the
+// last. None when it is a single point.
+std::optional<LineSegment3D> StretchIn(const Plane& plane, const std::vector<Vector3>& points, const Vector3& along)
+{
+    std::vector<Vector3> met;
+    for (Vector3 from = points.back(); const Vector3& to : points) {
+        const double start = plane.SignedDistance(from), end = plane.SignedDistance(to);
+        if (std::fabs(end) < kInPlane)
+            met.push_back(to);
+        else if ((start < 0) != (end < 0))
+            met.push_back(Interpolate(from, to, start / (start - end)));
+        from = to;
+    }
+    if (met.empty())
+        return std::nullopt;
+    const auto [first, last] =
+        std::ranges::minmax_element(met, {}, [&along](const Vector3& point) { return Dot(point, along); });
+    return Dot(*last - *first, along) > kInPlane ? std::optional(LineSegment3D{*first, *last}) : std::nullopt;
+}
+
+void Measure(Meeting& meeting, const std::vector<Vector3>& points, const Camera& camera)
+{
+    const Vector3 from = camera.Project(meeting.line.from), way = camera.Project(meeting.line.to) - from;
+    const Plane edge(Normalized(Vector3(way.y, -way.x, 0)), from);
+    const double scale = camera.Project(meeting.line.from + Vector3(1, 0, 0)).x - from.x;
+    for (const Vector3& point : points) {
+        const double height = scale * meeting.ground.SignedDistance(point);
+        meeting.above = std::max(meeting.above, height);
+        meeting.below = std::max(meeting.below, -height);
+        if (height < 0)
+            meeting.belowOnPage = std::max(meeting.belowOnPage, edge.AbsDot(camera.Project(point)));
+    }
+}
+
+} // namespace
+
+std::optional<Meeting> FindMeeting(const FlatSurface& face, const FlatSurface& ground, const Camera& camera)
+{
+    const std::vector<Vector3> points = PointsAround(face), groundPoints = PointsAround(ground);
+    if (points.empty() || groundPoints.empty())
+        return std::nullopt;
+    const Vector3 up = ground.GetNormal(), normal = face.GetNormal(), along = Normalized(Cross(normal, up));
+    const Plane plane(FacesAway(camera, up, groundPoints[0]) ? -up : up, groundPoints[0]);
+    if (!ReachThrough(points, plane))
+        return std::nullopt;
+    const std::optional<LineSegment3D> ofFace = StretchIn(plane, points, along);
+    const std::optional<LineSegment3D> ofGround = StretchIn(Plane(normal, points[0]), groundPoints, along);
+    if (!ofFace || !ofGround || Dot(ofFace->to - ofGround->from, along) <= 0 ||
+        Dot(ofGround->to - ofFace->from, along) <= 0)
+        return std::nullopt;
+    Meeting meeting{plane, *ofFace};
+    Measure(meeting, points, camera);
+    return meeting;
+}

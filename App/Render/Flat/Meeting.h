@@ -1,0 +1,22 @@
+#pragma once
+
+#include "App/Geometry/Plane.h"
+#include "App/Render/Items/RenderItem.h"
+
+#include <optional>
+
+class Camera;
+class FlatSurface;
+
+// Where a flat face reaches through the plane of another, the ground, and both meet there. In view space; lengths are
+// in points of the page.
+struct Meeting {
+    Plane ground;       // its front is towards the eye
+    LineSegment3D line; // on the face, from one side to the other
+
+    double below = 0, above = 0; // the depth of the face behind the ground, and its height in front of it
+    double belowOnPage = 0;      // how wide the part behind the ground looks
+};
+
+// The face lies wholly beyond the near plane. The ground may end at the face, as that of a step does.
+std::optional<Meeting> FindMeeting(const FlatSurface& face, const FlatSurface& ground, const Camera& camera);
