@@ -3,6 +3,8 @@
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Picture/RasterData.h"
 
+#include <algorithm>
+#include <cstddef>
 #include <memory>
 
 // Takes the rectangle `page` of the mapping to the whole picture, y down.
@@ -20,9 +22,11 @@ static Matrix4 MapPageToPixels(const Rect2D& page, const RasterData& pixels, con
 
 static void FillBlack(RasterData& pixels)
 {
-    const std::size_t size = static_cast<std::size_t>(pixels.rowBytes) * static_cast<std::size_t>(pixels.Height());
-    for (std::size_t alpha = 0; alpha < size; alpha += 4)
-        pixels.pixels[alpha] = 255;
+    uint8_t* const first = pixels.pixels;
+    for (int32_t alpha = 0; alpha < pixels.rowBytes; alpha += 4)
+        first[alpha] = 255;
+    for (int32_t row = 1; row < pixels.Height(); ++row)
+        std::copy_n(first, pixels.rowBytes, first + static_cast<std::ptrdiff_t>(pixels.rowBytes) * row);
 }
 
 static RasterArt* NewBlankPicture(const Rect2D& page, int16_t width, int16_t height)

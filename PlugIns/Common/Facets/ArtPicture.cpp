@@ -20,7 +20,11 @@ static int32_t NearestTo(float share, int32_t size)
 template<class Paint>
 static ArtPicture Assemble(const std::vector<MeshTexture::Part>& parts, int32_t width, int32_t height, Paint paint)
 try {
-    ArtPicture picture = {width, height, std::vector<ArtPicture::Pixel>(static_cast<size_t>(width) * height)};
+    ArtPicture picture = {width, height, {}};
+    picture.pixels.reserve(static_cast<size_t>(width) * height);
+    const std::vector<ArtPicture::Pixel> blankRow(width); // to copy, which is far quicker than pixel by pixel
+    for (int32_t row = 0; row < height; ++row)
+        picture.pixels.insert(picture.pixels.end(), blankRow.begin(), blankRow.end());
     for (const auto& [inMap, inTexture] : parts) {
         const int32_t left = NearestTo(inTexture.x0, width), right = NearestTo(inTexture.x1, width);
         const int32_t top = height - NearestTo(inTexture.y1, height), bottom = height - NearestTo(inTexture.y0, height);

@@ -5,13 +5,16 @@
 #include "PlugIns/Interface/ZVGeometrySuites.h"
 #include "PlugIns/Interface/ZVPathSuites.h"
 
-ZVPoint3D EvalBezier3D(std::array<ZVPoint3D, 4> points, float t)
+// All coordinates of a point in one register.
+using Coordinates = float __attribute__((vector_size(16)));
+
+ZVPoint3D EvalBezier3D(const std::array<ZVPoint3D, 4>& curve, float t)
 {
-    for (size_t count = points.size() - 1; count > 0; --count) {
-        for (size_t i = 0; i < count; ++i)
-            points[i] = Between(points[i], points[i + 1], t);
-    }
-    return points[0];
+    const auto at = [&curve](size_t i) { return Coordinates{curve[i].x, curve[i].y, curve[i].z}; };
+    const auto between = [t](const Coordinates& a, const Coordinates& b) { return a * (1 - t) + b * t; };
+    const Coordinates ab = between(at(0), at(1)), bc = between(at(1), at(2)), cd = between(at(2), at(3));
+    const Coordinates point = between(between(ab, bc), between(bc, cd));
+    return {point[0], point[1], point[2]};
 }
 
 PatchPoints::PatchPoints(ZVPatch* patch)

@@ -7,7 +7,7 @@
 
 // The host's curves and patches as points.
 
-ZVPoint3D EvalBezier3D(std::array<ZVPoint3D, 4> controlPoints, float t);
+ZVPoint3D EvalBezier3D(const std::array<ZVPoint3D, 4>& controlPoints, float t);
 
 class PatchPoints {
 public:

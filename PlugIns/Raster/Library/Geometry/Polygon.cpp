@@ -188,13 +188,13 @@ NiPlane NiPlane::Through(const NiVector& point, const NiVector& normal)
     return {normal, NiVecDot(normal, point), uint8_t(dominant == 0 ? 1 : 0), uint8_t(dominant == 2 ? 1 : 2)};
 }
 
-std::array<double, 3> NiNewellSums(const NiVertexArray& vertices, int third)
+std::array<double, 3> NiNewellSums(const NiVertexArray& vertices)
 {
     std::array<double, 3> sums = {};
     for (size_t i = 0, before = vertices.count - 1; i < vertices.count; before = i++) {
         const float *a = vertices[before], *b = vertices[i];
-        sums[0] += (double(a[third]) + b[third]) * (double(a[1]) - b[1]);
-        sums[1] += (double(a[0]) + b[0]) * (double(a[third]) - b[third]);
+        sums[0] += (double(a[2]) + b[2]) * (double(a[1]) - b[1]);
+        sums[1] += (double(a[0]) + b[0]) * (double(a[2]) - b[2]);
         sums[2] += (double(a[1]) + b[1]) * (double(a[0]) - b[0]);
     }
     return sums;

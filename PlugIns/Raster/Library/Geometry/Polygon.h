@@ -70,8 +70,8 @@ struct NiWorldPolygon {
 
 extern const NiPrimClass kNiPolygonClass;
 
-// Twice the polygon's area as seen along each axis, where the value at `third` of a vertex serves as its z.
-std::array<double, 3> NiNewellSums(const NiVertexArray& vertices, int third = 2);
+// Twice the polygon's area as seen along each axis.
+std::array<double, 3> NiNewellSums(const NiVertexArray& vertices);
 
 // DEGENERATE_GEOMETRY for what has no area.
 NiStatus NiFacetNormal(const NiVertexArray& vertices, NiVector& normal);

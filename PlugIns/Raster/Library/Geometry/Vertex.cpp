@@ -34,6 +34,7 @@ NiVector AnyTangent(const NiVector& normal)
 int NiVertexArray::Offset(uint16_t group) const
 {
     int offset = kNiPositionSize;
+#pragma GCC unroll 8
     for (const NiVertexGroup& each : kNiVertexGroups) {
         if (group != 0 && each.layout == group)
             break;
@@ -52,6 +53,7 @@ NiBox NiVertexArray::Box() const
 
 NiVertexFormat NiVertexSize(const NiVertexArray& input, NiNeeds needs)
 {
+#pragma GCC unroll 8
     for (const NiVertexGroup& group : kNiVertexGroups)
         if (!CanServe(input.layout, group))
             needs &= ~group.need;

@@ -39,6 +39,7 @@ constexpr NiVertexGroup kNiVertexGroups[] = {
 constexpr int NiVarOffset(NiNeeds mask, NiNeeds group = 0)
 {
     int offset = kNiPositionSize;
+#pragma GCC unroll 8 // most callers know the group, and need no loop
     for (const NiVertexGroup& each : kNiVertexGroups) {
         if (each.need == group)
             break;

@@ -6,24 +6,45 @@ namespace {
 
 constexpr int kMostLineCopies = 3;
 
-// Of one value of the projected vertices, from the plane that fits them best.
-NiGradient NiSpanPlaneFit(const NiVertexArray& projected, int variable)
-{
-    const auto [a, b, c] = NiNewellSums(projected, variable);
-    return std::isnormal(c) ? NiGradient{float(-a / c), float(-b / c)} : NiGradient();
-}
+// The plane that fits one or more values of the projected vertices best.
+template<class Values>
+struct NiSpanPlaneFit {
+    void AddEdge(const float* a, const float* b, const Values& from, const Values& to)
+    {
+        alongX += (from + to) * (double(a[1]) - b[1]);
+        alongY += (double(a[0]) + b[0]) * (from - to);
+    }
+
+    Values alongX = {}, alongY = {};
+};
 
 void FitGradients(const NiRenderer& renderer, const NiClipper& clipper, NiWorldPolygon& world)
 {
+    using Pair = double __attribute__((vector_size(2 * sizeof(double)))); // u and v
+    constexpr int kDepth = 2;
     const NiNeeds mask = world.format.mask;
     const bool hasFootprints = (mask & NEED_UV) && (mask & NEED_UV_EXTENT);
-    const NiVertexArray projected = {clipper.Vertex(0), size_t(clipper.Count()), world.format.size, 0};
-    if (hasFootprints || renderer.kind == NiRendererKind::Depth)
-        world.depth = NiSpanPlaneFit(projected, 2);
-    if (hasFootprints) {
-        world.u = NiSpanPlaneFit(projected, NiVarOffset(mask, NEED_UV));
-        world.v = NiSpanPlaneFit(projected, NiVarOffset(mask, NEED_UV) + 1);
+    if (!hasFootprints && renderer.kind != NiRendererKind::Depth)
+        return;
+
+    const int u = hasFootprints ? NiVarOffset(mask, NEED_UV) : 0;
+    NiSpanPlaneFit<double> depth;
+    NiSpanPlaneFit<Pair> uv;
+    double area = 0;
+    const float* a = clipper.Vertex(clipper.Count() - 1);
+    for (int i = 0; i < clipper.Count(); ++i) {
+        const float* const b = clipper.Vertex(i);
+        depth.AddEdge(a, b, a[kDepth], b[kDepth]);
+        uv.AddEdge(a, b, Pair{a[u], a[u + 1]}, Pair{b[u], b[u + 1]});
+        area += (double(a[1]) + b[1]) * (double(a[0]) - b[0]);
+        a = b;
     }
+    if (!std::isnormal(area))
+        return;
+    world.depth = {float(-depth.alongX / area), float(-depth.alongY / area)};
+    const Pair perColumn = -uv.alongX / area, perRow = -uv.alongY / area;
+    world.u = {float(perColumn[0]), float(perRow[0])};
+    world.v = {float(perColumn[1]), float(perRow[1])};
 }
 
 NiStatus MakePolygonEdges(NiSkeleton& skeleton, NiPrimitive& primitive, NiWorldPolygon& world)

@@ -113,13 +113,15 @@ void NiSpanShader::SampleFootprints(const NiSpan& span, const float* pixels, int
     const int u = NiVarOffset(span.format.mask, NEED_UV);
     for (int i = 0; i < count; ++i) {
         const NiVector2 here = context.uv[Count() + i];
-        NiVector2& extent = context.uvExtent[Count() + i] = {};
+        const float atDepth = span.NiSpanAt(kDepth, pixels[i]);
+        const NiVector2 at = {span.NiSpanAt(u, pixels[i]), span.NiSpanAt(u + 1, pixels[i])};
+        NiVector2 extent = {};
         for (float NiGradient::*step : {&NiGradient::perColumn, &NiGradient::perRow}) {
-            const float factor =
-                view.AttributeFactor(view.Distance(span.NiSpanAt(kDepth, pixels[i]) + polygon.depth.*step));
-            extent.u += std::abs((span.NiSpanAt(u, pixels[i]) + polygon.u.*step) * factor - here.u);
-            extent.v += std::abs((span.NiSpanAt(u + 1, pixels[i]) + polygon.v.*step) * factor - here.v);
+            const float factor = view.AttributeFactor(view.Distance(atDepth + polygon.depth.*step));
+            extent.u += std::abs((at.u + polygon.u.*step) * factor - here.u);
+            extent.v += std::abs((at.v + polygon.v.*step) * factor - here.v);
         }
+        context.uvExtent[Count() + i] = extent;
     }
 }
 
