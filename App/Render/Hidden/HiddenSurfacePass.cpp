@@ -326,6 +326,11 @@ bool HiddenSurfacePass::IsOpaque(const RenderItem& item) const
     return isFilled && attributes[item.attrIndex].fillColor.kind != kColorNone;
 }
 
+bool HiddenSurfacePass::HasLines(const RenderItem& item) const
+{
+    return item.IsPlacedArt() || attributes[item.attrIndex].strokeColor.kind != kColorNone;
+}
+
 // It hides nothing.
 bool HiddenSurfacePass::HasOnlyLines(const RenderItem& item) const
 {
@@ -383,8 +388,11 @@ void HiddenSurfacePass::EmitInOrder(RCFList& items)
                 slots[farther].cutFaces.push_back(face);
     };
     DepthFirstWalk walk(before);
-    for (int32_t slot = 0; slot < std::ssize(slots); slot++)
-        walk.From(slot, emit, cutLater);
+    // A line along an edge that two faces share lies half on the other one. So it is painted after both, if it can be.
+    for (const bool hasLines : {false, true})
+        for (int32_t slot = 0; slot < std::ssize(slots); slot++)
+            if (slots[slot].item && HasLines(*slots[slot].item) == hasLines)
+                walk.From(slot, emit, cutLater);
 }
 
 // Null when the face stays whole.
@@ -413,7 +421,7 @@ void HiddenSurfacePass::CutCyclesOpen()
             continue;
         const RenderItem& item = *slots[slot].item;
         FaceRecordList& faces = slots[slot].item->faces;
-        if (item.IsPlacedArt() || attributes[item.attrIndex].strokeColor.kind != kColorNone)
+        if (HasLines(item))
             for (FaceRecord* rest : *rests[slot])
                 MarkCuts(*rest, *faces[0], Cuts::kHidden);
         faces.DeleteAll();

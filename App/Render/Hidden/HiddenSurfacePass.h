@@ -41,6 +41,7 @@ private:
     std::optional<Order> OrderNested(RenderItem& first, RenderItem& second) const;
     Order OrderByCommonRegion(FaceSlot& first, FaceSlot& second) const;
     bool IsOpaque(const RenderItem& item) const;
+    bool HasLines(const RenderItem& item) const;
     bool HasOnlyLines(const RenderItem& item) const;
     bool AreLinesOfOnePaint(const RenderItem& a, const RenderItem& b) const;
     bool Hides(RenderItem& cover, const RenderItem& covered) const;

@@ -174,6 +174,19 @@ TEST(ThinLines, UnderASolidDontPeekOutWhereItIsSunkByMore)
         }
 }
 
+TEST(ThinLines, OfOneFaceAreWholeBesideOthersWithoutLines)
+{
+    const auto countInk = [](int outlined, const ColorValue& fillOfOthers) {
+        Studio studio(0, -40, 30);
+        GObject& box = studio.Add(NewBox(), studio.Paint(fillOfOthers));
+        box.surfaces[outlined]->attrIndex = studio.Paint(kYellow, kShadeFlat, kBlack, 1);
+        EXPECT_TRUE(studio.Render());
+        return std::ranges::count(studio.Picture(130).pixels, 0u);
+    };
+    for (int face = 0; face < 6; face++)
+        EXPECT_TRUE(countInk(face, kYellow) == 0 || countInk(face, kYellow) == countInk(face, ColorValue())) << face;
+}
+
 TEST(ThinLines, OfLabelsAreWholeOnWhatIsLit)
 {
     for (const int32_t shader : {kShadeFlat, kShadeDiffuse}) {
