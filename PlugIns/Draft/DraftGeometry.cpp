@@ -137,12 +137,16 @@ bool DraftSurfaceProc(KitSurface& faces, ZVObject* surface, DraftProgress progre
 } // namespace
 
 // Half a pixel on the screen at a quarter of the size, or more: a texture sees lines in pixels of up to 16 texels.
+// Where the art is wide enough, the margin consists of whole texels of each version, so that shapes end exactly where
+// they do.
 int32_t MarginOfArt(float extent)
 {
     constexpr float kNarrowest = 2, kLeastWhole = 64; // points
+    constexpr int32_t kMostTexels = KitTexture::kSide / 2 - 1;
     const float margin = std::max(kNarrowest, (kLeastWhole - extent) / 2);
-    const float texels = KitTexture::kSide * margin / (extent + 2 * margin);
-    return std::min(static_cast<int32_t>(std::ceil(texels)), KitTexture::kSide / 2 - 1);
+    const auto texels = static_cast<int32_t>(std::ceil(KitTexture::kSide * margin / (extent + 2 * margin)));
+    const int32_t wholeTexels = (texels + SheetAxis::kUnit - 1) / SheetAxis::kUnit * SheetAxis::kUnit;
+    return wholeTexels <= kMostTexels ? wholeTexels : std::min(texels, kMostTexels);
 }
 
 // An artwork is its own one surface.

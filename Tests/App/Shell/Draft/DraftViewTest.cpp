@@ -441,6 +441,28 @@ TEST_F(DraftView, ArtworkHasTheThinLinesAlongItsEdges)
     }
 }
 
+TEST_F(DraftView, NothingShowsBetweenCardsThatMeet)
+{
+    Matrix4 lid;
+    lid.RotateX(90);
+    lid.Translate(0, 60, 60);
+    for (const Matrix4& place : {Matrix4(), lid}) {
+        ArtGObject* const card = new ArtGObject;
+        card->SetArt(new ArtList);
+        Art* const sheet = MakeRectanglePath({-60, -60, 60, 60});
+        sheet->SetAttrIndex(Doc().scene->attributeTable.get(), PaintOf(kRedInk, kShadeFlat), false);
+        card->GetArt()->Append(sheet);
+        card->Transform(place, false);
+        Doc().scene->AddNewChild(card);
+    }
+    Doc().ApplyPreset(0, {-25, 20}, 0);
+    ChooseViewType(kViewNameDraft);
+    SavePicture("draft-cards");
+    for (float x = -55; x <= 55; ++x)
+        for (const float y : {59.f, 60.f})
+            EXPECT_EQ(HueAt({x, y, 0}), kRed) << x;
+}
+
 TEST_F(DraftView, ArtworkFollowsItsPaintAndItsCustomColors)
 {
     ColorValue spot = kRedInk;
