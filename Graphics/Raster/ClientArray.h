@@ -18,7 +18,8 @@ public:
     {
         if (more <= capacity - count)
             return true;
-        const int64_t wanted = std::max(int64_t(count) + more, 2 * int64_t(capacity));
+        constexpr int64_t kLeast = 8;
+        const int64_t wanted = std::max({int64_t(count) + more, 2 * int64_t(capacity), kLeast});
         if (wanted > int64_t(INT32_MAX / sizeof(T)) || !PVXResizePtr(memory, block, size_t(wanted) * sizeof(T)))
             return false;
         capacity = int32_t(wanted);

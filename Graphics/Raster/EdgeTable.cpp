@@ -1,13 +1,22 @@
 #include "Graphics/Raster/EdgeTable.h"
 
-bool EdgeTable::Add(const PVXSegment* segments, int32_t segmentCount)
+bool EdgeTable::Add(const Outline& outline)
 {
-    if (!begun && segmentCount > 0) {
-        current = start = segments[0].Point();
-        begun = true;
-    }
-    for (int32_t i = 0; i < segmentCount; ++i) {
-        const PVXPoint point = segments[i].Point();
+    const auto pointOf = [](const PVXSegment& segment) { return segment.Point(); };
+    return Add(outline.path, pointOf) && Add(outline.border, pointOf) && Close();
+}
+
+bool EdgeTable::AddExchanged(const Outline& outline)
+{
+    const auto pointOf = [](const PVXSegment& segment) { return PVXPoint{segment.y, segment.x}; };
+    return Add(outline.path, pointOf) && Add(outline.border, pointOf) && Close();
+}
+
+template<class PointOf>
+inline bool EdgeTable::Add(std::span<const PVXSegment> segments, PointOf pointOf)
+{
+    for (size_t i = 0; i < segments.size(); ++i) {
+        const PVXPoint point = pointOf(segments[i]);
         bool added = true;
         switch (segments[i].kind) {
         case kMoveTo:
@@ -15,9 +24,9 @@ bool EdgeTable::Add(const PVXSegment* segments, int32_t segmentCount)
             current = start = point;
             break;
         case kCurveTo:
-            if (i + 2 >= segmentCount)
+            if (i + 2 >= segments.size())
                 return true;
-            added = AddCurve(point, segments[i + 1].Point(), segments[i + 2].Point());
+            added = AddCurve(point, pointOf(segments[i + 1]), pointOf(segments[i + 2]));
             i += 2;
             break;
         case kClosePath:
@@ -35,14 +44,14 @@ bool EdgeTable::Add(const PVXSegment* segments, int32_t segmentCount)
     return true;
 }
 
-int32_t EdgeTable::CountLines(const PVXSegment* segments, int32_t segmentCount) const
+int32_t EdgeTable::CountLines(std::span<const PVXSegment> path) const
 {
     int32_t lines = 0;
-    for (int32_t i = 1; i < segmentCount; ++i) {
-        const bool isLine = segments[i].kind == kLineTo;
-        if (!isLine || segments[i - 1].kind == kClosePath)
+    for (size_t i = 1; i < path.size(); ++i) {
+        const bool isLine = path[i].kind == kLineTo;
+        if (!isLine || path[i - 1].kind == kClosePath)
             continue;
-        const auto [first, last] = std::minmax({FirstCentreFrom(segments[i - 1].y), FirstCentreFrom(segments[i].y)});
+        const auto [first, last] = std::minmax({FirstCentreFrom(path[i - 1].y), FirstCentreFrom(path[i].y)});
         lines += first != last && first < bounds.y1 && last > bounds.y0;
     }
     return lines;
@@ -84,16 +93,21 @@ inline void EdgeTable::PutLine(PVXPoint from, PVXPoint to)
 // What lies on one side of the bounds counts only for where it begins and ends.
 bool EdgeTable::MissesBounds(const PVXPoint c[4]) const
 {
-    const auto [left, right] = std::minmax({c[0].x, c[1].x, c[2].x, c[3].x});
-    const auto [top, bottom] = std::minmax({c[0].y, c[1].y, c[2].y, c[3].y});
-    return FirstCentreFrom(top) == FirstCentreFrom(bottom) || FixedFloor(top) >= bounds.y1 ||
-           FixedCeil(bottom) <= bounds.y0 || FixedFloor(left) >= bounds.x1 || FixedCeil(right) <= bounds.x0;
+    const auto least = [](Fixed a, Fixed b, Fixed c, Fixed d) { return std::min(std::min(a, b), std::min(c, d)); };
+    const auto most = [](Fixed a, Fixed b, Fixed c, Fixed d) { return std::max(std::max(a, b), std::max(c, d)); };
+    return FixedFloor(least(c[0].y, c[1].y, c[2].y, c[3].y)) >= bounds.y1 ||
+           FixedCeil(most(c[0].y, c[1].y, c[2].y, c[3].y)) <= bounds.y0 ||
+           FixedFloor(least(c[0].x, c[1].x, c[2].x, c[3].x)) >= bounds.x1 ||
+           FixedCeil(most(c[0].x, c[1].x, c[2].x, c[3].x)) <= bounds.x0;
 }
 
 bool EdgeTable::AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3)
 {
     const PVXPoint points[4] = {current, p1, p2, p3};
+    const int32_t firstRow = FirstCentreFrom(current.y), lastRow = FirstCentreFrom(p3.y);
     current = p3;
+    if (firstRow == FirstCentreFrom(p1.y) && firstRow == FirstCentreFrom(p2.y) && firstRow == lastRow)
+        return true;
     if (MissesBounds(points))
         return AddLine(points[0], p3);
     PVXExactPoint curve[4];
@@ -102,14 +116,17 @@ bool EdgeTable::AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3)
     const int32_t steps = CurveSteps(curve, kFillFlatness);
     if (!Reserve(steps))
         return false;
+    const bool endsInLastRow = GoesOneWay(points[0].y, p1.y, p2.y, p3.y);
     PVXExactPoint from = curve[0];
-    int32_t row = FirstCentreFrom(points[0].y);
+    int32_t row = firstRow;
     FlattenCurve(curve, steps, [&](PVXExactPoint to) {
         const int32_t next = FirstCentreFrom(FixedFromUnits(to.y));
-        if (next != row) // the many that meet no centre are not worth a line
+        const bool meetsCentre = next != row; // the many that don't are not worth a line
+        if (meetsCentre)
             PutLine({FixedFromUnits(from.x), FixedFromUnits(from.y)}, {FixedFromUnits(to.x), FixedFromUnits(to.y)});
         row = next;
         from = to;
+        return !(meetsCentre && endsInLastRow && next == lastRow);
     });
     return true;
 }

@@ -5,6 +5,13 @@
 #include "Graphics/Raster/ScratchBlock.h"
 #include "Graphics/Raster/Segment.h"
 
+#include <span>
+
+// An outline in two pieces: a path, and what closes it beyond the device range.
+struct Outline {
+    std::span<const PVXSegment> path, border;
+};
+
 // A line between two rows of pixel centres, as the sweep needs it.
 struct PVXEdge {
     int64_t x; // in its first row, moved by kToFirstPixel
@@ -20,12 +27,13 @@ class EdgeTable {
 public:
     EdgeTable(ScratchBlock& scratch, const PVXRect16& bounds) : scratch(scratch), bounds(bounds) {}
 
-    // False when memory is exhausted. Segments may come in several calls; Close ends the last subpath.
-    bool Add(const PVXSegment* segments, int32_t segmentCount);
-    bool Close() { return AddLine(current, start); }
+    // False when memory is exhausted.
+    bool Add(const Outline& outline);
+    // With x and y exchanged, so that the rows are the columns of the outline.
+    bool AddExchanged(const Outline& outline);
 
-    // At least so many edges these segments will become. Curves are not counted.
-    int32_t CountLines(const PVXSegment* segments, int32_t segmentCount) const;
+    // At least so many edges the path will become. Curves are not counted.
+    int32_t CountLines(std::span<const PVXSegment> path) const;
 
     int32_t Count() const { return count; }
     int32_t Top() const { return top; }
@@ -35,6 +43,9 @@ public:
     PVXEdge* Edges() const { return scratch.At<PVXEdge>(0); }
 
 private:
+    template<class PointOf>
+    bool Add(std::span<const PVXSegment> segments, PointOf pointOf);
+    bool Close() { return AddLine(current, start); }
     bool Reserve(int32_t more) { return scratch.Reserve((size_t(count) + size_t(more)) * sizeof(PVXEdge)); }
     bool AddLine(PVXPoint from, PVXPoint to);
     bool AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3);
@@ -49,5 +60,4 @@ private:
     int32_t top = INT32_MAX;
     int32_t bottom = INT32_MIN;
     int64_t crossings = 0;
-    bool begun = false;
 };

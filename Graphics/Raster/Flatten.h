@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <type_traits>
 
 // For fills, in 16.16. Shapes that meet in a curve often divide it differently. Between their chords, up to this share
 // of the pixels along it stays unpainted.
@@ -19,7 +20,7 @@ inline int32_t CurveSteps(const PVXExactPoint c[4], double flatness)
     return bend <= 1 ? 1 : 1 + int32_t(std::sqrt(std::sqrt(float(bend))));
 }
 
-// Hands on the points of the curve after its start, the last one exactly.
+// Hands on the points of the curve after its start, the last one exactly. Who answers false gets no more.
 template<class PointTaker>
 void FlattenCurve(const PVXExactPoint c[4], int32_t steps, PointTaker&& take)
 {
@@ -31,19 +32,30 @@ void FlattenCurve(const PVXExactPoint c[4], int32_t steps, PointTaker&& take)
     Pair step = cubic + square + 3 * (p1 - p0) * h;
     Pair bend = 6 * cubic + 2 * square;
     Pair p = p0;
+    constexpr bool kMayEnd = std::is_same_v<decltype(take(c[3])), bool>;
     for (int32_t i = 1; i < steps; ++i) {
         p += step;
         step += bend;
         bend += 6 * cubic;
-        take({p[0], p[1]});
+        if constexpr (!kMayEnd)
+            take({p[0], p[1]});
+        else if (!take({p[0], p[1]}))
+            return;
     }
     take(c[3]);
+}
+
+// Whether a coordinate of a curve never turns back on its way.
+template<class Number>
+bool GoesOneWay(Number p0, Number p1, Number p2, Number p3)
+{
+    return ((p0 <= p1) & (p1 <= p2) & (p2 <= p3)) | ((p0 >= p1) & (p1 >= p2) & (p2 >= p3));
 }
 
 // The values at which a coordinate of a curve turns back on its way, in their order. Returns how many there are.
 inline int FindTurns(double p0, double p1, double p2, double p3, double turns[2])
 {
-    if ((p0 <= p1 && p1 <= p2 && p2 <= p3) || (p0 >= p1 && p1 >= p2 && p2 >= p3))
+    if (GoesOneWay(p0, p1, p2, p3))
         return 0;
     const double a = p3 - p0 + 3 * (p1 - p2), b = 2 * (p0 - 2 * p1 + p2), c = p1 - p0;
     const double square = b * b - 4 * a * c;

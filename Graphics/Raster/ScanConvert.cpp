@@ -8,7 +8,6 @@
 #include "Graphics/Raster/Strokes/Stroker.h"
 #include "Graphics/Raster/Strokes/ThinLines.h"
 #include "Graphics/Raster/Sweep.h"
-#include "Graphics/Raster/ThinParts/PlainShapes.h"
 #include "Graphics/Raster/ThinParts/ThinParts.h"
 
 namespace {
@@ -25,18 +24,20 @@ struct ClosedOutline : Outline {
 
 // An outline that is huge gets its room at once, or is refused before its edges are made: growing would copy them again
 // and again. So many edges are always swept.
-bool ReserveForMany(const EdgeTable& table, ScratchBlock& scratch, const PVXSegment* segments, int32_t count)
+bool ReserveForMany(const EdgeTable& table, ScratchBlock& scratch, std::span<const PVXSegment> path)
 {
     constexpr int32_t kMany = 1 << 16;
-    if (count < kMany)
+    if (path.size() < size_t(kMany))
         return true;
-    const int32_t lines = table.CountLines(segments, count);
+    const int32_t lines = table.CountLines(path);
     return lines < kMany || scratch.Reserve(size_t(lines) * (sizeof(PVXEdge) + Sweep::kRoomForEdge));
 }
 
-bool FillBetween(const EdgeTable& table, ScratchBlock& scratch, PVXFillRule rule, const PVXRect16& bounds,
-                 PVXRunSet& runs)
+bool FillOutline(const Outline& outline, EdgeTable& table, ScratchBlock& scratch, PVXFillRule rule,
+                 const PVXRect16& bounds, PVXRunSet& runs)
 {
+    if (!ReserveForMany(table, scratch, outline.path) || !table.Add(outline))
+        return false;
     if (table.Count() == 0)
         return runs.SetRectangle(kNoPixels);
     const RowPairs pairs(table, bounds);
@@ -115,9 +116,7 @@ bool Convert(PVXRunSet& runs, const Outline& outline, PVXFillRule rule, const PV
     if (outline.border.empty() && IsUprightRectangle(segments, count))
         return runs.SetRectangle(PixelsBetween(segments[0].Point(), segments[2].Point(), bounds));
     EdgeTable table(scratch, bounds);
-    return ReserveForMany(table, scratch, segments, count) && table.Add(segments, count) &&
-           table.Add(outline.border.data(), int32_t(outline.border.size())) && table.Close() &&
-           FillBetween(table, scratch, rule, bounds, runs);
+    return FillOutline(outline, table, scratch, rule, bounds, runs);
 }
 
 } // namespace
@@ -141,22 +140,23 @@ bool ScanConvertPath(PVXRunSet& runs, const PVXPath& path, PVXFillRule rule, con
 }
 
 bool ScanConvertUnbroken(PVXRunSet& runs, const PVXPath& path, PVXFillRule rule, const PVXRect16& bounds,
-                         void*& scratch)
+                         void*& scratchSlot)
 {
     const ClosedOutline outline(path);
     if (bounds.IsEmpty())
         return runs.SetRectangle(kNoPixels);
     if (outline.border.empty() && IsUprightRectangle(path.Segments(), path.SegmentCount()))
         return runs.SetRectangle(UnbrokenPixelsBetween(path.Segments()[0].Point(), path.Segments()[2].Point(), bounds));
-    const bool isPlain = outline.border.empty() && IsPlainlyWide(outline.path);
-    const PVXRect16 window = isPlain ? bounds : WithNeighbours(bounds);
-    const bool done = Convert(runs, outline, rule, window, scratch) &&
-                      (isPlain || AddThinParts(runs, outline, rule, window, scratch));
+    const PVXRect16 window = WithNeighbours(bounds);
+    ScratchBlock scratch(scratchSlot, runs.Memory());
+    EdgeTable table(scratch, window);
+    const bool done = FillOutline(outline, table, scratch, rule, window, runs) &&
+                      AddThinParts(runs, {outline, table, rule, window}, scratch);
     if (!done)
         runs.Invalidate();
     PVXRunArray inside;
     inside.SetRectangle(bounds);
-    return done && (isPlain || runs.IsEmpty() || bounds.Contains(runs.Bounds()) || runs.Intersect(inside));
+    return done && (runs.IsEmpty() || bounds.Contains(runs.Bounds()) || runs.Intersect(inside));
 }
 
 bool IsRectangleOfPixels(const PVXPath& path, bool unbroken, PVXRect16& pixels)

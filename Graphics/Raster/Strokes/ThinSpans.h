@@ -4,7 +4,7 @@
 #include "Graphics/Raster/LineStepper.h"
 #include "Graphics/Raster/ScratchBlock.h"
 
-struct ThinSpan {
+struct alignas(uint64_t) ThinSpan { // as large as what is copied at once
     int16_t row;
     int16_t x0;
     int16_t x1;

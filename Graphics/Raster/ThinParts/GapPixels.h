@@ -13,11 +13,14 @@ struct EndGap {
 
 // What rows and columns find.
 struct ThinPixels {
-    explicit ThinPixels(const PVXMemRecord* memory) : pixels(memory), tipCells(memory), endGaps(memory) {}
+    explicit ThinPixels(const PVXMemRecord* memory) : memory(memory), pixels(memory), tipCells(memory), endGaps(memory)
+    {
+    }
 
     // Adds the pixels of those that lie behind no tip. False when there is no memory.
     bool AddEndGaps();
 
+    const PVXMemRecord* const memory;
     PixelSet pixels;
     PixelSet tipCells; // where wide parts end; what is in them is not painted
     ClientArray<EndGap> endGaps;

@@ -1,6 +1,6 @@
 #include "Graphics/Raster/ThinParts/PlainShapes.h"
 
-#include "Graphics/Raster/Matrix.h"
+#include "Graphics/Raster/Flatten.h"
 
 #include <algorithm>
 #include <cmath>
@@ -77,13 +77,10 @@ bool AreWideAndConvex(std::span<const Corner> corners)
 // Whether the curve goes straight on upwards or downwards, and to a side, and bends but one way.
 bool IsPlainArc(PVXPoint p0, PVXPoint p1, PVXPoint p2, PVXPoint p3)
 {
-    const auto isBetween = [](Fixed a, Fixed b, Fixed c, Fixed d) {
-        return ((a <= b) & (b <= c) & (c <= d)) | ((a >= b) & (b >= c) & (c >= d));
-    };
     const double x = double(p3.x) - p0.x, y = double(p3.y) - p0.y;
     const double side1 = x * (double(p1.y) - p0.y) - y * (double(p1.x) - p0.x);
     const double side2 = x * (double(p2.y) - p0.y) - y * (double(p2.x) - p0.x);
-    return isBetween(p0.x, p1.x, p2.x, p3.x) & isBetween(p0.y, p1.y, p2.y, p3.y) & (side1 * side2 >= 0);
+    return GoesOneWay(p0.x, p1.x, p2.x, p3.x) & GoesOneWay(p0.y, p1.y, p2.y, p3.y) & (side1 * side2 >= 0);
 }
 
 } // namespace

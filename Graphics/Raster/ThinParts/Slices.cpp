@@ -8,11 +8,12 @@ namespace {
 constexpr int32_t kNothing = 16;
 constexpr int kToFixedBits = kColumnBits - 16;
 
-Crossing CrossingOf(const PVXEdge& edge, int64_t x)
+// How its crossings go on.
+int32_t StepOf(const PVXEdge& edge)
 {
     constexpr int64_t kFlat = 8000 * kColumn; // such edges hardly cross the next line
     const int32_t step = int32_t(std::clamp(edge.step, -kFlat, kFlat) >> kToFixedBits);
-    return {int32_t(x >> kToFixedBits), (step & ~1) | (edge.winding > 0)};
+    return (step & ~1) | (edge.winding > 0);
 }
 
 } // namespace
@@ -51,8 +52,9 @@ void Slices::ListByLine()
     Crossing* const crossings = Crossings();
     for (const PVXEdge* edge = table.Edges(); edge < table.Edges() + table.Count(); ++edge) {
         int64_t x = edge->x;
+        const int32_t step = StepOf(*edge);
         for (Range* range = ranges + edge->first - Top(); range < ranges + edge->last - Top(); ++range) {
-            crossings[range->end++] = CrossingOf(*edge, x);
+            crossings[range->end++] = {int32_t(x >> kToFixedBits), step};
             x = Stepped(x, edge->step);
         }
     }

@@ -2,50 +2,12 @@
 
 #include "Graphics/Raster/ThinParts/GapPixels.h"
 #include "Graphics/Raster/ThinParts/OutlineCount.h"
+#include "Graphics/Raster/ThinParts/PlainShapes.h"
 #include "Graphics/Raster/ThinParts/Slices.h"
 
+#include <algorithm>
+
 namespace {
-
-// The outline with x and y exchanged, in pieces that no curve is cut by.
-bool AddExchanged(EdgeTable& table, std::span<const PVXSegment> segments)
-{
-    constexpr size_t kPiece = 96;
-    PVXSegment piece[kPiece + 2];
-    size_t count = 0;
-    for (size_t i = 0; i < segments.size(); ++i) {
-        const size_t together = segments[i].kind == kCurveTo && i + 2 < segments.size() ? 3 : 1;
-        for (size_t last = i + together - 1;; ++i) {
-            piece[count++] = {segments[i].y, segments[i].x, segments[i].kind};
-            if (i == last)
-                break;
-        }
-        if (count >= kPiece || i + 1 == segments.size()) {
-            if (!table.Add(piece, int32_t(count)))
-                return false;
-            count = 0;
-        }
-    }
-    return true;
-}
-
-bool AddRowPixels(ThinPixels& found, const Outline& outline, PVXFillRule rule, ScratchBlock& scratch,
-                  const PVXMemRecord* memory)
-{
-    EdgeTable table(scratch, kWholePlane);
-    Slices rows(scratch, table);
-    return table.Add(outline.path.data(), int32_t(outline.path.size())) &&
-           table.Add(outline.border.data(), int32_t(outline.border.size())) && table.Close() && rows.Cut(rule) &&
-           GapPixels(memory, rows, GapPixels::kRows).AddTo(found);
-}
-
-bool AddColumnPixels(ThinPixels& found, const Outline& outline, PVXFillRule rule, ScratchBlock& scratch,
-                     const PVXMemRecord* memory)
-{
-    EdgeTable table(scratch, kWholePlane);
-    Slices columns(scratch, table);
-    return AddExchanged(table, outline.path) && AddExchanged(table, outline.border) && table.Close() &&
-           columns.Cut(rule) && GapPixels(memory, columns, GapPixels::kColumns).AddTo(found);
-}
 
 bool HasArea(std::span<const PVXSegment> subpath)
 {
@@ -61,10 +23,7 @@ bool HasArea(std::span<const PVXSegment> subpath)
 
 bool CrossesNothing(std::span<const PVXSegment> subpath)
 {
-    OutlineCount count(kWholePlane);
-    count.Add(subpath.data(), int32_t(subpath.size()));
-    count.Close();
-    return count.MayHaveDots() && count.Crossings().IsZero();
+    return CrossColumns(subpath).count == 0 && CrossRows(subpath).count == 0;
 }
 
 // A subpath between the middles of four pixels gets the one that has its own middle.
@@ -86,22 +45,78 @@ bool AddDots(PixelSet& pixels, std::span<const PVXSegment> path)
     return true;
 }
 
-} // namespace
+// Whether all of it is between the middles of the first pixels of the window and those of the last.
+bool IsWithin(const Outline& outline, const PVXRect16& window)
+{
+    using Pair = Fixed __attribute__((vector_size(8)));
+    const auto middles = [](int32_t x, int32_t y) { return Pair{x, y} * kFixedOne + kFixedHalf; };
+    const Pair first = middles(window.x0, window.y0), last = middles(window.x1 - 1, window.y1 - 1);
+    Pair isOutside = {0, 0};
+    for (const PVXSegment& segment : outline.path) {
+        const Pair place = {segment.x, segment.y};
+        isOutside |= (place <= first) | (place > last);
+    }
+    return outline.border.empty() && (isOutside[0] | isOutside[1]) == 0;
+}
 
-bool AddThinParts(PVXRunSet& runs, const Outline& outline, PVXFillRule rule, const PVXRect16& window,
-                  void*& scratchSlot)
+SideCounts CrossingsWithin(const Outline& outline, const PVXRect16& window)
 {
     OutlineCount count(window);
-    count.Add(outline.path.data(), int32_t(outline.path.size()));
-    count.Add(outline.border.data(), int32_t(outline.border.size()));
+    count.Add(outline.path);
+    count.Add(outline.border);
     count.Close();
-    const SideCounts gaps = count.Crossings() - count.SidesOf(runs.Runs());
-    if (gaps.IsZero() && !count.MayHaveDots())
+    return count.Crossings();
+}
+
+// A convex shape crosses no row more often than twice.
+bool IsPlainlyWide(const FilledOutline& filled)
+{
+    const EdgeTable& table = filled.table;
+    return filled.outline.border.empty() && table.CrossingCount() <= 2 * (int64_t(table.Bottom()) - table.Top()) &&
+           IsPlainlyWide(filled.outline.path);
+}
+
+// Adds to `found` what the rows of the table have.
+bool FindIn(const EdgeTable& table, GapPixels::Lines lines, PVXFillRule rule, ScratchBlock& scratch, ThinPixels& found)
+{
+    Slices slices(scratch, table);
+    return slices.Cut(rule) && GapPixels(found.memory, slices, lines).AddTo(found);
+}
+
+bool FindInRows(const FilledOutline& filled, bool isWhole, ScratchBlock& scratch, ThinPixels& found)
+{
+    if (isWhole)
+        return FindIn(filled.table, GapPixels::kRows, filled.rule, scratch, found);
+    EdgeTable table(scratch, kWholePlane);
+    return table.Add(filled.outline) && FindIn(table, GapPixels::kRows, filled.rule, scratch, found);
+}
+
+bool FindInColumns(const FilledOutline& filled, ScratchBlock& scratch, ThinPixels& found)
+{
+    EdgeTable table(scratch, kWholePlane);
+    return table.AddExchanged(filled.outline) && FindIn(table, GapPixels::kColumns, filled.rule, scratch, found);
+}
+
+} // namespace
+
+bool AddThinParts(PVXRunSet& runs, const FilledOutline& filled, ScratchBlock& scratch)
+{
+    const auto& [outline, table, rule, window] = filled;
+    const Crossings columns = CrossColumns(outline.path);
+    const SideCounts sides = SidesOf(runs.Runs(), window);
+    SideCounts gaps = SideCounts{table.CrossingCount(), columns.count} - sides;
+    const auto hasNone = [&] { return gaps.IsZero() && !columns.missesAll; };
+    if ((hasNone() && outline.border.empty()) || IsPlainlyWide(filled))
         return true;
-    ScratchBlock scratch(scratchSlot, runs.Memory());
+    const bool isWhole = IsWithin(outline, window);
+    if (!isWhole) {
+        gaps = CrossingsWithin(outline, window) - sides;
+        if (hasNone())
+            return true;
+    }
     ThinPixels found(runs.Memory());
-    return (gaps.inRows == 0 || AddRowPixels(found, outline, rule, scratch, runs.Memory())) &&
-           (gaps.inColumns == 0 || AddColumnPixels(found, outline, rule, scratch, runs.Memory())) &&
-           (!count.MayHaveDots() || AddDots(found.pixels, outline.path)) && found.AddEndGaps() &&
+    return (gaps.inRows == 0 || FindInRows(filled, isWhole, scratch, found)) &&
+           (gaps.inColumns == 0 || FindInColumns(filled, scratch, found)) &&
+           (!columns.missesAll || AddDots(found.pixels, outline.path)) && found.AddEndGaps() &&
            found.pixels.AddTo(runs, window);
 }

@@ -1,16 +1,18 @@
 #pragma once
 
+#include "Graphics/Raster/EdgeTable.h"
 #include "Graphics/Raster/RunSet.h"
 #include "Graphics/Raster/ScanConvert.h"
 
-#include <span>
-
-// An outline in two pieces: a path, and what closes it beyond the device range.
-struct Outline {
-    std::span<const PVXSegment> path, border;
+// What a fill has made of an outline in the window, on its way to the pixels.
+struct FilledOutline {
+    const Outline& outline;
+    const EdgeTable& table;
+    const PVXFillRule rule;
+    const PVXRect16& window;
 };
 
-// To the pixels that a filled outline has in the window, adds those that keep it in one piece, and one pixel wide,
-// where it is thinner than a pixel. Its other pixels stay as they are, and those at the border of the window may still
-// be missing some. False when memory is exhausted.
-bool AddThinParts(PVXRunSet& runs, const Outline& outline, PVXFillRule rule, const PVXRect16& window, void*& scratch);
+// To these pixels, adds those that keep the outline in one piece, and one pixel wide, where it is thinner than a pixel.
+// Its other pixels stay as they are, and those at the border of the window may still be missing some. False when memory
+// is exhausted.
+bool AddThinParts(PVXRunSet& runs, const FilledOutline& filled, ScratchBlock& scratch);

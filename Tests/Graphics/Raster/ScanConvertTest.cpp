@@ -277,7 +277,7 @@ TEST(ScanConvert, ThousandsOfEdgesThatGoOnInOneRowAreNotComparedWithEachOther)
         }
         ScratchBlock scratch(slot, memory);
         EdgeTable table(scratch, kWholePlane);
-        ASSERT_TRUE(table.Add(path.Segments(), path.SegmentCount()) && table.Close());
+        ASSERT_TRUE(table.Add({{path.Segments(), size_t(path.SegmentCount())}, {}}));
         const size_t edgeSize = size_t(table.Count()) * sizeof(PVXEdge);
         ASSERT_TRUE(scratch.Reserve(edgeSize + Sweep::RoomFor(table)));
         PVXRunSet runs(memory);
