@@ -91,19 +91,22 @@ void DraftRegionToFaces(KitSurface& faces, ZVObject* region)
     }
 }
 
-float WidthOfMargin(float extent)
+// Half a pixel on the screen at a quarter of the size, or more: a texture sees lines in pixels of up to 16 texels.
+// Where the art is wide enough, the margin consists of whole texels of each version, so that shapes end exactly where
+// they do.
+float MarginOfArt(float extent)
 {
-    const auto margin = static_cast<float>(MarginOfArt(extent));
-    return extent * margin / (KitTexture::kSide - 2 * margin);
+    constexpr float kNarrowest = 2, kLeastWhole = 64; // points
+    constexpr float kUnits = KitTexture::kSide / SheetAxis::kUnit;
+    const float margin = std::max(kNarrowest, (kLeastWhole - extent) / 2);
+    const float units = std::ceil(kUnits * margin / (extent + 2 * margin));
+    return units < kUnits / 2 ? extent * units / (kUnits - 2 * units) : margin;
 }
 
 void DraftArtQuad(KitSurface& faces, ZVObject* object)
 {
     constexpr ZVPoint3D kFront = {0, 0, -1};
-    ZVBox2D box;
-    Objects().artObject->ArtObjectGetBounds(object, &box);
-    const float across = WidthOfMargin(box.x1 - box.x0), up = WidthOfMargin(box.y1 - box.y0);
-    box = {box.x0 - across, box.y0 - up, box.x1 + across, box.y1 + up};
+    const ZVBox2D box = DraftArtFrame(object);
     faces.vertices = {{{box.x0, box.y0, 0}, kFront, {0, 0}},
                       {{box.x0, box.y1, 0}, kFront, {0, 1}},
                       {{box.x1, box.y1, 0}, kFront, {1, 1}},
@@ -136,17 +139,12 @@ bool DraftSurfaceProc(KitSurface& faces, ZVObject* surface, DraftProgress progre
 
 } // namespace
 
-// Half a pixel on the screen at a quarter of the size, or more: a texture sees lines in pixels of up to 16 texels.
-// Where the art is wide enough, the margin consists of whole texels of each version, so that shapes end exactly where
-// they do.
-int32_t MarginOfArt(float extent)
+ZVBox2D DraftArtFrame(ZVObject* object)
 {
-    constexpr float kNarrowest = 2, kLeastWhole = 64; // points
-    constexpr int32_t kMostTexels = KitTexture::kSide / 2 - 1;
-    const float margin = std::max(kNarrowest, (kLeastWhole - extent) / 2);
-    const auto texels = static_cast<int32_t>(std::ceil(KitTexture::kSide * margin / (extent + 2 * margin)));
-    const int32_t wholeTexels = (texels + SheetAxis::kUnit - 1) / SheetAxis::kUnit * SheetAxis::kUnit;
-    return wholeTexels <= kMostTexels ? wholeTexels : std::min(texels, kMostTexels);
+    ZVBox2D box;
+    Objects().artObject->ArtObjectGetBounds(object, &box);
+    const float across = MarginOfArt(box.x1 - box.x0), up = MarginOfArt(box.y1 - box.y0);
+    return {box.x0 - across, box.y0 - up, box.x1 + across, box.y1 + up};
 }
 
 // An artwork is its own one surface.

@@ -4,9 +4,9 @@
 
 #include <optional>
 
-// A flat artwork lies within a clear margin, so that lines along its edges, or of which it consists, get their pixels.
-// `extent` is its width or height; answers in texels, on either side.
-int32_t MarginOfArt(float extent);
+// What the texture of a flat artwork shows of its plane. Around the art is a clear margin, so that lines along its
+// edges, or of which it consists, get their pixels.
+ZVBox2D DraftArtFrame(ZVObject* object);
 
 enum DraftProgress { kDraftSilently, kDraftWithProgress }; // only the second can be cancelled
 

@@ -44,21 +44,6 @@ SharedTextures::Texture DraftSurfaceTexture(ZVObject* surface, SharedTextures& t
                : nullptr;
 }
 
-// In the middle of a clear texture.
-ArtPicture PictureOfArt(ZVObject* object, const ZVBox2D& box)
-{
-    constexpr int32_t kSide = KitTexture::kSide;
-    constexpr ArtPicture::Pixel kClear = {255};
-    const int32_t left = MarginOfArt(box.x1 - box.x0), top = MarginOfArt(box.y1 - box.y0);
-    const ArtPicture art = ArtPicture::OfFlatArt(object, kSide - 2 * left, kSide - 2 * top);
-    if (art.pixels.empty())
-        return art;
-    ArtPicture whole = {kSide, kSide, std::vector(std::size_t{kSide} * kSide, kClear)};
-    for (int32_t row = 0; row < art.height; ++row)
-        std::copy_n(art.Row(row), art.width, &whole.pixels[std::size_t{kSide} * (top + row) + left]);
-    return whole;
-}
-
 SharedTextures::Texture DraftArtTexture(ZVObject* object, SharedTextures& textures)
 {
     ZVBox2D box;
@@ -67,7 +52,7 @@ SharedTextures::Texture DraftArtTexture(ZVObject* object, SharedTextures& textur
         object, [](ZVObject*, void*) { return 0; }, nullptr);
     if (isEmpty || box.x0 == box.x1 || box.y0 == box.y1)
         return nullptr;
-    return textures.Of(PictureOfArt(object, box));
+    return textures.Of(ArtPicture::OfFlatArt(object, DraftArtFrame(object), KitTexture::kSide, KitTexture::kSide));
 }
 
 void DraftReadMaterial(KitLook& look, ZVAttrDictEntry* entry)

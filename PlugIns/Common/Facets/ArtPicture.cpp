@@ -59,9 +59,14 @@ ArtPicture ArtPicture::OfSurface(ZVObject* surface, int32_t width, int32_t heigh
                     });
 }
 
-ArtPicture ArtPicture::OfFlatArt(ZVObject* artObject, int32_t width, int32_t height)
+ArtPicture ArtPicture::OfFlatArt(ZVObject* artObject, const ZVBox2D& frame, int32_t width, int32_t height)
 {
-    return Assemble({{kAll, kAll}}, width, height,
+    ZVBox2D art; // the host takes it for the unit square
+    Objects().artObject->ArtObjectGetBounds(artObject, &art);
+    const auto across = [&](float x) { return (x - art.x0) / (art.x1 - art.x0); };
+    const auto up = [&](float y) { return (y - art.y0) / (art.y1 - art.y0); };
+    const ZVBox2D part = {across(frame.x0), up(frame.y0), across(frame.x1), up(frame.y1)};
+    return Assemble({{part, kAll}}, width, height,
                     [artObject](const ZVBox2D* part, int32_t partWidth, int32_t partHeight) {
                         return Objects().artObject->ArtObjectRenderPreview(artObject, part, partWidth, partHeight);
                     });

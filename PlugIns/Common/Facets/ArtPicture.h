@@ -10,7 +10,8 @@ struct ArtPicture {
     using Pixel = std::array<uint8_t, 4>; // the first is 0 where something was painted; red, green and blue follow
 
     static ArtPicture OfSurface(ZVObject* surface, int32_t width, int32_t height);
-    static ArtPicture OfFlatArt(ZVObject* artObject, int32_t width, int32_t height);
+    // `frame` lies in the plane of the art, and may be larger.
+    static ArtPicture OfFlatArt(ZVObject* artObject, const ZVBox2D& frame, int32_t width, int32_t height);
 
     const Pixel* Row(int32_t row) const { return &pixels[static_cast<size_t>(row) * width]; }
     size_t Hash() const; // of the pixels

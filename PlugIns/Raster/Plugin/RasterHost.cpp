@@ -4,6 +4,8 @@
 #include "PlugIns/Interface/ZVSceneSuites.h"
 #include "PlugIns/Interface/ZVServiceSuites.h"
 
+#include <algorithm>
+
 void Log(const char* text)
 {
     Host<ZVDebugSuite>().PutText(Host<ZVDebugSuite>().GetLog(), text);
@@ -67,10 +69,19 @@ std::vector<ZVPoint3D> VerticesOfPolygon(ZVObject* polygon)
     return vertices;
 }
 
-std::array<ZVPoint3D, 4> CornersOfFlatArt(ZVObject* object)
+ZVBox2D FrameOfFlatArt(ZVObject* object)
 {
+    constexpr float kNarrowest = 4; // points
     ZVBox2D box;
     Objects().artObject->ArtObjectGetBounds(object, &box);
+    const float across = std::max((kNarrowest - (box.x1 - box.x0)) / 2, 0.f);
+    const float up = std::max((kNarrowest - (box.y1 - box.y0)) / 2, 0.f);
+    return {box.x0 - across, box.y0 - up, box.x1 + across, box.y1 + up};
+}
+
+std::array<ZVPoint3D, 4> CornersOfFlatArt(ZVObject* object)
+{
+    const ZVBox2D box = FrameOfFlatArt(object);
     return {{{box.x0, box.y0, 0}, {box.x0, box.y1, 0}, {box.x1, box.y1, 0}, {box.x1, box.y0, 0}}};
 }
 

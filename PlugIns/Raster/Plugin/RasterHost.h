@@ -27,7 +27,9 @@ bool HasMappedArt(ZVObject* surface);
 ZVMatrix TransformOf(ZVObject* object);
 ZVBox3D BoundsOfSurface(ZVObject* surface, const ZVMatrix& transform);
 std::vector<ZVPoint3D> VerticesOfPolygon(ZVObject* polygon);
-std::array<ZVPoint3D, 4> CornersOfFlatArt(ZVObject* object); // in its own plane, clockwise from the lower left
+// What is shown of a flat artwork's own plane: a single thin line has room around it for the pixels that it needs.
+ZVBox2D FrameOfFlatArt(ZVObject* object);
+std::array<ZVPoint3D, 4> CornersOfFlatArt(ZVObject* object); // of the frame, clockwise from the lower left
 
 // Until `visit` answers a failure, which is handed on.
 template<class Visit>

@@ -56,7 +56,7 @@ NiStatus Textures::PrepareSurfaceTexture(ZVObject* surface, TextureSize size)
 
 NiStatus Textures::PrepareArtTexture(ZVObject* flatArt, TextureSize size)
 {
-    return MakeTexture(ArtPicture::OfFlatArt(flatArt, size.width, size.height), nullptr);
+    return MakeTexture(ArtPicture::OfFlatArt(flatArt, FrameOfFlatArt(flatArt), size.width, size.height), nullptr);
 }
 
 NiStatus Textures::MakeTexture(ArtPicture picture, ZVAttrDictEntry* entry)

@@ -168,7 +168,15 @@ TEST_F(ShadedViews, HaveThinLinesWholeOnWhatIsSeenAtASlant)
 
 TEST_F(ShadedViews, HaveArtworkThatIsOneThinLine)
 {
-    for (const Rect2D& line : {Rect2D{-100, 10, 100, 10.5f}, {-150, -100, -149, 100}}) {
+    const auto countRed = [this] {
+        constexpr uint32_t kClearly = 60;
+        const std::vector<uint32_t> pixels = ViewPixels();
+        return std::ranges::count_if(pixels,
+                                     [](uint32_t pixel) { return (pixel >> 16) >= (pixel >> 8 & 255) + kClearly; });
+    };
+    for (const Rect2D& line : {Rect2D{-100, 10, 100, 10.25f}, {10, -100, 10.25f, 100}}) {
+        Choose(kMenuNew);
+        const auto inPalettes = countRed();
         ArtGObject* const placed = new ArtGObject;
         placed->SetArt(new ArtList);
         Art* const path = MakeRectanglePath(line);
@@ -176,14 +184,15 @@ TEST_F(ShadedViews, HaveArtworkThatIsOneThinLine)
                            false);
         placed->GetArt()->Append(path);
         Doc().scene->AddNewChild(placed);
-    }
-    Doc().DoCommand(new DocumentChangeNotice);
-    for (const int view : kOtherViews) {
-        ChooseViewType(view);
-        SavePicture(view == kViewNameDraft ? "views-one-line-draft" : "views-one-line-raster");
-        EXPECT_GE(RowsWithRedLines(1), 200) << view;
-        const std::vector<uint32_t> pixels = ViewPixels();
-        EXPECT_GE(std::ranges::count_if(pixels, [](uint32_t pixel) { return KindOf(pixel) == 2; }), 390) << view;
+        for (const auto& [angles, length] : {std::pair{ViewAngles{0, 0}, 195}, {{30, 20}, 165}}) {
+            Doc().ApplyPreset(0, angles, 0);
+            for (const int view : kOtherViews) {
+                ChooseViewType(view);
+                SavePicture(std::string("views-one-line-") + (view == kViewNameDraft ? "draft" : "raster"));
+                EXPECT_GE(countRed() - inPalettes, length)
+                    << line.x0 << " from " << angles.horizontal << " in " << view;
+            }
+        }
     }
 }
 
