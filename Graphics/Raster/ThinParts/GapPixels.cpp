@@ -53,37 +53,62 @@ bool GapPixels::AddTo(ThinPixels& found)
         if (!FindOn(line, found))
             return false;
     }
-    PixelSet& pixels = found.pixels;
-    constexpr int32_t kMostForGap = 3; // its own, and one at each end
     if (gaps.IsEmpty())
         return true;
-    if (!FindEnds() || !pixels.Reserve(gaps.Count() * kMostForGap) || !found.endGaps.Reserve(gaps.Count()))
+    if (!FindEnds() || !Prepare(found))
         return false;
+    PixelSet& pixels = found.pixels;
     Gap* const end = gaps.Data() + gaps.Count();
-    std::sort(gaps.Data(), end,
-              [](const Gap& a, const Gap& b) { return a.pixel != b.pixel ? a.pixel < b.pixel : a.line < b.line; });
     for (Gap *first = gaps.Data(), *next; first < end; first = next) {
         next = first + 1;
         while (next < end && next[-1].GoesOnIn(*next))
             ++next;
-        ChooseForRun({first, next}, pixels);
-        if (next - first == 1 && (first->above.isEmpty || first->below.isEmpty)) {
+        const std::span run(first, next);
+        SeePixelsBefore(run);
+        ChooseForRun(run, pixels);
+        if (run.size() == 1 && (first->above.isEmpty || first->below.isEmpty)) {
             found.endGaps.Add(AsEnd(*first));
             continue;
         }
-        PutRun({first, next}, pixels);
-        CloseCorner(*first, -1, pixels);
-        CloseCorner(next[-1], 1, pixels);
+        PutRun(run, pixels);
+        CloseCorner(run.front(), -1, pixels);
+        CloseCorner(run.back(), 1, pixels);
     }
     pixels.Sort();
     return true;
 }
 
+// Brings the gaps in order: those that follow one another between the same middles are beside each other.
+bool GapPixels::Prepare(ThinPixels& found)
+{
+    constexpr int32_t kMostForGap = 3; // its own, and one at each end
+    const int32_t lineCount = slices.Bottom() - slices.Top();
+    if (!found.pixels.Reserve(gaps.Count() * kMostForGap) || !found.endGaps.Reserve(gaps.Count()) ||
+        !thinEnds.Reserve(lineCount))
+        return false;
+    std::fill_n(thinEnds.Data(), lineCount, kNone);
+    std::sort(gaps.Data(), gaps.Data() + gaps.Count(),
+              [](const Gap& a, const Gap& b) { return a.pixel != b.pixel ? a.pixel < b.pixel : a.line < b.line; });
+    return true;
+}
+
+// A part before them that is thin, too, ends behind the pixels that it has got.
+void GapPixels::SeePixelsBefore(std::span<Gap> run) const
+{
+    const auto thinEnd = [this](const Gap& gap) { return thinEnds[gap.line - slices.Top()]; };
+    const auto isNext = [&](const Gap& gap) { return thinEnd(gap) != kNone && thinEnd(gap) >= gap.endBefore; };
+    if (!std::ranges::all_of(run, isNext))
+        return;
+    for (Gap& gap : run)
+        gap.endBefore = thinEnd(gap);
+}
+
 // The serifs of an n are apart: where two parts end at each other, the first is a pixel shorter, if that leaves some.
-void GapPixels::PutRun(std::span<const Gap> run, PixelSet& pixels) const
+void GapPixels::PutRun(std::span<const Gap> run, PixelSet& pixels)
 {
     bool hasMore = run.front().above.isWide;
     for (const Gap& gap : run) {
+        thinEnds[gap.line - slices.Top()] = gap.Pixel() + 1;
         const bool isBeforeSlot =
             &gap != &run.back() && ends.Has(gap.pixel, gap.line + 1) && beginnings.Has(gap.pixel, gap.line + 1);
         if (!isBeforeSlot || !hasMore)
@@ -148,10 +173,8 @@ bool GapPixels::FindOn(int32_t line, ThinPixels& found)
             Put(found.tipCells, endsAbove ? line : line + 1, pixel);
             continue;
         }
-        const bool isInside = i > 0 && i + 1 < all.size();
         gaps.Add({line, pixel, middle, slice.begin.step / 2 + slice.end.step / 2, above, below,
-                  isInside && pixel - all[i - 1].EndPixel() == 1, isInside && all[i + 1].FirstPixel() - pixel == 1,
-                  false});
+                  i > 0 ? all[i - 1].EndPixel() : kNone, i + 1 < all.size() ? all[i + 1].FirstPixel() : kNone, false});
     }
     return true;
 }
@@ -165,6 +188,7 @@ GapPixels::View GapPixels::Look(const Slice& gap, int32_t line, int side) const
     for (const Slice& slice : SlicesWithin(slices.Line(line + side), left, right)) {
         view.isEmpty = false;
         view.isWide = view.isWide || slice.Width() > kWide;
+        view.isBeside = view.isBeside || (slice.FirstPixel() <= pixel && slice.EndPixel() >= pixel);
         view.before = view.before || slice.FirstPixel() < pixel;
         view.behind = view.behind || slice.EndPixel() > pixel;
     }
@@ -178,21 +202,40 @@ void GapPixels::ChooseForRun(std::span<Gap> run, const PixelSet& others) const
         for (Gap& gap : run)
             gap.isBehind = isBehind;
     };
-    // The bar of a small e leaves its eye open.
-    const bool closesBefore = std::ranges::any_of(run, &Gap::closesBefore);
-    if (closesBefore != std::ranges::any_of(run, &Gap::closesBehind))
+    // A bar between two others leaves the space open that would vanish.
+    const auto closes = [run](bool isBehind) {
+        return std::ranges::any_of(run, [=](const Gap& gap) { return gap.IsInside() && gap.Closes(isBehind); });
+    };
+    const bool closesBefore = closes(false);
+    if (closesBefore != closes(true))
         return goTo(closesBefore);
 
     const View &above = run.front().above, &below = run.back().below;
     const auto isPlain = [](const View& view) { return view.isEmpty || view.isWide; };
     const bool before = (above.before && !above.behind) || (below.before && !below.behind);
     const bool behind = (above.behind && !above.before) || (below.behind && !below.before);
-    // Beside wide parts they keep to the side of these, as a serif does to the end of its stem.
-    if (isPlain(above) && isPlain(below) && before != behind)
-        return goTo(behind);
+    if (isPlain(above) && isPlain(below) && before != behind) {
+        // That of an e closes its eye or the space below, which has a wide part at one end only: the eye stays open.
+        if (closesBefore)
+            return goTo(before);
+        // Beside wide parts they keep to the side of these, as a serif does to the end of its stem.
+        if (!IsRoundAnEye(run, behind))
+            return goTo(behind);
+    }
     for (Gap& gap : run)
         gap.isBehind = IsMiddleBehind(gap, others);
     FlattenBumps(run);
+}
+
+// Whether it is the round end of a letter, as of an a or an e, and its eye would vanish on this side.
+bool GapPixels::IsRoundAnEye(std::span<const Gap> run, bool isBehind) const
+{
+    constexpr int32_t kLevel = kFixedOne / 1024; // bars and serifs are no steeper
+    const auto isRoundAt = [=](const Gap& gap, const View& view) {
+        return std::abs(gap.step) > kLevel && view.isWide && view.isBeside && (isBehind ? view.behind : view.before);
+    };
+    return isRoundAt(run.front(), run.front().above) && isRoundAt(run.back(), run.back().below) &&
+           std::ranges::any_of(run, [=](const Gap& gap) { return gap.Closes(isBehind); });
 }
 
 // When the middle lies on the border of both pixels, a slanted line goes through one that the other lines have chosen.

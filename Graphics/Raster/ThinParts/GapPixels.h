@@ -36,6 +36,7 @@ public:
         : slices(slices),
           lines(lines),
           gaps(memory),
+          thinEnds(memory),
           ends(memory),
           beginnings(memory)
     {
@@ -45,11 +46,14 @@ public:
     bool AddTo(ThinPixels& found);
 
 private:
+    static constexpr int32_t kNone = INT32_MIN;
+
     // What the shape has near a gap on the line above it, or below.
     struct View {
         bool isEmpty = true;
         bool isWide = false;
-        bool before = false; // it is on the side of the pixel before the gap, of the one behind it, or both
+        bool isBeside = false; // it has one of the two pixels
+        bool before = false;   // it is on the side of the pixel before the gap, of the one behind it, or both
         bool behind = false;
     };
     struct Gap {
@@ -58,10 +62,14 @@ private:
         int32_t middle;
         int32_t step; // of the middle, to the next line
         View above, below;
-        bool closesBefore, closesBehind; // that pixel is all the space to the next part; another is on the far side
-        bool isBehind;                   // which pixel it gets
+        int32_t endBefore;   // the pixel behind the last part before it, or kNone
+        int32_t beginBehind; // the first pixel of the next part, or kNone
+        bool isBehind;       // which pixel it gets
 
         bool GoesOnIn(const Gap& next) const { return next.pixel == pixel && next.line == line + 1; }
+        bool IsInside() const { return endBefore != kNone && beginBehind != kNone; }
+        // Whether the pixel on this side is all the space to the part there.
+        bool Closes(bool isBehind) const { return isBehind ? beginBehind == pixel + 1 : endBefore >= pixel - 1; }
         int32_t Pixel() const { return isBehind ? pixel : pixel - 1; }
     };
 
@@ -70,10 +78,13 @@ private:
     EndGap AsEnd(const Gap& gap) const;
     View Look(const Slice& gap, int32_t line, int side) const;
 
+    bool Prepare(ThinPixels& found);
+    void SeePixelsBefore(std::span<Gap> run) const;
     void ChooseForRun(std::span<Gap> run, const PixelSet& others) const;
+    bool IsRoundAnEye(std::span<const Gap> run, bool isBehind) const;
     bool IsMiddleBehind(const Gap& gap, const PixelSet& others) const;
     static void FlattenBumps(std::span<Gap> run);
-    void PutRun(std::span<const Gap> run, PixelSet& pixels) const;
+    void PutRun(std::span<const Gap> run, PixelSet& pixels);
     void CloseCorner(const Gap& gap, int side, PixelSet& pixels) const;
 
     bool Has(const PixelSet& pixels, int32_t line, int32_t pixel) const
@@ -94,5 +105,6 @@ private:
     const Slices& slices;
     const Lines lines;
     ClientArray<Gap> gaps;
-    PixelSet ends, beginnings; // of thin parts: x is the pixel behind them, y the first line behind such a place
+    ClientArray<int32_t> thinEnds; // for each line the pixel behind the last that a gap has got, or kNone
+    PixelSet ends, beginnings;     // of thin parts: x is the pixel behind them, y the first line behind such a place
 };
