@@ -12,6 +12,7 @@
 #include "App/Render/Objects/TwistedCaps.h"
 #include "App/Render/RenderJob.h"
 #include "App/Render/RenderProgress.h"
+#include "App/Render/Shading/ShadeContext.h"
 #include "App/Render/Sides.h"
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Objects/GObject.h"
@@ -187,13 +188,22 @@ void Batch::CollectArt(ArtList& output)
 
 // The objects of which something lies beyond the near plane, and their boxes in view space.
 struct ObjectsInView {
-    ObjectsInView(const PtrList<Object3D>& candidates, const Camera& camera);
+    ObjectsInView(const PtrList<Object3D>& candidates, const Camera& camera, const ShadeContext& shading);
 
     std::vector<Object3D*> objects;
     std::vector<BBox3D> boxes;
+    std::vector<bool> outlined;
 };
 
-ObjectsInView::ObjectsInView(const PtrList<Object3D>& candidates, const Camera& camera)
+bool HasLines(const Object3D& object, const ShadeContext& shading)
+{
+    return !IsPlacedArt(object) &&
+           std::ranges::any_of(static_cast<const GObject&>(object).surfaces, [&shading](const Surface3D* surface) {
+               return shading.AttributeAt(surface->attrIndex).strokeColor.kind != kColorNone;
+           });
+}
+
+ObjectsInView::ObjectsInView(const PtrList<Object3D>& candidates, const Camera& camera, const ShadeContext& shading)
 {
     for (Object3D* object : candidates) {
         BBox3D box;
@@ -204,6 +214,7 @@ ObjectsInView::ObjectsInView(const PtrList<Object3D>& candidates, const Camera& 
         if (!camera.IsPerspective() || box.ClassifyCameraDepth(camera) != kDepthBehindNear) {
             objects.push_back(object);
             boxes.push_back(box);
+            outlined.push_back(HasLines(*object, shading));
         }
     }
 }
@@ -261,9 +272,9 @@ void GScnRndr(Scene3D& scene, Camera& camera, uint32_t flags, ShadeContext& shad
         return;
     }
 
-    const ObjectsInView inView(objects, camera);
+    const ObjectsInView inView(objects, camera, shading);
     const SharpDepths sharpDepths(camera, inView.boxes);
-    for (const OverlapComponent& component : OrderObjects(inView.boxes, camera.IsPerspective())) {
+    for (const OverlapComponent& component : OrderObjects(inView.boxes, inView.outlined, camera.IsPerspective())) {
         PollRenderCancel();
         Batch batch(camera, flags, shading, attributes);
         for (const int32_t member : component)

@@ -14,6 +14,7 @@ namespace {
 
 constexpr int kBoxFaces = 6;
 constexpr int kBoxCorners = 8;
+constexpr double kTouching = 0.5; // so close that the line of one may lie on pixels of the other
 
 enum DepthOrder { kFirstInFront, kSecondInFront, kInterlocked };
 
@@ -22,6 +23,7 @@ struct ObjectRenderRecord {
 
     // The first face of this box that has the other box wholly outside; -1 when there is none.
     int SeparatingFace(const ObjectRenderRecord& other) const;
+    bool Touches(const ObjectRenderRecord& other) const; // at that face
 
     const BBox3D& box;
     Vector3 middle;
@@ -52,6 +54,14 @@ int ObjectRenderRecord::SeparatingFace(const ObjectRenderRecord& other) const
         if (!faces[i].IsBehind(other.middle) && faces[i].BoxInFront(other.box))
             return i;
     return -1;
+}
+
+bool ObjectRenderRecord::Touches(const ObjectRenderRecord& other) const
+{
+    const int face = SeparatingFace(other);
+    return face >= 0 && std::ranges::any_of(std::span(other.box.GetCorners(), kBoxCorners), [&](const Vector3& corner) {
+               return faces[face].SignedDistance(corner) < kTouching;
+           });
 }
 
 // For boxes that overlap on the page.
@@ -88,7 +98,7 @@ struct Relations {
     Graph coveredBy; // the same edges, turned round
 };
 
-Relations OrderPairs(std::span<const BBox3D> viewBoxes, bool perspective)
+Relations OrderPairs(std::span<const BBox3D> viewBoxes, const std::vector<bool>& outlined, bool perspective)
 {
     std::vector<ObjectRenderRecord> records;
     std::vector<Rect2D> rects;
@@ -107,7 +117,10 @@ Relations OrderPairs(std::span<const BBox3D> viewBoxes, bool perspective)
         userInterface->SpinBusyCursor();
         PollRenderCancel();
         for (const int32_t second : index.Find(rects[first], first + 1)) {
-            const DepthOrder order = DepthOrderRecords(perspective, records[first], records[second]);
+            const bool shareLine = outlined[first] != outlined[second] &&
+                                   (records[first].Touches(records[second]) || records[second].Touches(records[first]));
+            const DepthOrder order =
+                shareLine ? kInterlocked : DepthOrderRecords(perspective, records[first], records[second]);
             if (order != kSecondInFront)
                 cover(first, second);
             if (order != kFirstInFront)
@@ -158,8 +171,9 @@ std::vector<OverlapComponent> OrderComponents(std::vector<OverlapComponent> comp
 
 } // namespace
 
-std::vector<OverlapComponent> OrderObjects(std::span<const BBox3D> viewBoxes, bool perspective)
+std::vector<OverlapComponent> OrderObjects(std::span<const BBox3D> viewBoxes, const std::vector<bool>& outlined,
+                                           bool perspective)
 {
-    const Relations relations = OrderPairs(viewBoxes, perspective);
+    const Relations relations = OrderPairs(viewBoxes, outlined, perspective);
     return OrderComponents(FindOverlapComponents(relations), relations.covers);
 }

@@ -14,15 +14,14 @@ namespace {
 
 const ColorValue kYellow = ColorValue::Process(0, 0, 1, 0), kBlack = ColorValue::Gray(0);
 
-// Where paper and fill touch, no line lies between them.
-int CountGaps(PngImage picture, uint32_t fill)
+// Where two colors touch, no line lies between them.
+int CountGaps(PngImage picture, uint32_t fill, uint32_t other = kPaper)
 {
     int gaps = 0;
     for (int y = 1; y < picture.height; y++)
         for (int x = 1; x < picture.width; x++)
             for (const uint32_t beside : {picture.At(x - 1, y), picture.At(x, y - 1)})
-                gaps +=
-                    (picture.At(x, y) == fill && beside == kPaper) || (picture.At(x, y) == kPaper && beside == fill);
+                gaps += (picture.At(x, y) == fill && beside == other) || (picture.At(x, y) == other && beside == fill);
     return gaps;
 }
 
@@ -185,6 +184,23 @@ TEST(ThinLines, OfOneFaceAreWholeBesideOthersWithoutLines)
     };
     for (int face = 0; face < 6; face++)
         EXPECT_TRUE(countInk(face, kYellow) == 0 || countInk(face, kYellow) == countInk(face, ColorValue())) << face;
+}
+
+TEST(ThinLines, OfASolidAreWholeWhereAnotherWithoutLinesTouchesIt)
+{
+    const ColorValue blue = ColorValue::Process(1, 0, 0, 0);
+    for (const Vector3& way : {Vector3(60, 0, 0), Vector3(0, 60, 0), Vector3(0, 0, -60)})
+        for (const float lens : {0.0f, 57.0f})
+            for (const bool isFirst : {false, true}) {
+                Studio studio(lens, -40, 30);
+                const int32_t outlined = studio.Paint(kYellow, kShadeFlat, kBlack, 1), plain = studio.Paint(blue);
+                studio.Add(NewBox(isFirst ? Vector3() : way, {60, 60, 60}), isFirst ? outlined : plain);
+                studio.Add(NewBox(isFirst ? way : Vector3(), {60, 60, 60}), isFirst ? plain : outlined);
+                ASSERT_TRUE(studio.Render());
+                for (const float scale : {0.5f, 1.0f, 2.0f})
+                    EXPECT_LE(CountGaps(studio.Picture(130, scale), ShownColor(kYellow), ShownColor(blue)), 2)
+                        << way.x << ' ' << way.y << ' ' << way.z << " through " << lens << ", at " << scale;
+            }
 }
 
 TEST(ThinLines, OfLabelsAreWholeOnWhatIsLit)

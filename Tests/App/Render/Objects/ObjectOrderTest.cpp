@@ -26,6 +26,7 @@ TEST(ObjectOrder, GoesFromBackToFrontAndKeepsTogetherWhatHasNoOrder)
         bool perspective;
         std::vector<BBox3D> boxes;
         std::vector<OverlapComponent> order;
+        std::vector<bool> outlined = {};
     } cases[] = {
         {"nothing", false, {}, {}},
         {"one behind the other", false, {Cube({0, 0, 100}), Cube({5, 0, 200})}, {{1}, {0}}},
@@ -47,7 +48,13 @@ TEST(ObjectOrder, GoesFromBackToFrontAndKeepsTogetherWhatHasNoOrder)
          false,
          {Cube({0, 0, 100}), Cube({0, 0, 300}), Cube({30, 0, 100}), Cube({15, 0, 100})},
          {{1}, {0, 2, 3}}},
+        {"touching, and both have lines", false, {Cube({0, 0, 100}), Cube({5, 0, 120})}, {{1}, {0}}, {true, true}},
+        {"touching, and one has lines", false, {Cube({0, 0, 100}), Cube({5, 0, 120})}, {{0, 1}}, {true, false}},
+        {"apart, and one has lines", false, {Cube({0, 0, 100}), Cube({5, 0, 125})}, {{1}, {0}}, {true, false}},
     };
-    for (const auto& c : cases)
-        EXPECT_EQ(OrderObjects(c.boxes, c.perspective), c.order) << c.what;
+    for (const auto& c : cases) {
+        std::vector<bool> outlined = c.outlined;
+        outlined.resize(c.boxes.size());
+        EXPECT_EQ(OrderObjects(c.boxes, outlined, c.perspective), c.order) << c.what;
+    }
 }
