@@ -132,13 +132,9 @@ public:
     int Flatten();
     // The same, and applies all masks: what they hide is gone. On failure nothing has changed.
     int FlattenCollect();
-    // The art as a picture of that many pixels, covering `page`. With both scales below 1 it is drawn into
-    // it; otherwise the picture stays blank. (ArtListRender.cpp)
+    // The art as a picture of that many pixels, covering `page`. (ArtListRender.cpp)
     RasterArt* RenderToRaster(const Rect2D& page, int16_t width, int16_t height, PaintAttributeTable& attributes,
                               const Point2D& scale, const Point2D& origin);
-    // The same, drawn at any scale.
-    RasterArt* Rasterize(const Rect2D& page, int16_t width, int16_t height, PaintAttributeTable& attributes,
-                         const Point2D& scale, const Point2D& origin);
 
     // --- Editing that can be undone exactly (ArtListEdit.cpp). Positions count all objects from 0.
 

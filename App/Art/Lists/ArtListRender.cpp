@@ -44,14 +44,6 @@ static RasterArt* NewBlankPicture(const Rect2D& page, int16_t width, int16_t hei
 RasterArt* ArtList::RenderToRaster(const Rect2D& page, int16_t width, int16_t height, PaintAttributeTable& attributes,
                                    const Point2D& scale, const Point2D& origin)
 {
-    if (scale.x < 1 && scale.y < 1)
-        return Rasterize(page, width, height, attributes, scale, origin);
-    return NewBlankPicture(page, width, height);
-}
-
-RasterArt* ArtList::Rasterize(const Rect2D& page, int16_t width, int16_t height, PaintAttributeTable& attributes,
-                              const Point2D& scale, const Point2D& origin)
-{
     std::unique_ptr<RasterArt> picture(NewBlankPicture(page, width, height));
     const std::unique_ptr<GfxPort> port(picture && NewGfxPortForRaster ? NewGfxPortForRaster(*picture->raster)
                                                                        : nullptr);

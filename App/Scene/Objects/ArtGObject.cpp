@@ -95,8 +95,8 @@ RasterArt* ArtGObject::RenderPreview(const Rect2D& rect, int32_t width, int32_t 
     const Rect2D art = GetArtRect();
     if (!sourceArt || art.x0 == art.x1 || art.y0 == art.y1 || !CanBePictured(rect, width, height))
         return nullptr;
-    return sourceArt->Rasterize(rect, static_cast<int16_t>(width), static_cast<int16_t>(height), attributes,
-                                {1 / (art.x1 - art.x0), 1 / (art.y1 - art.y0)}, -art.MinCorner());
+    return sourceArt->RenderToRaster(rect, static_cast<int16_t>(width), static_cast<int16_t>(height), attributes,
+                                     {1 / (art.x1 - art.x0), 1 / (art.y1 - art.y0)}, -art.MinCorner());
 }
 
 // --- Geometry

@@ -161,5 +161,6 @@ RasterArt* Surface3D::RasterizeMappedArt(const Rect2D& rect, int32_t width, int3
         return nullptr;
     ArtList none;
     ArtList& art = artB[0] ? *artB[0] : none;
-    return art.Rasterize(rect, static_cast<int16_t>(width), static_cast<int16_t>(height), attributes, scale, offset);
+    return art.RenderToRaster(rect, static_cast<int16_t>(width), static_cast<int16_t>(height), attributes, scale,
+                              offset);
 }

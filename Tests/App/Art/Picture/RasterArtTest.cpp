@@ -497,10 +497,9 @@ TEST(ArtList, IsRenderedIntoAPicture)
         for (int x = 0; x < 10; ++x)
             ASSERT_EQ(picture->raster->pixels[y * picture->raster->rowBytes + 4 * x + 1], x < 5 && y < 5 ? 255 : 0)
                 << x << ',' << y;
-    const std::unique_ptr<RasterArt> blank(list.RenderToRaster({0, 0, 5, 5}, 2, 2, attributes, {1, 1}, {0, 0}));
-    ASSERT_TRUE(blank);
-    EXPECT_EQ(blank->raster->pixels[0], 255);
-    EXPECT_EQ(blank->raster->pixels[1], 0);
+    const std::unique_ptr<RasterArt> enlarged(list.RenderToRaster({0, 30, 10, 40}, 2, 2, attributes, {2, 2}, {0, 0}));
+    ASSERT_TRUE(enlarged);
+    EXPECT_EQ(enlarged->raster->pixels[0], 0) << "of art smaller than the unit of its map";
 }
 
 } // namespace
