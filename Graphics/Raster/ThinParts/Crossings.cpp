@@ -67,13 +67,6 @@ int32_t CountChanges(const int16_t* a, const int16_t* b)
     return changes;
 }
 
-// The same for rows of one span each.
-int32_t CountChangesOfSpans(const int16_t* a, const int16_t* b)
-{
-    const int32_t apart = a[2] - a[1] + b[2] - b[1];
-    return std::min(std::abs(a[1] - b[1]) + std::abs(a[2] - b[2]), apart);
-}
-
 int32_t CountPixels(const int16_t* row)
 {
     int32_t pixels = 0;
@@ -113,6 +106,23 @@ Crossings CrossRows(std::span<const PVXSegment> path)
     return Cross<&PVXSegment::y>(path);
 }
 
+SideCounts SidesOfBlock(const PVXRunArray& pixels)
+{
+    constexpr int32_t kRow = 3; // a count of one, and the span
+    const int32_t rows = pixels.bounds.Height();
+    const int16_t* row = pixels.SpanRows();
+    if (!pixels.IsRectangle()) {
+        if (pixels.size != int32_t(sizeof(PVXRunArray)) + rows * kRow * int32_t(sizeof(int16_t)) || pixels.extent != 1)
+            return {};
+        bool isApart = false;
+        for (const int16_t* const last = row + (rows - 1) * kRow; row < last; row += kRow)
+            isApart |= (row[kRow + 1] > row[2]) | (row[kRow + 2] < row[1]);
+        if (isApart)
+            return {};
+    }
+    return {2 * rows, 2 * pixels.bounds.Width()};
+}
+
 SideCounts SidesOf(const PVXRunArray& pixels, const PVXRect16& window)
 {
     const PVXRect16& bounds = pixels.bounds;
@@ -124,15 +134,10 @@ SideCounts SidesOf(const PVXRunArray& pixels, const PVXRect16& window)
     const int16_t *const first = pixels.SpanRows(), *last = first;
     const int64_t borders = (pixels.size - int64_t(sizeof(PVXRunArray))) / int64_t(sizeof(int16_t)) - rows;
     int64_t changes = 0;
-    if (borders == 2 * int64_t(rows) && pixels.extent == 1) {
-        for (int32_t i = 1; i < rows; ++i, last += 3)
-            changes += CountChangesOfSpans(last, last + 3);
-    } else {
-        for (int32_t i = 1; i < rows; ++i) {
-            const int16_t* const next = NextRunRow(last);
-            changes += CountChanges(last, next);
-            last = next;
-        }
+    for (int32_t i = 1; i < rows; ++i) {
+        const int16_t* const next = NextRunRow(last);
+        changes += CountChanges(last, next);
+        last = next;
     }
     return {borders - (atLeft || atRight ? CountOnBorder(pixels, window) : 0),
             changes + (atTop ? 0 : CountPixels(first)) + (atBottom ? 0 : CountPixels(last))};

@@ -13,6 +13,7 @@ struct SideCounts {
     int64_t inRows = 0; // between pixels that are beside each other in a row
     int64_t inColumns = 0;
 
+    bool operator==(const SideCounts&) const = default;
     SideCounts operator-(const SideCounts& other) const { return {inRows - other.inRows, inColumns - other.inColumns}; }
     bool IsZero() const { return inRows == 0 && inColumns == 0; }
 };
@@ -26,6 +27,9 @@ struct Crossings {
 Crossings CrossColumns(std::span<const PVXSegment> path);
 Crossings CrossRows(std::span<const PVXSegment> path);
 
+// The sides around pixels that are one span in each row, beside that of the next row, as those of simple shapes are.
+// Others have none here.
+SideCounts SidesOfBlock(const PVXRunArray& pixels);
 // Those at the border of the window don't count.
 SideCounts SidesOf(const PVXRunArray& pixels, const PVXRect16& window);
 

@@ -103,17 +103,14 @@ bool AddThinParts(PVXRunSet& runs, const FilledOutline& filled, ScratchBlock& sc
 {
     const auto& [outline, table, rule, window] = filled;
     const Crossings columns = CrossColumns(outline.path);
-    const SideCounts sides = SidesOf(runs.Runs(), window);
-    SideCounts gaps = SideCounts{table.CrossingCount(), columns.count} - sides;
-    const auto hasNone = [&] { return gaps.IsZero() && !columns.missesAll; };
-    if ((hasNone() && outline.border.empty()) || IsPlainlyWide(filled))
+    const SideCounts crossings = {table.CrossingCount(), columns.count};
+    const bool isSimple = outline.border.empty() && !columns.missesAll;
+    if (isSimple && (crossings == SidesOfBlock(runs.Runs()) || IsPlainlyWide(filled)))
         return true;
     const bool isWhole = IsWithin(outline, window);
-    if (!isWhole) {
-        gaps = CrossingsWithin(outline, window) - sides;
-        if (hasNone())
-            return true;
-    }
+    const SideCounts gaps = (isWhole ? crossings : CrossingsWithin(outline, window)) - SidesOf(runs.Runs(), window);
+    if (gaps.IsZero() && !columns.missesAll)
+        return true;
     ThinPixels found(runs.Memory());
     return (gaps.inRows == 0 || FindInRows(filled, isWhole, scratch, found)) &&
            (gaps.inColumns == 0 || FindInColumns(filled, scratch, found)) &&
