@@ -352,10 +352,11 @@ const bool kRegistered = [] {
             }
         }
     }
-    for (const int zoom : {1, 4}) {
-        const std::string name = "Artwork/" + std::to_string(100 * zoom);
+    for (const int percent : {50, 100, 400}) {
+        const std::string name = "Artwork/" + std::to_string(percent);
         for (const bool keeps : {false, true})
-            benchmark::RegisterBenchmark((name + (keeps ? "/WithThinParts" : "")).c_str(), PaintArtwork, zoom, keeps)
+            benchmark::RegisterBenchmark((name + (keeps ? "/WithThinParts" : "")).c_str(), PaintArtwork,
+                                         percent / 100.0, keeps)
                 ->Unit(benchmark::kMillisecond);
     }
     benchmark::RegisterBenchmark("TurnedImage", DrawTurnedImage)->Unit(benchmark::kMillisecond);

@@ -102,12 +102,12 @@ void PortPen::LineTo(const Point2D& point)
 
 void PortPen::CurveTo(const Bezier2D& curve, int halvings)
 {
-    const Rect2D bounds = curve.GetBounds();
-    if (range.Contains(bounds.MinCorner()) && range.Contains(bounds.MaxCorner())) {
-        const PVXPoint points[] = {Nearest(curve.p1), Nearest(curve.p2), Nearest(curve.p3)};
+    if (range.Contains(curve.p0) && range.Contains(curve.p1) && range.Contains(curve.p2) && range.Contains(curve.p3)) {
+        const auto exactly = [](const Point2D& p) { return PVXPoint{FixedFromDouble(p.x), FixedFromDouble(p.y)}; };
+        const PVXPoint points[] = {exactly(curve.p1), exactly(curve.p2), exactly(curve.p3)};
         PVXCurveTo(port, &points[0], &points[1], &points[2]);
         at = curve.p3;
-    } else if (halvings == 0 || !range.Intersects(bounds)) {
+    } else if (halvings == 0 || !range.Intersects(curve.GetBounds())) {
         LineTo(curve.p3);
     } else {
         Bezier2D first, second;

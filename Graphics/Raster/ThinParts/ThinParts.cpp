@@ -72,8 +72,7 @@ SideCounts CrossingsWithin(const Outline& outline, const PVXRect16& window)
 bool IsPlainlyWide(const FilledOutline& filled)
 {
     const EdgeTable& table = filled.table;
-    return filled.outline.border.empty() && table.CrossingCount() <= 2 * (int64_t(table.Bottom()) - table.Top()) &&
-           IsPlainlyWide(filled.outline.path);
+    return table.CrossingCount() <= 2 * (int64_t(table.Bottom()) - table.Top()) && IsPlainlyWide(filled.outline.path);
 }
 
 // Adds to `found` what the rows of the table have.
