@@ -1,5 +1,6 @@
 #include "PlugIns/Draft/DraftGeometry.h"
 
+#include "PlugIns/Common/Facets/ArtPicture.h"
 #include "PlugIns/Common/Facets/Curves.h"
 #include "PlugIns/Common/Facets/MapSpace.h"
 #include "PlugIns/Common/Facets/MeshTexture.h"
@@ -141,10 +142,7 @@ bool DraftSurfaceProc(KitSurface& faces, ZVObject* surface, DraftProgress progre
 
 ZVBox2D DraftArtFrame(ZVObject* object)
 {
-    ZVBox2D box;
-    Objects().artObject->ArtObjectGetBounds(object, &box);
-    const float across = MarginOfArt(box.x1 - box.x0), up = MarginOfArt(box.y1 - box.y0);
-    return {box.x0 - across, box.y0 - up, box.x1 + across, box.y1 + up};
+    return FrameAround(object, MarginOfArt);
 }
 
 // An artwork is its own one surface.

@@ -5,11 +5,27 @@
 #include "PlugIns/Common/HostSuites.h"
 #include "PlugIns/Interface/ZVObjectSuite.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <memory>
 #include <new>
 #include <string_view>
+
+ZVBox2D FrameAround(ZVObject* artObject, float (*marginOf)(float extent))
+{
+    constexpr float kSmallest = 1e-3f;
+    ZVBox2D box;
+    ZVMatrix transform;
+    Objects().artObject->ArtObjectGetBounds(artObject, &box);
+    Objects().object3D->Object3DGetTransform(artObject, &transform);
+    const auto marginFor = [&](float extent, const float* axis) {
+        const float scale = std::max(std::hypot(axis[0], axis[1], axis[2]), kSmallest);
+        return marginOf(extent * scale) / scale;
+    };
+    const float across = marginFor(box.x1 - box.x0, transform.m), up = marginFor(box.y1 - box.y0, transform.m + 4);
+    return {box.x0 - across, box.y0 - up, box.x1 + across, box.y1 + up};
+}
 
 static int32_t NearestTo(float share, int32_t size)
 {

@@ -5,6 +5,10 @@
 #include <array>
 #include <vector>
 
+// A box around a flat artwork, in its plane, with room for the pixels of lines along the edges. `marginOf` answers how
+// much for a width or a height; both are points of the scene, however the artwork is scaled there.
+ZVBox2D FrameAround(ZVObject* artObject, float (*marginOf)(float extent));
+
 // Artwork as the host paints it for a texture. That of a mesh has each patch where MeshTexture says.
 struct ArtPicture {
     using Pixel = std::array<uint8_t, 4>; // the first is 0 where something was painted; red, green and blue follow

@@ -1,5 +1,6 @@
 #include "PlugIns/Raster/Plugin/RasterHost.h"
 
+#include "PlugIns/Common/Facets/ArtPicture.h"
 #include "PlugIns/Interface/ZVGeometrySuites.h"
 #include "PlugIns/Interface/ZVSceneSuites.h"
 #include "PlugIns/Interface/ZVServiceSuites.h"
@@ -72,11 +73,7 @@ std::vector<ZVPoint3D> VerticesOfPolygon(ZVObject* polygon)
 ZVBox2D FrameOfFlatArt(ZVObject* object)
 {
     constexpr float kNarrowest = 4; // points
-    ZVBox2D box;
-    Objects().artObject->ArtObjectGetBounds(object, &box);
-    const float across = std::max((kNarrowest - (box.x1 - box.x0)) / 2, 0.f);
-    const float up = std::max((kNarrowest - (box.y1 - box.y0)) / 2, 0.f);
-    return {box.x0 - across, box.y0 - up, box.x1 + across, box.y1 + up};
+    return FrameAround(object, [](float extent) { return std::max((kNarrowest - extent) / 2, 0.f); });
 }
 
 std::array<ZVPoint3D, 4> CornersOfFlatArt(ZVObject* object)
