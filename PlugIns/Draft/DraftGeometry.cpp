@@ -145,6 +145,20 @@ ZVBox2D DraftArtFrame(ZVObject* object)
     return FrameAround(object, MarginOfArt);
 }
 
+bool DraftHasOtherFrame(const Clump& clump)
+{
+    constexpr float kMostChange = 1.25f;
+    if (clump.surfaces.empty() || Objects().any->GetType(clump.owner) != kZVArtObject)
+        return false;
+    const std::vector<KitVertex>& corners = clump.surfaces.front().vertices;
+    const ZVBox2D frame = DraftArtFrame(clump.owner);
+    const auto isOther = [](float before, float now) {
+        return std::max(before, now) > kMostChange * std::min(before, now);
+    };
+    return isOther(corners[2].point.x - corners[0].point.x, frame.x1 - frame.x0) ||
+           isOther(corners[2].point.y - corners[0].point.y, frame.y1 - frame.y0);
+}
+
 // An artwork is its own one surface.
 std::optional<Clump> DraftMakeClump(ZVObject* object, DraftProgress progress)
 {

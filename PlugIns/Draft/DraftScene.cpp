@@ -114,7 +114,8 @@ int32_t DraftScene::DraftLightProc(ZVLight* light, void* scene)
 
 DraftScene::Entry& DraftScene::EntryOf(ZVObject* object)
 {
-    if (const auto found = entries.find(Objects().any->GetNamedData(object, kClumpKey)); found != entries.end()) {
+    if (const auto found = entries.find(Objects().any->GetNamedData(object, kClumpKey));
+        found != entries.end() && !DraftHasOtherFrame(found->second.clump)) {
         if (materialsChanged)
             DraftMaterialPass(found->second.clump);
         return found->second;

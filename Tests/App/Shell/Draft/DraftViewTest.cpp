@@ -1,6 +1,7 @@
 #include "App/Commands/Notices.h"
 #include "App/Commands/Paint/ApplyMaterialCommand.h"
 #include "App/Commands/Solids/CommitArtGObjectCommand.h"
+#include "App/Commands/Transform/TransformCommands.h"
 #include "App/Dialog/Paint/CustomColorsEdit.h"
 #include "App/Document/Export/SelectionCopy.h"
 #include "App/Document/Export/ViewPicture.h"
@@ -439,6 +440,21 @@ TEST_F(DraftView, ArtworkHasTheThinLinesAlongItsEdges)
         }
         Choose(kMenuZoomOut);
     }
+}
+
+TEST_F(DraftView, ArtworkIsAsFineAfterItWasScaled)
+{
+    auto art = std::make_unique<ArtList>();
+    Art* const disc = MakeEllipsePath({-5, -5, 5, 5});
+    disc->SetAttrIndex(Doc().scene->attributeTable.get(), PaintOf(kRedInk, kShadeFlat), false);
+    art->Append(disc);
+    Doc().DoCommand(new CommitArtGObjectCommand(*Doc().scene, nullptr, std::move(art), {}, "disc"));
+    ChooseViewType(kViewNameDraft);
+    Matrix4 larger;
+    larger.Scale(30, 30, 1);
+    Doc().DoCommand(new ScaleCommand(Doc().GetCommandTarget(), larger));
+    Wait();
+    EXPECT_EQ(OutdatedPixels(), 0);
 }
 
 TEST_F(DraftView, NothingShowsBetweenCardsThatMeet)
