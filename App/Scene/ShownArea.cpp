@@ -26,12 +26,7 @@ constexpr int kMostHalvings = 10; // of a curve, and of a patch in both directio
 // has been found is the surface halved, so that hardly anything of a scene is looked at closely.
 class ShownArea {
 public:
-    // In parallel projection the eye could stand anywhere, and nothing is too near to be seen.
-    explicit ShownArea(const Camera& seenBy) : camera(seenBy)
-    {
-        if (!camera.IsPerspective())
-            camera.SetNear(-camera.GetFar());
-    }
+    explicit ShownArea(const Camera& seenBy) : camera(seenBy) {}
 
     void AddSurface(const Surface3D& surface);
     void AddArtwork(const ArtGObject& placed, const PaintAttributeTable& attributes);
@@ -67,7 +62,7 @@ Bezier3D ShownArea::InView(const Bezier3D& curve) const
 
 ShownArea::Place ShownArea::PlaceOf(std::span<const Vector3> hull) const
 {
-    const auto isUnseen = [this](const Vector3& point) { return point.z <= camera.GetNear(); };
+    const auto isUnseen = [this](const Vector3& point) { return point.z <= camera.GetNearestSeen(); };
     if (std::ranges::all_of(hull, isUnseen))
         return Place::kUnseen;
     const auto isInside = [&](const Vector3& point) {
@@ -80,7 +75,7 @@ ShownArea::Place ShownArea::PlaceOf(std::span<const Vector3> hull) const
 
 void ShownArea::AddPoint(const Vector3& point)
 {
-    if (point.z < camera.GetNear())
+    if (point.z < camera.GetNearestSeen())
         return;
     const Point2D onPage = Point2DFromPoint3D(camera.Project(point));
     if (area)
@@ -92,7 +87,7 @@ void ShownArea::AddPoint(const Vector3& point)
 void ShownArea::AddWhatIsSeenOf(const Bezier3D& curve)
 {
     Bezier3D parts[4];
-    const int count = ClipCurveAtNear(curve, camera.GetNear(), parts);
+    const int count = ClipCurveAtNear(curve, camera.GetNearestSeen(), parts);
     for (int i = 0; i < count; i++)
         AddCurve(parts[i], kMostHalvings);
 }

@@ -5,6 +5,7 @@
 #include "App/Geometry/View/NamedViewList.h"
 #include "App/Geometry/View/StandardViewAngles.h"
 
+#include <cmath>
 #include <cstdint>
 
 class NativeReader;
@@ -45,6 +46,8 @@ public:
 
     // --- The field of view
     float GetNear() const { return near; }
+    // What lies nearer has no picture. In parallel projection the eye could stand anywhere, and nothing is too near.
+    float GetNearestSeen() const { return perspective ? near : -HUGE_VALF; }
     float GetFar() const { return far; }
     float GetViewSize() const { return viewSize; } // the width seen at the target in parallel projection
     float GetViewportWidth() const { return viewportWidth; }
@@ -73,7 +76,7 @@ public:
     Vector3 ToViewSpace(const Vector3& point) const;
     Vector3 ToViewSpace2D(const Point2D& point) const; // of the plane z = 0
     Vector3 Project(const Vector3& viewPoint) const;   // from view space to the page
-    // These project too, and answer -1 when the point lies no farther than the near distance, else 0.
+    // These project too, and answer -1 when the point lies no farther than the nearest that is seen, else 0.
     int ProjectChecked(const Vector3& viewPoint, Vector3& pagePoint) const;
     int WorldToScreen(const Vector3& point, Vector3& pagePoint) const;
     int PlanarToScreen(const Point2D& point, Vector3& pagePoint) const;

@@ -123,7 +123,7 @@ protected:
             for (int step = 0; step <= 200; step++) {
                 const Point2D p = contour.segments[i]->PointAt(contour.GetAnchor(i), static_cast<float>(step) / 200);
                 const Vector3 place = origin + u * p.x + v * p.y;
-                const bool seen = place.z >= kNear;
+                const bool seen = place.z >= camera.GetNearestSeen();
                 const Point2D page = Point2DFromPoint3D(camera.Project(place));
                 if (seen) {
                     ASSERT_LT(DistanceTo(pieces, page), tolerance) << ToText(contour) << " at " << p;
@@ -223,7 +223,7 @@ TEST_F(Path2DProject, OutlinesWhatLiesBehindTheNearPlane)
         origin = {0, 0, -400};
         TextContour hidden("0 0 m 100 0 l 100 100 200 100 200 0 c");
         EXPECT_EQ(Outline(hidden, camera), 0);
-        EXPECT_TRUE(sketch.pieces.empty());
+        EXPECT_EQ(sketch.pieces.empty(), perspective);
     }
 }
 

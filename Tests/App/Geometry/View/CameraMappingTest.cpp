@@ -67,16 +67,16 @@ TEST(CameraMapping, TheViewportOfItsCameraIsThePage)
     EXPECT_EQ(CameraMapping(nullptr, Camera()).camera.GetViewportWidth(), 640);
 }
 
-TEST(CameraMapping, CutsLinesAtTheNearPlane)
+TEST(CameraMapping, CutsLinesAtTheNearPlaneOfALens)
 {
     const struct {
         const char* what;
         Vector3 from, to;
-        Drawn drawn;
+        Drawn throughLens, without;
     } cases[] = {
-        {"in view", {0, 0, 0}, {100, 200, 0}, {"line 500,499 600,299"}},
-        {"entering", {-100, 0, -500}, {100, 0, 0}, {"line 500,499 600,499"}},
-        {"behind the near plane", {0, 0, -400}, {100, 0, -251}, {}},
+        {"in view", {0, 0, 0}, {100, 200, 0}, {"line 500,499 600,299"}, {"line 500,499 600,299"}},
+        {"entering", {-100, 0, -500}, {100, 0, 0}, {"line 500,499 600,499"}, {"line 400,499 600,499"}},
+        {"behind the near plane", {0, 0, -400}, {100, 0, -251}, {}, {"line 500,499 600,499"}},
     };
     RecordingPort port(kSize, kSize);
     for (bool perspective : {true, false}) {
@@ -84,7 +84,7 @@ TEST(CameraMapping, CutsLinesAtTheNearPlane)
         mapping.SetDeviceRect({0, 0}, {kSize, kSize - 1});
         for (const auto& c : cases) {
             mapping.DrawLine3D(c.from, c.to);
-            EXPECT_EQ(port.TakeDrawn(), c.drawn) << c.what;
+            EXPECT_EQ(port.TakeDrawn(), perspective ? c.throughLens : c.without) << c.what;
         }
     }
 }

@@ -82,6 +82,7 @@ TEST_F(Path2DCamera, LeavesOutAnchorsInFrontOfTheNearPlane)
     EXPECT_EQ(port.TakeDrawn(),
               (Drawn{"anchor 400,500 selected locked", "anchor 500,500 locked", "anchor 600,400 selected locked",
                      "anchor 600,600 selected locked", "cross 510,480"}));
+    mapping.camera.SetPerspective(true);
     MoveArtwork(-251);
     contour.DrawMarksThroughCamera(mapping);
     point.DrawThroughCamera(mapping, 0);

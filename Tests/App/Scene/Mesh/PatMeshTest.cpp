@@ -105,7 +105,9 @@ TEST(PatMesh, ItsWireframeHasEveryCurveOnce)
     EXPECT_EQ(countCurves(), 17u + 22);
     scenePreferences = before;
     mesh->TranslatePoints({0, 0, -450});
-    EXPECT_EQ(countCurves(), 0u);
+    EXPECT_EQ(countCurves(), 17u);
+    view.mapping.camera.SetPerspective(true);
+    EXPECT_EQ(countCurves(), 0u) << "it is too near to be seen through a lens";
 }
 
 TEST(PatMesh, IsHitAndSelectedByItsWireframe)

@@ -19,10 +19,10 @@ public:
     IntRect shown, invalid, erased;
 };
 
-GObject* NewTriangle(const char* name, float x, float z = 0)
+GObject* NewTriangle(const char* name, float x)
 {
     GObject* const solid = NewSolid(name, {NewPolygon({{0, 0, 0}, {0, 20, 0}, {20, 0, 0}})});
-    solid->Translate({x, 0, z}, false);
+    solid->Translate({x, 0, 0}, false);
     return solid;
 }
 
@@ -32,7 +32,7 @@ protected:
     CameraMapping view = FrontView(&port);
     const std::unique_ptr<Scene3D> scene =
         NewScene({NewTriangle("a", 0), NewGroup3D("g", {NewTriangle("b", 100), NewTriangle("c", 200)}),
-                  NewTriangle("behind the eye", 100, -20000), NewPlacedArt("p", {NewPath("-100 0 m -60 40 L")})});
+                  NewPlacedArt("p", {NewPath("-100 0 m -60 40 L")})});
 };
 
 TEST_F(SceneView, DrawsOnlyWhatMeetsTheArea)

@@ -140,6 +140,7 @@ TEST(Path3D, AViewShowsAndHitsItsOutline)
         EXPECT_EQ(path.RectTestThroughCamera(view.mapping, view.Around(c.point)), c.knot >= 0);
     }
 
+    view.mapping.camera.SetPerspective(true);
     path.knots[0]->GetEndPoint().z = -450; // nearer than the near plane
     path.DrawMarksThroughCamera(view.mapping, false);
     EXPECT_EQ(view.TakeDrawn().size(), 4u);
