@@ -116,22 +116,22 @@ void MenuTracker::GoBack()
         isOver = true;
 }
 
-// The enabled items with that access key in the last menu, the next one first. Items without a key go by their first
-// character.
+// The enabled items with that access key in the last menu, the next one first. Where none has it, items without a key
+// go by their first character.
 std::vector<int32_t> MenuTracker::ItemsFor(char character) const
 {
     const OpenMenu* last = At(LastLevel());
     const MenuRecord* record = RecordOf(last ? last->menu : menu);
     const auto count = static_cast<int32_t>(record ? record->items.size() : 0);
-    std::vector<int32_t> found;
+    std::vector<int32_t> withKey, beginning;
     for (int32_t i = 1; i <= count; ++i) {
         const int32_t place = (std::max(last ? last->selected : entry, kNoItem) + i) % count;
         const MenuItem& item = record->items[place];
         const char key = AccessKeyOf(item.Label());
         if (!item.text.empty() && !item.IsDisabled() && UpperCase(character) == (key ? key : UpperCase(item.text[0])))
-            found.push_back(place);
+            (key ? withKey : beginning).push_back(place);
     }
-    return found;
+    return withKey.empty() ? beginning : withKey;
 }
 
 // One item is used at once; of several, the next is selected.

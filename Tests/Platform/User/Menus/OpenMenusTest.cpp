@@ -35,7 +35,9 @@ protected:
                           {{"&Palette", 401},
                            {"&Tool", 0, 0, {{"&Square", 1001}, {"&Ellipse", 1002}}},
                            {"Zoom &in", 450},
-                           {"Zoom out, &inverse", 451}}},
+                           {"Zoom out, &inverse", 451},
+                           {"Plan", 452},
+                           {"Outlines", 453}}},
                          {"&About", 100}});
     }
 
@@ -148,6 +150,8 @@ TEST_F(OpenMenus, FollowTheKeyboard)
         {"Escape goes back one level", {"Alt+V", "T", "Esc", "P"}, {401}},
         {"and at last out", {"Alt+V", "T", "Esc", "Esc", "P"}, {}},
         {"the same key again takes the next item", {"Alt+V", "I", "I", "Enter"}, {451}},
+        {"an item without a key has its first letter", {"Alt+V", "O"}, {453}},
+        {"unless that is another's key", {"Alt+V", "P"}, {401}},
         {"F10 closes and opens nothing new", {"F10", "Down", "F10", "Down", "Enter"}, {}},
         {"a disabled menu has no key", {"Alt+E", "U"}, {}},
         {"a command in the bar", {"Alt+A"}, {100}},
