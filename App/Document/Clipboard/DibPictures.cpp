@@ -128,7 +128,9 @@ std::unique_ptr<RasterArt> DibToRasterArt(const Dib& dib)
         return nullptr;
     ConvertPixels(dib, *raster);
 
-    if (const int32_t resolution = SaturatingInt(dib.header.pixelsPerMetreX * kMetresPerInch + 0.5); resolution > 0)
+    constexpr int32_t kUnknown = 1; // pixel per inch, as programs write it that know of none
+    if (const int32_t resolution = SaturatingInt(dib.header.pixelsPerMetreX * kMetresPerInch + 0.5);
+        resolution > kUnknown)
         art->resolution = resolution;
     const double pointsPerPixel = kPointsPerInch / art->resolution;
     Matrix4 toSize;

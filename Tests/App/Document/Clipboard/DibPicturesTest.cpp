@@ -51,7 +51,7 @@ TEST(DibPictures, ReadsWhatIsAllThereAndRefusesTheRest)
 
 TEST(DibPictures, TheResolutionGivesTheSizeInPoints)
 {
-    for (const auto& [perMetre, side] : {std::pair{0, 4.0f}, {2835, 4.0f}, {3780, 3.0f}, {1, 4.0f}}) {
+    for (const auto& [perMetre, side] : {std::pair{0, 4.0f}, {2835, 4.0f}, {3780, 3.0f}, {1, 4.0f}, {39, 4.0f}}) {
         const BITMAPINFOHEADER header = {.width = 4, .height = 4, .bitsPerPixel = 32, .pixelsPerMetreX = perMetre};
         Rect2D bounds;
         Converted(PackedDib(header, std::string(64, '\0')))->GetBoundsExact(bounds, false, nullptr);
