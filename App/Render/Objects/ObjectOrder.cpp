@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kBoxFaces = 6;
 constexpr int kBoxCorners = 8;
-constexpr double kTouching = 0.5; // so close that the line of one may lie on pixels of the other
+constexpr double kTouching = 0.1; // so that the line of one may lie on pixels of the other
 
 enum DepthOrder { kFirstInFront, kSecondInFront, kInterlocked };
 
