@@ -101,6 +101,24 @@ bool EdgeTable::MissesBounds(const PVXPoint c[4]) const
            FixedCeil(most(c[0].x, c[1].x, c[2].x, c[3].x)) <= bounds.x0;
 }
 
+namespace {
+
+// Where an ellipse is widest, it may touch the centre of a pixel, and would take that pixel alone. So a curve that ends
+// upright ends a trifle early: it passes the centres that it only touches, on the side of the rest of it.
+void PassTouchedCentres(PVXExactPoint curve[4])
+{
+    constexpr double kTrifle = kFixedOne / 2048.0; // more than the rounding of who has placed the curve
+    const auto pass = [](PVXExactPoint& end, double control, double other) {
+        if (std::fabs(control - end.x) <= kTrifle && std::fabs(other - end.x) > kFixedOne)
+            end.x += std::copysign(kTrifle, other - end.x);
+    };
+    const double start = curve[0].x;
+    pass(curve[0], curve[1].x, curve[3].x);
+    pass(curve[3], curve[2].x, start);
+}
+
+} // namespace
+
 bool EdgeTable::AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3)
 {
     const PVXPoint points[4] = {current, p1, p2, p3};
@@ -113,6 +131,7 @@ bool EdgeTable::AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3)
     PVXExactPoint curve[4];
     for (int i = 0; i < 4; ++i)
         curve[i] = {double(points[i].x), double(points[i].y)};
+    PassTouchedCentres(curve);
     const int32_t steps = CurveSteps(curve, kFillFlatness);
     if (!Reserve(steps))
         return false;

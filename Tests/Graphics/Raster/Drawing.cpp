@@ -52,6 +52,13 @@ Drawing& Drawing::Z()
     return *this;
 }
 
+Drawing& Drawing::Ellipse(double x, double y, double a, double b)
+{
+    const double k = 0.5522847498;
+    M(x + a, y).C(x + a, y + k * b, x + k * a, y + b, x, y + b).C(x - k * a, y + b, x - a, y + k * b, x - a, y);
+    return C(x - a, y - k * b, x - k * a, y - b, x, y - b).C(x + k * a, y - b, x + a, y - k * b, x + a, y).Z();
+}
+
 Drawing& Drawing::Polygon(const std::vector<PVXPoint>& corners)
 {
     path.MoveTo(corners[0]);

@@ -16,6 +16,7 @@ public:
     Drawing& L(double x, double y);
     Drawing& C(double x1, double y1, double x2, double y2, double x3, double y3);
     Drawing& Z();
+    Drawing& Ellipse(double x, double y, double a, double b);
     Drawing& Polygon(const std::vector<PVXPoint>& corners);
 
     // The runs stay valid until the next call. Their rows are checked.

@@ -170,6 +170,23 @@ TEST(ScanConvert, CurvesStayWithinAQuarterPixel)
 }
 
 // As the faces of a solid meet: one has the whole curve, and its neighbour two parts of it.
+TEST(ScanConvert, ARingHasNoDotWhereItOnlyTouchesThePixelBeside)
+{
+    for (int width = 4; width < 28; width += 3) {
+        for (int height = 8; height < 50; ++height) {
+            const double x = 30, y = 30 + height % 2 * 0.5, a = width, b = height / 2.0;
+            Drawing ring;
+            ring.Ellipse(x, y, a + 0.5, b + 0.5).Ellipse(x, y, a - 0.5, b - 0.5);
+            const PVXRunArray& runs = ring.Fill(kEvenOdd);
+            int single = 0;
+            for (int row = 0; row < 60; ++row)
+                for (int column = 0; column < 60; ++column)
+                    single += HasPixel(runs, column, row) != HasPixel(runs, 59 - column, row);
+            EXPECT_EQ(single, 0) << width << " x " << height;
+        }
+    }
+}
+
 TEST(ScanConvert, LeavesHardlyAPixelBetweenShapesThatDivideTheirCommonCurveOtherwise)
 {
     std::mt19937 random(5);

@@ -9,13 +9,6 @@
 
 namespace {
 
-void AddEllipse(Drawing& drawing, double x, double y, double a, double b)
-{
-    const double k = 0.5522847498;
-    drawing.M(x + a, y).C(x + a, y + k * b, x + k * a, y + b, x, y + b).C(x - k * a, y + b, x - a, y + k * b, x - a, y);
-    drawing.C(x - a, y - k * b, x - k * a, y - b, x, y - b).C(x + k * a, y - b, x + a, y - k * b, x + a, y).Z();
-}
-
 // How far the ellipse passes by the middle of the pixel, along its row or its column.
 double DistanceFromMiddle(double x, double y, double a, double b)
 {
@@ -31,7 +24,7 @@ double DistanceFromMiddle(double x, double y, double a, double b)
 TEST(ThinCurves, TouchNoPixelThatTheyDoNotPassThrough)
 {
     Drawing circle;
-    AddEllipse(circle, 5, 5, 4, 4);
+    circle.Ellipse(5, 5, 4, 4);
     EXPECT_EQ(PixelsOf(circle.Fill(kThinLines), {0, 0, 10, 10}), "..........\n"
                                                                  "..######..\n"
                                                                  ".#......#.\n"
@@ -59,7 +52,7 @@ TEST(ThinCurves, EllipsesFollowTheirIdealLineAndLookMirrored)
             for (const double place : {0.0, 0.5, 0.2, 0.77}) {
                 const double b = std::max(1.5, a * ratio), centre = 155 + place;
                 Drawing ellipse;
-                AddEllipse(ellipse, centre, centre, a, b);
+                ellipse.Ellipse(centre, centre, a, b);
                 const PVXRunArray& runs = ellipse.Fill(kThinLines);
                 const std::string pixels = PixelsOf(runs, {0, 0, 320, 320});
                 ASSERT_EQ(CountPieces(pixels), 1) << a << " " << b;
