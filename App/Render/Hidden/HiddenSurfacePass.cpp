@@ -8,6 +8,7 @@
 #include "App/Render/Hidden/Leeway.h"
 #include "App/Render/Hidden/OverlapIndex.h"
 #include "App/Render/Hidden/RCFList.h"
+#include "App/Render/Hidden/SharedEdges.h"
 #include "App/Render/Items/CutMarks.h"
 #include "App/Render/Items/PatchRenderItem.h"
 #include "App/Render/Items/PlanarRenderItem.h"
@@ -240,9 +241,11 @@ void HiddenSurfacePass::OrderAgainstLater(int32_t first, std::span<const int32_t
             break;
         case kFirstBehind:
             before[second].push_back(first);
+            HideLines(first, second);
             break;
         case kSecondBehind:
             before[first].push_back(second);
+            HideLines(second, first);
             break;
         case kFirstHidden:
             DropHidden(first);
@@ -252,6 +255,16 @@ void HiddenSurfacePass::OrderAgainstLater(int32_t first, std::span<const int32_t
             break;
         }
     }
+}
+
+// A line lies half on either side of its edge. Where an edge of what hides it runs along it, one half would show.
+void HiddenSurfacePass::HideLines(int32_t farther, int32_t nearer)
+{
+    const RenderItem &outlined = *slots[farther].item, &cover = *slots[nearer].item;
+    const bool isInterlaced = std::ranges::count(slots[nearer].interlaced, &slots[farther]) > 0;
+    if (!outlined.IsPlacedArt() && HasLines(outlined) && !HasLines(cover) && IsOpaque(cover) && !isInterlaced &&
+        ShareEdge(*outlined.faces[0], *cover.faces[0]))
+        slots[farther].cutFaces.push_back(cover.faces[0]);
 }
 
 HiddenSurfacePass::Order HiddenSurfacePass::OrderOf(FaceSlot& first, FaceSlot& second) const

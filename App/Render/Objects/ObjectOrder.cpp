@@ -93,6 +93,13 @@ Rect2D RectOnPage(const BBox3D& box, bool perspective)
     return rect;
 }
 
+// In parallel projection, where units are points.
+bool ShareSideOnPage(const Rect2D& a, const Rect2D& b)
+{
+    const auto areClose = [](float a, float b) { return std::fabs(a - b) < kTouching; };
+    return areClose(a.x0, b.x0) || areClose(a.x1, b.x1) || areClose(a.y0, b.y0) || areClose(a.y1, b.y1);
+}
+
 struct Relations {
     Graph covers;    // of each object: those that it lies in front of, ascending
     Graph coveredBy; // the same edges, turned round
@@ -117,8 +124,10 @@ Relations OrderPairs(std::span<const BBox3D> viewBoxes, const std::vector<bool>&
         userInterface->SpinBusyCursor();
         PollRenderCancel();
         for (const int32_t second : index.Find(rects[first], first + 1)) {
-            const bool shareLine = outlined[first] != outlined[second] &&
-                                   (records[first].Touches(records[second]) || records[second].Touches(records[first]));
+            const bool shareLine =
+                outlined[first] != outlined[second] &&
+                (records[first].Touches(records[second]) || records[second].Touches(records[first]) ||
+                 (!perspective && ShareSideOnPage(rects[first], rects[second])));
             const DepthOrder order =
                 shareLine ? kInterlocked : DepthOrderRecords(perspective, records[first], records[second]);
             if (order != kSecondInFront)

@@ -203,6 +203,26 @@ TEST(ThinLines, OfASolidAreWholeWhereAnotherWithoutLinesTouchesIt)
             }
 }
 
+TEST(ThinLines, DontShowAroundWhatHidesThem)
+{
+    for (const float offset : {0.0f, 0.25f, 0.5f, 0.75f})
+        for (const float depth : {60.0f, 90.0f})
+            for (const float height : {60.0f, 80.0f}) {
+                Studio studio;
+                const Matrix4 place = Placement({}, {offset, offset, 0});
+                studio.Add(NewBox({0, height / 2, depth}, {60, height, 60}),
+                           studio.Paint(kYellow, kShadeFlat, kBlack, 1), place);
+                studio.Add(NewBox({0, 30, 0}, {60, 60, 60}), studio.Paint(kYellow), place);
+                ASSERT_TRUE(studio.Render());
+                const PngImage picture = studio.Picture(100);
+                const int topOfNearer = 100 - 60;
+                EXPECT_EQ(std::ranges::count(picture.pixels.begin() + (topOfNearer + 1) * picture.width,
+                                             picture.pixels.end(), 0u),
+                          0)
+                    << offset << ", " << depth << " behind, " << height << " high";
+            }
+}
+
 TEST(ThinLines, OfLabelsAreWholeOnWhatIsLit)
 {
     for (const int32_t shader : {kShadeFlat, kShadeDiffuse}) {

@@ -50,7 +50,12 @@ TEST(ObjectOrder, GoesFromBackToFrontAndKeepsTogetherWhatHasNoOrder)
          {{1}, {0, 2, 3}}},
         {"touching, and both have lines", false, {Cube({0, 0, 100}), Cube({5, 0, 120})}, {{1}, {0}}, {true, true}},
         {"touching, and one has lines", false, {Cube({0, 0, 100}), Cube({5, 0, 120})}, {{0, 1}}, {true, false}},
-        {"apart, and one has lines", false, {Cube({0, 0, 100}), Cube({5, 0, 125})}, {{1}, {0}}, {true, false}},
+        {"one behind the other, and one has lines",
+         false,
+         {Cube({0, 0, 100}), Cube({0, 5, 200})},
+         {{0, 1}},
+         {true, false}},
+        {"apart, and one has lines", false, {Cube({0, 0, 100}), Cube({5, 5, 125})}, {{1}, {0}}, {true, false}},
     };
     for (const auto& c : cases) {
         std::vector<bool> outlined = c.outlined;
