@@ -31,6 +31,22 @@ inline ZVRect PasteboardOf(ZVView* view)
     return rect;
 }
 
+// The point at which the camera looks, the middle of the pasteboard: in an image of `shown` with so many pixels for
+// each of the view's.
+inline ZVPoint2D MiddleWithin(ZVView* view, const ZVRect& shown, float scaleX, float scaleY)
+{
+    const ZVRect pasteboard = PasteboardOf(view);
+    return {float(pasteboard.left + pasteboard.right - 2 * shown.left) / 2 * scaleX,
+            float(pasteboard.top + pasteboard.bottom - 2 * shown.top) / 2 * scaleY};
+}
+
+inline ZVPoint2D PictureShiftOf(ZVView* view)
+{
+    ZVPoint2D shift;
+    Window().GetPictureShift(view, &shift);
+    return shift;
+}
+
 constexpr PlugInString kHostHasNoMemory = {153, 9};
 
 inline void ShowFailure(PlugInString ofTheHost)

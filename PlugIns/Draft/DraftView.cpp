@@ -107,12 +107,12 @@ bool DraftView::DraftCreateCamera(int32_t width, int32_t height)
     return image != nullptr;
 }
 
-// For an image of that part of the view. The host's camera looks at the middle of the pasteboard.
+// For an image of that part of the view.
 KitCamera DraftView::DraftSetupCamera(const ZVRect& shown, float scaleX, float scaleY) const
 {
     const auto& cameras = Host<ZVCameraSuite>();
     const ZVCamera* const host = CameraOf(view);
-    const ZVRect pasteboard = PasteboardOf(view);
+    const ZVPoint2D middle = MiddleWithin(view, shown, scaleX, scaleY);
     ZVPoint3D eye, target, up;
     int32_t projection = 0;
     float focalLength = 1;
@@ -128,8 +128,8 @@ KitCamera DraftView::DraftSetupCamera(const ZVRect& shown, float scaleX, float s
     made.isPerspective = projection == kZVPerspective;
     made.scaleX = focalLength * Window().GetZoom(view) * Window().GetScaleX(view) * scaleX;
     made.scaleY = focalLength * Window().GetZoom(view) * Window().GetScaleY(view) * scaleY;
-    made.centerX = static_cast<float>(pasteboard.left + pasteboard.right - 2 * shown.left) / 2 * scaleX;
-    made.centerY = static_cast<float>(pasteboard.top + pasteboard.bottom - 2 * shown.top) / 2 * scaleY;
+    made.centerX = middle.x;
+    made.centerY = middle.y;
     return made;
 }
 
@@ -176,7 +176,11 @@ DraftResult DraftView::RenderToPixelWorld(const ZVRect* rect, ZVPixelWorld* worl
     DraftScene own(selectedOnly ? DraftScene::kForPictureOfSelection : DraftScene::kForPicture);
     const DraftResult result = target.pixels ? own.DraftBuildScene(SceneOf(view)) : kDraftNoMemory;
     if (result == kDraftDone) {
-        KitRenderer().Render(own.Shown(), DraftSetupCamera(*rect, scaleX, scaleY), target);
+        const ZVPoint2D shift = PictureShiftOf(view);
+        KitCamera shifted = DraftSetupCamera(*rect, scaleX, scaleY);
+        shifted.centerX += shift.x;
+        shifted.centerY += shift.y;
+        KitRenderer().Render(own.Shown(), shifted, target);
         Worlds().SetOwner(world, 1);
     }
     return result;

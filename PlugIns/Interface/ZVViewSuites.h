@@ -109,6 +109,9 @@ struct ZVWindowQueries {
     void (*InvalidateSelection)(ZVView* view, const ZVSelection* selection);
     void (*GetSelectionRect)(ZVView* view, const ZVSelection* selection, ZVRect* rect);
     int32_t (*IsTracking)(ZVView* view);
+    // For RenderToPixelWorld, where a picture may begin within a pixel: how far right and down in the world, in its
+    // pixels, all is to be drawn.
+    void (*GetPictureShift)(ZVView* view, ZVPoint2D* shift);
 };
 
 struct ZVArtworkQueries {

@@ -62,7 +62,7 @@ std::unique_ptr<RasterArt> AskForPicture(DocumentWindow& document, Rect2D& area,
 } // namespace
 
 int OffscreenExport(ViewHandlerAdapter& handlers, std::unique_ptr<RasterArt>& picture, const IntRect& rect,
-                    OffscreenOption option, float scaleX, float scaleY, const IntRect* part)
+                    OffscreenOption option, float scaleX, float scaleY, const PicturePart* part)
 {
     const ViewTypeRecord* const type = handlers.GetViewType(handlers.ActiveIndex());
     const int32_t width = Rounded(static_cast<double>(WidthOf(rect)) * scaleX);
@@ -81,17 +81,25 @@ int OffscreenExport(ViewHandlerAdapter& handlers, std::unique_ptr<RasterArt>& pi
     if (!bitmap)
         return kOffscreenNoMemory;
 
+    const PicturePart cut = part ? *part : PicturePart{{}, {width, height}};
+    const IntPoint corner = {Rounded(cut.start.x), Rounded(cut.start.y)};
+    const Point2D shift(static_cast<float>(corner.x) - cut.start.x, static_cast<float>(corner.y) - cut.start.y);
     bitmap->BeginDraw();
-    const int result = handlers.RenderToPixelWorld(rect, ToFace(bitmap.get()), option, scaleX, scaleY);
+    const int result = handlers.RenderToPixelWorld(rect, ToFace(bitmap.get()), option, scaleX, scaleY, shift);
     bitmap->EndDraw();
     if (result != kOffscreenDone)
         return result;
-    const IntRect cut = part ? *part : IntRect{0, 0, width, height};
-    picture.reset(bitmap->MakeRasterArt(static_cast<float>(WidthOf(cut)), static_cast<float>(HeightOf(cut)),
-                                        {cut.left, cut.top}));
+    picture.reset(bitmap->MakeRasterArt(static_cast<float>(cut.size.x), static_cast<float>(cut.size.y), corner));
     if (picture)
         return kOffscreenDone;
     return ProgressPollCancel() ? kOffscreenCancelled : kOffscreenNoMemory;
+}
+
+// Rounding leaves what should be 1 a little beside it.
+static float ScaleOf(double pixels)
+{
+    constexpr double kSame = 1e-5;
+    return std::abs(pixels - 1) < kSame ? 1 : static_cast<float>(pixels);
 }
 
 static Rect2D PageRectOf(const DocumentWindow& document, const IntRect& rect)
@@ -101,7 +109,8 @@ static Rect2D PageRectOf(const DocumentWindow& document, const IntRect& rect)
     return {low.x, low.y, high.x, high.y};
 }
 
-// The view type draws whole pixels of the window, at any zoom, and the area begins and ends within them.
+// The view type draws whole pixels of the window, at any zoom, and the area begins and ends within them. A picture in
+// just these pixels is the window's own.
 int PictureOfArea(const DocumentWindow& document, std::unique_ptr<RasterArt>& picture, const Rect2D& area,
                   OffscreenOption option, int32_t width, int32_t height)
 {
@@ -110,11 +119,14 @@ int PictureOfArea(const DocumentWindow& document, std::unique_ptr<RasterArt>& pi
     const IntRect rect = document.cameraMapping->PageRectToDevice(area);
     const Rect2D around = PageRectOf(document, rect);
     const double perPointX = width / (area.x1 - area.x0), perPointY = height / (area.y1 - area.y0);
-    const int32_t left = Rounded((area.x0 - around.x0) * perPointX), top = Rounded((around.y1 - area.y1) * perPointY);
-    const IntRect part = {left, top, left + width, top + height};
-    return OffscreenExport(*document.viewHandlers, picture, rect, option,
-                           static_cast<float>(perPointX * (around.x1 - around.x0) / WidthOf(rect)),
-                           static_cast<float>(perPointY * (around.y1 - around.y0) / HeightOf(rect)), &part);
+    const float scaleX = ScaleOf(perPointX * (around.x1 - around.x0) / WidthOf(rect));
+    const float scaleY = ScaleOf(perPointY * (around.y1 - around.y0) / HeightOf(rect));
+    PicturePart part = {
+        {static_cast<float>((area.x0 - around.x0) * perPointX), static_cast<float>((around.y1 - area.y1) * perPointY)},
+        {width, height}};
+    if (scaleX == 1 && scaleY == 1)
+        part.start = {std::round(part.start.x), std::round(part.start.y)};
+    return OffscreenExport(*document.viewHandlers, picture, rect, option, scaleX, scaleY, &part);
 }
 
 Rect2D PasteboardOf(const DocumentWindow& document)

@@ -15,10 +15,16 @@ class ViewHandlerAdapter;
 enum OffscreenResult { kOffscreenDone = 0, kOffscreenNoMemory = 1, kOffscreenCancelled = 2, kOffscreenNothing = 3 };
 enum OffscreenOption { kOffscreenScene = 0, kOffscreenSelection = 1 };
 
+// Pixels of a picture, which may begin anywhere within one that it would have had.
+struct PicturePart {
+    Point2D start; // from the top left
+    IntPoint size;
+};
+
 // Of a rectangle of the content, with that many pixels for each of the view; of these pixels, only a part if there is
 // one. Answers an OffscreenResult, or a failure of the view type's own.
 int OffscreenExport(ViewHandlerAdapter& handlers, std::unique_ptr<RasterArt>& picture, const IntRect& rect,
-                    OffscreenOption option, float scaleX, float scaleY, const IntRect* part = nullptr);
+                    OffscreenOption option, float scaleX, float scaleY, const PicturePart* part = nullptr);
 // The same of an area of the page, in so many pixels.
 int PictureOfArea(const DocumentWindow& document, std::unique_ptr<RasterArt>& picture, const Rect2D& area,
                   OffscreenOption option, int32_t width, int32_t height);

@@ -153,10 +153,11 @@ int ViewHandlerAdapter::HitTest(const IntPoint& point, BaseObject*& hit, Vector3
 }
 
 int32_t ViewHandlerAdapter::RenderToPixelWorld(const IntRect& rect, ZVPixelWorld* world, int32_t option, float scaleX,
-                                               float scaleY)
+                                               float scaleY, const Point2D& shift)
 {
     if (active == kNone || !GetViewType(active)->RenderToPixelWorld)
         return kNoPicture;
+    const ScopedValue shifted(pictureShift, shift);
     return Call(active, &ViewTypeRecord::RenderToPixelWorld, ToFace(&rect), world, option, scaleX, scaleY);
 }
 

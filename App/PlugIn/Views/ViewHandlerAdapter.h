@@ -1,6 +1,7 @@
 #pragma once
 
 #include "App/Geometry/IntRect.h"
+#include "App/Geometry/Point2D.h"
 #include "App/System/Allocation.h"
 #include "PlugIns/Interface/ZVViewSuites.h"
 
@@ -54,8 +55,9 @@ public:
     bool Notify(Command& command);  // it was done, undone or redone, or tells of some other change
     // `hitPoint` is what ZVHitTestProc says.
     int HitTest(const IntPoint& point, BaseObject*& hit, Vector3& hitPoint);
-    // 0 for success, and -1 when the type has no such procedure.
-    int32_t RenderToPixelWorld(const IntRect& rect, ZVPixelWorld* world, int32_t option, float scaleX, float scaleY);
+    // 0 for success, and -1 when the type has no such procedure. The shift is what GetPictureShift tells.
+    int32_t RenderToPixelWorld(const IntRect& rect, ZVPixelWorld* world, int32_t option, float scaleX, float scaleY,
+                               const Point2D& shift = {});
 
     // A drag changes the objects themselves, and has each step drawn with a command that is stamped with the selection
     // before and after it. Track opens the port's screen phase, unless the caller has.
@@ -73,6 +75,7 @@ public:
     ViewWindow& GetWindow() const { return *window; }
     Entry* CurrentEntry();
     ViewTypeHandler* CurrentHandler(); // either may be null
+    const Point2D& PictureShift() const { return pictureShift; }
     bool IsCurrentActive() const { return current == kNone ? active != kNone : current == active; }
 
 protected:
@@ -91,6 +94,7 @@ private:
     std::vector<Entry> entries;
     int active = kNone;
     int current = kNone;
+    Point2D pictureShift;
 };
 
 ZVView* FaceType(const ViewHandlerAdapter*); // see Faces.h

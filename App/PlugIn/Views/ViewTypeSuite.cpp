@@ -48,6 +48,7 @@ const ZVWindowQueries kWindowQueries = {
     .GetSelectionRect =
         Slot([](View& view, const Selection& selection, IntRect& rect) { rect = view.GetSelectionRect(&selection); }),
     .IsTracking = Slot([](View& view) { return view.IsCurrentActive() && view.CurrentEntry()->isTracking; }),
+    .GetPictureShift = Slot([](View& view, Point2D& shift) { shift = view.PictureShift(); }),
 };
 
 const ZVArtworkQueries kArtworkQueries = {

@@ -5,7 +5,8 @@
 #include <cmath>
 
 constexpr int16_t kQuickFilter = 2; // one sample row for each row of pixels
-constexpr int16_t kFineFilter = 5;  // four
+constexpr int16_t kFineFilter = 5;  // kFineRows
+constexpr float kFineRows = 4;
 constexpr int32_t kHighestForFineFilter = (INT16_MAX - 3) / 4;
 constexpr double kFarthest = 1 << 29; // the difference of two such coordinates still fits
 
@@ -26,6 +27,12 @@ ZVRect ScaledOut(const ZVRect& rect, double scaleX, double scaleY)
 {
     return {Truncated(float(rect.left * scaleX)), Truncated(float(rect.top * scaleY)),
             RasterRoundOut(float(rect.right * scaleX)), RasterRoundOut(float(rect.bottom * scaleY))};
+}
+
+// A finished row is copied into the one below it. But samples show what lies at their lower edge, half a sample higher.
+float LoweringOf(const RasterOutputDesc& output)
+{
+    return 1 - 0.5f / (output.filterType == kFineFilter ? kFineRows : 1);
 }
 
 static void LeaveMargins(int32_t& side, int32_t& start, int32_t& end)
@@ -70,4 +77,14 @@ std::optional<RasterOutputDesc> RasterFrame::DescribeForView() const
         output->aspectY = float(height) / float(std::max(width, height));
     }
     return output;
+}
+
+float RasterFrame::PlacePasteboard(RasterOutputDesc& output, const ZVPoint2D& size, const ZVPoint2D& middle) const
+{
+    output.flags |= OUTPUT_FIT_X;
+    output.aspectX = float(width) / size.x;
+    output.aspectY = float(height) / size.y;
+    output.centerX = float(window.left) + middle.x - float(width) / 2;
+    output.centerY = float(window.top) + middle.y - float(height) / 2;
+    return output.aspectX;
 }

@@ -148,19 +148,23 @@ RenderResult RasterView::RenderToPixelWorld(const ZVRect* rect, ZVPixelWorld* wo
     std::memset(target.first, kPaper, size_t(target.rowBytes) * height);
     worlds.SetOwner(world, 1);
 
-    const ZVRect pasteboard = ScaledOut(PasteboardOf(view), scaleX, scaleY);
+    const ZVRect pasteboard = PasteboardOf(view);
     ZVRect asked = ScaledOut(*rect, scaleX, scaleY);
     asked = {asked.left, asked.top, asked.left + width, asked.top + height};
-    const ZVRect image = GrownAround(asked, pasteboard);
-    const float growth = float(WidthOf(image)) / float(WidthOf(pasteboard));
-
+    const ZVRect image = GrownAround(asked, ScaledOut(pasteboard, scaleX, scaleY));
     const RasterFrame frame(WidthOf(image), HeightOf(image), PartWithin(asked, image));
-    const std::optional<RasterOutputDesc> output = frame.DescribeForExport(scaleX > 1 && scaleY > 1);
+    std::optional<RasterOutputDesc> output = frame.DescribeForExport(scaleX > 1 && scaleY > 1);
     // The window may be rendered from under the progress dialog, and a context serves one renderer at a time.
     const NiOwnedContext ownContext = NewRasterContext();
     if (!output || !ownContext)
         return kRenderNoMemory;
-    return RenderScene({*ownContext, SceneOf(view), CameraOf(view), selectedOnly != 0, growth}, *output, frame.window,
+
+    const bool isAsInWindow = scaleX == 1 && scaleY == 1; // to the pixel
+    const ZVPoint2D middle = MiddleWithin(view, *rect, scaleX, scaleY), shift = PictureShiftOf(view);
+    const float field =
+        frame.PlacePasteboard(*output, {float(WidthOf(pasteboard)) * scaleX, float(HeightOf(pasteboard)) * scaleY},
+                              {middle.x + shift.x, middle.y + shift.y - (isAsInWindow ? 0 : LoweringOf(*output))});
+    return RenderScene({*ownContext, SceneOf(view), CameraOf(view), selectedOnly != 0, field}, *output, frame.window,
                        target);
 }
 

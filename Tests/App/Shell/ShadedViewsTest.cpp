@@ -1,5 +1,6 @@
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Commands/Notices.h"
+#include "App/Document/Export/ViewPicture.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "App/Render/ShapePaths.h"
 #include "App/Scene/Objects/ArtGObject.h"
@@ -76,6 +77,52 @@ protected:
         return found;
     }
 };
+
+// From where to where a line of so many pixels is red, to a fraction of one.
+std::pair<double, double> RedPart(int32_t count, const std::function<const uint8_t*(int32_t)>& pixelAt)
+{
+    double start = -1, length = 0;
+    for (int32_t i = 0; i < count; ++i) {
+        const double red = 1 - pixelAt(i)[2] / 255.0;
+        if (start < 0 && red > 0)
+            start = i + 1 - red;
+        length += red;
+    }
+    return {start, start + length};
+}
+
+TEST_F(ShadedViews, HaveEverythingInItsPlaceInPicturesOfAnyResolution)
+{
+    constexpr double kTolerance = 0.55; // the Draft view has no soft edges
+    for (const float side : {60.f, 180.f}) {
+        ShowAlone(NewBox({20.13f, -33.4f, 0}, {side, side, 1}), kShadeFlat);
+        for (Surface3D* const surface : static_cast<GObject&>(Object(0)).surfaces)
+            surface->attrIndex = PaintOf(ColorValue::Process(0, 1, 1, 0), kShadeFlat);
+        Doc().ApplyPreset(0, StandardViewAngles[0], 0);
+        for (const int view : kOtherViews) {
+            ChooseViewType(view);
+            for (const int resolution : {96, 150, 300, 450}) {
+                SCOPED_TRACE(testing::Message() << side << ", " << view << ", " << resolution);
+                const Rect2D box = PictureAreaOf(Doc(), *Doc().scene, false);
+                Rect2D area = {box.x0 - 5.37f, box.y0 - 4.21f, box.x1 + 5.37f, box.y1 + 4.21f};
+                const PictureSize size = SizeInWholePixels(area, resolution);
+                std::unique_ptr<RasterArt> picture;
+                ASSERT_EQ(PictureOfArea(Doc(), picture, area, kOffscreenScene, size.width, size.height),
+                          kOffscreenDone);
+
+                const RasterData& raster = *picture->raster;
+                const auto at = [&](int32_t x, int32_t y) { return raster.pixels + y * raster.rowBytes + 4 * x; };
+                const auto [left, right] = RedPart(size.width, [&](int32_t x) { return at(x, size.height / 2); });
+                const auto [top, bottom] = RedPart(size.height, [&](int32_t y) { return at(size.width / 2, y); });
+                const double perPoint = resolution / 72.0;
+                EXPECT_NEAR(left, (box.x0 - area.x0) * perPoint, kTolerance);
+                EXPECT_NEAR(right, (box.x1 - area.x0) * perPoint, kTolerance);
+                EXPECT_NEAR(top, (area.y1 - box.y1) * perPoint, kTolerance);
+                EXPECT_NEAR(bottom, (area.y1 - box.y0) * perPoint, kTolerance);
+            }
+        }
+    }
+}
 
 TEST_F(ShadedViews, HaveMappedArtworkInTheSamePlaceOnEachKindOfFace)
 {

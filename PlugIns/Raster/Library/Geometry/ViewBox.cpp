@@ -33,7 +33,8 @@ void NiViewPortSetup(NiViewBox& viewBox, const RasterOutputDesc& output, const N
     viewBox.range = {{0, 0, camera.hither}, {width, height, camera.yon}};
     viewBox.aspectX = output.aspectX;
     viewBox.aspectY = output.aspectY;
-    viewBox.scale = viewBox.offset = {width / 2, height / 2, 0};
+    viewBox.scale = {width / 2, height / 2, 0};
+    viewBox.offset = {width / 2 + output.centerX, height / 2 - output.centerY, 0}; // y grows upwards
     FitAspect(viewBox, output.flags);
 
     if (viewBox.IsPerspective()) {

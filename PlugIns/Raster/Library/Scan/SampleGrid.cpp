@@ -36,7 +36,8 @@ NiStatus NiSampleGrid::NiOutputDescInit(RasterOutputDesc& output)
     supersampled = shape.supersampled;
     flags = output.flags;
     const int rowOverlap = taps - step;
-    const int columnStep = supersampled ? step : 1, columnOverlap = supersampled ? rowOverlap : 0;
+    const int columnOverlap = supersampled ? rowOverlap : 0;
+    columnStep = supersampled ? step : 1;
     width = output.width * columnStep + columnOverlap;
     height = output.height * step + rowOverlap;
     if (output.width < 1 || output.height < 1 || width > kMostSamples || height > kMostSamples)

@@ -23,6 +23,7 @@ struct NiSampleGrid {
 
     int filterType = 1;
     int step = 1;
+    int columnStep = 1;
     int taps = 1;
     bool supersampled = false; // along the rows too
     int width = 0, height = 0; // samples

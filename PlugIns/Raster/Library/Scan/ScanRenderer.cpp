@@ -76,7 +76,12 @@ NiStatus NiScanRenderer::NiViewSetCamera(const NiCamera& view, const NiSampleGri
     RasterOutputDesc inSamples = *output;
     inSamples.width = int16_t(grid.width);
     inSamples.height = int16_t(grid.height);
+    inSamples.centerX *= float(grid.columnStep);
+    inSamples.centerY *= float(grid.step);
     NiViewPortSetup(viewBox, inSamples, camera);
+    // Pixels at the picture's edge take from samples beyond it, which the view doesn't span.
+    viewBox.scale.x *= float(output->width * grid.columnStep) / float(grid.width);
+    viewBox.scale.y *= float(output->height * grid.step) / float(grid.height);
     return NI_OK;
 }
 

@@ -23,6 +23,8 @@ struct RasterOutputDesc {
     int16_t height = 0;
     float aspectX = 1;
     float aspectY = 1;
+    float centerX = 0; // how far the camera aims beside the picture's middle, to the right and down: pixels
+    float centerY = 0;
     int16_t filterType = 1;    // 1 to 8
     int16_t rayFilterType = 1; // 1 to 3
     int16_t windowX = 0;       // pixels from the top left
