@@ -18,6 +18,15 @@ bool HidesNothing(const Surface3D& surface, const ShadeContext& shading)
     return !standsForPlacedArt && shading.FillColorOf(surface.attrIndex).kind == kColorNone && surface.CountArt(0) == 0;
 }
 
+double InnerHalfOfLine(const Surface3D& surface, const ShadeContext& shading)
+{
+    constexpr double kThinnest = 0.5; // of a hairline, in a view at 100 %
+    if (surface.attrIndex < 0)        // it stands for placed art
+        return 0;
+    const PaintAttribute& paint = shading.AttributeAt(surface.attrIndex);
+    return paint.strokeColor.kind == kColorNone ? 0 : std::max(kThinnest, paint.lineWidth / 2.0);
+}
+
 bool MustBeCut(const Surface3D& a, const Surface3D& b, const ShadeContext& shading)
 {
     return !HidesNothing(a, shading) || !HidesNothing(b, shading);

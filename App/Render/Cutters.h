@@ -36,6 +36,13 @@ struct Cutters {
 // What has neither a fill nor art shows only lines.
 bool HidesNothing(const Surface3D& surface, const ShadeContext& shading);
 
+// The half of its lines that shows on the surface itself, in points of the page; 0 without lines.
+double InnerHalfOfLine(const Surface3D& surface, const ShadeContext& shading);
+
+// How deep a side of a solid may reach into another one and still only stand on it: less than so many of those halves.
+// Sunk by just one, all sides stand, however near to the eye.
+constexpr double kStandingDepth = 1.1;
+
 // Whether one of them may hide parts of the other.
 bool MustBeCut(const Surface3D& a, const Surface3D& b, const ShadeContext& shading);
 

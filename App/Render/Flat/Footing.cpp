@@ -11,16 +11,6 @@
 
 namespace {
 
-// The half of its lines that shows on the face itself, in points of the page.
-double InnerHalfOfLine(const FlatSurface& face, const ShadeContext& shading)
-{
-    constexpr double kThinnest = 0.5; // of a hairline, in a view at 100 %
-    if (face.attrIndex < 0)           // it stands for placed art
-        return 0;
-    const PaintAttribute& paint = shading.AttributeAt(face.attrIndex);
-    return paint.strokeColor.kind == kColorNone ? 0 : std::max(kThinnest, paint.lineWidth / 2.0);
-}
-
 struct Footing {
     Meeting meeting;
     Cuts cuts;
@@ -28,7 +18,6 @@ struct Footing {
 
 std::optional<Footing> FindFooting(const FlatSurface& face, const FlatSurface& ground, const RenderJob& job)
 {
-    constexpr double kAlike = 1.1;    // sunk by just the half, all sides stand, however near to the eye
     constexpr double kPeeksOut = 2.5; // by so much does a line of one pixel, in a view at 25 %
     const double line = InnerHalfOfLine(face, job.shading);
     if (!(line > 0) || HidesNothing(ground, job.shading) ||
@@ -37,7 +26,7 @@ std::optional<Footing> FindFooting(const FlatSurface& face, const FlatSurface& g
     const std::optional<Meeting> meeting = FindMeeting(face, ground, job.camera);
     if (!meeting || meeting->below >= meeting->above)
         return std::nullopt;
-    if (meeting->below < kAlike * line && meeting->belowOnPage < 2 * line)
+    if (meeting->below < kStandingDepth * line && meeting->belowOnPage < 2 * line)
         return Footing{*meeting, Cuts::kShown};
     return meeting->belowOnPage < line + kPeeksOut ? std::optional(Footing{*meeting, Cuts::kHidden}) : std::nullopt;
 }

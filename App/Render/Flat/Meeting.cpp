@@ -79,7 +79,7 @@ std::optional<Meeting> FindMeeting(const FlatSurface& face, const FlatSurface& g
     if (points.empty() || groundPoints.empty())
         return std::nullopt;
     const Vector3 up = ground.GetNormal(), normal = face.GetNormal(), along = Normalized(Cross(normal, up));
-    const Plane plane(FacesAway(camera, up, groundPoints[0]) ? -up : up, groundPoints[0]);
+    const Plane plane = PlaneTowardsEye(ground, camera);
     if (!ReachThrough(points, plane))
         return std::nullopt;
     const std::optional<LineSegment3D> ofFace = StretchIn(plane, points, along);
@@ -90,4 +90,12 @@ std::optional<Meeting> FindMeeting(const FlatSurface& face, const FlatSurface& g
     Meeting meeting{plane, *ofFace};
     Measure(meeting, points, camera);
     return meeting;
+}
+
+Plane PlaneTowardsEye(const FlatSurface& face, const Camera& camera)
+{
+    const Vector3 normal = face.GetNormal();
+    const Vector3& point = face.GetType() == kTypePolygon3D ? static_cast<const Polygon3D&>(face).vertices[0]
+                                                            : static_cast<const Region3D&>(face).outline.start;
+    return Plane(FacesAway(camera, normal, point) ? -normal : normal, point);
 }

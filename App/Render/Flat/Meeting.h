@@ -20,3 +20,6 @@ struct Meeting {
 
 // The face lies wholly beyond the near plane. The ground may end at the face, as that of a step does.
 std::optional<Meeting> FindMeeting(const FlatSurface& face, const FlatSurface& ground, const Camera& camera);
+
+// Of a face in view space, with its front towards the eye.
+Plane PlaneTowardsEye(const FlatSurface& face, const Camera& camera);

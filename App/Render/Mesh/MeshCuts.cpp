@@ -179,32 +179,36 @@ PlanarMapFaces CutWhatOverlapsItself(const PatMesh& mesh, const FaceRecordList& 
     return lines.IsEmpty() ? nullptr : CutRegions(regions, lines, Cuts::kHidden);
 }
 
+PlanarMapFaces PartsInFrontOf(const PatMesh& mesh, const FaceRecordList& regions, const Plane& plane,
+                              PtrListOfPath2D& curves)
+{
+    const auto isInFront = [&](const Point2D& parameters) { return !plane.IsBehind(mesh.PointAtParam(parameters)); };
+    for (Path2D* curve : curves) {
+        Refit(*curve);
+        CloseAlongBorder(*curve, mesh.GetMapExtent(), isInFront);
+    }
+    PlanarMapFaces faces = CutRegions(regions, curves, Cuts::kShown);
+    if (faces)
+        DropFaces(*faces, [&](const FaceRecord& face) { return !isInFront(PointOfFace(face)); });
+    return faces;
+}
+
 PlanarMapFaces CutAtNearPlane(const PatMesh& mesh, const FaceRecordList& regions, const Camera& camera)
 {
     if (regions.IsEmpty() || mesh.GetBounds().ClassifyCameraDepth(camera) != kDepthCutByNear)
         return nullptr;
-    const auto isVisible = [&](const Point2D& parameters) {
-        return mesh.PointAtParam(parameters).z >= camera.GetNear();
-    };
-
+    const Plane plane({0, 0, 1}, {0, 0, camera.GetNear()});
     PtrListOfPath2D curves;
-    MeshIntersector(mesh, curves).IntersectPlane(Plane({0, 0, 1}, {0, 0, camera.GetNear()}));
-    for (Path2D* curve : curves) {
-        Refit(*curve);
-        CloseAlongBorder(*curve, mesh.GetMapExtent(), isVisible);
-    }
+    MeshIntersector(mesh, curves).IntersectPlane(plane);
     // Without a curve only control points reach the plane, and all of the surface lies on one side.
-    const bool nearClipped = !curves.IsEmpty();
-    if (!nearClipped)
-        return isVisible(mesh.GetMapExtent() * 0.5) ? nullptr : std::make_unique<FaceRecordList>();
-
-    PlanarMapFaces faces = CutRegions(regions, curves, Cuts::kShown);
-    if (faces)
-        DropFaces(*faces, [&](const FaceRecord& face) { return !isVisible(PointOfFace(face)); });
-    return faces;
+    const bool isCut = !curves.IsEmpty();
+    if (isCut)
+        return PartsInFrontOf(mesh, regions, plane, curves);
+    return plane.IsBehind(mesh.PointAtParam(mesh.GetMapExtent() * 0.5)) ? std::make_unique<FaceRecordList>() : nullptr;
 }
 
-void CollectIntersectionCurves(PatMesh& mesh, const RenderJob& job, PtrListOfPath2D& curves)
+void CollectIntersectionCurves(PatMesh& mesh, const RenderJob& job, std::span<const Surface3D* const> grounds,
+                               PtrListOfPath2D& curves)
 {
     Cutters& cutters = job.cutters;
     const auto isOwn = [&mesh](const Cutter& cutter) { return cutter.surface->owner == mesh.owner; };
@@ -214,7 +218,8 @@ void CollectIntersectionCurves(PatMesh& mesh, const RenderJob& job, PtrListOfPat
     std::optional<MeshIntersector> intersector; // most meshes meet nothing
     int32_t crossingSurfaces = 0;
     const auto intersect = [&](const Cutter& cutter) {
-        if (!cutter.bounds.Overlaps(bounds) || !MustBeCut(mesh, *cutter.surface, job.shading))
+        if (!cutter.bounds.Overlaps(bounds) || !MustBeCut(mesh, *cutter.surface, job.shading) ||
+            std::ranges::find(grounds, cutter.surface) != grounds.end())
             return;
         if (!intersector)
             intersector.emplace(mesh, curves);

@@ -3,8 +3,12 @@
 #include "App/PlanarMap/PlanarMapRuns.h"
 #include "App/Render/Items/CutMarks.h"
 
+#include <span>
+
 class Camera;
 class PatMesh;
+class Plane;
+class Surface3D;
 struct RenderJob;
 
 // The regions of a mesh in view space are cut where it leaves the camera's sight, and where other surfaces pass
@@ -14,6 +18,11 @@ struct RenderJob;
 // parameters, when it holds all of the seam. Answers the regions cut through such holes; null when there are none.
 PlanarMapFaces CutThroughOuterHoles(const PatMesh& mesh, const FaceRecordList& regions, const Camera& camera);
 
+// What of the regions lies in front of the plane, which meets the mesh in these curves. It ends there, with a line.
+// Null when the planar map fails.
+PlanarMapFaces PartsInFrontOf(const PatMesh& mesh, const FaceRecordList& regions, const Plane& plane,
+                              PtrListOfPath2D& curves);
+
 // What of the regions lies at the near plane or beyond it. Null when nothing needs to be cut, or can be.
 PlanarMapFaces CutAtNearPlane(const PatMesh& mesh, const FaceRecordList& regions, const Camera& camera);
 
@@ -22,8 +31,9 @@ PlanarMapFaces CutAtNearPlane(const PatMesh& mesh, const FaceRecordList& regions
 PlanarMapFaces CutWhatOverlapsItself(const PatMesh& mesh, const FaceRecordList& regions, const Camera& camera);
 
 // Appends the curves in which the surfaces of other objects cross the mesh, as closed loops. Of two meshes only the
-// first is cut: those of this mesh's object leave the job's cutters.
-void CollectIntersectionCurves(PatMesh& mesh, const RenderJob& job, PtrListOfPath2D& curves);
+// first is cut: those of this mesh's object leave the job's cutters. What the mesh stands on doesn't cut it.
+void CollectIntersectionCurves(PatMesh& mesh, const RenderJob& job, std::span<const Surface3D* const> grounds,
+                               PtrListOfPath2D& curves);
 
 // The faces that closed curves make of the regions, each with its region for its parent, and facing like it. Null
 // when the planar map fails.

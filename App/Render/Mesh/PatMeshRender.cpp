@@ -9,6 +9,7 @@
 #include "App/Render/Mesh/GridArt.h"
 #include "App/Render/Mesh/MeshArtMapping.h"
 #include "App/Render/Mesh/MeshCuts.h"
+#include "App/Render/Mesh/MeshFooting.h"
 #include "App/Render/Mesh/MeshProgress.h"
 #include "App/Render/Mesh/MeshShading.h"
 #include "App/Render/RenderJob.h"
@@ -122,8 +123,10 @@ void MeshRenderer::FindFaces()
     if (IsOutlined())
         return;
     ReplaceRegions(CutWhatOverlapsItself(mesh, *regions, job.camera));
+    std::vector<const Surface3D*> grounds;
+    ReplaceRegions(CutAtGrounds(mesh, *regions, job, grounds));
     PtrListOfPath2D curves;
-    CollectIntersectionCurves(mesh, job, curves);
+    CollectIntersectionCurves(mesh, job, grounds, curves);
     if (!curves.IsEmpty() && !regions->IsEmpty())
         cutFaces = CutRegions(*regions, curves, Cuts::kHidden);
 }

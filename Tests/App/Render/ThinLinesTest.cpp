@@ -109,12 +109,14 @@ struct Stand {
     float lens;
     float width = 60;
     float angle = 0;
+    bool isRound = false;
 
     PngImage Picture(float depth, float scale = 1) const
     {
         Studio studio(lens, -58, 40);
         const auto addBox = [&] {
-            studio.Add(NewBox({}, {60, 60, 40}), studio.Paint(isFilled ? kYellow : ColorValue(), kShadeFlat, kBlack, 1),
+            studio.Add(isRound ? NewCylinder({}, 18, 60) : NewBox({}, {60, 60, 40}),
+                       studio.Paint(isFilled ? kYellow : ColorValue(), kShadeFlat, kBlack, 1),
                        Placement({0, 0, angle}, {0, 30 - depth, 0}));
         };
         if (isFirst)
@@ -132,7 +134,7 @@ const Stand kStands[] = {{false, false, 0}, {false, true, 0}, {true, false, 57},
 std::ostream& operator<<(std::ostream& out, const Stand& stand)
 {
     return out << " through " << stand.lens << (stand.isFilled ? ", filled" : "") << (stand.isFirst ? ", first" : "")
-               << ", on " << stand.width << ", turned by " << stand.angle;
+               << (stand.isRound ? ", round" : "") << ", on " << stand.width << ", turned by " << stand.angle;
 }
 
 int CountDots(PngImage picture)
@@ -160,6 +162,21 @@ TEST(ThinLines, UnderASolidAreWholeWhereItIsSunkByLess)
             for (const float depth : {0.1f, 0.25f, 0.4f, 0.5f})
                 EXPECT_NEAR(countInk(stand.Picture(depth)), whole, 6) << depth << stand;
         }
+}
+
+TEST(ThinLines, UnderARoundSolidAreWholeWhereItIsSunkByLess)
+{
+    for (Stand stand : kStands) {
+        stand.isRound = stand.isFilled = true; // else its lower cap shows more line where nothing hides it
+        for (const float scale : {1.0f, 3.0f}) {
+            const auto countInk = [&](float depth) {
+                return static_cast<double>(std::ranges::count(stand.Picture(depth, scale).pixels, 0u));
+            };
+            const double whole = countInk(0);
+            for (const float depth : {0.1f, 0.25f, 0.4f, 0.5f})
+                EXPECT_NEAR(countInk(depth), whole, 0.02 * whole) << depth << stand << ", at " << scale;
+        }
+    }
 }
 
 TEST(ThinLines, UnderASolidDontPeekOutWhereItIsSunkByMore)

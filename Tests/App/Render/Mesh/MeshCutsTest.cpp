@@ -71,7 +71,7 @@ PlanarMapFaces CutByObject(PatMesh& mesh, GObject& other, Camera camera)
     PlanarMapFaces faces;
     FailureTrap::Run([&] {
         PtrListOfPath2D curves;
-        CollectIntersectionCurves(mesh, {camera, kRenderCullBack, shading, items, attributes, cutters}, curves);
+        CollectIntersectionCurves(mesh, {camera, kRenderCullBack, shading, items, attributes, cutters}, {}, curves);
         faces = CutRegions(mesh.BuildSilhouetteRegions(camera), curves, Cuts::kHidden);
     });
     return faces;
