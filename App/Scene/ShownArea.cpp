@@ -158,7 +158,8 @@ void ShownArea::AddSurface(const Surface3D& surface)
     }
 }
 
-// With masks, the rectangle around all that they leave counts.
+// With masks, the rectangle around all that they leave counts. Only the prepared art has the outlines of strokes, and
+// patterns as far more paths than their area needs.
 void ShownArea::AddArtwork(const ArtGObject& placed, const PaintAttributeTable& attributes)
 {
     const ArtList* const art = placed.GetEffectiveArt();
@@ -179,8 +180,12 @@ void ShownArea::AddArtwork(const ArtGObject& placed, const PaintAttributeTable& 
         }
         return 0;
     };
+    const auto addStroke = [&](Art& part) { return part.flags & kArtStrokeOutline ? addPath(part) : 0; };
     for (Art* const part : *art)
         part->ForEachOfType(addPath, 0);
+    if (const ArtList* const prepared = placed.GetArt())
+        for (Art* const part : *prepared)
+            part->ForEachOfType(addStroke, 0);
 }
 
 } // namespace

@@ -142,7 +142,7 @@ NiStatus Run(const RenderSubject& subject, RasterOutputDesc output, RowCopier& c
         return status;
     NfSetProgressCallbacks(*renderer, RowCopier::RasterOutputBegin, RowCopier::RasterOutputRow, nullptr);
 
-    SceneExport scene(*renderer, subject.camera, subject.field, progress);
+    SceneExport scene(*renderer, subject.camera, subject.field, subject.artSampler, progress);
     if (scene.ExportScene(subject.scene, subject.selectedOnly))
         return NO_MEMORY;
     progress.SceneExported();

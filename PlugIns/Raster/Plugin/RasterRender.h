@@ -1,6 +1,7 @@
 #pragma once
 
 #include "PlugIns/Raster/Plugin/RasterFrame.h"
+#include "PlugIns/Raster/Plugin/SheetSampler.h"
 #include "PlugIns/Raster/Tables/Context.h"
 
 // One render, from the host's scene through the library into the host's pixels. Nothing else of it remains.
@@ -15,7 +16,8 @@ struct RenderSubject {
     ZVObject* scene;
     ZVCamera* camera;
     bool selectedOnly;
-    float field = 1; // how many times as wide as the pasteboard the image is
+    NiSampler artSampler = SampleSheetAtCorners; // the window's
+    float field = 1;                             // how many times as wide as the pasteboard the image is
 };
 
 struct HostPixels {

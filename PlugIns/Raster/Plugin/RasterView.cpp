@@ -159,13 +159,15 @@ RenderResult RasterView::RenderToPixelWorld(const ZVRect* rect, ZVPixelWorld* wo
     if (!output || !ownContext)
         return kRenderNoMemory;
 
-    const bool isAsInWindow = scaleX == 1 && scaleY == 1; // to the pixel
+    // A picture in the window's own pixels is the window's. Others have everything where the page has it.
+    const bool isAsInWindow = scaleX == 1 && scaleY == 1;
     const ZVPoint2D middle = MiddleWithin(view, *rect, scaleX, scaleY), shift = PictureShiftOf(view);
     const float field =
         frame.PlacePasteboard(*output, {float(WidthOf(pasteboard)) * scaleX, float(HeightOf(pasteboard)) * scaleY},
                               {middle.x + shift.x, middle.y + shift.y - (isAsInWindow ? 0 : LoweringOf(*output))});
-    return RenderScene({*ownContext, SceneOf(view), CameraOf(view), selectedOnly != 0, field}, *output, frame.window,
-                       target);
+    const NiSampler artSampler = isAsInWindow ? SampleSheetAtCorners : SampleSheet;
+    return RenderScene({*ownContext, SceneOf(view), CameraOf(view), selectedOnly != 0, artSampler, field}, *output,
+                       frame.window, target);
 }
 
 // --- Clicks

@@ -45,11 +45,12 @@ static NiMatrix NearerBy(float share, NiMatrix transform, const NiCamera& camera
     return transform;
 }
 
-SceneExport::SceneExport(NiRenderer& renderer, const ZVCamera* camera, float field, RenderProgress& progress)
+SceneExport::SceneExport(NiRenderer& renderer, const ZVCamera* camera, float field, NiSampler artSampler,
+                         RenderProgress& progress)
     : renderer(renderer),
       progress(progress),
       measure(camera, float(renderer.output->width) / field, float(renderer.output->height) / field),
-      textures(*renderer.environment.context, *renderer.appTableCache, attributes),
+      textures(*renderer.environment.context, *renderer.appTableCache, artSampler, attributes),
       tessellator(renderer)
 {
     NfPrimitiveSetCallbacks(renderer, RasterPrimitiveSupply, RasterPrimitiveFree);

@@ -10,7 +10,8 @@
 // renderer asks for them, so this must live until the render is over.
 class SceneExport {
 public:
-    SceneExport(NiRenderer& renderer, const ZVCamera* camera, float field, RenderProgress& progress);
+    SceneExport(NiRenderer& renderer, const ZVCamera* camera, float field, NiSampler artSampler,
+                RenderProgress& progress);
 
     NiStatus ExportScene(ZVObject* scene, bool selectedOnly);
     int32_t PolygonCount() const { return tessellator.PolygonCount(); }

@@ -57,14 +57,12 @@ NiChannels WithPaintAsItWas(NiChannels blend)
     return blend;
 }
 
-} // namespace
-
-[[gnu::flatten]] NiStatus SampleSheet(const NiTable* table, const float* st, const void* extent, void* out)
+// `shift` in texels, to the right and down.
+inline NiStatus Sample(const NiTable* table, const float* st, float shift, const void* extent, void* out)
 {
     const auto& [extentS, extentT] = *static_cast<const NiVector2*>(extent);
     const NiTexelGrid<NiRGBA8Texels> sheet{table->data, table->size[0], table->size[1]};
-    // As for the library's own samplers, a texel lies where its upper left corner is.
-    const Taps across(sheet.width, st[0], 0.5f, extentS), up(sheet.height, st[1], -0.5f, extentT);
+    const Taps across(sheet.width, st[0], shift, extentS), up(sheet.height, st[1], -shift, extentT);
     const NiChannels color = up.Blend([&](const NiTap& row) {
         return across.Blend([&](const NiTap& column) { return sheet.Bilinear(column, row); });
     });
@@ -72,4 +70,16 @@ NiChannels WithPaintAsItWas(NiChannels blend)
     const NiChannels ordered = __builtin_shufflevector(color, kNiOpaqueAlpha - color, 1, 2, 3, 4);
     NiStoreChannels<NiRGBA8Texels>(WithPaintAsItWas(NiRGBA8Texels::Settle(ordered)), out);
     return NI_OK;
+}
+
+} // namespace
+
+[[gnu::flatten]] NiStatus SampleSheet(const NiTable* table, const float* st, const void* extent, void* out)
+{
+    return Sample(table, st, 0, extent, out);
+}
+
+[[gnu::flatten]] NiStatus SampleSheetAtCorners(const NiTable* table, const float* st, const void* extent, void* out)
+{
+    return Sample(table, st, 0.5f, extent, out);
 }

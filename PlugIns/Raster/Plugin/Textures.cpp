@@ -5,15 +5,13 @@
 #include "PlugIns/Raster/Library/Core/Numbers.h"
 #include "PlugIns/Raster/Library/Scene/OutputDescription.h"
 #include "PlugIns/Raster/Plugin/RasterHost.h"
-#include "PlugIns/Raster/Plugin/SheetSampler.h"
-#include "PlugIns/Raster/Tables/Table.h"
 #include "PlugIns/Raster/Tables/TableCache.h"
 
 namespace {
 
 constexpr uint8_t kFull = 255;
 
-// What shows where the artwork has painted nothing. It is black where it is clear, as SampleSheet wants it.
+// What shows where the artwork has painted nothing. It is black where it is clear, as the samplers want it.
 std::optional<NiPixel> BackgroundOf(ZVAttrDictEntry* entry)
 {
     if (!entry || !Host<ZVAttrDictEntrySuite>().IsFilled(entry))
@@ -101,7 +99,7 @@ NiStatus Textures::AddTable(const TableName& name, const ArtPicture& picture)
     table->Set(NiTable::opaque, std::ranges::all_of(picture.pixels, [](const auto& pixel) { return pixel[0] == 0; }));
     // As all its surfaces will sample it: then several threads can.
     table->Set(NiTable::clamp);
-    if ((status = NfTableSetSample(table.get(), NiSampleType::User, 0, SampleSheet)))
+    if ((status = NfTableSetSample(table.get(), NiSampleType::User, 0, sampler)))
         return status;
     return NfTableCacheAdd(&cache, name, "", table.get());
 }

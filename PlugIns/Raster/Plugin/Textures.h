@@ -3,6 +3,7 @@
 #include "PlugIns/Common/Facets/ArtPicture.h"
 #include "PlugIns/Raster/Plugin/Descriptors.h"
 #include "PlugIns/Raster/Plugin/ObjectMeasure.h"
+#include "PlugIns/Raster/Tables/Table.h"
 
 struct NiTableCache;
 
@@ -10,9 +11,11 @@ struct NiTableCache;
 // Whatever is asked for gets its pair, also when the host paints nothing.
 class Textures {
 public:
-    Textures(NiContext& context, NiTableCache& cache, AttributeDescriptors& attributes)
+    // The sampler is one for sheets.
+    Textures(NiContext& context, NiTableCache& cache, NiSampler sampler, AttributeDescriptors& attributes)
         : context(context),
           cache(cache),
+          sampler(sampler),
           attributes(attributes)
     {
     }
@@ -29,5 +32,6 @@ private:
 
     NiContext& context;
     NiTableCache& cache;
+    const NiSampler sampler;
     AttributeDescriptors& attributes;
 };

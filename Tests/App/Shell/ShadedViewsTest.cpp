@@ -1,3 +1,4 @@
+#include "App/Art/Lists/PreparedArt.h"
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Commands/Notices.h"
 #include "App/Document/Export/ViewPicture.h"
@@ -63,6 +64,15 @@ protected:
         return rows;
     }
 
+    // The area grows to whole pixels. Null after a failure.
+    std::unique_ptr<RasterArt> PictureOf(Rect2D& area, int32_t resolution)
+    {
+        const PictureSize size = SizeInWholePixels(area, resolution);
+        std::unique_ptr<RasterArt> picture;
+        PictureOfArea(Doc(), picture, area, kOffscreenScene, size.width, size.height);
+        return picture;
+    }
+
     struct Comparison {
         int covered = 0, unlike = 0; // pixels
     };
@@ -78,12 +88,16 @@ protected:
     }
 };
 
-// From where to where a line of so many pixels is red, to a fraction of one.
-std::pair<double, double> RedPart(int32_t count, const std::function<const uint8_t*(int32_t)>& pixelAt)
+// Where something red begins and ends in the middle row or column of a picture, to a fraction of a pixel. It lies
+// between these shares of it.
+std::pair<double, double> RedPart(const RasterData& picture, bool isInRow, double from = 0, double to = 1)
 {
+    const int32_t count = isInRow ? picture.Width() : picture.Height();
+    const int32_t across = (isInRow ? picture.Height() : picture.Width()) / 2;
     double start = -1, length = 0;
-    for (int32_t i = 0; i < count; ++i) {
-        const double red = 1 - pixelAt(i)[2] / 255.0;
+    for (auto i = static_cast<int32_t>(count * from); i < static_cast<int32_t>(count * to); ++i) {
+        const int32_t x = isInRow ? i : across, y = isInRow ? across : i;
+        const double red = 1 - picture.pixels[y * picture.rowBytes + 4 * x + 2] / 255.0;
         if (start < 0 && red > 0)
             start = i + 1 - red;
         length += red;
@@ -91,9 +105,10 @@ std::pair<double, double> RedPart(int32_t count, const std::function<const uint8
     return {start, start + length};
 }
 
+constexpr double kMostBeside = 0.55; // pixels; the Draft view has no soft edges
+
 TEST_F(ShadedViews, HaveEverythingInItsPlaceInPicturesOfAnyResolution)
 {
-    constexpr double kTolerance = 0.55; // the Draft view has no soft edges
     for (const float side : {60.f, 180.f}) {
         ShowAlone(NewBox({20.13f, -33.4f, 0}, {side, side, 1}), kShadeFlat);
         for (Surface3D* const surface : static_cast<GObject&>(Object(0)).surfaces)
@@ -105,21 +120,48 @@ TEST_F(ShadedViews, HaveEverythingInItsPlaceInPicturesOfAnyResolution)
                 SCOPED_TRACE(testing::Message() << side << ", " << view << ", " << resolution);
                 const Rect2D box = PictureAreaOf(Doc(), *Doc().scene, false);
                 Rect2D area = {box.x0 - 5.37f, box.y0 - 4.21f, box.x1 + 5.37f, box.y1 + 4.21f};
-                const PictureSize size = SizeInWholePixels(area, resolution);
-                std::unique_ptr<RasterArt> picture;
-                ASSERT_EQ(PictureOfArea(Doc(), picture, area, kOffscreenScene, size.width, size.height),
-                          kOffscreenDone);
-
-                const RasterData& raster = *picture->raster;
-                const auto at = [&](int32_t x, int32_t y) { return raster.pixels + y * raster.rowBytes + 4 * x; };
-                const auto [left, right] = RedPart(size.width, [&](int32_t x) { return at(x, size.height / 2); });
-                const auto [top, bottom] = RedPart(size.height, [&](int32_t y) { return at(size.width / 2, y); });
+                const std::unique_ptr<RasterArt> picture = PictureOf(area, resolution);
+                ASSERT_TRUE(picture);
+                const auto [left, right] = RedPart(*picture->raster, true);
+                const auto [top, bottom] = RedPart(*picture->raster, false);
                 const double perPoint = resolution / 72.0;
-                EXPECT_NEAR(left, (box.x0 - area.x0) * perPoint, kTolerance);
-                EXPECT_NEAR(right, (box.x1 - area.x0) * perPoint, kTolerance);
-                EXPECT_NEAR(top, (area.y1 - box.y1) * perPoint, kTolerance);
-                EXPECT_NEAR(bottom, (area.y1 - box.y0) * perPoint, kTolerance);
+                EXPECT_NEAR(left, (box.x0 - area.x0) * perPoint, kMostBeside);
+                EXPECT_NEAR(right, (box.x1 - area.x0) * perPoint, kMostBeside);
+                EXPECT_NEAR(top, (area.y1 - box.y1) * perPoint, kMostBeside);
+                EXPECT_NEAR(bottom, (area.y1 - box.y0) * perPoint, kMostBeside);
             }
+        }
+    }
+}
+
+TEST_F(ShadedViews, HaveTheThinLineAroundArtworkWholeInPicturesOfAnyResolution)
+{
+    constexpr float kWidth = 0.5f;
+    PaintAttribute* const paint = new PaintAttribute;
+    paint->fillColor = {};
+    paint->strokeColor = ColorValue::Process(0, 1, 1, 0);
+    paint->lineWidth = kWidth;
+    PaintAttributeTable& table = *Doc().scene->attributeTable;
+    ArtList frame;
+    frame.Append(MakeRectanglePath({-200, 70, -160, 100}));
+    frame[0]->SetAttrIndex(&table, table.AddUnique(paint), false);
+    ArtGObject* const placed = new ArtGObject;
+    placed->SetArt(PrepareArt(frame, table).art.release());
+    Doc().scene->AddNewChild(placed);
+    Doc().ApplyPreset(0, StandardViewAngles[0], 0);
+    for (const int view : kOtherViews) {
+        ChooseViewType(view);
+        for (const int resolution : {96, 150, 300, 450}) {
+            Rect2D area = PictureAreaOf(Doc(), *Doc().scene, false);
+            const std::unique_ptr<RasterArt> picture = PictureOf(area, resolution);
+            ASSERT_TRUE(picture);
+            for (const bool isInRow : {true, false})
+                for (const double half : {0, 1}) {
+                    const auto [start, end] = RedPart(*picture->raster, isInRow, half / 2, (half + 1) / 2);
+                    const double wanted = kWidth * resolution / 72, drawn = end - start;
+                    EXPECT_TRUE(drawn > wanted - kMostBeside && drawn < wanted + 1)
+                        << view << ", " << resolution << ", " << isInRow << half << ": " << drawn;
+                }
         }
     }
 }

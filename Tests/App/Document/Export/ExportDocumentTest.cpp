@@ -1,4 +1,5 @@
 #include "App/Document/Export/ExportDocument.h"
+#include "App/Art/Lists/PreparedArt.h"
 #include "App/Commands/Transform/Motions.h"
 #include "App/Document/Export/ExportQuestions.h"
 #include "App/Document/Export/ViewPicture.h"
@@ -14,6 +15,7 @@
 #include "Tests/App/Document/PaintedPage.h"
 
 #include <fstream>
+#include <numbers>
 
 namespace {
 
@@ -236,6 +238,31 @@ TEST_F(Exporting, WhatAMaskHidesOfFlatArtworkTakesNoPlaceInAPicture)
     const Rect2D area = PictureAreaOf(Doc(), *Doc().scene, false);
     EXPECT_NEAR(area.x1 - area.x0, 30, 0.1);
     EXPECT_NEAR(area.y1 - area.y0, 30, 0.1);
+}
+
+TEST_F(Exporting, TheStrokesOfFlatArtworkHaveTheirPlaceInAPictureHoweverItIsTurned)
+{
+    PaintAttribute* const paint = new PaintAttribute;
+    paint->lineWidth = 6;
+    paint->lineJoin = 1; // round
+    PaintAttributeTable& table = *Doc().scene->attributeTable;
+    std::unique_ptr<ArtList> art(new ArtList);
+    art->Append(NewSquare(0, 0, 40));
+    (*art)[0]->SetAttrIndex(&table, table.AddUnique(paint), false);
+    ArtGObject* const placed = new ArtGObject;
+    placed->SetReplacementArt(PrepareArt(*art, table).Replace(art).release());
+    placed->SetArt(art.release());
+    Doc().scene->AddNewChild(placed);
+    Object(0).flags |= kObjectHidden;
+    Object(1).flags |= kObjectHidden;
+    for (const auto& [turn, width] : {std::pair{0, 46.0}, {45, 40 * std::numbers::sqrt2 + 6}, {90, 46.0}}) {
+        Matrix4 matrix;
+        matrix.RotateZ(turn);
+        placed->SetMatrix(matrix);
+        const Rect2D area = PictureAreaOf(Doc(), *Doc().scene, false);
+        EXPECT_NEAR(area.x1 - area.x0, width, 0.1) << turn;
+        EXPECT_NEAR(area.y1 - area.y0, width, 0.1) << turn;
+    }
 }
 
 TEST_F(Exporting, WhatReachesBeyondAllNumbersIsAsLargeAsTheWindow)
