@@ -5,7 +5,7 @@
 #include "App/Art/SavedGState.h"
 #include "Graphics/PVX.h"
 
-#include <optional>
+#include <algorithm>
 
 namespace {
 
@@ -78,17 +78,31 @@ int PaintChildren(ArtComplex& container, GfxPort& port, PaintAttributeTable& att
         return 0;
     const auto paint = [&](Art& child) { return child.DrawToPort(port, attributes, mode, guides); };
     const ArtList& children = container.children;
-    const bool hasOnlyThinStrokes = children.Count() > 1 && IsThinInnerStroke(*children[1], port, attributes);
-    if (!(container.flags & kArtMask) || mode != kDrawPaint || hasOnlyThinStrokes)
+    if (!(container.flags & kArtMask) || mode != kDrawPaint)
         return children.FirstAnswer(paint);
 
-    std::optional<SavedGState> masked(std::in_place, port);
-    return children.FirstAnswer([&](Art& child) {
-        if (IsThinInnerStroke(child, port, attributes))
-            masked.reset();
-        const int answer = isMask(child) ? ClipTo(child, port, attributes, guides) : 0;
-        return answer ? answer : paint(child);
-    });
+    using Place = Art* const*;
+    const auto paintMasked = [&](Place first, Place end) {
+        const SavedGState masked(port);
+        for (Place child = children.begin(); child != end; ++child) {
+            int answer = isMask(**child) ? ClipTo(**child, port, attributes, guides) : 0;
+            if (!answer && child >= first)
+                answer = paint(**child);
+            if (answer)
+                return answer;
+        }
+        return 0;
+    };
+    // The first is the outline of what the mask shows. Others are those of its neighbours, which may go on beyond it.
+    const Place outline = std::ranges::find_if(
+        children, [&](const Art* child) { return IsThinInnerStroke(*child, port, attributes); });
+    const bool isRightBehindMask = outline == children.begin() + 1;
+    if (const int answer = isRightBehindMask ? paint(*children[0]) : paintMasked(children.begin(), outline))
+        return answer;
+    if (outline == children.end())
+        return 0;
+    const int answer = paint(**outline);
+    return answer || outline + 1 == children.end() ? answer : paintMasked(outline + 1, children.end());
 }
 
 int32_t CountUnmasked(const ArtComplex& container, HitPort& port)

@@ -85,6 +85,21 @@ TEST(ThinLines, ABallsOutlineIsAsWideOnBothSides)
         EXPECT_EQ(studio.ColorAt(x, 0), 0u) << x;
 }
 
+TEST(ThinLines, EndWhereASolidGoesIntoAnother)
+{
+    constexpr float kRadius = 20;
+    for (const float width : {0.0f, 0.3f, 0.6f, 1.0f}) {
+        Studio studio(0, 0, 30);
+        studio.Add(NewBox({0, -15, 0}, {200, 30, 200}), studio.Paint(ColorValue::Process(1, 0, 0, 0)));
+        studio.Add(NewCylinder({}, kRadius, 60), studio.Paint(kYellow, kShadeFlat, kBlack, width));
+        ASSERT_TRUE(studio.Render());
+        for (const float x : {-kRadius, kRadius}) {
+            EXPECT_GT(CountColumnsWith(IsBlack, studio.PictureAround({x, 4}, 2, 2)), 0) << width << " at " << x;
+            EXPECT_EQ(CountColumnsWith(IsBlack, studio.PictureAround({x, -5}, 2, 2)), 0) << width << " at " << x;
+        }
+    }
+}
+
 TEST(ThinLines, OfPlacedArtGoOnWhereASolidPassesThroughIt)
 {
     for (const float y : {0.1f, 0.3f, 0.6f, 0.9f}) {
