@@ -28,7 +28,9 @@ std::optional<Footing> FindFooting(const FlatSurface& face, const FlatSurface& g
         return std::nullopt;
     if (meeting->below < kStandingDepth * line && meeting->belowOnPage < 2 * line)
         return Footing{*meeting, Cuts::kShown};
-    return meeting->belowOnPage < line + kPeeksOut ? std::optional(Footing{*meeting, Cuts::kHidden}) : std::nullopt;
+    const bool isHidden = meeting->beyond < line; // else the cut would take half of the line where it shows
+    return isHidden && meeting->belowOnPage < line + kPeeksOut ? std::optional(Footing{*meeting, Cuts::kHidden})
+                                                               : std::nullopt;
 }
 
 std::vector<PlanarItem> PartsOf(const PlanarRenderItem& item, const Footing& footing)

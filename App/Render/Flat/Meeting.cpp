@@ -62,6 +62,7 @@ void Measure(Meeting& meeting, const std::vector<Vector3>& points, const Camera&
     const Vector3 from = camera.Project(meeting.line.from), way = camera.Project(meeting.line.to) - from;
     const Plane edge(Normalized(Vector3(way.y, -way.x, 0)), from);
     const double scale = camera.Project(meeting.line.from + Vector3(1, 0, 0)).x - from.x;
+    meeting.beyond = std::max(0.0, scale * meeting.beyond);
     for (const Vector3& point : points) {
         const double height = scale * meeting.ground.SignedDistance(point);
         meeting.above = std::max(meeting.above, height);
@@ -88,6 +89,7 @@ std::optional<Meeting> FindMeeting(const FlatSurface& face, const FlatSurface& g
         Dot(ofGround->to - ofFace->from, along) <= 0)
         return std::nullopt;
     Meeting meeting{plane, *ofFace};
+    meeting.beyond = std::max(Dot(ofGround->from - ofFace->from, along), Dot(ofFace->to - ofGround->to, along));
     Measure(meeting, points, camera);
     return meeting;
 }

@@ -16,6 +16,7 @@ struct Meeting {
 
     double below = 0, above = 0; // the depth of the face behind the ground, and its height in front of it
     double belowOnPage = 0;      // how wide the part behind the ground looks
+    double beyond = 0;           // how far the line goes on where the ground has ended
 };
 
 // The face lies wholly beyond the near plane. The ground may end at the face, as that of a step does.

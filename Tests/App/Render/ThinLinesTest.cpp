@@ -205,6 +205,19 @@ TEST(ThinLines, UnderASolidDontPeekOutWhereItIsSunkByMore)
         }
 }
 
+TEST(ThinLines, UnderASolidAreWholeBesideANarrowerOneThatItIsSunkInto)
+{
+    for (const float angle : {0.0f, 1.0f, 3.0f})
+        for (const float depth : {0.4f, 0.8f, 1.3f}) {
+            Studio studio(0, 20, 30);
+            studio.Add(NewBox({0, -20, 0}, {20, 40, 60}), studio.Paint(ColorValue::Process(1, 0, 0, 0)));
+            studio.Add(NewBox({}, {160, 60, 40}), studio.Paint(kYellow, kShadeFlat, kBlack, 1),
+                       Placement({0, 0, angle}, {0, 30 - depth, 0}));
+            ASSERT_TRUE(studio.Render());
+            EXPECT_LE(CountGaps(studio.Picture(130, 2), ShownColor(kYellow)), 2) << depth << ", turned by " << angle;
+        }
+}
+
 TEST(ThinLines, OfOneFaceAreWholeBesideOthersWithoutLines)
 {
     const auto countInk = [](int outlined, const ColorValue& fillOfOthers) {
