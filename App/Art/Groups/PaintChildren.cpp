@@ -94,8 +94,8 @@ int PaintChildren(ArtComplex& container, GfxPort& port, PaintAttributeTable& att
         return 0;
     };
     // The first is the outline of what the mask shows. Others are those of its neighbours, which may go on beyond it.
-    const Place outline = std::ranges::find_if(
-        children, [&](const Art* child) { return IsThinInnerStroke(*child, port, attributes); });
+    const Place outline =
+        std::ranges::find_if(children, [&](const Art* child) { return IsThinInnerStroke(*child, port, attributes); });
     const bool isRightBehindMask = outline == children.begin() + 1;
     if (const int answer = isRightBehindMask ? paint(*children[0]) : paintMasked(children.begin(), outline))
         return answer;

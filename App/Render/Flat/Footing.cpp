@@ -18,7 +18,8 @@ struct Footing {
 
 std::optional<Footing> FindFooting(const FlatSurface& face, const FlatSurface& ground, const RenderJob& job)
 {
-    constexpr double kPeeksOut = 2.5; // by so much does a line of one pixel, in a view at 25 %
+    constexpr double kPeeksOut = 2.5;  // by so much does a line of one pixel, in a view at 25 %
+    constexpr double kUnnoticed = 0.6; // so little may a face be shorter than the one around the corner
     const double line = InnerHalfOfLine(face, job.shading);
     if (!(line > 0) || HidesNothing(ground, job.shading) ||
         face.GetBounds().ClassifyCameraDepth(job.camera) != kDepthVisible)
@@ -26,11 +27,13 @@ std::optional<Footing> FindFooting(const FlatSurface& face, const FlatSurface& g
     const std::optional<Meeting> meeting = FindMeeting(face, ground, job.camera);
     if (!meeting || meeting->below >= meeting->above)
         return std::nullopt;
-    if (meeting->below < kStandingDepth * line && meeting->belowOnPage < 2 * line)
+    // Where the ground has ended, all of the face shows, with its line.
+    const bool isAllOnGround = meeting->beyond < line;
+    if (meeting->below < kStandingDepth * line && meeting->belowOnPage < 2 * line &&
+        (isAllOnGround || meeting->below < kUnnoticed))
         return Footing{*meeting, Cuts::kShown};
-    const bool isHidden = meeting->beyond < line; // else the cut would take half of the line where it shows
-    return isHidden && meeting->belowOnPage < line + kPeeksOut ? std::optional(Footing{*meeting, Cuts::kHidden})
-                                                               : std::nullopt;
+    return isAllOnGround && meeting->belowOnPage < line + kPeeksOut ? std::optional(Footing{*meeting, Cuts::kHidden})
+                                                                    : std::nullopt;
 }
 
 std::vector<PlanarItem> PartsOf(const PlanarRenderItem& item, const Footing& footing)

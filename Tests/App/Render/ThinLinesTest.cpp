@@ -205,17 +205,24 @@ TEST(ThinLines, UnderASolidDontPeekOutWhereItIsSunkByMore)
         }
 }
 
-TEST(ThinLines, UnderASolidAreWholeBesideANarrowerOneThatItIsSunkInto)
+TEST(ThinLines, UnderASolidAreTheSameBesideANarrowerOneThatItIsSunkInto)
 {
-    for (const float angle : {0.0f, 1.0f, 3.0f})
-        for (const float depth : {0.4f, 0.8f, 1.3f}) {
-            Studio studio(0, 20, 30);
+    const auto pictureOfEnd = [](float width, float depth, float angle, bool isSunk) {
+        Studio studio(0, 20, 30);
+        studio.Add(NewBox({}, {160, 60, 40}), studio.Paint(kYellow, kShadeFlat, kBlack, width),
+                   Placement({0, 0, angle}, {0, 30 - depth, 0}));
+        if (isSunk)
             studio.Add(NewBox({0, -20, 0}, {20, 40, 60}), studio.Paint(ColorValue::Process(1, 0, 0, 0)));
-            studio.Add(NewBox({}, {160, 60, 40}), studio.Paint(kYellow, kShadeFlat, kBlack, 1),
-                       Placement({0, 0, angle}, {0, 30 - depth, 0}));
-            ASSERT_TRUE(studio.Render());
-            EXPECT_LE(CountGaps(studio.Picture(130, 2), ShownColor(kYellow)), 2) << depth << ", turned by " << angle;
-        }
+        EXPECT_TRUE(studio.Render());
+        return studio.PictureAround({75, 0}, 40, 2).pixels;
+    };
+    const struct {
+        float width, depth;
+    } cases[] = {{1, 0.8f}, {1, 1.3f}, {6, 1.5f}, {6, 2.9f}, {6, 4}};
+    for (const auto& c : cases)
+        for (const float angle : {0.0f, 1.0f, 3.0f})
+            EXPECT_TRUE(pictureOfEnd(c.width, c.depth, angle, true) == pictureOfEnd(c.width, c.depth, angle, false))
+                << c.width << " wide, sunk by " << c.depth << ", turned by " << angle;
 }
 
 TEST(ThinLines, OfOneFaceAreWholeBesideOthersWithoutLines)
