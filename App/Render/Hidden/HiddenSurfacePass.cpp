@@ -109,6 +109,18 @@ int32_t CountContours(const FaceRecordList& faces)
     return count;
 }
 
+// As the faces of items do. Of two that overlap and run different ways, the common part would count as free.
+void MakeClockwise(FaceRecordList& faces)
+{
+    for (FaceRecord* face : faces) {
+        if (face->outline->IsClockwise())
+            continue;
+        face->outline->Reverse();
+        for (Path2D* hole : face->holes)
+            hole->Reverse();
+    }
+}
+
 // What the art of a face covers; a piece of a face has the art of all of it. Null where there is more than filled
 // shapes: a stroke or a picture covers its surroundings too.
 PlanarMapFaces FindCoverOfArt(const RenderItem& item)
@@ -134,8 +146,11 @@ PlanarMapFaces FindCoverOfArt(const RenderItem& item)
         while (painted && !painted->IsEmpty())
             cover->Append(painted->PopFront());
     }
-    return cover->IsEmpty() ? std::move(cover)
-                            : PlanarMapRunTwoFaceLists(*cover, item.faces, kPlanarIntersection, 0, kFaceFlatness);
+    if (!cover->IsEmpty())
+        cover = PlanarMapRunTwoFaceLists(*cover, item.faces, kPlanarIntersection, 0, kFaceFlatness);
+    if (cover)
+        MakeClockwise(*cover);
+    return cover;
 }
 
 // What the nearer faces leave of a face; null when that can't be found. They are taken a few at a time: in one run all

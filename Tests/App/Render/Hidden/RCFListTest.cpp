@@ -7,6 +7,7 @@
 #include "App/Render/Hidden/OverlapIndex.h"
 #include "App/Render/Hidden/PageCells.h"
 #include "App/Render/Items/PlanarRenderItem.h"
+#include "App/Render/ShapePaths.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Scene/SmallScenes.h"
 
@@ -48,6 +49,35 @@ protected:
         list.DeleteAll();
         return order;
     }
+
+    // Each lies on the next.
+    void AddFourPlanks()
+    {
+        for (const auto& plank : kPlanks)
+            Add(plank.rect, plank.depth);
+    }
+
+    std::string TopmostWherePlanksCross() const
+    {
+        std::string names;
+        for (const Point2D& point : {Point2D(20, 20), {80, 20}, {80, 80}, {20, 80}}) {
+            std::string name;
+            for (const RenderItem* item : list)
+                for (const FaceRecord* face : item->faces)
+                    if (face->outline->Contains(point) == kPointInside)
+                        name = item->source->GetName();
+            names += name;
+        }
+        return names;
+    }
+
+    static constexpr struct {
+        Rect2D rect;
+        Vector3 depth;
+    } kPlanks[] = {{{0, 10, 100, 30}, {1, 0, 0}},
+                   {{70, 0, 90, 100}, {0, 1, 0}},
+                   {{0, 70, 100, 90}, {-1, 0, 100}},
+                   {{10, 0, 30, 100}, {0, -1, 100}}};
 
     Camera camera;
     PaintAttributeTable attributes;
@@ -149,23 +179,26 @@ TEST_F(FacesOnThePage, CellsTellWhatLiesBehindWhat)
 
 TEST_F(FacesOnThePage, ACycleIsCutOpen)
 {
-    // Four planks, each lying on the next.
-    Add({0, 10, 100, 30}, {1, 0, 0});
-    Add({70, 0, 90, 100}, {0, 1, 0});
-    Add({0, 70, 100, 90}, {-1, 0, 100});
-    Add({10, 0, 30, 100}, {0, -1, 100});
+    AddFourPlanks();
     list.ResolveHidden(camera, attributes);
-
-    const auto topmostAt = [this](const Point2D& point) {
-        std::string name;
-        for (const RenderItem* item : list)
-            for (const FaceRecord* face : item->faces)
-                if (face->outline->Contains(point) == kPointInside)
-                    name = item->source->GetName();
-        return name;
-    };
-    EXPECT_EQ(topmostAt({20, 20}) + topmostAt({80, 20}) + topmostAt({80, 80}) + topmostAt({20, 80}), "abcd");
+    EXPECT_EQ(TopmostWherePlanksCross(), "abcd");
     EXPECT_EQ(list[3]->faces.Count(), 2);
+}
+
+TEST_F(FacesOnThePage, ACycleIsCutOpenUnderArtWithoutAFill)
+{
+    for (int plank = 0; plank < 4; plank++) {
+        AddFourPlanks();
+        RenderItem& label = Add(kPlanks[plank].rect, kPlanks[plank].depth - Vector3(0, 0, 2), plank);
+        label.attrIndex = attributes.AddForColor(ColorValue());
+        label.AddMappedArt(MakeRectanglePath(kPlanks[plank].rect));
+        label.mappedArt[0]->SetFlags(kArtFilled);
+        list.ResolveHidden(camera, attributes);
+        std::string expected = "abcd";
+        expected[plank] = 'e';
+        EXPECT_EQ(TopmostWherePlanksCross(), expected);
+        list.DeleteAll();
+    }
 }
 
 TEST(DepthFirstWalk, FollowsAChainOfAnyLength)
