@@ -116,7 +116,7 @@ TEST_F(ShadedViews, HaveEverythingInItsPlaceInPicturesOfAnyResolution)
         Doc().ApplyPreset(0, StandardViewAngles[0], 0);
         for (const int view : kOtherViews) {
             ChooseViewType(view);
-            for (const int resolution : {96, 150, 300, 450}) {
+            for (const int resolution : {72, 96, 150, 300, 450}) {
                 SCOPED_TRACE(testing::Message() << side << ", " << view << ", " << resolution);
                 const Rect2D box = PictureAreaOf(Doc(), *Doc().scene, false);
                 Rect2D area = {box.x0 - 5.37f, box.y0 - 4.21f, box.x1 + 5.37f, box.y1 + 4.21f};
@@ -151,7 +151,7 @@ TEST_F(ShadedViews, HaveTheThinLineAroundArtworkWholeInPicturesOfAnyResolution)
     Doc().ApplyPreset(0, StandardViewAngles[0], 0);
     for (const int view : kOtherViews) {
         ChooseViewType(view);
-        for (const int resolution : {96, 150, 300, 450}) {
+        for (const int resolution : {72, 96, 150, 300, 450}) {
             Rect2D area = PictureAreaOf(Doc(), *Doc().scene, false);
             const std::unique_ptr<RasterArt> picture = PictureOf(area, resolution);
             ASSERT_TRUE(picture);
