@@ -244,6 +244,7 @@ void HiddenSurfacePass::OrderPairs()
         if (slots[slot].item)
             OrderAgainstLater(slot, index.Find(rects[slot], slot + 1));
     }
+    HideLines();
 }
 
 void HiddenSurfacePass::OrderAgainstLater(int32_t first, std::span<const int32_t> later)
@@ -256,11 +257,9 @@ void HiddenSurfacePass::OrderAgainstLater(int32_t first, std::span<const int32_t
             break;
         case kFirstBehind:
             before[second].push_back(first);
-            HideLines(first, second);
             break;
         case kSecondBehind:
             before[first].push_back(second);
-            HideLines(second, first);
             break;
         case kFirstHidden:
             DropHidden(first);
@@ -272,9 +271,19 @@ void HiddenSurfacePass::OrderAgainstLater(int32_t first, std::span<const int32_t
     }
 }
 
+// Once all hidden faces are gone: none of them may take part.
+void HiddenSurfacePass::HideLines()
+{
+    for (int32_t nearer = 0; nearer < std::ssize(slots); nearer++)
+        for (const int32_t farther : before[nearer])
+            if (slots[nearer].item && slots[farther].item)
+                HideLines(farther, nearer);
+}
+
 // A line lies half on either side of its edge. Where an edge of what hides it runs along it, one half would show.
 void HiddenSurfacePass::HideLines(int32_t farther, int32_t nearer)
 {
+    PollRenderCancel();
     const RenderItem &outlined = *slots[farther].item, &cover = *slots[nearer].item;
     const bool isInterlaced = std::ranges::count(slots[nearer].interlaced, &slots[farther]) > 0;
     if (!outlined.IsPlacedArt() && HasLines(outlined) && !HasLines(cover) && IsOpaque(cover) && !isInterlaced &&

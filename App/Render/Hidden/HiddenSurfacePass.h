@@ -35,6 +35,7 @@ private:
     enum Order { kAnyOrder, kFirstBehind, kSecondBehind, kFirstHidden, kSecondHidden };
 
     void OrderAgainstLater(int32_t first, std::span<const int32_t> later);
+    void HideLines();
     void HideLines(int32_t farther, int32_t nearer);
     Order OrderOf(FaceSlot& first, FaceSlot& second) const;
     Order OrderFlush(const FaceSlot& first, const FaceSlot& second) const;

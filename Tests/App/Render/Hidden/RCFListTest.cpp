@@ -149,6 +149,20 @@ TEST_F(FacesOnThePage, AnOpaqueFaceWithArtTakesAwayWhatItCovers)
     }
 }
 
+TEST_F(FacesOnThePage, HiddenFacesTakeNothingFromLinesAlongTheirEdges)
+{
+    RenderItem& outlined = Add({0, 0, 300, 50}, {0, 0, 50});
+    outlined.flags |= kItemPainted;
+    outlined.attrIndex = attributes.AddFillStroke(ColorValue::Gray(1), ColorValue::Gray(0), 1);
+    for (const float x : {0.0f, 20.0f, 40.0f})
+        Add({x, 0, x + 10, 50}, {0, 0, 40}, 1).flags |= kItemPainted;
+    Add({-10, -10, 190, 100}, {0.25f, 0, 0}, 2).AddMappedArt(NewSquare(0, 0));
+    list.ResolveHidden(camera, attributes);
+    ASSERT_EQ(list.Count(), 2);
+    const Rect2D left = list[0]->faces[0]->GetBounds();
+    EXPECT_EQ(left.x1 - left.x0, 300);
+}
+
 TEST_F(FacesOnThePage, CellsTellWhatLiesBehindWhat)
 {
     const Rect2D square(0, 0, 100, 100), inside(20, 20, 60, 60), across(60, 20, 140, 60);
