@@ -96,11 +96,11 @@ int PaintChildren(ArtComplex& container, GfxPort& port, PaintAttributeTable& att
     // The first is the outline of what the mask shows. Others are those of its neighbours, which may go on beyond it.
     const Place outline =
         std::ranges::find_if(children, [&](const Art* child) { return IsThinInnerStroke(*child, port, attributes); });
+    if (outline == children.end())
+        return paintMasked(children.begin(), outline);
     const bool isRightBehindMask = outline == children.begin() + 1;
     if (const int answer = isRightBehindMask ? paint(*children[0]) : paintMasked(children.begin(), outline))
         return answer;
-    if (outline == children.end())
-        return 0;
     const int answer = paint(**outline);
     return answer || outline + 1 == children.end() ? answer : paintMasked(outline + 1, children.end());
 }

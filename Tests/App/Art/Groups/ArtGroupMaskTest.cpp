@@ -7,6 +7,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 #include <memory>
@@ -184,6 +185,17 @@ TEST(ArtGroupMask, LeavesEveryPixelOfItsOpenArea)
         group->ApplyClipMask();
         EXPECT_EQ(Paint(*group, clipped), expected) << holes;
     }
+}
+
+TEST(ArtGroupMask, IsNotPaintedEvenWhereNothingLiesBehindIt)
+{
+    PagePort page;
+    ArtPath* const mask = NewMask(10, 10, 10);
+    mask->SetAttrIndex(&page.table, page.table.AddForColor(ColorValue::Gray(0)), false);
+    mask->SetFlags(kArtFilled);
+    const std::unique_ptr<ArtGroup> group(NewGroup({mask}));
+    group->SetFlags(kArtMask);
+    EXPECT_EQ(std::ranges::count(Paint(*group, page), '#'), 0);
 }
 
 // Two frames, with a square in the hole of one of them.
