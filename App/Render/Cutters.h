@@ -33,6 +33,8 @@ struct Cutters {
     CutterList waitingArtQuads;
 };
 
+constexpr double kInPlane = 0.02; // what reaches no further through a plane only touches it
+
 // What has neither a fill nor art shows only lines.
 bool HidesNothing(const Surface3D& surface, const ShadeContext& shading);
 

@@ -12,7 +12,6 @@
 #include "App/Render/Objects/TwistedCaps.h"
 #include "App/Render/RenderJob.h"
 #include "App/Render/RenderProgress.h"
-#include "App/Render/Shading/ShadeContext.h"
 #include "App/Render/Sides.h"
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Objects/GObject.h"
@@ -198,9 +197,8 @@ struct ObjectsInView {
 bool HasLines(const Object3D& object, const ShadeContext& shading)
 {
     return !IsPlacedArt(object) &&
-           std::ranges::any_of(static_cast<const GObject&>(object).surfaces, [&shading](const Surface3D* surface) {
-               return shading.AttributeAt(surface->attrIndex).strokeColor.kind != kColorNone;
-           });
+           std::ranges::any_of(static_cast<const GObject&>(object).surfaces,
+                               [&shading](const Surface3D* surface) { return InnerHalfOfLine(*surface, shading) > 0; });
 }
 
 ObjectsInView::ObjectsInView(const PtrList<Object3D>& candidates, const Camera& camera, const ShadeContext& shading)
@@ -211,7 +209,7 @@ ObjectsInView::ObjectsInView(const PtrList<Object3D>& candidates, const Camera& 
         if (IsPlacedArt(*object)) // a box without depth has no sides to order it by
             box.Extend({0, 0, 1});
         box.Transform(camera.GetViewMatrix());
-        if (!camera.IsPerspective() || box.ClassifyCameraDepth(camera) != kDepthBehindNear) {
+        if (box.ClassifyCameraDepth(camera) != kDepthBehindNear) {
             objects.push_back(object);
             boxes.push_back(box);
             outlined.push_back(HasLines(*object, shading));

@@ -1,6 +1,7 @@
 #include "App/Render/Flat/Meeting.h"
 
 #include "App/Geometry/View/Camera.h"
+#include "App/Render/Cutters.h"
 #include "App/Scene/Surfaces/Polygon3D.h"
 #include "App/Scene/Surfaces/Region3D.h"
 
@@ -8,8 +9,6 @@
 #include <cmath>
 
 namespace {
-
-constexpr double kInPlane = 0.02; // what reaches no further through a plane only touches it
 
 // The corners, and points along the curves.
 std::vector<Vector3> PointsAround(const FlatSurface& face)
@@ -61,7 +60,7 @@ void Measure(Meeting& meeting, const std::vector<Vector3>& points, const Camera&
 {
     const Vector3 from = camera.Project(meeting.line.from), way = camera.Project(meeting.line.to) - from;
     const Plane edge(Normalized(Vector3(way.y, -way.x, 0)), from);
-    const double scale = camera.Project(meeting.line.from + Vector3(1, 0, 0)).x - from.x;
+    const double scale = PointsPerUnit(camera, meeting.line.from);
     meeting.beyond = std::max(0.0, scale * meeting.beyond);
     for (const Vector3& point : points) {
         const double height = scale * meeting.ground.SignedDistance(point);
@@ -100,4 +99,9 @@ Plane PlaneTowardsEye(const FlatSurface& face, const Camera& camera)
     const Vector3& point = face.GetType() == kTypePolygon3D ? static_cast<const Polygon3D&>(face).vertices[0]
                                                             : static_cast<const Region3D&>(face).outline.start;
     return Plane(FacesAway(camera, normal, point) ? -normal : normal, point);
+}
+
+double PointsPerUnit(const Camera& camera, const Vector3& point)
+{
+    return camera.Project(point + Vector3(1, 0, 0)).x - camera.Project(point).x;
 }

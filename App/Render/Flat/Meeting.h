@@ -24,3 +24,6 @@ std::optional<Meeting> FindMeeting(const FlatSurface& face, const FlatSurface& g
 
 // Of a face in view space, with its front towards the eye.
 Plane PlaneTowardsEye(const FlatSurface& face, const Camera& camera);
+
+// How long a unit of view space is on the page, at the depth of the point.
+double PointsPerUnit(const Camera& camera, const Vector3& point);

@@ -1,5 +1,6 @@
 #include "App/Geometry/Curves/Bezier3D.h"
 #include "App/Geometry/View/Camera.h"
+#include "App/Render/Cutters.h"
 #include "App/Render/Items/PlanarRenderItem.h"
 #include "App/Scene/Surfaces/Polygon3D.h"
 #include "App/Scene/Surfaces/Region3D.h"
@@ -10,7 +11,6 @@
 
 namespace {
 
-constexpr double kInPlane = 0.02;        // what reaches no further through a plane only touches it
 constexpr double kLeastOverlap = 0.0001; // of the stretches in which two faces cross each other's planes
 constexpr int kSamplesOfCurve = 8;       // tell on which sides of a plane it lies
 

@@ -14,21 +14,22 @@
 
 namespace {
 
-constexpr double kInPlane = 0.02; // what reaches no further through a plane only touches it
-
 // Whether the mesh reaches behind the plane with an upright border, and by less than the line. What is round there, as
 // a ball is, has no outline to lose.
 bool StandsOn(const PatMesh& mesh, const Plane& plane, double line, const Camera& camera)
 {
     constexpr double kUpright = 0.7; // the cosine between the normals
-    double below = 0, above = 0;
+    double lowest = 0, highest = 0;
+    Vector3 foot;
     bool hasBorder = false;
     for (const BezierPatch* patch : mesh.Patches()) {
         for (const Vector3& point : patch->controlPoints) {
             const double height = plane.SignedDistance(point);
-            const double scale = height < 0 ? camera.Project(point + Vector3(1, 0, 0)).x - camera.Project(point).x : 0;
-            below = std::max(below, -height * scale);
-            above = std::max(above, height);
+            highest = std::max(highest, height);
+            if (height < lowest) {
+                lowest = height;
+                foot = point;
+            }
         }
         for (const Point2D corner : {Point2D(0, 0), Point2D(0, 1), Point2D(1, 0), Point2D(1, 1)}) {
             if (plane.SignedDistance(patch->PointAt(corner)) > -kInPlane)
@@ -38,7 +39,7 @@ bool StandsOn(const PatMesh& mesh, const Plane& plane, double line, const Camera
                 return false;
         }
     }
-    return hasBorder && below < std::min(kStandingDepth * line, above);
+    return hasBorder && -lowest < highest && -lowest * PointsPerUnit(camera, foot) < kStandingDepth * line;
 }
 
 } // namespace

@@ -13,7 +13,7 @@ constexpr float kTexelsPerPixel = 1.4f;
 // `texel` counts those of the finest version.
 NiTap TapIn(const SheetAxis& axis, int32_t number, float texel)
 {
-    constexpr float kShares[SheetAxis::kVersions] = {1, 1 / 2.f, 1 / 4.f, 1 / 8.f, 1 / 16.f};
+    static constexpr float kShares[SheetAxis::kVersions] = {1, 1 / 2.f, 1 / 4.f, 1 / 8.f, 1 / 16.f};
     const auto [start, size] = axis.At(number);
     const NiTap tap = NiEdgeTap(NiLimit(texel * kShares[number] - 0.5f, 0, float(size - 1)), size);
     return {start + tap.index, start + tap.neighbour, tap.fraction};
