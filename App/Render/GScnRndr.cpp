@@ -222,7 +222,7 @@ ObjectsInView::ObjectsInView(const PtrList<Object3D>& candidates, const Camera& 
 // parallel projection the eye could stand anywhere, and the plane lies before all of the scene.
 class SharpDepths {
 public:
-    SharpDepths(Camera& camera, std::span<const BBox3D> boxes) : camera(camera), near(camera.GetNear())
+    SharpDepths(Camera& camera, std::span<const BBox3D> boxes) : camera(camera), near(camera.GetNearDistance())
     {
         // A point of depth is then as much on the page as through the usual lenses, which keep their near plane.
         constexpr float kDistancePerShare = 84000; // the near plane lies at such a share of the way to the scene
@@ -231,11 +231,11 @@ public:
         for (const BBox3D& box : boxes)
             nearest = std::min(nearest, box.min.z);
         if (!camera.IsPerspective())
-            camera.SetNear(std::min(near, nearest - kClearance));
+            camera.SetNearDistance(std::min(near, nearest - kClearance));
         else if (nearest > near && nearest < camera.GetFar())
-            camera.SetNear(std::max(near, nearest * std::min(0.5f, nearest / kDistancePerShare)));
+            camera.SetNearDistance(std::max(near, nearest * std::min(0.5f, nearest / kDistancePerShare)));
     }
-    ~SharpDepths() { camera.SetNear(near); }
+    ~SharpDepths() { camera.SetNearDistance(near); }
     SharpDepths(const SharpDepths&) = delete;
     SharpDepths& operator=(const SharpDepths&) = delete;
 

@@ -62,7 +62,7 @@ Bezier3D ShownArea::InView(const Bezier3D& curve) const
 
 ShownArea::Place ShownArea::PlaceOf(std::span<const Vector3> hull) const
 {
-    const auto isUnseen = [this](const Vector3& point) { return point.z <= camera.GetNearestSeen(); };
+    const auto isUnseen = [this](const Vector3& point) { return point.z <= camera.GetNear(); };
     if (std::ranges::all_of(hull, isUnseen))
         return Place::kUnseen;
     const auto isInside = [&](const Vector3& point) {
@@ -75,7 +75,7 @@ ShownArea::Place ShownArea::PlaceOf(std::span<const Vector3> hull) const
 
 void ShownArea::AddPoint(const Vector3& point)
 {
-    if (point.z < camera.GetNearestSeen())
+    if (point.z < camera.GetNear())
         return;
     const Point2D onPage = Point2DFromPoint3D(camera.Project(point));
     if (area)
@@ -87,7 +87,7 @@ void ShownArea::AddPoint(const Vector3& point)
 void ShownArea::AddWhatIsSeenOf(const Bezier3D& curve)
 {
     Bezier3D parts[4];
-    const int count = ClipCurveAtNear(curve, camera.GetNearestSeen(), parts);
+    const int count = ClipCurveAtNear(curve, camera.GetNear(), parts);
     for (int i = 0; i < count; i++)
         AddCurve(parts[i], kMostHalvings);
 }

@@ -60,7 +60,7 @@ bool DocumentWindow::CreateViewContents(WindowHandle view)
 
     cameraMapping->SetPageRect({0, 0}, {static_cast<float>(pasteboardWidth), static_cast<float>(pasteboardHeight)});
     GetCamera().SetViewSize(static_cast<float>(pasteboardWidth));
-    GetCamera().SetNear(kNearDistance);
+    GetCamera().SetNearDistance(kNearDistance);
     ApplyCameraSettings(lens, viewAngles, roll);
 
     viewHandlers.reset(new DocumentViewHandlers);

@@ -69,7 +69,7 @@ public:
 
     int OutlineLine(Vector3 from, Vector3 to, uint32_t flags) const
     {
-        if (!ClipLineAtNear(from, to, camera.GetNearestSeen()))
+        if (!ClipLineAtNear(from, to, camera.GetNear()))
             return 0;
         return Outline(from, NewLine(camera, to, flags));
     }
@@ -88,7 +88,7 @@ private:
     int OutlineClippedBezier3D(const Bezier3D& curve, uint32_t flags) const
     {
         Bezier3D parts[4];
-        const int count = ClipCurveAtNear(curve, camera.GetNearestSeen(), parts);
+        const int count = ClipCurveAtNear(curve, camera.GetNear(), parts);
         for (int i = 0; i < count; i++)
             if (const int answer = Outline(parts[i].p0, NewCurve(camera, parts[i], flags)))
                 return answer;

@@ -11,7 +11,7 @@ void Bezier3D::DrawThroughCamera(CameraMapping& mapping)
 
     const auto onPage = [&camera](const Vector3& viewPoint) { return Point2DFromPoint3D(camera.Project(viewPoint)); };
     Bezier3D parts[4];
-    const int count = ClipCurveAtNear(*this, camera.GetNearestSeen(), parts);
+    const int count = ClipCurveAtNear(*this, camera.GetNear(), parts);
     for (int i = 0; i < count; i++)
         mapping.DrawCurve({onPage(parts[i].p0), onPage(parts[i].p1), onPage(parts[i].p2), onPage(parts[i].p3)});
 }

@@ -9,7 +9,7 @@ bool BBox3D::ProjectThroughCamera(const Camera& camera)
     MinMaxFromCorners();
 
     // What lies before the near depth cannot be projected: the box ends there.
-    const float nearest = camera.GetNearestSeen();
+    const float nearest = camera.GetNear();
     const bool cut = nearest > min.z;
     for (float* z : {&min.z, &max.z}) {
         if (nearest > *z) {
@@ -29,7 +29,7 @@ bool BBox3D::ProjectThroughCamera(const Camera& camera)
 
 CameraDepth BBox3D::ClassifyCameraDepth(const Camera& camera) const
 {
-    const float nearest = camera.GetNearestSeen();
+    const float nearest = camera.GetNear();
     if (nearest > max.z)
         return kDepthBehindNear;
     return nearest <= min.z ? kDepthVisible : kDepthCutByNear;

@@ -75,7 +75,7 @@ void Camera::SetLens(float lens)
         customLens = angle;
 }
 
-void Camera::SetNear(float distance)
+void Camera::SetNearDistance(float distance)
 {
     near = distance;
     projectionValid = matricesValid = false;
@@ -248,7 +248,7 @@ Vector3 Camera::Project(const Vector3& viewPoint) const
 
 int Camera::ProjectChecked(const Vector3& viewPoint, Vector3& pagePoint) const
 {
-    const int answer = viewPoint.z <= GetNearestSeen() ? -1 : 0;
+    const int answer = viewPoint.z <= GetNear() ? -1 : 0;
     pagePoint = Project(viewPoint);
     return answer;
 }

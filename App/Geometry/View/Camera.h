@@ -45,15 +45,15 @@ public:
     void SetLens(float lens); // 0 is parallel, -1 the custom lens, anything else a perspective angle
 
     // --- The field of view
-    float GetNear() const { return near; }
     // What lies nearer has no picture. In parallel projection the eye could stand anywhere, and nothing is too near.
-    float GetNearestSeen() const { return perspective ? near : -HUGE_VALF; }
+    float GetNear() const { return perspective ? near : -HUGE_VALF; }
+    float GetNearDistance() const { return near; } // as set, and kept in documents: also without a lens
     float GetFar() const { return far; }
     float GetViewSize() const { return viewSize; } // the width seen at the target in parallel projection
     float GetViewportWidth() const { return viewportWidth; }
     float GetViewportHeight() const { return viewportHeight; }
     float GetPictureDistance() const; // from the eye to the page, in page units
-    void SetNear(float distance);
+    void SetNearDistance(float distance);
     void SetFar(float distance);
     void SetViewSize(float width);
     void SetViewportSize(float width, float height); // the part of the page that the picture fills

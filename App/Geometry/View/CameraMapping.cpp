@@ -31,7 +31,7 @@ void CameraMapping::DrawLine3D(const Vector3& p1, const Vector3& p2)
 {
     Vector3 from = camera.ToViewSpace(p1);
     Vector3 to = camera.ToViewSpace(p2);
-    if (ClipLineAtNear(from, to, camera.GetNearestSeen()))
+    if (ClipLineAtNear(from, to, camera.GetNear()))
         DrawLine(Point2DFromPoint3D(camera.Project(from)), Point2DFromPoint3D(camera.Project(to)));
 }
 

@@ -27,7 +27,7 @@ bool ProjectVisible(const Camera& camera, const Point2D& anchor, Point2D& page)
 {
     const Vector3 viewPoint = camera.ToViewSpace2D(anchor);
     page = Point2DFromPoint3D(camera.Project(viewPoint));
-    return viewPoint.z >= camera.GetNearestSeen();
+    return viewPoint.z >= camera.GetNear();
 }
 
 // As seen on the page, with depths; `start` lies there already.

@@ -80,7 +80,7 @@ static void ReadFieldOfView(NativeReader& reader, Camera& camera, const Camera& 
     const float near = reader.ReadFloat();
     const float far = reader.ReadFloat();
     const bool hasDepth = near > 0 && near < far;
-    camera.SetNear(hasDepth ? near : standard.GetNear());
+    camera.SetNearDistance(hasDepth ? near : standard.GetNearDistance());
     camera.SetFar(hasDepth ? far : standard.GetFar());
     const Point2D viewport = reader.ReadPoint2();
     camera.SetViewportSize(PositiveOr(viewport.x, standard.GetViewportWidth()),

@@ -32,7 +32,7 @@ const ZVCameraSuite kZVCamera = {
     .GetEyeDistance = Slot([](const Camera& camera, float& size) { size = camera.GetViewSize(); }),
     .GetFocalLength = Slot([](const Camera& camera, float& distance) { distance = camera.GetPictureDistance(); }),
     .GetProjection = Slot([](const Camera& camera, int32_t& projection) { projection = camera.IsPerspective(); }),
-    .GetHither = Slot([](const Camera& camera, float& near) { near = camera.GetNear(); }),
+    .GetHither = Slot([](const Camera& camera, float& near) { near = camera.GetNearDistance(); }),
     .GetYon = Slot([](const Camera& camera, float& far) { far = camera.GetFar(); }),
     .SetPosition = Slot([](Camera& camera, const Vector3& eye) { camera.SetEye(eye); }),
     .SetDirection = Slot([](Camera& camera, const Vector3& target) { camera.SetTarget(target); }),
@@ -41,7 +41,7 @@ const ZVCameraSuite kZVCamera = {
     .SetEyeDistance = Slot([](Camera& camera, float size) { camera.SetViewSize(size); }),
     .SetProjection =
         Slot([](Camera& camera, int32_t projection) { camera.SetPerspective(projection == kZVPerspective); }),
-    .SetHither = Slot([](Camera& camera, float near) { camera.SetNear(near); }),
+    .SetHither = Slot([](Camera& camera, float near) { camera.SetNearDistance(near); }),
     .SetYon = Slot([](Camera& camera, float far) { camera.SetFar(far); }),
     .ProjectPoint = Slot([](const Camera& camera, const Vector3& point, Vector3& onPage) {
         return camera.ProjectChecked(Vector3(point), onPage);

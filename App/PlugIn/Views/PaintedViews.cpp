@@ -58,7 +58,7 @@ Vector3 PointOn(const BaseObject& hit, Camera& camera, const Point2D& onPage)
     const bool isSurface = hit.GetTypeCategory() == kCategorySurface3D;
     BBox3D seen = (isSurface ? *static_cast<const Surface3D&>(hit).owner : static_cast<const Object3D&>(hit)).Bounds();
     seen.Transform(camera.GetViewMatrix());
-    if (seen.min.z > camera.GetNearestSeen())
+    if (seen.min.z > camera.GetNear())
         point.z = std::clamp(point.z, camera.Project({0, 0, seen.min.z}).z, camera.Project({0, 0, seen.max.z}).z);
     return point;
 }

@@ -218,7 +218,7 @@ int PatMesh::ProjectMappedPathClipped(GfxPort& port, const Camera& camera, bool 
             continue;
         Bezier3D parts[4];
         for (const Bezier3D& part :
-             std::span(parts, ClipCurveAtNear(carried.GetCurve(knot), camera.GetNearestSeen(), parts))) {
+             std::span(parts, ClipCurveAtNear(carried.GetCurve(knot), camera.GetNear(), parts))) {
             ArtPath piece(onPage(part.p0));
             if (piece.path.AppendNew(new BezierSegment2D(onPage(part.p1), onPage(part.p2), onPage(part.p3))))
                 return 1;

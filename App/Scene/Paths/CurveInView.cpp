@@ -27,6 +27,6 @@ void DrawPointMark(CameraMapping& mapping, const Vector3& point, bool locked)
 {
     const Camera& camera = mapping.camera;
     const Vector3 seen = camera.ToViewSpace(point);
-    if (seen.z >= camera.GetNearestSeen())
+    if (seen.z >= camera.GetNear())
         mapping.DrawHandle(Point2DFromPoint3D(camera.Project(seen)), true, locked, false);
 }

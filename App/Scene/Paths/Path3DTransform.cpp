@@ -49,7 +49,7 @@ int CollectPieces(const Path3D& path, const Camera& camera, CurvePieces& collect
 // appear upside down, and cover the page.
 void KeepBeyondNearPlane(Path3D& path, const Camera& camera)
 {
-    const auto keep = [&camera](Vector3& point) { point.z = std::max(point.z, camera.GetNearestSeen()); };
+    const auto keep = [&camera](Vector3& point) { point.z = std::max(point.z, camera.GetNear()); };
     keep(path.start);
     for (PathElem3D* knot : path.knots)
         for (int i = 0; i <= 2; i++)

@@ -31,7 +31,7 @@ int Polygon3D::EmitOutlines(const Camera& camera, GfxPort& port) const
     for (int32_t i = 0; i < vertexCount; i++) {
         Vector3 from = vertices[i];
         Vector3 to = vertices[(i + 1) % vertexCount];
-        if (!ClipLineAtNear(from, to, camera.GetNearestSeen()))
+        if (!ClipLineAtNear(from, to, camera.GetNear()))
             continue;
         if (!std::exchange(isStarted, true))
             outline.start = Point2DFromPoint3D(camera.Project(from));
@@ -71,12 +71,12 @@ bool Polygon3D::DepthUnderPoint(Camera& camera, const Point2D& point, Vector3& o
     const ModelMatrixGuard placed(camera, owner ? owner->GetMatrix() : Matrix4());
     for (int32_t i = 0; HasFrame() && i < vertexCount; i++) {
         Vector3 corner = camera.ToViewSpace(vertices[i]);
-        if (corner.z <= camera.GetNearestSeen())
+        if (corner.z <= camera.GetNear())
             continue;
         Vector3 before = camera.ToViewSpace(vertices[(i + vertexCount - 1) % vertexCount]);
         Vector3 after = camera.ToViewSpace(vertices[(i + 1) % vertexCount]);
-        ClipLineAtNear(before, corner, camera.GetNearestSeen());
-        ClipLineAtNear(corner, after, camera.GetNearestSeen());
+        ClipLineAtNear(before, corner, camera.GetNear());
+        ClipLineAtNear(corner, after, camera.GetNear());
         out = PointOfPlaneUnder(camera, {before, corner, after}, point);
         return true;
     }

@@ -70,7 +70,7 @@ bool Region3D::DepthUnderPoint(Camera& camera, const Point2D& point, Vector3& ou
     const ModelMatrixGuard placed(camera, owner ? owner->GetMatrix() : Matrix4());
     for (int32_t i = 0; i < outline.knots.Count(); i++) {
         const Vector3 anchor = camera.ToViewSpace(outline.GetAnchor(i));
-        if (anchor.z <= camera.GetNearestSeen())
+        if (anchor.z <= camera.GetNear())
             continue;
         const MapFrame seen = GetFrame().Transformed(camera.GetViewMatrix());
         const auto beyond = [&](const Vector3& edge) { return edge.z < 0 ? anchor - edge : anchor + edge; };

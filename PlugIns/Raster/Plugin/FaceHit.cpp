@@ -45,9 +45,6 @@ std::optional<float> RasterHitFace(std::span<const ZVPoint3D> face, const ZVPoin
         return std::nullopt;
     ZVPoint3D toClick = {click.x - face[0].x, click.y - face[0].y, 0};
     toClick.z = -Dot(normal, toClick) / normal.z;
-    const float depth = face[0].z + toClick.z;
-    if (depth < kNegligible)
-        return std::nullopt;
 
     const ZVPoint2D wanted = Flattened(toClick, normal);
     for (size_t i = 2; i < face.size(); ++i) {
@@ -57,7 +54,7 @@ std::optional<float> RasterHitFace(std::span<const ZVPoint3D> face, const ZVPoin
             continue; // three points in a line
         const double s = Cross(first, wanted) / area, t = Cross(wanted, second) / area;
         if (s >= 0 && t >= 0 && s + t <= 1)
-            return depth;
+            return face[0].z + toClick.z;
     }
     return std::nullopt;
 }

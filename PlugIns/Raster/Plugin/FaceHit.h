@@ -13,5 +13,5 @@ bool RasterPointInPolygon(std::span<const ZVPoint3D> polygon, const ZVPoint2D& p
 ZVPoint3D RasterFaceNormal(std::span<const ZVPoint3D> face);
 
 // The depth at which the click meets the fan of triangles around the face's first point. Nothing for a face that is
-// seen edge-on or lies behind the eye.
+// seen edge-on.
 std::optional<float> RasterHitFace(std::span<const ZVPoint3D> face, const ZVPoint2D& click);

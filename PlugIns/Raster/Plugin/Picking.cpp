@@ -15,9 +15,23 @@ constexpr int kPatchCells = 4;      // along each side
 constexpr int kContourChords = 8;   // for each curve
 constexpr float kSameDepth = 1e-5f; // as a share: rounding keeps planes that are one just apart
 
+// Without a lens nothing is too near, and depths may be negative.
+float NearestSeenBy(const ZVCamera* camera)
+{
+    int32_t projection = 0;
+    Host<ZVCameraSuite>().GetProjection(camera, &projection);
+    return projection == kZVPerspective ? 0 : -HUGE_VALF;
+}
+
 class Picker {
 public:
-    Picker(const ZVCamera* camera, const ZVPoint2D& click, float scale) : camera(camera), click(click), scale(scale) {}
+    Picker(const ZVCamera* camera, const ZVPoint2D& click, float scale)
+        : camera(camera),
+          click(click),
+          scale(scale),
+          nearestSeen(NearestSeenBy(camera))
+    {
+    }
 
     void HitObject(ZVObject* object)
     {
@@ -50,8 +64,9 @@ private:
 
     void Offer(ZVObject* object, std::optional<float> scaledDepth)
     {
-        if (scaledDepth && (!nearest.object || *scaledDepth / scale < nearest.depth * (1 - kSameDepth)))
-            nearest = {object, *scaledDepth / scale};
+        const float depth = scaledDepth.value_or(-HUGE_VALF) / scale;
+        if (depth > nearestSeen && (!nearest.object || depth < nearest.depth - kSameDepth * std::abs(nearest.depth)))
+            nearest = {object, depth};
     }
 
     void HitArtObject(ZVObject* flatArt) { Offer(flatArt, RasterHitFace(Projected(CornersOfFlatArt(flatArt)), click)); }
@@ -130,6 +145,7 @@ private:
     const ZVCamera* const camera;
     const ZVPoint2D click;
     const float scale;
+    const float nearestSeen; // as a depth on the page
     ZVMatrix worldMatrix; // of the object being tested
 };
 

@@ -191,7 +191,7 @@ void ContentDigest::AddCamera(const Camera& camera)
 {
     for (const Vector3& point : {camera.GetEye(), camera.GetTarget(), camera.GetUp()})
         Add("camera", point);
-    Add("lens", Vector3(camera.GetPerspectiveAngle(), camera.GetNear(), camera.GetFar()));
+    Add("lens", Vector3(camera.GetPerspectiveAngle(), camera.GetNearDistance(), camera.GetFar()));
     Add("view", Point2D(camera.GetViewAngles().horizontal, camera.GetViewAngles().vertical));
     if (version > 9)
         Add("field", Vector3(camera.GetViewSize(), camera.GetViewportWidth(), camera.GetCustomLens()));

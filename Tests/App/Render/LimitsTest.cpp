@@ -19,7 +19,7 @@ void NearPlaneGrazesSphere(Studio& studio)
 {
     studio.Add(NewSphere({}, 60), Ink(studio, 0));
     studio.Add(NewBox({}, {60, 60, 20}), Ink(studio, 1));
-    studio.camera.SetNear(static_cast<float>(studio.camera.GetEye().Length()) - 59);
+    studio.camera.SetNearDistance(static_cast<float>(studio.camera.GetEye().Length()) - 59);
 }
 
 void SphereBarelyShows(Studio& studio)

@@ -72,7 +72,7 @@ TEST(RenderedPictures, ASceneCutByTheNearPlane)
 {
     Studio studio(57, 30, 25);
     AddTorusThroughBox(studio);
-    studio.camera.SetNear(static_cast<float>(studio.camera.GetEye().Length()) - 45);
+    studio.camera.SetNearDistance(static_cast<float>(studio.camera.GetEye().Length()) - 45);
     EXPECT_LE(CountGaps(studio, "CutByNear", 140), kGapsOfFitting);
 }
 

@@ -56,7 +56,7 @@ Studio::Studio(float lens, float azimuth, float elevation)
 
     camera.SetViewportSize(kPageSize, kPageSize);
     camera.SetViewSize(kPageSize);
-    camera.SetNear(50);
+    camera.SetNearDistance(50);
     camera.SetLens(lens);
     camera.SetViewAngles({azimuth, elevation});
     camera.ApplyViewAngles();

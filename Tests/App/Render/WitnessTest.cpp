@@ -41,7 +41,7 @@ public:
             camera.SetViewAngles({Between(-180, 180), Between(-60, 60)});
         camera.ApplyViewAngles();
         if (kind.isCutByNear)
-            camera.SetNear(static_cast<float>(camera.GetEye().Length()) - Between(0, 50));
+            camera.SetNearDistance(static_cast<float>(camera.GetEye().Length()) - Between(0, 50));
 
         for (int i = 0; i < 4; i++) {
             GObject* const object = NewShape(kind.shapes);

@@ -70,7 +70,7 @@ public:
 Camera NewCamera(bool perspective)
 {
     Camera camera;
-    camera.SetNear(kNear);
+    camera.SetNearDistance(kNear);
     camera.SetViewSize(1000);
     camera.SetViewportSize(1000, 1000);
     camera.SetLensAngle(90);
@@ -123,7 +123,7 @@ protected:
             for (int step = 0; step <= 200; step++) {
                 const Point2D p = contour.segments[i]->PointAt(contour.GetAnchor(i), static_cast<float>(step) / 200);
                 const Vector3 place = origin + u * p.x + v * p.y;
-                const bool seen = place.z >= camera.GetNearestSeen();
+                const bool seen = place.z >= camera.GetNear();
                 const Point2D page = Point2DFromPoint3D(camera.Project(place));
                 if (seen) {
                     ASSERT_LT(DistanceTo(pieces, page), tolerance) << ToText(contour) << " at " << p;

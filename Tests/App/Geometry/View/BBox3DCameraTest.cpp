@@ -6,7 +6,7 @@
 TEST(BBox3DCamera, TellsHowTheNearDepthLies)
 {
     Camera camera;
-    camera.SetNear(5);
+    camera.SetNearDistance(5);
     const struct {
         float from, to;
         CameraDepth depth;

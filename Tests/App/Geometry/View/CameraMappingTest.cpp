@@ -40,7 +40,7 @@ Camera FrontCamera(bool perspective)
     Camera camera;
     camera.SetEye({0, 0, -500});
     camera.SetTarget({0, 0, 0});
-    camera.SetNear(250);
+    camera.SetNearDistance(250);
     camera.SetViewSize(kSize);
     camera.SetLensAngle(90);
     camera.SetPerspective(perspective);

@@ -12,7 +12,7 @@ Camera PlacedCamera(const ViewAngles& angles, float lens, float roll = 0)
     Camera camera;
     camera.SetViewSize(1296);
     camera.SetViewportSize(1296, 1296);
-    camera.SetNear(50);
+    camera.SetNearDistance(50);
     camera.SetLens(lens);
     camera.SetViewAngles(angles);
     camera.SetRoll(roll);
@@ -157,7 +157,7 @@ TEST(Camera, EverySettingCountsAtOnce)
         {"projection", [](Camera& c) { c.SetPerspective(false); }},
         {"lens angle", [](Camera& c) { c.SetLensAngle(20); }},
         {"lens", [](Camera& c) { c.SetLens(35); }},
-        {"near", [](Camera& c) { c.SetNear(50); }},
+        {"near", [](Camera& c) { c.SetNearDistance(50); }},
         {"far", [](Camera& c) { c.SetFar(20000); }},
         {"viewport", [](Camera& c) { c.SetViewportSize(1000, 500); }},
         {"model matrix", [&](Camera& c) { c.SetModelMatrix(turned); }},

@@ -21,7 +21,7 @@ protected:
         Camera camera;
         camera.SetEye({0, 0, -500});
         camera.SetTarget({0, 0, 0});
-        camera.SetNear(250);
+        camera.SetNearDistance(250);
         camera.SetViewSize(kSize);
         camera.SetPerspective(false);
         return camera;

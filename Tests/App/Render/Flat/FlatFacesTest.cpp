@@ -49,7 +49,7 @@ void PutNearPlane(Studio& studio, float distance)
 {
     studio.camera.SetLens(50);
     studio.camera.ApplyViewAngles();
-    studio.camera.SetNear(studio.camera.GetEye().Length() + distance);
+    studio.camera.SetNearDistance(studio.camera.GetEye().Length() + distance);
 }
 
 int Disagreement(Studio& studio, float reach)

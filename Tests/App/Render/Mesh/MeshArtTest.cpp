@@ -440,7 +440,7 @@ TEST(MeshRendering, MemoryMayRunOutOnEveryWay)
         Studio::preferences.prefKeepCurvesRaw = inBatches;
         studio.mesh->AddArtB(studio.Square(0.2f, 0.2f, 1, kRed), 0);
         studio.Add(NewCone({20, 0, 0}), 0);
-        studio.camera.SetNear(985);
+        studio.camera.SetNearDistance(985);
         const unsigned before = CountSceneObjects();
         for (int successes = 0;; successes += 1 + successes / 150) {
             const AllocationFault fault(successes);

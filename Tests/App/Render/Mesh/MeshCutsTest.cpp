@@ -140,7 +140,7 @@ TEST(MeshCuts, TheNearPlaneLeavesWhatLiesBeyondItFacingAsBefore)
     for (int scene = 0; scene < 60; scene++) {
         const MeshPointer mesh =
             MeshOf(kSolids[scene % 4].make(), InView(45.0f * (scene / 4), scene < 12 ? 0 : 31.0f * scene));
-        camera.SetNear(1000 - 9.0f * (scene % 3));
+        camera.SetNearDistance(1000 - 9.0f * (scene % 3));
         PlanarMapFaces faces;
         FailureTrap::Run([&] { faces = CutAtNearPlane(*mesh, mesh->BuildSilhouetteRegions(camera), camera); });
         ASSERT_TRUE(faces);

@@ -12,7 +12,7 @@ public:
         mapping.camera.SetPerspective(perspective);
         mapping.camera.SetEye({0, 0, -500});
         mapping.camera.SetViewSize(512);
-        mapping.camera.SetNear(100);
+        mapping.camera.SetNearDistance(100);
     }
 
     Point2D Sees(const Vector3& point) const { return OnPage(mapping.camera, point); }

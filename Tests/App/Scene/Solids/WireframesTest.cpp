@@ -79,7 +79,7 @@ TEST(Wireframes, OfAllKindsOfSolidsAppearWhereTheCameraLooks)
         const BBox3D box = solid->Bounds();
         CellPort port(image, cell++);
         CameraMapping view(&port, Camera());
-        view.camera.SetNear(10);
+        view.camera.SetNearDistance(10);
         view.camera.SetLensAngle(24);
         view.camera.SetTarget(box.GetCenter());
         view.camera.SetEye(box.GetCenter() + Vector3(1.1f, 1.0f, -2.0f) * (box.max - box.min).Length());

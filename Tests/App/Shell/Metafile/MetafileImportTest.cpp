@@ -190,7 +190,7 @@ TEST_F(MetafileImport, ViewHintsSetTheCamera)
     EXPECT_TRUE(camera.IsPerspective());
     EXPECT_EQ(camera.GetEye(), Vector3(1, 2, 3));
     EXPECT_EQ(camera.GetTarget(), Vector3(4, 5, 6));
-    EXPECT_EQ((Vector3{camera.GetLensAngle(), camera.GetNear(), camera.GetFar()}), Vector3(25, 7, 800));
+    EXPECT_EQ((Vector3{camera.GetLensAngle(), camera.GetNearDistance(), camera.GetFar()}), Vector3(25, 7, 800));
 
     ASSERT_EQ(Import("ViewHints ( ) OrthographicCamera ( 0 0 1 1 ) " + Group("Box ( )")), 0);
     EXPECT_FALSE(camera.IsPerspective());

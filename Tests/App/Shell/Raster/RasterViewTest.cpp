@@ -426,6 +426,16 @@ TEST_F(RasterView, AClickTakesTheNearestThingUnderIt)
     }
 }
 
+TEST_F(RasterView, WithoutALensAClickTakesWhatLiesInFrontOfTheEye)
+{
+    Doc().GetCamera().SetLens(0);
+    AddSphere({0, 0, -20000});
+    AddSphere({0, 0, -30000});
+    ChooseViewType(kViewNameRaster);
+    Click(OnScreen({10, 10, 0}));
+    EXPECT_EQ(Selected(), "1");
+}
+
 TEST_F(RasterView, ADraggedSolidStaysUnderTheHandAtAnyZoom)
 {
     ShowRaster(NewBox());
