@@ -150,13 +150,12 @@ bool ScanConvertUnbroken(PVXRunSet& runs, const PVXPath& path, PVXFillRule rule,
     const PVXRect16 window = WithNeighbours(bounds);
     ScratchBlock scratch(scratchSlot, runs.Memory());
     EdgeTable table(scratch, window);
-    const bool done = FillOutline(outline, table, scratch, rule, window, runs) &&
-                      AddThinParts(runs, {outline, table, rule, window}, scratch);
-    if (!done)
-        runs.Invalidate();
     PVXRunArray inside;
     inside.SetRectangle(bounds);
-    return done && (runs.IsEmpty() || bounds.Contains(runs.Bounds()) || runs.Intersect(inside));
+    const bool done = FillOutline(outline, table, scratch, rule, window, runs) &&
+                      AddThinParts(runs, {outline, table, rule, window}, scratch) &&
+                      (runs.IsEmpty() || bounds.Contains(runs.Bounds()) || runs.Intersect(inside));
+    return done || ScanConvertPath(runs, path, rule, bounds, scratchSlot);
 }
 
 bool IsRectangleOfPixels(const PVXPath& path, bool unbroken, PVXRect16& pixels)

@@ -17,7 +17,8 @@ enum PVXFillRule : int32_t {
 bool ScanConvertSegments(PVXRunSet& runs, const PVXSegment* segments, int32_t count, PVXFillRule rule,
                          const PVXRect16& bounds, void*& scratch);
 bool ScanConvertPath(PVXRunSet& runs, const PVXPath& path, PVXFillRule rule, const PVXRect16& bounds, void*& scratch);
-// The same for a fill that has no gaps: where the shape is thinner than a pixel, it gets one all the same.
+// The same for a fill that has no gaps: where the shape is thinner than a pixel, it gets one all the same. Without
+// memory for that, the gaps stay.
 bool ScanConvertUnbroken(PVXRunSet& runs, const PVXPath& path, PVXFillRule rule, const PVXRect16& bounds,
                          void*& scratch);
 

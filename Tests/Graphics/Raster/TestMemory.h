@@ -15,12 +15,13 @@ public:
     int blocks = 0;        // not yet given back
     int allocs = 0;        // asked for and granted
     int allowed = 1 << 30; // how many more are granted
+    int most = 1 << 30;    // that there may be at once
 
 private:
     static void* Alloc(uint32_t size, void* data)
     {
         auto* memory = static_cast<TestMemory*>(data);
-        if (memory->allowed <= 0)
+        if (memory->allowed <= 0 || memory->blocks >= memory->most)
             return nullptr;
         --memory->allowed;
         ++memory->blocks;

@@ -235,24 +235,42 @@ TEST(ThinParts, GetOnePixelWhereTheyFit)
     }
 }
 
-TEST(ThinParts, AreAllThereOrTheSetIsInvalidWhenMemoryRunsOut)
+TEST(ThinParts, AreMissingWhereThereIsMemoryOnlyForTheRest)
 {
-    int refusals = 0;
-    for (bool done = false; !done; ++refusals) {
-        TestMemory memory;
-        {
-            PVXPath path(memory, kIdentityFixedMatrix);
-            for (int i = 0; i < 2000; ++i)
-                ASSERT_TRUE(i % 2 ? path.LineTo({i * 3 * kFixedOne, 50 * kFixedOne})
-                                  : path.MoveTo({i * 3 * kFixedOne, i * kFixedOne / 50}));
-            PVXRunSet runs(memory);
-            void* scratch = nullptr;
-            memory.allowed = refusals;
-            done = ScanConvertUnbroken(runs, path, kNonZero, kWholePlane, scratch);
-            EXPECT_EQ(runs.IsValid(), done);
-            PVXDeletePtr(memory, scratch);
+    const struct {
+        const char* what;
+        void (*draw)(Drawing& drawing);
+        PVXRect16 bounds;
+        int TestMemory::*limit;
+    } cases[] = {
+        {"a disc with thin frames around it",
+         [](Drawing& d) {
+             d.Ellipse(20, 20, 8, 8);
+             for (int i = 1; i < 10; ++i)
+                 AddFrame(d, 20.2 - 2 * i, 20.2 - 2 * i, 19.7 + 2 * i, 19.7 + 2 * i, 0.2);
+         },
+         kPart, &TestMemory::allowed},
+        {"a disc of which a part shows",
+         [](Drawing& d) { d.Ellipse(20, 20, 8, 8); },
+         {15, 15, 40, 40},
+         &TestMemory::most},
+    };
+    for (const auto& c : cases) {
+        const auto fill = [&c](auto convert, int blocks) {
+            Drawing drawing;
+            c.draw(drawing);
+            drawing.memory.*c.limit = blocks;
+            const bool done = convert(drawing.runs, drawing.path, kNonZero, c.bounds, drawing.scratch);
+            EXPECT_EQ(drawing.runs.IsValid(), done) << c.what;
+            return done ? Pixels(drawing.runs.Runs()) : "";
+        };
+        constexpr int kPlenty = 1000;
+        const std::string whole = fill(ScanConvertUnbroken, kPlenty);
+        std::string pixels;
+        for (int blocks = 0; pixels != whole && blocks < kPlenty; ++blocks) {
+            pixels = fill(ScanConvertUnbroken, blocks);
+            EXPECT_TRUE(pixels == whole || pixels == fill(ScanConvertPath, blocks)) << c.what << ", " << blocks;
         }
-        EXPECT_EQ(memory.blocks, 0);
+        EXPECT_EQ(pixels, whole) << c.what;
     }
-    EXPECT_GT(refusals, 5);
 }
