@@ -86,8 +86,9 @@ PixelRange RangeOf(double p0, double p1, double p2, double p3)
         lowest = std::min(lowest, turns[i]);
         highest = std::max(highest, turns[i]);
     }
-    const int32_t first = PixelAt(lowest + kNextToNothing);
-    return {first, std::max(first, PixelAt(highest - kNextToNothing))};
+    const double inset = std::min(kNextToNothing, (highest - lowest) / 2); // a flat curve lies where its middle does
+    const int32_t first = PixelAt(lowest + inset);
+    return {first, std::max(first, PixelAt(highest - inset))};
 }
 
 } // namespace
@@ -134,14 +135,15 @@ bool ThinCurves::AddMixed(const PVXExactPoint& from, const PVXExactPoint& to)
         return Skip(to);
     while (column.Count() + row.Count() > 0) {
         Pixel pixel;
-        if (column.Place() <= row.Place()) {
+        const bool isOfColumn = column.Place() <= row.Place();
+        if (isOfColumn) {
             pixel = {column.Next(), nearest(from.y + column.Place() * (to.y - from.y), rows)};
             column.Pass();
         } else {
             pixel = {nearest(from.x + row.Place() * (to.x - from.x), columns), row.Next()};
             row.Pass();
         }
-        if (!AddChecked(pixel))
+        if (!AddChecked(pixel, isOfColumn))
             return false;
     }
     return true;
@@ -165,7 +167,7 @@ bool ThinCurves::AddWay(const PVXExactPoint& from, const PVXExactPoint& to, Cour
     const int32_t checked = heading == course ? 0 : 2;
     course = heading;
     for (int32_t i = 0; i < checked; ++i) {
-        if (!AddChecked(way.At(i)))
+        if (!AddChecked(way.At(i), isFlat))
             return false;
     }
     if (way.count == checked)
@@ -186,17 +188,25 @@ bool ThinCurves::Skip(const PVXExactPoint& to)
 }
 
 // A pixel that fills nothing but the corner between two others is dropped; and if one is missing, it is put in.
-bool ThinCurves::AddChecked(Pixel pixel)
+bool ThinCurves::AddChecked(Pixel pixel, bool isOfColumn)
 {
     if (pixelCount > 0) {
-        const int32_t distance = Distance(last, pixel);
-        if (distance == 0)
+        if (Distance(last, pixel) == 0) {
+            goesAround = isOfColumn ? beforeLast.x == last.x : beforeLast.y == last.y;
             return true;
-        if (distance > 1 && !AddNext({(last.x + pixel.x) / 2, (last.y + pixel.y) / 2}))
+        }
+        if (!ReachTo(pixel))
             return false;
-        DropCorner(pixel);
     }
     return AddNext(pixel);
+}
+
+bool ThinCurves::ReachTo(Pixel pixel)
+{
+    if (Distance(last, pixel) > 1 && !AddNext({(last.x + pixel.x) / 2, (last.y + pixel.y) / 2}))
+        return false;
+    DropCorner(pixel);
+    return true;
 }
 
 bool ThinCurves::AddNext(Pixel pixel)
@@ -205,6 +215,7 @@ bool ThinCurves::AddNext(Pixel pixel)
         return false; // it was the end of a narrow bow
     beforeLast = last;
     last = pixel;
+    goesAround = false;
     if (++pixelCount == 1) {
         first = pixel; // a corner, perhaps, when the curves come back to it
         return true;
@@ -217,7 +228,7 @@ bool ThinCurves::AddNext(Pixel pixel)
 // The last pixel, when the one before it meets the next without it.
 void ThinCurves::DropCorner(Pixel next)
 {
-    if (pixelCount < 2 || !MeetAtCorner(beforeLast, next))
+    if (pixelCount < 2 || goesAround || !MeetAtCorner(beforeLast, next))
         return;
     spans.RemovePixel(last);
     dropped = last;
@@ -234,8 +245,7 @@ void ThinCurves::BeginAtLine(Pixel end)
 
 bool ThinCurves::EndAtLine(Pixel start)
 {
-    DropCorner(start);
-    return End(start);
+    return (pixelCount == 0 || ReachTo(start)) && End(start);
 }
 
 bool ThinCurves::Close(Pixel start)

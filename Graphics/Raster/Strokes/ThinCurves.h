@@ -27,7 +27,8 @@ private:
     bool AddMixed(const PVXExactPoint& from, const PVXExactPoint& to);
     bool AddWay(const PVXExactPoint& from, const PVXExactPoint& to, Course heading);
     bool Skip(const PVXExactPoint& to);
-    bool AddChecked(Pixel pixel);
+    bool AddChecked(Pixel pixel, bool isOfColumn);
+    bool ReachTo(Pixel pixel);
     bool AddNext(Pixel pixel);
     void DropCorner(Pixel next);
 
@@ -42,5 +43,6 @@ private:
     Pixel beforeLast = {0, 0};
     Pixel last = {0, 0};
     Pixel dropped = {0, 0}; // a corner
+    bool goesAround = false; // the middle of the last pixel, which the fill beside it may have
     int32_t sinceDropped = 0;
 };

@@ -59,10 +59,14 @@ private:
     // Lines have a pixel at each end, and curves go on from there.
     bool AddLine(PVXPoint to)
     {
-        const bool ended = !std::exchange(inCurves, false) || curves.EndAtLine(PixelOf(current));
-        beginsWithLine = beginsWithLine || isEmpty;
-        isEmpty = false;
         const PVXPoint from = std::exchange(current, to);
+        const Pixel first = ThinSpans::PixelAtEnd(from, to);
+        const bool ended = !std::exchange(inCurves, false) || curves.EndAtLine(first);
+        if (std::exchange(isEmpty, false)) {
+            beginsWithLine = true;
+            firstOfLines = first;
+        }
+        lastOfLine = ThinSpans::PixelAtEnd(to, from);
         return ended && spans.AddLine(from, to);
     }
 
@@ -77,7 +81,7 @@ private:
         const auto exactly = [](PVXPoint p) { return PVXExactPoint{FixedToDouble(p.x), FixedToDouble(p.y)}; };
         const PVXExactPoint curve[4] = {exactly(current), exactly(p1), exactly(p2), exactly(p3)};
         if (!inCurves && !isEmpty)
-            curves.BeginAtLine(PixelOf(current));
+            curves.BeginAtLine(lastOfLine);
         inCurves = true;
         isEmpty = false;
         current = p3;
@@ -96,9 +100,9 @@ private:
     bool Close()
     {
         if (!inCurves || !(current == start) || (!beginsWithLine && IsCornerTowards(secondPoint)))
-            return AddLine(start);
+            return AddLine(start) && (beginsWithLine || spans.AddPixel(PixelOf(start)));
         inCurves = false;
-        return beginsWithLine ? curves.EndAtLine(PixelOf(start)) : curves.Close(PixelOf(start));
+        return beginsWithLine ? curves.EndAtLine(firstOfLines) : curves.Close(PixelOf(start));
     }
 
     bool EndCurves() { return !std::exchange(inCurves, false) || curves.End(PixelOf(current)); }
@@ -109,6 +113,8 @@ private:
     PVXPoint start = {0, 0};
     PVXPoint secondPoint = {0, 0}; // those that tell in which directions the first curve begins and the last one ends
     PVXPoint behind = {0, 0};
+    Pixel firstOfLines = {0, 0}; // of a subpath that begins with them
+    Pixel lastOfLine = {0, 0};
     bool isEmpty = true; // the subpath
     bool beginsWithLine = false;
     bool inCurves = false;

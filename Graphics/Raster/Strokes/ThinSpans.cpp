@@ -2,12 +2,21 @@
 
 #include <utility>
 
+Pixel ThinSpans::PixelAtEnd(PVXPoint end, PVXPoint other)
+{
+    const int64_t width = int64_t(other.x) - end.x, height = int64_t(other.y) - end.y;
+    const bool isCorner = end.x % kFixedOne == 0 && end.y % kFixedOne == 0;
+    const bool entersMiddle = isCorner && std::abs(width) == std::abs(height);
+    return {FixedFloor(end.x) - (entersMiddle && width < 0), FixedFloor(end.y) - (entersMiddle && height < 0)};
+}
+
 bool ThinSpans::AddLine(PVXPoint from, PVXPoint to)
 {
     // From top to bottom, so that a line has the same pixels both ways.
     if (from.y > to.y || (from.y == to.y && from.x > to.x))
         std::swap(from, to);
-    const int32_t x0 = FixedFloor(from.x), y0 = FixedFloor(from.y), x1 = FixedFloor(to.x), y1 = FixedFloor(to.y);
+    const auto [x0, y0] = PixelAtEnd(from, to);
+    const auto [x1, y1] = PixelAtEnd(to, from);
     const int32_t rows = y1 - y0;
     const int32_t first = std::max(0, bounds.y0 - y0), end = std::min(rows + 1, bounds.y1 - y0);
     if (first >= end)

@@ -46,6 +46,9 @@ class ThinSpans {
 public:
     ThinSpans(ScratchBlock& scratch, const PVXRect16& bounds) : scratch(scratch), bounds(bounds) {}
 
+    // Which pixel the line has there: the one that the end lies in. From a corner between pixels, a line at 45 degrees
+    // runs through the middles of those on its way, and has the first of them.
+    static Pixel PixelAtEnd(PVXPoint end, PVXPoint other);
     // Both ends included. These are false when memory is exhausted.
     bool AddLine(PVXPoint from, PVXPoint to);
     bool AddPixel(Pixel pixel);

@@ -169,7 +169,6 @@ TEST(ScanConvert, CurvesStayWithinAQuarterPixel)
     }
 }
 
-// As the faces of a solid meet: one has the whole curve, and its neighbour two parts of it.
 TEST(ScanConvert, ARingHasNoDotWhereItOnlyTouchesThePixelBeside)
 {
     for (int width = 4; width < 28; width += 3) {
@@ -187,6 +186,7 @@ TEST(ScanConvert, ARingHasNoDotWhereItOnlyTouchesThePixelBeside)
     }
 }
 
+// As the faces of a solid meet: one has the whole curve, and its neighbour two parts of it.
 TEST(ScanConvert, LeavesHardlyAPixelBetweenShapesThatDivideTheirCommonCurveOtherwise)
 {
     std::mt19937 random(5);
@@ -220,6 +220,8 @@ TEST(ScanConvert, ThinLinesHaveOnePixelForEachStepAlongTheLongerWay)
         const PVXPoint a = {coordinate(), coordinate()}, b = {coordinate(), coordinate()};
         const int columns = std::abs(FixedFloor(a.x) - FixedFloor(b.x)),
                   rows = std::abs(FixedFloor(a.y) - FixedFloor(b.y));
+        if (grid == kFixedOne && columns == rows) // runs through the middles of pixels: see the next test
+            continue;
         Drawing there, back, clipped;
         there.path.MoveTo(a);
         there.path.LineTo(b);
@@ -238,6 +240,23 @@ TEST(ScanConvert, ThinLinesHaveOnePixelForEachStepAlongTheLongerWay)
         ASSERT_EQ(PixelsOf(back.Fill(kThinLines), all), pixels);
         ASSERT_EQ(PixelsOf(clipped.Fill(kThinLines, part), part), PixelsOf(runs, part));
     }
+}
+
+TEST(ScanConvert, ThinLinesHaveThePixelsWhoseMiddlesTheyRunThrough)
+{
+    Drawing drawing;
+    drawing.M(5, 1).L(3, 3).L(1, 5).L(5, 9).L(9, 5).L(5, 1); // a square on its corner
+    drawing.M(11, 9).L(15, 5).C(17, 5, 18, 6, 18, 9);
+    EXPECT_EQ(PixelsOf(drawing.Fill(kThinLines), {0, 0, 20, 10}), "....................\n"
+                                                                  "....##..............\n"
+                                                                  "...#..#.............\n"
+                                                                  "..#....#............\n"
+                                                                  ".#......#...........\n"
+                                                                  ".#......#.....###...\n"
+                                                                  "..#....#.....#...#..\n"
+                                                                  "...#..#.....#....#..\n"
+                                                                  "....##.....#.....#..\n"
+                                                                  "....................\n");
 }
 
 TEST(ScanConvert, ThinPathsJoinTheirLines)
@@ -267,6 +286,20 @@ TEST(ScanConvert, ThinCurvesHaveThePixelOfACorner)
     drawing.M(1.8, 1.8).C(4, 1.8, 5.2, 3, 5.2, 5.2).C(3, 5.2, 1.8, 4, 1.8, 1.8).Z();
     const PVXRunArray& runs = drawing.Fill(kThinLines);
     EXPECT_TRUE(HasPixel(runs, 1, 1) && HasPixel(runs, 5, 5)) << PixelsOf(runs, {0, 0, 7, 7});
+}
+
+TEST(ScanConvert, ThinCurvesHaveThePixelWhoseMiddleTheyGoAround)
+{
+    Drawing drawing;
+    drawing.M(0.5, 1.4).C(3.4, 1.1, 3.4, 1.1, 2.6, 4.5);
+    drawing.Ellipse(7.5, 3.5, 1.5, 2.25); // cuts the corners of its first and last row
+    EXPECT_EQ(PixelsOf(drawing.Fill(kThinLines), {0, 0, 10, 7}), "..........\n"
+                                                                 "###....#..\n"
+                                                                 "..#...#.#.\n"
+                                                                 "..#...#.#.\n"
+                                                                 "......#.#.\n"
+                                                                 ".......#..\n"
+                                                                 "..........\n");
 }
 
 TEST(ScanConvert, ThousandsOfEdgesInOneRowStayQuick)
