@@ -221,6 +221,31 @@ void MillionThinLines(benchmark::State& state)
 
 const std::vector<int64_t> kSizes = {8, 32, 128, 256};
 
+// 500 in one path, across a window of which all or a part is painted again.
+void UnbrokenHairlines(benchmark::State& state)
+{
+    constexpr int kLines = 500;
+    constexpr double kWidth = 0.25;
+    const PVXRect16 shown = {0, 0, int16_t(state.range(0)), int16_t(state.range(0))};
+    const Points points = RandomPoints(2 * kLines, 1000);
+    Port port;
+    for (int i = 0; i < kLines; ++i) {
+        const PVXPoint from = points[size_t(i)], to = points[size_t(kLines + i)];
+        const double x = double(to.x) - from.x, y = double(to.y) - from.y,
+                     share = kWidth * kFixedOne / std::hypot(x, y);
+        const Fixed dx = Fixed(-y * share), dy = Fixed(x * share);
+        port.path.MoveTo(from);
+        port.path.LineTo(to);
+        port.path.LineTo({to.x + dx, to.y + dy});
+        port.path.LineTo({from.x + dx, from.y + dy});
+        port.path.ClosePath();
+    }
+    for (auto _ : state) {
+        ScanConvertUnbroken(port.runs, port.path, kNonZero, shown, port.scratch);
+        benchmark::DoNotOptimize(port.runs.Runs().size);
+    }
+}
+
 } // namespace
 
 BENCHMARK(FillStraightRectangle)->ArgsProduct({kSizes});
@@ -232,3 +257,4 @@ BENCHMARK(StrokeTurnedRectangle)->ArgsProduct({kSizes});
 BENCHMARK(StrokeRandomPolygon)->ArgsProduct({kSizes, {10, 40}});
 BENCHMARK(StrokeCurves)->ArgsProduct({kSizes});
 BENCHMARK(MillionThinLines)->Unit(benchmark::kMillisecond);
+BENCHMARK(UnbrokenHairlines)->Arg(1020)->Arg(100)->Unit(benchmark::kMillisecond);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <tuple>
 
 namespace {
 
@@ -17,8 +18,8 @@ int64_t Next(const Crossing& crossing, int side)
 // The slices of a line that reach into this range.
 std::span<const Slice> SlicesWithin(std::span<const Slice> line, int64_t left, int64_t right)
 {
-    const auto first = std::partition_point(line.begin(), line.end(), [=](const Slice& s) { return s.end.at < left; });
-    const auto end = std::partition_point(first, line.end(), [=](const Slice& s) { return s.begin.at <= right; });
+    const auto first = std::ranges::partition_point(line, [=](const Slice& s) { return s.end.at < left; });
+    const auto end = std::find_if(first, line.end(), [=](const Slice& s) { return s.begin.at > right; });
     return {first, end};
 }
 
@@ -49,15 +50,19 @@ bool ThinPixels::AddEndGaps()
 
 bool GapPixels::AddTo(ThinPixels& found)
 {
-    for (int32_t line = slices.Top(); line < slices.Bottom(); ++line) {
-        if (!FindOn(line, found))
-            return false;
-    }
+    int32_t thinCount = 0;
+    for (int32_t line = slices.Top(); line < slices.Bottom(); ++line)
+        thinCount += int32_t(std::ranges::count_if(slices.Line(line), &Slice::IsBetweenMiddles));
+    if (!gaps.Reserve(thinCount) || !found.tipCells.Reserve(thinCount))
+        return false;
+    for (int32_t line = slices.Top(); line < slices.Bottom(); ++line)
+        FindOn(line, found);
     if (gaps.IsEmpty())
         return true;
     if (!FindEnds() || !Prepare(found))
         return false;
     PixelSet& pixels = found.pixels;
+    pixels.Sort();
     Gap* const end = gaps.Data() + gaps.Count();
     for (Gap *first = gaps.Data(), *next; first < end; first = next) {
         next = first + 1;
@@ -74,11 +79,11 @@ bool GapPixels::AddTo(ThinPixels& found)
         CloseCorner(run.front(), -1, pixels);
         CloseCorner(run.back(), 1, pixels);
     }
-    pixels.Sort();
     return true;
 }
 
-// Brings the gaps in order: those that follow one another between the same middles are beside each other.
+// Brings the gaps in order: those that follow one another between the same middles are beside each other. Where parts
+// cross, a line may have two there.
 bool GapPixels::Prepare(ThinPixels& found)
 {
     constexpr int32_t kMostForGap = 3; // its own, and one at each end
@@ -87,8 +92,9 @@ bool GapPixels::Prepare(ThinPixels& found)
         !thinEnds.Reserve(lineCount))
         return false;
     std::fill_n(thinEnds.Data(), lineCount, kNone);
-    std::sort(gaps.Data(), gaps.Data() + gaps.Count(),
-              [](const Gap& a, const Gap& b) { return a.pixel != b.pixel ? a.pixel < b.pixel : a.line < b.line; });
+    std::sort(gaps.Data(), gaps.Data() + gaps.Count(), [](const Gap& a, const Gap& b) {
+        return std::tie(a.pixel, a.line, a.middle) < std::tie(b.pixel, b.line, b.middle);
+    });
     return true;
 }
 
@@ -150,7 +156,7 @@ bool GapPixels::FindEnds()
     return true;
 }
 
-bool GapPixels::FindOn(int32_t line, ThinPixels& found)
+void GapPixels::FindOn(int32_t line, ThinPixels& found)
 {
     const std::span<const Slice> all = slices.Line(line);
     for (size_t i = 0; i < all.size(); ++i) {
@@ -167,8 +173,6 @@ bool GapPixels::FindOn(int32_t line, ThinPixels& found)
         const View above = Look(slice, line, -1), below = Look(slice, line, 1);
         const bool endsAbove = above.isEmpty && IsTipOf(slice, slices.Line(line + 1), 1);
         const bool endsBelow = below.isEmpty && IsTipOf(slice, slices.Line(line - 1), -1);
-        if (!gaps.Reserve(1) || !found.tipCells.Reserve(1))
-            return false;
         if (endsAbove || endsBelow) {
             Put(found.tipCells, endsAbove ? line : line + 1, pixel);
             continue;
@@ -176,7 +180,6 @@ bool GapPixels::FindOn(int32_t line, ThinPixels& found)
         gaps.Add({line, pixel, middle, slice.begin.step / 2 + slice.end.step / 2, above, below,
                   i > 0 ? all[i - 1].EndPixel() : kNone, i + 1 < all.size() ? all[i + 1].FirstPixel() : kNone, false});
     }
-    return true;
 }
 
 GapPixels::View GapPixels::Look(const Slice& gap, int32_t line, int side) const

@@ -74,7 +74,7 @@ private:
     };
 
     bool FindEnds();
-    bool FindOn(int32_t line, ThinPixels& found);
+    void FindOn(int32_t line, ThinPixels& found);
     EndGap AsEnd(const Gap& gap) const;
     View Look(const Slice& gap, int32_t line, int side) const;
 

@@ -6,10 +6,11 @@
 
 namespace {
 
-bool StandsBefore(const PVXPoint16& a, const PVXPoint16& b)
-{
-    return a.y != b.y ? a.y < b.y : a.x < b.x;
-}
+// Sorts pixels by rows, and from left to right. One comparison is quicker than two.
+constexpr auto kPlace = [](const PVXPoint16& pixel) {
+    constexpr int32_t kRow = 1 << 16;
+    return pixel.y * kRow + pixel.x;
+};
 
 // Writes the spans of a row together with the pixels that are in it. Returns their end.
 int16_t* JoinRow(const int16_t* row, const PVXPoint16* pixel, const PVXPoint16* pixelsEnd, int16_t* const out)
@@ -38,12 +39,13 @@ int16_t* JoinRow(const int16_t* row, const PVXPoint16* pixel, const PVXPoint16* 
 void PixelSet::Sort()
 {
     sorted = pixels.Count();
-    std::sort(pixels.Data(), pixels.Data() + sorted, StandsBefore);
+    std::ranges::sort(pixels.Data(), pixels.Data() + sorted, {}, kPlace);
 }
 
 bool PixelSet::Has(int32_t x, int32_t y) const
 {
-    return std::binary_search(pixels.Data(), pixels.Data() + sorted, PVXPoint16{int16_t(x), int16_t(y)}, StandsBefore);
+    const int32_t place = kPlace({int16_t(x), int16_t(y)});
+    return std::ranges::binary_search(pixels.Data(), pixels.Data() + sorted, place, {}, kPlace);
 }
 
 bool PixelSet::AddTo(PVXRunSet& runs, const PVXRect16& bounds)
@@ -51,9 +53,9 @@ bool PixelSet::AddTo(PVXRunSet& runs, const PVXRect16& bounds)
     const auto isOutside = [&](const PVXPoint16& p) {
         return p.x < bounds.x0 || p.x >= bounds.x1 || p.y < bounds.y0 || p.y >= bounds.y1;
     };
-    Sort();
+    PVXPoint16* const end = std::remove_if(pixels.Data(), pixels.Data() + pixels.Count(), isOutside);
+    std::ranges::sort(pixels.Data(), end, {}, kPlace);
     const PVXPoint16* next = pixels.Data();
-    const PVXPoint16* const end = std::remove_if(pixels.Data(), pixels.Data() + pixels.Count(), isOutside);
     if (next == end)
         return true;
 
