@@ -69,8 +69,7 @@ bool GapPixels::AddTo(ThinPixels& found)
         while (next < end && next[-1].GoesOnIn(*next))
             ++next;
         const std::span run(first, next);
-        SeePixelsBefore(run);
-        ChooseForRun(run, pixels);
+        ChooseForRun(run);
         if (run.size() == 1 && (first->above.isEmpty || first->below.isEmpty)) {
             found.endGaps.Add(AsEnd(*first));
             continue;
@@ -96,17 +95,6 @@ bool GapPixels::Prepare(ThinPixels& found)
         return std::tie(a.pixel, a.line, a.middle) < std::tie(b.pixel, b.line, b.middle);
     });
     return true;
-}
-
-// A part before them that is thin, too, ends behind the pixels that it has got.
-void GapPixels::SeePixelsBefore(std::span<Gap> run) const
-{
-    const auto thinEnd = [this](const Gap& gap) { return thinEnds[gap.line - slices.Top()]; };
-    const auto isNext = [&](const Gap& gap) { return thinEnd(gap) != kNone && thinEnd(gap) >= gap.endBefore; };
-    if (!std::ranges::all_of(run, isNext))
-        return;
-    for (Gap& gap : run)
-        gap.endBefore = thinEnd(gap);
 }
 
 // The serifs of an n are apart: where two parts end at each other, the first is a pixel shorter, if that leaves some.
@@ -177,8 +165,10 @@ void GapPixels::FindOn(int32_t line, ThinPixels& found)
             Put(found.tipCells, endsAbove ? line : line + 1, pixel);
             continue;
         }
-        gaps.Add({line, pixel, middle, slice.begin.step / 2 + slice.end.step / 2, above, below,
-                  i > 0 ? all[i - 1].EndPixel() : kNone, i + 1 < all.size() ? all[i + 1].FirstPixel() : kNone, false});
+        const bool isInside = i > 0 && i + 1 < all.size();
+        gaps.Add({line, pixel, middle, slice.begin.step / 2 + slice.end.step / 2, above, below, isInside,
+                  isInside && all[i - 1].EndPixel() >= pixel - 1, isInside && all[i + 1].FirstPixel() == pixel + 1,
+                  false});
     }
 }
 
@@ -191,7 +181,6 @@ GapPixels::View GapPixels::Look(const Slice& gap, int32_t line, int side) const
     for (const Slice& slice : SlicesWithin(slices.Line(line + side), left, right)) {
         view.isEmpty = false;
         view.isWide = view.isWide || slice.Width() > kWide;
-        view.isBeside = view.isBeside || (slice.FirstPixel() <= pixel && slice.EndPixel() >= pixel);
         view.before = view.before || slice.FirstPixel() < pixel;
         view.behind = view.behind || slice.EndPixel() > pixel;
     }
@@ -199,56 +188,39 @@ GapPixels::View GapPixels::Look(const Slice& gap, int32_t line, int side) const
 }
 
 // Gaps one below the other, that end in other parts of the shape, or nowhere.
-void GapPixels::ChooseForRun(std::span<Gap> run, const PixelSet& others) const
+void GapPixels::ChooseForRun(std::span<Gap> run) const
 {
     const auto goTo = [run](bool isBehind) {
         for (Gap& gap : run)
             gap.isBehind = isBehind;
     };
-    // A bar between two others leaves the space open that would vanish.
-    const auto closes = [run](bool isBehind) {
-        return std::ranges::any_of(run, [=](const Gap& gap) { return gap.IsInside() && gap.Closes(isBehind); });
-    };
-    const bool closesBefore = closes(false);
-    if (closesBefore != closes(true))
+    // A bar between two others leaves the space open that would vanish, be it the one to the pixel of a thin part.
+    const bool closesBefore = std::ranges::any_of(run, [this](const Gap& gap) {
+        return gap.closesBefore || (gap.isInside && thinEnds[gap.line - slices.Top()] == gap.pixel - 1);
+    });
+    if (closesBefore != std::ranges::any_of(run, &Gap::closesBehind))
         return goTo(closesBefore);
 
     const View &above = run.front().above, &below = run.back().below;
     const auto isPlain = [](const View& view) { return view.isEmpty || view.isWide; };
     const bool before = (above.before && !above.behind) || (below.before && !below.behind);
     const bool behind = (above.behind && !above.before) || (below.behind && !below.before);
-    if (isPlain(above) && isPlain(below) && before != behind) {
-        // That of an e closes its eye or the space below, which has a wide part at one end only: the eye stays open.
-        if (closesBefore)
-            return goTo(before);
-        // Beside wide parts they keep to the side of these, as a serif does to the end of its stem.
-        if (!IsRoundAnEye(run, behind))
-            return goTo(behind);
-    }
+    // Beside wide parts they keep to the side of these, as a serif does to the end of its stem. But the bar of an e,
+    // which closes its eye or the space below, leaves the eye open.
+    if (isPlain(above) && isPlain(below) && before != behind)
+        return goTo(closesBefore ? before : behind);
     for (Gap& gap : run)
-        gap.isBehind = IsMiddleBehind(gap, others);
+        gap.isBehind = IsMiddleBehind(gap);
     FlattenBumps(run);
 }
 
-// Whether it is the round end of a letter, as of an a or an e, and its eye would vanish on this side.
-bool GapPixels::IsRoundAnEye(std::span<const Gap> run, bool isBehind) const
+// A middle on the border of both pixels counts as behind it. But on a line of 45 degrees, columns then have to choose
+// the pixel that rows choose.
+bool GapPixels::IsMiddleBehind(const Gap& gap) const
 {
-    constexpr int32_t kLevel = kFixedOne / 1024; // bars and serifs are no steeper
-    const auto isRoundAt = [=](const Gap& gap, const View& view) {
-        return std::abs(gap.step) > kLevel && view.isWide && view.isBeside && (isBehind ? view.behind : view.before);
-    };
-    return isRoundAt(run.front(), run.front().above) && isRoundAt(run.back(), run.back().below) &&
-           std::ranges::any_of(run, [=](const Gap& gap) { return gap.Closes(isBehind); });
-}
-
-// When the middle lies on the border of both pixels, a slanted line goes through one that the other lines have chosen.
-bool GapPixels::IsMiddleBehind(const Gap& gap, const PixelSet& others) const
-{
-    constexpr int32_t kBorder = kFixedOne / 256, kSlanted = kFixedHalf;
-    const int32_t beyond = gap.middle - gap.pixel * kFixedOne;
-    if (std::abs(beyond) < kBorder && std::abs(gap.step) > kSlanted)
-        return !Has(others, gap.line, gap.pixel - 1);
-    return beyond > -kBorder;
+    constexpr int32_t kBorder = kFixedOne / 256;
+    const bool isBeforeInRows = lines == kColumns && gap.step > kFixedOne - kBorder;
+    return gap.middle - gap.pixel * kFixedOne > (isBeforeInRows ? kBorder : -kBorder);
 }
 
 // Where an arc only just reaches the next pixels, one or two of them would stand out like a dot.

@@ -52,8 +52,7 @@ private:
     struct View {
         bool isEmpty = true;
         bool isWide = false;
-        bool isBeside = false; // it has one of the two pixels
-        bool before = false;   // it is on the side of the pixel before the gap, of the one behind it, or both
+        bool before = false; // it is on the side of the pixel before the gap, of the one behind it, or both
         bool behind = false;
     };
     struct Gap {
@@ -62,14 +61,11 @@ private:
         int32_t middle;
         int32_t step; // of the middle, to the next line
         View above, below;
-        int32_t endBefore;   // the pixel behind the last part before it, or kNone
-        int32_t beginBehind; // the first pixel of the next part, or kNone
-        bool isBehind;       // which pixel it gets
+        bool isInside;                   // between two other parts
+        bool closesBefore, closesBehind; // and that pixel is all the space to the part there
+        bool isBehind;                   // which pixel it gets
 
         bool GoesOnIn(const Gap& next) const { return next.pixel == pixel && next.line == line + 1; }
-        bool IsInside() const { return endBefore != kNone && beginBehind != kNone; }
-        // Whether the pixel on this side is all the space to the part there.
-        bool Closes(bool isBehind) const { return isBehind ? beginBehind == pixel + 1 : endBefore >= pixel - 1; }
         int32_t Pixel() const { return isBehind ? pixel : pixel - 1; }
     };
 
@@ -79,10 +75,8 @@ private:
     View Look(const Slice& gap, int32_t line, int side) const;
 
     bool Prepare(ThinPixels& found);
-    void SeePixelsBefore(std::span<Gap> run) const;
-    void ChooseForRun(std::span<Gap> run, const PixelSet& others) const;
-    bool IsRoundAnEye(std::span<const Gap> run, bool isBehind) const;
-    bool IsMiddleBehind(const Gap& gap, const PixelSet& others) const;
+    void ChooseForRun(std::span<Gap> run) const;
+    bool IsMiddleBehind(const Gap& gap) const;
     static void FlattenBumps(std::span<Gap> run);
     void PutRun(std::span<const Gap> run, PixelSet& pixels);
     void CloseCorner(const Gap& gap, int side, PixelSet& pixels) const;
