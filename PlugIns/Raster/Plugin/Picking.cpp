@@ -4,6 +4,7 @@
 #include "PlugIns/Common/Facets/MeshPatches.h"
 #include "PlugIns/Common/PointArithmetic.h"
 #include "PlugIns/Interface/ZVGeometrySuites.h"
+#include "PlugIns/Interface/ZVSceneSuites.h"
 #include "PlugIns/Raster/Plugin/FaceHit.h"
 #include "PlugIns/Raster/Plugin/RasterHost.h"
 
