@@ -42,11 +42,13 @@ bool HasArt(const Surface3D* surface)
     return surface->GetArtB(0) && !surface->GetArtB(0)->IsEmpty();
 }
 
-// Those that are thinner than any area stay so on solids of any size.
-bool ScaleStrokes(Art& art, PaintAttributeTable& attributes, double factor)
+// As their outlines have grown with the art. Those that are thinner than any area stay so on solids of any size.
+bool ScaleStrokes(Art& art, PaintAttributeTable& attributes, const Point2D& growth)
 {
+    constexpr double kUnnoticed = 1e-3;
     constexpr double kStepsInPoint = 1000; // so that a width comes out round again
-    if (factor == 1)
+    const double factor = std::sqrt(std::fabs(double{growth.x} * growth.y));
+    if (!(factor > 0 && std::isfinite(factor) && std::fabs(factor - 1) > kUnnoticed))
         return true;
     IntList indexes;
     if (art.CollectAttrIndexes(indexes, false))
@@ -215,7 +217,8 @@ bool MappingWindow::BuildOutlines()
 bool MappingWindow::LoadMappedArt()
 {
     const BusyCursorGuard busy;
-    if (!LoadArt(surface->GetEffectiveArt(0)) || !ScaleStrokes(*artwork, *GetArtworkAttributes(), GrowthOfArt())) {
+    const Point2D growth = GrowthOfArt();
+    if (!LoadArt(surface->GetEffectiveArt(0)) || !ScaleStrokes(*artwork, *GetArtworkAttributes(), growth)) {
         owner->NoMemoryAlert();
         return false;
     }
@@ -224,11 +227,10 @@ bool MappingWindow::LoadMappedArt()
         for (Art* const item : artwork->children)
             surface->MapParamsToArt(*item, surface->GetMapMode(), &placement);
     } else if (!sixFaceLayout || !outlines.FollowFaces(*object, *artwork)) {
-        const Point2D offset = surface->GetMapOffset(), scale = surface->GetMapScale();
-        const Point2D extent = surface->GetMapExtent(), size = outlines.faceRects[0].MaxCorner();
+        const Point2D offset = surface->GetMapOffset();
         Matrix4 toOutline;
         toOutline.Translate(offset.x, offset.y, 0);
-        toOutline.Scale(scale.x * size.x / extent.x, scale.y * size.y / extent.y, 1);
+        toOutline.Scale(growth.x, growth.y, 1);
         toOutline.Translate(0, sixFaceLayout ? outlines.faceRects.back().y1 : 0, 0);
         artwork->Transform(toOutline, false);
     }
@@ -237,18 +239,18 @@ bool MappingWindow::LoadMappedArt()
     return true;
 }
 
-// Since it was drawn. The outlines of its strokes have grown with it.
-double MappingWindow::GrowthOfArt() const
+// How much larger the window shows it than it was drawn.
+Point2D MappingWindow::GrowthOfArt() const
 {
-    const MapMode mode = surface->GetMapMode();
-    const Point2D now = surface->GetMapFrameRect(object->GetMatrix(), mode).MaxCorner();
     const Point2D scale = surface->GetMapScale(), extent = surface->GetMapExtent();
-    Point2D then(extent.x / scale.x, extent.y / scale.y);
-    if (surface->IsPatchMesh())
-        then = surface->drawnAt ? surface->GetMapFrameRect(*surface->drawnAt, mode).MaxCorner() : now;
-    constexpr double kUnnoticed = 1e-3;
-    const double growth = std::sqrt(double{now.x} * now.y / (double{then.x} * then.y));
-    return std::isfinite(growth) && growth > 0 && std::fabs(growth - 1) > kUnnoticed ? growth : 1;
+    Point2D then(extent.x / scale.x, extent.y / scale.y), now = outlines.faceRects[0].MaxCorner();
+    if (surface->IsPatchMesh()) {
+        const Matrix4 placement = object->GetMatrix();
+        const MapMode mode = surface->GetMapMode();
+        now = surface->GetMapFrameRect(placement, mode).MaxCorner();
+        then = surface->GetMapFrameRect(surface->drawnAt ? *surface->drawnAt : placement, mode).MaxCorner();
+    }
+    return {now.x / then.x, now.y / then.y};
 }
 
 IntRect MappingWindow::ComputeWindowSize() const

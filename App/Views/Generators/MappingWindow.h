@@ -57,7 +57,7 @@ private:
     void Load(State found);
     bool BuildOutlines();
     bool LoadMappedArt();
-    double GrowthOfArt() const;
+    Point2D GrowthOfArt() const;
     void GrowToOutlines();
     void ReverseSurface();
     void ShowAnew();

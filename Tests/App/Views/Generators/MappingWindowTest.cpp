@@ -110,12 +110,24 @@ TEST_F(MappedArtwork, StaysOnItsFaceOfABoxThatIsStretched)
     EXPECT_EQ(Extent(), "-180 -40 -20 40");
 }
 
-// A frame of 4 points, whose outlines reach as far on the solid before it is applied again and after.
+// A frame of 4 points, whose outlines reach as far on the solid before it is applied again and after. The window of a
+// front shows it in its first size.
 TEST_F(MappedArtwork, KeepsItsStrokesWhenItsSolidWasScaledAndItIsEdited)
 {
-    const std::function<void()> shapes[] = {[this] { AddBox({0, 0, 0}); }, [this] { AddSphere({0, 0, 0}); }};
-    for (const auto& add : shapes) {
-        add();
+    const struct {
+        const char* what;
+        std::function<void()> add;
+        const char* extent;
+        float lineWidth;
+    } cases[] = {
+        {"a side", [this] { AddBox({0, 0, 0}); }, "-50 -50 50 50", 10},
+        {"a ball", [this] { AddSphere({0, 0, 0}); }, "-50 -50 50 50", 10},
+        {"a front", [this] { Extrude(nullptr, std::unique_ptr<ArtList>(NewArtList({NewSquare(0, 0, 80)}))); },
+         "-20 -20 20 20", 4},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        c.add();
         MapSurfaces({0});
         PaintAttributeTable& paint = *Front().GetArtworkAttributes();
         paint.currentIndex = paint.AddFillStroke(ColorValue(), ColorValue::Gray(0), 4);
@@ -134,8 +146,8 @@ TEST_F(MappedArtwork, KeepsItsStrokesWhenItsSolidWasScaledAndItIsEdited)
         const Point2D before = shown();
 
         MapSurfaces({0});
-        EXPECT_EQ(Extent(), "-50 -50 50 50");
-        EXPECT_FLOAT_EQ(paint[Items()[0]->GetAttrIndex()].lineWidth, 10);
+        EXPECT_EQ(Extent(), c.extent);
+        EXPECT_FLOAT_EQ(paint[Items()[0]->GetAttrIndex()].lineWidth, c.lineWidth);
         Front().SetChanged();
         AnswerAlert(kAlertYes);
         Choose(kMenuClose);
