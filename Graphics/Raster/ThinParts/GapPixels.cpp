@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <tuple>
+#include <utility>
 
 namespace {
 
@@ -52,7 +53,7 @@ bool GapPixels::AddTo(ThinPixels& found)
 {
     int32_t thinCount = 0;
     for (int32_t line = slices.Top(); line < slices.Bottom(); ++line)
-        thinCount += int32_t(std::ranges::count_if(slices.Line(line), &Slice::IsBetweenMiddles));
+        thinCount += int32_t(std::ranges::count_if(WithinReach(line), &Slice::IsBetweenMiddles));
     if (!gaps.Reserve(thinCount) || !found.tipCells.Reserve(thinCount))
         return false;
     for (int32_t line = slices.Top(); line < slices.Bottom(); ++line)
@@ -70,6 +71,7 @@ bool GapPixels::AddTo(ThinPixels& found)
             ++next;
         const std::span run(first, next);
         ChooseForRun(run);
+        LeaveSpaceBefore(run);
         if (run.size() == 1 && (first->above.isEmpty || first->below.isEmpty)) {
             found.endGaps.Add(AsEnd(*first));
             continue;
@@ -98,11 +100,10 @@ bool GapPixels::Prepare(ThinPixels& found)
 }
 
 // The serifs of an n are apart: where two parts end at each other, the first is a pixel shorter, if that leaves some.
-void GapPixels::PutRun(std::span<const Gap> run, PixelSet& pixels)
+void GapPixels::PutRun(std::span<const Gap> run, PixelSet& pixels) const
 {
     bool hasMore = run.front().above.isWide;
     for (const Gap& gap : run) {
-        thinEnds[gap.line - slices.Top()] = gap.Pixel() + 1;
         const bool isBeforeSlot =
             &gap != &run.back() && ends.Has(gap.pixel, gap.line + 1) && beginnings.Has(gap.pixel, gap.line + 1);
         if (!isBeforeSlot || !hasMore)
@@ -144,17 +145,26 @@ bool GapPixels::FindEnds()
     return true;
 }
 
+std::span<const Slice> GapPixels::WithinReach(int32_t line) const
+{
+    const std::span<const Slice> all = slices.Line(line);
+    const auto first =
+        std::ranges::partition_point(all, [this](const Slice& s) { return s.FirstPixel() < firstPixel; });
+    const auto end = std::find_if(first, all.end(), [this](const Slice& s) { return s.FirstPixel() > lastPixel; });
+    return {first, end};
+}
+
 void GapPixels::FindOn(int32_t line, ThinPixels& found)
 {
     const std::span<const Slice> all = slices.Line(line);
-    for (size_t i = 0; i < all.size(); ++i) {
-        const Slice& slice = all[i];
+    for (const Slice& slice : WithinReach(line)) {
         if (!slice.IsBetweenMiddles())
             continue;
         const int32_t pixel = slice.FirstPixel();
-        const bool touches = (i > 0 && all[i - 1].EndPixel() == pixel && !all[i - 1].IsBetweenMiddles()) ||
-                             (i + 1 < all.size() && all[i + 1].FirstPixel() == pixel && !all[i + 1].IsBetweenMiddles());
-        if (touches)
+        const Slice* const before = &slice > &all.front() ? &slice - 1 : nullptr;
+        const Slice* const behind = &slice < &all.back() ? &slice + 1 : nullptr;
+        if ((before && before->EndPixel() == pixel && !before->IsBetweenMiddles()) ||
+            (behind && behind->FirstPixel() == pixel && !behind->IsBetweenMiddles()))
             continue;
         constexpr int32_t kToPixel = kFixedHalf - 1; // takes the move by kToFirstPixel back
         const int32_t middle = int32_t((int64_t(slice.begin.at) + slice.end.at) / 2) - kToPixel;
@@ -165,10 +175,9 @@ void GapPixels::FindOn(int32_t line, ThinPixels& found)
             Put(found.tipCells, endsAbove ? line : line + 1, pixel);
             continue;
         }
-        const bool isInside = i > 0 && i + 1 < all.size();
+        const bool isInside = before && behind;
         gaps.Add({line, pixel, middle, slice.begin.step / 2 + slice.end.step / 2, above, below, isInside,
-                  isInside && all[i - 1].EndPixel() >= pixel - 1, isInside && all[i + 1].FirstPixel() == pixel + 1,
-                  false});
+                  isInside && before->EndPixel() >= pixel - 1, isInside && behind->FirstPixel() == pixel + 1, false});
     }
 }
 
@@ -194,10 +203,8 @@ void GapPixels::ChooseForRun(std::span<Gap> run) const
         for (Gap& gap : run)
             gap.isBehind = isBehind;
     };
-    // A bar between two others leaves the space open that would vanish, be it the one to the pixel of a thin part.
-    const bool closesBefore = std::ranges::any_of(run, [this](const Gap& gap) {
-        return gap.closesBefore || (gap.isInside && thinEnds[gap.line - slices.Top()] == gap.pixel - 1);
-    });
+    // A bar between two others leaves the space open that would vanish.
+    const bool closesBefore = std::ranges::any_of(run, &Gap::closesBefore);
     if (closesBefore != std::ranges::any_of(run, &Gap::closesBehind))
         return goTo(closesBefore);
 
@@ -212,6 +219,19 @@ void GapPixels::ChooseForRun(std::span<Gap> run) const
     for (Gap& gap : run)
         gap.isBehind = IsMiddleBehind(gap);
     FlattenBumps(run);
+}
+
+// A bar leaves the space open to a thin part before it, too: to the pixel that this chose by itself. If it went by the
+// one that this got in the end, pixels might depend on others far away.
+void GapPixels::LeaveSpaceBefore(std::span<Gap> run)
+{
+    bool closes = false;
+    for (const Gap& gap : run)
+        closes |= std::exchange(thinEnds[gap.line - slices.Top()], gap.Pixel() + 1) == gap.pixel - 1 && gap.isInside;
+    if (!closes || std::ranges::any_of(run, &Gap::closesBehind))
+        return;
+    for (Gap& gap : run)
+        gap.isBehind = true;
 }
 
 // A middle on the border of both pixels counts as behind it. But on a line of 45 degrees, columns then have to choose

@@ -32,9 +32,12 @@ class GapPixels {
 public:
     enum Lines { kRows, kColumns };
 
-    GapPixels(const PVXMemRecord* memory, const Slices& slices, Lines lines)
+    // Those that matter to pixels in the window.
+    GapPixels(const PVXMemRecord* memory, const Slices& slices, Lines lines, const PVXRect16& window)
         : slices(slices),
           lines(lines),
+          firstPixel((lines == kRows ? window.x0 : window.y0) - kReach),
+          lastPixel((lines == kRows ? window.x1 : window.y1) + kReach),
           gaps(memory),
           thinEnds(memory),
           ends(memory),
@@ -47,6 +50,7 @@ public:
 
 private:
     static constexpr int32_t kNone = INT32_MIN;
+    static constexpr int32_t kReach = 4; // gaps farther away along their lines don't matter to a pixel
 
     // What the shape has near a gap on the line above it, or below.
     struct View {
@@ -70,15 +74,17 @@ private:
     };
 
     bool FindEnds();
+    std::span<const Slice> WithinReach(int32_t line) const;
     void FindOn(int32_t line, ThinPixels& found);
     EndGap AsEnd(const Gap& gap) const;
     View Look(const Slice& gap, int32_t line, int side) const;
 
     bool Prepare(ThinPixels& found);
     void ChooseForRun(std::span<Gap> run) const;
+    void LeaveSpaceBefore(std::span<Gap> run);
     bool IsMiddleBehind(const Gap& gap) const;
     static void FlattenBumps(std::span<Gap> run);
-    void PutRun(std::span<const Gap> run, PixelSet& pixels);
+    void PutRun(std::span<const Gap> run, PixelSet& pixels) const;
     void CloseCorner(const Gap& gap, int side, PixelSet& pixels) const;
 
     bool Has(const PixelSet& pixels, int32_t line, int32_t pixel) const
@@ -98,7 +104,8 @@ private:
 
     const Slices& slices;
     const Lines lines;
+    const int32_t firstPixel, lastPixel;
     ClientArray<Gap> gaps;
-    ClientArray<int32_t> thinEnds; // for each line the pixel behind the last that a gap has got, or kNone
+    ClientArray<int32_t> thinEnds; // for each line the pixel behind the last that a gap chose by itself, or kNone
     PixelSet ends, beginnings;     // of thin parts: x is the pixel behind them, y the first line behind such a place
 };

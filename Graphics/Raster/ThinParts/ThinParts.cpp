@@ -76,24 +76,25 @@ bool IsPlainlyWide(const FilledOutline& filled)
 }
 
 // Adds to `found` what the rows of the table have.
-bool FindIn(const EdgeTable& table, GapPixels::Lines lines, PVXFillRule rule, ScratchBlock& scratch, ThinPixels& found)
+bool FindIn(const EdgeTable& table, GapPixels::Lines lines, const FilledOutline& filled, ScratchBlock& scratch,
+            ThinPixels& found)
 {
     Slices slices(scratch, table);
-    return slices.Cut(rule) && GapPixels(found.memory, slices, lines).AddTo(found);
+    return slices.Cut(filled.rule) && GapPixels(found.memory, slices, lines, filled.window).AddTo(found);
 }
 
 bool FindInRows(const FilledOutline& filled, bool isWhole, ScratchBlock& scratch, ThinPixels& found)
 {
     if (isWhole)
-        return FindIn(filled.table, GapPixels::kRows, filled.rule, scratch, found);
+        return FindIn(filled.table, GapPixels::kRows, filled, scratch, found);
     EdgeTable table(scratch, kWholePlane);
-    return table.Add(filled.outline) && FindIn(table, GapPixels::kRows, filled.rule, scratch, found);
+    return table.Add(filled.outline) && FindIn(table, GapPixels::kRows, filled, scratch, found);
 }
 
 bool FindInColumns(const FilledOutline& filled, ScratchBlock& scratch, ThinPixels& found)
 {
     EdgeTable table(scratch, kWholePlane);
-    return table.AddExchanged(filled.outline) && FindIn(table, GapPixels::kColumns, filled.rule, scratch, found);
+    return table.AddExchanged(filled.outline) && FindIn(table, GapPixels::kColumns, filled, scratch, found);
 }
 
 } // namespace

@@ -59,6 +59,22 @@ TEST(ThinParts, RandomStrokesAreInOnePieceWhereverTheyLie)
     }
 }
 
+TEST(ThinParts, OfManyLinesLookTheSameInEachPartOfAShape)
+{
+    std::mt19937 random(7);
+    std::uniform_real_distribution<double> place(0, 40);
+    for (int round = 0; round < 1000; ++round) {
+        Drawing lines;
+        for (int i = 0; i < 30; ++i) {
+            const double x0 = place(random), y0 = place(random), x1 = place(random), y1 = place(random);
+            lines.M(x0, y0).L(x1, y1).L(x1 + 0.2, y1 + 0.1).L(x0 + 0.2, y0 + 0.1).Z();
+        }
+        const PVXRect16 part = {int16_t(random() % 30), int16_t(random() % 30), 32, 34};
+        const std::string expected = PixelsOf(lines.FillUnbroken(kNonZero), part);
+        ASSERT_EQ(PixelsOf(lines.FillUnbroken(kNonZero, part), part), expected) << round;
+    }
+}
+
 TEST(ThinParts, TrianglesAndEllipsesOfAnySizeShowInOnePiece)
 {
     std::mt19937 random(6);
