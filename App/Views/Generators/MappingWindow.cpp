@@ -74,7 +74,7 @@ bool ScaleStrokes(Art& art, PaintAttributeTable& attributes, const Point2D& grow
             return false;
     }
     indexes.SetCursor(0);
-    art.TakeAttrIndexes(&attributes, indexes, false);
+    art.TakeAttrIndexes(nullptr, indexes, false); // a picture has an index, too, but is not painted
     return true;
 }
 

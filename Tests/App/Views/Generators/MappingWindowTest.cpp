@@ -1,5 +1,6 @@
 #include "App/Views/Generators/MappingWindow.h"
 
+#include "App/Art/Picture/RasterArt.h"
 #include "App/Art/SelectObjectCommand.h"
 #include "App/Commands/CommandProcessor.h"
 #include "App/Commands/Notices.h"
@@ -132,6 +133,7 @@ TEST_F(MappedArtwork, KeepsItsStrokesWhenItsSolidWasScaledAndItIsEdited)
         PaintAttributeTable& paint = *Front().GetArtworkAttributes();
         paint.currentIndex = paint.AddFillStroke(ColorValue(), ColorValue::Gray(0), 4);
         Draw(kRectangleTool, {-20, 20}, {20, -20});
+        Front().artwork->AppendChild(NewBlankPicture({-5, -5, 5, 5}));
         AnswerAlert(kAlertYes);
         Choose(kMenuClose);
         Matrix4 larger;
@@ -148,6 +150,7 @@ TEST_F(MappedArtwork, KeepsItsStrokesWhenItsSolidWasScaledAndItIsEdited)
         MapSurfaces({0});
         EXPECT_EQ(Extent(), c.extent);
         EXPECT_FLOAT_EQ(paint[Items()[0]->GetAttrIndex()].lineWidth, c.lineWidth);
+        EXPECT_FALSE(Items()[1]->flags & kArtPainted) << "a picture gets no line";
         Front().SetChanged();
         AnswerAlert(kAlertYes);
         Choose(kMenuClose);
