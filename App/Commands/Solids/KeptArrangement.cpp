@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <ranges>
 #include <string>
 #include <vector>
 
@@ -27,10 +28,12 @@ const Art* PathBehind(const Object3D& solid)
 
 namespace {
 
-std::optional<Rect2D> OutlineOf(const Object3D& solid)
+using Outline = std::optional<Rect2D>; // of the path behind a solid; none for one that doesn't know it
+
+Outline OutlineOf(const Object3D& solid)
 {
     const Art* const path = PathBehind(solid);
-    return path ? std::optional(path->Bounds()) : std::nullopt;
+    return path ? Outline(path->Bounds()) : std::nullopt;
 }
 
 bool IsSame(const Rect2D& a, const Rect2D& b)
@@ -38,6 +41,20 @@ bool IsSame(const Rect2D& a, const Rect2D& b)
     constexpr float kRounding = 0.05f; // points, of a file and of strokes that are outlined again
     return std::abs(a.x0 - b.x0) < kRounding && std::abs(a.y0 - b.y0) < kRounding &&
            std::abs(a.x1 - b.x1) < kRounding && std::abs(a.y1 - b.y1) < kRounding;
+}
+
+bool HasMovedBy(const Point2D& shift, Outline old, const Outline& now)
+{
+    if (old)
+        old->Offset(shift);
+    return old && now && IsSame(*old, *now);
+}
+
+// By how much the outline has moved; none when it is another.
+std::optional<Point2D> ShiftBetween(const Outline& old, const Outline& now)
+{
+    const Point2D shift = old && now ? now->MinCorner() - old->MinCorner() : Point2D();
+    return HasMovedBy(shift, old, now) ? std::optional(shift) : std::nullopt;
 }
 
 // Each solid is found once, and mostly right behind the one before it.
@@ -52,11 +69,8 @@ public:
     // The one whose outline is that of the old solid, moved by the shift.
     Object3D* Take(const Object3D& old, const Point2D& shift = {})
     {
-        std::optional<Rect2D> outline = OutlineOf(old);
-        if (!outline)
-            return nullptr;
-        outline->Offset(shift);
-        const auto fits = [&](const Solid& solid) { return solid.outline && IsSame(*solid.outline, *outline); };
+        const Outline outline = OutlineOf(old);
+        const auto fits = [&](const Solid& solid) { return HasMovedBy(shift, outline, solid.outline); };
         auto found = std::find_if(solids.begin() + next, solids.end(), fits);
         if (found == solids.end())
             found = std::find_if(solids.begin(), solids.end(), fits);
@@ -67,26 +81,45 @@ public:
         return found->object;
     }
 
-    // By how much the last solid lies farther on than the old one; none when it is another, or taken.
-    std::optional<Point2D> ShiftOfLast(const Object3D& old) const
-    {
-        std::optional<Rect2D> outline = OutlineOf(old);
-        if (!outline || solids.empty() || !solids.back().outline)
-            return std::nullopt;
-        const Point2D shift = solids.back().outline->MinCorner() - outline->MinCorner();
-        outline->Offset(shift);
-        return IsSame(*outline, *solids.back().outline) ? std::optional(shift) : std::nullopt;
-    }
+    // None when that one is taken.
+    Outline First() const { return solids.front().outline; }
+    Outline Last() const { return solids.back().outline; }
 
 private:
     struct Solid {
         Object3D* object;
-        std::optional<Rect2D> outline; // none once it is taken
+        Outline outline; // none once it is taken
     };
 
     std::vector<Solid> solids;
     std::ptrdiff_t next = 0;
 };
+
+// How many solids at the beginning of both rows have moved on together.
+std::ptrdiff_t CountMoved(const auto& old, const auto& rebuilt)
+{
+    const std::optional<Point2D> shift = ShiftBetween(OutlineOf(*old.front()), OutlineOf(*rebuilt.front()));
+    const auto hasMoved = [&](const Object3D* before, const Object3D* now) {
+        return shift && HasMovedBy(*shift, OutlineOf(*before), OutlineOf(*now));
+    };
+    return std::ranges::mismatch(old, rebuilt, hasMoved).in1 - old.begin();
+}
+
+// Where letters were typed or deleted in one place, and the word was moved at most: the others go by their order, since
+// equal ones may lie where another one did. Empty when more has changed.
+std::vector<Object3D*> FindAroundTyped(const std::vector<Object3D*>& old, const std::vector<Object3D*>& rebuilt)
+{
+    const std::ptrdiff_t growth = std::ssize(rebuilt) - std::ssize(old);
+    const std::ptrdiff_t before = CountMoved(old, rebuilt);
+    const std::ptrdiff_t behind = CountMoved(old | std::views::reverse, rebuilt | std::views::reverse);
+    if (growth == 0 || before + behind < std::min(std::ssize(old), std::ssize(rebuilt)))
+        return {};
+    std::vector<Object3D*> heirs(old.size());
+    for (std::ptrdiff_t i = 0; i < std::ssize(old); i++)
+        if (i < before || i + growth >= before)
+            heirs[i] = rebuilt[i < before ? i : i + growth];
+    return heirs;
+}
 
 std::vector<Object3D*> ChildrenOf(const GGroup& group)
 {
@@ -111,7 +144,7 @@ Matrix4 StartOf(const Object3D& solid) // of a sequence
 // An outline that has moved on takes along what was done to the old solid, such as a turn about its own middle.
 void PlaceLike(Object3D& solid, const Object3D& old, const Object3D& common)
 {
-    const std::optional<Rect2D> before = OutlineOf(old), now = OutlineOf(solid);
+    const Outline before = OutlineOf(old), now = OutlineOf(solid);
     if (!before || !now || IsSame(*before, *now) || old.GetMatrix() == common.GetMatrix())
         return solid.TakePlaceOf(old);
     Vector3 shift = InSpace(now->GetCenter() - before->GetCenter());
@@ -174,12 +207,21 @@ std::vector<Object3D*> FindHeirs(const std::vector<Object3D*>& old, const std::v
     std::vector<Object3D*> heirs;
     for (const Object3D* solid : old)
         heirs.push_back(solids.Take(*solid));
-    if (heirs.empty() || heirs.back())
+    const std::ptrdiff_t found = std::ssize(old) - std::ranges::count(heirs, nullptr);
+    if (found == std::min(std::ssize(old), std::ssize(rebuilt)))
         return heirs;
-    if (const std::optional<Point2D> shift = solids.ShiftOfLast(*old.back()))
-        for (std::size_t i = 0; i < old.size(); i++)
-            if (!heirs[i])
-                heirs[i] = solids.Take(*old[i], *shift);
+    if (std::vector<Object3D*> aroundTyped = FindAroundTyped(old, rebuilt); !aroundTyped.empty())
+        return aroundTyped;
+
+    const auto takeWith = [&](std::size_t number, const Outline& now) { // what has moved as that one has
+        const Outline before = heirs[number] ? std::nullopt : OutlineOf(*old[number]);
+        if (const std::optional<Point2D> shift = ShiftBetween(before, now))
+            for (std::size_t i = 0; i < old.size(); i++)
+                if (!heirs[i])
+                    heirs[i] = solids.Take(*old[i], *shift);
+    };
+    takeWith(old.size() - 1, solids.Last());
+    takeWith(0, solids.First());
     return heirs;
 }
 

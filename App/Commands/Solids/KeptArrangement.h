@@ -18,8 +18,8 @@ std::vector<Object3D*> PartsOf(Object3D& object); // without guests; of a solid,
 
 const Art* PathBehind(const Object3D& solid); // that it was built from; null when it doesn't know
 
-// For each old solid the one that was built from the same path, or null. A path is known by its size and place; those
-// behind a letter that was typed or deleted have moved on together.
+// For each old solid the one that was built from the same path, or null. A path is known by its size and place. Those
+// before and behind a letter that was typed or deleted may each have moved on together.
 std::vector<Object3D*> FindHeirs(const std::vector<Object3D*>& old, const std::vector<Object3D*>& rebuilt);
 
 // Where one solid has become several, the one that has taken its place; else that object itself. Null when there is

@@ -443,27 +443,60 @@ TEST_F(SolidCommandsTest, ALockedLetterMovesOnAsItIs)
         EXPECT_EQ(letter(2).surfaces[0]->attrIndex, paint);
         EXPECT_NEAR(letter(3).Bounds().max.z - letter(3).Bounds().min.z, depth, 0.01);
     }
+    Extrude(Top(),
+            Drawn({NewSquare(-9, 0, 6), NewSquare(-2, 0, 8), NewSquare(8, 0, 12), NewSquare(23, 0, 9),
+                   NewSquare(35, 0, 20)}),
+            9);
+    EXPECT_EQ(DescribeScene(scene), "(x(x-0* x-1* x-2*L x-3* x-4*)*)*") << "with another behind it";
+    EXPECT_LT((letter(2).Bounds().min - place.min - Vector3(-2, 0, 0)).Length(), 0.01);
 }
 
-// "Ball", corrected to "Bill".
-TEST_F(SolidCommandsTest, ALetterOfSeveralPathsTakesThePaintOfTheOneInWhosePlaceItStands)
+TEST_F(SolidCommandsTest, EachLetterTakesThePaintOfTheOneWhosePlaceItHasInTheWord)
 {
-    Extrude(nullptr, Drawn({NewSquare(0, 0, 12), NewSquare(14, 0, 9), NewSquare(25, 0, 4), NewSquare(31, 0, 4)}), 5);
-    const auto letters = [this] { return &static_cast<GGroup&>(*Top()).children; };
-    for (Object3D* letter : *letters())
-        letter->SetAttrIndex(&table, table.AddForColor(ColorValue::Gray(letter->Bounds().min.x / 100)), false);
-    const auto paints = [&] {
-        std::string all;
-        for (Object3D* letter : *letters())
-            all += std::to_string(static_cast<GObject*>(letter)->surfaces[0]->attrIndex);
-        return all;
+    const struct {
+        const char* what;
+        std::vector<Point2D> before, after; // where each letter begins, and its size
+        const char* paints;
+    } cases[] = {
+        {"Ball, corrected to Bill",
+         {{0, 12}, {14, 9}, {25, 4}, {31, 4}},
+         {{0, 12}, {14, 3}, {14, 2}, {20, 4}, {26, 4}},
+         "12234"},
+        {"moved, with another at its end",
+         {{0, 8}, {10, 9}, {20, 8}, {30, 9}},
+         {{-15, 8}, {-5, 9}, {5, 8}, {15, 9}, {25, 20}},
+         "12344"},
+        {"without its last", {{0, 8}, {10, 12}, {25, 9}}, {{7, 8}, {17, 12}}, "12"},
+        {"moved, with another in its middle",
+         {{0, 8}, {10, 12}, {25, 9}},
+         {{-4, 8}, {6, 12}, {20, 7}, {29, 9}},
+         "1223"},
+        {"moved, its last one changed, another behind",
+         {{0, 8}, {10, 12}, {25, 9}},
+         {{-7, 8}, {3, 12}, {18, 5}, {30, 6}},
+         "1233"},
+        {"500, made 1500", {{0, 8}, {10, 9}, {20, 9}}, {{0, 5}, {10, 8}, {20, 9}, {30, 9}}, "1123"},
+        {"500, made 5200", {{0, 8}, {10, 9}, {20, 9}}, {{0, 8}, {10, 7}, {20, 9}, {30, 9}}, "1123"},
+        {"equal ones, the first deleted", {{0, 8}, {10, 8}, {20, 8}}, {{10, 8}, {20, 8}}, "23"},
+        {"and another at their end", {{0, 8}, {10, 8}, {20, 8}}, {{10, 8}, {20, 8}, {30, 8}}, "233"},
     };
-    ASSERT_EQ(paints(), "1234");
-    Extrude(Top(),
-            Drawn({NewSquare(0, 0, 12), NewSquare(14, 0, 3), NewSquare(14, 8, 3), NewSquare(20, 0, 4),
-                   NewSquare(26, 0, 4)}),
-            5);
-    EXPECT_EQ(paints(), "12234");
+    const auto drawn = [](const std::vector<Point2D>& letters) {
+        List profile = Drawn({});
+        for (const Point2D& letter : letters)
+            profile->AppendNew(NewSquare(letter.x, 0, letter.y));
+        return profile;
+    };
+    for (const auto& c : cases) {
+        Extrude(nullptr, drawn(c.before), 5);
+        int32_t paint = 0;
+        for (Object3D* letter : static_cast<GGroup&>(*Top()).children)
+            letter->SetAttrIndex(&table, table.AddForColor(ColorValue::Gray(0.1f * ++paint)), false);
+        Extrude(Top(), drawn(c.after), 5);
+        std::string paints;
+        for (Object3D* letter : static_cast<GGroup&>(*Top()).children)
+            paints += std::to_string(static_cast<GObject*>(letter)->surfaces[0]->attrIndex);
+        EXPECT_EQ(paints, c.paints) << c.what;
+    }
 }
 
 TEST_F(SolidCommandsTest, AProfileThatCrossesItselfCanBeGivenUp)
