@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr float kSameDepth = 1e-3f; // points
+
 using Surfaces = std::vector<Surface3D*>;
 
 Surfaces SurfacesOf(Object3D& object)
@@ -39,17 +41,21 @@ struct Place {
 };
 
 // What has moved counts twice as much as what has only become longer or shorter, as do the parts of a side that is cut.
+float CompareAlong(int axis, const Place& a, const Place& b)
+{
+    const float low = a.low[axis] - b.low[axis], high = a.high[axis] - b.high[axis];
+    const float move = low * high > 0 ? std::min(std::fabs(low), std::fabs(high)) : 0;
+    return (std::fabs(low) + std::fabs(high)) / 4 + move / 2;
+}
+
 float Compare(const Place& a, const Place& b)
 {
     constexpr float kWeightOfFacing = 0.25f;
     if (Coincide(a.min, b.min) && Coincide(a.max, b.max))
         return 0;
     float apart = 0;
-    for (const int axis : {0, 1, 2}) {
-        const float low = a.low[axis] - b.low[axis], high = a.high[axis] - b.high[axis];
-        const float move = low * high > 0 ? std::min(std::fabs(low), std::fabs(high)) : 0;
-        apart += (std::fabs(low) + std::fabs(high)) / 4 + move / 2;
-    }
+    for (const int axis : {0, 1, 2})
+        apart += CompareAlong(axis, a, b);
     return apart + kWeightOfFacing * (1 - static_cast<float>(Dot(a.facing, b.facing)));
 }
 
@@ -171,7 +177,6 @@ struct Row {
 // A disc lies by itself. The sides of extruded solids that are equally deep follow one another, as do all turned ones.
 std::vector<Row> RowsOf(const std::vector<Place>& places, std::ptrdiff_t firstSide)
 {
-    constexpr float kSameDepth = 1e-3f;
     const auto isBeside = [](const Place& a, const Place& b) {
         return !a.isCap && !b.isCap && std::abs(a.min.z - b.min.z) < kSameDepth &&
                std::abs(a.max.z - b.max.z) < kSameDepth;
@@ -185,27 +190,61 @@ std::vector<Row> RowsOf(const std::vector<Place>& places, std::ptrdiff_t firstSi
     return rows;
 }
 
+// Of several that are equally like it, the first.
 void TakeCloser(std::vector<Partner>& partners, const Row& row, const std::vector<Partner>& pairs, const Row& other)
 {
-    for (std::ptrdiff_t i = 0; i < std::ssize(pairs); i++)
-        if (Partner& partner = partners[row.first + i]; pairs[i].unlikeness < partner.unlikeness)
-            partner = {other.first + pairs[i].number, pairs[i].unlikeness};
+    for (std::ptrdiff_t i = 0; i < std::ssize(pairs); i++) {
+        Partner& partner = partners[row.first + i];
+        const std::ptrdiff_t number = other.first + pairs[i].number;
+        if (std::pair(pairs[i].unlikeness, number) < std::pair(partner.unlikeness, partner.number))
+            partner = {number, pairs[i].unlikeness};
+    }
 }
 
-// Each goes with the most like that one of the rows has for it.
+float GreatestUnlikeness(const std::vector<Partner>& partners, const Row& row)
+{
+    float greatest = 0;
+    for (std::ptrdiff_t i = row.first; i < row.end; i++)
+        greatest = std::max(greatest, partners[i].unlikeness);
+    return greatest;
+}
+
+// Of any two sides of the rows that these are in, each of which is equally deep.
+float LeastUnlikeness(const Place& side, const Place& other)
+{
+    constexpr float kRounding = 1e-5f;
+    const bool mayCoincide =
+        std::abs(side.min.z - other.min.z) < 2 * kSameDepth && std::abs(side.max.z - other.max.z) < 2 * kSameDepth;
+    return mayCoincide ? 0 : CompareAlong(2, side, other) - kRounding;
+}
+
+// Each goes with the most like that one of the rows has for it. The nearest rows come first; others are compared only
+// as long as they may have one that is more like.
 Partners PairSides(const std::vector<Place>& sides, const std::vector<Row>& rows, const std::vector<Place>& others,
                    const std::vector<Row>& otherRows)
 {
-    Partners partners = {std::vector<Partner>(sides.size()), std::vector<Partner>(others.size())};
+    struct Match {
+        float unlikeness;
+        Row row, other;
+    };
+    std::vector<Match> matches;
     for (const Row& row : rows)
-        for (const Row& other : otherRows) {
-            const Partners pairs =
-                PairInOrder(row.end - row.first, other.end - other.first, [&](std::ptrdiff_t i, std::ptrdiff_t j) {
-                    return Compare(sides[row.first + i], others[other.first + j]);
-                });
-            TakeCloser(partners.ofFirst, row, pairs.ofFirst, other);
-            TakeCloser(partners.ofOther, other, pairs.ofOther, row);
-        }
+        for (const Row& other : otherRows)
+            matches.push_back({LeastUnlikeness(sides[row.first], others[other.first]), row, other});
+    std::ranges::sort(matches, {}, &Match::unlikeness);
+
+    Partners partners = {std::vector<Partner>(sides.size()), std::vector<Partner>(others.size())};
+    for (const auto& [unlikeness, row, other] : matches) {
+        if (unlikeness > GreatestUnlikeness(partners.ofFirst, row) &&
+            unlikeness > GreatestUnlikeness(partners.ofOther, other))
+            continue;
+        const Partners pairs =
+            PairInOrder(row.end - row.first, other.end - other.first, [&](std::ptrdiff_t i, std::ptrdiff_t j) {
+                return Compare(sides[row.first + i], others[other.first + j]);
+            });
+        TakeCloser(partners.ofFirst, row, pairs.ofFirst, other);
+        TakeCloser(partners.ofOther, other, pairs.ofOther, row);
+    }
     return partners;
 }
 

@@ -1,13 +1,16 @@
 #include "App/Art/Paths/ArtPath.h"
+#include "App/Commands/Solids/ExtrudeCommand.h"
 #include "App/Commands/State/FlagCommands.h"
 #include "App/Commands/Structure/ClearCommand.h"
 #include "App/Commands/Structure/GroupCommand.h"
 #include "App/Commands/Structure/UngroupCommand.h"
 #include "App/Commands/Transform/Motions.h"
 #include "App/Commands/Transform/TransformCommands.h"
+#include "App/Geometry/View/CameraMapping.h"
 #include "App/Scene/Objects/GObject.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Commands/TestWindow.h"
+#include "Tests/App/Geometry/View/RecordingPort.h"
 #include "Tests/App/Scene/SmallScenes.h"
 
 #include <benchmark/benchmark.h>
@@ -83,6 +86,29 @@ void LockGroupAndUngroupEveryOther(benchmark::State& state, World world)
     }
 }
 
+// Another depth for a comb whose edges are rounded in steps.
+void Deepen(benchmark::State& state)
+{
+    std::string comb = "0 0 m ";
+    for (int64_t tooth = 0; tooth < state.range(0) / 2; tooth++)
+        comb += std::to_string(8 * tooth) + " 90 L " + std::to_string(8 * tooth + 4) + " 60 L ";
+    const TestSurroundings surroundings;
+    RecordingPort port;
+    const CameraMapping view = FrontView(&port);
+    TestWindow window(NewScene());
+    const auto extrude = [&](Object3D* old, float depth, ArtList* outline, ArtList* bevel) {
+        auto settings = std::make_unique<RefExtension>();
+        settings->depth = depth;
+        window.DoCommand(new ExtrudeCommand({nullptr, *window.scene, view, old, std::unique_ptr<ArtList>(outline), ""},
+                                            std::move(settings), std::unique_ptr<ArtList>(bevel)));
+    };
+    extrude(nullptr, 40, NewArtList({NewPath(comb.c_str())}),
+            NewArtList({NewPath("0 400 m 4 399 L 7 397 L 9 394 L 10 390 L 10 10 L 9 6 L 7 3 L 4 1 L 0 0 L")}));
+    float depth = 40;
+    for (auto _ : state)
+        extrude(window.scene->children[0], depth = 90 - depth, nullptr, nullptr);
+}
+
 // Half of its commands are undone.
 void CloseWindow(benchmark::State& state)
 {
@@ -108,4 +134,5 @@ IN_BOTH_WORLDS(DuplicateNamesakes, 2000);
 IN_BOTH_WORLDS(Move, 20000);
 IN_BOTH_WORLDS(ClearEveryOther, 50000);
 IN_BOTH_WORLDS(LockGroupAndUngroupEveryOther, 50000);
+BENCHMARK(Deepen)->Arg(200)->Arg(400)->Unit(benchmark::kMillisecond);
 BENCHMARK(CloseWindow)->Arg(5000)->Arg(10000)->Iterations(20)->Unit(benchmark::kMillisecond);
