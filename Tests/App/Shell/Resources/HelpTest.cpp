@@ -53,6 +53,20 @@ TEST_F(ResourceHelp, EveryLinkLeadsSomewhere)
     EXPECT_EQ(Text(kStringsAddresses, kAddressHelpPage), Text(kStringsFileNames, kFileNameHelp));
 }
 
+// Those whose heading has the word, or whose tag does, come first in a search.
+TEST_F(ResourceHelp, LeadsFromWhatPeopleCallThingsToTheirTopics)
+{
+    const struct {
+        const char* word;
+        int topic;
+    } cases[] = {{"eps", 10202},    {"eps", 10207},    {"svg", 10207},    {"thickness", 10412}, {"subtract", 10758},
+                 {"resize", 10402}, {"layers", 10605}, {"repeat", 10400}, {"orbit", 10509},     {"photo", 10703}};
+    for (const auto& [word, topic] : cases) {
+        const size_t tag = page.find("<article id=\"topic" + std::to_string(topic));
+        EXPECT_LT(page.find(word, tag), page.find("</h3>", tag)) << word;
+    }
+}
+
 TEST_F(ResourceHelp, ItsPicturesLieBesideTheProgram)
 {
     const std::string aboveHelp = "../";
