@@ -103,7 +103,7 @@ void Deepen(benchmark::State& state)
                                             std::move(settings), std::unique_ptr<ArtList>(bevel)));
     };
     extrude(nullptr, 40, NewArtList({NewPath(comb.c_str())}),
-            NewArtList({NewPath("0 400 m 4 399 L 7 397 L 9 394 L 10 390 L 10 10 L 9 6 L 7 3 L 4 1 L 0 0 L")}));
+            NewArtList({NewPath("0 100 m 4 99 L 7 97 L 9 94 L 10 90 L 10 10 L 9 6 L 7 3 L 4 1 L 0 0 L")}));
     float depth = 40;
     for (auto _ : state)
         extrude(window.scene->children[0], depth = 90 - depth, nullptr, nullptr);
