@@ -38,7 +38,7 @@ private:
     ArtPath* NewPiece(const Path2D& contour) const;
     Container ClipArea(int32_t& crossings) const;
     Container ClipLines() const;
-    std::unique_ptr<ArtCompound> FindPaintedOutlines() const;
+    void ClipAreas(ArtList& pieces) const;
     void ClipContours(const ArtCompound& whole, ArtList& pieces) const;
 
     const ArtCompound& compound;
@@ -105,12 +105,11 @@ bool CompoundClip::IsOutlineWithHoles() const
 
 CompoundClip::Container CompoundClip::ClipCompoundToRegion(int32_t& crossings) const
 {
-    if (contours.Count() + region.area.Count() > kMostContours || (compound.GetFlagsDeep() & kArtMask) ||
-        !IsOutlineWithHoles())
+    if (contours.Count() + region.area.Count() > kMostContours || !IsOutlineWithHoles())
         return nullptr;
     ClipProgress.PollCancel(__FILE__, __LINE__);
     ClipProgress.CountStep(contours.Count());
-    return (compound.flags & kArtFilled) && !asLines ? ClipArea(crossings) : ClipLines();
+    return (compound.flags & (kArtFilled | kArtMask)) && !asLines ? ClipArea(crossings) : ClipLines();
 }
 
 ArtPath* CompoundClip::NewPiece(const Path2D& contour) const
@@ -167,20 +166,27 @@ CompoundClip::Container CompoundClip::ClipLines() const
 }
 
 // Of contours that cross, themselves or each other, what is left of each one says nothing of the area that they paint
-// together. These never cross. Null for what is no area of paths.
-std::unique_ptr<ArtCompound> CompoundClip::FindPaintedOutlines() const
+// together. Its faces are outlines with holes. Clipped apart, both would run along the region's border.
+void CompoundClip::ClipAreas(ArtList& pieces) const
 {
     const uint32_t areaFlags = compound.GetFlagsDeep() & (kArtFilled | kArtMask);
     if (asLines || !areaFlags || !HasOnlyPaths())
-        return nullptr;
+        return ClipContours(compound, pieces);
     PtrList<Path2D> painted;
     for (int32_t i = 0; i < contours.Count(); i++)
         painted.Append(const_cast<Path2D*>(&Contour(i)));
-    return NewFacesArt(*FindPaintedFaces(painted), [&](const Path2D& outline) {
-        ArtPath* const contour = NewPiece(outline);
-        contour->SetFlags(areaFlags);
-        return contour;
-    });
+    const PlanarMapFaces faces = FindPaintedFaces(painted);
+    for (const FaceRecord* face : *faces) {
+        ArtCompound whole;
+        whole.attrIndex = compound.attrIndex;
+        AddFace(whole, *face, [this](const Path2D& outline) { return NewPiece(outline); });
+        whole.SetFlagsDeep(areaFlags);
+        int32_t crossings = 0;
+        if (Container clipped = CompoundClip(whole, region, asLines).ClipCompoundToRegion(crossings))
+            pieces.AppendNew(clipped.release());
+        else
+            ClipContours(whole, pieces);
+    }
 }
 
 void CompoundClip::ClipContours(const ArtCompound& whole, ArtList& pieces) const
@@ -206,9 +212,8 @@ void AppendContours(ArtCompound& compound, const Art& piece)
 
 CompoundClip::Container CompoundClip::ClipParts() const
 {
-    const std::unique_ptr<ArtCompound> painted = FindPaintedOutlines();
     ArtList areas, pieces;
-    ClipContours(painted ? *painted : compound, areas);
+    ClipAreas(areas);
     if (compound.GetFlagsDeep() & kArtStroked)
         ClipContours(compound, pieces);
 

@@ -36,8 +36,8 @@ void VisibleArt::MoveTo(PtrList<Art>& receiver)
     all.Detach();
 }
 
-static void AddFace(ArtCompound& compound, const FaceRecord& face,
-                    const std::function<ArtPath*(const Path2D& contour)>& newPath)
+void AddFace(ArtCompound& compound, const FaceRecord& face,
+             const std::function<ArtPath*(const Path2D& contour)>& newPath)
 {
     compound.AppendChild(newPath(*face.outline));
     for (const Path2D* hole : face.holes)

@@ -32,6 +32,9 @@ private:
 // A face as art: one path, or a compound of its outline and its holes.
 Art* NewFaceArt(const FaceRecord& face, const std::function<ArtPath*(const Path2D& contour)>& newPath);
 
+// Its outline and its holes, as contours of the compound.
+void AddFace(ArtCompound& compound, const FaceRecord& face,
+             const std::function<ArtPath*(const Path2D& contour)>& newPath);
 // All faces as one compound.
 std::unique_ptr<ArtCompound> NewFacesArt(const FaceRecordList& faces,
                                          const std::function<ArtPath*(const Path2D& contour)>& newPath);

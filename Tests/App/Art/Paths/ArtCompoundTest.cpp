@@ -162,6 +162,29 @@ TEST(ArtCompound, IsClippedLikeItsPictureWhereAContourIsOpen)
     EXPECT_EQ(Paint(*clipped), Cut(Paint(*compound), {region}));
 }
 
+// Otherwise both of its contours would run along the region's border, and a fine line would show there.
+TEST(ArtCompound, ARingIsCutAsOneArea)
+{
+    const struct {
+        const char* what;
+        const char* outline;
+        uint32_t flags;
+    } cases[] = {
+        {"plain", "0 0 m 0 30 l 30 30 l 30 0 l 0 0 l", kArtFilled},
+        {"with a loop at a corner", "0 -1 m 0 30 l 30 30 l 30 0 l -1 0 l 0 -1 l", kArtFilled},
+        {"a mask", "0 0 m 0 30 l 30 30 l 30 0 l 0 0 l", kArtMask},
+    };
+    const std::unique_ptr<ArtPath> region(NewSquare(15, -5, 40));
+    for (const auto& c : cases) {
+        const Compound ring(NewCompound({{10, 10, -10}}, c.flags));
+        ring->AppendChild(NewPath(c.outline, c.flags));
+        const std::unique_ptr<Art> clipped(ring->ClipToRegion(region->path, nullptr, nullptr, false));
+        PtrList<Art> contours;
+        clipped->ForEachOfType([&contours](Art& contour) { return contours.Append(&contour); }, kTypeArtPath);
+        EXPECT_EQ(contours.Count(), 1) << c.what;
+    }
+}
+
 TEST(ArtCompound, BoundsDecideInRectangles)
 {
     const struct {
