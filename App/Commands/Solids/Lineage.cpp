@@ -40,10 +40,10 @@ struct Place {
     bool isCap;
 };
 
-// What has moved counts twice as much as what has only become longer or shorter, as do the parts of a side that is cut.
-float CompareAlong(int axis, const Place& a, const Place& b)
+// By the differences of its ends along one axis. What has moved counts twice as much as what has only become longer or
+// shorter, as do the parts of a side that is cut.
+float Compare(float low, float high)
 {
-    const float low = a.low[axis] - b.low[axis], high = a.high[axis] - b.high[axis];
     const float move = low * high > 0 ? std::min(std::fabs(low), std::fabs(high)) : 0;
     return (std::fabs(low) + std::fabs(high)) / 4 + move / 2;
 }
@@ -53,9 +53,8 @@ float Compare(const Place& a, const Place& b)
     constexpr float kWeightOfFacing = 0.25f;
     if (Coincide(a.min, b.min) && Coincide(a.max, b.max))
         return 0;
-    float apart = 0;
-    for (const int axis : {0, 1, 2})
-        apart += CompareAlong(axis, a, b);
+    const Vector3 low = a.low - b.low, high = a.high - b.high;
+    const float apart = Compare(low.x, high.x) + Compare(low.y, high.y) + Compare(low.z, high.z);
     return apart + kWeightOfFacing * (1 - static_cast<float>(Dot(a.facing, b.facing)));
 }
 
@@ -215,7 +214,7 @@ float LeastUnlikeness(const Place& side, const Place& other)
     constexpr float kRounding = 1e-5f;
     const bool mayCoincide =
         std::abs(side.min.z - other.min.z) < 2 * kSameDepth && std::abs(side.max.z - other.max.z) < 2 * kSameDepth;
-    return mayCoincide ? 0 : CompareAlong(2, side, other) - kRounding;
+    return mayCoincide ? 0 : Compare(side.low.z - other.low.z, side.high.z - other.high.z) - kRounding;
 }
 
 // Each goes with the most like that one of the rows has for it. The nearest rows come first; others are compared only
