@@ -62,10 +62,15 @@ bool IsInViewBar(WindowHandle window)
     return bar && (window == bar->handle || IsChild(bar->handle, window));
 }
 
+bool IsTextOpen()
+{
+    const ViewWindow* const view = AsViewWindow(application->currentWindow);
+    return view && view->IsEditingText();
+}
+
 bool IsTypingText()
 {
-    ViewWindow* const view = AsViewWindow(application->currentWindow);
-    return view && view->HasFocus() && view->IsEditingText();
+    return IsTextOpen() && AsViewWindow(application->currentWindow)->HasFocus();
 }
 
 // A menu takes the release of the Alt that has opened it, so the view would keep the tool that Alt stands for.
@@ -84,13 +89,20 @@ void GoOnTyping(WindowHandle field)
         ObjectsPalette::GoOnRenaming(field);
 }
 
+// Only in an open text does it differ from Backspace.
+uint8_t CharacterOfDelete()
+{
+    return IsTextOpen() ? kDeleteKey : kBackspaceKey;
+}
+
 // Outside their fields, palettes and bars leave deleting to the view.
 bool DeleteInView(const WindowMessage& message)
 {
     if ((!IsPressOf(message, VK_DELETE) && !IsPressOf(message, VK_BACK)) || IsEditControl(message.window) ||
         (!IsInPalette(message.window) && !IsInViewBar(message.window)))
         return false;
-    SendMessageA(currentViewHandle, WM_CHAR, kBackspaceKey, message.lParam);
+    const uint8_t character = message.wParam == VK_DELETE ? CharacterOfDelete() : kBackspaceKey;
+    SendMessageA(currentViewHandle, WM_CHAR, character, message.lParam);
     return true;
 }
 
@@ -102,7 +114,9 @@ bool TypeInView(const WindowMessage& message)
     bool eat = false;
     // In a text, Alt with an arrow changes the tracking.
     const bool isTyped = message.message == WM_KEYDOWN || (IsPress(message) && IsTypingText());
-    const uint8_t character = isTyped ? TranslateKey(message.wParam, message.lParam, eat, false) : 0;
+    uint8_t character = isTyped ? TranslateKey(message.wParam, message.lParam, eat, false) : 0;
+    if (character == kBackspaceKey) // of Delete: Backspace comes with its own
+        character = CharacterOfDelete();
     if (!isForView || character == 0)
         return false;
     PostMessageA(currentViewHandle, WM_CHAR, character, message.lParam);

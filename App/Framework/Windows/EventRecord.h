@@ -27,7 +27,7 @@ enum KeyCharacter : uint8_t {
     kHomeKey = 1,
     kEnterKey = 3, // of the keypad
     kEndKey = 4,
-    kBackspaceKey = 8, // Delete too
+    kBackspaceKey = 8, // and Delete, except in an open text
     kTabKey = 9,
     kPageUpKey = 11,
     kPageDownKey = 12,
@@ -37,6 +37,7 @@ enum KeyCharacter : uint8_t {
     kRightArrowKey = 29,
     kUpArrowKey = 30,
     kDownArrowKey = 31,
+    kDeleteKey = 127,
 };
 
 // A press of the mouse or a typed key.

@@ -71,6 +71,7 @@ private:
     int32_t IndexAt(const IntPoint& point) const;
     void MoveCaret(uint8_t key, uint16_t modifiers);
     void Insert(std::string_view bytes);
+    void Delete(uint8_t key);
     bool BeginTyping();
     void RestartCaret();
 

@@ -20,7 +20,6 @@
 namespace {
 
 constexpr float kTrackingStep = 20;
-constexpr uint8_t kDeleteCharacter = 127;
 constexpr int kClicksForWord = 2, kClicksForAll = 3;
 
 // The codes of the characters in the first line, with blanks for tabs. Half a character at the end is none.
@@ -115,18 +114,27 @@ void TextEditState::SelectText(int32_t start, int32_t end)
 void TextEditState::TextKeyDown(uint8_t key, uint16_t modifiers)
 {
     const char character[] = {static_cast<char>(std::exchange(leadByte, 0)), static_cast<char>(key)};
-    if (character[0] && key >= ' ')
+    if (key == kBackspaceKey || key == kDeleteKey)
+        Delete(key);
+    else if (character[0] && key >= ' ')
         Insert({character, 2});
     else if (IsDBCSLeadByte(key))
         leadByte = key;
-    else if (key >= ' ' && key != kDeleteCharacter)
+    else if (key >= ' ')
         Insert({character + 1, 1});
     else if (key == kReturnKey || key == kEnterKey)
         CommitTextEdit();
-    else if (key != kBackspaceKey)
+    else
         MoveCaret(key, modifiers);
-    else if (BeginTyping())
-        Change(&TextBuffer::Backspace);
+}
+
+// The selection, or the character on that side of the caret, if there is one.
+void TextEditState::Delete(uint8_t key)
+{
+    const TextBuffer& text = textArt->buffer;
+    const bool isForward = key == kDeleteKey;
+    if ((isForward ? text.SelectionStart() < text.Count() : text.SelectionEnd() > 0) && BeginTyping())
+        Change(isForward ? &TextBuffer::DeleteSelection : &TextBuffer::Backspace);
 }
 
 // Arrows across the direction of the text lead to its ends.

@@ -1,6 +1,7 @@
 #include "App/Views/Typing/TextEditState.h"
 
 #include "App/Art/Text/ArtText.h"
+#include "App/Shell/Palettes/ToolPalette.h"
 #include "App/Views/Typing/TextLayout.h"
 #include "Tests/App/Art/Text/JapaneseSystem.h"
 #include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
@@ -51,6 +52,44 @@ TEST_F(Typing, TextWithAccentsIsTypedEditedAndTurnedIntoOutlines)
     EXPECT_EQ(Text().children.Count(), 5);
     Choose(kMenuCreateOutlines);
     EXPECT_EQ(Items()[0]->GetType(), kTypeArtGroup);
+}
+
+TEST_F(Typing, DeleteTakesTheSelectionOrWhatFollowsTheCaret)
+{
+    const struct {
+        const char* what;
+        std::vector<const char*> keys;
+        const char* left;
+    } steps[] = {
+        {"at the end", {"Delete"}, "abcdef"},
+        {"in the middle", {"Left", "Left", "Left", "Delete", "Backspace"}, "abef"},
+        {"a selection", {"Shift+Right", "Delete"}, "abf"},
+        {"at the start", {"Home", "Backspace", "Delete"}, "bf"},
+    };
+    Type("abcdef");
+    for (const auto& step : steps) {
+        for (const char* const key : step.keys)
+            Press(key);
+        EXPECT_EQ(Letters(), step.left) << step.what;
+    }
+    SetFocus(app->objectToolPalette->handle);
+    Wait();
+    Press("Delete");
+    EXPECT_EQ(Letters(), "f") << "from a palette";
+    Use(kSelectionTool);
+    Press("Delete");
+    EXPECT_TRUE(Items().IsEmpty()) << "the text as a whole";
+}
+
+TEST_F(Typing, AKeyThatFindsNothingToDeleteIsNoStep)
+{
+    Type("ab");
+    ClickAt({-77, 10}); // what is typed next would be one
+    for (const char* const key : {"Home", "Backspace", "End", "Delete"})
+        Press(key);
+    EXPECT_EQ(Letters(), "ab");
+    Choose(kMenuUndo);
+    EXPECT_TRUE(Items().IsEmpty());
 }
 
 TEST_F(Typing, TheCtrlInAltGrIsNotForTheTools)
@@ -275,6 +314,9 @@ TEST_F(Typing, TwoBytesAreOneCharacterWhereTheSystemHasSuch)
     EXPECT_EQ(Text().buffer.Count(), 3);
     Editor().PasteText("\x82\xA2\x82");
     EXPECT_EQ(Letters(), "\x82\xA0\xB1\x83\x5C\x82\xA2") << "half a character is none";
+    Editor().TextKeyDown(0x82, 0);
+    Editor().TextKeyDown(kDeleteKey, 0);
+    EXPECT_EQ(Text().buffer.Count(), 4) << "nor is one begun with Delete";
     Press("Backspace");
     Choose(kMenuSelectAll);
     Choose(kMenuCut);
