@@ -19,8 +19,10 @@ static void OpenStandardStreams()
 int main(int count, char** arguments)
 {
     OpenStandardStreams();
-    // What it says may go to somebody who no longer listens. Programs that it starts have their own way with that.
+    // Where nobody listens any more, or a file may not grow, writing fails, but the program goes on. Those that it
+    // starts have their own way with that.
     std::signal(SIGPIPE, [](int) {});
+    std::signal(SIGXFSZ, [](int) {});
     MainApplication program;
     return WinMain(program, CommandTail(count, arguments), SW_SHOW) == ProgramEnd::kFailed ? EXIT_FAILURE
                                                                                            : EXIT_SUCCESS;

@@ -33,6 +33,7 @@ public:
         }
     }
 
+    pid_t Id() const { return id; }
     bool HasEnded() { return hasEnded = hasEnded || waitpid(id, &status, WNOHANG) == id; }
 
     double ProcessorSeconds() const

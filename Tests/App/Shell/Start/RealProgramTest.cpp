@@ -1,4 +1,5 @@
 #include "App/Framework/Application/DataFiles.h"
+#include "App/Framework/Dialogs/Dialog.h"
 #include "Platform/Kernel/Files/Paths.h"
 #include "Resources/MenuCommandId.h"
 #include "Tests/App/Shell/ProgramFixture.h"
@@ -6,6 +7,7 @@
 #include "Tests/Platform/Screen/VirtualDisplay.h"
 
 #include <filesystem>
+#include <sys/resource.h>
 
 // The executable itself, as users start it.
 
@@ -93,6 +95,39 @@ TEST_F(RealProgram, GoesOnWhenNobodyReadsWhatItSays)
             return folder.Read("status") == "0\n";
         })) << streams;
     }
+}
+
+TEST_F(RealProgram, KeepsTheWorkWhenItsFileMayNotGrow)
+{
+    Start();
+    InNextDialog([this](WindowHandle dialog) { ClickItem(dialog, Dialog::kOkItem); });
+    Choose(kMenuCreateBox);
+    AnswerFileDialog("box.vsc");
+    Choose(kMenuSaveAs);
+    End();
+    const std::string before = folder.Read("box.vsc");
+
+    const VirtualDisplay display;
+    ASSERT_TRUE(display.IsRunning());
+    rlimit usual;
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit small = {before.size() / 2, usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+    Process limited(program, folder.Real("box.vsc"));
+    setrlimit(RLIMIT_FSIZE, &usual);
+    ASSERT_TRUE(Eventually([] { return HasWindow("box.vsc"); }));
+
+    constexpr PixelPoint kBesideBox = {540, 400}; // where the alert comes
+    ASSERT_TRUE(Eventually([&] { return display.PixelAt(kBesideBox) == 0xFFFFFF; }));
+    display.Do("search --onlyvisible --name Vertiscape windowfocus key ctrl+a key ctrl+d key ctrl+s");
+    ASSERT_TRUE(Eventually([&] { return limited.HasEnded() || display.PixelAt(kBesideBox) != 0xFFFFFF; }));
+    ASSERT_FALSE(limited.HasEnded());
+    EXPECT_EQ(folder.Read("box.vsc"), before);
+    prlimit(limited.Id(), RLIMIT_FSIZE, &usual, nullptr);
+    EXPECT_TRUE(Eventually([&] {
+        display.Do("key Return key ctrl+s"); // the first answers the alert
+        return folder.Read("box.vsc").size() > before.size();
+    }));
 }
 
 TEST_F(RealProgram, SaysInOneLineWhyItCannotStart)
