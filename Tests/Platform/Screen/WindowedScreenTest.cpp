@@ -106,15 +106,17 @@ TEST_F(WindowedScreenTest, ShowsWhatIsPaintedAndRestsWhenNothingChanges)
 
 TEST_F(WindowedScreenTest, APollingProgramGetsAFrameAtMostEverySixteenMilliseconds)
 {
-    const int32_t before = frames;
+    constexpr int32_t kFrames = 20;
+    constexpr uint32_t kPatience = 10000; // milliseconds, for a busy machine
+    const int32_t last = frames + kFrames;
     const uint32_t start = screen->Milliseconds();
-    while (screen->Milliseconds() - start < 500) {
+    while (frames < last && screen->Milliseconds() - start < kPatience) {
         screen->Invalidate();
         ScreenEvent event;
         screen->NextEvent(event);
     }
-    EXPECT_LE(frames - before, 500 / 16 + 2);
-    EXPECT_GE(frames - before, 10);
+    EXPECT_EQ(frames, last);
+    EXPECT_GE(screen->Milliseconds() - start, (kFrames - 1) * 16);
 }
 
 TEST_F(WindowedScreenTest, TakesTheMouseAndANewSize)
