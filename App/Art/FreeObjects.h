@@ -3,7 +3,8 @@
 #include "App/Art/Groups/ArtComplex.h"
 
 // What commands may touch, in documents and drawings alike: of what is selected, only what is neither hidden nor
-// locked. A group that is so in part gives its free members, and keeps the others.
+// locked. A group that is so in part gives its free members, and keeps the others. Whether the drawing behind an object
+// may be edited is another question: see App/Scene/Objects/EditableDrawing.h.
 
 inline bool IsFree(const BaseObject& object)
 {

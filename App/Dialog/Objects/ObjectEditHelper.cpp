@@ -1,9 +1,9 @@
 #include "App/Dialog/Objects/ObjectEditHelper.h"
 
-#include "App/Art/FreeObjects.h"
 #include "App/Dialog/Objects/ObjectTree.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Services/UIStrings.h"
+#include "App/Scene/Objects/EditableDrawing.h"
 #include "App/Scene/Surfaces/Surface3D.h"
 #include "Resources/StringIds.h"
 
@@ -90,7 +90,7 @@ std::vector<ObjectEditHelper::Entry> ObjectEditHelper::ListEntries() const
             };
         AddSurfaceEntries(entries);
     }
-    if (single && !IsFree(*single))
+    if (single && !MayEditDrawing(*single, DrawingAccess::kPressOnObject))
         for (Entry& entry : entries)
             entry.choose = [] {};
     return entries;

@@ -9,6 +9,7 @@
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Services/Input.h"
 #include "App/Framework/Windows/ViewWindow.h"
+#include "App/Scene/Objects/EditableDrawing.h"
 #include "App/Scene/ViewModes.h"
 #include "Platform/User/User.h"
 #include "Resources/Dialogs/ObjectsItems.h"
@@ -120,7 +121,7 @@ void ObjectsPalette::StateClick(BaseObject& object, int32_t x)
 
 void ObjectsPalette::EditColumnClick(BaseObject& object, int editor, bool isDouble)
 {
-    if (!IsFree(object) || !HasEditor(object, editor))
+    if (!MayEditDrawing(object, DrawingAccess::kPressOnObject) || !HasEditor(object, editor))
         return;
     SelectAlone(object);
     if (!isDouble)

@@ -5,7 +5,7 @@
 #include "App/Commands/Structure/UngroupCommand.h"
 #include "App/Document/Window/Lenses.h"
 #include "App/Framework/Services/Menu.h"
-#include "App/Scene/Objects/ArtGObject.h"
+#include "App/Scene/Objects/EditableDrawing.h"
 #include "App/Scene/Objects/GObject.h"
 #include "App/Views/Editor/MenuEnabling.h"
 #include "Resources/MenuCommandId.h"
@@ -33,8 +33,8 @@ struct Census {
             surfaces = static_cast<const GObject*>(solid)->surfaces.Count();
             isFreeSolid = IsFree(*solid);
         }
-        const auto* const placed = static_cast<const ArtGObject*>(scene.FindSelectedLeaf(kTypeArtGObject));
-        canEditArtwork = placed && !placed->IsHidden() && !placed->IsWhollyLocked();
+        const Object3D* const placed = scene.FindSelectedLeaf(kTypeArtGObject);
+        canEditArtwork = placed && MayEditDrawing(*placed, DrawingAccess::kMenuCommand);
     }
 
     FlagCensus hidden, locked;

@@ -1,10 +1,10 @@
 #include "App/Document/Window/DocumentWindow.h"
 
-#include "App/Art/FreeObjects.h"
 #include "App/Commands/Notices.h"
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Drawing/DrawingPort.h"
 #include "App/Geometry/Saturate.h"
+#include "App/Scene/Objects/EditableDrawing.h"
 #include "App/Scene/Surfaces/Surface3D.h"
 #include "App/Views/Artwork/ObjectWindow.h"
 #include "App/Views/Feedback/PrimitiveFeedback.h"
@@ -24,7 +24,7 @@ void DocumentWindow::OpenObject(BaseObject& object)
         Object3D* const solid = static_cast<Surface3D&>(object).owner;
         if (solid && solid->extension)
             solid->extension->Edit(*this, *solid);
-    } else if (object.GetType() == kTypeArtGObject && IsFree(object)) {
+    } else if (object.GetType() == kTypeArtGObject && MayEditDrawing(object, DrawingAccess::kPressOnObject)) {
         OpenArtworkWindow(static_cast<Object3D&>(object));
     }
 }

@@ -164,12 +164,6 @@ bool ArtGObject::ArtFollowsHiding() const
     return replacementArt && replacementArt->Count() == 1;
 }
 
-bool ArtGObject::IsWhollyLocked() const
-{
-    const ArtList* const art = GetEffectiveArt();
-    return IsLocked() && !(art && art->TestFlagsAll(kArtLocked) == kFlagsMixed);
-}
-
 void ArtGObject::SyncArtFlags()
 {
     ForBothLists(*this, [this](ArtList& list) { SetFlagOfItems(list, kArtLocked, IsLocked()); });

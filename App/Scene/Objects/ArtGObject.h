@@ -53,9 +53,6 @@ public:
     void SyncHiding();
     // Among several items some may be hidden by themselves, and must stay so.
     bool ArtFollowsHiding() const;
-    // With all of its art, as when the user locks it. A drawing in which something is locked locks its object, too, and
-    // can be edited all the same.
-    bool IsWhollyLocked() const;
 
     // --- Paint: of both lists, the source first
     int CollectAttrIndexes(IntList& list, bool onlySelected) const override;

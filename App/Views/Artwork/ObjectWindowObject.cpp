@@ -7,17 +7,12 @@
 #include "App/Framework/Application/Application.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Scene/Objects/ArtGObject.h"
+#include "App/Scene/Objects/EditableDrawing.h"
 #include "App/System/Failure.h"
 #include "App/Views/Drawing/PenTool.h"
 #include "Resources/StringIds.h"
 
 constexpr char kLostMark[] = "Lost"; // of an object that has left windows behind
-
-static bool IsWhollyLocked(const Object3D& object)
-{
-    const bool isPlacedArt = object.GetType() == kTypeArtGObject;
-    return isPlacedArt ? static_cast<const ArtGObject&>(object).IsWhollyLocked() : object.IsLocked();
-}
 
 // --- Loading and applying
 
@@ -58,7 +53,7 @@ void ObjectWindow::LoadAnew()
 
 bool ObjectWindow::CanChangeObject() const
 {
-    const bool isLocked = object && !locksObject && IsWhollyLocked(*object);
+    const bool isLocked = object && !locksObject && !MayEditDrawing(*object, DrawingAccess::kApply);
     if (isLocked)
         ErrorAlert(kErrorObjectLocked);
     return !isLocked;
@@ -92,7 +87,7 @@ int ObjectWindow::ApplyToDocument()
         return kEmptied;
     if (!object)
         Adopt(*scene.children[scene.children.Count() - 1]);
-    locksObject = IsWhollyLocked(*object);
+    locksObject = !MayEditDrawing(*object, DrawingAccess::kApply);
     ClearChanged();
     return 0;
 }
