@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <unordered_map>
 
 class BaseObject;
 class DocumentWindow;
@@ -12,6 +13,9 @@ class PaintAttributeTable;
 enum class FollowingPalette { kTransform, kColor, kLight, kViewRotate, kObjects };
 
 enum ColorSlot { kFillSlot = 1, kStrokeSlot = 2, kShadeSlot = 3 };
+
+// From the index of each paint attribute that was replaced to that of the new one.
+using NewPaint = std::unordered_map<int32_t, int32_t>;
 
 // What commands need of the windows and palettes around them. By itself it stands for a program that has none.
 class Workspace {
@@ -37,6 +41,8 @@ public:
     // An object or a surface has lost the art that was applied to it from its window, or has it again.
     virtual void AppliedArtUndone(const BaseObject& /*target*/) {}
     virtual void AppliedArtRedone(const BaseObject& /*target*/) {}
+    // Placed artwork was painted in the document.
+    virtual void AppliedArtRepainted(const BaseObject& /*target*/, const NewPaint& /*newPaint*/) {}
     // Whether the scene that has the table, or the art of one of its object windows, is painted with an entry
     // from `first` on (see UsesAttributesFrom).
     virtual bool ShowsAttributesFrom(const PaintAttributeTable& /*table*/, int32_t /*first*/) { return false; }

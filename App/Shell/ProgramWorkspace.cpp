@@ -78,11 +78,11 @@ void ProgramWorkspace::ReturnToObjectWindows(Object3D& object)
     });
 }
 
-static void TellWindowsOf(const BaseObject& target, void (ObjectWindow::*notice)())
+static void TellWindowsOf(const BaseObject& target, const std::function<void(ObjectWindow&)>& tell)
 {
     ForObjectWindows([&](ObjectWindow& window) {
         if (window.AppliesTo(target))
-            (window.*notice)();
+            tell(window);
     });
 }
 
@@ -94,6 +94,11 @@ void ProgramWorkspace::AppliedArtUndone(const BaseObject& target)
 void ProgramWorkspace::AppliedArtRedone(const BaseObject& target)
 {
     TellWindowsOf(target, &ObjectWindow::AppliedArtRedone);
+}
+
+void ProgramWorkspace::AppliedArtRepainted(const BaseObject& target, const NewPaint& newPaint)
+{
+    TellWindowsOf(target, [&newPaint](ObjectWindow& window) { window.AppliedArtRepainted(newPaint); });
 }
 
 bool ProgramWorkspace::ShowsAttributesFrom(const PaintAttributeTable& table, int32_t first)

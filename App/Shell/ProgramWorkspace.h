@@ -16,6 +16,7 @@ public:
     void ReturnToObjectWindows(Object3D& object) override;
     void AppliedArtUndone(const BaseObject& target) override;
     void AppliedArtRedone(const BaseObject& target) override;
+    void AppliedArtRepainted(const BaseObject& target, const NewPaint& newPaint) override;
     bool ShowsAttributesFrom(const PaintAttributeTable& table, int32_t first) override;
 
     bool HasObjectWindowNamed(const char* name) override;

@@ -110,8 +110,7 @@ int ApplyMaterialCommand::Do()
         return kCommandRefused;
 
     IntList sources;
-    IntList indexes;
-    if (NumberSources(sources, indexes))
+    if (NumberSources(sources, newIndexes))
         return 1;
     const bool isRedone = appended.Count() > 0;
     if (!isRedone && AppendPaintFrom(sources))
@@ -119,11 +118,11 @@ int ApplyMaterialCommand::Do()
     if (appended.Append())
         return 1;
 
-    for (int32_t& index : indexes)
+    for (int32_t& index : newIndexes)
         index = appended.First() + std::min(index, appended.Count() - 1);
-    Paint(indexes);
+    Paint(newIndexes);
     const int32_t indexForNext = appended.First() + entryForNext;
-    const bool isNew = isRedone || !IsLike(appended.table.currentIndex, indexForNext) || HasRepainted(indexes);
+    const bool isNew = isRedone || !IsLike(appended.table.currentIndex, indexForNext) || HasRepainted(newIndexes);
     if (const int failure = isNew ? PreparePlacedArt() : kCommandRefused) {
         RestorePaint();
         appended.Withdraw();
@@ -133,6 +132,7 @@ int ApplyMaterialCommand::Do()
     if (!placements.empty())
         SetFlags(kCmdObjectsChanged); // strokes come and go
     oldCurrentIndex = std::exchange(appended.table.currentIndex, indexForNext);
+    TellWindows(oldIndexes, newIndexes);
     return 0;
 }
 
@@ -173,6 +173,7 @@ int ApplyMaterialCommand::Undo()
 {
     ExchangePlacedArt();
     RestorePaint();
+    TellWindows(newIndexes, oldIndexes);
     if (oldCurrentIndex < appended.table.Count())
         appended.table.currentIndex = oldCurrentIndex;
     if (placements.empty())
@@ -216,6 +217,7 @@ void ApplyMaterialCommand::RestorePaint()
 // Lists the entries of which copies are made, and for each part which of them it gets.
 int ApplyMaterialCommand::NumberSources(IntList& sources, IntList& numbers) const
 {
+    numbers.Clear();
     if (numbers.Reserve(oldIndexes.Count()))
         return 1;
     std::unordered_map<int32_t, int32_t> numberOf;
@@ -292,4 +294,20 @@ void ApplyMaterialCommand::ExchangePlacedArt()
         art.reset(object->SetArt(art.release()));
         replacementArt.reset(object->SetReplacementArt(replacementArt.release()));
     }
+}
+
+void ApplyMaterialCommand::TellWindows(const IntList& from, const IntList& to) const
+{
+    if (!target.scene)
+        return;
+    NewPaint newPaint;
+    for (int32_t i = 0; i < from.Count(); i++)
+        newPaint.emplace(from[i], to[i]);
+    const auto tell = [&newPaint](Object3D& object) {
+        if (object.GetType() != kTypeArtGObject)
+            return kVisitParts;
+        workspace->AppliedArtRepainted(object, newPaint);
+        return kVisitNext;
+    };
+    target.scene->Visit(tell, {.onlySelected = true, .skipHidden = true, .skipLocked = true});
 }

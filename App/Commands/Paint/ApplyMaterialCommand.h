@@ -69,6 +69,7 @@ private:
     int PreparePlacedArt();
     int Prepare(ArtGObject& placed);
     void ExchangePlacedArt();
+    void TellWindows(const IntList& from, const IntList& to) const;
 
     const CommandTarget target;
     const PaintAttribute material;
@@ -77,6 +78,7 @@ private:
     AppendedAttributes appended;
     int32_t entryForNext = 0; // of these
     IntList oldIndexes;       // of the selected parts, in their order
+    IntList newIndexes;       // likewise
     // Masks are not painted as their attributes say, nor need the paths of a compound be painted like it.
     CursorList<ArtPaint> oldArtPaint;
     std::vector<PreparedPlacement> placements; // what the selected artwork has not got, now or while this is undone

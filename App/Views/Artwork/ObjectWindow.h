@@ -1,6 +1,7 @@
 #pragma once
 
 #include "App/Art/Artwork.h"
+#include "App/Commands/Workspace.h"
 #include "App/Document/Placing/ImportCommand.h"
 #include "App/Geometry/Vector3.h"
 #include "App/Views/Editor/EditorWindow.h"
@@ -52,6 +53,7 @@ public:
     virtual bool AppliesTo(const BaseObject& target) const { return object == &target; }
     virtual void AppliedArtUndone();
     void AppliedArtRedone();
+    void AppliedArtRepainted(const NewPaint& newPaint);
     void SetName(const std::string& text);
     void UpdateTitle() override;
     int WindowType() const override { return kPlacedArtWindow; }

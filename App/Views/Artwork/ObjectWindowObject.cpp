@@ -153,6 +153,21 @@ void ObjectWindow::AppliedArtRedone()
     ShowChanged(DiffersFromDocument());
 }
 
+// So does what is drawn here, also since it was last applied, or the old paint would come back with the next Apply.
+void ObjectWindow::AppliedArtRepainted(const NewPaint& newPaint)
+{
+    const auto follow = [&](Art& art) {
+        const auto paint = newPaint.find(art.GetAttrIndex());
+        if (paint != newPaint.end() && art.GetType() != kTypeArtGroup)
+            art.SetAttrIndex(GetArtworkAttributes(), paint->second, false);
+        return 0;
+    };
+    for (Art* const item : artwork->children)
+        item->ForEachOfType(follow, 0);
+    commandProcessor->ForgetMark(); // a colour that is undone and redone here is not what the document has
+    FlushView();
+}
+
 bool ObjectWindow::DiffersFromDocument() const
 {
     return HasLostObject() || undoneApplies != 0 || !commandProcessor->IsAtMark();

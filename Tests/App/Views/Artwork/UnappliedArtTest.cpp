@@ -1,5 +1,8 @@
+#include "App/Art/Paint/PaintAttributeTable.h"
+#include "App/Commands/Paint/ApplyMaterialCommand.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Services/WindowQueries.h"
+#include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Objects/GObject.h"
 #include "Resources/Dialogs/SolidsItems.h"
 #include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
@@ -118,6 +121,46 @@ TEST_F(UnappliedArt, IsWhatTheDocumentHasUndone)
     Choose(kMenuEditArtwork);
     EXPECT_EQ(Items().Count(), 3) << "a window in which nothing was drawn follows";
     EXPECT_FALSE(Front().IsDirty());
+}
+
+TEST_F(UnappliedArt, TakesThePaintThatItsObjectGetsInTheDocument)
+{
+    const auto paint = [this](float cyan) {
+        GoToDocument();
+        PaintAttribute material;
+        material.fillColor = ColorValue::Process(cyan, 0, 0, 0);
+        Doc().DoCommand(new ApplyMaterialCommand(*Doc().scene, *Doc().scene->attributeTable, material, kMaterialFill,
+                                                 ApplyMaterialCommand::kPerPart));
+    };
+    const auto colors = [this](const ArtList& art) {
+        std::string text;
+        for (const Art* const item : art)
+            text += std::to_string((*Doc().scene->attributeTable)[item->GetAttrIndex()].fillColor.c).substr(0, 3) + ' ';
+        return text;
+    };
+    ObjectWindow& window = DrawInNewWindow();
+    const ArtList& drawn = window.artwork->children;
+    const std::string before = colors(drawn);
+    paint(0.5f);
+    EXPECT_EQ(colors(drawn), "0.5 0.5 0.5 ");
+    ExpectWork(window, 3, "painted");
+    paint(0.8f);
+    Choose(kMenuUndo);
+    EXPECT_EQ(colors(drawn), "0.5 0.5 0.5 ");
+    Choose(kMenuUndo);
+    EXPECT_EQ(colors(drawn), before);
+    Choose(kMenuRedo);
+    ASSERT_EQ(window.ApplyToDocument(), 0);
+    EXPECT_EQ(colors(*static_cast<ArtGObject&>(Object(0)).GetEffectiveArt()), "0.5 0.5 0.5 ");
+
+    paint(0.8f);
+    EXPECT_FALSE(window.IsDirty()) << "it shows what the document has";
+    window.Select();
+    Wait();
+    Choose(kMenuUndo);
+    EXPECT_EQ(colors(drawn), "0.8 0.8 ") << "and still knows what was drawn last";
+    ASSERT_EQ(window.ApplyToDocument(), 0);
+    EXPECT_EQ(colors(*static_cast<ArtGObject&>(Object(0)).GetEffectiveArt()), "0.8 0.8 ");
 }
 
 TEST_F(UnappliedArt, OfALabelWaitsForItsSolid)
