@@ -21,7 +21,7 @@ constexpr int kDraftCurvePieces = 8;
 constexpr int kCurvePieces = 16;
 constexpr double kMostPieces = 1 << 16;      // of a line, however far it leads out of the mesh
 constexpr double kLongestChordOfBand = 0.07; // the diagonal of a cell of shading, of which a mesh has some 500
-constexpr double kAlmostWhole = 0.999;       // a last piece shorter than the rest of this is none
+constexpr double kNoPiece = 0.001;           // a rest that is shorter gets none of its own
 
 constexpr uint32_t kMarksOfEnd = kSegCorner | kSegBuilder;
 constexpr uint32_t kOnlyInParameters = kPathRect | kPathConvex | kPathAnyBoundsValid;
@@ -51,8 +51,8 @@ public:
 private:
     int Carry(const Point2D& from, const Segment2D& segment, uint32_t flagsBefore);
     int WalkIsoLine(IsoDirection direction, Point2D from, const Point2D& to, uint32_t flags);
-    double PiecesOf(const Segment2D& segment, double length, uint32_t flagsBefore) const;
-    int Sample(const Point2D& from, const Segment2D& segment, double pieces, uint32_t flags);
+    int PiecesOf(const Segment2D& segment, double length, uint32_t flagsBefore) const;
+    int Sample(const Point2D& from, const Segment2D& segment, int pieces, uint32_t flags);
     int FollowCurve(const Point2D& from, const Segment2D& segment, uint32_t flags);
     int Append(PathElem3D* knot, uint32_t flags);
     void MarkLastKnot(uint32_t flags);
@@ -98,7 +98,8 @@ int PathCarrier::Carry(const Point2D& from, const Segment2D& segment, uint32_t f
     return Sample(from, segment, PiecesOf(segment, length, flagsBefore), flags);
 }
 
-double PathCarrier::PiecesOf(const Segment2D& segment, double length, uint32_t flagsBefore) const
+// They are equally long, so that shapes which meet along the segment get the same points, whichever way they run.
+int PathCarrier::PiecesOf(const Segment2D& segment, double length, uint32_t flagsBefore) const
 {
     if (segment.IsCurve())
         return manner.steps == kDraftSteps ? kDraftCurvePieces : kCurvePieces;
@@ -107,7 +108,7 @@ double PathCarrier::PiecesOf(const Segment2D& segment, double length, uint32_t f
     const double longestChord = kLongestChordOfBand * std::sqrt(mesh.patchCount);
     const bool isChordOfBand =
         manner.keepSmooth && !(segment.flags & flagsBefore & kSegBuilder) && length <= longestChord;
-    return isChordOfBand ? 1 : std::min(manner.steps * length, kMostPieces);
+    return isChordOfBand ? 1 : static_cast<int>(std::min(std::ceil(manner.steps * length - kNoPiece), kMostPieces));
 }
 
 // Along such a line the surface has true curves, one in each patch.
@@ -128,10 +129,10 @@ int PathCarrier::WalkIsoLine(IsoDirection direction, Point2D from, const Point2D
     return 0;
 }
 
-int PathCarrier::Sample(const Point2D& from, const Segment2D& segment, double pieces, uint32_t flags)
+int PathCarrier::Sample(const Point2D& from, const Segment2D& segment, int pieces, uint32_t flags)
 {
-    for (int i = 1; i + (1 - kAlmostWhole) < pieces; i++) {
-        const Point2D place = segment.PointAt(from, static_cast<float>(i / pieces));
+    for (int i = 1; i < pieces; i++) {
+        const Point2D place = segment.PointAt(from, static_cast<float>(static_cast<double>(i) / pieces));
         if (Append(new PathPoint3D(mesh.PointAtParam(place)), flags & ~kMarksOfEnd))
             return 1;
     }
