@@ -88,16 +88,17 @@ int MapArtworkCommand::PrepareLists()
     ArtList* prepared = nullptr;
     ArtList* drawn = nullptr;
     const int failure = FailureTrap::Run([&] {
-        std::unique_ptr<ArtList> lists[] = {PrepareArt(*art, *scene.attributeTable).art, nullptr};
-        lists[1].reset(art->Clone());
-        mappings[0].drawnAt = std::make_shared<const Matrix4>(object.GetMatrix());
-        for (const auto& list : lists) {
-            for (int32_t i = 0; !wraps && i < list->Count(); i++)
-                mappings[0].surface->MapArtToParams(*(*list)[i], mode, mappings[0].drawnAt.get());
-            list->DropBounds();
+        std::unique_ptr<ArtList> shown = PrepareArt(*art, *scene.attributeTable).art, opened(art->Clone());
+        const auto matrix = std::make_shared<const Matrix4>(object.GetMatrix());
+        if (!wraps) {
+            mappings[0].surface->MapShownArtToParams(*shown, mode, matrix.get());
+            for (Art* item : *opened)
+                mappings[0].surface->MapArtToParams(*item, mode, matrix.get());
+            opened->DropBounds();
         }
-        prepared = lists[0].release();
-        drawn = lists[1].release();
+        mappings[0].drawnAt = matrix;
+        prepared = shown.release();
+        drawn = opened.release();
     });
     if (failure)
         return 1;

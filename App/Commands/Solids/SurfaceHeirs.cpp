@@ -59,6 +59,8 @@ void LiftOff(ArtList& art, const Surface3D& surface, const Point2D& size, const 
 void LayOn(ArtList& art, Surface3D& surface, const Point2D& size, const Matrix4& matrix)
 {
     if (surface.IsPatchMesh()) {
+        if (&art == surface.artB[0]) // the other list is what its window opens
+            return surface.MapShownArtToParams(art, surface.GetMapMode(), &matrix);
         for (Art* item : art)
             surface.MapArtToParams(*item, surface.GetMapMode(), &matrix);
         art.DropBounds();

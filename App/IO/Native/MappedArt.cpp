@@ -149,7 +149,7 @@ void ShowStoredArt(Surface3D& surface, const Matrix4& matrix, const std::optiona
 {
     ArtList* const drawn = surface.GetArtB(0);
     const bool isMeasured = units != MeshArtUnits::kParameters && surface.IsPatchMesh();
-    if (!drawn || !(isMeasured || HasStrokes(*drawn)))
+    if (!drawn || !(surface.IsPatchMesh() || HasStrokes(*drawn)))
         return;
     const bool isMeasuredEvenly = isMeasured && units == MeshArtUnits::kEven && HasPacedArt(surface, matrix);
     surface.SetArtC(drawn, 0);
@@ -165,5 +165,5 @@ void ShowStoredArt(Surface3D& surface, const Matrix4& matrix, const std::optiona
     surface.SetArtB(shown, 0);
     shown->Release();
     OutlineStrokes(*shown, attributes, OutlinedItem::kGoesWhenMarked);
-    BringToParams(*shown, surface, drawnAt.value_or(matrix));
+    surface.MapShownArtToParams(*shown, surface.GetMapMode(), surface.drawnAt.get());
 }

@@ -20,6 +20,8 @@ constexpr float kUnitsPerPatch = 100; // of uniform mapping
 constexpr float kMiddle = 0.5f;
 constexpr int kWidthSamples = 10; // in each row
 constexpr int kPiecesPerPatch = 10;
+constexpr double kUnseen = 0.07; // in points, of the distance from a segment's way
+constexpr int kMostHalvings = 10;
 constexpr uint32_t kGuideFlags = kArtGuide | kArtPathArt | kArtStroked;
 
 // --- Measuring
@@ -43,14 +45,17 @@ public:
     Point2D Map(const Point2D& point) override
     {
         userInterface->SpinBusyCursor();
-        return {across.ToArt(point.x), up.ToArt(point.y)};
+        return ToArt(point);
     }
     Point2D MapBack(const Point2D& point) override
     {
         userInterface->SpinBusyCursor();
-        return {across.ToParameter(point.x), up.ToParameter(point.y)};
+        return ToParameters(point);
     }
     bool BendsVertically() const override { return !up.IsEven(); }
+
+    Point2D ToArt(const Point2D& point) const { return {across.ToArt(point.x), up.ToArt(point.y)}; }
+    Point2D ToParameters(const Point2D& point) const { return {across.ToParameter(point.x), up.ToParameter(point.y)}; }
     bool HasPaces() const { return up.HasPaces() || across.HasPaces(); }
 
     Ruler across;
@@ -87,6 +92,49 @@ public:
 private:
     PointMapping& mapping;
 };
+
+// --- Shapes
+
+// Whether the segment leaves its way when only its points are brought to the parameters.
+bool IsBent(const Point2D& start, const Segment2D& segment, const Unrolling& unrolling)
+{
+    constexpr float kStep = 0.125f;
+    const std::unique_ptr<Segment2D> rolled(segment.Clone());
+    for (int i = 0; i < 3; i++)
+        rolled->GetPoint(i) = unrolling.ToParameters(segment.GetPoint(i));
+    const Point2D rolledStart = unrolling.ToParameters(start);
+    for (float t = kStep; t < 1; t += kStep) {
+        const Point2D off = unrolling.ToArt(rolled->PointAt(rolledStart, t)) - segment.PointAt(start, t);
+        const Point2D along = segment.PointAt(start, t + kStep) - segment.PointAt(start, t - kStep);
+        if (std::fabs(Cross(off, Normalized(along))) > kUnseen)
+            return true;
+    }
+    return false;
+}
+
+// In halves, so that shapes which meet along the segment get the same points, whichever way they run.
+void AppendUnbent(Path2D& path, const Segment2D& segment, const Unrolling& unrolling, int halvings = kMostHalvings)
+{
+    const Point2D start = path.GetEndPoint();
+    if (halvings == 0 || !IsBent(start, segment, unrolling)) {
+        path.AppendNew(segment.Clone());
+        return;
+    }
+    Segment2D *first, *second;
+    segment.SplitHalf(start, first, second);
+    const std::unique_ptr<Segment2D> firstHalf(first), secondHalf(second);
+    first->flags &= ~(kSegCorner | kSegBuilder);
+    AppendUnbent(path, *first, unrolling, halvings - 1);
+    AppendUnbent(path, *second, unrolling, halvings - 1);
+}
+
+void AddPointsWhereBent(Path2D& path, const Unrolling& unrolling)
+{
+    Path2D unbent(path.start);
+    for (const Segment2D* segment : path.segments)
+        AppendUnbent(unbent, *segment, unrolling);
+    path.TakeSegments(unbent);
+}
 
 // --- The preview. All of it is made inside a FailureTrap.
 
@@ -183,6 +231,22 @@ void PatMesh::MapArtToParams(Art& art, MapMode mode, const Matrix4* matrix) cons
     if (mode == kMapUniform)
         return art.Scale({1 / kUnitsPerPatch, 1 / kUnitsPerPatch});
     RollUp(art, Unrolling(*this, mode, matrix));
+}
+
+void PatMesh::MapShownArtToParams(ArtList& art, MapMode mode, const Matrix4* matrix) const
+{
+    const Unrolling unrolling(*this, mode, matrix);
+    const auto addPoints = [&unrolling](Art& item) {
+        if (item.GetType() == kTypeArtPath) // the outline of a picture stays with it
+            AddPointsWhereBent(static_cast<ArtPath&>(item).path, unrolling);
+        return 0;
+    };
+    for (Art* item : art) {
+        if (mode != kMapUniform)
+            item->ForEachOfType(addPoints, kTypeArtPath);
+        MapArtToParams(*item, mode, matrix);
+    }
+    art.DropBounds();
 }
 
 bool PatMesh::HasPaces(const Matrix4& matrix) const

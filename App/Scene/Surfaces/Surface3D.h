@@ -139,6 +139,9 @@ public:
     // Between the parameters of a patch mesh and the units of artwork. The matrix may be null.
     virtual void MapParamsToArt(Art& /*art*/, MapMode /*mode*/, const Matrix4* /*matrix*/) const {}
     virtual void MapArtToParams(Art& /*art*/, MapMode /*mode*/, const Matrix4* /*matrix*/) const {}
+    // For art that is shown and never opened: its paths get more points, as far as they need them to keep their shapes
+    // on a mesh whose patches differ. Runs inside a FailureTrap.
+    virtual void MapShownArtToParams(ArtList& /*art*/, MapMode /*mode*/, const Matrix4* /*matrix*/) const {}
     // The part of map space that the artwork covers; false when it covers none.
     bool GetArtBounds(Rect2D& out) const;
     // That rectangle of map space as a new picture; null also for sizes that no picture has.

@@ -39,6 +39,19 @@ TEST(PathsOnMesh, LinesAlongAParameterAreCurvesAndOthersAreSampled)
     }
 }
 
+// Or the paper would show between two fills that meet there.
+TEST(PathsOnMesh, ALineHasTheSamePointsWhicheverWayItRuns)
+{
+    const MeshPointer sphere = MeshOf(NewSphere());
+    Path3D there, back;
+    sphere->ParamPathTo3D(TextContour("1 0.5 m 1.33 0.77 l"), false, 20, there);
+    sphere->ParamPathTo3D(TextContour("1.33 0.77 m 1 0.5 l"), false, 20, back);
+    const int32_t count = there.knots.Count();
+    ASSERT_EQ(back.knots.Count(), count);
+    for (int32_t i = 1; i < count; i++)
+        EXPECT_LT((there.knots[i - 1]->GetEndPoint() - back.knots[count - 1 - i]->GetEndPoint()).Length(), 0.001);
+}
+
 TEST(PathsOnMesh, OnlyShortLinesOfShadingAreLeftToTheSmoothing)
 {
     const MeshPointer sphere = MeshOf(NewSphere());
@@ -135,6 +148,34 @@ TEST(MeshMapSpace, ArtworkIsNotSqueezedWhereACurveSlowsDown)
         const auto lay = [&](Art& art) { mesh->MapArtToParams(art, kMapArcLength, nullptr); };
         EXPECT_LT((Mapped(parameters, lift) - artwork).Length(), 0.2);
         EXPECT_LT((Mapped(artwork, lay) - parameters).Length(), 0.015);
+    }
+}
+
+TEST(MeshMapSpace, LinesThatAreShownStayStraightWherePatchesDiffer)
+{
+    const struct {
+        MeshPointer mesh;
+        Point2D end;
+        bool needsPoints;
+    } cases[] = {{NewUnevenSheet(), {390, 65}, true},
+                 {NewUnevenSheet(), {390, 5}, false},
+                 {NewFlatSheet(2, 2), {190, 65}, false}};
+    const Point2D start(10, 5);
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.end);
+        ArtList art;
+        art.AppendNew(new ArtPath(start));
+        Path2D& line = static_cast<ArtPath*>(art[0])->path;
+        line.AppendNew(new LineSegment2D(c.end));
+        c.mesh->MapShownArtToParams(art, kMapArcLength, nullptr);
+        EXPECT_EQ(line.segments.Count() > 1, c.needsPoints);
+        for (Point2D from = line.start; const Segment2D* segment : line.segments) {
+            for (const float t : {0.3f, 0.6f, 1.0f}) {
+                const Point2D place = Point2DFromPoint3D(c.mesh->PointAtParam(segment->PointAt(from, t)));
+                EXPECT_LT(std::fabs(Cross(place - start, Normalized(c.end - start))), 0.1);
+            }
+            from = segment->GetEndPoint();
+        }
     }
 }
 
