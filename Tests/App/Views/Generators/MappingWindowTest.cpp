@@ -121,8 +121,8 @@ TEST_F(MappedArtwork, KeepsItsStrokesWhenItsSolidWasScaledAndItIsEdited)
         const char* extent;
         float lineWidth;
     } cases[] = {
-        {"a side", [this] { AddBox({0, 0, 0}); }, "-50 -50 50 50", 10},
-        {"a ball", [this] { AddSphere({0, 0, 0}); }, "-50 -50 50 50", 10},
+        {"a side", [this] { AddBox(Vector3()); }, "-50 -50 50 50", 10},
+        {"a ball", [this] { AddSphere(Vector3()); }, "-50 -50 50 50", 10},
         {"a front", [this] { Extrude(nullptr, std::unique_ptr<ArtList>(NewArtList({NewSquare(0, 0, 80)}))); },
          "-20 -20 20 20", 4},
     };
