@@ -173,10 +173,9 @@ int ApplyMaterialCommand::Undo()
 {
     ExchangePlacedArt();
     RestorePaint();
-    TellWindows(newIndexes, oldIndexes);
     if (oldCurrentIndex < appended.table.Count())
         appended.table.currentIndex = oldCurrentIndex;
-    if (placements.empty())
+    if (!TellWindows(newIndexes, oldIndexes))
         appended.Withdraw();
     workspace->RefreshPalette(FollowingPalette::kColor);
     return 0;
@@ -296,18 +295,23 @@ void ApplyMaterialCommand::ExchangePlacedArt()
     }
 }
 
-void ApplyMaterialCommand::TellWindows(const IntList& from, const IntList& to) const
+// Answers whether there is any placed artwork. Then its windows may need the new paint for good: also what was undone
+// there meanwhile has it.
+bool ApplyMaterialCommand::TellWindows(const IntList& from, const IntList& to) const
 {
     if (!target.scene)
-        return;
+        return false;
     NewPaint newPaint;
     for (int32_t i = 0; i < from.Count(); i++)
         newPaint.emplace(from[i], to[i]);
-    const auto tell = [&newPaint](Object3D& object) {
+    bool isAny = false;
+    const auto tell = [&](Object3D& object) {
         if (object.GetType() != kTypeArtGObject)
             return kVisitParts;
         workspace->AppliedArtRepainted(object, newPaint);
+        isAny = true;
         return kVisitNext;
     };
     target.scene->Visit(tell, {.onlySelected = true, .skipHidden = true, .skipLocked = true});
+    return isAny;
 }

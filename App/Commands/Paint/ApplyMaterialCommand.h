@@ -69,7 +69,7 @@ private:
     int PreparePlacedArt();
     int Prepare(ArtGObject& placed);
     void ExchangePlacedArt();
-    void TellWindows(const IntList& from, const IntList& to) const;
+    bool TellWindows(const IntList& from, const IntList& to) const;
 
     const CommandTarget target;
     const PaintAttribute material;

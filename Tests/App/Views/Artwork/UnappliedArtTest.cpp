@@ -125,17 +125,19 @@ TEST_F(UnappliedArt, IsWhatTheDocumentHasUndone)
 
 TEST_F(UnappliedArt, TakesThePaintThatItsObjectGetsInTheDocument)
 {
-    const auto paint = [this](float cyan) {
+    PaintAttributeTable& table = *Doc().scene->attributeTable;
+    table.currentIndex = table.AddForColor(ColorValue::Process(0.1f, 0, 0, 0)); // without a stroke
+    const auto paint = [&](float cyan) {
         GoToDocument();
         PaintAttribute material;
         material.fillColor = ColorValue::Process(cyan, 0, 0, 0);
-        Doc().DoCommand(new ApplyMaterialCommand(*Doc().scene, *Doc().scene->attributeTable, material, kMaterialFill,
-                                                 ApplyMaterialCommand::kPerPart));
+        Doc().DoCommand(
+            new ApplyMaterialCommand(*Doc().scene, table, material, kMaterialFill, ApplyMaterialCommand::kPerPart));
     };
-    const auto colors = [this](const ArtList& art) {
+    const auto colors = [&table](const ArtList& art) {
         std::string text;
         for (const Art* const item : art)
-            text += std::to_string((*Doc().scene->attributeTable)[item->GetAttrIndex()].fillColor.c).substr(0, 3) + ' ';
+            text += std::to_string(table[item->GetAttrIndex()].fillColor.c).substr(0, 3) + ' ';
         return text;
     };
     ObjectWindow& window = DrawInNewWindow();
@@ -161,6 +163,17 @@ TEST_F(UnappliedArt, TakesThePaintThatItsObjectGetsInTheDocument)
     EXPECT_EQ(colors(drawn), "0.8 0.8 ") << "and still knows what was drawn last";
     ASSERT_EQ(window.ApplyToDocument(), 0);
     EXPECT_EQ(colors(*static_cast<ArtGObject&>(Object(0)).GetEffectiveArt()), "0.8 0.8 ");
+
+    paint(0.2f);
+    window.Select();
+    Wait();
+    Choose(kMenuUndo);
+    GoToDocument();
+    Choose(kMenuUndo);
+    window.Select();
+    Wait();
+    Choose(kMenuRedo);
+    EXPECT_EQ(colors(drawn), "0.8 0.2 ") << "what was undone here meanwhile has kept its paint";
 }
 
 TEST_F(UnappliedArt, OfALabelWaitsForItsSolid)
