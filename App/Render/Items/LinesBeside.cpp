@@ -6,6 +6,7 @@
 #include "App/Scene/MeshGeometry/MeshRegions.h"
 #include "App/Scene/MeshGeometry/ParamSegments.h"
 #include "App/Scene/MeshGeometry/PollRenderCancel.h"
+#include "App/Scene/Surfaces/Surface3D.h"
 
 #include <algorithm>
 #include <array>
@@ -15,131 +16,165 @@
 
 namespace {
 
-// Whether the inside lies on the right, with y up.
-bool RunsClockwise(const Path2D& contour)
-{
-    return SignedAreaWithinCurves(contour) <= 0;
-}
+constexpr float kPixel = 3; // points, on the screen at a third of the size: no line is thinner there
+constexpr int kQuarters = 4;
 
-// A segment of a contour. The box around it has a margin.
+// A quarter of a side of a face, as short chords: of a side, a part may be hidden.
 struct Line {
-    Line(const Path2D& contour, bool isClockwise, int32_t index, double margin)
-        : from(contour.GetAnchor(index)),
-          segment(*contour.segments[index]),
-          isClockwise(isClockwise),
-          box(from)
+    static constexpr int kChords = 4;
+
+    Line(const Point2D& from, const Segment2D& segment, int quarter, bool isClockwise) : isClockwise(isClockwise)
     {
-        for (int i = 0; i < 3; i++)
-            box.Extend(segment.GetPoint(i));
-        box.Inset(static_cast<float>(-margin), static_cast<float>(-margin));
+        for (int i = 0; i <= kChords; i++)
+            points[i] = segment.PointAt(from, (quarter + static_cast<float>(i) / kChords) / kQuarters);
+        box.SetPoint(points[0]);
+        for (const Point2D& point : points)
+            box.Extend(point);
     }
 
-    Point2D PointAt(float t) const { return segment.PointAt(from, t); }
-    ParamSegment ChordAt(const Point2D& point) const { return ClosestChord(from, segment, point); }
+    const Point2D& Start() const { return points[0]; }
+    const Point2D& End() const { return points[kChords]; }
+    Point2D WayAt(int i) const { return points[std::min(i + 1, kChords)] - points[std::max(i - 1, 0)]; }
+    Rect2D Around(float margin) const
+    {
+        return {box.x0 - margin, box.y0 - margin, box.x1 + margin, box.y1 + margin};
+    }
+
+    std::array<Point2D, kChords + 1> points;
+    Rect2D box;
+    bool isClockwise; // the whole contour
+};
+
+struct Side {
+    Side(const Path2D& contour, int32_t index, bool isClockwise)
+        : from(contour.GetAnchor(index)),
+          segment(*contour.segments[index]),
+          quarters{Line(from, segment, 0, isClockwise), Line(from, segment, 1, isClockwise),
+                   Line(from, segment, 2, isClockwise), Line(from, segment, 3, isClockwise)}
+    {
+    }
 
     Point2D from;
     const Segment2D& segment;
-    bool isClockwise; // the whole contour
-    Rect2D box;
+    std::array<Line, kQuarters> quarters;
 };
 
-// The sides of a face that have no stroke.
-std::vector<Line> BareSides(const FaceRecord& face, double margin)
-{
-    std::vector<Line> sides;
-    const Path2D& outline = *face.outline;
-    const bool isClockwise = RunsClockwise(outline);
-    for (int32_t i = 0; i < outline.segments.Count(); i++)
-        if (outline.segments[i]->flags & kSegNoStroke)
-            sides.emplace_back(outline, isClockwise, i, margin);
-    return sides;
-}
+struct Face {
+    explicit Face(const FaceRecord& record) : record(record)
+    {
+        const Path2D& outline = *record.outline;
+        const bool isClockwise = SignedAreaWithinCurves(outline) <= 0;
+        for (int32_t i = 0; i < outline.segments.Count(); i++) {
+            const Side side(outline, i, isClockwise);
+            if (side.segment.flags & kSegNoStroke)
+                bare.insert(bare.end(), side.quarters.begin(), side.quarters.end());
+            else
+                stroked.push_back(side);
+        }
+    }
 
-double DistanceTo(const Line& line, const Point2D& point)
-{
-    return (line.ChordAt(point).ClosestTo(point) - point).Length();
-}
+    bool Hides(const Point2D& point) const { return record.outline->Contains(point) == kPointInside; }
 
-// Of the angle between them at the point, from the chords that stand for them there.
-double CosineAt(const Line& a, const Line& b, const Point2D& point)
-{
-    const ParamSegment chordOfA = a.ChordAt(point), chordOfB = b.ChordAt(point);
-    const Point2D wayOfA = chordOfA.end - chordOfA.start, wayOfB = chordOfB.end - chordOfB.start;
-    return Dot(wayOfA, wayOfB) / (wayOfA.Length() * wayOfB.Length());
-}
+    const FaceRecord& record;
+    std::vector<Line> bare;
+    std::vector<Side> stroked;
+};
 
-// A sliver can only lie between two lines that have the insides of their contours on the same side.
-bool IsAcrossSliver(const Line& line, const Line& side, const Point2D& point, double reach)
+// An item whose strokes are masked to its faces.
+struct OutlinedItem {
+    OutlinedItem(RenderItem& item, const PaintAttributeTable& attributes)
+        : item(item),
+          reach(std::max(kPixel, attributes[item.attrIndex].lineWidth / 2)),
+          side(item.Kind() == kItemPatch ? FacingOf(*static_cast<PatchRenderItem&>(item).paramFace) : 0)
+    {
+        for (const FaceRecord* face : item.faces)
+            faces.emplace_back(*face);
+    }
+
+    RenderItem& item;
+    float reach;   // of strokes into it
+    uint32_t side; // of its mesh, as Facing; 0 when it is flat
+    std::vector<Face> faces;
+};
+
+// How another line lies to a point of this one.
+struct Lie {
+    Lie(const Line& line, int point, const Line& other)
+    {
+        const ParamSegment chord = ClosestChord(other.points, line.points[point]);
+        const Point2D way = line.WayAt(point), otherWay = chord.end - chord.start;
+        distance = (chord.ClosestTo(line.points[point]) - line.points[point]).Length();
+        cosine = Dot(way, otherWay) / (way.Length() * otherWay.Length());
+    }
+
+    double distance;
+    double cosine; // of the angle between them
+};
+
+// Lines beside a sliver run the same way, or have the insides of their contours on the same side: which way round a
+// contour runs that encloses next to nothing is chance.
+bool AreAcrossSliver(const Line& line, const Line& other, const Lie& lie, float reach)
 {
     constexpr double kSameWay = 0.7; // the cosine
-    if (!side.box.Contains(point) || DistanceTo(side, point) >= reach)
-        return false;
-    const double cosine = CosineAt(line, side, point);
-    return (line.isClockwise == side.isClockwise ? cosine : -cosine) > kSameWay;
+    return lie.distance < reach &&
+           (lie.cosine > kSameWay || (line.isClockwise != other.isClockwise && -lie.cosine > kSameWay));
 }
 
-bool BeginsBeside(const Line& first, const Line& second, double reach)
+bool EndsAcrossSliver(const Line& line, const Line& other, float reach)
 {
-    return IsAcrossSliver(first, second, first.from, reach) ||
-           IsAcrossSliver(first, second, first.segment.GetEndPoint(), reach);
+    const Rect2D around = other.Around(reach);
+    return std::ranges::any_of(std::array{0, Line::kChords}, [&](int end) {
+        return around.Contains(line.points[end]) && AreAcrossSliver(line, other, Lie(line, end, other), reach);
+    });
+}
+
+// Whether that point of the line lies along a bare side. The line may also cross it there.
+bool RunsAlong(const Line& line, int point, const Face& face, float reach)
+{
+    constexpr double kFlush = 0.4;     // points
+    constexpr double kParallel = 0.95; // the cosine, whichever way
+    bool isAcross = false;
+    for (const Line& side : face.bare) {
+        if (!side.Around(reach).Contains(line.points[point]))
+            continue;
+        const Lie lie(line, point, side);
+        if (lie.distance < kFlush && std::fabs(lie.cosine) > kParallel)
+            return true;
+        isAcross = isAcross || AreAcrossSliver(line, side, lie, reach);
+    }
+    return isAcross && !face.Hides(line.points[point]);
 }
 
 // Whether a stroke runs along a bare side of the face, or comes close to one, so that it reaches into the face. What
 // lies inside the face is hidden by it.
-bool ReachesInto(const Line& line, const FaceRecord& face, const std::vector<Line>& sides, double reach)
+bool ReachesInto(const Line& line, const Face& face, float reach)
 {
-    constexpr double kFlush = 0.4;     // points
-    constexpr double kParallel = 0.95; // the cosine, whichever way
-    const auto isHidden = [&](float t) { return face.outline->Contains(line.PointAt(t)) == kPointInside; };
-    const auto runsAlong = [&](float t) {
-        const Point2D point = line.PointAt(t);
-        bool isAcross = false;
-        for (const Line& side : sides) {
-            if (side.box.Contains(point) && DistanceTo(side, point) < kFlush &&
-                std::fabs(CosineAt(line, side, point)) > kParallel) // else it only crosses the side
-                return true;
-            isAcross |= IsAcrossSliver(line, side, point, reach);
-        }
-        return isAcross && !isHidden(t);
-    };
-    if (runsAlong(0.4f) && runsAlong(0.6f))
+    const Rect2D around = line.Around(reach);
+    const auto isNear = [&](const Line& side) { return around.Intersects(side.box); };
+    if (std::ranges::none_of(face.bare, isNear))
+        return false;
+    if (RunsAlong(line, 1, face, reach) && RunsAlong(line, 3, face, reach))
         return true;
-    const auto comesClose = [&](const Line& side) {
-        return line.box.Intersects(side.box) && (BeginsBeside(line, side, reach) || BeginsBeside(side, line, reach));
+    const auto comesClose = [&](const Line& side) { // where faces join, a line may end in a pixel that the other covers
+        return isNear(side) && (Coincide(line.Start(), side.Start()) || Coincide(line.End(), side.End()) ||
+                                EndsAcrossSliver(line, side, reach) || EndsAcrossSliver(side, line, reach));
     };
-    return std::ranges::any_of(sides, comesClose) && !isHidden(0.25f) && !isHidden(0.5f) && !isHidden(0.75f);
+    return std::ranges::any_of(face.bare, comesClose) &&
+           std::none_of(line.points.begin() + 1, line.points.end() - 1, [&](const Point2D& p) { return face.Hides(p); });
 }
 
-// Those strokes of the contour, joined where they follow one another.
-void AppendStrokesInto(PatchRenderItem& item, const Path2D& contour, double reach)
+// Joined to the last of the lines, if that ends there.
+void AppendLine(PtrListOfPath2D& lines, const Point2D& from, const Segment2D& segment)
 {
-    for (const FaceRecord* face : item.faces) {
-        const Rect2D place = face->GetBounds();
-        Rect2D around = contour.GetBounds();
-        around.Inset(static_cast<float>(-reach), static_cast<float>(-reach));
-        if (!around.Intersects(place))
-            continue;
-        const std::vector<Line> sides = BareSides(*face, reach);
-        const bool isClockwise = RunsClockwise(contour);
-        Path2D* joined = nullptr;
-        for (int32_t i = 0; i < contour.segments.Count() && !sides.empty(); i++) {
-            const Line line(contour, isClockwise, i, reach);
-            const bool isStroked = !(line.segment.flags & kSegNoStroke);
-            if (!isStroked || !line.box.Intersects(place) || !ReachesInto(line, *face, sides, reach)) {
-                joined = nullptr;
-                continue;
-            }
-            if (!joined)
-                item.linesBeside.Append(joined = new Path2D(line.from));
-            joined->AppendNew(line.segment.Clone());
-        }
-    }
+    if (lines.IsEmpty() || !(lines[lines.Count() - 1]->GetEndPoint() == from))
+        lines.Append(new Path2D(from));
+    lines[lines.Count() - 1]->AppendNew(segment.Clone());
 }
 
-// With twice as many segments: of each, a part may be hidden.
+// With twice as many segments.
 std::unique_ptr<Path2D> Halved(const Path2D& contour)
 {
-    std::unique_ptr<Path2D> halved(new Path2D(contour.GetAnchor(0)));
+    std::unique_ptr<Path2D> halved(new Path2D(contour.start));
     for (int32_t i = 0; i < contour.segments.Count(); i++) {
         Segment2D *first = nullptr, *second = nullptr;
         if (contour.segments[i]->SplitHalf(contour.GetAnchor(i), first, second))
@@ -150,26 +185,68 @@ std::unique_ptr<Path2D> Halved(const Path2D& contour)
     return halved;
 }
 
+// What is wanted whole stays so: in parts it would get other pixels than in its own face.
+void AppendQuarters(PtrListOfPath2D& lines, const Side& side, const std::array<bool, kQuarters>& areWanted)
+{
+    const auto wanted = std::ranges::count(areWanted, true);
+    if (wanted == kQuarters)
+        AppendLine(lines, side.from, side.segment);
+    if (wanted == 0 || wanted == kQuarters)
+        return;
+    Path2D whole(side.from);
+    whole.AppendNew(side.segment.Clone());
+    const std::unique_ptr<Path2D> quarters = Halved(*Halved(whole));
+    for (int32_t i = 0; i < quarters->segments.Count(); i++)
+        if (areWanted[i])
+            AppendLine(lines, quarters->GetAnchor(i), *quarters->segments[i]);
+}
+
+void AppendStrokesInto(OutlinedItem& open, const OutlinedItem& other)
+{
+    PollRenderCancel();
+    for (const Face& beside : other.faces)
+        for (const Side& side : beside.stroked) {
+            std::array<bool, kQuarters> areWanted;
+            std::ranges::transform(side.quarters, areWanted.begin(), [&open](const Line& line) {
+                return std::ranges::any_of(open.faces,
+                                           [&](const Face& face) { return ReachesInto(line, face, open.reach); });
+            });
+            AppendQuarters(open.item.linesBeside, side, areWanted);
+        }
+}
+
+// Whether they have a side without a stroke in common, as a curved wall and the flat one that it goes on in.
+bool AreJoined(const Face& face, const Face& other)
+{
+    const auto isShared = [&other](const Line& side) {
+        return std::ranges::any_of(other.bare, [&side](const Line& beside) {
+            return Coincide(side.Start(), beside.End()) && Coincide(side.End(), beside.Start());
+        });
+    };
+    return face.record.GetBounds().Intersects(other.record.GetBounds()) && std::ranges::any_of(face.bare, isShared);
+}
+
+// Whether they are one to the eye: seen from the same side of a mesh, or one curved and the other its flat continuation.
+bool AreOneSurface(const OutlinedItem& a, const OutlinedItem& b)
+{
+    if (a.side && a.item.source == b.item.source)
+        return a.side == b.side;
+    return (a.side || b.side) && std::ranges::any_of(a.faces, [&b](const Face& face) {
+        return std::ranges::any_of(b.faces, [&face](const Face& other) { return AreJoined(face, other); });
+    });
+}
+
 } // namespace
 
 void FindLinesBeside(const OwningList<RenderItem>& items, const PaintAttributeTable& attributes)
 {
-    std::map<std::pair<const PatMesh*, int>, std::vector<PatchRenderItem*>> surfaces; // as the eye sees them
+    std::map<const Object3D*, std::vector<OutlinedItem>> solids;
     for (RenderItem* item : items)
-        if (item->Kind() == kItemPatch && item->HasWideStroke(attributes)) {
-            auto* const face = static_cast<PatchRenderItem*>(item);
-            surfaces[{face->mesh, SideOf(*face->paramFace)}].push_back(face);
-        }
-    for (const auto& [surface, faces] : surfaces) {
-        if (faces.size() == 1)
-            continue;
-        for (const PatchRenderItem* other : faces)
-            for (const FaceRecord* piece : other->faces) {
-                PollRenderCancel();
-                const auto strokes = Halved(*Halved(*piece->outline));
-                for (PatchRenderItem* face : faces)
-                    if (face != other)
-                        AppendStrokesInto(*face, *strokes, attributes[face->attrIndex].lineWidth / 2);
-            }
-    }
+        if (item->HasWideStroke(attributes) && !item->IsPlacedArt())
+            solids[static_cast<const Surface3D*>(item->source)->owner].emplace_back(*item, attributes);
+    for (auto& [solid, outlined] : solids)
+        for (OutlinedItem& item : outlined)
+            for (const OutlinedItem& other : outlined)
+                if (&item != &other && AreOneSurface(item, other))
+                    AppendStrokesInto(item, other);
 }

@@ -4,6 +4,7 @@
 #include "App/Geometry/Saturate.h"
 
 #include <algorithm>
+#include <array>
 #include <deque>
 
 namespace {
@@ -96,19 +97,29 @@ Point2D ParamSegment::ClosestTo(const Point2D& point) const
     return along > 0 ? Interpolate(start, end, std::min(along, 1.0)) : start;
 }
 
-ParamSegment ClosestChord(const Point2D& from, const Segment2D& segment, const Point2D& point)
+ParamSegment ClosestChord(std::span<const Point2D> points, const Point2D& point)
 {
-    ParamSegment closest{from, segment.GetEndPoint()};
+    ParamSegment closest{points[0], points[1]};
     double least = HUGE_VAL;
-    ParamSegment chord{from, from};
-    for (int i = 1; i <= kChordsPerCurve && segment.IsCurve(); i++) {
-        chord = {chord.end, segment.PointAt(from, static_cast<float>(i) / kChordsPerCurve)};
-        if (const double distance = (chord.ClosestTo(point) - point).Length(); distance < least) {
+    for (std::size_t i = 1; i < points.size(); i++) {
+        const ParamSegment chord{points[i - 1], points[i]};
+        const Point2D apart = chord.ClosestTo(point) - point;
+        if (const double distance = Dot(apart, apart); distance < least) {
             least = distance;
             closest = chord;
         }
     }
     return closest;
+}
+
+ParamSegment ClosestChord(const Point2D& from, const Segment2D& segment, const Point2D& point)
+{
+    if (!segment.IsCurve())
+        return {from, segment.GetEndPoint()};
+    std::array<Point2D, kChordsPerCurve + 1> points = {from};
+    for (int i = 1; i <= kChordsPerCurve; i++)
+        points[i] = segment.PointAt(from, static_cast<float>(i) / kChordsPerCurve);
+    return ClosestChord(points, point);
 }
 
 bool SegmentOnMeshBorder(const Point2D& meshSize, const ParamSegment& segment)

@@ -2,6 +2,7 @@
 
 #include "App/Geometry/Contour/PtrListOfPath2D.h"
 
+#include <span>
 #include <vector>
 
 // A short piece of an intersection curve, in the parameters of a mesh.
@@ -16,6 +17,8 @@ using ParamSegments = std::vector<ParamSegment>;
 
 // Of the short chords that stand for the segment, the one that comes closest to the point.
 ParamSegment ClosestChord(const Point2D& from, const Segment2D& segment, const Point2D& point);
+// Of those between the points.
+ParamSegment ClosestChord(std::span<const Point2D> points, const Point2D& point);
 
 // Whether both ends lie on the same border of a mesh of that many columns and rows.
 bool SegmentOnMeshBorder(const Point2D& meshSize, const ParamSegment& segment);
