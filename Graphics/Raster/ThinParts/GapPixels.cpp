@@ -51,9 +51,10 @@ bool ThinPixels::AddEndGaps()
 
 bool GapPixels::AddTo(ThinPixels& found)
 {
+    const auto mayBeGap = [this](const Slice& slice) { return MayBeGap(slice); };
     int32_t thinCount = 0;
     for (int32_t line = slices.Top(); line < slices.Bottom(); ++line)
-        thinCount += int32_t(std::ranges::count_if(WithinReach(line), &Slice::IsBetweenMiddles));
+        thinCount += int32_t(std::ranges::count_if(slices.Line(line), mayBeGap));
     if (!gaps.Reserve(thinCount) || !found.tipCells.Reserve(thinCount))
         return false;
     for (int32_t line = slices.Top(); line < slices.Bottom(); ++line)
@@ -145,20 +146,11 @@ bool GapPixels::FindEnds()
     return true;
 }
 
-std::span<const Slice> GapPixels::WithinReach(int32_t line) const
-{
-    const std::span<const Slice> all = slices.Line(line);
-    const auto first =
-        std::ranges::partition_point(all, [this](const Slice& s) { return s.FirstPixel() < firstPixel; });
-    const auto end = std::find_if(first, all.end(), [this](const Slice& s) { return s.FirstPixel() > lastPixel; });
-    return {first, end};
-}
-
 void GapPixels::FindOn(int32_t line, ThinPixels& found)
 {
     const std::span<const Slice> all = slices.Line(line);
-    for (const Slice& slice : WithinReach(line)) {
-        if (!slice.IsBetweenMiddles())
+    for (const Slice& slice : all) {
+        if (!MayBeGap(slice))
             continue;
         const int32_t pixel = slice.FirstPixel();
         const Slice* const before = &slice > &all.front() ? &slice - 1 : nullptr;

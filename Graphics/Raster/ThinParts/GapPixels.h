@@ -74,7 +74,10 @@ private:
     };
 
     bool FindEnds();
-    std::span<const Slice> WithinReach(int32_t line) const;
+    bool MayBeGap(const Slice& slice) const
+    {
+        return slice.IsBetweenMiddles() && slice.FirstPixel() >= firstPixel && slice.FirstPixel() <= lastPixel;
+    }
     void FindOn(int32_t line, ThinPixels& found);
     EndGap AsEnd(const Gap& gap) const;
     View Look(const Slice& gap, int32_t line, int side) const;
