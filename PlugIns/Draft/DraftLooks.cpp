@@ -113,11 +113,7 @@ void DraftTexturePass(Clump& clump, SharedTextures& textures)
 void DraftMaterialPass(Clump& clump)
 {
     if (IsOfArtwork(clump)) {
-        constexpr KitColor kWithoutTexture = 0xFF00FF;
-        KitLook& look = clump.surfaces.front().look;
-        look.color = kWithoutTexture;
-        look.ka = 1; // whatever the light: it is shown as it was drawn, like flat paint
-        look.isFilled = !look.texture;
+        clump.surfaces.front().look.ka = 1; // whatever the light: its texture shows as it was drawn, like flat paint
         return;
     }
     for (int32_t index = 0; KitSurface & surface : clump.surfaces) {

@@ -508,14 +508,20 @@ TEST_F(DraftView, WhiteArtworkIsWhiteWhateverTheLight)
     EXPECT_EQ(ColorAt({-50, 50, 0}), kPaper);
 }
 
-TEST_F(DraftView, ArtworkWithoutAnAreaIsNoFailure)
+TEST_F(DraftView, ArtworkWithoutAnAreaShowsNothing)
 {
-    for (ArtList* const art : {static_cast<ArtList*>(nullptr), new ArtList}) {
+    ChooseViewType(kViewNameDraft);
+    const std::vector<uint32_t> empty = ViewPixels();
+    ArtList* const unpaintedLine = new ArtList;
+    unpaintedLine->Append(MakeRectanglePath({-100, 0, 100, 0}));
+    for (ArtList* const art : {static_cast<ArtList*>(nullptr), new ArtList, unpaintedLine}) {
         ArtGObject* const placed = new ArtGObject;
         placed->SetArt(art);
         Doc().scene->AddNewChild(placed);
     }
-    ChooseViewType(kViewNameDraft);
+    Doc().DoCommand(new DocumentChangeNotice);
+    Wait();
+    EXPECT_EQ(PixelsUnlike(empty), 0);
     std::unique_ptr<RasterArt> picture;
     EXPECT_EQ(Export(picture), kOffscreenDone);
 }
