@@ -141,19 +141,17 @@ float ObjectMeasure::MeshBend(ZVObject* mesh, const ZVMatrix& transform) const
     return most;
 }
 
+// Surfaces that meet are cut alike, so the one that needs it most decides for all.
 int32_t ObjectMeasure::DivisionsOf(ZVObject* solid) const
 {
     const ZVMatrix transform = TransformOf(solid);
-    int32_t meshes = 0;
-    float densities = 0;
+    float density = 0;
     ForEachSurface(solid, [&](ZVObject* surface) {
-        if (Objects().any->GetType(surface) == kZVPatchMesh) {
-            densities += MeshBend(surface, transform);
-            ++meshes;
-        }
+        if (Objects().any->GetType(surface) == kZVPatchMesh)
+            density = std::max(density, MeshBend(surface, transform));
         return NI_OK;
     });
-    return DivisionsForDensity(densities / float(std::max(meshes, 1)));
+    return DivisionsForDensity(density);
 }
 
 // A surface that bends away from the eye is larger than its picture, so its size is measured where it lies.

@@ -34,7 +34,7 @@ private:
 
 // 0 for a straight curve, up to 4 for one that turns back.
 float BezierBend(const std::array<ZVPoint3D, 4>& curve);
-// `diagonal` in pixels. A mean of 1 over an object's meshes asks for the finest cut.
+// `diagonal` in pixels. A density of 1 asks for the finest cut.
 float PatchDensity(float diagonal, float bend);
 int32_t DivisionsForDensity(float density);
 TextureSize TextureSizeForPixels(const ZVPoint2D& size);
