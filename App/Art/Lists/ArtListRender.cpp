@@ -1,5 +1,7 @@
 #include "App/Art/Lists/ArtList.h"
 #include "App/Art/ModalUpdate.h"
+#include "App/Art/Paint/Hasher.h"
+#include "App/Art/Picture/LatestPictures.h"
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Picture/RasterData.h"
 
@@ -45,14 +47,28 @@ RasterArt* ArtList::RenderToRaster(const Rect2D& page, int16_t width, int16_t he
                                    const Point2D& scale, const Point2D& origin)
 {
     std::unique_ptr<RasterArt> picture(NewBlankPicture(page, width, height));
-    const std::unique_ptr<GfxPort> port(picture && NewGfxPortForRaster ? NewGfxPortForRaster(*picture->raster)
-                                                                       : nullptr);
-    if (!port)
+    if (!picture || !NewGfxPortForRaster)
         return nullptr;
     const Matrix4 toPixels = MapPageToPixels(page, *picture->raster, scale, origin);
-    port->SetMatrix(toPixels);
-    port->pixelSize = 1 / toPixels.m[0];
-    const ModalUpdate update(*port);
-    DrawAll(*port, attributes, nullptr);
-    return port->HasLackedMemory() ? nullptr : picture.release();
+    const auto drawAllOn = [&](const std::unique_ptr<GfxPort>& port) {
+        if (!port)
+            return false;
+        port->SetMatrix(toPixels);
+        port->pixelSize = 1 / toPixels.m[0];
+        const ModalUpdate update(*port);
+        return DrawAll(*port, attributes, nullptr) == 0 && !port->HasLackedMemory();
+    };
+
+    Hasher drawing;
+    drawing.Add(width); // where the rows end; all else shows in what is drawn
+    const std::unique_ptr<GfxPort> listing(NewGfxPortForHash ? NewGfxPortForHash(drawing) : nullptr);
+    const bool isListed = drawAllOn(listing);
+    if (isListed && latestPictures.CopyTo(*picture->raster, drawing.GetLong()))
+        return picture.release();
+
+    const std::unique_ptr<GfxPort> port(NewGfxPortForRaster(*picture->raster));
+    const bool isWhole = drawAllOn(port);
+    if (isListed && isWhole)
+        latestPictures.Keep(*picture->raster, drawing.GetLong());
+    return port && !port->HasLackedMemory() ? picture.release() : nullptr;
 }

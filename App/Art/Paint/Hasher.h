@@ -1,7 +1,9 @@
 #pragma once
 
+#include <algorithm>
 #include <bit>
 #include <cstdint>
+#include <cstring>
 
 // Gathers one hash from several values. Values that compare equal count the same.
 class Hasher {
@@ -12,6 +14,17 @@ public:
         state ^= state >> 32;
     }
     void AddFloat(float value) { Add(std::bit_cast<uint32_t>(value + 0.0f)); } // -0 becomes 0
+    void AddBytes(const void* bytes, size_t count)
+    {
+        for (const char* next = static_cast<const char*>(bytes); count > 0;) {
+            uint64_t word = 0;
+            const size_t part = std::min(count, sizeof word);
+            std::memcpy(&word, next, part);
+            Add(word);
+            next += part;
+            count -= part;
+        }
+    }
     void AddText(const char* text)
     {
         for (; text && *text; ++text)
@@ -19,6 +32,7 @@ public:
         Add(0);
     }
 
+    uint64_t GetLong() const { return state; }
     uint32_t Get() const { return static_cast<uint32_t>(state >> 32) ^ static_cast<uint32_t>(state); }
 
 private:

@@ -1,6 +1,6 @@
 #include "App/Framework/Drawing/GraphicsLibrary.h"
 
-#include "App/Framework/Drawing/LibraryPort.h"
+#include "App/Framework/Drawing/HashingPort.h"
 #include "App/System/Scratch.h"
 #include "Platform/Gdi/Surface.h"
 
@@ -52,6 +52,10 @@ void StartGraphicsLibrary()
     NewGfxPortForRaster = [](RasterData& pixels) {
         return NewLibraryPort([&](LibraryPort& port) { return port.OpenHiResMemoryPort(pixels); });
     };
+    NewGfxPortForHash = [](Hasher& hasher) -> GfxPort* {
+        std::unique_ptr<HashingPort> port(new HashingPort(hasher));
+        return port && port->port ? port.release() : nullptr;
+    };
 }
 
 void StopGraphicsLibrary()
@@ -61,5 +65,6 @@ void StopGraphicsLibrary()
     NewGfxPort = nullptr;
     NewGfxPortForBitmap = nullptr;
     NewGfxPortForRaster = nullptr;
+    NewGfxPortForHash = nullptr;
     PVXCleanup();
 }

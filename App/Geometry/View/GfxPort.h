@@ -4,6 +4,7 @@
 #include "App/System/Allocation.h"
 
 class ColorValue;
+class Hasher;
 class Matrix4;
 class PaintAttributeTable;
 class PixelMap;
@@ -54,3 +55,5 @@ public:
 inline GfxPort* (*NewGfxPort)(void* window) = nullptr;
 inline GfxPort* (*NewGfxPortForBitmap)(PixelMap& bitmap) = nullptr;
 inline GfxPort* (*NewGfxPortForRaster)(RasterData& raster) = nullptr;
+// A port that paints nothing: what is drawn on it is added to the hash.
+inline GfxPort* (*NewGfxPortForHash)(Hasher& hasher) = nullptr;

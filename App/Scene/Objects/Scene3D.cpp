@@ -1,6 +1,7 @@
 #include "App/Scene/Objects/Scene3D.h"
 
 #include "App/Art/Paint/CCDict.h"
+#include "App/Art/Picture/LatestPictures.h"
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Geometry/Selection.h"
 #include "App/System/CloneOwned.h"
@@ -9,6 +10,7 @@ Scene3D::~Scene3D()
 {
     if (RasterForgetProc)
         RasterForgetProc(*this);
+    latestPictures.Clear(); // of its artwork, which isn't painted again
 }
 
 bool Scene3D::InitAttributes()

@@ -3,7 +3,7 @@
 #include "PlugIns/Common/PointArithmetic.h"
 #include "PlugIns/Interface/ZVSceneSuites.h"
 #include "PlugIns/Raster/Plugin/SceneExport.h"
-#include "PlugIns/Raster/Tables/TableCache.h"
+#include "PlugIns/Raster/Tables/Table.h"
 
 #include <bit>
 #include <cstring>
@@ -12,6 +12,7 @@
 namespace {
 
 constexpr float kHither = 10, kYon = 100000;
+constexpr int64_t kMostKeptTexels = 1 << 25; // 128 MB
 
 // In perspective, depths are the coarser the nearer this plane is: from far away, what pierces a surface would have the
 // edge of a saw. It still keeps well off the scene, as coordinates on a surface grow towards it. In parallel projection
@@ -129,12 +130,20 @@ int32_t RasterErrorCallback(NiStatus status, intptr_t)
     return NiStatusCode(status) != DEGENERATE_GEOMETRY;
 }
 
+int64_t TexelsIn(const NiTableCache& cache)
+{
+    int64_t count = 0;
+    for (const NiTableCache::Entry* entry = cache.entries; entry; entry = entry->next)
+        count += int64_t(entry->table->size[0]) * entry->table->size[1];
+    return count;
+}
+
 NiStatus Run(const RenderSubject& subject, RasterOutputDesc output, RowCopier& copier, RenderProgress& progress)
 {
     NiTableCache* cache = nullptr;
     if (!copier.Attach(output) || NfTableCacheNew(cache))
         return NO_MEMORY;
-    const NiOwnedTableCache textures(cache);
+    NiOwnedTableCache textures(cache);
     const NiCamera camera = CameraFor(subject.camera, subject.scene, subject.field);
     NiRef<NiRenderer> renderer;
     if (const NiStatus status =
@@ -142,12 +151,15 @@ NiStatus Run(const RenderSubject& subject, RasterOutputDesc output, RowCopier& c
         return status;
     NfSetProgressCallbacks(*renderer, RowCopier::RasterOutputBegin, RowCopier::RasterOutputRow, nullptr);
 
-    SceneExport scene(*renderer, subject.camera, subject.field, subject.artSampler, progress);
+    SceneExport scene(*renderer, subject.camera, subject.field, subject.artSampler,
+                      subject.textures ? subject.textures->get() : nullptr, progress);
     if (scene.ExportScene(subject.scene, subject.selectedOnly))
         return NO_MEMORY;
     progress.SceneExported();
     const NiStatus status = NfRender(*renderer);
     LogNumber("Total Polygons Rendered = ", scene.PolygonCount());
+    if (subject.textures)
+        *subject.textures = TexelsIn(*cache) <= kMostKeptTexels ? std::move(textures) : nullptr;
     return status;
 }
 

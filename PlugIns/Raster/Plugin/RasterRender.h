@@ -3,8 +3,9 @@
 #include "PlugIns/Raster/Plugin/RasterFrame.h"
 #include "PlugIns/Raster/Plugin/SheetSampler.h"
 #include "PlugIns/Raster/Tables/Context.h"
+#include "PlugIns/Raster/Tables/TableCache.h"
 
-// One render, from the host's scene through the library into the host's pixels. Nothing else of it remains.
+// One render, from the host's scene through the library into the host's pixels. Nothing but textures may remain of it.
 
 enum RenderResult : int32_t { kRenderDone = 0, kRenderNoMemory = 1, kRenderCancelled = 2, kRenderFailed = 3 };
 
@@ -18,6 +19,7 @@ struct RenderSubject {
     bool selectedOnly;
     NiSampler artSampler = SampleSheetAtCorners; // the window's
     float field = 1;                             // how many times as wide as the pasteboard the image is
+    NiOwnedTableCache* textures = nullptr;       // of the last picture in this context, then of this one
 };
 
 struct HostPixels {

@@ -28,6 +28,7 @@ KVErr RasterStartup(const KVMessageHeader& message)
     record.Create = RasterView::Create;
     record.Dispose = RasterView::Dispose;
     record.Activate = CallViewType<&RasterView::Activate>;
+    record.Deactivate = CallViewType<&RasterView::Deactivate>;
     record.HitTest = CallViewType<&RasterView::HitTest>;
     record.RenderToPixelWorld = CallViewType<&RasterView::RenderToPixelWorld, kRenderNoMemory>;
     return manager.AddViewType(nullptr, &record) ? kKVNoError : kZVViewTypeNotAdded;

@@ -43,6 +43,12 @@ bool RasterView::Activate()
     return Viewer().Activate(view) && AttachRasterArt();
 }
 
+bool RasterView::Deactivate()
+{
+    textures.reset();
+    return Viewer().Deactivate(view);
+}
+
 // The picture is the window's, which drops its art when it is deactivated or reverted: so it is looked for each time.
 ZVObject* RasterView::AttachRasterArt()
 {
@@ -94,7 +100,12 @@ RenderResult RasterView::RenderIntoView(const RasterFrame& frame, uint8_t* pixel
         return kRenderNoMemory;
     const ProgressDisplay display;
     const HostPixels target = {pixels, WidthOf(frame.window) * kPixelBytes, HostPixels::ZeroRedGreenBlue};
-    return RenderScene({*context, SceneOf(view), CameraOf(view), false}, *output, frame.window, target);
+    return RenderScene({.context = *context,
+                        .scene = SceneOf(view),
+                        .camera = CameraOf(view),
+                        .selectedOnly = false,
+                        .textures = &textures},
+                       *output, frame.window, target);
 }
 
 // The picture has the page's resolution at any zoom, so scrolling and zooming need no new one.

@@ -13,6 +13,7 @@ public:
     explicit RasterView(ZVView* view) : view(view) {}
 
     bool Activate();
+    bool Deactivate();
     bool Render(const ZVRect* unused); // false makes the host fall back on another view type
     RenderResult RenderToPixelWorld(const ZVRect* rect, ZVPixelWorld* world, int32_t selectedOnly, float scaleX,
                                     float scaleY);
@@ -24,4 +25,5 @@ private:
 
     ZVView* const view;
     NiOwnedContext context;
+    NiOwnedTableCache textures; // of the picture
 };

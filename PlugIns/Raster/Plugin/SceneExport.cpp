@@ -46,11 +46,11 @@ static NiMatrix NearerBy(float share, NiMatrix transform, const NiCamera& camera
 }
 
 SceneExport::SceneExport(NiRenderer& renderer, const ZVCamera* camera, float field, NiSampler artSampler,
-                         RenderProgress& progress)
+                         const NiTableCache* earlierTextures, RenderProgress& progress)
     : renderer(renderer),
       progress(progress),
       measure(camera, float(renderer.output->width) / field, float(renderer.output->height) / field),
-      textures(*renderer.environment.context, *renderer.appTableCache, artSampler, attributes),
+      textures(*renderer.environment.context, *renderer.appTableCache, earlierTextures, artSampler, attributes),
       tessellator(renderer)
 {
     NfPrimitiveSetCallbacks(renderer, RasterPrimitiveSupply, RasterPrimitiveFree);

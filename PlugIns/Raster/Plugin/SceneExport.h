@@ -11,7 +11,7 @@
 class SceneExport {
 public:
     SceneExport(NiRenderer& renderer, const ZVCamera* camera, float field, NiSampler artSampler,
-                RenderProgress& progress);
+                const NiTableCache* earlierTextures, RenderProgress& progress);
 
     NiStatus ExportScene(ZVObject* scene, bool selectedOnly);
     int32_t PolygonCount() const { return tessellator.PolygonCount(); }

@@ -79,11 +79,13 @@ NiStatus Textures::FileTable(TableName& name, ArtPicture& picture, ZVAttrDictEnt
     PaintBackground(picture, *background);
     for (auto number = uint32_t(picture.Hash());; ++number) {
         std::snprintf(name, sizeof name, "texture%04u", number);
-        const NiTable* const filed = NfTableCacheFind(&cache, name, "");
-        if (!filed)
-            return AddTable(name, picture);
-        if (IsMadeOf(*filed, picture))
-            return NI_OK;
+        if (const NiTable* const filed = NfTableCacheFind(&cache, name, "")) {
+            if (IsMadeOf(*filed, picture))
+                return NI_OK;
+            continue;
+        }
+        NiTable* const made = NfTableCacheFind(earlier, name, "");
+        return made && IsMadeOf(*made, picture) ? NfTableCacheAdd(&cache, name, "", made) : AddTable(name, picture);
     }
 }
 

@@ -11,10 +11,12 @@ struct NiTableCache;
 // Whatever is asked for gets its pair, also when the host paints nothing.
 class Textures {
 public:
-    // The sampler is one for sheets.
-    Textures(NiContext& context, NiTableCache& cache, NiSampler sampler, AttributeDescriptors& attributes)
+    // The sampler is one for sheets. `earlier` has the tables of the last picture, or is null.
+    Textures(NiContext& context, NiTableCache& cache, const NiTableCache* earlier, NiSampler sampler,
+             AttributeDescriptors& attributes)
         : context(context),
           cache(cache),
+          earlier(earlier),
           sampler(sampler),
           attributes(attributes)
     {
@@ -32,6 +34,7 @@ private:
 
     NiContext& context;
     NiTableCache& cache;
+    const NiTableCache* const earlier;
     const NiSampler sampler;
     AttributeDescriptors& attributes;
 };

@@ -1,5 +1,7 @@
 #include "App/Commands/Notices.h"
+#include "App/Commands/Solids/CommitArtGObjectCommand.h"
 #include "App/Document/Export/ViewPicture.h"
+#include "App/Render/ShapePaths.h"
 #include "App/Scene/Objects/GObject.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
 #include "Tests/App/Shell/Mixed/MappedPictures.h"
@@ -49,6 +51,45 @@ void FillWindow(benchmark::State& state, int count, bool hasArt)
 }
 BENCHMARK_CAPTURE(FillWindow, NineSolids, 9, false)->Iterations(5)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(FillWindow, TwoHundredTexturedMeshes, 200, true)->Iterations(5)->Unit(benchmark::kMillisecond);
+
+ArtPath* NewSlantedLine()
+{
+    ArtPath* const line = MakeRectanglePath({-20, -0.2f, 20, 0.2f});
+    Matrix4 slant;
+    slant.RotateZ(35);
+    line->Transform(slant, false);
+    return line;
+}
+
+ArtPath* NewPolygon()
+{
+    ArtPath* const polygon = MakeEllipsePath({-3, -4, 3, 4});
+    polygon->path.Flatten(4);
+    return polygon;
+}
+
+// What each change of a scene takes with flat artwork of 20,000 shapes, which stay as they are.
+void ChangeBesideArtwork(benchmark::State& state, ArtPath* (*newShape)())
+{
+    constexpr int kColumns = 200, kRows = 100;
+    Crowd program(1, false);
+    const int32_t paint = program.PaintOf(ColorValue::Process(0, 1, 1, 0), kShadeFlat);
+    auto art = std::make_unique<ArtList>();
+    for (int index = 0; index < kColumns * kRows; ++index) {
+        Art* const shape = newShape();
+        shape->Translate(Point2D(float(index % kColumns) * 4 - 400, float(index / kColumns) * 6 - 300), false);
+        shape->SetAttrIndex(program.Doc().scene->attributeTable.get(), paint, false);
+        art->Append(shape);
+    }
+    program.Doc().DoCommand(new CommitArtGObjectCommand(*program.Doc().scene, nullptr, std::move(art), {}, "art"));
+    for (auto _ : state) {
+        program.Doc().DoCommand(new DocumentChangeNotice);
+        UpdateWindow(program.Doc().viewHandle);
+    }
+    program.SavePicture("raster-beside-artwork");
+}
+BENCHMARK_CAPTURE(ChangeBesideArtwork, Hatching, NewSlantedLine)->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ChangeBesideArtwork, Map, NewPolygon)->Iterations(5)->Unit(benchmark::kMillisecond);
 
 void Export4000Pixels(benchmark::State& state)
 {

@@ -1,15 +1,19 @@
+#include "App/Art/Paths/ArtCompound.h"
 #include "App/Commands/Notices.h"
 #include "App/Document/Export/ViewPicture.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/Framework/Services/WindowQueries.h"
+#include "App/Geometry/View/GfxPort.h"
 #include "App/PlugIn/FileFormatRegistry.h"
 #include "App/Render/ShapePaths.h"
 #include "App/Scene/Light.h"
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Solids/SolidBuilder.h"
 #include "App/Scene/Surfaces/Surface3D.h"
 #include "App/System/AllocationFault.h"
 #include "App/System/ScopedValue.h"
+#include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
 #include "Tests/App/Shell/Mixed/CancelledOperation.h"
 #include "Tests/App/Shell/Mixed/MappedPictures.h"
@@ -161,6 +165,24 @@ TEST_F(RasterView, ShowsWhatTheVectorViewShows)
         }
         EXPECT_TRUE(Doc().IsViewType(kViewNameRaster)) << c.name;
         EXPECT_LT(unlike, covered / 20 + 500) << c.name;
+    }
+}
+
+TEST_F(RasterView, ARoundPlateWithManyHolesIsRound)
+{
+    constexpr float kRadius = 150, kJustWithin = kRadius - 1.3f;
+    ArtCompound plate;
+    plate.AppendNew(NewPath(CircleText(0, 0, kRadius).c_str()));
+    for (int hole = 0; hole < 21; ++hole)
+        plate.AppendNew(NewPath(CircleText(30.f * (hole % 7) - 90, 30.f * (hole / 7) - 30, 8, false).c_str()));
+    ShowRaster(SolidBuilder().BuildExtrusion(plate, 20));
+    Doc().ApplyPreset(0, StandardViewAngles[0], 0);
+    Wait();
+    SavePicture("plate-raster");
+    for (int degrees = 0; degrees < 360; degrees += 3) {
+        const double angle = degrees * M_PI / 180;
+        EXPECT_NE(ColorAt({float(kJustWithin * std::cos(angle)), float(kJustWithin * std::sin(angle)), 0}), kPaper)
+            << degrees;
     }
 }
 
@@ -375,6 +397,39 @@ TEST_F(RasterView, ThinLinesOfFlatArtAreOfOneColorAndAsDarkWhereverTheyLie)
             ink += 255 - (pixel & 255);
         }
         EXPECT_GT(ink, 100) << middle;
+    }
+}
+
+// Nobody tells of these changes.
+TEST_F(RasterView, FlatArtIsPaintedAgainWheneverItLooksDifferentAndOnlyThen)
+{
+    AddFlatArt({}, kRed);
+    ChooseViewType(kViewNameRaster);
+    PaintAttributeTable& paints = *Doc().scene->attributeTable;
+    Art& disc = *(*static_cast<ArtGObject&>(Object(0)).GetArt())[0];
+    static int paintings;
+    static const auto newPort = NewGfxPortForRaster;
+    const ScopedValue counted(NewGfxPortForRaster, [](RasterData& pixels) {
+        paintings += pixels.Width() > 1; // others ask for a colour
+        return newPort(pixels);
+    });
+    const struct {
+        const char* what;
+        std::function<void()> change;
+        bool isRed, isPainted;
+    } cases[] = {
+        {"nothing", [] {}, true, false},
+        {"other paint", [&] { disc.SetAttrIndex(&paints, AddPaint(ColorValue::Gray(0.5f)), false); }, false, true},
+        {"the paint's colour", [&] { paints.Edit(disc.GetAttrIndex()).fillColor = kRed; }, true, false},
+        {"hidden", [&] { disc.SetFlags(kArtHidden); }, false, true},
+        {"shown again", [&] { disc.ClearFlags(kArtHidden); }, true, false},
+    };
+    for (const auto& c : cases) {
+        c.change();
+        paintings = 0;
+        Refresh();
+        EXPECT_EQ(IsRed(ColorAt({0, -30, 0})), c.isRed) << c.what;
+        EXPECT_EQ(paintings > 0, c.isPainted) << c.what;
     }
 }
 

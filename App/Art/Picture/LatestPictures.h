@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <list>
+#include <vector>
+
+struct RasterData;
+
+// The pictures that were painted last for plug-ins. After most changes of a scene the same are wanted again, and large
+// artwork takes far longer to paint than all else.
+//
+// A picture goes by the hash of all that was drawn for it, so it need not be told of any change.
+class LatestPictures {
+public:
+    // False when there is none of that drawing. The pixels have the size that they had.
+    bool CopyTo(RasterData& picture, uint64_t drawing);
+    void Keep(const RasterData& picture, uint64_t drawing); // unless there is no memory
+    void Clear();
+
+private:
+    struct Entry {
+        uint64_t drawing;
+        std::vector<uint8_t> pixels;
+    };
+
+    std::list<Entry> entries; // the last used first
+    size_t byteCount = 0;     // of all of them
+};
+
+inline LatestPictures latestPictures;
