@@ -3,6 +3,7 @@
 #include "App/Art/Paint/Pattern.h"
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/RefExtension.h"
+#include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/IO/Native/NativeReader.h"
 #include "App/IO/Native/OStrm3D.h"
 #include "App/IO/Streams/FileStreams.h"
@@ -336,6 +337,27 @@ TEST_F(DocumentFiles, StoreTheArtOfAMeshInItsOwnMeasure)
     ASSERT_EQ(mesh.artC[0]->Count(), 1);
     EXPECT_NEAR((*mesh.artC[0])[0]->Bounds().x1, 1, 1e-3);
     EXPECT_NE(written.Write(kVersionZV3D).find(corner), std::string::npos);
+}
+
+TEST_F(DocumentFiles, ShowTheLinesOfALabelStraightWithoutStoringPointsForThat)
+{
+    const auto meshOf = [](GObject& solid) -> Surface3D& {
+        return **std::ranges::find_if(solid.surfaces, &Surface3D::IsPatchMesh);
+    };
+    GObject* const letter = NewExtrudedLetter('B');
+    written.scene.AddNewChild(letter);
+    auto* const line = new ArtPath;
+    line->path.AppendNew(new LineSegment2D(meshOf(*letter).GetMapExtent()));
+    line->SetFlags(kArtFilled);
+    meshOf(*letter).AddArtB(line, 0);
+    for (const int32_t version : {kVersionZV3F, kVersionZV3D}) {
+        const Surface3D& mesh = (WriteAndRead(version), meshOf(Child()));
+        const auto countSegments = [](const ArtList& art) {
+            return static_cast<const ArtPath*>(art[0])->path.segments.Count();
+        };
+        EXPECT_EQ(countSegments(*mesh.GetEffectiveArt(0)), 1) << version;
+        EXPECT_GT(countSegments(*mesh.GetArtB(0)), 1) << version;
+    }
 }
 
 TEST_F(DocumentFiles, StoreSharedArtOnce)
