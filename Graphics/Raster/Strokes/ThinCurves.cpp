@@ -134,16 +134,18 @@ bool ThinCurves::AddMixed(const PVXExactPoint& from, const PVXExactPoint& to)
     if (column.Count() + row.Count() > 0 && spans.AreFarOutside(PixelOf(from), PixelOf(to)))
         return Skip(to);
     while (column.Count() + row.Count() > 0) {
+        PVXExactPoint place;
         Pixel pixel;
-        const bool isOfColumn = column.Place() <= row.Place();
-        if (isOfColumn) {
-            pixel = {column.Next(), nearest(from.y + column.Place() * (to.y - from.y), rows)};
+        if (column.Place() <= row.Place()) {
+            place = {column.Next() + 0.5, from.y + column.Place() * (to.y - from.y)};
+            pixel = {column.Next(), nearest(place.y, rows)};
             column.Pass();
         } else {
-            pixel = {nearest(from.x + row.Place() * (to.x - from.x), columns), row.Next()};
+            place = {from.x + row.Place() * (to.x - from.x), row.Next() + 0.5};
+            pixel = {nearest(place.x, columns), row.Next()};
             row.Pass();
         }
-        if (!AddChecked(pixel, isOfColumn))
+        if (!AddChecked(pixel, place))
             return false;
     }
     return true;
@@ -157,23 +159,32 @@ bool ThinCurves::AddWay(const PVXExactPoint& from, const PVXExactPoint& to, Cour
         return true;
     const bool isFlat = heading == kRight || heading == kLeft;
     const double slope = (to.y - from.y) / (to.x - from.x);
+    const auto middleOf = [&](int32_t i) {
+        const double along = middles.Next() + i * middles.Step() + 0.5;
+        return PVXExactPoint{along, from.y + slope * (along - from.x)};
+    };
     const PixelWay way = {.isFlat = isFlat,
                           .first = middles.Next(),
                           .step = middles.Step(),
                           .count = middles.Count(),
-                          .across = PixelWay::Exactly(from.y + slope * (middles.Next() + 0.5 - from.x)),
+                          .across = PixelWay::Exactly(middleOf(0).y),
                           .slope = PixelWay::Exactly(slope * middles.Step()),
                           .range = isFlat ? rows : columns};
     const int32_t checked = heading == course ? 0 : 2;
     course = heading;
+    const auto placeOf = [&](int32_t i) {
+        const auto [along, across] = middleOf(i);
+        return isFlat ? PVXExactPoint{along, across} : PVXExactPoint{across, along};
+    };
     for (int32_t i = 0; i < checked; ++i) {
-        if (!AddChecked(way.At(i), isFlat))
+        if (!AddChecked(way.At(i), placeOf(i)))
             return false;
     }
     if (way.count == checked)
         return true;
     beforeLast = way.count - checked > 1 ? way.At(way.count - 2) : last;
     last = way.At(way.count - 1);
+    lastPlace = placeOf(way.count - 1);
     return spans.AddWay(way.From(checked));
 }
 
@@ -188,17 +199,14 @@ bool ThinCurves::Skip(const PVXExactPoint& to)
 }
 
 // A pixel that fills nothing but the corner between two others is dropped; and if one is missing, it is put in.
-bool ThinCurves::AddChecked(Pixel pixel, bool isOfColumn)
+bool ThinCurves::AddChecked(Pixel pixel, const PVXExactPoint& place)
 {
-    if (pixelCount > 0) {
-        if (Distance(last, pixel) == 0) {
-            goesAround = isOfColumn ? beforeLast.x == last.x : beforeLast.y == last.y;
-            return true;
-        }
-        if (!ReachTo(pixel))
-            return false;
+    if (pixelCount > 0 && Distance(last, pixel) == 0) {
+        wayThrough = {(lastPlace.x + place.x) / 2 - pixel.x - 0.5, (lastPlace.y + place.y) / 2 - pixel.y - 0.5};
+        return true;
     }
-    return AddNext(pixel);
+    lastPlace = place;
+    return (pixelCount == 0 || ReachTo(pixel)) && AddNext(pixel);
 }
 
 bool ThinCurves::ReachTo(Pixel pixel)
@@ -215,7 +223,7 @@ bool ThinCurves::AddNext(Pixel pixel)
         return false; // it was the end of a narrow bow
     beforeLast = last;
     last = pixel;
-    goesAround = false;
+    wayThrough.reset();
     if (++pixelCount == 1) {
         first = pixel; // a corner, perhaps, when the curves come back to it
         return true;
@@ -228,13 +236,21 @@ bool ThinCurves::AddNext(Pixel pixel)
 // The last pixel, when the one before it meets the next without it.
 void ThinCurves::DropCorner(Pixel next)
 {
-    if (pixelCount < 2 || goesAround || !MeetAtCorner(beforeLast, next))
+    if (pixelCount < 2 || !MeetAtCorner(beforeLast, next) || GoesAroundMiddle(next))
         return;
     spans.RemovePixel(last);
     dropped = last;
     sinceDropped = 0;
     last = beforeLast;
     --pixelCount;
+}
+
+// Of the last pixel, between the one before it and the next. The fill beside the curve may have that pixel.
+bool ThinCurves::GoesAroundMiddle(Pixel next) const
+{
+    constexpr double kClearly = 1.0 / 8; // on the other side of it
+    const int32_t x = beforeLast.x + next.x - 2 * last.x, y = beforeLast.y + next.y - 2 * last.y;
+    return wayThrough && wayThrough->x * x + wayThrough->y * y < kClearly;
 }
 
 void ThinCurves::BeginAtLine(Pixel end)

@@ -3,6 +3,8 @@
 #include "Graphics/Raster/Matrix.h"
 #include "Graphics/Raster/Strokes/ThinSpans.h"
 
+#include <optional>
+
 // Draws curves that go on in each other, each as thin as it can be: where it is flat it has a pixel in every column
 // whose middle it crosses, and where it is steep in every row. So it has none in those that it only touches.
 class ThinCurves {
@@ -27,10 +29,11 @@ private:
     bool AddMixed(const PVXExactPoint& from, const PVXExactPoint& to);
     bool AddWay(const PVXExactPoint& from, const PVXExactPoint& to, Course heading);
     bool Skip(const PVXExactPoint& to);
-    bool AddChecked(Pixel pixel, bool isOfColumn);
+    bool AddChecked(Pixel pixel, const PVXExactPoint& place);
     bool ReachTo(Pixel pixel);
     bool AddNext(Pixel pixel);
     void DropCorner(Pixel next);
+    bool GoesAroundMiddle(Pixel next) const;
 
     ThinSpans& spans;
     PixelRange columns = {0, 0}; // of this curve
@@ -43,6 +46,7 @@ private:
     Pixel beforeLast = {0, 0};
     Pixel last = {0, 0};
     Pixel dropped = {0, 0}; // a corner
-    bool goesAround = false; // the middle of the last pixel, which the fill beside it may have
+    PVXExactPoint lastPlace = {0, 0};        // where it crosses the middle of the last pixel's column or row first
+    std::optional<PVXExactPoint> wayThrough; // that pixel, from its middle, when it crosses both
     int32_t sinceDropped = 0;
 };
