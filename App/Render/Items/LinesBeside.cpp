@@ -120,6 +120,12 @@ bool AreAcrossSliver(const Line& line, const Line& other, const Lie& lie, float 
            (lie.cosine > kSameWay || (line.isClockwise != other.isClockwise && -lie.cosine > kSameWay));
 }
 
+// The line of one may end in a pixel that the other covers.
+bool EndsWhereFacesJoin(const Line& line, const Line& side)
+{
+    return Coincide(line.Start(), side.Start(), kPixel) || Coincide(line.End(), side.End(), kPixel);
+}
+
 bool EndsAcrossSliver(const Line& line, const Line& other, float reach)
 {
     const Rect2D around = other.Around(reach);
@@ -155,9 +161,9 @@ bool ReachesInto(const Line& line, const Face& face, float reach)
         return false;
     if (RunsAlong(line, 1, face, reach) && RunsAlong(line, 3, face, reach))
         return true;
-    const auto comesClose = [&](const Line& side) { // where faces join, a line may end in a pixel that the other covers
-        return isNear(side) && (Coincide(line.Start(), side.Start()) || Coincide(line.End(), side.End()) ||
-                                EndsAcrossSliver(line, side, reach) || EndsAcrossSliver(side, line, reach));
+    const auto comesClose = [&](const Line& side) {
+        return isNear(side) && (EndsWhereFacesJoin(line, side) || EndsAcrossSliver(line, side, reach) ||
+                                EndsAcrossSliver(side, line, reach));
     };
     return std::ranges::any_of(face.bare, comesClose) &&
            std::none_of(line.points.begin() + 1, line.points.end() - 1, [&](const Point2D& p) { return face.Hides(p); });
