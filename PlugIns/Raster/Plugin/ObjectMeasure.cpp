@@ -124,9 +124,10 @@ ZVPoint2D ObjectMeasure::ExtentInOutput(const ZVBox3D& inWorld) const
     return {(box.x1 - box.x0) * pixelsPerPoint.x, (box.y1 - box.y0) * pixelsPerPoint.y};
 }
 
-float ObjectMeasure::MeshBend(ZVObject* mesh, const ZVMatrix& transform) const
+void ObjectMeasure::AddMesh(CurveCuts& cuts, ZVObject* mesh, const ZVMatrix& transform) const
 {
     const MeshPatches patches(mesh);
+    std::vector<ZVPoint3D> corners;
     float most = 0;
     for (int32_t column = 0; column < patches.counts[0]; ++column) {
         for (int32_t row = 0; row < patches.counts[1]; ++row) {
@@ -136,22 +137,26 @@ float ObjectMeasure::MeshBend(ZVObject* mesh, const ZVMatrix& transform) const
             Host<ZVBBox3DSuite>().Transform(&box, &transform);
             const ZVPoint2D extent = ExtentInOutput(box);
             most = std::max(most, PatchDensity(std::hypot(extent.x, extent.y), BendOfEdges(patch, points)));
+            for (const auto* const edge : {&points.rows.front(), &points.rows.back()})
+                corners.insert(corners.end(), {edge->front(), edge->back()});
         }
     }
-    return most;
+    cuts.Add(corners, most);
 }
 
-// Surfaces that meet are cut alike, so the one that needs it most decides for all.
-int32_t ObjectMeasure::DivisionsOf(ZVObject* solid) const
+CurveCuts ObjectMeasure::CutsOf(ZVObject* solid) const
 {
     const ZVMatrix transform = TransformOf(solid);
-    float density = 0;
+    CurveCuts cuts;
     ForEachSurface(solid, [&](ZVObject* surface) {
-        if (Objects().any->GetType(surface) == kZVPatchMesh)
-            density = std::max(density, MeshBend(surface, transform));
+        const int32_t type = Objects().any->GetType(surface);
+        if (type == kZVPatchMesh)
+            AddMesh(cuts, surface, transform);
+        for (int32_t i = 0; type == kZVRegion && i < Objects().region->RegionCountContours(surface); ++i)
+            cuts.Add(FlattenContour(Objects().region->RegionGetContour(surface, i), 1), 0);
         return NI_OK;
     });
-    return DivisionsForDensity(density);
+    return cuts;
 }
 
 // A surface that bends away from the eye is larger than its picture, so its size is measured where it lies.

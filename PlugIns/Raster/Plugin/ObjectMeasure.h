@@ -1,6 +1,6 @@
 #pragma once
 
-#include "PlugIns/Interface/ZVTypes.h"
+#include "PlugIns/Raster/Plugin/CurveCuts.h"
 
 #include <array>
 
@@ -19,14 +19,14 @@ class ObjectMeasure {
 public:
     ObjectMeasure(const ZVCamera* camera, float pageWidth, float pageHeight); // the page in pixels
 
-    int32_t DivisionsOf(ZVObject* solid) const; // of every curve and of every side of a patch
+    CurveCuts CutsOf(ZVObject* solid) const; // throws without memory
     TextureSize TextureSizeOf(ZVObject* surface, const ZVMatrix& transform) const;
     TextureSize TextureSizeOfArt(ZVObject* flatArt) const;
 
 private:
     ZVPoint2D ExtentInOutput(const ZVBox3D& inWorld) const;
     TextureSize TextureSizeFor(const ZVPoint2D& sizeInWorld, const ZVBox3D& boundsInWorld) const;
-    float MeshBend(ZVObject* mesh, const ZVMatrix& transform) const;
+    void AddMesh(CurveCuts& cuts, ZVObject* mesh, const ZVMatrix& transform) const;
 
     const ZVCamera* camera;
     ZVPoint2D pixelsPerPoint;

@@ -79,8 +79,7 @@ NiStatus SceneExport::ExportScene(ZVObject* scene, bool selectedOnly)
 
 NiStatus SceneExport::PrepareObject(ZVObject* object)
 {
-    const int32_t divisions = IsFlatArt(object) ? 0 : measure.DivisionsOf(object);
-    if (!records.Append({this, object, attributes.Count(), divisions}))
+    if (!records.Append({this, object, attributes.Count()}))
         return NO_MEMORY;
     if (IsFlatArt(object))
         return textures.PrepareArtTexture(object, measure.TextureSizeOfArt(object));
@@ -124,7 +123,8 @@ static bool IsClear(ZVObject* surface)
 NiStatus SceneExport::SupplyObject(const RasterDeferredRecord& record)
 {
     if (IsFlatArt(record.object)) // is its own surface
-        return SupplySurface(record.object, uint16_t(record.firstTexture), record.gridDivisions);
+        return SupplySurface(record.object, uint16_t(record.firstTexture), {});
+    const CurveCuts cuts = measure.CutsOf(record.object);
     int32_t nextTexture = record.firstTexture;
     return ForEachSurface(record.object, [&](ZVObject* surface) {
         if (IsClear(surface))
@@ -132,19 +132,19 @@ NiStatus SceneExport::SupplyObject(const RasterDeferredRecord& record)
         const int32_t attribute =
             HasMappedArt(surface) ? std::exchange(nextTexture, nextTexture + AttributeDescriptors::kEntriesPerTexture)
                                   : Objects().surface->SurfaceGetAttrIndex(surface);
-        return SupplySurface(surface, uint16_t(attribute), record.gridDivisions);
+        return SupplySurface(surface, uint16_t(attribute), cuts);
     });
 }
 
-NiStatus SceneExport::SupplySurface(ZVObject* surface, uint16_t attribute, int32_t divisions)
+NiStatus SceneExport::SupplySurface(ZVObject* surface, uint16_t attribute, const CurveCuts& cuts)
 {
     if (!progress.AdvanceOver(surface))
         return kCancelled;
     switch (Objects().any->GetType(surface)) {
     case kZVPatchMesh:
-        return tessellator.ExportPatchMesh(surface, attribute, divisions);
+        return tessellator.ExportPatchMesh(surface, attribute, cuts);
     case kZVRegion:
-        return tessellator.ExportRegion3D(surface, attribute, divisions);
+        return tessellator.ExportRegion3D(surface, attribute, cuts);
     case kZVPolygon:
         return tessellator.ExportPolygon3D(surface, attribute);
     case kZVArtObject:

@@ -21,7 +21,6 @@ private:
         SceneExport* owner;
         ZVObject* object;
         int32_t firstTexture; // an attribute index; those of its further textures follow in the surfaces' order
-        int32_t gridDivisions;
     };
 
     NiStatus PrepareObject(ZVObject* object);
@@ -29,7 +28,7 @@ private:
 
     static int32_t RasterPrimitiveSupply(void* record);
     NiStatus SupplyObject(const RasterDeferredRecord& record);
-    NiStatus SupplySurface(ZVObject* surface, uint16_t attribute, int32_t divisions);
+    NiStatus SupplySurface(ZVObject* surface, uint16_t attribute, const CurveCuts& cuts);
 
     NiRenderer& renderer;
     RenderProgress& progress;

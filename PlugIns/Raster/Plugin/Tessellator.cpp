@@ -3,6 +3,7 @@
 #include "PlugIns/Common/Facets/Curves.h"
 #include "PlugIns/Common/PointArithmetic.h"
 #include "PlugIns/Interface/ZVGeometrySuites.h"
+#include "PlugIns/Interface/ZVPathSuites.h"
 #include "PlugIns/Raster/Library/Geometry/Polygon.h"
 #include "PlugIns/Raster/Plugin/RasterHost.h"
 
@@ -51,10 +52,11 @@ std::span<Tessellator::Vertex> DropCoincidentVertex(std::span<Tessellator::Verte
     return vertices;
 }
 
-NiStatus Tessellator::ExportPatchMesh(ZVObject* surface, uint16_t attribute, int32_t divisions)
+NiStatus Tessellator::ExportPatchMesh(ZVObject* surface, uint16_t attribute, const CurveCuts& cuts)
 {
     const MeshPatches mesh(surface);
     const MeshTexture texture(surface);
+    const int32_t divisions = cuts.DivisionsAt(PatchPoints(mesh.At({0, 0})).rows[0][0]);
     for (int32_t column = 0; column < mesh.counts[0]; ++column) {
         for (int32_t row = 0; row < mesh.counts[1]; ++row) {
             if (const NiStatus status = TessellatePatch(mesh, texture, {column, row}, attribute, divisions))
@@ -91,12 +93,14 @@ NiStatus Tessellator::TessellatePatch(const MeshPatches& mesh, const MeshTexture
     return NI_OK;
 }
 
-NiStatus Tessellator::ExportRegion3D(ZVObject* region, uint16_t attribute, int32_t divisions)
+NiStatus Tessellator::ExportRegion3D(ZVObject* region, uint16_t attribute, const CurveCuts& cuts)
 {
     const MapSpace space(region);
     for (int32_t index = 0; index < Objects().region->RegionCountContours(region); ++index) {
-        const std::vector<ZVPoint3D> points =
-            FlattenContour(Objects().region->RegionGetContour(region, index), divisions);
+        ZVPath3D* const contour = Objects().region->RegionGetContour(region, index);
+        ZVPoint3D start;
+        Host<ZVPath3DSuite>().GetPoint(contour, 0, &start);
+        const std::vector<ZVPoint3D> points = FlattenContour(contour, cuts.DivisionsAt(start));
         if (index == 0 && points.size() < kFewestVertices)
             break; // its holes would be cut into the polygon before it
         if (const NiStatus status = ExportContour(space, points, index == 0 ? Kind::Flat : Kind::Hole, attribute))

@@ -4,6 +4,7 @@
 #include "PlugIns/Common/Facets/MeshTexture.h"
 #include "PlugIns/Raster/Library/Core/Array.h"
 #include "PlugIns/Raster/Library/Scene/Renderer.h"
+#include "PlugIns/Raster/Plugin/CurveCuts.h"
 
 // Cuts surfaces into polygons, each of which goes to the renderer at once.
 class Tessellator {
@@ -16,8 +17,8 @@ public:
 
     explicit Tessellator(NiRenderer& renderer) : renderer(renderer) {}
 
-    NiStatus ExportPatchMesh(ZVObject* mesh, uint16_t attribute, int32_t divisions);
-    NiStatus ExportRegion3D(ZVObject* region, uint16_t attribute, int32_t divisions);
+    NiStatus ExportPatchMesh(ZVObject* mesh, uint16_t attribute, const CurveCuts& cuts);
+    NiStatus ExportRegion3D(ZVObject* region, uint16_t attribute, const CurveCuts& cuts);
     NiStatus ExportPolygon3D(ZVObject* polygon, uint16_t attribute);
     NiStatus SupplyArtObject(ZVObject* flatArt, uint16_t attribute);
 

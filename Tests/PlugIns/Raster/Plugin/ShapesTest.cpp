@@ -59,6 +59,22 @@ TEST(RasterShapes, LargeBentPatchesAreCutFinely)
         EXPECT_EQ(TextureSizeForPixels(pixels), size) << pixels.x;
 }
 
+TEST(RasterShapes, PartsThatMeetAreCutAlikeAndOthersAsTheyNeed)
+{
+    const ZVPoint3D rim = {200, 0, 0}, rounded = {200.0001f, 0, 0}, rimBehind = {200, 0, 30}, top = {0, 200, 30};
+    const ZVPoint3D hole = {10, 0, 0}, holeBehind = {10, 0, 30}, elsewhere = {0, 90, 0};
+    CurveCuts cuts;
+    cuts.Add(std::array{rim}, 0); // two contours of the front
+    cuts.Add(std::array{hole}, 0);
+    cuts.Add(std::array{hole, holeBehind}, 0.1f);
+    cuts.Add(std::array{rimBehind, top}, 0.2f);
+    cuts.Add(std::array{rounded, rimBehind}, 1);
+    EXPECT_EQ(cuts.DivisionsAt(hole), DivisionsForDensity(0.1f));
+    for (const ZVPoint3D& corner : {rim, top, elsewhere})
+        EXPECT_EQ(cuts.DivisionsAt(corner), 25) << corner.y;
+    EXPECT_EQ(CurveCuts().DivisionsAt(rim), 4);
+}
+
 TEST(RasterShapes, ACellAtAPoleLosesTheFirstOfItsDoubleCorner)
 {
     Tessellator::Vertex cell[] = {
