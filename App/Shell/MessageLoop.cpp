@@ -90,7 +90,7 @@ void GoOnTyping(WindowHandle field)
 }
 
 // Only in an open text does it differ from Backspace.
-uint8_t CharacterOfDelete()
+KeyCharacter CharacterOfDelete()
 {
     return IsTextOpen() ? kDeleteKey : kBackspaceKey;
 }
