@@ -18,11 +18,12 @@ enum CommandFlags : uint32_t {
     kCmdMappingChanged = 0x80,   // of artwork on surfaces
     kCmdLightsChanged = 0x100,
     kCmdNamesChanged = 0x200,
-    kCmdViewChanged = 0x400,      // the page moved
-    kCmdCopied = 0x800,           // to the clipboard
-    kCmdDocumentChanged = 0x1000, // only says so
-    kCmdRearranged = 0x2000,      // objects changed containers or windows
-    kCmdSelectionTouched = 0x4000 // counts as a change of selection, whatever is selected
+    kCmdViewChanged = 0x400,       // the page moved
+    kCmdCopied = 0x800,            // to the clipboard
+    kCmdDocumentChanged = 0x1000,  // only says so
+    kCmdRearranged = 0x2000,       // objects changed containers or windows
+    kCmdSelectionTouched = 0x4000, // counts as a change of selection, whatever is selected
+    kCmdScrolled = 0x8000          // the view was: on the screen, what is still seen of it has moved along
 };
 
 // Any of these changes what the document shows.

@@ -19,6 +19,12 @@ public:
     ViewChangeNotice() : NamedCommand(kUndoViewChange, kCmdRedrawView) {}
 };
 
+// What is still in view has moved there on the screen, and the rest waits to be painted.
+class ScrollNotice : public ViewChangeNotice {
+public:
+    ScrollNotice() { SetFlags(kCmdScrolled); }
+};
+
 // Everything is to be drawn and rendered again.
 class DocumentChangeNotice : public NamedCommand {
 public:

@@ -75,6 +75,6 @@ RasterArt* RasterizeArtList(ArtList& art, PaintAttributeTable& attributes, float
     toPixels.Scale(scaleX, -scaleY, scaleX);
     port->pixelSize = 1 / scaleX;
     const ModalUpdate update(*port);
-    TightDrawing(*port, attributes, toPixels, nullptr).Draw(art);
+    TightDrawing(*port, attributes, toPixels, area, nullptr).Draw(art);
     return port->HasLackedMemory() ? nullptr : picture.release();
 }

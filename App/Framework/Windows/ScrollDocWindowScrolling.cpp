@@ -1,5 +1,6 @@
 #include "App/Framework/Windows/ScrollDocWindow.h"
 
+#include "App/Commands/Notices.h"
 #include "App/Framework/Dialogs/Dialog.h"
 #include "App/Framework/Drawing/OwnedGdiObject.h"
 #include "App/Framework/Services/WindowQueries.h"
@@ -123,7 +124,7 @@ void ScrollDocWindow::ScrollViewBy(int32_t dx, int32_t dy, bool updateNow)
     scrollX = static_cast<int16_t>(scrollX - dx);
     scrollY = static_cast<int16_t>(scrollY - dy);
     viewPort->SetVisibleRect(GetClientRect());
-    NoteViewChange();
+    DoCommand(new ScrollNotice);
     if (updateNow)
         UpdateWindow(viewHandle);
 }

@@ -73,14 +73,20 @@ bool ViewTypeHandler::Resize(int32_t width, int32_t height)
     return true;
 }
 
+// Marks stay at their place in the content, as do the pixels of a view that scrolls.
 void ViewTypeHandler::CarryOver(OffscreenBitmap& newMarks)
 {
-    const IntRect old = marksWorld->GetRect();
-    newMarks.SetOrigin(static_cast<int16_t>(old.left), static_cast<int16_t>(old.top));
-    if (IntRectUnion(old, newMarks.GetRect()) != newMarks.GetRect() || window.IsEditingText())
+    IntRect kept;
+    PutIntoPort(newMarks);
+    if (window.IsEditingText() || !IntRectIntersect(marksWorld->GetUpdateRect(), newMarks.GetRect(), kept))
         return;
-    marksWorld->BlitToMap(newMarks, kBlitCopy, &old, &old);
-    newMarks.SetUpdateRect(marksWorld->GetUpdateRect());
+    marksWorld->BlitToMap(newMarks, kBlitCopy, &kept, &kept);
+    newMarks.SetUpdateRect(kept);
+}
+
+void ViewTypeHandler::PutIntoPort(OffscreenBitmap& world)
+{
+    world.SetOrigin(static_cast<int16_t>(port.PortRect().left), static_cast<int16_t>(port.PortRect().top));
 }
 
 bool ViewTypeHandler::FollowPort()
@@ -90,10 +96,16 @@ bool ViewTypeHandler::FollowPort()
     const IntRect& visible = port.PortRect();
     if (marksWorld->GetRect() == visible || visible.IsEmpty())
         return true;
-    if (marksWorld->GetSize() != IntPoint{WidthOf(visible), HeightOf(visible)})
+    if (marksWorld->GetSize() != IntPoint{WidthOf(visible), HeightOf(visible)}) {
         Resize(WidthOf(visible), HeightOf(visible));
-    for (OffscreenBitmap* world : {spareWorld.get(), marksWorld.get()})
-        world->SetOrigin(static_cast<int16_t>(visible.left), static_cast<int16_t>(visible.top));
+    } else {
+        spareWorld->Clear();
+        spareWorld->SetUpdateRect({});
+        CarryOver(*spareWorld);
+        std::swap(spareWorld, marksWorld);
+    }
+    PutIntoPort(*spareWorld);
+    PutIntoPort(*marksWorld);
     Invalidate();
     return true;
 }
@@ -171,11 +183,11 @@ bool ViewTypeHandler::PaintWindow(const IntRect& rect)
     window.gfxPort->SetMatrix(window.viewMapping->GetMatrix());
     port.EraseRect(rect);
     if (art)
-        PaintArt(*art);
+        PaintArt(*art, rect);
     return true;
 }
 
-void ViewTypeHandler::PaintArt(ArtList& art)
+void ViewTypeHandler::PaintArt(ArtList& art, const IntRect& rect)
 {
     // A plug-in's picture comes without attributes of its own.
     PaintAttributeTable* const own = window.GetArtworkAttributes();
@@ -190,8 +202,10 @@ void ViewTypeHandler::PaintArt(ArtList& art)
     std::optional<ReducedPictures> reduced; // that a plug-in has rendered
     if (document && !isOfFaces && scale < 1)
         reduced.emplace(art, scale);
-    const int answer = isOfFaces ? TightDrawing(*window.gfxPort, attributes, mapping->GetMatrix(), mapping).Draw(art)
-                                 : art.DrawAll(*window.gfxPort, attributes, mapping);
+    const Rect2D area(mapping->DeviceToPage({rect.left, rect.bottom}), mapping->DeviceToPage({rect.right, rect.top}));
+    const int answer = isOfFaces
+                           ? TightDrawing(*window.gfxPort, attributes, mapping->GetMatrix(), area, mapping).Draw(art)
+                           : art.DrawAll(*window.gfxPort, attributes, mapping);
     if (answer == kDrawingInterrupted)
         port.InvalidateAll();
     BusyTickerStop();
@@ -224,6 +238,11 @@ bool ViewTypeHandler::ChangesWholeView(const Command& command)
 
 void ViewTypeHandler::CommandDone(const Command& command)
 {
+    // Only what has come into view is painted, unless the rest may be unlike the picture: it is erased while the scene
+    // is rendered, and windows of objects leave out what is dragged, and show what does not scroll.
+    if (document && !isRendering && command.TestFlags(kCmdScrolled))
+        return;
+
     constexpr uint32_t kChangesBefore = kCmdObjectsChanged | kCmdTransformed | kCmdMaterialsChanged;
     constexpr uint32_t kChangesAfter = kChangesBefore | kCmdMappingChanged;
     constexpr uint32_t kChangesAll = kCmdDocumentChanged | kCmdLightsChanged;

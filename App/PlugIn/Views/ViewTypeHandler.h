@@ -74,7 +74,8 @@ protected:
 private:
     bool Render(const IntRect& rect);
     bool PaintWindow(const IntRect& rect);
-    void PaintArt(ArtList& art);
+    void PaintArt(ArtList& art, const IntRect& rect);
+    void PutIntoPort(OffscreenBitmap& world);
 
     void RedrawMarks(const IntRect& area);
     void MarksForCommand(const Command& command);

@@ -86,18 +86,33 @@ BENCHMARK_CAPTURE(Drag, 500Among10000, 500, 10000, 20, kViewNameWireframe)->Unit
 BENCHMARK_CAPTURE(Drag, EverydayWireframe, 5, 25, 150, kViewNameWireframe)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Drag, EverydayVector, 5, 25, 150, kViewNameVector)->Unit(benchmark::kMillisecond);
 
-void ScrollAtTheLargestZoom(benchmark::State& state, int viewType)
+void Scroll(benchmark::State& state, int others, int zoom, int viewType)
 {
-    Studio studio(5, 25, 150, viewType);
-    while (studio.document->zoomIndex < ViewWindow::kLargestZoom)
+    Studio studio(5, others, 150, viewType);
+    while (studio.document->zoomIndex < zoom)
         studio.Choose(kMenuZoomIn);
     for (auto _ : state)
         for (int i = 0; i < kScrollSteps; ++i)
-            studio.document->ScrollTo(studio.document->vBarHandle, i / 50 % 2 ? 16 : -16, true);
+            studio.document->ScrollTo(studio.document->vBarHandle, i / 10 % 2 ? 16 : -16, true);
     CountSteps(state, kScrollSteps);
 }
-BENCHMARK_CAPTURE(ScrollAtTheLargestZoom, Wireframe, kViewNameWireframe)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(ScrollAtTheLargestZoom, Vector, kViewNameVector)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Scroll, 30Wireframes, 25, ViewWindow::kActualSize, kViewNameWireframe)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Scroll, 30Solids, 25, ViewWindow::kActualSize, kViewNameVector)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Scroll, 100Solids, 95, ViewWindow::kActualSize, kViewNameVector)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Scroll, 30SolidsEnlarged, 25, ViewWindow::kLargestZoom, kViewNameVector)
+    ->Unit(benchmark::kMillisecond);
+
+// What another window has covered, a strip as wide as the view.
+void PaintStrip(benchmark::State& state)
+{
+    Studio studio(0, static_cast<int>(state.range(0)), 150, kViewNameVector);
+    const PixelRect strip = {0, 500, 1920, 516};
+    for (auto _ : state) {
+        InvalidateRect(studio.document->viewHandle, &strip, false);
+        UpdateWindow(studio.document->viewHandle);
+    }
+}
+BENCHMARK(PaintStrip)->Arg(30)->Arg(100)->Unit(benchmark::kMillisecond);
 
 // The walls of 200 boxes bear a thousand squares each.
 void DrawMappedArtwork(benchmark::State& state)

@@ -169,6 +169,24 @@ TEST_F(BuiltInViews, EscGivesUpALongWireframeWhoseRestComesWithTheNextChange)
     EXPECT_GT(CountInk(place, 60), 0);
 }
 
+// The marks move along, and are known where they have gone.
+TEST_F(BuiltInViews, ThePreviewPaintsOnlyWhatHasScrolledIntoView)
+{
+    ChooseViewType(kViewNameVector);
+    Select({box, sphere});
+    const int inkBefore = CountInk({120, 100}, 55);
+    for (Art* const face : *document->GetArtList()) // behind the view's back
+        face->SetFlags(kArtHidden);
+    for (const int step : {16, 7, -40})
+        document->ScrollTo(document->vBarHandle, static_cast<int16_t>(step), true);
+    EXPECT_EQ(CountInk({120, 100}, 55), inkBefore);
+
+    for (Art* const face : *document->GetArtList())
+        face->ClearFlags(kArtHidden);
+    Select({box});
+    EXPECT_EQ(CountStalePixels(), 0);
+}
+
 TEST_F(BuiltInViews, ThePreviewKnowsTheDepthOfWhatIsHitInPerspective)
 {
     ChooseViewType(kViewNameVector);
