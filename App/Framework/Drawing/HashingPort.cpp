@@ -1,10 +1,17 @@
 #include "App/Framework/Drawing/HashingPort.h"
 
 #include "App/Art/Paint/Hasher.h"
+#include "App/Geometry/Matrix4.h"
 
 HashingPort::HashingPort(Hasher& hasher) : hasher(hasher), stream{Take, this}
 {
     port = PVXNewDisplayListPort(&graphicsMemory, &stream);
+}
+
+// What replaces the library's matrix is not put into its list.
+void HashingPort::SetMatrix(const Matrix4& matrix)
+{
+    hasher.AddBytes(matrix.m, sizeof matrix.m);
 }
 
 // The library's list names a pattern without telling what it looks like, so this is like no other drawing.

@@ -7,6 +7,7 @@ class HashingPort : public LibraryPort {
 public:
     explicit HashingPort(Hasher& hasher);
 
+    void SetMatrix(const Matrix4& matrix) override;
     void SetPattern(const ColorValue& color, PaintAttributeTable& table) override;
 
 private:

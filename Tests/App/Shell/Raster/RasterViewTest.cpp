@@ -433,6 +433,16 @@ TEST_F(RasterView, FlatArtIsPaintedAgainWheneverItLooksDifferentAndOnlyThen)
     }
 }
 
+TEST_F(RasterView, APictureOfAnotherPartOfArtworkIsAnother)
+{
+    AddFlatArt({}, kRed);
+    for (const auto& [part, isPainted] : {std::pair{Rect2D{0, 0, 1, 1}, true}, {{1, 1, 2, 2}, false}}) {
+        const std::unique_ptr<RasterArt> picture(
+            static_cast<ArtGObject&>(Object(0)).RenderPreview(part, 64, 64, *Doc().scene->attributeTable));
+        EXPECT_EQ(IsRed(PixelOf(*picture, 32, 32)), isPainted);
+    }
+}
+
 TEST_F(RasterView, AnEmptySceneOrOneBesideThePageIsAnEmptyPicture)
 {
     ChooseViewType(kViewNameVector);
