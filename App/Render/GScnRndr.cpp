@@ -7,6 +7,7 @@
 #include "App/Render/Hidden/HiddenObjects.h"
 #include "App/Render/Hidden/RCFList.h"
 #include "App/Render/Items/LinesBeside.h"
+#include "App/Render/Mesh/SmoothEdges.h"
 #include "App/Render/Objects/ArtQuad.h"
 #include "App/Render/Objects/ObjectOrder.h"
 #include "App/Render/Objects/TwistedCaps.h"
@@ -85,8 +86,10 @@ std::unique_ptr<Object3D> Batch::CopyIntoView(Object3D& object) const
         copy.reset(static_cast<GObject&>(object).CloneCore());
     }
     copy->FreezeTransform(job.camera.GetViewMatrix());
-    if (!IsPlacedArt(object))
+    if (!IsPlacedArt(object)) {
         ShowTwistedCaps(static_cast<GObject&>(*copy));
+        LinkSmoothEdges(static_cast<GObject&>(*copy));
+    }
     return copy;
 }
 

@@ -6,6 +6,7 @@
 #include "App/System/Allocation.h"
 
 class BBox3D;
+class BezierPatch;
 class Camera;
 class CameraMapping;
 class PathElem3D;
@@ -37,6 +38,13 @@ constexpr uint32_t PatchEdgeFlag(PatchFlag flagOfEdge0, int edge)
 {
     return static_cast<uint32_t>(flagOfEdge0) << edge;
 }
+
+// The edge at which a patch of another surface begins. It may run the other way.
+struct EdgeBeyond {
+    const BezierPatch* patch = nullptr;
+    PatchEdge edge = kEdgeU0;
+    bool runsBack = false;
+};
 
 // One cell of a patch mesh: a bicubic surface over the square of side 1 at `paramOrigin`.
 //
@@ -108,6 +116,7 @@ public:
     Vector3 controlPoints[kOrder * kOrder];
     Point2D paramOrigin;
     BezierPatch* neighbours[kPatchEdgeCount] = {}; // by PatchEdge; across a seam on the far side of the mesh
+    EdgeBeyond beyond[kPatchEdgeCount]; // by PatchEdge; known while a solid is rendered (see LinkSmoothEdges)
     mutable uint32_t flags = 0;
 
     // x(s, t) is the sum of coeffX(i, j) t^(3 - i) s^(3 - j). Valid with kPatchCoeffsValid.

@@ -2,13 +2,12 @@
 
 #include "App/Geometry/Contour/PtrListOfPath2D.h"
 #include "App/Geometry/Curves/Polynomial.h"
-#include "App/Scene/Mesh/PatchEdge.h"
+#include "App/Scene/Mesh/BezierPatch.h"
 
 #include <optional>
 #include <span>
 #include <vector>
 
-class BezierPatch;
 class Camera;
 class PatMesh;
 
@@ -71,6 +70,9 @@ private:
     void MergeDuplicatePoints();
 
     bool IsSeam(PatchEdge edge) const;
+    EdgeBeyond BeyondOf(PatchEdge edge) const;
+    std::vector<float> StopsAlong(PatchEdge edge) const;
+    bool TurnsAwayAt(PatchEdge edge, float along) const;
     void EmitBoundaryPieces(PatchEdge edge, uint32_t segmentFlags, PtrListOfPath2D& pieces) const;
 
     const BezierPatch& patch;
@@ -97,6 +99,9 @@ constexpr Point2D PointOnEdge(PatchEdge edge, float along)
 {
     return AxisAlong(edge) ? Point2D(LevelOf(edge), along) : Point2D(along, LevelOf(edge));
 }
+
+// Silhouettes so close to a corner or an edge are taken to lie on it.
+constexpr float kSnapToEdge = 0.01f;
 
 // Edge k runs from corner k to the next.
 constexpr Point2D kPatchCorners[kPatchEdgeCount] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};

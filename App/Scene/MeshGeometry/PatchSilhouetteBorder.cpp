@@ -1,9 +1,17 @@
 #include "App/Scene/MeshGeometry/PatchSilhouette.h"
 
 #include "App/Geometry/Contour/LineSegment2D.h"
-#include "App/Scene/Mesh/BezierPatch.h"
+#include "App/Scene/MeshGeometry/MeshRegions.h"
 
 #include <algorithm>
+#include <cmath>
+#include <span>
+
+namespace {
+
+constexpr float kSameStop = 0.001f; // of both sides
+
+} // namespace
 
 bool PatchSilhouette::IsSeam(PatchEdge edge) const
 {
@@ -28,15 +36,52 @@ void PatchSilhouette::TraceBoundary(PtrListOfPath2D& pieces) const
     }
 }
 
-void PatchSilhouette::EmitBoundaryPieces(PatchEdge edge, uint32_t segmentFlags, PtrListOfPath2D& pieces) const
+// Across a seam the mesh itself goes on.
+EdgeBeyond PatchSilhouette::BeyondOf(PatchEdge edge) const
 {
-    const int axis = AxisAlong(edge);
+    return neighbours[edge] ? EdgeBeyond{&neighbours[edge]->patch, OppositeEdge(edge)} : patch.beyond[edge];
+}
+
+// Where a silhouette meets the edge, on either side of it.
+std::vector<float> PatchSilhouette::StopsAlong(PatchEdge edge) const
+{
     std::vector<float> stops = {0, 1};
     for (const PatchBoundaryPoint& point : boundaryPoints)
         if (point.side == edge)
-            stops.push_back(point.place[axis]);
+            stops.push_back(point.place[AxisAlong(edge)]);
+    if (const EdgeBeyond other = patch.beyond[edge]; other.patch) {
+        const IsoDirection direction = AxisAlong(other.edge) ? kConstantU : kConstantV;
+        double roots[Polynomial::kMaxDegree];
+        const int count =
+            other.patch->IsoPolynomial(direction, camera, LevelOf(other.edge)).RootsInInterval(roots, 0, 1);
+        for (const double root : std::span(roots, roots + count)) {
+            const auto stop = static_cast<float>(other.runsBack ? 1 - root : root);
+            if (std::ranges::none_of(stops, [stop](float known) { return std::fabs(known - stop) < kSameStop; }))
+                stops.push_back(stop);
+        }
+    }
     std::ranges::sort(stops);
-    if (kPatchCorners[edge][axis] != 0)
+    return stops;
+}
+
+// Whether only one side of the edge faces the eye there.
+bool PatchSilhouette::TurnsAwayAt(PatchEdge edge, float along) const
+{
+    const EdgeBeyond other = BeyondOf(edge);
+    const auto isFront = [&](const BezierPatch& side, PatchEdge border, float place) {
+        Point2D inside = PointOnEdge(border, place);
+        if (neighbours[edge])
+            inside[1 - AxisAlong(border)] += LevelOf(border) == 0 ? kSnapToEdge : -kSnapToEdge;
+        return FacingAt(side, camera, side.paramOrigin + inside) < 0;
+    };
+    return other.patch &&
+           isFront(patch, edge, along) != isFront(*other.patch, other.edge, other.runsBack ? 1 - along : along);
+}
+
+void PatchSilhouette::EmitBoundaryPieces(PatchEdge edge, uint32_t segmentFlags, PtrListOfPath2D& pieces) const
+{
+    std::vector<float> stops = StopsAlong(edge);
+    if (kPatchCorners[edge][AxisAlong(edge)] != 0)
         std::ranges::reverse(stops);
 
     for (std::size_t i = 1; i < stops.size(); i++) {
@@ -44,9 +89,10 @@ void PatchSilhouette::EmitBoundaryPieces(PatchEdge edge, uint32_t segmentFlags, 
         const Point2D to = patch.paramOrigin + PointOnEdge(edge, stops[i]);
         if (from == to)
             continue;
+        const bool isOutline = (segmentFlags & kSegNoStroke) && TurnsAwayAt(edge, (stops[i - 1] + stops[i]) / 2);
         Path2D* const piece = new Path2D(from);
         pieces.Append(piece);
-        piece->AppendNew(new LineSegment2D(to, segmentFlags));
+        piece->AppendNew(new LineSegment2D(to, isOutline ? segmentFlags & ~kSegNoStroke : segmentFlags));
         piece->flags |= kPathPatchBorder;
     }
 }

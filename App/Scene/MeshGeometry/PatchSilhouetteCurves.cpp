@@ -11,6 +11,7 @@ constexpr Rect2D kInterior(0.001f, 0.001f, 0.999f, 0.999f); // roots on the edge
 constexpr int kDeepestSplit = 9;
 constexpr double kMarchStep = 0.1;
 constexpr float kBesideEdge = 0.01f;
+constexpr float kUpright = 0.001f;       // closer together, the ends of a curve are one above the other
 constexpr double kFirstExitProbe = 0.05; // from a collapsed edge, and then in steps
 constexpr double kExitProbeStep = 0.02;
 
@@ -231,7 +232,7 @@ void PatchSilhouette::Tracer::AddCutStart(const Point2D& turn)
 void PatchSilhouette::Tracer::TraceLeaf(const Rect2D& cell, const PatchBoundaryPoint& a, const PatchBoundaryPoint& b)
 {
     TraceOnMesh(cell, a, b);
-    if ((patch.flags & kPatchCreaseEdges) && a.place.x != b.place.x)
+    if ((patch.flags & kPatchCreaseEdges) && std::fabs(a.place.x - b.place.x) > kUpright)
         cutStarts.insert(cutStarts.end(), {a, b});
 }
 

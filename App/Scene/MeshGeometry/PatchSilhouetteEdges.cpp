@@ -15,7 +15,6 @@ constexpr double kLeastNoise = 0.08;
 constexpr double kRoundingOfCoefficients = 1e-5; // of the distance from the eye
 constexpr float kNearEdgeStart = 0.002f;         // roots beyond these belong to an edge that vanishes there
 constexpr float kNearEdgeEnd = 0.999f;
-constexpr float kSnapToCorner = 0.01f;
 constexpr double kEdgeOn = 0.03; // a cosine: an edge whose ends lie on a silhouette may leave it in between
 
 // Control points are floats, so the error of a polynomial grows with the patch and with its distance.
@@ -52,7 +51,7 @@ PatchEdge EdgeOfConstantV(int corner)
 
 float Snapped(float parameter)
 {
-    return parameter < kSnapToCorner ? 0 : parameter > 1 - kSnapToCorner ? 1 : parameter;
+    return parameter < kSnapToEdge ? 0 : parameter > 1 - kSnapToEdge ? 1 : parameter;
 }
 
 bool IsCorner(const Point2D& place)

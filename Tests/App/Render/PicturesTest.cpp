@@ -1,6 +1,7 @@
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Geometry/Contour/Segment2D.h"
 #include "App/Scene/Light.h"
+#include "App/Scene/Solids/RevolveParams.h"
 #include "Tests/App/Render/DepthBuffer.h"
 #include "Tests/App/Render/Gallery.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
@@ -106,5 +107,31 @@ TEST(RenderedPictures, BandsAroundAHighlightAreRound)
         for (Art* art : *studio.art)
             art->ForEachOfType(check, kTypeArtPath);
         EXPECT_GT(bands, 5);
+    }
+}
+
+TEST(RenderedPictures, ATurnedSolidHasAllOfItsOutline)
+{
+    const char* const bottle = "0 -145 m 37 -145 L 37 -5 L 37 37 12 37 12 82 C 12 120 L 0 120 L";
+    const char* const vase = "0 -60 m 40 -60 L 55 -20 15 10 20 30 c 22 45 30 50 35 60 C 0 60 L"; // with a slight corner
+    const struct {
+        const char* profile;
+        float azimuth, elevation;
+    } views[] = {{bottle, 0, 0}, {bottle, 30, 0}, {bottle, 90, 0}, {bottle, 0.05f, 0},
+                 {vase, 0, 0},   {vase, 45, 0},   {vase, 0, 20},   {vase, 30, 20}};
+    const ColorValue yellow = ColorValue::Process(0, 0, 1, 0);
+    const uint32_t fill = ShownColor(yellow);
+    for (const auto& view : views) {
+        Studio studio(0, view.azimuth, view.elevation);
+        studio.Add(RevolveParams().RevolveArt(*NewOutline({view.profile})),
+                   studio.Paint(yellow, kShadeFlat, ColorValue::Gray(0), 1));
+        ASSERT_TRUE(studio.Render());
+        PngImage picture = studio.Picture(150, 2);
+        int bare = 0; // pixels of the fill beside the paper
+        for (int y = 1; y < picture.height; y++)
+            for (int x = 1; x < picture.width; x++)
+                for (const uint32_t beside : {picture.At(x - 1, y), picture.At(x, y - 1)})
+                    bare += std::minmax(picture.At(x, y), beside) == std::minmax(fill, kPaper);
+        EXPECT_EQ(bare, 0) << view.profile << ", from " << view.azimuth << " and " << view.elevation;
     }
 }
