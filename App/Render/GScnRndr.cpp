@@ -14,6 +14,7 @@
 #include "App/Render/RenderJob.h"
 #include "App/Render/RenderProgress.h"
 #include "App/Render/Sides.h"
+#include "App/Render/Slits.h"
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Objects/GObject.h"
 #include "App/Scene/Objects/Scene3D.h"
@@ -183,8 +184,11 @@ void Batch::RenderAlone(Object3D& object)
 void Batch::CollectArt(ArtList& output)
 {
     FindLinesBeside(faces, job.attributes);
-    for (RenderItem* item : faces)
+    for (RenderItem* item : faces) {
         item->BuildArt(job.attributes);
+        for (Art* art : item->mappedArt)
+            RemoveSlits(*art);
+    }
     faces.CollectArt(output);
 }
 
