@@ -31,7 +31,7 @@ private:
     bool IsOutlineWithHoles() const;
     // As one area, or its outlines. Null when the compound is not one outline with holes, or there are too many.
     Container ClipCompoundToRegion(int32_t& crossings) const;
-    // Contour by contour, the areas apart from the strokes.
+    // The areas face by face, apart from the strokes of the contours.
     Container ClipParts() const;
 
     const Path2D& Contour(int32_t index) const { return static_cast<const ArtPath*>(contours[index])->path; }
