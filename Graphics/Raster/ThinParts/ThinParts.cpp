@@ -2,7 +2,6 @@
 
 #include "Graphics/Raster/ThinParts/GapPixels.h"
 #include "Graphics/Raster/ThinParts/OutlineCount.h"
-#include "Graphics/Raster/ThinParts/PlainShapes.h"
 #include "Graphics/Raster/ThinParts/Slices.h"
 
 #include <algorithm>
@@ -68,13 +67,6 @@ SideCounts CrossingsWithin(const Outline& outline, const PVXRect16& window)
     return count.Crossings();
 }
 
-// A convex shape crosses no row more often than twice.
-bool IsPlainlyWide(const FilledOutline& filled)
-{
-    const EdgeTable& table = filled.table;
-    return table.CrossingCount() <= 2 * (int64_t(table.Bottom()) - table.Top()) && IsPlainlyWide(filled.outline.path);
-}
-
 // Adds to `found` what the rows of the table have.
 bool FindIn(const EdgeTable& table, GapPixels::Lines lines, const FilledOutline& filled, ScratchBlock& scratch,
             ThinPixels& found)
@@ -104,8 +96,7 @@ bool AddThinParts(PVXRunSet& runs, const FilledOutline& filled, ScratchBlock& sc
     const auto& [outline, table, rule, window] = filled;
     const Crossings columns = CrossColumns(outline.path);
     const SideCounts crossings = {table.CrossingCount(), columns.count};
-    const bool isSimple = outline.border.empty() && !columns.missesAll;
-    if (isSimple && (crossings == SidesOfBlock(runs.Runs()) || IsPlainlyWide(filled)))
+    if (outline.border.empty() && !columns.missesAll && crossings == SidesOfBlock(runs.Runs()))
         return true;
     const bool isWhole = IsWithin(outline, window);
     const SideCounts gaps = (isWhole ? crossings : CrossingsWithin(outline, window)) - SidesOf(runs.Runs(), window);
