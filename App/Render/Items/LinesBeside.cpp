@@ -19,11 +19,20 @@ namespace {
 constexpr float kPixel = 3; // points, on the screen at a third of the size: no line is thinner there
 constexpr int kQuarters = 4;
 
+// Which way round the contour runs: 1 or -1, or 0 where it encloses next to nothing, so that it is chance.
+int TurnOf(const Path2D& contour)
+{
+    constexpr double kNextToNothing = 0.1; // points wide
+    const double area = SignedAreaWithinCurves(contour);
+    const double length = (contour.GetBounds().MaxCorner() - contour.GetBounds().MinCorner()).Length();
+    return std::fabs(area) < kNextToNothing * length ? 0 : area > 0 ? 1 : -1;
+}
+
 // A quarter of a side of a face, as short chords: of a side, a part may be hidden.
 struct Line {
     static constexpr int kChords = 4;
 
-    Line(const Point2D& from, const Segment2D& segment, int quarter, bool isClockwise) : isClockwise(isClockwise)
+    Line(const Point2D& from, const Segment2D& segment, int quarter, int turn) : turn(turn)
     {
         for (int i = 0; i <= kChords; i++)
             points[i] = segment.PointAt(from, (quarter + static_cast<float>(i) / kChords) / kQuarters);
@@ -35,25 +44,14 @@ struct Line {
     const Point2D& Start() const { return points[0]; }
     const Point2D& End() const { return points[kChords]; }
     Point2D WayAt(int i) const { return points[std::min(i + 1, kChords)] - points[std::max(i - 1, 0)]; }
-    Rect2D Around(float margin) const
-    {
-        return {box.x0 - margin, box.y0 - margin, box.x1 + margin, box.y1 + margin};
-    }
+    Rect2D Around(float margin) const { return {box.x0 - margin, box.y0 - margin, box.x1 + margin, box.y1 + margin}; }
 
     std::array<Point2D, kChords + 1> points;
     Rect2D box;
-    bool isClockwise; // the whole contour
+    int turn; // of the whole contour
 };
 
 struct Side {
-    Side(const Path2D& contour, int32_t index, bool isClockwise)
-        : from(contour.GetAnchor(index)),
-          segment(*contour.segments[index]),
-          quarters{Line(from, segment, 0, isClockwise), Line(from, segment, 1, isClockwise),
-                   Line(from, segment, 2, isClockwise), Line(from, segment, 3, isClockwise)}
-    {
-    }
-
     Point2D from;
     const Segment2D& segment;
     std::array<Line, kQuarters> quarters;
@@ -63,10 +61,13 @@ struct Face {
     explicit Face(const FaceRecord& record) : record(record)
     {
         const Path2D& outline = *record.outline;
-        const bool isClockwise = SignedAreaWithinCurves(outline) <= 0;
+        const int turn = TurnOf(outline);
         for (int32_t i = 0; i < outline.segments.Count(); i++) {
-            const Side side(outline, i, isClockwise);
-            if (side.segment.flags & kSegNoStroke)
+            const Point2D& from = outline.GetAnchor(i);
+            const Segment2D& segment = *outline.segments[i];
+            const auto quarter = [&](int number) { return Line(from, segment, number, turn); };
+            const Side side = {from, segment, {quarter(0), quarter(1), quarter(2), quarter(3)}};
+            if (segment.flags & kSegNoStroke)
                 bare.insert(bare.end(), side.quarters.begin(), side.quarters.end());
             else
                 stroked.push_back(side);
@@ -76,7 +77,7 @@ struct Face {
     bool Hides(const Point2D& point) const { return record.outline->Contains(point) == kPointInside; }
 
     const FaceRecord& record;
-    std::vector<Line> bare;
+    std::vector<Line> bare; // without a stroke
     std::vector<Side> stroked;
 };
 
@@ -111,19 +112,18 @@ struct Lie {
     double cosine; // of the angle between them
 };
 
-// Lines beside a sliver run the same way, or have the insides of their contours on the same side: which way round a
-// contour runs that encloses next to nothing is chance.
+// A sliver can only lie between two lines that have the insides of their contours on the same side.
 bool AreAcrossSliver(const Line& line, const Line& other, const Lie& lie, float reach)
 {
     constexpr double kSameWay = 0.7; // the cosine
-    return lie.distance < reach &&
-           (lie.cosine > kSameWay || (line.isClockwise != other.isClockwise && -lie.cosine > kSameWay));
+    const int turns = line.turn * other.turn;
+    return lie.distance < reach && (turns == 0 ? std::fabs(lie.cosine) : turns * lie.cosine) > kSameWay;
 }
 
 // The line of one may end in a pixel that the other covers.
 bool EndsWhereFacesJoin(const Line& line, const Line& side)
 {
-    return Coincide(line.Start(), side.Start(), kPixel) || Coincide(line.End(), side.End(), kPixel);
+    return Coincide(line.Start(), side.Start()) || Coincide(line.End(), side.End());
 }
 
 bool EndsAcrossSliver(const Line& line, const Line& other, float reach)
@@ -165,8 +165,8 @@ bool ReachesInto(const Line& line, const Face& face, float reach)
         return isNear(side) && (EndsWhereFacesJoin(line, side) || EndsAcrossSliver(line, side, reach) ||
                                 EndsAcrossSliver(side, line, reach));
     };
-    return std::ranges::any_of(face.bare, comesClose) &&
-           std::none_of(line.points.begin() + 1, line.points.end() - 1, [&](const Point2D& p) { return face.Hides(p); });
+    return std::ranges::any_of(face.bare, comesClose) && std::none_of(line.points.begin() + 1, line.points.end() - 1,
+                                                                      [&](const Point2D& p) { return face.Hides(p); });
 }
 
 // Joined to the last of the lines, if that ends there.
@@ -196,8 +196,8 @@ void AppendQuarters(PtrListOfPath2D& lines, const Side& side, const std::array<b
 {
     const auto wanted = std::ranges::count(areWanted, true);
     if (wanted == kQuarters)
-        AppendLine(lines, side.from, side.segment);
-    if (wanted == 0 || wanted == kQuarters)
+        return AppendLine(lines, side.from, side.segment);
+    if (wanted == 0)
         return;
     Path2D whole(side.from);
     whole.AppendNew(side.segment.Clone());
@@ -232,14 +232,15 @@ bool AreJoined(const Face& face, const Face& other)
     return face.record.GetBounds().Intersects(other.record.GetBounds()) && std::ranges::any_of(face.bare, isShared);
 }
 
-// Whether they are one to the eye: seen from the same side of a mesh, or one curved and the other its flat continuation.
+// Whether they are one to the eye: seen from the same side of a mesh, or one curved and the other its flat
+// continuation.
 bool AreOneSurface(const OutlinedItem& a, const OutlinedItem& b)
 {
     if (a.side && a.item.source == b.item.source)
         return a.side == b.side;
     return (a.side || b.side) && std::ranges::any_of(a.faces, [&b](const Face& face) {
-        return std::ranges::any_of(b.faces, [&face](const Face& other) { return AreJoined(face, other); });
-    });
+               return std::ranges::any_of(b.faces, [&face](const Face& other) { return AreJoined(face, other); });
+           });
 }
 
 } // namespace

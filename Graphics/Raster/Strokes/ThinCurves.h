@@ -45,7 +45,7 @@ private:
     Pixel second = {0, 0};
     Pixel beforeLast = {0, 0};
     Pixel last = {0, 0};
-    Pixel dropped = {0, 0}; // a corner
+    Pixel dropped = {0, 0};                  // a corner
     PVXExactPoint lastPlace = {0, 0};        // where it crosses the middle of the last pixel's column or row first
     std::optional<PVXExactPoint> wayThrough; // that pixel, from its middle, when it crosses both
     int32_t sinceDropped = 0;

@@ -1,6 +1,7 @@
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Render/ShapePaths.h"
 #include "App/Scene/Objects/ArtGObject.h"
+#include "App/Scene/Solids/RevolveParams.h"
 #include "App/Scene/Surfaces/Surface3D.h"
 #include "Tests/App/Render/Studio.h"
 #include "Tests/App/Scene/Solids/SampleSolids.h"
@@ -51,7 +52,6 @@ bool IsBluish(uint32_t color)
 
 TEST(ThinLines, OutlineEverySolidWithoutGaps)
 {
-    constexpr int kMostGaps = 5; // a pixel now and then, at a sharp corner
     const struct {
         const char* what;
         GObject* (*newSolid)();
@@ -71,18 +71,43 @@ TEST(ThinLines, OutlineEverySolidWithoutGaps)
                            Placement({}, {0.3f, 0.4f, 0}));
                 ASSERT_TRUE(studio.Render());
                 for (const float scale : {0.5f, 1.0f, 2.0f})
-                    EXPECT_LE(CountGaps(studio.Picture(130, scale), ShownColor(kYellow)), kMostGaps)
+                    EXPECT_EQ(CountGaps(studio.Picture(130, scale), ShownColor(kYellow)), 0)
                         << solid.what << " through " << lens << ", " << width << " wide at " << scale;
             }
 }
 
-TEST(ThinLines, ABallsOutlineIsAsWideOnBothSides)
+TEST(ThinLines, OutlineBallsOfEverySizeWithoutNicks)
 {
-    Studio studio;
-    studio.Add(NewSphere({}, 50), studio.Paint(kYellow, kShadeFlat, kBlack, 8));
-    ASSERT_TRUE(studio.Render());
-    for (const float x : {-46.5f, 46.5f})
-        EXPECT_EQ(studio.ColorAt(x, 0), 0u) << x;
+    for (const float radius : {20.0f, 25.0f, 40.0f, 50.0f, 60.0f})
+        for (const float width : {0.5f, 1.0f, 1.5f}) {
+            Studio studio;
+            studio.Add(NewSphere({}, radius), studio.Paint(kYellow, kShadeFlat, kBlack, width));
+            ASSERT_TRUE(studio.Render());
+            for (const float scale : {0.333f, 0.5f, 0.667f, 1.0f, 1.5f, 2.0f, 3.0f})
+                EXPECT_EQ(CountGaps(studio.Picture(70, scale), ShownColor(kYellow)), 0)
+                    << radius << ", " << width << " wide at " << scale;
+        }
+}
+
+TEST(ThinLines, OutlineTurnedSolidsAsWideOnBothSides)
+{
+    const std::unique_ptr<Art> vase = NewOutline({"0 30 m 3 30 6 28 6 25 c 6 22 4 18 8 14 c 12 10 30 8 30 0 c "
+                                                  "30 -8 14 -12 10 -16 c 6 -20 12 -24 10 -27 c 8 -30 4 -30 0 -30 c"});
+    const struct {
+        const char* what;
+        GObject* solid;
+        float lens, around, above;
+    } cases[] = {{"ball", NewSphere({}, 50), 0, 0, 0}, {"vase", RevolveParams().RevolveArt(*vase), 57, 160, -1}};
+    for (const auto& c : cases) {
+        Studio studio(c.lens, c.around, c.above);
+        studio.Add(c.solid, studio.Paint(kYellow, kShadeFlat, kBlack, 8));
+        ASSERT_TRUE(studio.Render());
+        constexpr float kHalf = 40;
+        const auto countInk = [&](float x) {
+            return std::ranges::count(studio.PictureAround({x, 0}, kHalf, 1).pixels, 0u);
+        };
+        EXPECT_NEAR(countInk(-kHalf), countInk(kHalf), 10) << c.what;
+    }
 }
 
 TEST(ThinLines, EndWhereASolidGoesIntoAnother)
