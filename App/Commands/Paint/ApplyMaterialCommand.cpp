@@ -213,16 +213,18 @@ void ApplyMaterialCommand::RestorePaint()
     });
 }
 
-// Lists the entries of which copies are made, and for each part which of them it gets.
+// Lists the entries of which copies are made, and for each part which of them it gets. Placed artwork gets one for each
+// of its paints, also where these are alike: by them its windows find back to the old ones.
 int ApplyMaterialCommand::NumberSources(IntList& sources, IntList& numbers) const
 {
     numbers.Clear();
     if (numbers.Reserve(oldIndexes.Count()))
         return 1;
+    const bool hasPlacedArt = target.scene && !oldArtPaint.IsEmpty();
     std::unordered_map<int32_t, int32_t> numberOf;
     for (const int32_t old : oldIndexes) {
         const int32_t source = sourceIndex == kPerPart ? old : sourceIndex;
-        const auto [entry, isNew] = numberOf.try_emplace(source, sources.Count());
+        const auto [entry, isNew] = numberOf.try_emplace(hasPlacedArt ? old : source, sources.Count());
         if (isNew && sources.Append(source))
             return 1;
         numbers.Append(entry->second);

@@ -1,5 +1,5 @@
 #include "App/Art/Paint/PaintAttributeTable.h"
-#include "App/Commands/Paint/ApplyMaterialCommand.h"
+#include "App/Dialog/Paint/MaterialEdit.h"
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Services/WindowQueries.h"
 #include "App/Scene/Objects/ArtGObject.h"
@@ -129,10 +129,11 @@ TEST_F(UnappliedArt, TakesThePaintThatItsObjectGetsInTheDocument)
     table.currentIndex = table.AddForColor(ColorValue::Process(0.1f, 0, 0, 0)); // without a stroke
     const auto paint = [&](float cyan) {
         GoToDocument();
-        PaintAttribute material;
-        material.fillColor = ColorValue::Process(cyan, 0, 0, 0);
-        Doc().DoCommand(
-            new ApplyMaterialCommand(*Doc().scene, table, material, kMaterialFill, ApplyMaterialCommand::kPerPart));
+        IntList indexes;
+        ASSERT_EQ(Doc().scene->CollectAttrIndexes(indexes, true), 0);
+        MaterialEdit edit(table, indexes);
+        edit.SetColor(kFillSlot, ColorValue::Process(cyan, 0, 0, 0));
+        Doc().DoCommand(edit.NewCommand(*Doc().scene, table));
     };
     const auto colors = [&table](const ArtList& art) {
         std::string text;
@@ -174,6 +175,13 @@ TEST_F(UnappliedArt, TakesThePaintThatItsObjectGetsInTheDocument)
     Wait();
     Choose(kMenuRedo);
     EXPECT_EQ(colors(drawn), "0.8 0.2 ") << "what was undone here meanwhile has kept its paint";
+
+    ASSERT_EQ(window.ApplyToDocument(), 0);
+    paint(0.5f);
+    paint(0.6f);
+    Choose(kMenuUndo);
+    Choose(kMenuUndo);
+    EXPECT_EQ(colors(drawn), "0.8 0.2 ") << "two colours again, that were painted as one";
 }
 
 TEST_F(UnappliedArt, OfALabelWaitsForItsSolid)
