@@ -3,6 +3,7 @@
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Geometry/Contour/AreaWithinCurves.h"
 #include "App/Render/Items/PatchRenderItem.h"
+#include "App/Render/Mesh/SmoothEdges.h"
 #include "App/Scene/MeshGeometry/MeshRegions.h"
 #include "App/Scene/MeshGeometry/ParamSegments.h"
 #include "App/Scene/MeshGeometry/PollRenderCancel.h"
@@ -86,15 +87,15 @@ struct OutlinedItem {
     OutlinedItem(RenderItem& item, const PaintAttributeTable& attributes)
         : item(item),
           reach(std::max(kPixel, attributes[item.attrIndex].lineWidth / 2)),
-          side(item.Kind() == kItemPatch ? FacingOf(*static_cast<PatchRenderItem&>(item).paramFace) : 0)
+          curved(item.Kind() == kItemPatch ? static_cast<const PatchRenderItem*>(&item) : nullptr)
     {
         for (const FaceRecord* face : item.faces)
             faces.emplace_back(*face);
     }
 
     RenderItem& item;
-    float reach;   // of strokes into it
-    uint32_t side; // of its mesh, as Facing; 0 when it is flat
+    float reach;                   // of strokes into it
+    const PatchRenderItem* curved; // the item; null when it is flat
     std::vector<Face> faces;
 };
 
@@ -232,13 +233,14 @@ bool AreJoined(const Face& face, const Face& other)
     return face.record.GetBounds().Intersects(other.record.GetBounds()) && std::ranges::any_of(face.bare, isShared);
 }
 
-// Whether they are one to the eye: seen from the same side of a mesh, or one curved and the other its flat
-// continuation.
+// Whether they are one to the eye: seen from the same side of curved surfaces that go on into one another, or one
+// curved and the other its flat continuation.
 bool AreOneSurface(const OutlinedItem& a, const OutlinedItem& b)
 {
-    if (a.side && a.item.source == b.item.source)
-        return a.side == b.side;
-    return (a.side || b.side) && std::ranges::any_of(a.faces, [&b](const Face& face) {
+    if (a.curved && b.curved)
+        return FacingOf(*a.curved->paramFace) == FacingOf(*b.curved->paramFace) &&
+               AreLinked(*a.curved->mesh, *b.curved->mesh);
+    return (a.curved || b.curved) && std::ranges::any_of(a.faces, [&b](const Face& face) {
                return std::ranges::any_of(b.faces, [&face](const Face& other) { return AreJoined(face, other); });
            });
 }

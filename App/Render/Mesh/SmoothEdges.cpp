@@ -47,3 +47,13 @@ void LinkSmoothEdges(GObject& copy)
                     if (!patch->neighbours[edge] && (patch->flags & PatchEdgeFlag(kPatchEdgeSmooth0, edge)))
                         add({patch, edge});
 }
+
+bool AreLinked(const PatMesh& mesh, const PatMesh& other)
+{
+    const auto leadsToOther = [&other](const EdgeBeyond& beyond) {
+        return beyond.patch && std::ranges::find(other.Patches(), beyond.patch) != other.Patches().end();
+    };
+    return &mesh == &other || std::ranges::any_of(mesh.Patches(), [&leadsToOther](const BezierPatch* patch) {
+        return std::ranges::any_of(patch->beyond, leadsToOther);
+    });
+}

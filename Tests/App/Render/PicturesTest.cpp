@@ -117,8 +117,8 @@ TEST(RenderedPictures, ATurnedSolidHasAllOfItsOutline)
     const struct {
         const char* profile;
         float azimuth, elevation;
-    } views[] = {{bottle, 0, 0}, {bottle, 30, 0}, {bottle, 90, 0}, {bottle, 0.05f, 0},
-                 {vase, 0, 0},   {vase, 45, 0},   {vase, 0, 20},   {vase, 30, 20}};
+    } views[] = {{bottle, 0, 0}, {bottle, 30, 0}, {bottle, 90, 0}, {bottle, 0.05f, 0}, {vase, 0, 0},
+                 {vase, 45, 0},  {vase, 0, 20},   {vase, 30, 20},  {vase, 0, -20}};
     const ColorValue yellow = ColorValue::Process(0, 0, 1, 0);
     const uint32_t fill = ShownColor(yellow);
     for (const auto& view : views) {
