@@ -1,13 +1,16 @@
 #include "App/Render/Cutters.h"
 
+#include "App/Render/Flat/Meeting.h"
 #include "App/Render/Shading/ShadeContext.h"
 #include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Surfaces/FlatSurface.h"
 
 #include <algorithm>
 
 Cutter::Cutter(Surface3D& surface, bool showsInside)
     : surface(&surface),
       bounds(surface.GetBounds()),
+      shape(surface.IsPatchMesh() ? nullptr : std::make_shared<FlatShape>(static_cast<FlatSurface&>(surface))),
       showsInside(showsInside)
 {
 }

@@ -2,12 +2,14 @@
 
 #include "App/Geometry/BBox3D.h"
 
+#include <memory>
 #include <vector>
 
 class GObject;
 class Object3D;
 class ShadeContext;
 class Surface3D;
+struct FlatShape;
 
 // A surface in view space that may pass through others.
 struct Cutter {
@@ -15,7 +17,8 @@ struct Cutter {
 
     Surface3D* surface; // not owned
     BBox3D bounds;
-    bool showsInside; // what turns away of its solid is seen, too
+    std::shared_ptr<const FlatShape> shape; // null for a mesh
+    bool showsInside;                       // what turns away of its solid is seen, too
 };
 
 using CutterList = std::vector<Cutter>;

@@ -4,7 +4,7 @@
 #include "App/Render/Flat/Meeting.h"
 #include "App/Render/RenderJob.h"
 #include "App/Render/Shading/ShadeContext.h"
-#include "App/Scene/Surfaces/FlatSurface.h"
+#include "App/Scene/Surfaces/Surface3D.h"
 
 #include <algorithm>
 #include <optional>
@@ -16,15 +16,15 @@ struct Footing {
     Cuts cuts;
 };
 
-std::optional<Footing> FindFooting(const FlatSurface& face, const FlatSurface& ground, const RenderJob& job)
+std::optional<Footing> FindFooting(const Cutter& face, const Cutter& ground, const RenderJob& job)
 {
     constexpr double kPeeksOut = 2.5;  // by so much does a line of one pixel, in a view at 25 %
     constexpr double kUnnoticed = 0.6; // so little may a face be shorter than the one around the corner
-    const double line = InnerHalfOfLine(face, job.shading);
-    if (!(line > 0) || HidesNothing(ground, job.shading) ||
-        face.GetBounds().ClassifyCameraDepth(job.camera) != kDepthVisible)
+    const double line = InnerHalfOfLine(*face.surface, job.shading);
+    if (!(line > 0) || HidesNothing(*ground.surface, job.shading) ||
+        face.bounds.ClassifyCameraDepth(job.camera) != kDepthVisible)
         return std::nullopt;
-    const std::optional<Meeting> meeting = FindMeeting(face, ground, job.camera);
+    const std::optional<Meeting> meeting = FindMeeting(*face.shape, *ground.shape, job.camera);
     if (!meeting || meeting->below >= meeting->above)
         return std::nullopt;
     // Where the ground has ended, all of the face shows, with its line.
@@ -47,21 +47,21 @@ std::vector<PlanarItem> PartsOf(const PlanarRenderItem& item, const Footing& foo
 
 } // namespace
 
-bool AreStanding(const FlatSurface& a, const FlatSurface& b, const RenderJob& job)
+bool AreStanding(const Cutter& a, const Cutter& b, const RenderJob& job)
 {
     return FindFooting(a, b, job) || FindFooting(b, a, job);
 }
 
-std::vector<PlanarItem> StandingParts(const PlanarRenderItem& item, const FlatSurface& face, const RenderJob& job)
+std::vector<PlanarItem> StandingParts(const PlanarRenderItem& item, const Cutter& face, const RenderJob& job)
 {
     std::vector<PlanarItem> parts;
-    if (!(InnerHalfOfLine(face, job.shading) > 0))
+    if (!(InnerHalfOfLine(*face.surface, job.shading) > 0))
         return parts;
     for (const CutterList* list : {&job.cutters.polygons, &job.cutters.regions, &job.cutters.artQuads})
         for (const Cutter& cutter : *list) {
-            if (!cutter.bounds.Overlaps(item.bounds) || cutter.surface->owner == face.owner)
+            if (!cutter.bounds.Overlaps(item.bounds) || cutter.surface->owner == face.surface->owner)
                 continue;
-            const auto footing = FindFooting(face, static_cast<const FlatSurface&>(*cutter.surface), job);
+            const auto footing = FindFooting(face, cutter, job);
             if (!footing)
                 continue;
             if (parts.empty())

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-class FlatSurface;
+struct Cutter;
 struct RenderJob;
 
 // A face may reach into another, its ground, by a little.
@@ -15,7 +15,7 @@ struct RenderJob;
 // In both cases the ground stays whole.
 
 // Whether one of the two stands on the other in this way. Then nothing else has to be cut where they meet.
-bool AreStanding(const FlatSurface& a, const FlatSurface& b, const RenderJob& job);
+bool AreStanding(const Cutter& a, const Cutter& b, const RenderJob& job);
 
 // The face's item, cut at its grounds; none when it stands on nothing.
-std::vector<PlanarItem> StandingParts(const PlanarRenderItem& item, const FlatSurface& face, const RenderJob& job);
+std::vector<PlanarItem> StandingParts(const PlanarRenderItem& item, const Cutter& face, const RenderJob& job);

@@ -22,7 +22,7 @@ std::vector<Vector3> PointsAround(const FlatSurface& face)
     std::vector<Vector3> points;
     for (int32_t i = 0; i < outline.knots.Count(); i++) {
         const int samples = outline.knots[i]->IsCurve() ? kSamplesOfCurve : 1;
-        for (int sample = 1; sample <= samples; sample++)
+        for (int sample = 0; sample < samples; sample++)
             points.push_back(outline.knots[i]->Lerp(outline.GetAnchor(i), static_cast<double>(sample) / samples));
     }
     return points;
@@ -73,32 +73,33 @@ void Measure(Meeting& meeting, const std::vector<Vector3>& points, const Camera&
 
 } // namespace
 
-std::optional<Meeting> FindMeeting(const FlatSurface& face, const FlatSurface& ground, const Camera& camera)
+FlatShape::FlatShape(const FlatSurface& face) : points(PointsAround(face))
 {
-    const std::vector<Vector3> points = PointsAround(face), groundPoints = PointsAround(ground);
-    if (points.empty() || groundPoints.empty())
-        return std::nullopt;
-    const Vector3 up = ground.GetNormal(), normal = face.GetNormal(), along = Normalized(Cross(normal, up));
+    if (!points.empty())
+        plane = Plane(face.GetNormal(), points.front());
+}
+
+std::optional<Meeting> FindMeeting(const FlatShape& face, const FlatShape& ground, const Camera& camera)
+{
+    const Vector3 along = Normalized(Cross(face.plane.normal, ground.plane.normal));
     const Plane plane = PlaneTowardsEye(ground, camera);
-    if (!ReachThrough(points, plane))
+    if (!ReachThrough(face.points, plane))
         return std::nullopt;
-    const std::optional<LineSegment3D> ofFace = StretchIn(plane, points, along);
-    const std::optional<LineSegment3D> ofGround = StretchIn(Plane(normal, points[0]), groundPoints, along);
+    const std::optional<LineSegment3D> ofFace = StretchIn(plane, face.points, along);
+    const std::optional<LineSegment3D> ofGround = StretchIn(face.plane, ground.points, along);
     if (!ofFace || !ofGround || Dot(ofFace->to - ofGround->from, along) <= 0 ||
         Dot(ofGround->to - ofFace->from, along) <= 0)
         return std::nullopt;
     Meeting meeting{plane, *ofFace};
     meeting.beyond = std::max(Dot(ofGround->from - ofFace->from, along), Dot(ofFace->to - ofGround->to, along));
-    Measure(meeting, points, camera);
+    Measure(meeting, face.points, camera);
     return meeting;
 }
 
-Plane PlaneTowardsEye(const FlatSurface& face, const Camera& camera)
+Plane PlaneTowardsEye(const FlatShape& face, const Camera& camera)
 {
-    const Vector3 normal = face.GetNormal();
-    const Vector3& point = face.GetType() == kTypePolygon3D ? static_cast<const Polygon3D&>(face).vertices[0]
-                                                            : static_cast<const Region3D&>(face).outline.start;
-    return Plane(FacesAway(camera, normal, point) ? -normal : normal, point);
+    const Plane& plane = face.plane;
+    return FacesAway(camera, plane.normal, plane.point) ? Plane(-plane.normal, plane.point) : plane;
 }
 
 double PointsPerUnit(const Camera& camera, const Vector3& point)

@@ -4,9 +4,18 @@
 #include "App/Render/Items/RenderItem.h"
 
 #include <optional>
+#include <vector>
 
 class Camera;
 class FlatSurface;
+
+// Where a flat face lies in view space. Outlines may be long: each face has this found once, for all that it meets.
+struct FlatShape {
+    explicit FlatShape(const FlatSurface& face);
+
+    std::vector<Vector3> points; // the corners, and some along the curves
+    Plane plane;
+};
 
 // Where a flat face reaches through the plane of another, the ground, and both meet there. In view space; lengths are
 // in points of the page.
@@ -20,10 +29,10 @@ struct Meeting {
 };
 
 // The face lies wholly beyond the near plane. The ground may end at the face, as that of a step does.
-std::optional<Meeting> FindMeeting(const FlatSurface& face, const FlatSurface& ground, const Camera& camera);
+std::optional<Meeting> FindMeeting(const FlatShape& face, const FlatShape& ground, const Camera& camera);
 
-// Of a face in view space, with its front towards the eye.
-Plane PlaneTowardsEye(const FlatSurface& face, const Camera& camera);
+// That of the face, with its front towards the eye.
+Plane PlaneTowardsEye(const FlatShape& face, const Camera& camera);
 
 // How long a unit of view space is on the page, at the depth of the point.
 double PointsPerUnit(const Camera& camera, const Vector3& point);

@@ -17,15 +17,14 @@ namespace {
 constexpr int32_t kMarkedEdges = 4; // a surface has flags for so many
 
 // The surfaces of other objects that may pass through the item, in the order in which they are to cut it.
-std::vector<const Cutter*> CuttersOf(const RenderItem& item, const Polygon3D& polygon, const RenderJob& job)
+std::vector<const Cutter*> CuttersOf(const RenderItem& item, const Cutter& own, const RenderJob& job)
 {
-    const Object3D* const owner = polygon.owner;
+    const Object3D* const owner = own.surface->owner;
     std::vector<const Cutter*> found;
     const auto search = [&](const CutterList& list) {
         for (const Cutter& cutter : list)
             if (cutter.bounds.Overlaps(item.bounds) && cutter.surface->owner != owner &&
-                MustBeCut(polygon, *cutter.surface, job.shading) &&
-                !AreStanding(polygon, static_cast<const FlatSurface&>(*cutter.surface), job))
+                MustBeCut(*own.surface, *cutter.surface, job.shading) && !AreStanding(own, cutter, job))
                 found.push_back(&cutter);
     };
     Cutters& cutters = job.cutters;
@@ -138,10 +137,11 @@ void Polygon3D::RenderToFaces(const RenderJob& job, int32_t index)
     AddMappedArt(face, *this, *item);
     std::vector<PlanarItem> pieces;
     if (!item->IsUnpainted(job.attributes)) {
+        const Cutter own(*this);
         const auto split = [&](const PlanarRenderItem& part) {
-            return SplitAgainstSurfaces(job.camera, part, CuttersOf(part, *this, job));
+            return SplitAgainstSurfaces(job.camera, part, CuttersOf(part, own, job));
         };
-        std::vector<PlanarItem> parts = StandingParts(*item, *this, job);
+        std::vector<PlanarItem> parts = StandingParts(*item, own, job);
         pieces = parts.empty() ? split(*item) : SplitEach(std::move(parts), split);
     }
     face.HandOver(std::move(item), std::move(pieces));

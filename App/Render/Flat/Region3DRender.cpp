@@ -11,13 +11,13 @@
 namespace {
 
 // The pieces into which the regions cut the item; none when it stays whole.
-std::vector<PlanarItem> PiecesOf(const PlanarRenderItem& item, const Region3D& own, const RenderJob& job)
+std::vector<PlanarItem> PiecesOf(const PlanarRenderItem& item, const Cutter& own, const RenderJob& job)
 {
     FlatCuts cuts(item);
     for (const Cutter& cutter : job.cutters.waitingRegions) {
         const auto& region = static_cast<const Region3D&>(*cutter.surface);
         if (!cutter.bounds.Overlaps(item.bounds) || !cuts.Reaches(region.outline) ||
-            !MustBeCut(own, region, job.shading) || AreStanding(own, region, job))
+            !MustBeCut(*own.surface, region, job.shading) || AreStanding(own, cutter, job))
             continue;
         if (const std::optional<LineSegment3D> crossing = item.RegionIntersectionSegment(region))
             cuts.AddLine(crossing->from, crossing->to);
@@ -25,8 +25,8 @@ std::vector<PlanarItem> PiecesOf(const PlanarRenderItem& item, const Region3D& o
     std::vector<PlanarItem> pieces;
     if (cuts.HasLines())
         pieces = cuts.Pieces(kPlanarFaces, Cuts::kHidden);
-    return pieces.empty() && IsTwistedCap(own) ? FlatCuts(item).Pieces(kPlanarOddUnion, Cuts::kHidden)
-                                               : std::move(pieces);
+    return pieces.empty() && IsTwistedCap(*own.surface) ? FlatCuts(item).Pieces(kPlanarOddUnion, Cuts::kHidden)
+                                                        : std::move(pieces);
 }
 
 // The farthest of its corners and the middles of its sides.
@@ -66,10 +66,11 @@ void Region3D::RenderToFaces(const RenderJob& job, int32_t index)
     std::vector<PlanarItem> pieces;
     if (!item->IsUnpainted(job.attributes)) {
         StopWaiting(job.cutters.waitingRegions, owner);
-        const auto split = [&](const PlanarRenderItem& part) { return PiecesOf(part, *this, job); };
+        const Cutter own(*this);
+        const auto split = [&](const PlanarRenderItem& part) { return PiecesOf(part, own, job); };
         std::vector<PlanarItem> parts = isCutByNear
                                             ? PartsInFrontOf(*item, Plane({0, 0, 1}, {0, 0, job.camera.GetNear()}))
-                                            : StandingParts(*item, *this, job);
+                                            : StandingParts(*item, own, job);
         pieces = parts.empty() && !isCutByNear ? split(*item) : SplitEach(std::move(parts), split);
         if (isCutByNear && pieces.empty())
             return;

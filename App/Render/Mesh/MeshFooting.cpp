@@ -54,11 +54,10 @@ PlanarMapFaces CutAtGrounds(const PatMesh& mesh, const FaceRecordList& regions, 
         return parts;
     for (const CutterList* list : {&job.cutters.polygons, &job.cutters.regions})
         for (const Cutter& cutter : *list) {
-            if (!cutter.bounds.Overlaps(bounds) || cutter.surface->owner == mesh.owner ||
-                HidesNothing(*cutter.surface, job.shading))
+            const Surface3D& ground = *cutter.surface;
+            if (!cutter.bounds.Overlaps(bounds) || ground.owner == mesh.owner || HidesNothing(ground, job.shading))
                 continue;
-            const auto& ground = static_cast<const FlatSurface&>(*cutter.surface);
-            const Plane plane = PlaneTowardsEye(ground, job.camera);
+            const Plane plane = PlaneTowardsEye(*cutter.shape, job.camera);
             if (!StandsOn(mesh, plane, line, job.camera))
                 continue;
             PtrListOfPath2D curves;
