@@ -208,13 +208,24 @@ float GreatestUnlikeness(const std::vector<Partner>& partners, const Row& row)
     return greatest;
 }
 
+// Of the rows that these are in. Those that reach as far into their solids, in proportion, are the same step of a
+// bevel, and belong together: when that gets narrower, its short sides become more like those of the wall.
+float CompareSteps(const Place& side, const Place& other)
+{
+    constexpr float kRounding = 1e-3f;
+    const bool isSame =
+        std::abs(side.low.z - other.low.z) < kRounding && std::abs(side.high.z - other.high.z) < kRounding;
+    return isSame ? 0 : 1;
+}
+
 // Of any two sides of the rows that these are in, each of which is equally deep.
 float LeastUnlikeness(const Place& side, const Place& other)
 {
     constexpr float kRounding = 1e-5f;
     const bool mayCoincide =
         std::abs(side.min.z - other.min.z) < 2 * kSameDepth && std::abs(side.max.z - other.max.z) < 2 * kSameDepth;
-    return mayCoincide ? 0 : Compare(side.low.z - other.low.z, side.high.z - other.high.z) - kRounding;
+    const float least = mayCoincide ? 0 : Compare(side.low.z - other.low.z, side.high.z - other.high.z) - kRounding;
+    return least + CompareSteps(side, other);
 }
 
 // Each goes with the most like that one of the rows has for it. The nearest rows come first; others are compared only
@@ -237,9 +248,10 @@ Partners PairSides(const std::vector<Place>& sides, const std::vector<Row>& rows
         if (unlikeness > GreatestUnlikeness(partners.ofFirst, row) &&
             unlikeness > GreatestUnlikeness(partners.ofOther, other))
             continue;
+        const float unlikeSteps = CompareSteps(sides[row.first], others[other.first]);
         const Partners pairs =
             PairInOrder(row.end - row.first, other.end - other.first, [&](std::ptrdiff_t i, std::ptrdiff_t j) {
-                return Compare(sides[row.first + i], others[other.first + j]);
+                return Compare(sides[row.first + i], others[other.first + j]) + unlikeSteps;
             });
         TakeCloser(partners.ofFirst, row, pairs.ofFirst, other);
         TakeCloser(partners.ofOther, other, pairs.ofOther, row);

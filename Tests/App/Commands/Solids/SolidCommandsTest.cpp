@@ -52,10 +52,12 @@ protected:
         return art;
     }
 
-    int Extrude(Object3D* old, List profile, float depth, bool hasCaps = true, List bevel = nullptr)
+    int Extrude(Object3D* old, List profile, float depth, bool hasCaps = true, List bevel = nullptr,
+                bool bevelsInward = false)
     {
         auto settings = std::make_unique<RefExtension>(hasCaps);
         settings->depth = depth;
+        settings->setting2 = bevelsInward;
         return window.DoCommand(new ExtrudeCommand({nullptr, scene, view, old, std::move(profile), "x"},
                                                    std::move(settings), std::move(bevel)));
     }
@@ -235,20 +237,37 @@ TEST_F(SolidCommandsTest, PaintGoesToTheNewSurfacesWhetherCapsComeOrGo)
     EXPECT_EQ(Paints(), "3334456") << "the top has got a ridge";
 }
 
-TEST_F(SolidCommandsTest, ABevelIsPaintedAllAroundWhenItsOutlineGetsMoreSides)
+TEST_F(SolidCommandsTest, ABevelIsPaintedAllAroundWhenItsOutlineGetsMoreSidesOrItGetsNarrower)
 {
+    const bool inward = true;
     Extrude(nullptr, Drawn({NewPath("0 0 m 0 90 L 90 0 L 0 0 L z")}), 50, false,
-            Drawn({NewPath("0 50 m 5 45 L 5 5 L 0 0 L")}));
+            Drawn({NewPath("0 50 m 5 45 L 5 5 L 0 0 L")}), inward);
     ASSERT_EQ(Solid().surfaces.Count(), 9);
-    const auto isBevel = [](const Surface3D& side) { return side.GetBounds().max.z - side.GetBounds().min.z < 20; };
+    const auto isBevel = [this](const Surface3D& side) {
+        return side.GetBounds().max.z - side.GetBounds().min.z < Size().z / 2;
+    };
     const int32_t gold = table.AddForColor(ColorValue::Gray(0.3f)), blue = table.AddForColor(ColorValue::Gray(0.6f));
     for (Surface3D* side : Solid().surfaces)
         side->attrIndex = isBevel(*side) ? gold : blue;
 
-    Extrude(Top(), Drawn({NewPath("0 0 m 10 95 L 50 99 L 90 80 L 80 10 L 0 0 L z")}), 50, false);
-    ASSERT_EQ(Solid().surfaces.Count(), 15);
-    for (const Surface3D* side : Solid().surfaces)
-        EXPECT_EQ(side->attrIndex, isBevel(*side) ? gold : blue);
+    const struct {
+        const char* what;
+        const char* profile;
+        float depth;
+        int sides;
+    } cases[] = {
+        {"more sides", "0 0 m 10 95 L 50 99 L 90 80 L 80 10 L 0 0 L z", 50, 15},
+        {"a letter with serifs",
+         "0 0 m 0 3 L 10 5 L 10 85 L 0 87 L 0 90 L 30 90 L 30 87 L 20 85 L 20 5 L 30 3 L 30 0 L 0 0 L z", 50, 36},
+        {"half as deep", nullptr, 25, 36},
+        {"four times as deep", nullptr, 100, 36},
+    };
+    for (const auto& c : cases) {
+        Extrude(Top(), c.profile ? Drawn({NewPath(c.profile)}) : nullptr, c.depth, false, nullptr, inward);
+        EXPECT_EQ(Solid().surfaces.Count(), c.sides) << c.what;
+        for (const Surface3D* side : Solid().surfaces)
+            EXPECT_EQ(side->attrIndex, isBevel(*side) ? gold : blue) << c.what;
+    }
 }
 
 TEST_F(SolidCommandsTest, PaintAndLabelsOfWallsStayOnThemWhenABevelComesAndGoes)
