@@ -166,6 +166,23 @@ void SolidsWithoutFill(benchmark::State& state)
     studio.Time(state);
 }
 
+// Each side of a bar meets all of the coast.
+void BarsOnMap(benchmark::State& state)
+{
+    constexpr int kCount = 200, kCorners = 8000;
+    TimedStudio studio(57, 30, 25);
+    const int32_t paint = studio.Paint(kOrange, kShadeFlat, ColorValue::Gray(0));
+    std::string coast = "405 0 m";
+    for (int i = 1; i <= kCorners; i++) {
+        const double angle = 2 * M_PI * i / kCorners, radius = 400 + 5 * std::cos(200 * angle);
+        coast += ' ' + std::to_string(radius * std::cos(angle)) + ' ' + std::to_string(radius * std::sin(angle)) + " l";
+    }
+    studio.AddRegion(coast.c_str(), paint);
+    for (int i = 0; i < kCount; i++)
+        studio.Add(NewBox({0, 0, -20}, {20, 20, 40}), paint, InGrid(i, kCount, 36));
+    studio.Time(state);
+}
+
 void LabelledBottle(benchmark::State& state)
 {
     TimedStudio studio(35, 20, 20);
@@ -188,4 +205,5 @@ BENCHMARK(OverlappingPolygons)->Unit(benchmark::kMillisecond);
 BENCHMARK(Heap)->Arg(25)->Arg(50)->Arg(100)->Unit(benchmark::kMillisecond); // 100 should take less than 2 seconds
 BENCHMARK(HeapRatio)->Unit(benchmark::kMillisecond)->Iterations(3);
 BENCHMARK(SolidsWithoutFill)->Unit(benchmark::kMillisecond); // should take less than 400
+BENCHMARK(BarsOnMap)->Unit(benchmark::kMillisecond); // should take less than 400
 BENCHMARK(LabelledBottle)->Arg(0)->Arg(1)->ArgName("shaded")->Unit(benchmark::kMillisecond);
