@@ -1,6 +1,7 @@
 #include "App/Render/Objects/TwistedCaps.h"
 
 #include "App/Geometry/Plane.h"
+#include "App/Render/Cutters.h"
 #include "App/Render/Sides.h"
 #include "App/Scene/Mesh/PatMesh.h"
 #include "App/Scene/Objects/GObject.h"
@@ -11,8 +12,6 @@
 #include <span>
 
 namespace {
-
-constexpr double kInPlane = 0.02;
 
 // Whether the test holds for all corners and control points of the surface.
 template<class Test>
