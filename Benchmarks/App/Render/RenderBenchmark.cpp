@@ -205,5 +205,5 @@ BENCHMARK(OverlappingPolygons)->Unit(benchmark::kMillisecond);
 BENCHMARK(Heap)->Arg(25)->Arg(50)->Arg(100)->Unit(benchmark::kMillisecond); // 100 should take less than 2 seconds
 BENCHMARK(HeapRatio)->Unit(benchmark::kMillisecond)->Iterations(3);
 BENCHMARK(SolidsWithoutFill)->Unit(benchmark::kMillisecond); // should take less than 400
-BENCHMARK(BarsOnMap)->Unit(benchmark::kMillisecond); // should take less than 400
+BENCHMARK(BarsOnMap)->Unit(benchmark::kMillisecond);         // should take less than 400
 BENCHMARK(LabelledBottle)->Arg(0)->Arg(1)->ArgName("shaded")->Unit(benchmark::kMillisecond);
