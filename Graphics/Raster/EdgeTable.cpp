@@ -122,9 +122,9 @@ void PassTouchedCentres(PVXExactPoint curve[4])
 bool EdgeTable::AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3)
 {
     const PVXPoint points[4] = {current, p1, p2, p3};
-    const int32_t firstRow = FirstCentreFrom(current.y), lastRow = FirstCentreFrom(p3.y);
+    const int32_t firstRow = FirstCentreFrom(current.y);
     current = p3;
-    if (firstRow == FirstCentreFrom(p1.y) && firstRow == FirstCentreFrom(p2.y) && firstRow == lastRow)
+    if (firstRow == FirstCentreFrom(p1.y) && firstRow == FirstCentreFrom(p2.y) && firstRow == FirstCentreFrom(p3.y))
         return true;
     if (MissesBounds(points))
         return AddLine(points[0], p3);
@@ -135,17 +135,14 @@ bool EdgeTable::AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3)
     const int32_t steps = CurveSteps(curve, kFillFlatness);
     if (!Reserve(steps))
         return false;
-    const bool endsInLastRow = GoesOneWay(points[0].y, p1.y, p2.y, p3.y);
     PVXExactPoint from = curve[0];
     int32_t row = firstRow;
     FlattenCurve(curve, steps, [&](PVXExactPoint to) {
         const int32_t next = FirstCentreFrom(FixedFromUnits(to.y));
-        const bool meetsCentre = next != row; // the many that don't are not worth a line
-        if (meetsCentre)
+        if (next != row) // the many that meet no centre are not worth a line
             PutLine({FixedFromUnits(from.x), FixedFromUnits(from.y)}, {FixedFromUnits(to.x), FixedFromUnits(to.y)});
         row = next;
         from = to;
-        return !(meetsCentre && endsInLastRow && next == lastRow);
     });
     return true;
 }

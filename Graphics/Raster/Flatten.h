@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <type_traits>
 
 // For fills, in 16.16. Shapes that meet in a curve often divide it differently. Between their chords, up to this share
 // of the pixels along it stays unpainted.
@@ -20,7 +19,7 @@ inline int32_t CurveSteps(const PVXExactPoint c[4], double flatness)
     return bend <= 1 ? 1 : 1 + int32_t(std::sqrt(std::sqrt(float(bend))));
 }
 
-// Hands on the points of the curve after its start, the last one exactly. Who answers false gets no more.
+// Hands on the points of the curve after its start, the last one exactly.
 template<class PointTaker>
 void FlattenCurve(const PVXExactPoint c[4], int32_t steps, PointTaker&& take)
 {
@@ -32,15 +31,11 @@ void FlattenCurve(const PVXExactPoint c[4], int32_t steps, PointTaker&& take)
     Pair step = cubic + square + 3 * (p1 - p0) * h;
     Pair bend = 6 * cubic + 2 * square;
     Pair p = p0;
-    constexpr bool kMayEnd = std::is_same_v<decltype(take(c[3])), bool>;
     for (int32_t i = 1; i < steps; ++i) {
         p += step;
         step += bend;
         bend += 6 * cubic;
-        if constexpr (!kMayEnd)
-            take({p[0], p[1]});
-        else if (!take({p[0], p[1]}))
-            return;
+        take({p[0], p[1]});
     }
     take(c[3]);
 }
