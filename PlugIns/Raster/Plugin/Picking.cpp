@@ -16,12 +16,14 @@ constexpr int kPatchCells = 4;      // along each side
 constexpr int kContourChords = 8;   // for each curve
 constexpr float kSameDepth = 1e-5f; // as a share: rounding keeps planes that are one just apart
 
-// Without a lens nothing is too near, and depths may be negative.
+// As a distance from the eye. Without a lens nothing is too near.
 float NearestSeenBy(const ZVCamera* camera)
 {
     int32_t projection = 0;
+    float near = 0;
     Host<ZVCameraSuite>().GetProjection(camera, &projection);
-    return projection == kZVPerspective ? 0 : -HUGE_VALF;
+    Host<ZVCameraSuite>().GetHither(camera, &near);
+    return projection == kZVPerspective ? near : -HUGE_VALF;
 }
 
 class Picker {
@@ -48,35 +50,74 @@ public:
     SceneHit nearest;
 
 private:
-    ZVPoint3D ProjectPoint(const ZVPoint3D& point) const
+    ZVPoint3D InView(const ZVPoint3D& point) const
     {
-        ZVPoint3D inWorld;
+        ZVPoint3D inWorld, inView;
         Host<ZVMatrix4Suite>().TransformPoint(&inWorld, &point, &worldMatrix);
-        return OnPage(camera, inWorld) * scale;
+        Host<ZVCameraSuite>().WorldToCamera(camera, &inWorld, &inView);
+        return inView;
+    }
+
+    ZVPoint3D InPicture(const ZVPoint3D& inView) const
+    {
+        ZVPoint3D onPage;
+        Host<ZVCameraSuite>().ProjectPoint(camera, &inView, &onPage);
+        return onPage * scale;
+    }
+
+    // Of an outline in view space, the part that is seen: what lies behind the eye would be upside down.
+    std::vector<ZVPoint3D> SeenPart(std::span<const ZVPoint3D> outline) const
+    {
+        std::vector<ZVPoint3D> seen;
+        for (size_t i = 0, before = outline.size() - 1; i < outline.size(); before = i++) {
+            const ZVPoint3D &from = outline[before], &to = outline[i];
+            if ((from.z > nearestSeen) != (to.z > nearestSeen))
+                seen.push_back(InPicture(Between(from, to, (nearestSeen - from.z) / (to.z - from.z))));
+            if (to.z > nearestSeen)
+                seen.push_back(InPicture(to));
+        }
+        return seen;
     }
 
     template<class Points>
-    Points Projected(Points points) const
+    std::vector<ZVPoint3D> Projected(Points points) const
     {
         for (ZVPoint3D& point : points)
-            point = ProjectPoint(point);
-        return points;
+            point = InView(point);
+        return SeenPart(points);
     }
 
     void Offer(ZVObject* object, std::optional<float> scaledDepth)
     {
-        const float depth = scaledDepth.value_or(-HUGE_VALF) / scale;
-        if (depth > nearestSeen && (!nearest.object || depth < nearest.depth - kSameDepth * std::abs(nearest.depth)))
+        if (!scaledDepth)
+            return;
+        const float depth = *scaledDepth / scale;
+        if (!nearest.object || depth < nearest.depth - kSameDepth * std::abs(nearest.depth))
             nearest = {object, depth};
     }
 
     void HitArtObject(ZVObject* flatArt) { Offer(flatArt, RasterHitFace(Projected(CornersOfFlatArt(flatArt)), click)); }
 
+    // Then its picture may end anywhere.
+    bool ReachesBehindEye(const ZVBox3D& inWorld) const
+    {
+        for (int32_t index = 0; index < std::ssize(inWorld.corners); ++index) {
+            ZVPoint3D corner, inView;
+            Host<ZVBBox3DSuite>().GetCorner(&inWorld, index, &corner);
+            Host<ZVCameraSuite>().WorldToCamera(camera, &corner, &inView);
+            if (inView.z <= nearestSeen)
+                return true;
+        }
+        return false;
+    }
+
     void HitSurface(ZVObject* surface)
     {
-        const ZVBox2D box = ScreenBox(camera, BoundsOfSurface(surface, worldMatrix));
-        if (!(box.x0 * scale < click.x && click.x < box.x1 * scale && box.y0 * scale < click.y &&
-              click.y < box.y1 * scale))
+        const ZVBox3D bounds = BoundsOfSurface(surface, worldMatrix);
+        const ZVBox2D box = ScreenBox(camera, bounds);
+        const bool isWithin = box.x0 * scale < click.x && click.x < box.x1 * scale && box.y0 * scale < click.y &&
+                              click.y < box.y1 * scale;
+        if (!isWithin && !ReachesBehindEye(bounds))
             return;
         switch (Objects().any->GetType(surface)) {
         case kZVPatchMesh:
@@ -129,7 +170,7 @@ private:
         ZVPoint3D grid[kPatchCells + 1][kPatchCells + 1];
         for (int i = 0; i <= kPatchCells; ++i) {
             for (int j = 0; j <= kPatchCells; ++j) {
-                grid[i][j] = ProjectPoint(patch.At(float(i) / kPatchCells, float(j) / kPatchCells));
+                grid[i][j] = InView(patch.At(float(i) / kPatchCells, float(j) / kPatchCells));
                 if (i > 0 && j > 0)
                     HitCell(surface, {grid[i - 1][j - 1], grid[i - 1][j], grid[i][j], grid[i][j - 1]});
             }
@@ -139,15 +180,15 @@ private:
     // A cell is not quite flat: as two triangles it leaves no gaps to its neighbours.
     void HitCell(ZVObject* surface, const std::array<ZVPoint3D, 4>& corners)
     {
-        Offer(surface, RasterHitFace(std::array{corners[0], corners[1], corners[2]}, click));
-        Offer(surface, RasterHitFace(std::array{corners[0], corners[2], corners[3]}, click));
+        Offer(surface, RasterHitFace(SeenPart(std::array{corners[0], corners[1], corners[2]}), click));
+        Offer(surface, RasterHitFace(SeenPart(std::array{corners[0], corners[2], corners[3]}), click));
     }
 
     const ZVCamera* const camera;
     const ZVPoint2D click;
     const float scale;
-    const float nearestSeen; // as a depth on the page
-    ZVMatrix worldMatrix; // of the object being tested
+    const float nearestSeen; // as a distance from the eye
+    ZVMatrix worldMatrix;    // of the object being tested
 };
 
 } // namespace

@@ -501,6 +501,19 @@ TEST_F(RasterView, WithoutALensAClickTakesWhatLiesInFrontOfTheEye)
     EXPECT_EQ(Selected(), "1");
 }
 
+TEST_F(RasterView, ThroughALensAClickTakesAFloorThatReachesBehindTheEye)
+{
+    AddBox({0, -100, 0}, {1000, 20, 6000});
+    AddSphere({});
+    Doc().ApplyPreset(35, StandardViewAngles[0], 0);
+    ChooseViewType(kViewNameRaster);
+    for (const auto& [point, selected] :
+         {std::pair{Vector3(0, -90, -300), "0"}, {{10, 10, -45}, "1"}, {{0, 200, 0}, ""}}) {
+        Click(OnScreen(point));
+        EXPECT_EQ(Selected(), selected) << point.y;
+    }
+}
+
 TEST_F(RasterView, ADraggedSolidStaysUnderTheHandAtAnyZoom)
 {
     ShowRaster(NewBox());
