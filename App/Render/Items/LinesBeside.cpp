@@ -107,18 +107,19 @@ struct Lie {
         const Point2D way = line.WayAt(point), otherWay = chord.end - chord.start;
         distance = (chord.ClosestTo(line.points[point]) - line.points[point]).Length();
         cosine = Dot(way, otherWay) / (way.Length() * otherWay.Length());
+        const int turns = line.turn * other.turn;
+        cosine = turns == 0 ? std::fabs(cosine) : turns * cosine;
     }
 
     double distance;
-    double cosine; // of the angle between them
+    double cosine; // of the angle between them, if both contours ran the same way round
 };
 
 // A sliver can only lie between two lines that have the insides of their contours on the same side.
-bool AreAcrossSliver(const Line& line, const Line& other, const Lie& lie, float reach)
+bool AreAcrossSliver(const Lie& lie, float reach)
 {
     constexpr double kSameWay = 0.7; // the cosine
-    const int turns = line.turn * other.turn;
-    return lie.distance < reach && (turns == 0 ? std::fabs(lie.cosine) : turns * lie.cosine) > kSameWay;
+    return lie.distance < reach && lie.cosine > kSameWay;
 }
 
 // The line of one may end in a pixel that the other covers.
@@ -131,7 +132,7 @@ bool EndsAcrossSliver(const Line& line, const Line& other, float reach)
 {
     const Rect2D around = other.Around(reach);
     return std::ranges::any_of(std::array{0, Line::kChords}, [&](int end) {
-        return around.Contains(line.points[end]) && AreAcrossSliver(line, other, Lie(line, end, other), reach);
+        return around.Contains(line.points[end]) && AreAcrossSliver(Lie(line, end, other), reach);
     });
 }
 
@@ -139,15 +140,15 @@ bool EndsAcrossSliver(const Line& line, const Line& other, float reach)
 bool RunsAlong(const Line& line, int point, const Face& face, float reach)
 {
     constexpr double kFlush = 0.4;     // points
-    constexpr double kParallel = 0.95; // the cosine, whichever way
+    constexpr double kParallel = 0.95; // the cosine
     bool isAcross = false;
     for (const Line& side : face.bare) {
         if (!side.Around(reach).Contains(line.points[point]))
             continue;
         const Lie lie(line, point, side);
-        if (lie.distance < kFlush && std::fabs(lie.cosine) > kParallel)
+        if (lie.distance < kFlush && lie.cosine > kParallel)
             return true;
-        isAcross = isAcross || AreAcrossSliver(line, side, lie, reach);
+        isAcross = isAcross || AreAcrossSliver(lie, reach);
     }
     return isAcross && !face.Hides(line.points[point]);
 }
