@@ -190,13 +190,14 @@ std::vector<Row> RowsOf(const std::vector<Place>& places, std::ptrdiff_t firstSi
 }
 
 // Of several that are equally like it, the first.
-void TakeCloser(std::vector<Partner>& partners, const Row& row, const std::vector<Partner>& pairs, const Row& other)
+void TakeCloser(std::vector<Partner>& partners, const Row& row, const std::vector<Partner>& pairs, const Row& other,
+                float unlikeSteps)
 {
     for (std::ptrdiff_t i = 0; i < std::ssize(pairs); i++) {
         Partner& partner = partners[row.first + i];
-        const std::ptrdiff_t number = other.first + pairs[i].number;
-        if (std::pair(pairs[i].unlikeness, number) < std::pair(partner.unlikeness, partner.number))
-            partner = {number, pairs[i].unlikeness};
+        const Partner found = {other.first + pairs[i].number, pairs[i].unlikeness + unlikeSteps};
+        if (std::pair(found.unlikeness, found.number) < std::pair(partner.unlikeness, partner.number))
+            partner = found;
     }
 }
 
@@ -248,13 +249,13 @@ Partners PairSides(const std::vector<Place>& sides, const std::vector<Row>& rows
         if (unlikeness > GreatestUnlikeness(partners.ofFirst, row) &&
             unlikeness > GreatestUnlikeness(partners.ofOther, other))
             continue;
-        const float unlikeSteps = CompareSteps(sides[row.first], others[other.first]);
         const Partners pairs =
             PairInOrder(row.end - row.first, other.end - other.first, [&](std::ptrdiff_t i, std::ptrdiff_t j) {
-                return Compare(sides[row.first + i], others[other.first + j]) + unlikeSteps;
+                return Compare(sides[row.first + i], others[other.first + j]);
             });
-        TakeCloser(partners.ofFirst, row, pairs.ofFirst, other);
-        TakeCloser(partners.ofOther, other, pairs.ofOther, row);
+        const float unlikeSteps = CompareSteps(sides[row.first], others[other.first]);
+        TakeCloser(partners.ofFirst, row, pairs.ofFirst, other, unlikeSteps);
+        TakeCloser(partners.ofOther, other, pairs.ofOther, row, unlikeSteps);
     }
     return partners;
 }
