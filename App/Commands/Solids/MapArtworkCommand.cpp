@@ -92,9 +92,7 @@ int MapArtworkCommand::PrepareLists()
         const auto matrix = std::make_shared<const Matrix4>(object.GetMatrix());
         if (!wraps) {
             mappings[0].surface->MapShownArtToParams(*shown, mode, matrix.get());
-            for (Art* item : *opened)
-                mappings[0].surface->MapArtToParams(*item, mode, matrix.get());
-            opened->DropBounds();
+            mappings[0].surface->MapArtToParams(*opened, mode, matrix.get());
         }
         mappings[0].drawnAt = matrix;
         prepared = shown.release();

@@ -44,12 +44,8 @@ void InheritNames(const Lineage& lineage)
 
 void LiftOff(ArtList& art, const Surface3D& surface, const Point2D& size, const Matrix4& matrix)
 {
-    if (surface.IsPatchMesh()) {
-        for (Art* item : art)
-            surface.MapParamsToArt(*item, surface.GetMapMode(), &matrix);
-        art.DropBounds();
-        return;
-    }
+    if (surface.IsPatchMesh())
+        return surface.MapParamsToArt(art, surface.GetMapMode(), &matrix);
     Matrix4 lift;
     lift.Translate(surface.GetMapOffset().x, surface.GetMapOffset().y, 0);
     lift.Scale(surface.GetMapScale().x * size.x, surface.GetMapScale().y * size.y, 1);
@@ -61,10 +57,7 @@ void LayOn(ArtList& art, Surface3D& surface, const Point2D& size, const Matrix4&
     if (surface.IsPatchMesh()) {
         if (&art == surface.artB[0]) // the other list is what its window opens
             return surface.MapShownArtToParams(art, surface.GetMapMode(), &matrix);
-        for (Art* item : art)
-            surface.MapArtToParams(*item, surface.GetMapMode(), &matrix);
-        art.DropBounds();
-        return;
+        return surface.MapArtToParams(art, surface.GetMapMode(), &matrix);
     }
     surface.SetMapScale({surface.GetMapExtent().x / size.x, surface.GetMapExtent().y / size.y});
     surface.SetMapOffset({});

@@ -14,27 +14,11 @@ namespace {
 constexpr float kUnnoticed = 0.25f; // points
 constexpr float kSamePlace = 0.02f;
 
-// These two change nothing on a flat surface.
 std::unique_ptr<ArtList> MeasuredCopy(const ArtList& art, const Surface3D& surface, const Matrix4& matrix)
 {
     std::unique_ptr<ArtList> copy(art.Clone());
-    for (Art* item : *copy)
-        surface.MapParamsToArt(*item, surface.GetMapMode(), &matrix);
+    surface.MapParamsToArt(*copy, surface.GetMapMode(), &matrix); // changes nothing on a flat one
     return copy;
-}
-
-void BringToParams(ArtList& art, const Surface3D& surface, const Matrix4& matrix)
-{
-    for (Art* item : art)
-        surface.MapArtToParams(*item, surface.GetMapMode(), &matrix);
-    art.DropBounds();
-}
-
-void BringEvenToParams(ArtList& art, const PatMesh& mesh, const Matrix4& matrix)
-{
-    for (Art* item : art)
-        mesh.MapEvenArtToParams(*item, matrix);
-    art.DropBounds();
 }
 
 bool HasStrokes(const ArtList& art)
@@ -155,9 +139,9 @@ void ShowStoredArt(Surface3D& surface, const Matrix4& matrix, const std::optiona
     surface.SetArtC(drawn, 0);
     std::unique_ptr<ArtList> asMeasured(isMeasured ? drawn->Clone() : nullptr);
     if (isMeasuredEvenly)
-        BringEvenToParams(*drawn, static_cast<PatMesh&>(surface), matrix);
+        static_cast<PatMesh&>(surface).MapEvenArtToParams(*drawn, matrix);
     else if (isMeasured)
-        BringToParams(*drawn, surface, matrix);
+        surface.MapArtToParams(*drawn, surface.GetMapMode(), &matrix);
     if (!isMeasured || isMeasuredEvenly || drawnAt)
         asMeasured = MeasuredCopy(*drawn, surface, drawnAt.value_or(matrix));
     surface.drawnAt = std::make_shared<const Matrix4>(drawnAt.value_or(matrix));

@@ -71,12 +71,12 @@ public:
     MapMode GetMapMode() const override;
     Rect2D GetMapFrameRect(const Matrix4& matrix, MapMode mode) const override;
     int AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& frame, MapMode mode) override;
-    void MapParamsToArt(Art& art, MapMode mode, const Matrix4* matrix) const override;
-    void MapArtToParams(Art& art, MapMode mode, const Matrix4* matrix) const override;
+    void MapParamsToArt(ArtList& art, MapMode mode, const Matrix4* matrix) const override;
+    void MapArtToParams(ArtList& art, MapMode mode, const Matrix4* matrix) const override;
     void MapShownArtToParams(ArtList& art, MapMode mode, const Matrix4* matrix) const override;
     // Whether a patch slows down so much that what lies on it would be squeezed if it were taken for even.
     bool HasPaces(const Matrix4& matrix) const;
-    void MapEvenArtToParams(Art& art, const Matrix4& matrix) const; // of artwork that was measured so
+    void MapEvenArtToParams(ArtList& art, const Matrix4& matrix) const; // of artwork that was measured so
     Art* ProjectMappedPath(const Camera& camera, bool keepSmooth, int steps, const Path2D& contour) override;
     int ProjectMappedPathClipped(GfxPort& port, const Camera& camera, bool keepSmooth, int steps,
                                  const Path2D& contour) override;

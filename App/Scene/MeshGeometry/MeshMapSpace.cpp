@@ -190,7 +190,7 @@ std::unique_ptr<ArtGroup> MakePreview(const PatMesh& mesh, const Camera& camera,
     for (const Path2D* contour : contours)
         AppendContour(*preview, *contour);
 
-    seen->MapParamsToArt(*preview, mode, nullptr);
+    seen->MapParamsToArt(preview->children, mode, nullptr);
     preview->Translate(-preview->Bounds().MinCorner(), false);
     return preview;
 }
@@ -212,41 +212,40 @@ Rect2D PatMesh::GetMapFrameRect(const Matrix4& matrix, MapMode mode) const
     return {0, 0, unrolling.across.Total(), unrolling.up.Total()};
 }
 
-void PatMesh::MapParamsToArt(Art& art, MapMode mode, const Matrix4* matrix) const
+void PatMesh::MapParamsToArt(ArtList& art, MapMode mode, const Matrix4* matrix) const
 {
     if (mode == kMapUniform)
-        return art.Scale({kUnitsPerPatch, kUnitsPerPatch});
+        return art.ScaleAll({kUnitsPerPatch, kUnitsPerPatch});
     Unrolling unrolling(*this, mode, matrix);
-    art.MapPoints(unrolling);
+    art.MapPointsAll(unrolling);
 }
 
-static void RollUp(Art& art, Unrolling unrolling)
+static void RollUp(ArtList& art, Unrolling unrolling)
 {
     Inverse rolling(unrolling);
-    art.MapPoints(rolling);
+    art.MapPointsAll(rolling);
 }
 
-void PatMesh::MapArtToParams(Art& art, MapMode mode, const Matrix4* matrix) const
+void PatMesh::MapArtToParams(ArtList& art, MapMode mode, const Matrix4* matrix) const
 {
     if (mode == kMapUniform)
-        return art.Scale({1 / kUnitsPerPatch, 1 / kUnitsPerPatch});
+        return art.ScaleAll({1 / kUnitsPerPatch, 1 / kUnitsPerPatch});
     RollUp(art, Unrolling(*this, mode, matrix));
 }
 
 void PatMesh::MapShownArtToParams(ArtList& art, MapMode mode, const Matrix4* matrix) const
 {
+    if (mode == kMapUniform)
+        return MapArtToParams(art, mode, matrix);
     const Unrolling unrolling(*this, mode, matrix);
     const auto addPoints = [&unrolling](Art& item) {
         if (item.GetType() == kTypeArtPath) // the outline of a picture stays with it
             AddPointsWhereBent(static_cast<ArtPath&>(item).path, unrolling);
         return 0;
     };
-    for (Art* item : art) {
-        if (mode != kMapUniform)
-            item->ForEachOfType(addPoints, kTypeArtPath);
-        MapArtToParams(*item, mode, matrix);
-    }
-    art.DropBounds();
+    for (Art* item : art)
+        item->ForEachOfType(addPoints, kTypeArtPath);
+    RollUp(art, unrolling);
 }
 
 bool PatMesh::HasPaces(const Matrix4& matrix) const
@@ -254,10 +253,8 @@ bool PatMesh::HasPaces(const Matrix4& matrix) const
     return GetMapMode() != kMapUniform && Unrolling(*this, GetMapMode(), &matrix).HasPaces();
 }
 
-void PatMesh::MapEvenArtToParams(Art& art, const Matrix4& matrix) const
+void PatMesh::MapEvenArtToParams(ArtList& art, const Matrix4& matrix) const
 {
-    if (GetMapMode() == kMapUniform)
-        return MapArtToParams(art, kMapUniform, nullptr);
     RollUp(art, Unrolling(*this, GetMapMode(), &matrix, false));
 }
 

@@ -137,8 +137,8 @@ public:
     // Appends a group of guides that shows the surface laid flat; `frame` receives its rectangle.
     virtual int AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& frame, MapMode mode) = 0;
     // Between the parameters of a patch mesh and the units of artwork. The matrix may be null.
-    virtual void MapParamsToArt(Art& /*art*/, MapMode /*mode*/, const Matrix4* /*matrix*/) const {}
-    virtual void MapArtToParams(Art& /*art*/, MapMode /*mode*/, const Matrix4* /*matrix*/) const {}
+    virtual void MapParamsToArt(ArtList& /*art*/, MapMode /*mode*/, const Matrix4* /*matrix*/) const {}
+    virtual void MapArtToParams(ArtList& /*art*/, MapMode /*mode*/, const Matrix4* /*matrix*/) const {}
     // For art that is shown and never opened: its paths get more points, as far as they need them to keep their shapes
     // on a mesh whose patches differ. Runs inside a FailureTrap.
     virtual void MapShownArtToParams(ArtList& /*art*/, MapMode /*mode*/, const Matrix4* /*matrix*/) const {}

@@ -224,8 +224,7 @@ bool MappingWindow::LoadMappedArt()
     }
     if (surface->IsPatchMesh()) {
         const Matrix4 placement = object->GetMatrix();
-        for (Art* const item : artwork->children)
-            surface->MapParamsToArt(*item, surface->GetMapMode(), &placement);
+        surface->MapParamsToArt(artwork->children, surface->GetMapMode(), &placement);
     } else if (!sixFaceLayout || !outlines.FollowFaces(*object, *artwork)) {
         const Point2D offset = surface->GetMapOffset();
         Matrix4 toOutline;

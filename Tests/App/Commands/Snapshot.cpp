@@ -197,11 +197,10 @@ void Snapshot::AddShownOn(const Surface3D& surface, const Matrix4& matrix)
         TypeAgain(static_cast<ArtText&>(text), *attributes);
         return 0;
     };
-    for (Art* item : *measured) {
-        surface.MapParamsToArt(*item, surface.GetMapMode(), &matrix);
+    surface.MapParamsToArt(*measured, surface.GetMapMode(), &matrix);
+    for (Art* item : *measured)
         if (surface.IsPatchMesh())
             item->ForEachOfType(typeAgain, kTypeArtText);
-    }
     Add(measured.get());
 }
 

@@ -109,11 +109,12 @@ MeshPointer NewUnevenSheet()
     });
 }
 
-Point2D Mapped(const Point2D& point, const std::function<void(Art&)>& map)
+Point2D Mapped(const Point2D& point, const std::function<void(ArtList&)>& map)
 {
-    ArtPath art(point);
+    ArtList art;
+    art.AppendNew(new ArtPath(point));
     map(art);
-    return art.path.start;
+    return static_cast<ArtPath*>(art[0])->path.start;
 }
 
 TEST(MeshMapSpace, ArtworkHasTheLengthsOfTheSurface)
@@ -128,8 +129,8 @@ TEST(MeshMapSpace, ArtworkHasTheLengthsOfTheSurface)
     };
     const MeshPointer mesh = NewUnevenSheet();
     for (const auto& c : cases) {
-        const Point2D artwork = Mapped(c.parameters, [&](Art& art) { mesh->MapParamsToArt(art, c.mode, nullptr); });
-        const Point2D parameters = Mapped(c.artwork, [&](Art& art) { mesh->MapArtToParams(art, c.mode, nullptr); });
+        const Point2D artwork = Mapped(c.parameters, [&](ArtList& art) { mesh->MapParamsToArt(art, c.mode, nullptr); });
+        const Point2D parameters = Mapped(c.artwork, [&](ArtList& art) { mesh->MapArtToParams(art, c.mode, nullptr); });
         EXPECT_LT((artwork - c.artwork).Length(), 0.05) << artwork;
         EXPECT_LT((parameters - c.parameters).Length(), 0.001) << parameters;
         EXPECT_LT((mesh->GetMapFrameRect({}, c.mode).MaxCorner() - c.frame).Length(), 0.05);
@@ -144,8 +145,8 @@ TEST(MeshMapSpace, ArtworkIsNotSqueezedWhereACurveSlowsDown)
     for (const float v : {-0.5f, 0.05f, 0.2f, 0.5f, 0.9f, 1.25f, 2.5f}) {
         SCOPED_TRACE(v);
         const Point2D parameters(0.5f, v), artwork(50, v > 0 && v < 1 ? 100 * v * v : 100 * v);
-        const auto lift = [&](Art& art) { mesh->MapParamsToArt(art, kMapArcLength, nullptr); };
-        const auto lay = [&](Art& art) { mesh->MapArtToParams(art, kMapArcLength, nullptr); };
+        const auto lift = [&](ArtList& art) { mesh->MapParamsToArt(art, kMapArcLength, nullptr); };
+        const auto lay = [&](ArtList& art) { mesh->MapArtToParams(art, kMapArcLength, nullptr); };
         EXPECT_LT((Mapped(parameters, lift) - artwork).Length(), 0.2);
         EXPECT_LT((Mapped(artwork, lay) - parameters).Length(), 0.015);
     }
@@ -182,7 +183,7 @@ TEST(MeshMapSpace, LinesThatAreShownStayStraightWherePatchesDiffer)
 TEST(MeshMapSpace, WhatHasNoLengthMapsToItsStart)
 {
     const MeshPointer line = NewSheet(1, 2, [](float u, float) { return Vector3(100 * u, 0, 0); });
-    EXPECT_EQ(Mapped({0, 5}, [&](Art& art) { line->MapArtToParams(art, kMapArcLength, nullptr); }), Point2D(0, 1));
+    EXPECT_EQ(Mapped({0, 5}, [&](ArtList& art) { line->MapArtToParams(art, kMapArcLength, nullptr); }), Point2D(0, 1));
 }
 
 TEST(MeshMapSpace, ThePreviewShowsTheGridAndWhatFacesTheCamera)
