@@ -54,7 +54,7 @@ GdiColor ColorOfPattern(const RgbaColor& color, int pattern)
 // For R2_NOTXORPEN, which flips the bits that the color lacks. In a map of one bit any color but black would be dots.
 GdiColor InvertingColor(DeviceContext dc)
 {
-    return GetDeviceCaps(dc, BITSPIXEL) == 1 ? kBlack : ~kMarkBits & MakeColor(255, 255, 255);
+    return GetDeviceCaps(dc, BITSPIXEL) == 1 ? kBlack : kMarkColor;
 }
 
 std::vector<PixelPoint> ToPixelPoints(const IntPoint* points, int count)

@@ -2,6 +2,7 @@
 
 #include "Platform/Gdi/GdiObjects.h"
 
-// The bits that marks flip in the pixels under them, so that they are gone when they are drawn again. Marks are blue on
-// white and orange on black, and no color comes near what it becomes; with all bits flipped, middle gray would.
-constexpr GdiColor kMarkBits = MakeColor(0xCC, 0x91, 0x47);
+// What marks are drawn with. They flip the bits that it lacks in the pixels under them, so that they are gone when they
+// are drawn again: they are blue on white and orange on black, and no color comes near what it becomes. With all bits
+// flipped, middle gray would.
+constexpr GdiColor kMarkColor = MakeColor(0x33, 0x6E, 0xB8);

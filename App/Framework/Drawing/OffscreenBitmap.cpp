@@ -11,13 +11,13 @@
 #include "Platform/Kernel/Debugger.h"
 #include "Platform/User/Windows/Windows.h"
 
-#include <optional>
 #include <utility>
 
 namespace {
 
 constexpr int kDirectDepth = 32;
 constexpr int kBytesPerPixel = 4;
+constexpr uint32_t kInvertWhereBlack = 0x99; // flips the bits that the source lacks, as R2_NOTXORPEN does
 
 // The map's context, for as long as it exists.
 class OpenMap {
@@ -31,30 +31,6 @@ private:
     PixelMap& map;
 };
 
-// While it exists, the black pixels of a map of one bit stand for kMarkBits in the target, and the others for none.
-class BlackAsMarks {
-public:
-    BlackAsMarks(DeviceContext map, const PixelRect& area, DeviceContext target)
-        : map(map),
-          area(area),
-          target(target),
-          backgroundBefore(SetBkColor(target, kMarkBits))
-    {
-        InvertRect(map, &area);
-    }
-    ~BlackAsMarks()
-    {
-        InvertRect(map, &area);
-        SetBkColor(target, backgroundBefore);
-    }
-
-private:
-    const DeviceContext map;
-    const PixelRect area;
-    const DeviceContext target;
-    const GdiColor backgroundBefore;
-};
-
 uint32_t OperationOf(int mode)
 {
     switch (mode) {
@@ -63,7 +39,7 @@ uint32_t OperationOf(int mode)
     case kBlitOr:
         return SRCPAINT;
     case kBlitXor:
-        return SRCINVERT;
+        return kInvertWhereBlack;
     default:
         return NOTSRCCOPY;
     }
@@ -240,11 +216,12 @@ int OffscreenBitmap::BlitTo(void* device, int mode, const IntRect* source, const
     const PixelRect from = ToPixelRect(source ? *source : destination ? *destination : GetRect());
     const PixelRect to = destination ? ToPixelRect(*destination) : source ? from : RectAt({}, from.Size());
     const DeviceContext target = static_cast<DeviceContext>(device);
-    std::optional<BlackAsMarks> asMarks;
-    if (mode == kBlitXor)
-        asMarks.emplace(open.dc, from, target);
+    const bool isOfMarks = mode == kBlitXor;
+    const GdiColor textBefore = isOfMarks ? SetTextColor(target, kMarkColor) : 0; // black of one bit takes that color
     StretchBlt(target, to.left, to.top, to.Width(), to.Height(), open.dc, from.left, from.top, from.Width(),
                from.Height(), OperationOf(mode));
+    if (isOfMarks)
+        SetTextColor(target, textBefore);
     return 0;
 }
 
