@@ -25,10 +25,9 @@ PatchPoints::PatchPoints(ZVPatch* patch)
     }
 }
 
-ZVPoint3D PatchPoints::At(float s, float t) const
+std::array<ZVPoint3D, 4> PatchPoints::CurveAt(float t) const
 {
-    return EvalBezier3D(
-        {EvalBezier3D(rows[0], t), EvalBezier3D(rows[1], t), EvalBezier3D(rows[2], t), EvalBezier3D(rows[3], t)}, s);
+    return {EvalBezier3D(rows[0], t), EvalBezier3D(rows[1], t), EvalBezier3D(rows[2], t), EvalBezier3D(rows[3], t)};
 }
 
 std::vector<ZVPoint3D> FlattenContour(ZVPath3D* contour, int chords)

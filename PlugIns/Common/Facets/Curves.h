@@ -12,7 +12,9 @@ ZVPoint3D EvalBezier3D(const std::array<ZVPoint3D, 4>& controlPoints, float t);
 class PatchPoints {
 public:
     explicit PatchPoints(ZVPatch* patch);
-    ZVPoint3D At(float s, float t) const; // beyond 0 and 1 the patch goes on
+    // Beyond 0 and 1 the patch goes on.
+    ZVPoint3D At(float s, float t) const { return EvalBezier3D(CurveAt(t), s); }
+    std::array<ZVPoint3D, 4> CurveAt(float t) const; // in s
 
     std::array<std::array<ZVPoint3D, 4>, 4> rows; // each a curve in t
 };

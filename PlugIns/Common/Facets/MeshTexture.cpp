@@ -11,17 +11,11 @@
 
 constexpr int32_t kPieces = 8; // of a patch, in each direction
 
-// Where the points of `curves` lie at that parameter of theirs.
-static std::array<ZVPoint3D, 4> Across(const std::array<std::array<ZVPoint3D, 4>, 4>& curves, float parameter)
+// Measures the pieces in s.
+static void ExtendPieces(std::span<float, kPieces> lengths, const PatchPoints& patch)
 {
-    return {EvalBezier3D(curves[0], parameter), EvalBezier3D(curves[1], parameter), EvalBezier3D(curves[2], parameter),
-            EvalBezier3D(curves[3], parameter)};
-}
-
-static void ExtendPieces(std::span<float, kPieces> lengths, const std::array<std::array<ZVPoint3D, 4>, 4>& curves)
-{
-    for (const float parameter : {0.f, 0.5f, 1.f}) {
-        const std::array<ZVPoint3D, 4> curve = Across(curves, parameter);
+    for (const float t : {0.f, 0.5f, 1.f}) {
+        const std::array<ZVPoint3D, 4> curve = patch.CurveAt(t);
         ZVPoint3D from = curve[0];
         for (int32_t piece = 0; piece < kPieces; ++piece) {
             const ZVPoint3D to = EvalBezier3D(curve, static_cast<float>(piece + 1) / kPieces);
@@ -38,15 +32,15 @@ std::array<std::vector<float>, 2> LengthsOfPieces(const MeshPatches& mesh, const
         lengths[axis].resize(mesh.counts[axis] * kPieces);
     for (int32_t column = 0; column < mesh.counts[0]; ++column) {
         for (int32_t row = 0; row < mesh.counts[1]; ++row) {
-            auto alongT = PatchPoints(mesh.At({column, row})).rows, alongS = alongT;
-            for (size_t i = 0; i < alongT.size(); ++i) {
-                for (size_t j = 0; j < alongT.size(); ++j) {
-                    Host<ZVMatrix4Suite>().TransformPoint(&alongT[i][j], &alongT[i][j], &transform);
-                    alongS[j][i] = alongT[i][j];
+            PatchPoints patch(mesh.At({column, row})), turned = patch;
+            for (size_t i = 0; i < patch.rows.size(); ++i) {
+                for (size_t j = 0; j < patch.rows.size(); ++j) {
+                    Host<ZVMatrix4Suite>().TransformPoint(&patch.rows[i][j], &patch.rows[i][j], &transform);
+                    turned.rows[j][i] = patch.rows[i][j];
                 }
             }
-            ExtendPieces(std::span<float, kPieces>(&lengths[0][column * kPieces], kPieces), alongT);
-            ExtendPieces(std::span<float, kPieces>(&lengths[1][row * kPieces], kPieces), alongS);
+            ExtendPieces(std::span<float, kPieces>(&lengths[0][column * kPieces], kPieces), patch);
+            ExtendPieces(std::span<float, kPieces>(&lengths[1][row * kPieces], kPieces), turned);
         }
     }
     return lengths;

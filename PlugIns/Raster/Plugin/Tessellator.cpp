@@ -28,8 +28,7 @@ void EvalPatchGrid(const MeshPatches& mesh, const MeshTexture& texture, const Me
     const PatchPoints patch(mesh.At(place));
     for (int32_t b = 0; b <= alongV.Steps(); ++b) {
         const float v = alongV.At(b);
-        std::array<ZVPoint3D, 4> curve;
-        std::ranges::transform(patch.rows, curve.begin(), [&](const auto& row) { return EvalBezier3D(row, v); });
+        const std::array<ZVPoint3D, 4> curve = patch.CurveAt(v);
         for (int32_t a = 0; a <= alongU.Steps(); ++a) {
             const ZVPoint3D normal = mesh.NormalAt(place, alongU.NormalAt(a), alongV.NormalAt(b));
             *out++ = {EvalBezier3D(curve, alongU.At(a)), Normalized(normal), texture.At(place, alongU.At(a), v)};
