@@ -26,16 +26,6 @@ std::unique_ptr<KitTexture> DraftFillTexture(const ArtPicture& picture)
     return texture;
 }
 
-bool IsMadeOf(const KitTexture& texture, const ArtPicture& picture)
-{
-    const uint16_t* texels = texture.texels.data();
-    for (int32_t row = picture.height; row-- > 0; texels += KitTexture::kSheetSide)
-        if (!std::equal(picture.Row(row), picture.Row(row) + picture.width, texels,
-                        [](const ArtPicture::Pixel& pixel, uint16_t texel) { return TexelOf(pixel) == texel; }))
-            return false;
-    return true;
-}
-
 SharedTextures::Texture DraftSurfaceTexture(ZVObject* surface, SharedTextures& textures)
 {
     ZVBox2D area;
@@ -90,10 +80,8 @@ SharedTextures::Texture SharedTextures::Of(const ArtPicture& picture)
     if (picture.pixels.empty())
         throw std::bad_alloc();
     const std::size_t hash = picture.Hash();
-    for (auto [entry, end] = textures.equal_range(hash); entry != end; ++entry)
-        if (IsMadeOf(*entry->second, picture))
-            return entry->second;
-    return textures.emplace(hash, DraftFillTexture(picture))->second;
+    const auto found = textures.find(hash);
+    return found != textures.end() ? found->second : textures.emplace(hash, DraftFillTexture(picture)).first->second;
 }
 
 void SharedTextures::DropUnused()

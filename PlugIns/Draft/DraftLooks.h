@@ -15,7 +15,7 @@ public:
     void DropUnused();
 
 private:
-    std::unordered_multimap<std::size_t, Texture> textures; // by a hash of their pictures
+    std::unordered_map<std::size_t, Texture> textures; // by the hash of their pictures
 };
 
 // Both read the clump's owner, and throw without memory. Materials come after textures, and can be read again

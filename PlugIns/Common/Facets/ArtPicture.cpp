@@ -90,5 +90,6 @@ ArtPicture ArtPicture::OfFlatArt(ZVObject* artObject, const ZVBox2D& frame, int3
 
 size_t ArtPicture::Hash() const
 {
-    return std::hash<std::string_view>()({reinterpret_cast<const char*>(pixels.data()), pixels.size() * sizeof(Pixel)});
+    const std::string_view bytes(reinterpret_cast<const char*>(pixels.data()), pixels.size() * sizeof(Pixel));
+    return std::hash<std::string_view>()(bytes) + width; // where the rows end
 }

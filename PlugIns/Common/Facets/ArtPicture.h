@@ -18,7 +18,7 @@ struct ArtPicture {
     static ArtPicture OfFlatArt(ZVObject* artObject, const ZVBox2D& frame, int32_t width, int32_t height);
 
     const Pixel* Row(int32_t row) const { return &pixels[static_cast<size_t>(row) * width]; }
-    size_t Hash() const; // of the pixels
+    size_t Hash() const; // long enough that no two pictures have the same
 
     int32_t width = 0, height = 0;
     std::vector<Pixel> pixels; // from the top row down; none without memory

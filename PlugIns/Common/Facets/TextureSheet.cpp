@@ -1,7 +1,6 @@
 #include "PlugIns/Common/Facets/TextureSheet.h"
 
 #include <algorithm>
-#include <cstring>
 
 using Pixel = ArtPicture::Pixel;
 
@@ -87,12 +86,4 @@ void DrawSheet(const ArtPicture& picture, Pixel* sheet)
     for (int32_t row = 0; row < picture.height; row += kRowsAtOnce)
         AddVersions(sheet + row * width, across, 1, kRowsAtOnce, width);
     AddVersions(sheet, up, width, across.Length(), 1);
-}
-
-bool IsSheetOf(const ArtPicture& picture, const Pixel* sheet)
-{
-    for (int32_t row = picture.height; row-- > 0; sheet += SheetAxis{picture.width}.Length())
-        if (std::memcmp(sheet, picture.Row(row), picture.width * sizeof(Pixel)) != 0)
-            return false;
-    return true;
 }

@@ -39,5 +39,3 @@ struct SheetAxis {
 
 // `sheet` has room for the lengths of both axes. It begins with the lowest row.
 void DrawSheet(const ArtPicture& picture, ArtPicture::Pixel* sheet);
-// Whether it drew `sheet`, which is one for a picture of this size.
-bool IsSheetOf(const ArtPicture& picture, const ArtPicture::Pixel* sheet);

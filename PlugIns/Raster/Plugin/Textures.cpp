@@ -30,19 +30,6 @@ void PaintBackground(ArtPicture& picture, NiPixel background)
         picture.pixels, [](const ArtPicture::Pixel& each) { return each[0] != 0; }, pixel);
 }
 
-using SheetSizes = std::array<int32_t, 2>;
-
-SheetSizes SizesOf(const ArtPicture& picture)
-{
-    return {SheetAxis(picture.width).Length(), SheetAxis(picture.height).Length()};
-}
-
-bool IsMadeOf(const NiTable& table, const ArtPicture& picture)
-{
-    return std::ranges::equal(table.size, SizesOf(picture)) &&
-           IsSheetOf(picture, reinterpret_cast<const ArtPicture::Pixel*>(table.data));
-}
-
 } // namespace
 
 NiStatus Textures::PrepareSurfaceTexture(ZVObject* surface, TextureSize size)
@@ -70,31 +57,26 @@ NiStatus Textures::MakeTexture(ArtPicture picture, ZVAttrDictEntry* entry)
     return attributes.AddTexturedAttribute(entry, name);
 }
 
-// Tables are numbered by their pictures, so that the same one is found again.
+// Tables are numbered by what their pictures look like, so that the same one is found again.
 NiStatus Textures::FileTable(TableName& name, ArtPicture& picture, ZVAttrDictEntry* entry)
 {
     const std::optional<NiPixel> background = BackgroundOf(entry);
     if (!background)
         return NO_MEMORY;
     PaintBackground(picture, *background);
-    for (auto number = uint32_t(picture.Hash());; ++number) {
-        std::snprintf(name, sizeof name, "texture%04u", number);
-        if (const NiTable* const filed = NfTableCacheFind(&cache, name, "")) {
-            if (IsMadeOf(*filed, picture))
-                return NI_OK;
-            continue;
-        }
-        NiTable* const made = NfTableCacheFind(earlier, name, "");
-        return made && IsMadeOf(*made, picture) ? NfTableCacheAdd(&cache, name, "", made) : AddTable(name, picture);
-    }
+    std::snprintf(name, sizeof name, "texture%04zu", picture.Hash());
+    if (NfTableCacheFind(&cache, name, ""))
+        return NI_OK;
+    NiTable* const made = NfTableCacheFind(earlier, name, "");
+    return made ? NfTableCacheAdd(&cache, name, "", made) : AddTable(name, picture);
 }
 
 NiStatus Textures::AddTable(const TableName& name, const ArtPicture& picture)
 {
-    const SheetSizes sizes = SizesOf(picture);
+    const int32_t sizes[] = {SheetAxis(picture.width).Length(), SheetAxis(picture.height).Length()};
     NiTableRef table;
     NiStatus status = NfTableNew(table, &context, NiResidency::Memory);
-    if (status || (status = NfTableInit(table.get(), NiDataType::RGBA8, sizes.data(), NiOrganisation::Array2D, name)))
+    if (status || (status = NfTableInit(table.get(), NiDataType::RGBA8, sizes, NiOrganisation::Array2D, name)))
         return status;
     DrawSheet(picture, reinterpret_cast<ArtPicture::Pixel*>(table->data));
     // What is known to be opaque takes far less time.

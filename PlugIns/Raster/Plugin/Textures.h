@@ -26,7 +26,7 @@ public:
     NiStatus PrepareArtTexture(ZVObject* flatArt, TextureSize size);
 
 private:
-    using TableName = char[sizeof "texture4294967295"];
+    using TableName = char[sizeof "texture18446744073709551615"];
 
     NiStatus MakeTexture(ArtPicture picture, ZVAttrDictEntry* entry);
     NiStatus FileTable(TableName& name, ArtPicture& picture, ZVAttrDictEntry* entry);

@@ -82,14 +82,13 @@ TEST(TextureSheet, KnowsItsSizeByItsLength)
         EXPECT_EQ(SheetAxis::OfLength(SheetAxis{size}.Length()).size, size);
 }
 
-TEST(TextureSheet, IsToldFromThatOfAnotherPictureByAnyPixel)
+TEST(ArtPicture, IsToldFromAnotherByAnyPixel)
 {
     ArtPicture picture = PictureWith([](int32_t x, int32_t y) { return x > y ? kInk : kPaper; });
-    const ArtPicture sheet = SheetOf(picture);
-    EXPECT_TRUE(IsSheetOf(picture, sheet.pixels.data()));
+    const size_t hash = picture.Hash();
     for (ArtPicture::Pixel& pixel : picture.pixels) {
         const ArtPicture::Pixel drawn = std::exchange(pixel, kBare);
-        EXPECT_FALSE(IsSheetOf(picture, sheet.pixels.data())) << &pixel - picture.pixels.data();
+        EXPECT_NE(picture.Hash(), hash) << &pixel - picture.pixels.data();
         pixel = drawn;
     }
 }
