@@ -30,7 +30,7 @@ bool RasterPointInPolygon(std::span<const ZVPoint3D> polygon, const ZVPoint2D& p
 }
 
 // By Newell's method, about the first point: depths are large and differ little.
-ZVPoint3D RasterFaceNormal(std::span<const ZVPoint3D> face)
+static ZVPoint3D RasterFaceNormal(std::span<const ZVPoint3D> face)
 {
     ZVPoint3D sum;
     for (size_t i = 2; i < face.size(); ++i)

@@ -10,8 +10,6 @@
 // By the even-odd rule; an edge straight through the point counts as lying to its right.
 bool RasterPointInPolygon(std::span<const ZVPoint3D> polygon, const ZVPoint2D& point);
 
-ZVPoint3D RasterFaceNormal(std::span<const ZVPoint3D> face);
-
 // The depth at which the click meets the fan of triangles around the face's first point. Nothing for a face that is
 // seen edge-on.
 std::optional<float> RasterHitFace(std::span<const ZVPoint3D> face, const ZVPoint2D& click);

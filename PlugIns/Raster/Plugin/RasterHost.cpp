@@ -82,23 +82,16 @@ std::array<ZVPoint3D, 4> CornersOfFlatArt(ZVObject* object)
     return {{{box.x0, box.y0, 0}, {box.x0, box.y1, 0}, {box.x1, box.y1, 0}, {box.x1, box.y0, 0}}};
 }
 
-ZVPoint3D OnPage(const ZVCamera* camera, const ZVPoint3D& inWorld)
-{
-    ZVPoint3D inView, onPage;
-    Host<ZVCameraSuite>().WorldToCamera(camera, &inWorld, &inView);
-    Host<ZVCameraSuite>().ProjectPoint(camera, &inView, &onPage);
-    return onPage;
-}
-
 ZVBox2D ScreenBox(const ZVCamera* camera, const ZVBox3D& inWorld)
 {
     const auto& boxes = Host<ZVBBox2DSuite>();
     ZVBox2D box;
     for (int32_t index = 0; index < std::ssize(inWorld.corners); ++index) {
-        ZVPoint3D corner;
+        ZVPoint3D corner, inView, onPage;
         Host<ZVBBox3DSuite>().GetCorner(&inWorld, index, &corner);
-        corner = OnPage(camera, corner);
-        const ZVPoint2D point = {corner.x, corner.y};
+        Host<ZVCameraSuite>().WorldToCamera(camera, &corner, &inView);
+        Host<ZVCameraSuite>().ProjectPoint(camera, &inView, &onPage);
+        const ZVPoint2D point = {onPage.x, onPage.y};
         (index == 0 ? boxes.SetToPoint : boxes.AddPoint)(&box, &point);
     }
     return box;

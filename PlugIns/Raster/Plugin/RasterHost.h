@@ -43,6 +43,4 @@ NiStatus ForEachSurface(ZVObject* solid, Visit visit)
     return NI_OK;
 }
 
-// x and y on the page, z a depth that grows away from the eye.
-ZVPoint3D OnPage(const ZVCamera* camera, const ZVPoint3D& inWorld);
-ZVBox2D ScreenBox(const ZVCamera* camera, const ZVBox3D& inWorld);
+ZVBox2D ScreenBox(const ZVCamera* camera, const ZVBox3D& inWorld); // on the page
