@@ -74,6 +74,7 @@ private:
     void TraceOnMesh(const Rect2D& window, PatchBoundaryPoint from, PatchBoundaryPoint to);
     void March(const Rect2D& window, int axis, const Point2D& to, std::vector<Point2D>& points) const;
     bool RunsAlongMeshBorder(const PatchBoundaryPoint& a, const PatchBoundaryPoint& b) const;
+    bool AreOnlyTouched(const PatchBoundaryPoint& a, const PatchBoundaryPoint& b) const;
     bool AllowsClosingCut(const PatchBoundaryPoint& crossing, int32_t curvesEnd) const;
 
     void AddToBothSides(PatchEdge edge, float along, uint32_t ownFlags, uint32_t neighbourFlags);
@@ -248,7 +249,7 @@ void PatchSilhouette::Tracer::TraceOnMesh(const Rect2D& window, PatchBoundaryPoi
     std::vector<Point2D> points = {from.place};
     if (!(patch.flags & kPatchStraightV)) {
         March(window, axis, to.place, points);
-        if (points.size() == 1 && RunsAlongMeshBorder(from, to))
+        if (points.size() == 1 && (RunsAlongMeshBorder(from, to) || AreOnlyTouched(from, to)))
             return;
     }
     points.push_back(to.place);
@@ -276,6 +277,15 @@ bool PatchSilhouette::Tracer::RunsAlongMeshBorder(const PatchBoundaryPoint& a, c
     return std::ranges::any_of(kPatchEdges, [&](PatchEdge edge) {
         return a.LiesOn(edge) && b.LiesOn(edge) && (!owner.neighbours[edge] || owner.WrapsAround(edge));
     });
+}
+
+// Then the curve lies in the patch beside this one, and meets it again in its next corner or at a pole.
+bool PatchSilhouette::Tracer::AreOnlyTouched(const PatchBoundaryPoint& a, const PatchBoundaryPoint& b) const
+{
+    const auto isTip = [this](const PatchBoundaryPoint& end) {
+        return (end.flags & kPointAtCorner) || owner.IsCollapsed(end.side);
+    };
+    return isTip(a) && isTip(b);
 }
 
 // Where a surface bulges towards its axis, one region may hide a part of itself. A cut across the patch from

@@ -13,6 +13,7 @@ namespace {
 
 constexpr double kLeastNoise = 0.08;
 constexpr double kRoundingOfCoefficients = 1e-5; // of the distance from the eye
+constexpr double kRoundingOfRoots = 1e-3;        // a silhouette through a corner may seem to pass beside it
 constexpr float kNearEdgeStart = 0.002f;         // roots beyond these belong to an edge that vanishes there
 constexpr float kNearEdgeEnd = 0.999f;
 constexpr double kEdgeOn = 0.03; // a cosine: an edge whose ends lie on a silhouette may leave it in between
@@ -138,7 +139,7 @@ void PatchSilhouette::AddEdgeRoots(PatchEdge edge)
     if (onSilhouette[edge])
         return;
     double roots[Polynomial::kMaxDegree];
-    const int count = edgePolynomials[edge].RootsInInterval(roots, 0, 1);
+    const int count = edgePolynomials[edge].RootsInInterval(roots, -kRoundingOfRoots, 1 + kRoundingOfRoots);
     for (int i = 0; i < count; i++) {
         const float root = static_cast<float>(roots[i]);
         const bool isRepeated = std::count(roots, roots + i, roots[i]) != 0;
