@@ -6,7 +6,6 @@
 #include "App/Geometry/Saturate.h"
 #include "App/Render/RenderDriver.h"
 
-#include <cstring>
 #include <memory>
 
 namespace {
@@ -25,16 +24,6 @@ Rect2D AreaToDraw(const ArtList& art, const PaintAttributeTable& attributes, con
         area.Inset(-kMargin, -kMargin);
     }
     return area;
-}
-
-void FillWhite(RasterData& raster)
-{
-    constexpr uint8_t kWhite[kBytesPerPixel] = {0, 255, 255, 255};
-    const auto rowBytes = static_cast<std::size_t>(raster.rowBytes);
-    for (std::size_t pixel = 0; pixel < rowBytes; pixel += kBytesPerPixel)
-        std::memcpy(raster.pixels + pixel, kWhite, kBytesPerPixel);
-    for (int32_t row = 1; row < raster.Height(); ++row)
-        std::memcpy(raster.pixels + row * rowBytes, raster.pixels, rowBytes);
 }
 
 // A picture without area has its form, and no pixels.
@@ -65,7 +54,7 @@ RasterArt* RasterizeArtList(ArtList& art, PaintAttributeTable& attributes, float
     }
     if (!raster.AllocateRGB(width, height))
         return nullptr;
-    FillWhite(raster);
+    raster.Fill({0, 255, 255, 255}); // white
 
     const std::unique_ptr<GfxPort> port(NewGfxPortForRaster ? NewGfxPortForRaster(raster) : nullptr);
     if (!port)

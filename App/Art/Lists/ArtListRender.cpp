@@ -5,8 +5,6 @@
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Picture/RasterData.h"
 
-#include <algorithm>
-#include <cstddef>
 #include <memory>
 
 // Takes the rectangle `page` of the mapping to the whole picture, y down.
@@ -22,15 +20,6 @@ static Matrix4 MapPageToPixels(const Rect2D& page, const RasterData& pixels, con
     return matrix;
 }
 
-static void FillBlack(RasterData& pixels)
-{
-    uint8_t* const first = pixels.pixels;
-    for (int32_t alpha = 0; alpha < pixels.rowBytes; alpha += 4)
-        first[alpha] = 255;
-    for (int32_t row = 1; row < pixels.Height(); ++row)
-        std::copy_n(first, pixels.rowBytes, first + static_cast<std::ptrdiff_t>(pixels.rowBytes) * row);
-}
-
 static RasterArt* NewBlankPicture(const Rect2D& page, int16_t width, int16_t height)
 {
     std::unique_ptr<RasterArt> picture(new RasterArt);
@@ -39,7 +28,7 @@ static RasterArt* NewBlankPicture(const Rect2D& page, int16_t width, int16_t hei
     RasterData* const pixels = picture->raster = new RasterData;
     if (!pixels || !pixels->AllocateRGB(width, height))
         return nullptr;
-    FillBlack(*pixels);
+    pixels->Fill({255, 0, 0, 0}); // black
     return picture->SetRectangle(page.x0, page.y0, page.x1, page.y1) ? nullptr : picture.release();
 }
 

@@ -5,17 +5,12 @@
 #include <algorithm>
 #include <new>
 
-constexpr size_t kMostBytes = 128 << 20;
-
-static size_t SizeOf(const RasterData& picture)
-{
-    return static_cast<size_t>(picture.rowBytes) * picture.Height();
-}
+constexpr int64_t kMostBytes = 128 << 20;
 
 bool LatestPictures::CopyTo(RasterData& picture, uint64_t drawing)
 {
     const auto found = std::ranges::find(entries, drawing, &Entry::drawing);
-    if (found == entries.end() || found->pixels.size() != SizeOf(picture))
+    if (found == entries.end() || std::ssize(found->pixels) != picture.ByteCount())
         return false;
     std::ranges::copy(found->pixels, picture.pixels);
     entries.splice(entries.begin(), entries, found);
@@ -24,12 +19,12 @@ bool LatestPictures::CopyTo(RasterData& picture, uint64_t drawing)
 
 void LatestPictures::Keep(const RasterData& picture, uint64_t drawing)
 try {
-    const size_t size = SizeOf(picture);
+    const int64_t size = picture.ByteCount();
     if (size > kMostBytes)
         return;
     entries.push_front({drawing, {picture.pixels, picture.pixels + size}});
     for (byteCount += size; byteCount > kMostBytes; entries.pop_back())
-        byteCount -= entries.back().pixels.size();
+        byteCount -= std::ssize(entries.back().pixels);
 } catch (const std::bad_alloc&) {
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstddef>
 #include <cstdint>
 #include <list>
 #include <vector>
@@ -25,7 +24,7 @@ private:
     };
 
     std::list<Entry> entries; // the last used first
-    size_t byteCount = 0;     // of all of them
+    int64_t byteCount = 0;    // of all of them
 };
 
 inline LatestPictures latestPictures;

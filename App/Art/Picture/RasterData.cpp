@@ -47,8 +47,7 @@ bool RasterData::AllocateRGB(int32_t width, int32_t height)
 
 bool RasterData::AllocateLike(const RasterData& other)
 {
-    const int64_t size = static_cast<int64_t>(other.rowBytes) * other.Height();
-    if (!other.HoldsAllRows(0) || !Allocate(size))
+    if (!other.HoldsAllRows(0) || !Allocate(other.ByteCount()))
         return false;
     bounds = other.bounds;
     rowBytes = other.rowBytes;
@@ -76,6 +75,14 @@ void RasterData::FreeBits()
         std::exchange(original, nullptr)->Release();
 }
 
+void RasterData::Fill(const std::array<uint8_t, 4>& pixel)
+{
+    for (std::size_t x = 0; x < static_cast<std::size_t>(rowBytes); x += pixel.size())
+        std::ranges::copy(pixel, pixels + x);
+    for (int32_t y = 1; y < Height(); ++y)
+        std::copy_n(pixels, rowBytes, Row(y));
+}
+
 bool RasterData::KeepOriginal(RasterData& from)
 {
     placesInOriginal = static_cast<float*>(AllocateBlock((static_cast<std::size_t>(Height()) + 1) * sizeof(float)));
@@ -88,8 +95,7 @@ bool RasterData::KeepOriginal(RasterData& from)
 
 bool RasterData::HoldsAllRows(int64_t leastRowBytes) const
 {
-    return rowBytes >= leastRowBytes &&
-           static_cast<int64_t>(rowBytes) * Height() <= static_cast<int64_t>(GetBlockSize(pixels));
+    return rowBytes >= leastRowBytes && ByteCount() <= static_cast<int64_t>(GetBlockSize(pixels));
 }
 
 int32_t RasterData::Width() const

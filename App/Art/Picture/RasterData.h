@@ -3,6 +3,8 @@
 #include "App/Geometry/Rect2D.h"
 #include "App/System/Pooled.h"
 
+#include <array>
+#include <cstddef>
 #include <cstdint>
 
 constexpr int32_t kMostBytesOfPicture = INT32_MAX;
@@ -36,6 +38,9 @@ struct RasterData : Pooled<RasterData, 40, 40> {
 
     int32_t Width() const;
     int32_t Height() const;
+    int64_t ByteCount() const { return int64_t{rowBytes} * Height(); }
+    uint8_t* Row(std::ptrdiff_t y) const { return pixels + y * rowBytes; }
+    void Fill(const std::array<uint8_t, 4>& pixel); // with pixels of 32 bits
 
     Rect2D bounds;             // in pixels
     uint8_t* pixels = nullptr; // owned; from the program's allocator

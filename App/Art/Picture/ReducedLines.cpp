@@ -140,19 +140,14 @@ public:
     }
 
 private:
-    static uint8_t* RowOf(const RasterData& picture, int32_t y)
-    {
-        return picture.pixels + int64_t{picture.rowBytes} * y;
-    }
-
     std::vector<Place>& PlacesOf(int32_t y) { return places[y % places.size()]; }
 
     // Only a pixel that differs from one beside it may have lost something.
     void Collect(int32_t y)
     {
-        const uint8_t* const row = RowOf(reduced, y);
-        const uint8_t* const above = RowOf(reduced, std::max(y - 1, 0));
-        const uint8_t* const below = RowOf(reduced, std::min(y + 1, height - 1));
+        const uint8_t* const row = reduced.Row(y);
+        const uint8_t* const above = reduced.Row(std::max(y - 1, 0));
+        const uint8_t* const below = reduced.Row(std::min(y + 1, height - 1));
         std::vector<Place>& collected = PlacesOf(y);
         for (int32_t x = 0; x < width; ++x) {
             const Pixel pixel = PixelAt(row, x);
@@ -167,7 +162,7 @@ private:
     void LookInto(int32_t x, int32_t y, Contrast& contrast) const
     {
         for (int32_t v = rows[y]; v < rows[y + 1]; ++v) {
-            const uint8_t* const row = RowOf(pixels, v);
+            const uint8_t* const row = pixels.Row(v);
             for (int32_t u = columns[x]; u < columns[x + 1]; ++u) {
                 const Shade shade = ShadeOf(PixelAt(row, u));
                 contrast.Include({shade, shade});
@@ -181,7 +176,7 @@ private:
         for (int32_t x = 0; x < width; ++x) {
             if (row[x].before.Range() < kFaint)
                 continue;
-            uint8_t* const at = RowOf(reduced, y) + sizeof(Pixel) * x;
+            uint8_t* const at = reduced.Row(y) + sizeof(Pixel) * x;
             const Pixel restored = Restored(PixelAt(at, 0), x, y);
             std::memcpy(at, &restored, sizeof restored);
         }

@@ -67,13 +67,13 @@ void Reduce(const RasterData& pixels, RasterData& reduced)
     const std::vector<Part> rows = PartsOf(pixels.Height(), reduced.Height());
     std::vector<Channels> upper(pixels.Width()), lower(pixels.Width());
     for (int32_t row = 0; row < pixels.Height(); ++row) {
-        const uint8_t* const from = pixels.pixels + int64_t{pixels.rowBytes} * row;
+        const uint8_t* const from = pixels.Row(row);
         const auto [target, first, second] = rows[row];
         AddRow(upper, from, first);
         if (second > 0)
             AddRow(lower, from, second);
         if (row + 1 == pixels.Height() || rows[row + 1].target != target) {
-            WriteRow(upper, columns, reduced.pixels + int64_t{reduced.rowBytes} * target);
+            WriteRow(upper, columns, reduced.Row(target));
             upper.swap(lower);
             std::ranges::fill(lower, Channels{});
         }

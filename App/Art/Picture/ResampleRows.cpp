@@ -28,9 +28,7 @@ void CopyTurned(const RasterData& from, RasterData& to, bool isOnSide, bool from
         for (int32_t x = 0; x < width; ++x) {
             const int32_t column = fromRight ? width - 1 - x : x;
             const int32_t row = fromBelow ? height - 1 - y : y;
-            const uint8_t* const source =
-                from.pixels + int64_t{from.rowBytes} * (isOnSide ? column : row) + 4 * (isOnSide ? row : column);
-            std::copy_n(source, 4, to.pixels + int64_t{to.rowBytes} * y + 4 * x);
+            std::copy_n(from.Row(isOnSide ? column : row) + 4 * (isOnSide ? row : column), 4, to.Row(y) + 4 * x);
         }
 }
 
@@ -70,13 +68,13 @@ bool BendsBack(const RasterData& pixels, PointMapping& mapping, const Rows& befo
 
 void FillFromOriginal(RasterData& pixels)
 {
-    const auto rowBytes = static_cast<std::size_t>(pixels.rowBytes);
+    const int32_t rowBytes = pixels.rowBytes;
     for (int32_t row = 0; row < pixels.Height(); ++row) {
         const Between source(pixels.placesInOriginal[row], pixels.Height() - 1);
-        const uint8_t* const upper = pixels.original->pixels + source.first * rowBytes;
-        const uint8_t* const lower = pixels.original->pixels + source.second * rowBytes;
-        uint8_t* const to = pixels.pixels + row * rowBytes;
-        for (std::size_t i = 0; i < rowBytes; ++i)
+        const uint8_t* const upper = pixels.original->Row(source.first);
+        const uint8_t* const lower = pixels.original->Row(source.second);
+        uint8_t* const to = pixels.Row(row);
+        for (int32_t i = 0; i < rowBytes; ++i)
             to[i] = static_cast<uint8_t>(source.Mix(upper[i], lower[i]));
     }
 }

@@ -53,7 +53,7 @@ void ConvertRows(const Dib& dib, RasterData& raster, PixelAt pixelAt)
     const std::ptrdiff_t width = dib.header.width;
     const uint8_t* row = dib.rows;
     for (std::ptrdiff_t y = dib.header.height - 1; y >= 0; --y) {
-        uint8_t* const out = raster.pixels + y * raster.rowBytes;
+        uint8_t* const out = raster.Row(y);
         for (std::ptrdiff_t x = 0; x < width; ++x)
             std::memcpy(out + x * sizeof(Pixel), pixelAt(row, x).data(), sizeof(Pixel));
         row += DibRowBytes(dib.header.width, dib.header.bitsPerPixel);

@@ -70,7 +70,7 @@ GlobalHandle DibToPackedDib(const RasterArt& art)
     std::memcpy(dib.bytes.data(), &header, sizeof header);
     uint8_t* row = dib.bytes.data() + sizeof header;
     for (std::ptrdiff_t y = header.height - 1; y >= 0; --y, row += rowBytes)
-        PackDibRow(raster.pixels + y * raster.rowBytes, header.width, row);
+        PackDibRow(raster.Row(y), header.width, row);
     return block.release();
 }
 

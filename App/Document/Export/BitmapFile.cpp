@@ -40,7 +40,7 @@ int WriteBitmapFile(std::ostream& stream, const RasterArt& picture)
     const ProgressScope progress(kProgressMessageRendering, height);
     ProgressSetTitleFromString(kProgressTitleFile);
     for (std::ptrdiff_t y = height - 1; y >= 0 && stream; --y) {
-        PackDibRow(raster.pixels + y * raster.rowBytes, width, row.data());
+        PackDibRow(raster.Row(y), width, row.data());
         stream.write(reinterpret_cast<const char*>(row.data()), std::ssize(row));
         ProgressIncrement();
         if (userInterface->ProgressPollCancel())

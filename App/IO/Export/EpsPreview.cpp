@@ -50,8 +50,8 @@ void Draw(RasterData& image, ArtList& art, PaintAttributeTable& attributes, cons
 void MaskAllButWhite(RasterData& mask, const RasterData& image)
 {
     for (int32_t y = 0; y < image.Height(); ++y) {
-        const uint8_t* const colors = image.pixels + static_cast<std::size_t>(y) * image.rowBytes;
-        uint8_t* const bits = mask.pixels + static_cast<std::size_t>(y) * mask.rowBytes;
+        const uint8_t* const colors = image.Row(y);
+        uint8_t* const bits = mask.Row(y);
         for (int32_t x = 0, width = image.Width(); x < width; ++x)
             if (colors[x] != kCubeWhite)
                 bits[x / 8] |= 0x80 >> x % 8;

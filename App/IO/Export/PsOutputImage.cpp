@@ -92,7 +92,7 @@ void PsOutput::WriteImage(const RasterData& image, const Matrix4& matrix, int32_
     for (int32_t y = 0; y < height; ++y) {
         PollRenderCancel(); // one picture may be the whole page
         for (int32_t x = 0; x < width; ++x)
-            PutPixel(lines, image, image.pixels + static_cast<std::size_t>(y) * image.rowBytes, x);
+            PutPixel(lines, image, image.Row(y), x);
     }
     lines.EndLine();
     WriteLine("%LM5_EndRaster\nF");

@@ -94,7 +94,7 @@ uint32_t Tiff::WritePackBitsStrips(const RasterData& image)
     const uint32_t start = PadStreamTo(kAlignment);
     const std::size_t rowLength = (static_cast<std::size_t>(image.Width()) * image.bitsPerPixel + 7) / 8;
     for (int32_t y = 0; y < image.Height(); ++y)
-        PackBitsEncode({image.pixels + static_cast<std::size_t>(y) * image.rowBytes, rowLength}, bytes);
+        PackBitsEncode({image.Row(y), rowLength}, bytes);
     return start;
 }
 

@@ -98,8 +98,7 @@ static void ForEachRow(const RasterData& data, const LMSlice& slice, const LMTil
         return;
     const int32_t bottom = std::min(slice.bottom, AllocatedRows(data));
     for (int64_t row = slice.top; row < bottom; ++row)
-        move(data.pixels + row * data.rowBytes + first * unitBytes, tile.data + (row - slice.top) * tile.rowBytes,
-             count);
+        move(data.Row(row) + first * unitBytes, tile.data + (row - slice.top) * tile.rowBytes, count);
 }
 
 template<class Move>

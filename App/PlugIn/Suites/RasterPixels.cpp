@@ -17,7 +17,7 @@ bool ResetRasterData(RasterArt& art)
 
 bool EnsurePixels(RasterData& data, uint8_t fill)
 {
-    const int64_t size = int64_t{data.rowBytes} * data.Height();
+    const int64_t size = data.ByteCount();
     if (!data.pixels && data.rowBytes > 0 && size > 0 && size <= std::numeric_limits<uint32_t>::max()) {
         data.pixels = static_cast<uint8_t*>(AllocateBlock(size));
         if (data.pixels)
