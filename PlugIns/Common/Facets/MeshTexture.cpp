@@ -68,15 +68,12 @@ std::vector<TextureRun> ShareTexture(std::span<const float> lengths)
     return runs;
 }
 
-MeshTexture::MeshTexture(ZVObject* surface) : mesh(surface)
+MeshTexture::MeshTexture(ZVObject* surface)
 {
     ZVBox2D artBounds;
-    if (!Objects().surface->SurfaceGetArtBounds(surface, &artBounds)) {
-        for (const int axis : {0, 1})
-            runs[axis] = {{0, mesh.counts[axis] * kPieces, 0, 1}};
+    if (!Objects().surface->SurfaceGetArtBounds(surface, &artBounds))
         return;
-    }
-    const auto lengths = LengthsOfPieces(mesh);
+    const auto lengths = LengthsOfPieces(MeshPatches(surface));
     for (const int axis : {0, 1}) {
         runs[axis] = ShareTexture(lengths[axis]);
         for (const auto& [first, end, from, to] : runs[axis]) {
@@ -103,7 +100,7 @@ std::vector<MeshTexture::Part> MeshTexture::Parts() const
 ZVPoint2D MeshTexture::At(const MeshPatches::Place& place, float s, float t) const
 {
     if (borders[0].empty())
-        return mesh.InMesh(place, s, t);
+        return {};
     const auto along = [&](int axis, float inPatch) {
         const int32_t piece = std::clamp(static_cast<int32_t>(inPatch * kPieces), 0, kPieces - 1);
         const float* const border = &borders[axis][place[axis] * kPieces + piece];

@@ -20,7 +20,7 @@ std::vector<TextureRun> ShareTexture(std::span<const float> lengths);
 std::array<std::vector<float>, 2> LengthsOfPieces(const MeshPatches& mesh, const ZVMatrix& transform = {});
 
 // Where the patches of a mesh lie in its texture: as large as they are, so that artwork is equally sharp all over.
-// Without artwork all have the same size.
+// Without artwork there is none.
 class MeshTexture {
 public:
     struct Part {
@@ -33,7 +33,6 @@ public:
     ZVPoint2D At(const MeshPatches::Place& place, float s, float t) const;
 
 private:
-    const MeshPatches mesh;
     std::array<std::vector<TextureRun>, 2> runs; // of columns and of rows
     std::array<std::vector<float>, 2> borders;   // of the pieces; none without artwork
 };
