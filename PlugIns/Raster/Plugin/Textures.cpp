@@ -3,34 +3,21 @@
 #include "PlugIns/Common/Facets/TextureSheet.h"
 #include "PlugIns/Interface/ZVPaintSuites.h"
 #include "PlugIns/Raster/Library/Core/Numbers.h"
-#include "PlugIns/Raster/Library/Scene/OutputDescription.h"
 #include "PlugIns/Raster/Plugin/RasterHost.h"
 #include "PlugIns/Raster/Tables/TableCache.h"
 
-namespace {
-
-constexpr uint8_t kFull = 255;
-
 // What shows where the artwork has painted nothing. It is black where it is clear, as the samplers want it.
-std::optional<NiPixel> BackgroundOf(ZVAttrDictEntry* entry)
+static std::optional<ArtPicture::Pixel> BackgroundOf(ZVAttrDictEntry* entry)
 {
+    constexpr uint8_t kFull = 255;
     if (!entry || !Host<ZVAttrDictEntrySuite>().IsFilled(entry))
-        return NiPixel{};
+        return ArtPicture::Pixel{kFull};
     const std::optional<FillColor> fill = FillColorOf(entry);
     if (!fill)
         return std::nullopt;
     const auto byte = [](float level) { return NiTruncate<uint8_t>(level * kFull); };
-    return NiPixel{byte(fill->red), byte(fill->green), byte(fill->blue), kFull};
+    return ArtPicture::Pixel{0, byte(fill->red), byte(fill->green), byte(fill->blue)};
 }
-
-void PaintBackground(ArtPicture& picture, NiPixel background)
-{
-    const ArtPicture::Pixel pixel = {uint8_t(kFull - background.a), background.r, background.g, background.b};
-    std::ranges::replace_if(
-        picture.pixels, [](const ArtPicture::Pixel& each) { return each[0] != 0; }, pixel);
-}
-
-} // namespace
 
 NiStatus Textures::PrepareSurfaceTexture(ZVObject* surface, TextureSize size)
 {
@@ -60,10 +47,11 @@ NiStatus Textures::MakeTexture(ArtPicture picture, ZVAttrDictEntry* entry)
 // Tables are numbered by what their pictures look like, so that the same one is found again.
 NiStatus Textures::FileTable(TableName& name, ArtPicture& picture, ZVAttrDictEntry* entry)
 {
-    const std::optional<NiPixel> background = BackgroundOf(entry);
+    const std::optional<ArtPicture::Pixel> background = BackgroundOf(entry);
     if (!background)
         return NO_MEMORY;
-    PaintBackground(picture, *background);
+    std::ranges::replace_if(
+        picture.pixels, [](const auto& pixel) { return pixel[0] != 0; }, *background);
     std::snprintf(name, sizeof name, "texture%04zu", picture.Hash());
     if (NfTableCacheFind(&cache, name, ""))
         return NI_OK;
