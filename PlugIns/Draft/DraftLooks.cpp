@@ -38,9 +38,7 @@ SharedTextures::Texture DraftArtTexture(ZVObject* object, SharedTextures& textur
 {
     ZVBox2D box;
     Objects().artObject->ArtObjectGetBounds(object, &box);
-    const bool isEmpty = Objects().artObject->ArtObjectForEach(
-        object, [](ZVObject*, void*) { return 0; }, nullptr);
-    if (isEmpty || box.x0 == box.x1 || box.y0 == box.y1)
+    if (box.x0 == box.x1 || box.y0 == box.y1)
         return nullptr;
     return textures.Of(ArtPicture::OfFlatArt(object, DraftArtFrame(object), KitTexture::kSide, KitTexture::kSide));
 }
