@@ -3,8 +3,8 @@
 #include "Graphics/Raster/Flatten.h"
 
 #include <algorithm>
-#include <array>
 #include <cstdlib>
+#include <utility>
 
 namespace {
 
@@ -22,6 +22,12 @@ void Clip(double a, double b, double lowest, double highest, double& first, doub
 }
 
 } // namespace
+
+OutlineCount::OutlineCount(const PVXRect16& window)
+{
+    const auto middle = [](int32_t pixel) { return Fixed(CentreOfRow(pixel)); };
+    middles = {middle(window.x0), middle(window.y0), middle(window.x1 - 1), middle(window.y1 - 1)};
+}
 
 void OutlineCount::Add(std::span<const PVXSegment> segments)
 {
@@ -45,72 +51,49 @@ void OutlineCount::Add(std::span<const PVXSegment> segments)
     }
 }
 
-inline OutlineCount::Place OutlineCount::PlaceOf(PVXPoint point)
+inline bool OutlineCount::IsInside(PVXPoint p) const
 {
-    return {FirstCentreFrom(point.x), FirstCentreFrom(point.y)};
+    return p.x > middles.x0 && p.x <= middles.x1 && p.y > middles.y0 && p.y <= middles.y1;
 }
 
-// Between the middles of the first pixels and those of the last.
-inline bool OutlineCount::IsInside(Place place) const
+bool OutlineCount::AreOnOneSide(std::initializer_list<PVXPoint> points) const
 {
-    return place.x > window.x0 && place.x < window.x1 && place.y > window.y0 && place.y < window.y1;
-}
-
-bool OutlineCount::AreOnOneSide(const Place* places, int count) const
-{
-    const std::span all(places, size_t(count));
-    return std::ranges::all_of(all, [this](Place p) { return p.x <= window.x0; }) ||
-           std::ranges::all_of(all, [this](Place p) { return p.x >= window.x1; }) ||
-           std::ranges::all_of(all, [this](Place p) { return p.y <= window.y0; }) ||
-           std::ranges::all_of(all, [this](Place p) { return p.y >= window.y1; });
+    return std::ranges::all_of(points, [this](PVXPoint p) { return p.x <= middles.x0; }) ||
+           std::ranges::all_of(points, [this](PVXPoint p) { return p.x > middles.x1; }) ||
+           std::ranges::all_of(points, [this](PVXPoint p) { return p.y <= middles.y0; }) ||
+           std::ranges::all_of(points, [this](PVXPoint p) { return p.y > middles.y1; });
 }
 
 void OutlineCount::AddLine(PVXPoint to)
 {
-    AddClipped(current, to);
-    current = to;
+    const PVXPoint from = std::exchange(current, to);
+    if (AreOnOneSide({from, to}))
+        return;
+    double first = 0, last = 1;
+    Clip(from.x, to.x, middles.x0, middles.x1 + 1.0, first, last);
+    Clip(from.y, to.y, middles.y0, middles.y1 + 1.0, first, last);
+    if (first >= last)
+        return;
+    const auto middlesBetween = [first, last](Fixed a, Fixed b) {
+        const double way = double(b) - a;
+        return std::abs(FirstCentreFrom(FixedFromUnits(a + last * way)) -
+                        FirstCentreFrom(FixedFromUnits(a + first * way)));
+    };
+    crossings.inColumns += middlesBetween(from.x, to.x);
+    crossings.inRows += middlesBetween(from.y, to.y);
 }
 
 void OutlineCount::AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3)
 {
-    const std::array points = {current, p1, p2, p3};
-    Place places[4];
-    std::ranges::transform(points, places, PlaceOf);
-    if (std::ranges::all_of(places, [this](Place place) { return IsInside(place); })) {
+    if (IsInside(current) && IsInside(p1) && IsInside(p2) && IsInside(p3)) {
         crossings.inColumns += MiddlesAlong(current.x, p1.x, p2.x, p3.x);
         crossings.inRows += MiddlesAlong(current.y, p1.y, p2.y, p3.y);
-    } else if (!AreOnOneSide(places, 4)) {
-        PVXExactPoint curve[4];
-        std::ranges::transform(points, curve, [](PVXPoint p) { return PVXExactPoint{double(p.x), double(p.y)}; });
-        PVXPoint from = current;
-        FlattenCurve(curve, CurveSteps(curve, kFillFlatness), [&](const PVXExactPoint& p) {
-            const PVXPoint to = {FixedFromUnits(p.x), FixedFromUnits(p.y)};
-            AddClipped(from, to);
-            from = to;
+    } else if (!AreOnOneSide({current, p1, p2, p3})) {
+        const auto exactly = [](PVXPoint p) { return PVXExactPoint{double(p.x), double(p.y)}; };
+        const PVXExactPoint curve[4] = {exactly(current), exactly(p1), exactly(p2), exactly(p3)};
+        FlattenCurve(curve, CurveSteps(curve, kFillFlatness), [this](const PVXExactPoint& p) {
+            AddLine({FixedFromUnits(p.x), FixedFromUnits(p.y)});
         });
     }
     current = p3;
-}
-
-void OutlineCount::AddClipped(PVXPoint from, PVXPoint to)
-{
-    Place places[2] = {PlaceOf(from), PlaceOf(to)};
-    if (AreOnOneSide(places, 2))
-        return;
-    if (!IsInside(places[0]) || !IsInside(places[1])) {
-        const auto middle = [](int32_t pixel) { return double(pixel) * kFixedOne + kFixedHalf; };
-        const double width = double(to.x) - from.x, height = double(to.y) - from.y;
-        double first = 0, last = 1;
-        Clip(from.x, to.x, middle(window.x0), middle(window.x1 - 1) + 1, first, last);
-        Clip(from.y, to.y, middle(window.y0), middle(window.y1 - 1) + 1, first, last);
-        if (first >= last)
-            return;
-        const auto placeAt = [&](double share) {
-            return PlaceOf({FixedFromUnits(from.x + share * width), FixedFromUnits(from.y + share * height)});
-        };
-        places[0] = placeAt(first);
-        places[1] = placeAt(last);
-    }
-    crossings.inColumns += std::abs(places[1].x - places[0].x);
-    crossings.inRows += std::abs(places[1].y - places[0].y);
 }
