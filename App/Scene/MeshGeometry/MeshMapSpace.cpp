@@ -26,6 +26,20 @@ constexpr uint32_t kGuideFlags = kArtGuide | kArtPathArt | kArtStroked;
 
 // --- Measuring
 
+// How distances in mapped artwork are measured on the surface.
+enum MapMode {
+    kMapArcLength, // along both directions
+    kMapRowLength, // along v only
+    kMapUniform,   // a hundred units for each patch
+};
+
+MapMode MapModeOf(const PatMesh& mesh)
+{
+    if (mesh.flags & kSurfaceMapExtruded)
+        return kMapArcLength;
+    return mesh.flags & (kSurfaceStraightAlongV | kSurfaceMapRevolved) ? kMapRowLength : kMapUniform;
+}
+
 // Of the first column; those of a revolved mesh are all alike.
 double WidestRow(const PatMesh& mesh, const Matrix4* matrix)
 {
@@ -40,7 +54,7 @@ double WidestRow(const PatMesh& mesh, const Matrix4* matrix)
 // From the parameters of a mesh to artwork in which distances are those on the surface.
 class Unrolling final : public PointMapping {
 public:
-    Unrolling(const PatMesh& mesh, MapMode mode, const Matrix4* matrix, bool hasPaces = true);
+    Unrolling(const PatMesh& mesh, const Matrix4* matrix, bool hasPaces = true);
 
     Point2D Map(const Point2D& point) override
     {
@@ -62,7 +76,7 @@ public:
     Ruler up;
 };
 
-Unrolling::Unrolling(const PatMesh& mesh, MapMode mode, const Matrix4* matrix, bool hasPaces)
+Unrolling::Unrolling(const PatMesh& mesh, const Matrix4* matrix, bool hasPaces)
 {
     if (mesh.Patches().empty())
         return;
@@ -71,7 +85,7 @@ Unrolling::Unrolling(const PatMesh& mesh, MapMode mode, const Matrix4* matrix, b
         const BezierPatch& patch = *mesh.PatchSlotClamped(0, row);
         up.Add(patch.IsoLengthU(kMiddle, matrix), paceOf(patch.IsoCurveU(kMiddle, matrix)));
     }
-    if (mode == kMapRowLength) {
+    if (MapModeOf(mesh) == kMapRowLength) {
         across.Add(WidestRow(mesh, matrix));
         return;
     }
@@ -175,7 +189,7 @@ void AppendContour(ArtGroup& preview, const Path2D& contour)
     }
 }
 
-std::unique_ptr<ArtGroup> MakePreview(const PatMesh& mesh, const Camera& camera, MapMode mode)
+std::unique_ptr<ArtGroup> MakePreview(const PatMesh& mesh, const Camera& camera)
 {
     auto preview = std::make_unique<ArtGroup>();
     AppendGridLines(*preview, mesh.GetMapExtent(), 1);
@@ -190,33 +204,26 @@ std::unique_ptr<ArtGroup> MakePreview(const PatMesh& mesh, const Camera& camera,
     for (const Path2D* contour : contours)
         AppendContour(*preview, *contour);
 
-    seen->MapParamsToArt(preview->children, mode, nullptr);
+    seen->MapParamsToArt(preview->children, nullptr);
     preview->Translate(-preview->Bounds().MinCorner(), false);
     return preview;
 }
 
 } // namespace
 
-MapMode PatMesh::GetMapMode() const
+Rect2D PatMesh::GetMapFrameRect(const Matrix4& matrix) const
 {
-    if (flags & kSurfaceMapExtruded)
-        return kMapArcLength;
-    return flags & (kSurfaceStraightAlongV | kSurfaceMapRevolved) ? kMapRowLength : kMapUniform;
-}
-
-Rect2D PatMesh::GetMapFrameRect(const Matrix4& matrix, MapMode mode) const
-{
-    if (mode == kMapUniform)
+    if (MapModeOf(*this) == kMapUniform)
         return {Point2D(), GetMapExtent() * kUnitsPerPatch};
-    const Unrolling unrolling(*this, mode, &matrix);
+    const Unrolling unrolling(*this, &matrix);
     return {0, 0, unrolling.across.Total(), unrolling.up.Total()};
 }
 
-void PatMesh::MapParamsToArt(ArtList& art, MapMode mode, const Matrix4* matrix) const
+void PatMesh::MapParamsToArt(ArtList& art, const Matrix4* matrix) const
 {
-    if (mode == kMapUniform)
+    if (MapModeOf(*this) == kMapUniform)
         return art.ScaleAll({kUnitsPerPatch, kUnitsPerPatch});
-    Unrolling unrolling(*this, mode, matrix);
+    Unrolling unrolling(*this, matrix);
     art.MapPointsAll(unrolling);
 }
 
@@ -226,18 +233,18 @@ static void RollUp(ArtList& art, Unrolling unrolling)
     art.MapPointsAll(rolling);
 }
 
-void PatMesh::MapArtToParams(ArtList& art, MapMode mode, const Matrix4* matrix) const
+void PatMesh::MapArtToParams(ArtList& art, const Matrix4* matrix) const
 {
-    if (mode == kMapUniform)
+    if (MapModeOf(*this) == kMapUniform)
         return art.ScaleAll({1 / kUnitsPerPatch, 1 / kUnitsPerPatch});
-    RollUp(art, Unrolling(*this, mode, matrix));
+    RollUp(art, Unrolling(*this, matrix));
 }
 
-void PatMesh::MapShownArtToParams(ArtList& art, MapMode mode, const Matrix4* matrix) const
+void PatMesh::MapShownArtToParams(ArtList& art, const Matrix4* matrix) const
 {
-    if (mode == kMapUniform)
-        return MapArtToParams(art, mode, matrix);
-    const Unrolling unrolling(*this, mode, matrix);
+    if (MapModeOf(*this) == kMapUniform)
+        return MapArtToParams(art, matrix);
+    const Unrolling unrolling(*this, matrix);
     const auto addPoints = [&unrolling](Art& item) {
         if (item.GetType() == kTypeArtPath) // the outline of a picture stays with it
             AddPointsWhereBent(static_cast<ArtPath&>(item).path, unrolling);
@@ -250,19 +257,19 @@ void PatMesh::MapShownArtToParams(ArtList& art, MapMode mode, const Matrix4* mat
 
 bool PatMesh::HasPaces(const Matrix4& matrix) const
 {
-    return GetMapMode() != kMapUniform && Unrolling(*this, GetMapMode(), &matrix).HasPaces();
+    return MapModeOf(*this) != kMapUniform && Unrolling(*this, &matrix).HasPaces();
 }
 
 void PatMesh::MapEvenArtToParams(ArtList& art, const Matrix4& matrix) const
 {
-    RollUp(art, Unrolling(*this, GetMapMode(), &matrix, false));
+    RollUp(art, Unrolling(*this, &matrix, false));
 }
 
-int PatMesh::AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& frame, MapMode mode)
+int PatMesh::AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& frame)
 {
     const ModelMatrixGuard placed(camera, matrix);
     ArtGroup* preview = nullptr;
-    if (FailureTrap::Run([&] { preview = MakePreview(*this, camera, mode).release(); }) || list.AppendNew(preview))
+    if (FailureTrap::Run([&] { preview = MakePreview(*this, camera).release(); }) || list.AppendNew(preview))
         return 1;
     list.GetBounds(frame, false, nullptr);
     return 0;

@@ -126,9 +126,7 @@ bool FlatOutlines::Build(const std::function<int(ArtList&)>& addGuides)
 
 bool FlatOutlines::BuildSurface(Surface3D& surface, const Object3D& object, Camera& camera)
 {
-    return Build([&](ArtList& list) {
-        return surface.AddMapFrameArt(camera, object.GetMatrix(), list, faceRects[0], surface.GetMapMode());
-    });
+    return Build([&](ArtList& list) { return surface.AddMapFrameArt(camera, object.GetMatrix(), list, faceRects[0]); });
 }
 
 bool FlatOutlines::BuildCross(Object3D& box, Camera& camera)
@@ -137,7 +135,7 @@ bool FlatOutlines::BuildCross(Object3D& box, Camera& camera)
         ArtList faces[kFaces];
         box.ResetSurfaceIterator();
         for (int face = 0; face < kFaces; ++face)
-            if (box.NextSurface()->AddMapFrameArt(camera, box.GetMatrix(), faces[face], faceRects[face], kMapArcLength))
+            if (box.NextSurface()->AddMapFrameArt(camera, box.GetMatrix(), faces[face], faceRects[face]))
                 return kFailOutOfMemory;
         for (int face = 0; face < kFaces; ++face) {
             faces[face].TranslateSelected(PlaceInCross(faceRects, face), false);
