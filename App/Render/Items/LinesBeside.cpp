@@ -13,6 +13,7 @@
 #include <array>
 #include <cmath>
 #include <map>
+#include <span>
 #include <vector>
 
 namespace {
@@ -87,6 +88,7 @@ struct OutlinedItem {
     OutlinedItem(RenderItem& item, const PaintAttributeTable& attributes)
         : item(item),
           reach(std::max(kPixel, attributes[item.attrIndex].lineWidth / 2)),
+          isOpaque(attributes[item.attrIndex].fillColor.kind != kColorNone),
           curved(item.Kind() == kItemPatch ? static_cast<const PatchRenderItem*>(&item) : nullptr)
     {
         for (const FaceRecord* face : item.faces)
@@ -95,6 +97,7 @@ struct OutlinedItem {
 
     RenderItem& item;
     float reach;                   // of strokes into it
+    bool isOpaque;
     const PatchRenderItem* curved; // the item; null when it is flat
     std::vector<Face> faces;
 };
@@ -209,15 +212,34 @@ void AppendQuarters(PtrListOfPath2D& lines, const Side& side, const std::array<b
             AppendLine(lines, quarters->GetAnchor(i), *quarters->segments[i]);
 }
 
-void AppendStrokesInto(OutlinedItem& open, const OutlinedItem& other)
+// Whether a surface hides this line of its own, as the front of a ring does those behind it: faces that are drawn later
+// cover both sides of the line.
+bool IsHidden(const Line& line, const OutlinedItem& own, std::span<const OutlinedItem> later)
+{
+    constexpr double kBeside = 1; // points
+    const auto isCovered = [&](const Point2D& point) {
+        return std::ranges::any_of(later, [&](const OutlinedItem& item) {
+            return item.isOpaque && item.item.source == own.item.source &&
+                   std::ranges::any_of(item.faces, [&point](const Face& face) { return face.Hides(point); });
+        });
+    };
+    for (int i = 0; i <= Line::kChords; i++) {
+        const Point2D way = Normalized(line.WayAt(i)) * kBeside, aside(-way.y, way.x);
+        if (!isCovered(line.points[i] + aside) || !isCovered(line.points[i] - aside))
+            return false;
+    }
+    return true;
+}
+
+void AppendStrokesInto(OutlinedItem& open, const OutlinedItem& other, std::span<const OutlinedItem> later)
 {
     PollRenderCancel();
     for (const Face& beside : other.faces)
         for (const Side& side : beside.stroked) {
             std::array<bool, kQuarters> areWanted;
-            std::ranges::transform(side.quarters, areWanted.begin(), [&open](const Line& line) {
-                return std::ranges::any_of(open.faces,
-                                           [&](const Face& face) { return ReachesInto(line, face, open.reach); });
+            std::ranges::transform(side.quarters, areWanted.begin(), [&](const Line& line) {
+                const auto reachesInto = [&](const Face& face) { return ReachesInto(line, face, open.reach); };
+                return std::ranges::any_of(open.faces, reachesInto) && !IsHidden(line, other, later);
             });
             AppendQuarters(open.item.linesBeside, side, areWanted);
         }
@@ -258,5 +280,5 @@ void FindLinesBeside(const OwningList<RenderItem>& items, const PaintAttributeTa
         for (OutlinedItem& item : outlined)
             for (const OutlinedItem& other : outlined)
                 if (&item != &other && AreOneSurface(item, other))
-                    AppendStrokesInto(item, other);
+                    AppendStrokesInto(item, other, std::span(&other + 1, outlined.data() + outlined.size()));
 }

@@ -115,11 +115,17 @@ TEST(ThinLines, OfTurnedSolidsAreTheSameHoweverFarTheyAreTurned)
     const char* const dome = "0 -50 m 50 -50 L 50 0 28 50 0 50 C";
     const char* const bottle = "0 -95 m 37 -95 L 37 -5 L 37 37 12 37 12 82 C 12 95 L 0 95 L";
     const char* const vase = "0 -60 m 40 -60 L 55 -20 15 10 20 30 c 22 45 30 50 35 60 C 0 60 L";
+    const std::string ring = CircleText(75, 0, 25);
     const struct {
-        const char* profile;
+        std::string profile;
         float lens, above;
         ColorValue fill;
-    } cases[] = {{dome, 0, 35, kYellow}, {bottle, 0, 10, kYellow}, {bottle, 0, 70, kYellow}, {vase, 57, 70, {}}};
+    } cases[] = {{dome, 0, 35, kYellow},
+                 {bottle, 0, 10, kYellow},
+                 {bottle, 0, 70, kYellow},
+                 {vase, 57, 70, {}},
+                 {ring, 0, 0, kYellow},
+                 {ring, 57, 0, kYellow}};
     for (const auto& c : cases) {
         const auto countInk = [&c](float around) {
             Studio studio(c.lens, around, c.above);
@@ -128,7 +134,7 @@ TEST(ThinLines, OfTurnedSolidsAreTheSameHoweverFarTheyAreTurned)
             EXPECT_TRUE(studio.Render());
             return std::ranges::count(studio.Picture(100, 2).pixels, 0u);
         };
-        for (const float around : {0.0f, 45.0f, 90.0f, 270.0f})
+        for (const float around : {0.0f, 45.0f, 60.0f, 90.0f, 270.0f})
             EXPECT_NEAR(countInk(around), countInk(151), 30) << c.profile << ", turned by " << around;
     }
 }
