@@ -10,13 +10,14 @@
 #include <utility>
 
 MapArtworkCommand::MapArtworkCommand(Scene3D& scene, Object3D& object, Surface3D* surface, std::unique_ptr<ArtList> art,
-                                     bool wraps, const FaceRects& faceRects)
+                                     bool wraps, const FaceRects& faceRects, MapMode mode)
     : NamedCommand(kUndoMapArtwork, kCmdUndoable | kCmdMappingChanged | RedrawOf(object)),
       scene(scene),
       object(object),
       art(std::move(art)),
       wraps(wraps),
-      faceRects(faceRects)
+      faceRects(faceRects),
+      mode(mode)
 {
     mappings[0].surface = surface;
 }
@@ -90,8 +91,8 @@ int MapArtworkCommand::PrepareLists()
         std::unique_ptr<ArtList> shown = PrepareArt(*art, *scene.attributeTable).art, opened(art->Clone());
         const auto matrix = std::make_shared<const Matrix4>(object.GetMatrix());
         if (!wraps) {
-            mappings[0].surface->MapShownArtToParams(*shown, matrix.get());
-            mappings[0].surface->MapArtToParams(*opened, matrix.get());
+            mappings[0].surface->MapShownArtToParams(*shown, mode, matrix.get());
+            mappings[0].surface->MapArtToParams(*opened, mode, matrix.get());
         }
         mappings[0].drawnAt = matrix;
         prepared = shown.release();

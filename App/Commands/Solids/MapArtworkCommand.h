@@ -17,7 +17,7 @@ public:
 
     // The surface does not count when it wraps.
     MapArtworkCommand(Scene3D& scene, Object3D& object, Surface3D* surface, std::unique_ptr<ArtList> art, bool wraps,
-                      const FaceRects& faceRects);
+                      const FaceRects& faceRects, MapMode mode);
     ~MapArtworkCommand() override;
 
     int Do() override;
@@ -46,6 +46,7 @@ private:
     std::unique_ptr<ArtList> art;
     const bool wraps;
     const FaceRects faceRects;
+    const MapMode mode;
     std::array<Mapping, kBoxFaces> mappings;
     int count = 0;
     bool sharesArt = false; // as the object does not at present

@@ -45,7 +45,7 @@ void InheritNames(const Lineage& lineage)
 void LiftOff(ArtList& art, const Surface3D& surface, const Point2D& size, const Matrix4& matrix)
 {
     if (surface.IsPatchMesh())
-        return surface.MapParamsToArt(art, &matrix);
+        return surface.MapParamsToArt(art, surface.GetMapMode(), &matrix);
     Matrix4 lift;
     lift.Translate(surface.GetMapOffset().x, surface.GetMapOffset().y, 0);
     lift.Scale(surface.GetMapScale().x * size.x, surface.GetMapScale().y * size.y, 1);
@@ -56,8 +56,8 @@ void LayOn(ArtList& art, Surface3D& surface, const Point2D& size, const Matrix4&
 {
     if (surface.IsPatchMesh()) {
         if (&art == surface.artB[0]) // the other list is what its window opens
-            return surface.MapShownArtToParams(art, &matrix);
-        return surface.MapArtToParams(art, &matrix);
+            return surface.MapShownArtToParams(art, surface.GetMapMode(), &matrix);
+        return surface.MapArtToParams(art, surface.GetMapMode(), &matrix);
     }
     surface.SetMapScale({surface.GetMapExtent().x / size.x, surface.GetMapExtent().y / size.y});
     surface.SetMapOffset({});
@@ -81,8 +81,8 @@ Matrix4 TurnBetween(const Surface3D& old, const Surface3D& heir)
 // Both lists move by as much as the first, so that they go on showing the same.
 void TransferMappedArt(Surface3D& heir, const Surface3D& old, const Matrix4& matrix)
 {
-    Point2D from = old.GetMapFrameRect(matrix).MaxCorner();
-    Point2D to = heir.GetMapFrameRect(matrix).MaxCorner();
+    Point2D from = old.GetMapFrameRect(matrix, heir.GetMapMode()).MaxCorner();
+    Point2D to = heir.GetMapFrameRect(matrix, heir.GetMapMode()).MaxCorner();
     if (from.x == 0 || from.y == 0 || to.x == 0 || to.y == 0)
         return;
     const Point2D scale = old.GetMapScale();

@@ -17,7 +17,7 @@ constexpr float kSamePlace = 0.02f;
 std::unique_ptr<ArtList> MeasuredCopy(const ArtList& art, const Surface3D& surface, const Matrix4& matrix)
 {
     std::unique_ptr<ArtList> copy(art.Clone());
-    surface.MapParamsToArt(*copy, &matrix); // changes nothing on a flat one
+    surface.MapParamsToArt(*copy, surface.GetMapMode(), &matrix); // changes nothing on a flat one
     return copy;
 }
 
@@ -141,7 +141,7 @@ void ShowStoredArt(Surface3D& surface, const Matrix4& matrix, const std::optiona
     if (isMeasuredEvenly)
         static_cast<PatMesh&>(surface).MapEvenArtToParams(*drawn, matrix);
     else if (isMeasured)
-        surface.MapArtToParams(*drawn, &matrix);
+        surface.MapArtToParams(*drawn, surface.GetMapMode(), &matrix);
     if (!isMeasured || isMeasuredEvenly || drawnAt)
         asMeasured = MeasuredCopy(*drawn, surface, drawnAt.value_or(matrix));
     surface.drawnAt = std::make_shared<const Matrix4>(drawnAt.value_or(matrix));
@@ -149,5 +149,5 @@ void ShowStoredArt(Surface3D& surface, const Matrix4& matrix, const std::optiona
     surface.SetArtB(shown, 0);
     shown->Release();
     OutlineStrokes(*shown, attributes, OutlinedItem::kGoesWhenMarked);
-    surface.MapShownArtToParams(*shown, surface.drawnAt.get());
+    surface.MapShownArtToParams(*shown, surface.GetMapMode(), surface.drawnAt.get());
 }

@@ -68,11 +68,12 @@ public:
     Point2D GetMapExtent() const override { return {extentU, extentV}; }
     Point2D PointToMap(const Vector3&) const override { return {}; }
     double MapAspect(const Matrix4&) const override { return 1; }
-    Rect2D GetMapFrameRect(const Matrix4& matrix) const override;
-    int AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& frame) override;
-    void MapParamsToArt(ArtList& art, const Matrix4* matrix) const override;
-    void MapArtToParams(ArtList& art, const Matrix4* matrix) const override;
-    void MapShownArtToParams(ArtList& art, const Matrix4* matrix) const override;
+    MapMode GetMapMode() const override;
+    Rect2D GetMapFrameRect(const Matrix4& matrix, MapMode mode) const override;
+    int AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& frame, MapMode mode) override;
+    void MapParamsToArt(ArtList& art, MapMode mode, const Matrix4* matrix) const override;
+    void MapArtToParams(ArtList& art, MapMode mode, const Matrix4* matrix) const override;
+    void MapShownArtToParams(ArtList& art, MapMode mode, const Matrix4* matrix) const override;
     // Whether a patch slows down so much that what lies on it would be squeezed if it were taken for even.
     bool HasPaces(const Matrix4& matrix) const;
     void MapEvenArtToParams(ArtList& art, const Matrix4& matrix) const; // of artwork that was measured so

@@ -26,20 +26,6 @@ constexpr uint32_t kGuideFlags = kArtGuide | kArtPathArt | kArtStroked;
 
 // --- Measuring
 
-// How distances in mapped artwork are measured on the surface.
-enum MapMode {
-    kMapArcLength, // along both directions
-    kMapRowLength, // along v only
-    kMapUniform,   // a hundred units for each patch
-};
-
-MapMode MapModeOf(const PatMesh& mesh)
-{
-    if (mesh.flags & kSurfaceMapExtruded)
-        return kMapArcLength;
-    return mesh.flags & (kSurfaceStraightAlongV | kSurfaceMapRevolved) ? kMapRowLength : kMapUniform;
-}
-
 // Of the first column; those of a revolved mesh are all alike.
 double WidestRow(const PatMesh& mesh, const Matrix4* matrix)
 {
@@ -54,7 +40,7 @@ double WidestRow(const PatMesh& mesh, const Matrix4* matrix)
 // From the parameters of a mesh to artwork in which distances are those on the surface.
 class Unrolling final : public PointMapping {
 public:
-    Unrolling(const PatMesh& mesh, const Matrix4* matrix, bool hasPaces = true);
+    Unrolling(const PatMesh& mesh, MapMode mode, const Matrix4* matrix, bool hasPaces = true);
 
     Point2D Map(const Point2D& point) override
     {
@@ -76,7 +62,7 @@ public:
     Ruler up;
 };
 
-Unrolling::Unrolling(const PatMesh& mesh, const Matrix4* matrix, bool hasPaces)
+Unrolling::Unrolling(const PatMesh& mesh, MapMode mode, const Matrix4* matrix, bool hasPaces)
 {
     if (mesh.Patches().empty())
         return;
@@ -85,7 +71,7 @@ Unrolling::Unrolling(const PatMesh& mesh, const Matrix4* matrix, bool hasPaces)
         const BezierPatch& patch = *mesh.PatchSlotClamped(0, row);
         up.Add(patch.IsoLengthU(kMiddle, matrix), paceOf(patch.IsoCurveU(kMiddle, matrix)));
     }
-    if (MapModeOf(mesh) == kMapRowLength) {
+    if (mode == kMapRowLength) {
         across.Add(WidestRow(mesh, matrix));
         return;
     }
@@ -189,7 +175,7 @@ void AppendContour(ArtGroup& preview, const Path2D& contour)
     }
 }
 
-std::unique_ptr<ArtGroup> MakePreview(const PatMesh& mesh, const Camera& camera)
+std::unique_ptr<ArtGroup> MakePreview(const PatMesh& mesh, const Camera& camera, MapMode mode)
 {
     auto preview = std::make_unique<ArtGroup>();
     AppendGridLines(*preview, mesh.GetMapExtent(), 1);
@@ -204,26 +190,33 @@ std::unique_ptr<ArtGroup> MakePreview(const PatMesh& mesh, const Camera& camera)
     for (const Path2D* contour : contours)
         AppendContour(*preview, *contour);
 
-    seen->MapParamsToArt(preview->children, nullptr);
+    seen->MapParamsToArt(preview->children, mode, nullptr);
     preview->Translate(-preview->Bounds().MinCorner(), false);
     return preview;
 }
 
 } // namespace
 
-Rect2D PatMesh::GetMapFrameRect(const Matrix4& matrix) const
+MapMode PatMesh::GetMapMode() const
 {
-    if (MapModeOf(*this) == kMapUniform)
+    if (flags & kSurfaceMapExtruded)
+        return kMapArcLength;
+    return flags & (kSurfaceStraightAlongV | kSurfaceMapRevolved) ? kMapRowLength : kMapUniform;
+}
+
+Rect2D PatMesh::GetMapFrameRect(const Matrix4& matrix, MapMode mode) const
+{
+    if (mode == kMapUniform)
         return {Point2D(), GetMapExtent() * kUnitsPerPatch};
-    const Unrolling unrolling(*this, &matrix);
+    const Unrolling unrolling(*this, mode, &matrix);
     return {0, 0, unrolling.across.Total(), unrolling.up.Total()};
 }
 
-void PatMesh::MapParamsToArt(ArtList& art, const Matrix4* matrix) const
+void PatMesh::MapParamsToArt(ArtList& art, MapMode mode, const Matrix4* matrix) const
 {
-    if (MapModeOf(*this) == kMapUniform)
+    if (mode == kMapUniform)
         return art.ScaleAll({kUnitsPerPatch, kUnitsPerPatch});
-    Unrolling unrolling(*this, matrix);
+    Unrolling unrolling(*this, mode, matrix);
     art.MapPointsAll(unrolling);
 }
 
@@ -233,18 +226,18 @@ static void RollUp(ArtList& art, Unrolling unrolling)
     art.MapPointsAll(rolling);
 }
 
-void PatMesh::MapArtToParams(ArtList& art, const Matrix4* matrix) const
+void PatMesh::MapArtToParams(ArtList& art, MapMode mode, const Matrix4* matrix) const
 {
-    if (MapModeOf(*this) == kMapUniform)
+    if (mode == kMapUniform)
         return art.ScaleAll({1 / kUnitsPerPatch, 1 / kUnitsPerPatch});
-    RollUp(art, Unrolling(*this, matrix));
+    RollUp(art, Unrolling(*this, mode, matrix));
 }
 
-void PatMesh::MapShownArtToParams(ArtList& art, const Matrix4* matrix) const
+void PatMesh::MapShownArtToParams(ArtList& art, MapMode mode, const Matrix4* matrix) const
 {
-    if (MapModeOf(*this) == kMapUniform)
-        return MapArtToParams(art, matrix);
-    const Unrolling unrolling(*this, matrix);
+    if (mode == kMapUniform)
+        return MapArtToParams(art, mode, matrix);
+    const Unrolling unrolling(*this, mode, matrix);
     const auto addPoints = [&unrolling](Art& item) {
         if (item.GetType() == kTypeArtPath) // the outline of a picture stays with it
             AddPointsWhereBent(static_cast<ArtPath&>(item).path, unrolling);
@@ -257,19 +250,19 @@ void PatMesh::MapShownArtToParams(ArtList& art, const Matrix4* matrix) const
 
 bool PatMesh::HasPaces(const Matrix4& matrix) const
 {
-    return MapModeOf(*this) != kMapUniform && Unrolling(*this, &matrix).HasPaces();
+    return GetMapMode() != kMapUniform && Unrolling(*this, GetMapMode(), &matrix).HasPaces();
 }
 
 void PatMesh::MapEvenArtToParams(ArtList& art, const Matrix4& matrix) const
 {
-    RollUp(art, Unrolling(*this, &matrix, false));
+    RollUp(art, Unrolling(*this, GetMapMode(), &matrix, false));
 }
 
-int PatMesh::AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& frame)
+int PatMesh::AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& frame, MapMode mode)
 {
     const ModelMatrixGuard placed(camera, matrix);
     ArtGroup* preview = nullptr;
-    if (FailureTrap::Run([&] { preview = MakePreview(*this, camera).release(); }) || list.AppendNew(preview))
+    if (FailureTrap::Run([&] { preview = MakePreview(*this, camera, mode).release(); }) || list.AppendNew(preview))
         return 1;
     list.GetBounds(frame, false, nullptr);
     return 0;

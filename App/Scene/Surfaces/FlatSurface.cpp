@@ -54,7 +54,7 @@ Point2D MapFrame::PointToMap(const Vector3& point) const
     return {static_cast<float>(Dot(step, measures.alongAcross)), static_cast<float>(Dot(step, measures.alongUp))};
 }
 
-Rect2D FlatSurface::GetMapFrameRect(const Matrix4& matrix) const
+Rect2D FlatSurface::GetMapFrameRect(const Matrix4& matrix, MapMode) const
 {
     const MapFrame frame = GetFrame().Transformed(matrix);
     return {0, 0, static_cast<float>(frame.Across().Length()), static_cast<float>(frame.Up().Length())};

@@ -38,8 +38,9 @@ public:
     Rect2D GetArtWindow() const;
 
     Point2D GetMapExtent() const override { return {1, 1}; }
+    MapMode GetMapMode() const override { return kMapArcLength; }
     double MapAspect(const Matrix4& matrix) const override;
-    Rect2D GetMapFrameRect(const Matrix4& matrix) const override;
+    Rect2D GetMapFrameRect(const Matrix4& matrix, MapMode mode) const override;
     Art* ProjectMappedPath(const Camera& camera, bool keepSmooth, int steps, const Path2D& contour) override;
     int ProjectMappedPathClipped(GfxPort& port, const Camera& camera, bool keepSmooth, int steps,
                                  const Path2D& contour) override;

@@ -110,9 +110,9 @@ Rect2D Polygon3D::GetMapArea() const
     return area;
 }
 
-int Polygon3D::AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& frame)
+int Polygon3D::AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& frame, MapMode mode)
 {
-    frame = GetMapFrameRect(matrix);
+    frame = GetMapFrameRect(matrix, mode);
     const ModelMatrixGuard placed(camera, matrix);
     const std::unique_ptr<Polygon3D> seen(CloneGeometry());
     std::unique_ptr<ArtGroup> group(new ArtGroup);

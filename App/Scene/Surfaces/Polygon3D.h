@@ -31,7 +31,7 @@ public:
     MapFrame GetFrame() const override;
     Rect2D GetMapArea() const override;
     Point2D PointToMap(const Vector3& point) const override { return GetFrame().PointToMap(point); }
-    int AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& frame) override;
+    int AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& frame, MapMode mode) override;
 
     // --- In views (Polygon3DView.cpp). Only the outline can be hit.
     int DrawInView(CameraMapping& view, uint32_t drawFlags) override;

@@ -35,7 +35,7 @@ public:
     void ComputeFrame() const;          // the rectangle around the outline, in its plane
     Rect2D GetMapArea() const override;
     Point2D PointToMap(const Vector3& point) const override { return GetFrame().PointToMap(point); }
-    int AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& rect) override;
+    int AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& rect, MapMode mode) override;
 
     // --- In views (Region3DView.cpp). Only the outlines can be hit.
     int DrawInView(CameraMapping& view, uint32_t drawFlags) override;

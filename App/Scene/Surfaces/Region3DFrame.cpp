@@ -103,9 +103,9 @@ Rect2D Region3D::GetMapArea() const
     return area;
 }
 
-int Region3D::AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& rect)
+int Region3D::AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& rect, MapMode mode)
 {
-    rect = GetMapFrameRect(Matrix4());
+    rect = GetMapFrameRect(Matrix4(), mode);
     const Matrix4 flattening = FlatteningOf(GetFrame());
     const ModelMatrixGuard placed(camera, matrix);
     const std::unique_ptr<Path3D> seen = TransformedCopy(outline, camera.GetViewMatrix());

@@ -38,6 +38,13 @@ enum SurfaceFlag : uint32_t {
     kSurfaceCap = 0x4000,
 };
 
+// How distances in mapped artwork are measured on the surface.
+enum MapMode {
+    kMapArcLength = 1, // along both directions
+    kMapRowLength = 2, // along v only
+    kMapUniform = 8,   // a hundred units for each patch
+};
+
 constexpr int kSides = 2;
 constexpr int kBadSide = 3; // what adding art answers for any side but 0 and 1
 
@@ -122,18 +129,19 @@ public:
     virtual Point2D GetMapExtent() const = 0;
     // What the surface takes of map space: all up to the extent, and of a flat face also what lies beside its frame.
     virtual Rect2D GetMapArea() const { return {Point2D(), GetMapExtent()}; }
+    virtual MapMode GetMapMode() const = 0;
     virtual Point2D PointToMap(const Vector3& point) const = 0;
     virtual double MapAspect(const Matrix4& matrix) const = 0; // width by height, once transformed
     // Map space in the units of artwork, from (0, 0).
-    virtual Rect2D GetMapFrameRect(const Matrix4& matrix) const = 0;
+    virtual Rect2D GetMapFrameRect(const Matrix4& matrix, MapMode mode) const = 0;
     // Appends a group of guides that shows the surface laid flat; `frame` receives its rectangle.
-    virtual int AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& frame) = 0;
+    virtual int AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& frame, MapMode mode) = 0;
     // Between the parameters of a patch mesh and the units of artwork. The matrix may be null.
-    virtual void MapParamsToArt(ArtList& /*art*/, const Matrix4* /*matrix*/) const {}
-    virtual void MapArtToParams(ArtList& /*art*/, const Matrix4* /*matrix*/) const {}
+    virtual void MapParamsToArt(ArtList& /*art*/, MapMode /*mode*/, const Matrix4* /*matrix*/) const {}
+    virtual void MapArtToParams(ArtList& /*art*/, MapMode /*mode*/, const Matrix4* /*matrix*/) const {}
     // For art that is shown and never opened: its paths get more points, as far as they need them to keep their shapes
     // on a mesh whose patches differ. Runs inside a FailureTrap.
-    virtual void MapShownArtToParams(ArtList& /*art*/, const Matrix4* /*matrix*/) const {}
+    virtual void MapShownArtToParams(ArtList& /*art*/, MapMode /*mode*/, const Matrix4* /*matrix*/) const {}
     // The part of map space that the artwork covers; false when it covers none.
     bool GetArtBounds(Rect2D& out) const;
     // That rectangle of map space as a new picture; null also for sizes that no picture has.

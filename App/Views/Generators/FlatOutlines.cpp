@@ -126,7 +126,9 @@ bool FlatOutlines::Build(const std::function<int(ArtList&)>& addGuides)
 
 bool FlatOutlines::BuildSurface(Surface3D& surface, const Object3D& object, Camera& camera)
 {
-    return Build([&](ArtList& list) { return surface.AddMapFrameArt(camera, object.GetMatrix(), list, faceRects[0]); });
+    return Build([&](ArtList& list) {
+        return surface.AddMapFrameArt(camera, object.GetMatrix(), list, faceRects[0], surface.GetMapMode());
+    });
 }
 
 bool FlatOutlines::BuildCross(Object3D& box, Camera& camera)
@@ -135,7 +137,7 @@ bool FlatOutlines::BuildCross(Object3D& box, Camera& camera)
         ArtList faces[kFaces];
         box.ResetSurfaceIterator();
         for (int face = 0; face < kFaces; ++face)
-            if (box.NextSurface()->AddMapFrameArt(camera, box.GetMatrix(), faces[face], faceRects[face]))
+            if (box.NextSurface()->AddMapFrameArt(camera, box.GetMatrix(), faces[face], faceRects[face], kMapArcLength))
                 return kFailOutOfMemory;
         for (int face = 0; face < kFaces; ++face) {
             faces[face].TranslateSelected(PlaceInCross(faceRects, face), false);

@@ -224,7 +224,7 @@ bool MappingWindow::LoadMappedArt()
     }
     if (surface->IsPatchMesh()) {
         const Matrix4 placement = object->GetMatrix();
-        surface->MapParamsToArt(artwork->children, &placement);
+        surface->MapParamsToArt(artwork->children, surface->GetMapMode(), &placement);
     } else if (!sixFaceLayout || !outlines.FollowFaces(*object, *artwork)) {
         const Point2D offset = surface->GetMapOffset();
         Matrix4 toOutline;
@@ -245,8 +245,9 @@ Point2D MappingWindow::GrowthOfArt() const
     Point2D then(extent.x / scale.x, extent.y / scale.y), now = outlines.faceRects[0].MaxCorner();
     if (surface->IsPatchMesh()) {
         const Matrix4 placement = object->GetMatrix();
-        now = surface->GetMapFrameRect(placement).MaxCorner();
-        then = surface->GetMapFrameRect(surface->drawnAt ? *surface->drawnAt : placement).MaxCorner();
+        const MapMode mode = surface->GetMapMode();
+        now = surface->GetMapFrameRect(placement, mode).MaxCorner();
+        then = surface->GetMapFrameRect(surface->drawnAt ? *surface->drawnAt : placement, mode).MaxCorner();
     }
     return {now.x / then.x, now.y / then.y};
 }
@@ -315,8 +316,8 @@ int MappingWindow::ApplyToDocument()
         }
         art->TranslateSelected(outlines.centre, false);
     }
-    Command* const map =
-        NewCommand<MapArtworkCommand>(*GetScene(), *object, surface, std::move(art), sixFaceLayout, outlines.faceRects);
+    Command* const map = NewCommand<MapArtworkCommand>(*GetScene(), *object, surface, std::move(art), sixFaceLayout,
+                                                       outlines.faceRects, surface->GetMapMode());
     const int failure = map ? documentWindow.DoCommand(map) : kFailOutOfMemory;
     if (!failure)
         ClearChanged();

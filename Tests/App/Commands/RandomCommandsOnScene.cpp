@@ -171,7 +171,7 @@ Command* SceneCommands::NewOtherCommand()
         Surface3D* const surface = solid->surfaces[Below(solid->surfaces.Count())];
         MapArtworkCommand::FaceRects rects;
         rects.fill({0, 0, 100, 80});
-        return new MapArtworkCommand(scene, *solid, surface, SomeArt(), Chance(20), rects);
+        return new MapArtworkCommand(scene, *solid, surface, SomeArt(), Chance(20), rects, surface->GetMapMode());
     };
     const std::function<Command*()> makers[] = {
         map,

@@ -197,7 +197,7 @@ void Snapshot::AddShownOn(const Surface3D& surface, const Matrix4& matrix)
         TypeAgain(static_cast<ArtText&>(text), *attributes);
         return 0;
     };
-    surface.MapParamsToArt(*measured, &matrix);
+    surface.MapParamsToArt(*measured, surface.GetMapMode(), &matrix);
     for (Art* item : *measured)
         if (surface.IsPatchMesh())
             item->ForEachOfType(typeAgain, kTypeArtText);

@@ -74,8 +74,9 @@ protected:
     int Map(Surface3D* surface, List art)
     {
         MapArtworkCommand::FaceRects rects;
-        rects.fill(surface ? surface->GetMapFrameRect(Top()->matrix) : Rect2D(0, 0, 10, 10));
-        return window.DoCommand(new MapArtworkCommand(scene, *Top(), surface, std::move(art), !surface, rects));
+        rects.fill(surface ? surface->GetMapFrameRect(Top()->matrix, surface->GetMapMode()) : Rect2D(0, 0, 10, 10));
+        const MapMode mode = surface ? surface->GetMapMode() : kMapArcLength;
+        return window.DoCommand(new MapArtworkCommand(scene, *Top(), surface, std::move(art), !surface, rects, mode));
     }
 
     void PaintEachSurface() // by its number from one

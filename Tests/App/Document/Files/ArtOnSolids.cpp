@@ -48,8 +48,8 @@ void ArtOnSolids::Map(const std::string& artwork, Surface3D* surface, const Flat
     std::unique_ptr<ArtList> art = Read(artwork);
     for (Art* item : *art)
         item->Scale((frame.MaxCorner() - frame.MinCorner()) * 0.01);
-    Doc().DoCommand(
-        new MapArtworkCommand(*Doc().scene, Topmost(), surface, std::move(art), !surface, outlines.faceRects));
+    Doc().DoCommand(new MapArtworkCommand(*Doc().scene, Topmost(), surface, std::move(art), !surface,
+                                          outlines.faceRects, surface ? surface->GetMapMode() : kMapUniform));
 }
 
 void ArtOnSolids::MapOntoEverySurface(const std::string& artwork)

@@ -507,7 +507,7 @@ TEST_F(DocumentFiles, KeepTheStrokesOfALabelHoweverItsSolidWasScaledSince)
             ArtList* const drawn = NewArtList({line});
             ArtList* const shown = PrepareArt(*drawn, written.attributes).art.release();
             for (ArtList* const list : {drawn, shown})
-                mesh.MapArtToParams(*list, &then);
+                mesh.MapArtToParams(*list, mesh.GetMapMode(), &then);
             mesh.SetArtB(shown, 0);
             mesh.SetArtC(drawn, 0);
             mesh.drawnAt = std::make_shared<const Matrix4>(then);

@@ -120,23 +120,20 @@ Point2D Mapped(const Point2D& point, const std::function<void(ArtList&)>& map)
 TEST(MeshMapSpace, ArtworkHasTheLengthsOfTheSurface)
 {
     const struct {
-        uint32_t flags;
+        MapMode mode;
         Point2D parameters, artwork, frame;
     } cases[] = {
-        {0, {1.5f, 2.25f}, {150, 225}, {200, 300}},
-        {kSurfaceMapExtruded, {1.5f, 2.25f}, {250, 55}, {400, 70}},
-        {kSurfaceMapExtruded, {-1, 4}, {-100, 90}, {400, 70}},
-        {kSurfaceMapExtruded, {2, 0.5f}, {400, 25}, {400, 70}},
-        {kSurfaceMapRevolved, {1.5f, 2.25f}, {150, 55}, {100, 70}},
+        {kMapUniform, {1.5f, 2.25f}, {150, 225}, {200, 300}}, {kMapArcLength, {1.5f, 2.25f}, {250, 55}, {400, 70}},
+        {kMapArcLength, {-1, 4}, {-100, 90}, {400, 70}},      {kMapArcLength, {2, 0.5f}, {400, 25}, {400, 70}},
+        {kMapRowLength, {1.5f, 2.25f}, {150, 55}, {100, 70}},
     };
     const MeshPointer mesh = NewUnevenSheet();
     for (const auto& c : cases) {
-        mesh->flags = c.flags;
-        const Point2D artwork = Mapped(c.parameters, [&](ArtList& art) { mesh->MapParamsToArt(art, nullptr); });
-        const Point2D parameters = Mapped(c.artwork, [&](ArtList& art) { mesh->MapArtToParams(art, nullptr); });
+        const Point2D artwork = Mapped(c.parameters, [&](ArtList& art) { mesh->MapParamsToArt(art, c.mode, nullptr); });
+        const Point2D parameters = Mapped(c.artwork, [&](ArtList& art) { mesh->MapArtToParams(art, c.mode, nullptr); });
         EXPECT_LT((artwork - c.artwork).Length(), 0.05) << artwork;
         EXPECT_LT((parameters - c.parameters).Length(), 0.001) << parameters;
-        EXPECT_LT((mesh->GetMapFrameRect({}).MaxCorner() - c.frame).Length(), 0.05);
+        EXPECT_LT((mesh->GetMapFrameRect({}, c.mode).MaxCorner() - c.frame).Length(), 0.05);
     }
 }
 
@@ -145,12 +142,11 @@ TEST(MeshMapSpace, ArtworkIsNotSqueezedWhereACurveSlowsDown)
     // In the first row, control points of 100 v^2.
     const MeshPointer mesh = NewSheet(
         1, 2, [](float u, float v) { return Vector3(100 * u, v < 1 ? 150 * v * (v - 1 / 3.0f) : 100 * v, 0); });
-    mesh->flags |= kSurfaceMapExtruded;
     for (const float v : {-0.5f, 0.05f, 0.2f, 0.5f, 0.9f, 1.25f, 2.5f}) {
         SCOPED_TRACE(v);
         const Point2D parameters(0.5f, v), artwork(50, v > 0 && v < 1 ? 100 * v * v : 100 * v);
-        const auto lift = [&](ArtList& art) { mesh->MapParamsToArt(art, nullptr); };
-        const auto lay = [&](ArtList& art) { mesh->MapArtToParams(art, nullptr); };
+        const auto lift = [&](ArtList& art) { mesh->MapParamsToArt(art, kMapArcLength, nullptr); };
+        const auto lay = [&](ArtList& art) { mesh->MapArtToParams(art, kMapArcLength, nullptr); };
         EXPECT_LT((Mapped(parameters, lift) - artwork).Length(), 0.2);
         EXPECT_LT((Mapped(artwork, lay) - parameters).Length(), 0.015);
     }
@@ -172,8 +168,7 @@ TEST(MeshMapSpace, LinesThatAreShownStayStraightWherePatchesDiffer)
         art.AppendNew(new ArtPath(start));
         Path2D& line = static_cast<ArtPath*>(art[0])->path;
         line.AppendNew(new LineSegment2D(c.end));
-        c.mesh->flags |= kSurfaceMapExtruded;
-        c.mesh->MapShownArtToParams(art, nullptr);
+        c.mesh->MapShownArtToParams(art, kMapArcLength, nullptr);
         EXPECT_EQ(line.segments.Count() > 1, c.needsPoints);
         for (Point2D from = line.start; const Segment2D* segment : line.segments) {
             for (const float t : {0.3f, 0.6f, 1.0f}) {
@@ -188,8 +183,7 @@ TEST(MeshMapSpace, LinesThatAreShownStayStraightWherePatchesDiffer)
 TEST(MeshMapSpace, WhatHasNoLengthMapsToItsStart)
 {
     const MeshPointer line = NewSheet(1, 2, [](float u, float) { return Vector3(100 * u, 0, 0); });
-    line->flags |= kSurfaceMapExtruded;
-    EXPECT_EQ(Mapped({0, 5}, [&](ArtList& art) { line->MapArtToParams(art, nullptr); }), Point2D(0, 1));
+    EXPECT_EQ(Mapped({0, 5}, [&](ArtList& art) { line->MapArtToParams(art, kMapArcLength, nullptr); }), Point2D(0, 1));
 }
 
 TEST(MeshMapSpace, ThePreviewShowsTheGridAndWhatFacesTheCamera)
@@ -201,7 +195,7 @@ TEST(MeshMapSpace, ThePreviewShowsTheGridAndWhatFacesTheCamera)
         ArtList list;
         Rect2D frame;
         const AllocationFault fault(successes);
-        const int failure = cylinder->AddMapFrameArt(camera, InView(30, 0, 0), list, frame);
+        const int failure = cylinder->AddMapFrameArt(camera, InView(30, 0, 0), list, frame, kMapArcLength);
         EXPECT_EQ(camera.GetModelMatrix(), Matrix4());
         ASSERT_EQ(failure != 0, fault.Struck());
         if (failure) {

@@ -58,7 +58,7 @@ TEST(FlatSurface, MapSpaceIsTheSameWhereverTheFaceStands)
     for (const Matrix4& place :
          {Matrix4(), Turned(0, 90), Turned(90, 0), Turned(180, 0), Turned(0, 180), Turned(35, 140)}) {
         for (const auto& plate : Plates()) {
-            const Rect2D frame = plate->GetMapFrameRect(place);
+            const Rect2D frame = plate->GetMapFrameRect(place, kMapArcLength);
             EXPECT_NEAR(frame.x1, 40, 1e-3);
             EXPECT_NEAR(frame.y1, 20, 1e-3);
             EXPECT_NEAR(plate->MapAspect(place), 2, 1e-4);
@@ -100,7 +100,7 @@ TEST(FlatSurface, ItsPictureForMappingLiesFlatAndTellsWhichWayItFaces)
             Rect2D frame;
             for (int successes = 0; list.IsEmpty(); successes++) {
                 const AllocationFault fault(successes);
-                const int failure = plate->AddMapFrameArt(camera, Turned(0, 0), list, frame);
+                const int failure = plate->AddMapFrameArt(camera, Turned(0, 0), list, frame, kMapArcLength);
                 ASSERT_EQ(failure != 0, fault.Struck());
                 ASSERT_EQ(camera.GetModelMatrix(), Matrix4());
             }
@@ -194,7 +194,7 @@ TEST(FlatSurface, APolygonOfTooFewVerticesHasNoNormalAndNoFrame)
         polygon.SetVertices(count, points);
         polygon.AddArtB(NewSquare(0, 0), 0);
         EXPECT_EQ(polygon.GetNormal(), Vector3());
-        EXPECT_EQ(polygon.GetMapFrameRect(Turned(10, 10)), Rect2D());
+        EXPECT_EQ(polygon.GetMapFrameRect(Turned(10, 10), kMapArcLength), Rect2D());
         EXPECT_EQ(polygon.PointToMap({1, 1, 1}), Point2D());
         EXPECT_EQ(polygon.GetBounds().min, count ? points[0] : Vector3());
         EXPECT_EQ(polygon.DrawInView(view, kDrawMappedArt), 0);

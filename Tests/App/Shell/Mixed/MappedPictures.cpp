@@ -68,10 +68,11 @@ void MappedPictures::Map(const std::function<void(ArtList& art, const Rect2D& fr
     for (Surface3D* const surface : static_cast<GObject&>(Object(0)).surfaces) {
         MapArtworkCommand::FaceRects rects;
         ArtList guides;
-        surface->AddMapFrameArt(Doc().GetCamera(), Object(0).matrix, guides, rects[0]);
+        surface->AddMapFrameArt(Doc().GetCamera(), Object(0).matrix, guides, rects[0], surface->GetMapMode());
         auto art = std::make_unique<ArtList>();
         fill(*art, rects[0]);
-        Doc().DoCommand(new MapArtworkCommand(*Doc().scene, Object(0), surface, std::move(art), false, rects));
+        Doc().DoCommand(new MapArtworkCommand(*Doc().scene, Object(0), surface, std::move(art), false, rects,
+                                              surface->GetMapMode()));
     }
     Doc().DoCommand(new DocumentChangeNotice); // the commands redraw only what is selected
     Wait();
