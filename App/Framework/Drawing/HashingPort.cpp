@@ -1,6 +1,8 @@
 #include "App/Framework/Drawing/HashingPort.h"
 
+#include "App/Art/Paint/ColorValue.h"
 #include "App/Art/Paint/Hasher.h"
+#include "App/Art/Paint/Pattern.h"
 #include "App/Geometry/Matrix4.h"
 
 HashingPort::HashingPort(Hasher& hasher) : hasher(hasher), stream{Take, this}
@@ -14,12 +16,13 @@ void HashingPort::SetMatrix(const Matrix4& matrix)
     hasher.AddBytes(matrix.m, sizeof matrix.m);
 }
 
-// The library's list names a pattern without telling what it looks like, so this is like no other drawing.
-void HashingPort::SetPattern(const ColorValue& color, PaintAttributeTable&)
+// The library's list names a pattern without telling what it looks like.
+void HashingPort::SetPattern(const ColorValue& color, PaintAttributeTable& table)
 {
-    static uint64_t patterns = 0;
     SetColor(color);
-    hasher.Add(++patterns);
+    hasher.AddBytes(&color.pattern->tileBounds, sizeof(Rect2D));
+    HashingPort cell(hasher);
+    DrawCell(cell, *color.pattern, table);
 }
 
 void HashingPort::Take(PVXStream* stream, uint32_t operation, void* bytes, int32_t* length)

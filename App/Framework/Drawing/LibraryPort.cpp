@@ -227,18 +227,23 @@ void LibraryPort::SetPattern(const ColorValue& color, PaintAttributeTable& table
                             FixedFromDouble(tile.y1)};
     const PVXPoint step = {SaturateToFixed(int64_t{bounds.x1} - bounds.x0),
                            SaturateToFixed(int64_t{bounds.y1} - bounds.y0)};
-    if (!pattern.artwork || step.x <= 0 || step.y <= 0 || IsWithinCellOf(pattern))
+    if (step.x <= 0 || step.y <= 0)
         return;
     LibraryPort cell;
     cell.port = PVXNewPatternPort(&graphicsMemory, &bounds, &step, kColoredPattern);
-    if (!cell.port)
-        return;
+    if (DrawCell(cell, pattern, table))
+        PVXSetPattern(port, cell.port, &kIdentityFixedMatrix, false);
+}
+
+bool LibraryPort::DrawCell(LibraryPort& cell, const Pattern& pattern, PaintAttributeTable& table) const
+{
+    if (!cell.port || !pattern.artwork || IsWithinCellOf(pattern))
+        return false;
     cell.cellOf = &pattern;
     cell.outer = this;
     DrawMode mode = kDrawPaint;
     pattern.artwork->DrawToPort(cell, table, mode, nullptr);
-    if (!PVXGetError(cell.port))
-        PVXSetPattern(port, cell.port, &kIdentityFixedMatrix, false);
+    return !PVXGetError(cell.port);
 }
 
 // A damaged pattern may be painted with itself.

@@ -36,6 +36,8 @@ public:
 
 protected:
     void SetRectPath(const IntRect& rect);
+    // False when the cell of the pattern, which this port is to paint with, can't be drawn.
+    bool DrawCell(LibraryPort& cell, const Pattern& pattern, PaintAttributeTable& table) const;
 
 private:
     bool IsWithinCellOf(const Pattern& pattern) const;

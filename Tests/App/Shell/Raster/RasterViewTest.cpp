@@ -1,3 +1,5 @@
+#include "App/Art/Groups/ArtGroup.h"
+#include "App/Art/Paint/Pattern.h"
 #include "App/Art/Paths/ArtCompound.h"
 #include "App/Commands/Notices.h"
 #include "App/Document/Export/ViewPicture.h"
@@ -413,6 +415,12 @@ TEST_F(RasterView, FlatArtIsPaintedAgainWheneverItLooksDifferentAndOnlyThen)
         paintings += pixels.Width() > 1; // others ask for a colour
         return newPort(pixels);
     });
+    Pattern* const pattern = new Pattern("tiles");
+    ArtPath* const tile = MakeRectanglePath({0, 0, 10, 10});
+    pattern->tileBounds = {0, 0, 10, 10};
+    ASSERT_TRUE(pattern->CreateArt());
+    tile->SetAttrIndex(&paints, AddPaint(ColorValue::Gray(0.2f)), false);
+    pattern->artwork->AppendChild(tile);
     const struct {
         const char* what;
         std::function<void()> change;
@@ -423,6 +431,9 @@ TEST_F(RasterView, FlatArtIsPaintedAgainWheneverItLooksDifferentAndOnlyThen)
         {"the paint's colour", [&] { paints.Edit(disc.GetAttrIndex()).fillColor = kRed; }, true, false},
         {"hidden", [&] { disc.SetFlags(kArtHidden); }, false, true},
         {"shown again", [&] { disc.ClearFlags(kArtHidden); }, true, false},
+        {"a pattern", [&] { paints.Edit(disc.GetAttrIndex()).fillColor.SetPattern(pattern); }, false, true},
+        {"nothing but the patterned picture", [] {}, false, false},
+        {"the pattern's art", [&] { paints.Edit(tile->GetAttrIndex()).fillColor = kRed; }, true, true},
     };
     for (const auto& c : cases) {
         c.change();
@@ -431,6 +442,7 @@ TEST_F(RasterView, FlatArtIsPaintedAgainWheneverItLooksDifferentAndOnlyThen)
         EXPECT_EQ(IsRed(ColorAt({0, -30, 0})), c.isRed) << c.what;
         EXPECT_EQ(paintings > 0, c.isPainted) << c.what;
     }
+    pattern->Release();
 }
 
 TEST_F(RasterView, APictureOfAnotherPartOfArtworkIsAnother)
