@@ -68,7 +68,7 @@ ArtPath* NewPolygon()
     return polygon;
 }
 
-// What each change of a scene takes with flat artwork of 20,000 shapes, which stay as they are.
+// What each change of a scene takes with flat artwork of 20,000 shapes, which stay as they are and have been shown.
 void ChangeBesideArtwork(benchmark::State& state, ArtPath* (*newShape)())
 {
     constexpr int kColumns = 200, kRows = 100;
@@ -82,6 +82,7 @@ void ChangeBesideArtwork(benchmark::State& state, ArtPath* (*newShape)())
         art->Append(shape);
     }
     program.Doc().DoCommand(new CommitArtGObjectCommand(*program.Doc().scene, nullptr, std::move(art), {}, "art"));
+    UpdateWindow(program.Doc().viewHandle);
     for (auto _ : state) {
         program.Doc().DoCommand(new DocumentChangeNotice);
         UpdateWindow(program.Doc().viewHandle);
