@@ -187,7 +187,7 @@ template<class Item>
 void CursorList<Item>::Sort(int (*compare)(const void* a, const void* b))
 {
     if (count > 1)
-        SortArray(items, static_cast<std::size_t>(count), sizeof(Item), compare);
+        SortArray(items, static_cast<std::size_t>(count), compare);
     cursor = 0;
     remaining = 0;
 }

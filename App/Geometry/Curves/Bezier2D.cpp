@@ -160,7 +160,7 @@ int Bezier2D::FindYExtrema(float* parameters) const
     const int count = GetPolynomial(1).Derivative().RootsInInterval(roots, kExtremeDistance, 1 - kExtremeDistance);
     std::transform(roots, roots + count, parameters, [](double root) { return static_cast<float>(root); });
     if (count > 1)
-        SortArray(parameters, static_cast<std::size_t>(count), sizeof(float), CompareFloats);
+        SortArray(parameters, static_cast<std::size_t>(count), CompareFloats);
 
     int kept = 0;
     for (int i = 0; i < count; i++)

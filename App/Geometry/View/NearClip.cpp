@@ -50,7 +50,7 @@ int ClipCurveAtNear(const Bezier3D& curve, float near, Bezier3D (&parts)[4])
 
     double ends[4];
     const int crossings = curve.IntersectPlane(NearPlane(near), ends);
-    SortArray(ends, crossings, sizeof(double), Bezier3D::CompareParams);
+    SortArray(ends, crossings, Bezier3D::CompareParams);
     ends[crossings] = 1;
 
     // The middle of a part tells whether it is visible: a curve that only touches the plane, or starts on

@@ -30,7 +30,7 @@ void ExpectSorted(int count, int keys)
     }
     auto expected = elements;
     std::ranges::stable_sort(expected, {}, &Element<padding>::key);
-    SortArray(elements.data(), elements.size(), sizeof elements[0], CompareKeys);
+    SortArray(elements.data(), elements.size(), CompareKeys);
     for (int i = 0; i < count; ++i)
         ASSERT_EQ(elements[i].place, expected[i].place) << count << " elements, place " << i;
 }
