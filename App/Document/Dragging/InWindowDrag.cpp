@@ -21,9 +21,8 @@ std::unique_ptr<InWindowDrag> InWindowDrag::PrepareDrag(ViewWindow& window, cons
                                                         bool depthOnly)
 {
     std::unique_ptr<InWindowDrag> drag(new InWindowDrag(window, window.GetCommandTarget(), depthOnly));
-    if (drag->target.scene) {
-        drag->objects.emplace(*drag->target.scene);
-    } else if (drag->art.Save(*drag->target.artwork)) {
+    if (const CommandTarget& target = drag->target;
+        target.scene ? drag->objects.Save(*target.scene, {.onlySelected = true}) : drag->art.Save(*target.artwork)) {
         userInterface->NoMemoryAlert();
         return nullptr;
     }
@@ -78,11 +77,11 @@ void InWindowDrag::ShowMovedBy(const Vector3& offset)
 {
     CommandProcessor& processor = *window.commandProcessor;
     processor.SetCommandState(carrier, CommandProcessor::kStampCurrent, CommandProcessor::kLeaveStamp);
-    if (objects)
-        objects->PutBack();
+    if (target.scene)
+        objects.PutBack();
     else
         art.Restore(*target.artwork);
-    if (offset != Vector3() && objects)
+    if (offset != Vector3() && target.scene)
         target.scene->Transform(Translation(offset), true);
     else if (offset != Vector3())
         target.artwork->Translate({offset.x, offset.y}, true);
