@@ -6,17 +6,14 @@ namespace {
 struct NiInsetData : NiSurfaceData {
     NiStatus Create()
     {
-        return NiNewParamTable(*instance, {kNiBefore,
-                                           {"inside", inside, PARAM_ON_DEMAND},
-                                           {"outside", outside, PARAM_ON_DEMAND},
-                                           {"minUV", minUV},
-                                           {"maxUV", maxUV},
-                                           {"blendRegionSize", blendRegionSize},
-                                           {"shadowColor", shadowColor},
-                                           {"lineColor", lineColor},
-                                           {"origin", origin},
-                                           {"degrees", degrees},
-                                           kNiAfter});
+        return NewParamTable({kNiBefore,
+                              {"inside", inside, PARAM_ON_DEMAND},
+                              {"outside", outside, PARAM_ON_DEMAND},
+                              {"minUV", minUV},
+                              {"maxUV", maxUV},
+                              {"blendRegionSize", blendRegionSize},
+                              {"origin", origin},
+                              {"degrees", degrees}});
     }
 
     void GetInfo(NiNeeds& needs) { needs |= NEED_UV | PROC_ACTIVE; }

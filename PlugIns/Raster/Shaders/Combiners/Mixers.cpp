@@ -6,13 +6,10 @@ namespace {
 struct NiLirpData : NiSurfaceData {
     NiStatus Create()
     {
-        return NiNewParamTable(*instance, {kNiBefore,
-                                           {"shader0", shader0, PARAM_ON_DEMAND},
-                                           {"shader1", shader1, PARAM_ON_DEMAND},
-                                           {"blend", blend, PARAM_BEFORE},
-                                           {"shadowColor", shadowColor},
-                                           {"lineColor", lineColor},
-                                           kNiAfter});
+        return NewParamTable({kNiBefore,
+                              {"shader0", shader0, PARAM_ON_DEMAND},
+                              {"shader1", shader1, PARAM_ON_DEMAND},
+                              {"blend", blend, PARAM_BEFORE}});
     }
 
     NiStatus Shade(NiShadeContext& context, NiColorSample* out, int count)
@@ -29,13 +26,10 @@ struct NiLirpData : NiSurfaceData {
 struct NiSelectData : NiSurfaceData {
     NiStatus Create()
     {
-        return NiNewParamTable(*instance, {kNiBefore,
-                                           {"shader0", shader0, PARAM_ON_DEMAND},
-                                           {"shader1", shader1, PARAM_ON_DEMAND},
-                                           {"select", select, PARAM_BEFORE},
-                                           {"shadowColor", shadowColor},
-                                           {"lineColor", lineColor},
-                                           kNiAfter});
+        return NewParamTable({kNiBefore,
+                              {"shader0", shader0, PARAM_ON_DEMAND},
+                              {"shader1", shader1, PARAM_ON_DEMAND},
+                              {"select", select, PARAM_BEFORE}});
     }
 
     NiStatus Shade(NiShadeContext& context, NiColorSample* out, int count)
@@ -55,12 +49,8 @@ struct NiSelectData : NiSurfaceData {
 struct NiOverlayData : NiSurfaceData {
     NiStatus Create()
     {
-        return NiNewParamTable(*instance, {kNiBefore,
-                                           {"background", background, PARAM_ON_DEMAND},
-                                           {"foreground", foreground, PARAM_BEFORE},
-                                           {"shadowColor", shadowColor},
-                                           {"lineColor", lineColor},
-                                           kNiAfter});
+        return NewParamTable(
+            {kNiBefore, {"background", background, PARAM_ON_DEMAND}, {"foreground", foreground, PARAM_BEFORE}});
     }
 
     NiStatus Shade(NiShadeContext& context, NiColorSample* out, int count)

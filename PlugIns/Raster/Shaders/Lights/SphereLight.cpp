@@ -20,13 +20,8 @@ struct NiSphereLightData : NiPointLightData {
 
     NiStatus Create()
     {
-        return NiNewParamTable(*instance, {{"position", position},
-                                           {"color", color},
-                                           {"intensity", intensity},
-                                           {"flags", flags},
-                                           {"radius", radius},
-                                           {"maxsamples", maxsamples},
-                                           {"minsamples", minsamples}});
+        return NewParamTable(
+            {{"position", position}, {"radius", radius}, {"maxsamples", maxsamples}, {"minsamples", minsamples}});
     }
 
     void GetInfo(NiNeeds& needs) { needs |= kNeeds | (flags & LIGHT_RAY_SHADOW ? NEED_TRACE_POINT : 0); }

@@ -82,5 +82,6 @@ private:
 constexpr NiParam kNiBefore("before", PARAM_BEFORE);
 constexpr NiParam kNiAfter("after", PARAM_AFTER);
 
-NiStatus NiNewParamTable(NiProcInstance& instance, std::initializer_list<NiParam> params);
+// The parts of the table follow one another.
+NiStatus NiNewParamTable(NiProcInstance& instance, std::initializer_list<std::span<const NiParam>> parts);
 void NiFreeParamTable(NiProcInstance& instance);

@@ -21,8 +21,10 @@
 struct NiProcData {
     using Result = void;
 
-    NiStatus Create() { return NiNewParamTable(*instance, {}); }
+    NiStatus Create() { return NewParamTable({}); }
     void GetInfo(NiNeeds&) {}
+
+    NiStatus NewParamTable(std::initializer_list<NiParam> params) { return NiNewParamTable(*instance, {params}); }
 
     NiShadeEnv& Environment() const { return *instance->trace; }
     bool MayTraceRays() const { return !(instance->linkBits & NO_SECONDARY_RAYS); }

@@ -41,17 +41,14 @@ NiColor NiEnvShadeCube(const NiTable* table, const NiVector& direction)
 struct NiEnvironmentData : NiSurfaceData {
     NiStatus Create()
     {
-        return NiNewParamTable(*instance, {kNiBefore,
-                                           {"name", name},
-                                           {"color", color},
-                                           {"flip", flip},
-                                           {"shininess", shininess},
-                                           {"type", type},
-                                           {"localMap", localMap},
-                                           {"shadowColor", shadowColor},
-                                           {"lineColor", lineColor},
-                                           {"properties", properties},
-                                           kNiAfter});
+        return NewParamTable({kNiBefore,
+                              {"name", name},
+                              {"color", color},
+                              {"flip", flip},
+                              {"shininess", shininess},
+                              {"type", type},
+                              {"localMap", localMap},
+                              {"properties", properties}});
     }
 
     NiTableRequest Request() const

@@ -14,20 +14,12 @@ struct NiMarbleData : NiSolidData {
 
     NiStatus Create()
     {
-        return NiNewParamTable(*instance, {kNiBefore,
-                                           {"useXYZ", useXYZ},
-                                           {"scale", scale},
-                                           {"offset", offset},
-                                           {"veinColor", colors[kVein], PARAM_BEFORE},
-                                           {"stoneColor", colors[kStone], PARAM_BEFORE},
-                                           {"turbulence", turbulence},
-                                           {"grain", grain},
-                                           {"sharpness", sharpness},
-                                           {"seed", seed},
-                                           {"flag", flag},
-                                           {"shadowColor", shadowColor},
-                                           {"lineColor", lineColor},
-                                           kNiAfter});
+        return NewParamTable({kNiBefore,
+                              {"veinColor", colors[kVein], PARAM_BEFORE},
+                              {"stoneColor", colors[kStone], PARAM_BEFORE},
+                              {"turbulence", turbulence},
+                              {"grain", grain},
+                              {"sharpness", sharpness}});
     }
 
     void GetInfo(NiNeeds& needs) { needs |= NeedsOf(colors); }
