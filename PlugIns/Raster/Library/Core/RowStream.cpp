@@ -75,20 +75,6 @@ bool NiRowStream::Fill()
     return rows > 0;
 }
 
-uint8_t* NiRowStream::NextRowToRead()
-{
-    if (position + rowSize > bytesRead && !Fill())
-        return nullptr;
-    return &buffer[std::exchange(position, position + rowSize)];
-}
-
-uint8_t* NiRowStream::NextRowToWrite()
-{
-    if (position == buffer.size() && !Flush())
-        return nullptr;
-    return &buffer[std::exchange(position, position + rowSize)];
-}
-
 bool NiRowStream::ReadRows(void* rows, size_t rowCount)
 {
     for (size_t done = 0; done < rowCount * rowSize;) {

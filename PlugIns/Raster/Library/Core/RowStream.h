@@ -17,11 +17,7 @@ public:
     // Forgets what is in the buffer. A total of 0 or less is no limit.
     void Reset(int file, int64_t totalRows);
 
-    // Null at the end of the data or when reading fails.
-    uint8_t* NextRowToRead();
-    // Room for a row; null when writing fails.
-    uint8_t* NextRowToWrite();
-    // Many rows at once; false when not all of them could be moved.
+    // False when not all of them could be moved.
     bool ReadRows(void* rows, size_t rowCount);
     bool WriteRows(const void* rows, size_t rowCount);
     // Writes the rows filled so far, as far as the total allows.

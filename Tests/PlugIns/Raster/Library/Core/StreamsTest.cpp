@@ -1,7 +1,6 @@
 #include "PlugIns/Raster/Library/Core/FileStream.h"
 #include "PlugIns/Raster/Library/Core/RowStream.h"
 
-#include <cstring>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -22,8 +21,8 @@ protected:
     }
     static std::string Next(NiRowStream& stream)
     {
-        const uint8_t* const row = stream.NextRowToRead();
-        return row ? std::string(row, row + 2) : "end";
+        std::string row(2, ' ');
+        return stream.ReadRows(row.data(), 1) ? row : "end";
     }
 
     int ends[2];
@@ -51,13 +50,13 @@ TEST_F(NiStreams, RowsAreWrittenUpToTheTotalAndAFailureShows)
     const NiRef<NiRowStream> stream = NiRowStreamOpen(2, 2);
     stream->Reset(ends[1], 3);
     for (const char* row : {"ab", "cd", "ef", "gh"})
-        std::memcpy(stream->NextRowToWrite(), row, 2);
+        EXPECT_TRUE(stream->WriteRows(row, 1));
     EXPECT_TRUE(stream->Flush());
     EXPECT_EQ(Received(), "abcdef");
 
     stream->Reset(ends[0], 0);
-    EXPECT_TRUE(stream->NextRowToWrite() && stream->NextRowToWrite());
-    EXPECT_EQ(stream->NextRowToWrite(), nullptr);
+    EXPECT_TRUE(stream->WriteRows("abcd", 2));
+    EXPECT_FALSE(stream->WriteRows("ef", 1));
 }
 
 TEST_F(NiStreams, ClosingWritesTheLastBytesToo)
