@@ -16,6 +16,19 @@ constexpr NiBox NiBoxUnion(const NiBox& a, const NiBox& b)
             {std::max(a.max.x, b.max.x), std::max(a.max.y, b.max.y), std::max(a.max.z, b.max.z)}};
 }
 
+// Around so many points, at least one.
+template<class PointAt>
+constexpr NiBox NiBoxAround(size_t count, PointAt pointAt)
+{
+    const NiVector first = pointAt(0);
+    NiBox box = {first, first};
+    for (size_t i = 1; i < count; ++i) {
+        const NiVector point = pointAt(i);
+        box = NiBoxUnion(box, {point, point});
+    }
+    return box;
+}
+
 enum class NiBoundKind : int32_t {
     Box = 0,
     Sphere = 1,

@@ -24,14 +24,7 @@ NiStatus BoxOrInfinite(NiPrimitive& primitive, NiBound& bound)
 
 NiBox NiXformBox(const NiMatrix& matrix, const NiBox& box)
 {
-    const auto corner = [&](int i) {
-        const NiVector point = NiXformPoint(matrix, NiBoxCorner(box, i));
-        return NiBox{point, point};
-    };
-    NiBox result = corner(0);
-    for (int i = 1; i < kNiBoxCorners; ++i)
-        result = NiBoxUnion(result, corner(i));
-    return result;
+    return NiBoxAround(kNiBoxCorners, [&](size_t i) { return NiXformPoint(matrix, NiBoxCorner(box, int(i))); });
 }
 
 float NiBoxExtent(const NiBox& box)

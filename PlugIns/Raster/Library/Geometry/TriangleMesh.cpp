@@ -43,11 +43,7 @@ bool NextElement(NiPrimitive& primitive, uint32_t index, NiBox& box)
     const auto& mesh = primitive.DataAs<NiTriMeshData>();
     if (index >= mesh.triangles.size())
         return false;
-    const auto corner = [&](int i) {
-        const NiVector position = mesh.Vertices().Position(mesh.triangles[index][i]);
-        return NiBox{position, position};
-    };
-    box = NiBoxUnion(NiBoxUnion(corner(0), corner(1)), corner(2));
+    box = NiBoxAround(kCorners, [&](size_t i) { return mesh.Vertices().Position(mesh.triangles[index][i]); });
     return true;
 }
 

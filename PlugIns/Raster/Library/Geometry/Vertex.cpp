@@ -45,10 +45,7 @@ int NiVertexArray::Offset(uint16_t group) const
 
 NiBox NiVertexArray::Box() const
 {
-    NiBox box = {Position(0), Position(0)};
-    for (size_t i = 1; i < count; ++i)
-        box = NiBoxUnion(box, {Position(i), Position(i)});
-    return box;
+    return NiBoxAround(count, [this](size_t i) { return Position(i); });
 }
 
 NiVertexFormat NiVertexSize(const NiVertexArray& input, NiNeeds needs)

@@ -117,13 +117,7 @@ NiStatus NiSceneCorners(const NiRenderer& renderer, const NiCamera& camera, NiCo
 
 NiBox NiBoxAround(const NiCorners& corners, const NiMatrix& matrix)
 {
-    const NiVector first = NiXformPoint(matrix, corners[0]);
-    NiBox box = {first, first};
-    for (const NiVector& corner : corners) {
-        const NiVector point = NiXformPoint(matrix, corner);
-        box = NiBoxUnion(box, {point, point});
-    }
-    return box;
+    return NiBoxAround(corners.size(), [&](size_t i) { return NiXformPoint(matrix, corners[i]); });
 }
 
 NiStatus NiFitShadowView(const NiShadowViewSlots& slots, const NiCorners& scene, const NiLightFrame& frame,
