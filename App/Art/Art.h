@@ -131,7 +131,8 @@ public:
     // `patternOnly` plain strokes stay, unless tiles are to take the place of the object with its stroke.
     virtual Art* MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly) = 0;
     // What takes this object's place when pattern fills become tiles; null when there are none.
-    virtual Art* Expand(PaintAttributeTable& attributes, bool& changed) = 0;
+    // (Paint/PatternTiles.cpp)
+    virtual Art* Expand(PaintAttributeTable& attributes, bool& changed);
     // `flags` are of PathCopyFlag: the copies of a container come as a group, and how they run.
     virtual int CollectPathCopies(ArtList& list, int flags) = 0;
     // Moves the leaves to the list. A leaf moves itself; a container is then the caller's to delete. When

@@ -1,16 +1,15 @@
-#include "App/Art/Paint/PatternTiles.h"
-
+#include "App/Art/Clip/WholeArt.h"
 #include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/Paint/Pattern.h"
 #include "App/Art/Paths/ArtPath.h"
 #include "App/Art/UserInterface.h"
 #include "App/Geometry/Saturate.h"
-#include "App/System/Failure.h"
 
 #include <algorithm>
 #include <cmath>
 #include <memory>
+#include <optional>
 
 namespace {
 
@@ -49,7 +48,32 @@ int32_t PaintOfOnePart(ArtGroup& tile, PaintAttributeTable& attributes)
     return paint;
 }
 
-} // namespace
+// A pattern's tile, repeated over what it fills from the lower left corner on.
+class PatternTiles {
+public:
+    PatternTiles(const Pattern& pattern, const Rect2D& filled);
+
+    bool IsUsable() const; // damaged patterns have tiles without a size
+    // Tiles so fine that their parts would be millions are none: one of their colours lies behind them.
+    int32_t Columns() const { return columns; }
+    int32_t Rows() const { return rows; }
+
+    // The attribute of what is painted behind all tiles in one piece; kNoIndex for nothing.
+    int32_t PaintBehind(PaintAttributeTable& attributes) const;
+    // A group in its place. Runs inside a FailureTrap.
+    ArtComplex* NewTile(int32_t column, int32_t row) const;
+
+private:
+    bool HasBackground() const;
+
+    const Pattern& pattern;
+    const float width;
+    const float height;
+    const Point2D offset;
+    int32_t columns = 0;
+    int32_t rows = 0;
+    bool areTooMany = false;
+};
 
 PatternTiles::PatternTiles(const Pattern& pattern, const Rect2D& filled)
     : pattern(pattern),
@@ -89,8 +113,6 @@ ArtComplex* PatternTiles::NewTile(int32_t column, int32_t row) const
     if (userInterface->ProgressPollCancel())
         RaiseFailure(__FILE__, __LINE__, kFailUserCancel);
     ArtComplex* const tile = static_cast<ArtComplex*>(pattern.artwork->Clone());
-    if (!tile)
-        return nullptr;
     if (HasBackground())
         delete tile->children.PopFront();
     Matrix4 placement;
@@ -100,6 +122,7 @@ ArtComplex* PatternTiles::NewTile(int32_t column, int32_t row) const
     return tile;
 }
 
+// The tiles with the stroke of what they fill over them, if it has one.
 Art* AddStrokeOf(const Art& filled, Art* tiles, PaintAttributeTable& attributes)
 {
     std::unique_ptr<Art> below(tiles);
@@ -113,4 +136,61 @@ Art* AddStrokeOf(const Art& filled, Art* tiles, PaintAttributeTable& attributes)
     both->AppendChild(below.release());
     both->AppendChild(stroke.release());
     return both.release();
+}
+
+// The tiles, clipped by what they fill. Those of a path lie beside each other, others in groups of their own.
+Art* ShowTiles(const Art& filled, const PatternTiles& tiles, PaintAttributeTable& attributes)
+{
+    ArtList mask;
+    if (mask.AppendNew(filled.CloneAsMask()))
+        return nullptr;
+    mask.Flatten();
+    std::unique_ptr<ArtGroup> group(new ArtGroup);
+    group->AppendChild(mask.PopFront());
+    if (const int32_t paint = tiles.PaintBehind(attributes); paint != PaintAttributeTable::kNoIndex) {
+        Art* const area = filled.Clone();
+        area->SetAttrIndex(&attributes, paint, false);
+        area->ClearFlagsDeep(kArtStroked);
+        group->AppendChild(area);
+    }
+    for (int32_t column = 0; column < tiles.Columns(); column++)
+        for (int32_t row = 0; row < tiles.Rows(); row++) {
+            std::unique_ptr<ArtComplex> tile(tiles.NewTile(column, row));
+            if (filled.GetType() != kTypeArtPath)
+                group->AppendChild(tile.release());
+            else
+                while (Art* art = tile->children.PopFront())
+                    group->AppendChild(art);
+        }
+    group->flags = filled.flags | kArtCountedGroup | kArtMask;
+    return LockOrHideLike(filled, AddStrokeOf(filled, group.release(), attributes));
+}
+
+// Also while it is hidden, unlike its bounds.
+Rect2D AreaOf(Art& art)
+{
+    std::optional<Rect2D> area;
+    const auto add = [&area](Art& path) {
+        const Rect2D bounds = path.ExactBounds();
+        if (area)
+            area->Union(bounds);
+        else
+            area = bounds;
+        return 0;
+    };
+    art.ForEachOfType(add, kTypeArtPath);
+    return area.value_or(Rect2D());
+}
+
+} // namespace
+
+Art* Art::Expand(PaintAttributeTable& attributes, bool& changed)
+{
+    const Pattern* const pattern = attributes[GetAttrIndex()].fillColor.pattern;
+    if ((flags & (kArtRaster | kArtGuide)) || !(flags & kArtFilled) || !pattern)
+        return nullptr;
+    const PatternTiles tiles(*pattern, AreaOf(*this));
+    Art* const expanded = tiles.IsUsable() ? MakeWhole([&] { return ShowTiles(*this, tiles, attributes); }) : nullptr;
+    changed |= expanded != nullptr;
+    return expanded;
 }

@@ -17,7 +17,6 @@ public:
     Art* WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera, PaintAttributeTable* attributes,
                               ShadeContext* shading) override;
     Art* MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly) override;
-    Art* Expand(PaintAttributeTable& attributes, bool& changed) override;
     int CollectPathCopies(ArtList& list, int flags) override;
     int CollectLeaves(ArtList& list) override; // one compound of all contours
     void BuildFaces(VisibleArt& output, FaceRecordList& clipFaces) override;

@@ -80,13 +80,11 @@ public:
     // Answers 1 without memory and 4 when the path is not in its place; then nothing has changed.
     virtual int SplitIntoPaths(ArtList& replaced, int32_t position, RecordList& records, bool onlyFree);
 
-    // --- Clipping, warping, faces, expansion (ArtPathClip.cpp, ArtPathWarp.cpp, ArtPathFaces.cpp,
-    // ArtPathExpand.cpp)
+    // --- Clipping, warping, faces (ArtPathClip.cpp, ArtPathWarp.cpp, ArtPathFaces.cpp)
     Art* ClipToRegion(const Path2D& region, const PathSet* regionSet, int32_t* crossings, bool asLines) override;
     Art* WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera, PaintAttributeTable* attributes,
                               ShadeContext* shading) override;
     Art* CloneIfOverlaps(Art* other, const Path2D& contour, const Rect2D& rect) const override;
-    Art* Expand(PaintAttributeTable& attributes, bool& changed) override;
     Art* MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly) override;
     int CollectLeaves(ArtList& list) override;
     void BuildFaces(VisibleArt& output, FaceRecordList& clipFaces) override;
