@@ -2,12 +2,9 @@
 
 #include "App/Art/ArtSurface.h"
 #include "App/Art/Clip/WholeArt.h"
-#include "App/Art/FreeObjects.h"
 #include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
-#include "App/Art/Paint/PaintFlags.h"
 #include "App/Art/Paths/ArtPath.h"
-#include "App/Art/Paths/ThinnestStroke.h"
 
 #include <memory>
 
@@ -170,42 +167,12 @@ int ArtCompound::CollectLeaves(ArtList& list)
     return list.Append(whole.release());
 }
 
-// --- Paint
-
-int ArtCompound::CollectAttrIndexes(IntList& list, bool selectedOnly) const
-{
-    return IsTaken(*this, selectedOnly) ? list.Append(attrIndex) : 0;
-}
-
-void ArtCompound::SetAttrIndex(const PaintAttributeTable* attributes, int32_t index, bool selectedOnly)
-{
-    if (!IsTaken(*this, selectedOnly))
-        return;
-    attrIndex = index;
-    children.SetAttrIndex(attributes, index, false);
-    FollowPaint(*this, attributes, index);
-}
-
-void ArtCompound::TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes, bool selectedOnly)
-{
-    Art::TakeAttrIndexes(attributes, indexes, selectedOnly);
-}
-
-void ArtCompound::ShiftAttrIndexes(int32_t delta, bool selectedOnly)
-{
-    if (selectedOnly && !IsSelected())
-        return;
-    attrIndex += delta;
-    children.ShiftAttrIndexes(delta, false);
-}
-
 // --- Strokes
 
-// The outlines of the strokes of all contours; null where there are none.
-static Art* OutlineContours(const ArtCompound& compound, PaintAttributeTable& attributes, bool& outlined)
+Art* ArtCompound::OutlineParts(PaintAttributeTable& attributes, bool& outlined) const
 {
-    const bool isDashed = attributes[compound.attrIndex].DashCount() > 0; // from where each contour begins
-    const std::unique_ptr<Art> copy(compound.Clone());
+    const bool isDashed = attributes[attrIndex].DashCount() > 0; // from where each contour begins
+    const std::unique_ptr<Art> copy(Clone());
     ArtList leaves;
     copy->CollectLeaves(leaves);
     std::unique_ptr<ArtGroup> outlines(new ArtGroup);
@@ -221,26 +188,4 @@ static Art* OutlineContours(const ArtCompound& compound, PaintAttributeTable& at
             outlines->AppendChild(outline);
     }
     return outlines->children.IsEmpty() ? nullptr : outlines.release();
-}
-
-Art* ArtCompound::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly)
-{
-    if ((flags & (kArtStroked | kArtGuide)) != kArtStroked)
-        return nullptr;
-    const PaintAttribute& paint = attributes[attrIndex];
-    if (patternOnly && IsStoredAsStroke(paint))
-        return nullptr;
-    int32_t fillIndex = PaintAttributeTable::kNoIndex;
-    bool outlined = false;
-    Art* const outlines = MakeWhole([&] {
-        Art* const made = OutlineContours(*this, attributes, outlined);
-        fillIndex = attributes.AddForColor(paint.fillColor);
-        return made;
-    });
-    if (fillIndex == PaintAttributeTable::kNoIndex)
-        return nullptr;
-    SetAttrIndex(&attributes, fillIndex, false);
-    ClearFlagsDeep(kArtStroked);
-    changed |= outlined;
-    return outlines;
 }

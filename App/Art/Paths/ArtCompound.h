@@ -1,9 +1,9 @@
 #pragma once
 
-#include "App/Art/Groups/ArtComplex.h"
+#include "App/Art/Paint/ArtOfOnePaint.h"
 
 // Several contours painted together with one paint attribute: those inside a larger one are its holes.
-class ArtCompound : public ArtComplex {
+class ArtCompound : public ArtOfOnePaint {
 public:
     int GetType() const override { return kTypeArtCompound; }
     ArtCompound* NewInstance() const override;
@@ -16,26 +16,20 @@ public:
     Art* ClipToRegion(const Path2D& region, const PathSet* regionSet, int32_t* crossings, bool asLines) override;
     Art* WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera, PaintAttributeTable* attributes,
                               ShadeContext* shading) override;
-    Art* MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly) override;
     int CollectPathCopies(ArtList& list, int flags) override;
     int CollectLeaves(ArtList& list) override; // one compound of all contours
     void BuildFaces(VisibleArt& output, FaceRecordList& clipFaces) override;
-
-    int32_t GetAttrIndex() const override { return attrIndex; }
-    int CollectAttrIndexes(IntList& list, bool selectedOnly) const override;
-    void SetAttrIndex(const PaintAttributeTable* attributes, int32_t index, bool selectedOnly) override;
-    void TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes, bool selectedOnly) override;
-    void ShiftAttrIndexes(int32_t delta, bool selectedOnly) override;
 
     int OutlineToPort(GfxPort& port) override; // ArtCompoundDraw.cpp
     int DrawToPort(GfxPort& port, PaintAttributeTable& attributes, DrawMode& mode, ViewMapping* guides) override;
     bool HitTestWithPort(HitPort& port, const Point2D& point, BaseObject** hit) override; // ArtCompoundHit.cpp
     bool HitTestWithPortTopmost(HitPort& port, const Point2D& point, BaseObject** hit) override;
 
-    int32_t attrIndex = 0;
-
 protected:
     void Adopt(Art& child) override; // as a member of the compound, whose locked and hidden bits don't follow
+
+private:
+    Art* OutlineParts(PaintAttributeTable& attributes, bool& outlined) const override;
 };
 
 // For sorting lists of art: the largest bounds come first.

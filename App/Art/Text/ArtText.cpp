@@ -1,7 +1,6 @@
 #include "App/Art/Text/ArtText.h"
 
 #include "App/Art/FreeObjects.h"
-#include "App/Art/Paint/PaintFlags.h"
 #include "App/Art/Picture/RasterArtList.h"
 #include "App/Art/Text/TextWindow.h"
 #include "App/Geometry/BBox3D.h"
@@ -186,33 +185,4 @@ void ArtText::MapPoints(PointMapping& mapping)
     textMatrix.Translate(-from.x0, -from.y0, 0);
     textMatrix.Scale(Ratio(to.x1 - to.x0, from.x1 - from.x0), Ratio(to.y1 - to.y0, from.y1 - from.y0), 1);
     textMatrix.Translate(to.x0, to.y0, 0);
-}
-
-// --- Paint
-
-int ArtText::CollectAttrIndexes(IntList& list, bool selectedOnly) const
-{
-    return IsTaken(*this, selectedOnly) ? list.Append(attrIndex) : 0;
-}
-
-void ArtText::SetAttrIndex(const PaintAttributeTable* attributes, int32_t index, bool selectedOnly)
-{
-    if (!IsTaken(*this, selectedOnly))
-        return;
-    attrIndex = index;
-    children.SetAttrIndex(attributes, index, false);
-    FollowPaint(*this, attributes, index);
-}
-
-void ArtText::TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes, bool selectedOnly)
-{
-    Art::TakeAttrIndexes(attributes, indexes, selectedOnly);
-}
-
-void ArtText::ShiftAttrIndexes(int32_t delta, bool selectedOnly)
-{
-    if (selectedOnly && !IsSelected())
-        return;
-    attrIndex += delta;
-    children.ShiftAttrIndexes(delta, false);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "App/Art/Groups/ArtComplex.h"
+#include "App/Art/Paint/ArtOfOnePaint.h"
 #include "App/Art/Text/TextBuffer.h"
 #include "App/Art/Text/TextFont.h"
 #include "App/Geometry/Matrix4.h"
@@ -12,7 +12,7 @@ class TextWindow;
 //
 // While the text is being edited in its window the outlines are stale: bounds, selection and drawing come
 // from the window.
-class ArtText : public ArtComplex {
+class ArtText : public ArtOfOnePaint {
 public:
     ArtText();
     ~ArtText() override;
@@ -59,16 +59,9 @@ public:
     Art* ClipToRegion(const Path2D& region, const PathSet* regionSet, int32_t* crossings, bool asLines) override;
     Art* WarpThroughPatchMesh(ArtSurface& surface, const Camera& camera, PaintAttributeTable* attributes,
                               ShadeContext* shading) override;
-    Art* MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly) override;
     Art* Expand(PaintAttributeTable& attributes, bool& changed) override;
     int CollectPathCopies(ArtList& list, int flags) override;
     int CollectLeaves(ArtList& list) override; // one compound of all outlines
-
-    int32_t GetAttrIndex() const override { return attrIndex; }
-    int CollectAttrIndexes(IntList& list, bool selectedOnly) const override;
-    void SetAttrIndex(const PaintAttributeTable* attributes, int32_t index, bool selectedOnly) override;
-    void TakeAttrIndexes(const PaintAttributeTable* attributes, IntList& indexes, bool selectedOnly) override;
-    void ShiftAttrIndexes(int32_t delta, bool selectedOnly) override;
 
     int DrawFiltered(ViewMapping& mapping, int mode, const Matrix4* drag) override; // ArtTextView.cpp
     int DrawSelectionMarks(ViewMapping& mapping, bool alsoDrawSelectedParts) override;
@@ -81,11 +74,11 @@ public:
 
     TextFont textFont; // of the whole text
     TextBuffer buffer;
-    int32_t attrIndex = 0;
     Matrix4 textMatrix;               // from the text's own space to the page
     TextWindow* editWindow = nullptr; // not owned
 
 private:
+    Art* OutlineParts(PaintAttributeTable& attributes, bool& outlined) const override;
     bool CanMove(bool selectedOnly) const;
     void FollowHit(int mode);
     void NameContours();

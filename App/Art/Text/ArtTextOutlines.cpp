@@ -4,7 +4,6 @@
 #include "App/Art/ObjectNames.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/Paths/ArtCompound.h"
-#include "App/Art/Paths/ThinnestStroke.h"
 #include "App/Art/Text/ArtText.h"
 
 #include <memory>
@@ -131,27 +130,14 @@ int ArtText::CollectLeaves(ArtList& list)
 
 // --- Strokes and patterns
 
-Art* ArtText::MakeStrokeOutline(PaintAttributeTable& attributes, bool& changed, bool patternOnly)
+Art* ArtText::OutlineParts(PaintAttributeTable& attributes, bool& outlined) const
 {
-    const PaintAttribute& paint = attributes[attrIndex];
-    if (!(flags & kArtStroked) || (patternOnly && IsStoredAsStroke(paint)))
-        return nullptr;
-    int32_t fillIndex = PaintAttributeTable::kNoIndex;
-    bool outlined = false;
-    Art* const strokes = MakeWhole([&]() -> Art* {
-        const std::unique_ptr<ArtList> copies(children.Clone());
-        std::unique_ptr<ArtGroup> group(new ArtGroup);
-        for (Art* copy : *copies)
-            if (Art* const stroke = copy->MakeStrokeOutline(attributes, outlined, patternOnly))
-                group->AppendChild(stroke);
-        fillIndex = attributes.AddForColor(paint.fillColor);
-        return group->children.IsEmpty() ? nullptr : group.release();
-    });
-    if (fillIndex == PaintAttributeTable::kNoIndex)
-        return nullptr;
-    SetAttrIndex(&attributes, fillIndex, false);
-    changed |= outlined;
-    return LockOrHideLike(*this, strokes);
+    const std::unique_ptr<ArtList> copies(children.Clone());
+    std::unique_ptr<ArtGroup> group(new ArtGroup);
+    for (Art* copy : *copies)
+        if (Art* const stroke = copy->MakeStrokeOutline(attributes, outlined, false))
+            group->AppendChild(stroke);
+    return group->children.IsEmpty() ? nullptr : LockOrHideLike(*this, group.release());
 }
 
 Art* ArtText::Expand(PaintAttributeTable& attributes, bool& changed)
