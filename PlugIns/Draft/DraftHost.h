@@ -1,8 +1,15 @@
 #pragma once
 
-#include "PlugIns/Common/PlugInStrings.h"
+#include "PlugIns/Common/HostView.h"
 
 constexpr PlugInString kDraftName = {100, 1}, kDraftProgressText = {100, 2};
 
-bool HoldsObjects(ZVObject* document);
-void DraftReportError(); // that memory has run out
+inline bool HoldsObjects(ZVObject* document)
+{
+    return Objects().group->GroupCountChildren(document) > 0;
+}
+
+inline void DraftReportError() // that memory has run out
+{
+    ShowFailure(kHostHasNoMemory);
+}
