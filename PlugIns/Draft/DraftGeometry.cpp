@@ -5,8 +5,8 @@
 #include "PlugIns/Common/Facets/MapSpace.h"
 #include "PlugIns/Common/Facets/MeshTexture.h"
 #include "PlugIns/Common/Facets/RenderUnits.h"
+#include "PlugIns/Common/HostObjects.h"
 #include "PlugIns/Common/PointArithmetic.h"
-#include "PlugIns/Draft/DraftHost.h"
 #include "PlugIns/Interface/ZVGeometrySuites.h"
 #include "PlugIns/Interface/ZVServiceSuites.h"
 
@@ -65,12 +65,10 @@ void DraftPatchMeshToFaces(KitSurface& faces, ZVObject* surface)
 void DraftPolygonToFaces(KitSurface& faces, ZVObject* polygon)
 {
     const MapSpace space(polygon);
-    ZVPoint3D point, normal;
+    ZVPoint3D normal;
     Objects().polygon->PolygonGetNormal(polygon, &normal);
-    for (int32_t i = 0; i < Objects().polygon->PolygonCountVertices(polygon); ++i) {
-        Objects().polygon->PolygonGetVertex(polygon, i, &point);
+    for (const ZVPoint3D& point : VerticesOfPolygon(polygon))
         faces.vertices.push_back({point, normal, space.InTexture(point)});
-    }
 }
 
 // A bridge leads from the end of the outline to each hole and back. It has no width, so it may cross anything.
@@ -148,7 +146,7 @@ ZVBox2D DraftArtFrame(ZVObject* object)
 bool DraftHasOtherFrame(const Clump& clump)
 {
     constexpr float kMostChange = 1.25f;
-    if (clump.surfaces.empty() || Objects().any->GetType(clump.owner) != kZVArtObject)
+    if (clump.surfaces.empty() || !IsFlatArt(clump.owner))
         return false;
     const std::vector<KitVertex>& corners = clump.surfaces.front().vertices;
     const ZVBox2D frame = DraftArtFrame(clump.owner);
@@ -162,7 +160,7 @@ bool DraftHasOtherFrame(const Clump& clump)
 // An artwork is its own one surface.
 std::optional<Clump> DraftMakeClump(ZVObject* object, DraftProgress progress)
 {
-    const bool isArtwork = Objects().any->GetType(object) == kZVArtObject;
+    const bool isArtwork = IsFlatArt(object);
     Clump clump;
     clump.owner = object;
     clump.surfaces.resize(isArtwork ? 1 : Objects().gObject->GObjectCountSurfaces(object));

@@ -1,9 +1,9 @@
 #include "PlugIns/Draft/DraftLooks.h"
 
 #include "PlugIns/Common/Facets/ArtPicture.h"
+#include "PlugIns/Common/HostObjects.h"
 #include "PlugIns/Common/PointArithmetic.h"
 #include "PlugIns/Draft/DraftGeometry.h"
-#include "PlugIns/Draft/DraftHost.h"
 #include "PlugIns/Interface/ZVPaintSuites.h"
 #include "PlugIns/Interface/ZVSceneSuites.h"
 
@@ -28,10 +28,8 @@ std::unique_ptr<KitTexture> DraftFillTexture(const ArtPicture& picture)
 
 SharedTextures::Texture DraftSurfaceTexture(ZVObject* surface, SharedTextures& textures)
 {
-    ZVBox2D area;
-    return Objects().surface->SurfaceGetArtBounds(surface, &area)
-               ? textures.Of(ArtPicture::OfSurface(surface, KitTexture::kSide, KitTexture::kSide))
-               : nullptr;
+    return HasMappedArt(surface) ? textures.Of(ArtPicture::OfSurface(surface, KitTexture::kSide, KitTexture::kSide))
+                                 : nullptr;
 }
 
 SharedTextures::Texture DraftArtTexture(ZVObject* object, SharedTextures& textures)
@@ -55,11 +53,6 @@ void DraftReadMaterial(KitLook& look, ZVAttrDictEntry* entry)
 
     look.ka = material.GetShader(entry) == kZVFlatShader ? 1 : material.GetAmbient(entry);
     look.kd = 1 - look.ka;
-}
-
-bool IsOfArtwork(const Clump& clump)
-{
-    return Objects().any->GetType(clump.owner) == kZVArtObject;
 }
 
 } // namespace
@@ -91,20 +84,17 @@ void DraftTexturePass(Clump& clump, SharedTextures& textures)
 {
     for (int32_t index = 0; KitSurface & surface : clump.surfaces)
         surface.look.texture =
-            IsOfArtwork(clump)
+            IsFlatArt(clump.owner)
                 ? DraftArtTexture(clump.owner, textures)
                 : DraftSurfaceTexture(Objects().gObject->GObjectGetSurface(clump.owner, index++), textures);
 }
 
 void DraftMaterialPass(Clump& clump)
 {
-    if (IsOfArtwork(clump)) {
+    if (IsFlatArt(clump.owner)) {
         clump.surfaces.front().look.ka = 1; // whatever the light: its texture shows as it was drawn, like flat paint
         return;
     }
-    for (int32_t index = 0; KitSurface & surface : clump.surfaces) {
-        ZVAttrDictEntry* entry = nullptr;
-        Objects().surface->SurfaceGetAttributes(Objects().gObject->GObjectGetSurface(clump.owner, index++), &entry);
-        DraftReadMaterial(surface.look, entry);
-    }
+    for (int32_t index = 0; KitSurface & surface : clump.surfaces)
+        DraftReadMaterial(surface.look, MaterialOf(Objects().gObject->GObjectGetSurface(clump.owner, index++)));
 }

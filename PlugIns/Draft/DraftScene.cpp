@@ -1,5 +1,6 @@
 #include "PlugIns/Draft/DraftScene.h"
 
+#include "PlugIns/Common/HostObjects.h"
 #include "PlugIns/Draft/DraftHost.h"
 #include "PlugIns/Interface/ZVSceneSuites.h"
 #include "PlugIns/Interface/ZVServiceSuites.h"
@@ -91,7 +92,7 @@ int32_t DraftScene::TakeObject(ZVObject* object, void* scene)
         return kZVVisitParts;
     try {
         Entry& entry = self.EntryOf(object);
-        Objects().object3D->Object3DGetTransform(object, &entry.clump.transform);
+        entry.clump.transform = TransformOf(object);
         entry.lastWalk = self.walk.number;
         self.shown.clumps.push_back(&entry.clump);
     } catch (const std::bad_alloc&) {

@@ -2,8 +2,7 @@
 
 #include "PlugIns/Common/Facets/MapSpace.h"
 #include "PlugIns/Common/Facets/MeshTexture.h"
-#include "PlugIns/Common/HostSuites.h"
-#include "PlugIns/Interface/ZVObjectSuite.h"
+#include "PlugIns/Common/HostObjects.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,9 +15,8 @@ ZVBox2D FrameAround(ZVObject* artObject, float (*marginOf)(float extent))
 {
     constexpr float kSmallest = 1e-3f;
     ZVBox2D box;
-    ZVMatrix transform;
     Objects().artObject->ArtObjectGetBounds(artObject, &box);
-    Objects().object3D->Object3DGetTransform(artObject, &transform);
+    const ZVMatrix transform = TransformOf(artObject);
     const auto marginFor = [&](float extent, const float* axis) {
         const float scale = std::max(std::hypot(axis[0], axis[1], axis[2]), kSmallest);
         return marginOf(extent * scale) / scale;

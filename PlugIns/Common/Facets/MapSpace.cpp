@@ -1,8 +1,7 @@
 #include "PlugIns/Common/Facets/MapSpace.h"
 
 #include "PlugIns/Common/Facets/Curves.h"
-#include "PlugIns/Common/HostSuites.h"
-#include "PlugIns/Interface/ZVObjectSuite.h"
+#include "PlugIns/Common/HostObjects.h"
 
 static ZVPoint2D InMap(ZVObject* surface, const ZVPoint3D& point)
 {
@@ -14,17 +13,14 @@ static ZVPoint2D InMap(ZVObject* surface, const ZVPoint3D& point)
 MapSpace::MapSpace(ZVObject* surface) : area{0, 0, 1, 1}, surface(surface)
 {
     constexpr int kChords = 16;
-    ZVPoint3D vertex;
     switch (Objects().any->GetType(surface)) {
     case kZVPatchMesh:
         area.x1 = static_cast<float>(Objects().patchMesh->PatchMeshGetWord19(surface));
         area.y1 = static_cast<float>(Objects().patchMesh->PatchMeshGetWord20(surface));
         break;
     case kZVPolygon:
-        for (int32_t index = 0; index < Objects().polygon->PolygonCountVertices(surface); ++index) {
-            Objects().polygon->PolygonGetVertex(surface, index, &vertex);
+        for (const ZVPoint3D& vertex : VerticesOfPolygon(surface))
             Extend(InMap(surface, vertex));
-        }
         break;
     case kZVRegion:
         for (const ZVPoint3D& point : FlattenContour(Objects().region->RegionGetContour(surface, 0), kChords))

@@ -1,10 +1,9 @@
 #include "PlugIns/Common/Facets/MeshTexture.h"
 
 #include "PlugIns/Common/Facets/Curves.h"
-#include "PlugIns/Common/HostSuites.h"
+#include "PlugIns/Common/HostObjects.h"
 #include "PlugIns/Common/PointArithmetic.h"
 #include "PlugIns/Interface/ZVGeometrySuites.h"
-#include "PlugIns/Interface/ZVObjectSuite.h"
 
 #include <algorithm>
 #include <numeric>
@@ -70,8 +69,7 @@ std::vector<TextureRun> ShareTexture(std::span<const float> lengths)
 
 MeshTexture::MeshTexture(ZVObject* surface)
 {
-    ZVBox2D artBounds;
-    if (!Objects().surface->SurfaceGetArtBounds(surface, &artBounds))
+    if (!HasMappedArt(surface))
         return;
     const auto lengths = LengthsOfPieces(MeshPatches(surface));
     for (const int axis : {0, 1}) {

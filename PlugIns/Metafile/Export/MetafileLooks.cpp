@@ -1,6 +1,7 @@
 #include "PlugIns/Metafile/Export/MetafileLooks.h"
 
 #include "PlugIns/Common/Facets/MapSpace.h"
+#include "PlugIns/Common/HostObjects.h"
 #include "PlugIns/Interface/ZVPaintSuites.h"
 #include "PlugIns/Interface/ZVServiceSuites.h"
 
@@ -58,8 +59,7 @@ std::optional<MetafileObject> PixmapOf(ZVObject* raster, const Pixel& background
 std::optional<MetafileColor> FillColorOf(ZVObject* surface)
 {
     const auto& entries = Host<ZVAttrDictEntrySuite>();
-    ZVAttrDictEntry* entry = nullptr;
-    Objects().surface->SurfaceGetAttributes(surface, &entry);
+    ZVAttrDictEntry* const entry = MaterialOf(surface);
     if (!entries.IsFilled(entry))
         return std::nullopt;
     MetafileColor color;
@@ -69,10 +69,9 @@ std::optional<MetafileColor> FillColorOf(ZVObject* surface)
 
 std::optional<MetafileObject> MetafileSurfaceTexture(ZVObject* surface)
 {
-    ZVBox2D area;
-    if (!Objects().surface->SurfaceGetArtBounds(surface, &area))
+    if (!HasMappedArt(surface))
         return std::nullopt;
-    area = MapSpace(surface).area;
+    const ZVBox2D area = MapSpace(surface).area;
     const auto sideFor = [](float units) { return static_cast<int32_t>(std::min<float>(kSide * units, kLongestSide)); };
     return PixmapOf(Objects().surface->SurfaceRenderArtPreview(surface, &area, sideFor(area.x1 - area.x0),
                                                                sideFor(area.y1 - area.y0)),

@@ -1,5 +1,6 @@
 #include "PlugIns/Metafile/Export/MetafileOutput.h"
 
+#include "PlugIns/Common/HostObjects.h"
 #include "PlugIns/Metafile/Library/MetafileContents.h"
 #include "PlugIns/Metafile/MetafileStream.h"
 
@@ -32,11 +33,8 @@ void MetafileOutput::WriteShape(const MetafileShape& shape, ZVObject* owner, con
 {
     if (shape.vertices.empty())
         return;
-    ZVMatrix matrix;
-    Objects().object3D->Object3DGetTransform(owner, &matrix);
-
     BeginGroup();
-    Write(kMatrix, WithZTurnedRound(matrix));
+    Write(kMatrix, WithZTurnedRound(TransformOf(owner)));
     Write(kContainer);
     MetafileWriteChecked(shape.geometry);
     WriteVertexAttributes(shape);

@@ -2,7 +2,7 @@
 
 #include "PlugIns/Common/Facets/Curves.h"
 #include "PlugIns/Common/Facets/MapSpace.h"
-#include "PlugIns/Common/HostSuites.h"
+#include "PlugIns/Common/HostObjects.h"
 #include "PlugIns/Common/PointArithmetic.h"
 #include "PlugIns/Interface/ZVGeometrySuites.h"
 #include "PlugIns/Interface/ZVPathSuites.h"
@@ -57,9 +57,7 @@ MetafileShape ShapeOfRegion(ZVObject* region)
 
 MetafileShape ShapeOfPolygon(ZVObject* polygon)
 {
-    Outline outline(Objects().polygon->PolygonCountVertices(polygon));
-    for (int32_t index = 0; ZVPoint3D & vertex : outline)
-        Objects().polygon->PolygonGetVertex(polygon, index++, &vertex);
+    const Outline outline = VerticesOfPolygon(polygon);
     ZVPoint3D normal;
     Objects().polygon->PolygonGetNormal(polygon, &normal);
 

@@ -36,38 +36,12 @@ bool ListShownObjects(ZVObject* scene, bool selectedOnly, NiArray<ZVObject*>& ob
     return Objects().group->GroupVisit(scene, add, &objects, selectedOnly, true, selectedOnly) != kZVVisitStop;
 }
 
-bool IsFlatArt(ZVObject* object)
-{
-    return Objects().any->GetType(object) == kZVArtObject;
-}
-
-bool HasMappedArt(ZVObject* surface)
-{
-    ZVBox2D bounds;
-    return Objects().surface->SurfaceGetArtBounds(surface, &bounds);
-}
-
-ZVMatrix TransformOf(ZVObject* object)
-{
-    ZVMatrix transform;
-    Objects().object3D->Object3DGetTransform(object, &transform);
-    return transform;
-}
-
 ZVBox3D BoundsOfSurface(ZVObject* surface, const ZVMatrix& transform)
 {
     ZVBox3D box;
     Objects().surface->SurfaceExtendBounds(surface, &box);
     Host<ZVBBox3DSuite>().Transform(&box, &transform);
     return box;
-}
-
-std::vector<ZVPoint3D> VerticesOfPolygon(ZVObject* polygon)
-{
-    std::vector<ZVPoint3D> vertices(Objects().polygon->PolygonCountVertices(polygon));
-    for (int32_t index = 0; ZVPoint3D & vertex : vertices)
-        Objects().polygon->PolygonGetVertex(polygon, index++, &vertex);
-    return vertices;
 }
 
 ZVBox2D FrameOfFlatArt(ZVObject* object)

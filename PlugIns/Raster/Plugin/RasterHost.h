@@ -1,11 +1,11 @@
 #pragma once
 
+#include "PlugIns/Common/HostObjects.h"
 #include "PlugIns/Common/PlugInStrings.h"
 #include "PlugIns/Raster/Library/Core/Array.h"
 #include "PlugIns/Raster/Library/Core/Status.h"
 
 #include <array>
-#include <vector>
 
 // What the plug-in asks of the host in more than one place.
 
@@ -22,11 +22,7 @@ void LogStatus(NiStatus status);
 // memory.
 bool ListShownObjects(ZVObject* scene, bool selectedOnly, NiArray<ZVObject*>& objects);
 
-bool IsFlatArt(ZVObject* object);
-bool HasMappedArt(ZVObject* surface);
-ZVMatrix TransformOf(ZVObject* object);
 ZVBox3D BoundsOfSurface(ZVObject* surface, const ZVMatrix& transform);
-std::vector<ZVPoint3D> VerticesOfPolygon(ZVObject* polygon);
 // What is shown of a flat artwork's own plane: a single thin line has room around it for the pixels that it needs.
 ZVBox2D FrameOfFlatArt(ZVObject* object);
 std::array<ZVPoint3D, 4> CornersOfFlatArt(ZVObject* object); // of the frame, clockwise from the lower left

@@ -115,9 +115,7 @@ try {
 // Without fill and art it would only be shaded for nothing, which takes long where many lie behind one another.
 static bool IsClear(ZVObject* surface)
 {
-    ZVAttrDictEntry* entry = nullptr;
-    Objects().surface->SurfaceGetAttributes(surface, &entry);
-    return OpacityOf(entry) == 0 && !HasMappedArt(surface);
+    return OpacityOf(MaterialOf(surface)) == 0 && !HasMappedArt(surface);
 }
 
 NiStatus SceneExport::SupplyObject(const RasterDeferredRecord& record)

@@ -21,9 +21,7 @@ static std::optional<ArtPicture::Pixel> BackgroundOf(ZVAttrDictEntry* entry)
 
 NiStatus Textures::PrepareSurfaceTexture(ZVObject* surface, TextureSize size)
 {
-    ZVAttrDictEntry* entry = nullptr;
-    Objects().surface->SurfaceGetAttributes(surface, &entry);
-    return MakeTexture(ArtPicture::OfSurface(surface, size.width, size.height), entry);
+    return MakeTexture(ArtPicture::OfSurface(surface, size.width, size.height), MaterialOf(surface));
 }
 
 NiStatus Textures::PrepareArtTexture(ZVObject* flatArt, TextureSize size)
