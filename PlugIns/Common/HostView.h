@@ -10,6 +10,18 @@ inline const ZVDefaultViewerSuite& Viewer()
     return Host<ZVDefaultViewerSuite>();
 }
 
+// The end of a window's view, which the view type keeps with the default viewer's.
+template<class OwnedView>
+int32_t DisposeView(ZVView* view)
+{
+    const OwnedView own(static_cast<typename OwnedView::pointer>(Window().GetTypeData(view)));
+    if (own) {
+        Window().SetTypeData(view, nullptr);
+        Viewer().DisposeHandler(view);
+    }
+    return 1;
+}
+
 inline ZVObject* SceneOf(ZVView* view)
 {
     ZVObject* scene = nullptr;

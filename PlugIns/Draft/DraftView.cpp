@@ -34,16 +34,6 @@ int32_t DraftView::Create(ZVView* view)
     return 1;
 }
 
-int32_t DraftView::Dispose(ZVView* view)
-{
-    const std::unique_ptr<DraftView> draft(static_cast<DraftView*>(Window().GetTypeData(view)));
-    if (draft) {
-        Window().SetTypeData(view, nullptr);
-        Viewer().DisposeHandler(view);
-    }
-    return 1;
-}
-
 bool DraftView::Activate()
 {
     return Viewer().Activate(view) && DraftActivate();

@@ -9,7 +9,6 @@
 class DraftView {
 public:
     static int32_t Create(ZVView* view);
-    static int32_t Dispose(ZVView* view);
 
     bool Activate();
     bool Deactivate();

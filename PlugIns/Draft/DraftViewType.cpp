@@ -9,7 +9,7 @@ bool AddDraftViewType()
     ViewTypeRecord record = {};
     manager.InitViewType(nullptr, &record, TextOf(kDraftName).c_str());
     record.Create = DraftView::Create;
-    record.Dispose = DraftView::Dispose;
+    record.Dispose = DisposeView<std::unique_ptr<DraftView>>;
     record.Activate = CallViewType<&DraftView::Activate>;
     record.Deactivate = CallViewType<&DraftView::Deactivate>;
     record.Resize = CallViewType<&DraftView::Resize>;

@@ -1,5 +1,6 @@
 #include "PlugIns/Raster/Plugin/RasterStartup.h"
 
+#include "PlugIns/Common/HostView.h"
 #include "PlugIns/Common/RasterMemory.h"
 #include "PlugIns/Raster/Plugin/RasterHost.h"
 #include "PlugIns/Raster/Plugin/RasterView.h"
@@ -26,7 +27,7 @@ KVErr RasterStartup(const KVMessageHeader& message)
     ViewTypeRecord record = {};
     manager.InitViewType(nullptr, &record, TextOf(kRasterName).c_str());
     record.Create = RasterView::Create;
-    record.Dispose = RasterView::Dispose;
+    record.Dispose = DisposeView<NiOwned<RasterView>>;
     record.Activate = CallViewType<&RasterView::Activate>;
     record.Deactivate = CallViewType<&RasterView::Deactivate>;
     record.HitTest = CallViewType<&RasterView::HitTest>;

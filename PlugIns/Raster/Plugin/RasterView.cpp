@@ -28,16 +28,6 @@ int32_t RasterView::Create(ZVView* view)
     return 1;
 }
 
-int32_t RasterView::Dispose(ZVView* view)
-{
-    const NiOwned<RasterView> own(static_cast<RasterView*>(Window().GetTypeData(view)));
-    if (own) {
-        Window().SetTypeData(view, nullptr);
-        Viewer().DisposeHandler(view);
-    }
-    return 1;
-}
-
 bool RasterView::Activate()
 {
     return Viewer().Activate(view) && AttachRasterArt();

@@ -8,7 +8,6 @@
 class RasterView {
 public:
     static int32_t Create(ZVView* view);
-    static int32_t Dispose(ZVView* view);
 
     explicit RasterView(ZVView* view) : view(view) {}
 
