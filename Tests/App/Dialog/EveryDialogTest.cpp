@@ -10,10 +10,10 @@
 #include "App/Framework/Services/WindowQueries.h"
 #include "App/IO/Import/ReadingWarnings.h"
 #include "App/Shell/PaletteTable.h"
-#include "Platform/Screen/PngFile.h"
 #include "Resources/Dialogs/PaintItems.h"
 #include "Resources/ResourceIds.h"
 #include "Tests/App/Dialog/Solids/PaletteFixture.h"
+#include "Tests/Platform/Screen/PngFile.h"
 
 #include <set>
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "Platform/Screen/ScriptedScreen.h"
 #include "Platform/Shell/ShellScript.h"
 #include "Platform/User/User.h"
 #include "Tests/Platform/Kernel/TemporaryFolder.h"
+#include "Tests/Platform/Screen/ScriptedScreen.h"
 
 #include <map>
 #include <optional>

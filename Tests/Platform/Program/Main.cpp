@@ -1,5 +1,5 @@
-#include "Platform/Screen/ScriptedScreen.h"
 #include "Platform/User/ScreenAccess.h"
+#include "Tests/Platform/Screen/ScriptedScreen.h"
 #include "Tests/Platform/Shell/TestProgram/TestProgram.h"
 
 #include <cstdio>

@@ -1,4 +1,4 @@
-#include "Platform/Screen/ScriptedScreen.h"
+#include "Tests/Platform/Screen/ScriptedScreen.h"
 #include "Platform/Screen/Keys.h"
 
 #include <cstdio>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Platform/Screen/ScriptedScreen.h"
+#include "Tests/Platform/Screen/ScriptedScreen.h"
 
 #include <initializer_list>
 

@@ -1,7 +1,7 @@
-#include "Platform/Screen/ScriptedScreen.h"
 #include "Platform/Shell/Exchange/Clipboard.h"
 #include "Platform/Shell/Exchange/ClipboardPictures.h"
 #include "Platform/User/ScreenAccess.h"
+#include "Tests/Platform/Screen/ScriptedScreen.h"
 
 #include <benchmark/benchmark.h>
 

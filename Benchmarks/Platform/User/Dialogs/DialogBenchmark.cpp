@@ -1,7 +1,7 @@
 #include "Platform/Kernel/Modules/RecordWriter.h"
-#include "Platform/Screen/ScriptedScreen.h"
 #include "Platform/User/Dialogs/Dialogs.h"
 #include "Platform/User/ScreenAccess.h"
+#include "Tests/Platform/Screen/ScriptedScreen.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,7 +1,7 @@
 #include "Platform/Gdi/GdiObjects.h"
-#include "Platform/Screen/ScriptedScreen.h"
 #include "Platform/User/Input/MessageLoop.h"
 #include "Platform/User/ScreenAccess.h"
+#include "Tests/Platform/Screen/ScriptedScreen.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,6 +1,6 @@
 #include "Tests/App/Shell/Works/ReadPicture.h"
 
-#include "Platform/Screen/PngFile.h"
+#include "Tests/Platform/Screen/PngFile.h"
 
 #include <gtest/gtest.h>
 #include <sstream>

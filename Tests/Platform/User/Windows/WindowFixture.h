@@ -1,9 +1,9 @@
 #pragma once
 
-#include "Platform/Screen/ScriptedScreen.h"
 #include "Platform/User/Input/Input.h"
 #include "Platform/User/Input/MessageLoop.h"
 #include "Platform/User/ScreenAccess.h"
+#include "Tests/Platform/Screen/ScriptedScreen.h"
 
 #include <gtest/gtest.h>
 #include <map>

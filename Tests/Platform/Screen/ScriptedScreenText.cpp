@@ -1,5 +1,5 @@
 #include "Platform/Screen/Keys.h"
-#include "Platform/Screen/ScriptedScreen.h"
+#include "Tests/Platform/Screen/ScriptedScreen.h"
 
 #include <sstream>
 

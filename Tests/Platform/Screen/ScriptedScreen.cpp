@@ -1,8 +1,8 @@
-#include "Platform/Screen/ScriptedScreen.h"
+#include "Tests/Platform/Screen/ScriptedScreen.h"
 
 #include "Platform/Kernel/TextCode.h"
 #include "Platform/Screen/Keyboard.h"
-#include "Platform/Screen/PngFile.h"
+#include "Tests/Platform/Screen/PngFile.h"
 
 #include <cstdio>
 #include <cstdlib>

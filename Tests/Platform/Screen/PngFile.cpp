@@ -1,4 +1,4 @@
-#include "Platform/Screen/PngFile.h"
+#include "Tests/Platform/Screen/PngFile.h"
 
 #include <png.h>
 
