@@ -2,7 +2,7 @@
 #include "App/Geometry/View/DrawingPortBase.h"
 #include "App/Scene/ModelMatrixGuard.h"
 #include "App/Scene/Objects/ArtGObject.h"
-#include "App/Scene/PageOutline.h"
+#include "App/Scene/Paths/CurveInView.h"
 
 static void SetPen(CameraMapping& view, PenPattern pattern)
 {
@@ -30,7 +30,7 @@ int ArtGObject::DrawSelection(CameraMapping& view)
         return 0;
     const ModelMatrixGuard placed(view.camera, matrix);
     for (const Vector3& corner : GetFrame())
-        MarkCorner(view, corner, IsLocked());
+        DrawPointMark(view, corner, IsLocked());
     return 0;
 }
 
@@ -41,7 +41,7 @@ bool ArtGObject::HitTest(CameraMapping& view, const Point2D& point, BaseObject**
     if (IsHidden() || !GetEffectiveArt())
         return false;
     const ModelMatrixGuard placed(view.camera, matrix);
-    if (!HitOutline(view, GetFrame(), point, hitPoint) &&
+    if (!HitTestOutline(view, GetFrame(), point, hitPoint) &&
         !GetEffectiveArt()->HitTestInView(view, point, nullptr, hitPoint))
         return false;
     if (hit)
@@ -55,7 +55,7 @@ bool ArtGObject::SelectInRect(CameraMapping& view, const Rect2D& rect, int mode)
         return false;
     const ModelMatrixGuard placed(view.camera, matrix);
     const auto [c0, c1, c2, c3] = GetFrame();
-    if (!EdgesMeetRect(view, std::array{c0, c1, c2, c3, c0}, rect) &&
+    if (!EdgesMeetRect(view.camera, std::array{c0, c1, c2, c3, c0}, rect) &&
         !GetEffectiveArt()->SelectInViewRect(view, rect, kModeRecount))
         return false;
     Select(1, IsToggleMode(mode));

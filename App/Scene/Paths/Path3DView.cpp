@@ -2,23 +2,6 @@
 #include "App/Scene/Paths/CurveInView.h"
 #include "App/Scene/Paths/Path3D.h"
 
-namespace {
-
-bool HitTestLine(const CameraMapping& mapping, const Vector3& from, const Vector3& to, const Point2D& pagePoint,
-                 Vector3& hitPoint)
-{
-    Vector3 seenFrom, seenTo;
-    mapping.camera.WorldToScreen(from, seenFrom);
-    mapping.camera.WorldToScreen(to, seenTo);
-    float t;
-    if (!mapping.HitSegmentParam(pagePoint, Point2DFromPoint3D(seenFrom), Point2DFromPoint3D(seenTo), t))
-        return false;
-    hitPoint = Interpolate(seenFrom, seenTo, t);
-    return true;
-}
-
-} // namespace
-
 void Path3D::DrawThroughMapping(CameraMapping& mapping) const
 {
     for (int32_t i = 0; i < knots.Count(); i++) {
@@ -45,7 +28,8 @@ bool Path3D::HitTestThroughCamera(const CameraMapping& mapping, const Point2D& p
     PathElem3D* found = nullptr;
     for (int32_t i = 0; i < knots.Count() && !found; i++)
         if (knots[i]->IsCurve() ? HitTestCurve(mapping, GetCurve(i), pagePoint, hitPoint)
-                                : HitTestLine(mapping, GetAnchor(i), GetAnchor(i + 1), pagePoint, hitPoint))
+                                : HitTestLine(mapping, Seen(mapping.camera, GetAnchor(i)),
+                                              Seen(mapping.camera, GetAnchor(i + 1)), pagePoint, hitPoint))
             found = knots[i];
     if (hitKnot)
         *hitKnot = found;

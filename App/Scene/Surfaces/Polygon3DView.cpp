@@ -5,7 +5,7 @@
 #include "App/Geometry/View/NearClip.h"
 #include "App/Scene/ModelMatrixGuard.h"
 #include "App/Scene/Objects/Object3D.h"
-#include "App/Scene/PageOutline.h"
+#include "App/Scene/Paths/CurveInView.h"
 #include "App/Scene/Surfaces/Polygon3D.h"
 #include "App/System/BusyTicker.h"
 
@@ -49,13 +49,13 @@ int Polygon3D::DrawSelection(CameraMapping& view)
         return timeIsUp;
     if (IsSelected())
         for (const Vector3& vertex : Vertices())
-            MarkCorner(view, vertex, IsLocked());
+            DrawPointMark(view, vertex, IsLocked());
     return 0;
 }
 
 bool Polygon3D::HitTest(CameraMapping& view, const Point2D& point, BaseObject** hit, Vector3& hitPoint)
 {
-    const bool isHit = HitOutline(view, Vertices(), point, hitPoint);
+    const bool isHit = HitTestOutline(view, Vertices(), point, hitPoint);
     if (hit)
         *hit = isHit ? this : nullptr;
     return isHit;
@@ -63,7 +63,7 @@ bool Polygon3D::HitTest(CameraMapping& view, const Point2D& point, BaseObject** 
 
 bool Polygon3D::SelectInRect(CameraMapping& view, const Rect2D& rect, int mode)
 {
-    return EdgesMeetRect(view, Vertices(), rect) && SelectAfterHit(mode);
+    return EdgesMeetRect(view.camera, Vertices(), rect) && SelectAfterHit(mode);
 }
 
 bool Polygon3D::DepthUnderPoint(Camera& camera, const Point2D& point, Vector3& out) const
