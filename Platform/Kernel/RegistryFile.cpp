@@ -1,11 +1,12 @@
 #include "Platform/Kernel/RegistryFile.h"
 
+#include "Platform/Kernel/Files/CopyContent.h"
 #include "Platform/Kernel/TextCode.h"
 
 #include <cerrno>
 #include <cstring>
 #include <fcntl.h>
-#include <sstream>
+#include <fstream>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -57,47 +58,17 @@ std::string Unescape(const std::string& text)
     return plain;
 }
 
-bool WriteAll(int file, std::string_view text)
-{
-    while (!text.empty()) {
-        const ssize_t size = write(file, text.data(), text.size());
-        if (size >= 0)
-            text.remove_prefix(size);
-        else if (errno != EINTR)
-            return false;
-    }
-    return true;
-}
-
-bool ReadAll(int file, std::string& text)
-{
-    char bytes[4096];
-    for (;;) {
-        const ssize_t size = read(file, bytes, sizeof bytes);
-        if (size == 0)
-            return true;
-        if (size > 0)
-            text.append(bytes, size);
-        else if (errno != EINTR)
-            return false;
-    }
-}
-
 } // namespace
 
 bool RegistryFile::Read(const std::string& path)
 {
-    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-    if (file < 0)
+    std::ifstream lines(path);
+    if (!lines)
         return errno == ENOENT;
-    std::string text;
-    const bool isGood = ReadAll(file, text);
-    close(file);
-    std::istringstream lines(text);
     Key* key = nullptr;
     for (std::string line; std::getline(lines, line);)
         key = ReadLine(line, key);
-    return isGood;
+    return !lines.bad();
 }
 
 // The key that the lines after this one belong to.

@@ -1,6 +1,7 @@
 #include "Platform/Kernel/SharedMemory.h"
 
 #include "Platform/Kernel/Files/FileNames.h"
+#include "Platform/Kernel/Files/FileState.h"
 #include "Platform/Kernel/Files/UserFolders.h"
 #include "Platform/Kernel/KernelObject.h"
 #include "Platform/Kernel/LastError.h"
@@ -25,20 +26,12 @@ bool Lock(int file, short type)
     return fcntl(file, F_OFD_SETLK, &lock) == 0;
 }
 
-// False after somebody else has taken the last handle's file away.
-bool IsFileOf(const std::string& path, int file)
-{
-    struct stat there, here;
-    return stat(path.c_str(), &there) == 0 && fstat(file, &here) == 0 && there.st_ino == here.st_ino &&
-           there.st_dev == here.st_dev;
-}
-
 struct Section : KernelObject {
     Section(int file, const std::string& path) : KernelObject(file), path(path) {}
 
     bool Close() override
     {
-        if (Lock(file, F_WRLCK) && IsFileOf(path, file))
+        if (Lock(file, F_WRLCK) && IsFileAt(path, file))
             unlink(path.c_str());
         return KernelObject::Close();
     }
@@ -51,10 +44,8 @@ enum class Opened { No, New, Existing, Busy };
 Opened OpenSection(int file, const std::string& path, uint32_t size)
 {
     const bool isFirst = Lock(file, F_WRLCK);
-    if (!isFirst && !Lock(file, F_RDLCK))
-        return Opened::Busy; // somebody is making it or taking it away
-    if (!IsFileOf(path, file))
-        return Opened::Busy;
+    if ((!isFirst && !Lock(file, F_RDLCK)) || !IsFileAt(path, file))
+        return Opened::Busy; // somebody is making it or taking it away, or has done so
     if (!isFirst)
         return Opened::Existing;
     const bool isMade = ftruncate(file, 0) == 0 && posix_fallocate(file, 0, size) == 0;

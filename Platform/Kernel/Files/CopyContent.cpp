@@ -1,23 +1,30 @@
 #include "Platform/Kernel/Files/CopyContent.h"
 
-#include <algorithm>
 #include <cerrno>
 #include <unistd.h>
+
+bool WriteAll(int file, std::string_view bytes)
+{
+    while (!bytes.empty()) {
+        const ssize_t size = write(file, bytes.data(), bytes.size());
+        if (size >= 0)
+            bytes.remove_prefix(size);
+        else if (errno != EINTR)
+            return false;
+    }
+    return true;
+}
 
 int CopyContent(int from, int to)
 {
     char bytes[1 << 16];
     off_t size = 0;
     for (ssize_t count; (count = pread(from, bytes, sizeof bytes, size)) != 0;) {
-        for (ssize_t written = 0; written < count;) {
-            const ssize_t part = write(to, bytes + written, count - written);
-            if (part < 0 && errno != EINTR)
-                return errno;
-            written += std::max<ssize_t>(part, 0);
-        }
-        if (count < 0 && errno != EINTR)
+        if (count < 0 && errno == EINTR)
+            continue;
+        if (count < 0 || !WriteAll(to, {bytes, static_cast<size_t>(count)}))
             return errno;
-        size += std::max<ssize_t>(count, 0);
+        size += count;
     }
     return ftruncate(to, size) == 0 && fsync(to) == 0 ? 0 : errno;
 }

@@ -1,4 +1,6 @@
 #include "Platform/Kernel/Files/FileStreams.h"
+
+#include "Platform/Kernel/Files/CopyContent.h"
 #include "Platform/Kernel/Files/OpenFile.h"
 #include "Platform/Kernel/Files/Paths.h"
 
@@ -183,13 +185,8 @@ private:
             }
             waiting = converted;
         }
-        while (isGood && !waiting.empty()) {
-            const ssize_t size = write(file, waiting.data(), waiting.size());
-            if (size >= 0)
-                waiting.remove_prefix(size);
-            else if (errno != EINTR)
-                Fail();
-        }
+        if (isGood && !WriteAll(file, waiting))
+            Fail();
         Empty();
         return isGood;
     }
