@@ -1,5 +1,6 @@
 #include "Platform/Shell/DesktopBrowser.h"
 
+#include "Platform/Kernel/Files/UserFolders.h"
 #include "Platform/Kernel/Processes.h"
 #include "Platform/Shell/RunProgram.h"
 #include "Platform/Shell/ShellScript.h"
@@ -60,13 +61,8 @@ std::string FileAddress(const std::string& realPath)
 // The command line of the first desktop entry of that name.
 static std::string CommandOfEntry(const std::string& entry)
 {
-    const auto variable = [](const char* name, const std::string& usual) {
-        const char* const value = std::getenv(name);
-        return value && *value ? std::string(value) : usual;
-    };
-    const std::string home = variable("HOME", "");
-    std::istringstream folders(variable("XDG_DATA_HOME", home + "/.local/share") + ':' +
-                               variable("XDG_DATA_DIRS", "/usr/local/share:/usr/share"));
+    const char* const others = std::getenv("XDG_DATA_DIRS");
+    std::istringstream folders(UserDataFolder() + ':' + (others && *others ? others : "/usr/local/share:/usr/share"));
     for (std::string folder; std::getline(folders, folder, ':');) {
         std::ifstream file(folder + "/applications/" + entry);
         for (std::string line; std::getline(file, line);)
