@@ -8,6 +8,7 @@
 #include "App/Framework/Services/WindowQueries.h"
 #include "App/Framework/Windows/PaletteFrame.h"
 #include "Platform/Gdi/DeviceContexts.h"
+#include "Platform/User/Controls/ScrollBar.h"
 #include "Platform/User/User.h"
 
 #include <algorithm>
@@ -185,33 +186,13 @@ bool Dialog::OnNotification(DialogItem& item, uint32_t code, LPARAM lParam)
     }
 }
 
-static int32_t ScrolledValue(const DialogItem& item, uint32_t code, int32_t position)
-{
-    switch (code) {
-    case SB_LINEUP:
-        return item.GetValue() - 1;
-    case SB_LINEDOWN:
-        return item.GetValue() + 1;
-    case SB_PAGEUP:
-        return item.GetValue() - kPageStep;
-    case SB_PAGEDOWN:
-        return item.GetValue() + kPageStep;
-    case SB_THUMBPOSITION:
-    case SB_THUMBTRACK:
-        return position;
-    case SB_TOP:
-        return item.GetMin();
-    case SB_BOTTOM:
-        return item.GetMax();
-    default:
-        return item.GetValue();
-    }
-}
-
 // A drag of the thumb is one hit, at its end.
 bool Dialog::OnScroll(DialogItem& item, uint32_t code, int32_t position)
 {
-    const int32_t value = WithinRange(item, ScrolledValue(item, code, position));
+    const bool isThumb = code == SB_THUMBPOSITION || code == SB_THUMBTRACK;
+    const int32_t wanted =
+        isThumb ? position : ScrolledPlace(code, item.GetValue(), kPageStep, item.GetMin(), item.GetMax());
+    const int32_t value = WithinRange(item, wanted);
     const bool hasChanged = value != item.GetValue();
     if (hasChanged) {
         item.SetValue(value);

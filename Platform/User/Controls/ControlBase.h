@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Platform/User/Controls/Controls.h"
+#include "Platform/User/Controls/SystemClasses.h"
 #include "Platform/User/Windows/WindowRecord.h"
 
 #include <string_view>
@@ -53,6 +54,13 @@ LRESULT ControlProcedure(WindowHandle window, uint32_t message, WPARAM wParam, L
         RecordOf(window)->state = std::make_unique<Control>(window);
     auto* control = StateOf<Control>(window);
     return control ? control->Take(message, wParam, lParam) : DefWindowProcA(window, message, wParam, lParam);
+}
+
+template<class Control>
+void RegisterControlClass(const char* name, uint32_t style = CS_DBLCLKS, int cursor = IDC_ARROW)
+{
+    RegisterSystemClass(
+        {.name = name, .style = style, .procedure = ControlProcedure<Control>, .cursor = LoadCursorA(nullptr, cursor)});
 }
 
 // Measures texts in a control's font.

@@ -3,7 +3,6 @@
 #include "Platform/Gdi/Text/TextDrawing.h"
 #include "Platform/User/Controls/ControlBase.h"
 #include "Platform/User/Controls/ScrollBar.h"
-#include "Platform/User/Controls/SystemClasses.h"
 #include "Platform/User/Controls/TypedBeginning.h"
 #include "Platform/User/Input/Input.h"
 #include "Platform/User/Input/MessageLoop.h"
@@ -305,20 +304,8 @@ void ListBox::PlaceBar()
 
 void ListBox::Scroll(uint32_t code, int32_t position)
 {
-    const int32_t page = PageSize();
-    switch (code) {
-    case SB_LINEUP:
-        return SetTop(top - 1);
-    case SB_LINEDOWN:
-        return SetTop(top + 1);
-    case SB_PAGEUP:
-        return SetTop(top - page);
-    case SB_PAGEDOWN:
-        return SetTop(top + page);
-    case SB_THUMBPOSITION:
-    case SB_THUMBTRACK:
-        return SetTop(position);
-    }
+    const bool isThumb = code == SB_THUMBPOSITION || code == SB_THUMBTRACK;
+    SetTop(isThumb ? position : ScrolledPlace(code, top, PageSize(), 0, Count()));
 }
 
 // Use.
@@ -391,13 +378,10 @@ void ListBox::Choose(int32_t index)
 
 void ListBox::TakeKey(int32_t key)
 {
-    const int32_t page = std::max(1, PageSize() - 1);
-    const std::pair<int32_t, int32_t> moves[] = {
-        {VK_UP, current - 1},       {VK_LEFT, current - 1},    {VK_DOWN, current + 1}, {VK_RIGHT, current + 1},
-        {VK_PRIOR, current - page}, {VK_NEXT, current + page}, {VK_HOME, 0},           {VK_END, Count() - 1}};
-    for (const auto& [each, index] : moves)
-        if (each == key)
-            return Choose(Selected() < 0 && !SelectsMany() ? current : index);
+    if (const std::optional<uint32_t> code = ScrollCodeOf(key)) {
+        const int32_t next = ScrolledPlace(*code, current, std::max(1, PageSize() - 1), 0, Count() - 1);
+        return Choose(Selected() < 0 && !SelectsMany() ? current : next);
+    }
     if (key == VK_SPACE && SelectsMany() && current < Count()) {
         Select(current, !items[current].isSelected);
         Tell(LBN_SELCHANGE);
@@ -477,8 +461,5 @@ void ListBox::PaintItem(DeviceContext dc, int32_t index) const
 
 void RegisterListBoxClass()
 {
-    RegisterSystemClass({.name = "LISTBOX",
-                         .style = CS_DBLCLKS,
-                         .procedure = ControlProcedure<ListBox>,
-                         .cursor = LoadCursorA(nullptr, IDC_ARROW)});
+    RegisterControlClass<ListBox>("LISTBOX");
 }

@@ -3,7 +3,6 @@
 #include "Platform/Gdi/Drawing.h"
 #include "Platform/User/Controls/ControlBase.h"
 #include "Platform/User/Controls/ControlGlyphs.h"
-#include "Platform/User/Controls/SystemClasses.h"
 #include "Platform/User/Input/Input.h"
 #include "Platform/User/Input/MessageLoop.h"
 
@@ -47,7 +46,6 @@ private:
     void Follow(PixelPoint point);
     void Repeat();
     void LetGo();
-    void TakeKey(int32_t key);
     void Tell(uint32_t code, int32_t value = 0) const;
     void Show(bool redraw) const;
     void Use() const;
@@ -83,7 +81,10 @@ LRESULT ScrollBar::Take(uint32_t message, WPARAM wParam, LPARAM lParam)
         Repeat();
         return 0;
     case WM_KEYDOWN:
-        TakeKey(static_cast<int32_t>(wParam));
+        if (const std::optional<uint32_t> code = ScrollCodeOf(static_cast<int32_t>(wParam))) {
+            Tell(*code);
+            Tell(SB_ENDSCROLL);
+        }
         break;
     case WM_GETDLGCODE:
         return DLGC_WANTARROWS;
@@ -212,18 +213,6 @@ void ScrollBar::LetGo()
     RedrawNow();
 }
 
-void ScrollBar::TakeKey(int32_t key)
-{
-    constexpr std::pair<int32_t, uint32_t> kCodes[] = {
-        {VK_UP, SB_LINEUP},    {VK_LEFT, SB_LINEUP},   {VK_DOWN, SB_LINEDOWN}, {VK_RIGHT, SB_LINEDOWN},
-        {VK_PRIOR, SB_PAGEUP}, {VK_NEXT, SB_PAGEDOWN}, {VK_HOME, SB_TOP},      {VK_END, SB_BOTTOM}};
-    for (const auto& [each, code] : kCodes)
-        if (each == key) {
-            Tell(code);
-            Tell(SB_ENDSCROLL);
-        }
-}
-
 // Values.
 
 void ScrollBar::Show(bool redraw) const
@@ -335,8 +324,38 @@ void SetScrollPage(WindowHandle bar, int32_t page)
         control->SetPage(page);
 }
 
+std::optional<uint32_t> ScrollCodeOf(int32_t key)
+{
+    constexpr std::pair<int32_t, uint32_t> kCodes[] = {
+        {VK_UP, SB_LINEUP},    {VK_LEFT, SB_LINEUP},   {VK_DOWN, SB_LINEDOWN}, {VK_RIGHT, SB_LINEDOWN},
+        {VK_PRIOR, SB_PAGEUP}, {VK_NEXT, SB_PAGEDOWN}, {VK_HOME, SB_TOP},      {VK_END, SB_BOTTOM}};
+    for (const auto& [each, code] : kCodes)
+        if (each == key)
+            return code;
+    return {};
+}
+
+int32_t ScrolledPlace(uint32_t code, int32_t position, int32_t page, int32_t minimum, int32_t maximum)
+{
+    switch (code) {
+    case SB_LINEUP:
+        return position - 1;
+    case SB_LINEDOWN:
+        return position + 1;
+    case SB_PAGEUP:
+        return position - page;
+    case SB_PAGEDOWN:
+        return position + page;
+    case SB_TOP:
+        return minimum;
+    case SB_BOTTOM:
+        return maximum;
+    default:
+        return position;
+    }
+}
+
 void RegisterScrollBarClass()
 {
-    RegisterSystemClass(
-        {.name = "SCROLLBAR", .procedure = ControlProcedure<ScrollBar>, .cursor = LoadCursorA(nullptr, IDC_ARROW)});
+    RegisterControlClass<ScrollBar>("SCROLLBAR", 0);
 }

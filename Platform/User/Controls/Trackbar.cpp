@@ -1,6 +1,6 @@
 #include "Platform/Gdi/Drawing.h"
 #include "Platform/User/Controls/ControlBase.h"
-#include "Platform/User/Controls/SystemClasses.h"
+#include "Platform/User/Controls/ScrollBar.h"
 #include "Platform/User/Input/Input.h"
 #include "Platform/User/Input/MessageLoop.h"
 
@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int32_t kThumbWidth = 10; // along the bar
+constexpr int32_t kThumbWidth = 10;
 constexpr int32_t kPagesInRange = 5;
 
 // It moves its thumb itself and then tells of it; the parent may put it elsewhere.
@@ -18,18 +18,13 @@ public:
     LRESULT Take(uint32_t message, WPARAM wParam, LPARAM lParam) override;
 
 private:
-    bool IsUpright() const { return Style() & TBS_VERT; }
-    int32_t Along(PixelPoint point) const { return IsUpright() ? point.y : point.x; }
-    int32_t Length() const { return IsUpright() ? Area().Height() : Area().Width(); }
-    // A rectangle by where it lies along and across the bar.
-    PixelRect Turned(const PixelRect& rect) const;
     int32_t PlaceOf(int32_t value) const; // of the thumb's middle
     PixelRect Thumb() const;
 
     void Press(PixelPoint point);
     void Drag(PixelPoint point);
     void LetGo();
-    void TakeKey(int32_t key);
+    void Scroll(uint32_t code);
     void Move(uint32_t code, int32_t to);
     void Tell(uint32_t code) const;
     LRESULT Set(int32_t& value, int32_t to, bool redraw);
@@ -37,7 +32,7 @@ private:
     void Paint(DeviceContext dc, const PixelRect& area) override;
 
     int32_t minimum = 0, maximum = 100, position = 0;
-    int32_t thumbLength = 20; // across the bar
+    int32_t thumbLength = 20; // down
     bool isDragged = false;
     int32_t grip = 0; // from the thumb's middle to the pointer
 };
@@ -73,7 +68,8 @@ LRESULT Trackbar::Take(uint32_t message, WPARAM wParam, LPARAM lParam)
         LetGo();
         return 0;
     case WM_KEYDOWN:
-        TakeKey(static_cast<int32_t>(wParam));
+        if (const std::optional<uint32_t> code = ScrollCodeOf(static_cast<int32_t>(wParam)))
+            Scroll(*code);
         break;
     case WM_GETDLGCODE:
         return DLGC_WANTARROWS;
@@ -90,30 +86,22 @@ LRESULT Trackbar::Set(int32_t& value, int32_t to, bool redraw)
     return 0;
 }
 
-PixelRect Trackbar::Turned(const PixelRect& rect) const
-{
-    return IsUpright() ? PixelRect{rect.top, rect.left, rect.bottom, rect.right} : rect;
-}
-
 int32_t Trackbar::PlaceOf(int32_t value) const
 {
-    const int64_t room = std::max(0, Length() - kThumbWidth - 1), span = std::max(1, maximum - minimum);
+    const int64_t room = std::max(0, Area().Width() - kThumbWidth - 1), span = std::max(1, maximum - minimum);
     return kThumbWidth / 2 + static_cast<int32_t>((room * (int64_t{value} - minimum) + span / 2) / span);
 }
 
 PixelRect Trackbar::Thumb() const
 {
-    const int32_t across = IsUpright() ? Area().Width() : Area().Height();
-    const int32_t length = std::min(thumbLength, across), middle = PlaceOf(position);
-    const int32_t start = (across - length) / 2;
-    return Turned({middle - kThumbWidth / 2, start, middle + kThumbWidth / 2 + 1, start + length});
+    const int32_t height = Area().Height(), length = std::min(thumbLength, height);
+    return RectAt({PlaceOf(position) - kThumbWidth / 2, (height - length) / 2}, {kThumbWidth + 1, length});
 }
 
 void Trackbar::Tell(uint32_t code) const
 {
     const int32_t value = code == SB_THUMBTRACK || code == SB_THUMBPOSITION ? position : 0;
-    SendMessageA(GetParent(window), IsUpright() ? WM_VSCROLL : WM_HSCROLL, static_cast<WPARAM>(PackHalves(code, value)),
-                 AsParam(window));
+    SendMessageA(GetParent(window), WM_HSCROLL, static_cast<WPARAM>(PackHalves(code, value)), AsParam(window));
 }
 
 void Trackbar::Move(uint32_t code, int32_t to)
@@ -125,23 +113,26 @@ void Trackbar::Move(uint32_t code, int32_t to)
     Tell(code);
 }
 
-void Trackbar::Press(PixelPoint point)
+void Trackbar::Scroll(uint32_t code)
 {
     const int32_t page = std::max(1, (maximum - minimum) / kPagesInRange);
-    if (!Thumb().Contains(point)) {
-        const bool isBefore = Along(point) < PlaceOf(position);
-        Move(isBefore ? SB_PAGEUP : SB_PAGEDOWN, position + (isBefore ? -page : page));
-        return Tell(SB_ENDSCROLL);
-    }
+    Move(code, ScrolledPlace(code, position, page, minimum, maximum));
+    Tell(SB_ENDSCROLL);
+}
+
+void Trackbar::Press(PixelPoint point)
+{
+    if (!Thumb().Contains(point))
+        return Scroll(point.x < PlaceOf(position) ? SB_PAGEUP : SB_PAGEDOWN);
     isDragged = true;
-    grip = Along(point) - PlaceOf(position);
+    grip = point.x - PlaceOf(position);
     SetCapture(window);
 }
 
 void Trackbar::Drag(PixelPoint point)
 {
-    const int64_t room = std::max(1, Length() - kThumbWidth - 1);
-    const int64_t along = std::clamp<int64_t>(Along(point) - grip - kThumbWidth / 2, 0, room);
+    const int64_t room = std::max(1, Area().Width() - kThumbWidth - 1);
+    const int64_t along = std::clamp<int64_t>(point.x - grip - kThumbWidth / 2, 0, room);
     Move(SB_THUMBTRACK, minimum + static_cast<int32_t>((along * (int64_t{maximum} - minimum) + room / 2) / room));
 }
 
@@ -155,46 +146,13 @@ void Trackbar::LetGo()
     Tell(SB_ENDSCROLL);
 }
 
-void Trackbar::TakeKey(int32_t key)
-{
-    const int32_t page = std::max(1, (maximum - minimum) / kPagesInRange);
-    const struct {
-        int32_t key;
-        uint32_t code;
-        int32_t to;
-    } moves[] = {
-        {VK_LEFT, SB_LINEUP, position - 1},
-        {VK_UP, SB_LINEUP, position - 1},
-        {VK_RIGHT, SB_LINEDOWN, position + 1},
-        {VK_DOWN, SB_LINEDOWN, position + 1},
-        {VK_PRIOR, SB_PAGEUP, position - page},
-        {VK_NEXT, SB_PAGEDOWN, position + page},
-        {VK_HOME, SB_TOP, minimum},
-        {VK_END, SB_BOTTOM, maximum},
-    };
-    for (const auto& move : moves)
-        if (move.key == key) {
-            Move(move.code, move.to);
-            Tell(SB_ENDSCROLL);
-            return;
-        }
-}
-
 void Trackbar::Paint(DeviceContext dc, const PixelRect& area)
 {
-    constexpr int32_t kTicks = 10, kTickLength = 3;
     FillRect(dc, &area, AskForBackground(dc, WM_CTLCOLORSTATIC, COLOR_BTNFACE));
-    const int32_t middle = (IsUpright() ? area.Width() : area.Height()) / 2;
-    PixelRect groove = Turned({kThumbWidth / 2 - 2, middle - 2, Length() - kThumbWidth / 2 + 2, middle + 2});
+    const int32_t middle = area.Height() / 2;
+    PixelRect groove = {kThumbWidth / 2 - 2, middle - 2, area.Width() - kThumbWidth / 2 + 2, middle + 2};
     DrawEdge(dc, &groove, EDGE_SUNKEN, BF_RECT);
-
     PixelRect thumb = Thumb();
-    const int32_t below = IsUpright() ? thumb.right : thumb.bottom;
-    for (int32_t i = 0; i <= kTicks && !(Style() & TBS_NOTICKS); ++i) {
-        const int32_t at = kThumbWidth / 2 + (Length() - kThumbWidth - 1) * i / kTicks;
-        const PixelRect tick = Turned({at, below, at + 1, below + kTickLength});
-        FillRect(dc, &tick, GetSysColorBrush(COLOR_BTNSHADOW));
-    }
     DrawEdge(dc, &thumb, IsEnabled() ? EDGE_RAISED : BDR_RAISEDINNER, BF_RECT | BF_MIDDLE);
     if (GetFocus() == window)
         DrawFocusRect(dc, &area);
@@ -204,7 +162,5 @@ void Trackbar::Paint(DeviceContext dc, const PixelRect& area)
 
 void RegisterTrackbarClass()
 {
-    RegisterSystemClass({.name = "msctls_trackbar32",
-                         .procedure = ControlProcedure<Trackbar>,
-                         .cursor = LoadCursorA(nullptr, IDC_ARROW)});
+    RegisterControlClass<Trackbar>("msctls_trackbar32", 0);
 }
