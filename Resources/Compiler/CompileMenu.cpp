@@ -32,11 +32,9 @@ uint16_t TakeOptions(SourceReader& source, std::initializer_list<Option> options
 
 uint16_t TakeItemOptions(SourceReader& source)
 {
-    return TakeOptions(source, {{"GRAYED", MF_GRAYED},
-                                {"INACTIVE", MF_DISABLED},
-                                {"CHECKED", MF_CHECKED},
-                                {"MENUBREAK", MF_MENUBREAK},
-                                {"MENUBARBREAK", MF_MENUBARBREAK}});
+    return TakeOptions(
+        source,
+        {{"GRAYED", MF_GRAYED}, {"INACTIVE", MF_DISABLED}, {"CHECKED", MF_CHECKED}, {"MENUBREAK", MF_MENUBREAK}});
 }
 
 void WriteItem(RecordWriter& record, uint32_t flags, uint16_t id, const std::string& text)

@@ -4,7 +4,6 @@
 #include "Platform/User/Controls/ControlBase.h"
 #include "Platform/User/Controls/ControlGlyphs.h"
 #include "Platform/User/Controls/ControlGroup.h"
-#include "Platform/User/Controls/SystemClasses.h"
 #include "Platform/User/Input/Input.h"
 #include "Platform/User/Input/MessageLoop.h"
 
@@ -152,7 +151,7 @@ void Button::RedrawDefault() const
 {
     if (Kind() != ButtonKind::kPush)
         return;
-    for (WindowHandle sibling = GetTopWindow(GetParent(window)); sibling; sibling = GetNextWindow(sibling, GW_HWNDNEXT))
+    for (WindowHandle sibling = GetTopWindow(GetParent(window)); sibling; sibling = GetWindow(sibling, GW_HWNDNEXT))
         if (SendMessageA(sibling, WM_GETDLGCODE, 0, 0) & DLGC_DEFPUSHBUTTON)
             InvalidateRect(sibling, nullptr, false);
 }
@@ -162,8 +161,7 @@ void Button::Press(bool isSecond)
     const ButtonKind kind = Kind();
     if (kind == ButtonKind::kGroupBox || !TakeFocus())
         return;
-    const bool tellsSecond = kind == ButtonKind::kRadio || kind == ButtonKind::kOwnerDrawn || Type() == BS_USERBUTTON;
-    if (isSecond && tellsSecond)
+    if (isSecond && (kind == ButtonKind::kRadio || kind == ButtonKind::kOwnerDrawn))
         TellParent(BN_DOUBLECLICKED);
     else
         Hold(kMouse);
@@ -280,9 +278,7 @@ void Button::PaintBox(DeviceContext dc, const PixelRect& area) const
 {
     constexpr int32_t kGap = 5; // between box and text
     FillRect(dc, &area, AskForBackground(dc, WM_CTLCOLORSTATIC, COLOR_BTNFACE));
-    const bool isBoxLast = Style() & BS_LEFTTEXT;
-    const PixelPoint corner = {isBoxLast ? area.right - kCheckBoxSize : area.left,
-                               area.top + (area.Height() - kCheckBoxSize) / 2};
+    const PixelPoint corner = {area.left, area.top + (area.Height() - kCheckBoxSize) / 2};
     const BoxLook look = !IsEnabled() ? BoxLook::kDisabled : isDown ? BoxLook::kPressed : BoxLook::kUsual;
     if (Kind() == ButtonKind::kRadio)
         DrawRadioBox(dc, corner, check, look);
@@ -290,7 +286,7 @@ void Button::PaintBox(DeviceContext dc, const PixelRect& area) const
         DrawCheckBox(dc, corner, check, look);
 
     PixelRect room = area;
-    (isBoxLast ? room.right : room.left) += (isBoxLast ? -1 : 1) * (kCheckBoxSize + kGap);
+    room.left += kCheckBoxSize + kGap;
     const std::string label = Text();
     DrawTextA(dc, label.c_str(), -1, &room, DT_SINGLELINE | DT_VCENTER);
     if (GetFocus() != window || label.empty())
@@ -338,8 +334,5 @@ void Button::AskForPainting(DeviceContext dc, const PixelRect& area) const
 
 void RegisterButtonClass()
 {
-    RegisterSystemClass({.name = "BUTTON",
-                         .style = CS_DBLCLKS,
-                         .procedure = ControlProcedure<Button>,
-                         .cursor = LoadCursorA(nullptr, IDC_ARROW)});
+    RegisterControlClass<Button>("BUTTON");
 }

@@ -4,7 +4,6 @@
 #include "Platform/Kernel/TextCode.h"
 #include "Platform/User/Controls/ControlBase.h"
 #include "Platform/User/Controls/ControlGlyphs.h"
-#include "Platform/User/Controls/SystemClasses.h"
 #include "Platform/User/Controls/TypedBeginning.h"
 #include "Platform/User/Input/Input.h"
 #include "Platform/User/Input/ModalLoop.h"
@@ -354,8 +353,5 @@ void ComboBox::Paint(DeviceContext dc, const PixelRect& area)
 
 void RegisterComboBoxClass()
 {
-    RegisterSystemClass({.name = "COMBOBOX",
-                         .style = CS_DBLCLKS,
-                         .procedure = ControlProcedure<ComboBox>,
-                         .cursor = LoadCursorA(nullptr, IDC_ARROW)});
+    RegisterControlClass<ComboBox>("COMBOBOX");
 }

@@ -3,7 +3,6 @@
 #include "Platform/Gdi/DeviceContexts.h"
 #include "Platform/Gdi/Text/TextDrawing.h"
 #include "Platform/Kernel/Files/FileNames.h"
-#include "Platform/User/Controls/SystemClasses.h"
 #include "Platform/User/Input/MessageLoop.h"
 
 #include <algorithm>

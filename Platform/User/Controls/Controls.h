@@ -7,24 +7,21 @@
 
 // "BUTTON", low four bits of the style.
 constexpr uint32_t BS_PUSHBUTTON = 0, BS_DEFPUSHBUTTON = 1, BS_CHECKBOX = 2, BS_AUTOCHECKBOX = 3, BS_RADIOBUTTON = 4,
-                   BS_3STATE = 5, BS_AUTO3STATE = 6, BS_GROUPBOX = 7, BS_USERBUTTON = 8, BS_AUTORADIOBUTTON = 9,
-                   BS_OWNERDRAW = 11;
-constexpr uint32_t BS_TYPEMASK = 0xF, BS_LEFTTEXT = 0x20;
+                   BS_3STATE = 5, BS_AUTO3STATE = 6, BS_GROUPBOX = 7, BS_AUTORADIOBUTTON = 9, BS_OWNERDRAW = 11;
+constexpr uint32_t BS_TYPEMASK = 0xF;
 constexpr uint32_t BM_GETCHECK = WM_USER + 0x10, BM_SETCHECK = WM_USER + 0x11; // 0, 1, or 2 for undecided
 constexpr uint32_t BM_CLICK = WM_USER + 0x15;                                  // as if it had been pressed and let go
-constexpr uint32_t BN_CLICKED = 0, BN_DOUBLECLICKED = 5; // the second for radio, user and owner-drawn buttons
+constexpr uint32_t BN_CLICKED = 0, BN_DOUBLECLICKED = 5; // the second for radio and owner-drawn buttons
 
 // "STATIC", low four bits. It lets the mouse through; a subclass that answers WM_NCHITTEST gets it. The text may be the
-// number of an icon or bitmap.
-constexpr uint32_t SS_LEFT = 0, SS_CENTER = 1, SS_RIGHT = 2, SS_ICON = 3, SS_BLACKRECT = 4, SS_GRAYRECT = 5,
-                   SS_WHITERECT = 6, SS_BLACKFRAME = 7, SS_GRAYFRAME = 8, SS_WHITEFRAME = 9, SS_USERITEM = 10,
-                   SS_SIMPLE = 11, SS_LEFTNOWORDWRAP = 12, SS_BITMAP = 14;
+// number of an icon or bitmap. Rectangles and frames are the program's to draw.
+constexpr uint32_t SS_LEFT = 0, SS_CENTER = 1, SS_RIGHT = 2, SS_ICON = 3, SS_GRAYRECT = 5, SS_BLACKFRAME = 7,
+                   SS_GRAYFRAME = 8, SS_WHITEFRAME = 9, SS_SIMPLE = 11, SS_LEFTNOWORDWRAP = 12, SS_BITMAP = 14;
 constexpr uint32_t SS_TYPEMASK = 0xF, SS_NOPREFIX = 0x80;
 
 // "EDIT": one line.
 constexpr uint32_t ES_LEFT = 0, ES_CENTER = 1, ES_RIGHT = 2, ES_AUTOHSCROLL = 0x80, // every field scrolls
-    ES_NOHIDESEL = 0x100, ES_READONLY = 0x800;
-constexpr uint32_t ES_FILENAME = 0x400;        // takes every character, as the codes of ProgramFileName
+    ES_FILENAME = 0x400;                       // takes every character, as the codes of ProgramFileName
 constexpr uint32_t EM_GETSEL = WM_USER + 0x20; // int32* start or 0; int32* end or 0; both as halves
 constexpr uint32_t EM_SETSEL = WM_USER + 0x21; // start; end; -1: to the end of the text
 constexpr uint32_t EN_SETFOCUS = 0x100, EN_KILLFOCUS = 0x200, EN_CHANGE = 0x300,
@@ -94,7 +91,6 @@ bool EnableScrollBar(WindowHandle bar, uint32_t arrows);
 constexpr uint32_t TBM_GETPOS = WM_USER + 0x50, TBM_GETRANGEMIN = WM_USER + 0x51, TBM_GETRANGEMAX = WM_USER + 0x52,
                    TBM_SETPOS = WM_USER + 0x53, TBM_SETRANGEMIN = WM_USER + 0x54, TBM_SETRANGEMAX = WM_USER + 0x55,
                    TBM_SETTHUMBLENGTH = WM_USER + 0x56; // pixels; -
-constexpr uint32_t TBS_VERT = 2, TBS_NOTICKS = 0x10;
 
 // "msctls_progress32".
 constexpr uint32_t PBM_SETRANGE = 1025; // -; minimum and maximum as halves

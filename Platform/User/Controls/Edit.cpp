@@ -7,7 +7,6 @@
 #include "Platform/Kernel/TextCode.h"
 #include "Platform/Screen/DesktopClipboard.h"
 #include "Platform/User/Controls/ControlBase.h"
-#include "Platform/User/Controls/SystemClasses.h"
 #include "Platform/User/Input/Input.h"
 #include "Platform/User/Input/MessageLoop.h"
 #include "Platform/User/Input/PastedData.h"
@@ -36,7 +35,6 @@ public:
 private:
     int32_t Start() const { return std::min(anchor, caret); }
     int32_t End() const { return std::max(anchor, caret); }
-    bool IsFixed() const { return Style() & ES_READONLY; }
     std::string Selection() const { return Text().substr(Start(), End() - Start()); }
     std::string FromDesktop(const std::string& text) const
     {
@@ -212,7 +210,7 @@ LRESULT Edit::SetText(const char* text)
 void Edit::Insert(const std::string& added)
 {
     std::string text = Text();
-    if (IsFixed() || (added.empty() && Start() == End()) || text.size() + added.size() > kLongest)
+    if ((added.empty() && Start() == End()) || text.size() + added.size() > kLongest)
         return;
     const int32_t start = Start(), end = End(), addedSize = static_cast<int32_t>(added.size());
     const bool isStep = addedSize + end - start == 1; // one character typed or erased
@@ -225,7 +223,7 @@ void Edit::Insert(const std::string& added)
 
 void Edit::Undo()
 {
-    if (!earlier || IsFixed())
+    if (!earlier)
         return;
     const auto [text, place] = std::exchange(*earlier, {Text(), caret});
     stepEnd = -1;
@@ -284,7 +282,7 @@ void Edit::TakeCharacter(char character)
 void Edit::Erase(int32_t from, int32_t to)
 {
     if (Start() == End()) {
-        if (from == to || IsFixed())
+        if (from == to)
             return;
         anchor = from;
         caret = to;
@@ -487,10 +485,9 @@ void Edit::ShowCaret()
 
 void Edit::Paint(DeviceContext dc, const PixelRect& area)
 {
-    const bool isField = IsEnabled() && !IsFixed();
-    FillRect(
-        dc, &area,
-        AskForBackground(dc, isField ? WM_CTLCOLOREDIT : WM_CTLCOLORSTATIC, isField ? COLOR_WINDOW : COLOR_BTNFACE));
+    FillRect(dc, &area,
+             IsEnabled() ? AskForBackground(dc, WM_CTLCOLOREDIT, COLOR_WINDOW)
+                         : AskForBackground(dc, WM_CTLCOLORSTATIC, COLOR_BTNFACE));
     const TextRuler ruler(window);
     const std::string text = Text();
     const int32_t start = TextStart(ruler, text);
@@ -506,7 +503,7 @@ void Edit::Paint(DeviceContext dc, const PixelRect& area)
         SelectClipRgn(dc, nullptr);
     };
     drawText(area);
-    if (Start() < End() && (hasFocus || (Style() & ES_NOHIDESEL))) {
+    if (Start() < End() && hasFocus) {
         PixelRect selection = CaretRect();
         selection.left = std::max(placeOf(Start()), kMargin - 1);
         selection.right = std::min(placeOf(End()), area.right - kMargin + 1);
@@ -524,8 +521,5 @@ void Edit::Paint(DeviceContext dc, const PixelRect& area)
 
 void RegisterEditClass()
 {
-    RegisterSystemClass({.name = "EDIT",
-                         .style = CS_DBLCLKS,
-                         .procedure = ControlProcedure<Edit>,
-                         .cursor = LoadCursorA(nullptr, IDC_IBEAM)});
+    RegisterControlClass<Edit>("EDIT", CS_DBLCLKS, IDC_IBEAM);
 }

@@ -1,6 +1,5 @@
 #include "Platform/Gdi/Drawing.h"
 #include "Platform/User/Controls/ControlBase.h"
-#include "Platform/User/Controls/SystemClasses.h"
 
 namespace {
 
@@ -63,7 +62,5 @@ void ProgressBar::Paint(DeviceContext dc, const PixelRect& area)
 
 void RegisterProgressBarClass()
 {
-    RegisterSystemClass({.name = "msctls_progress32",
-                         .procedure = ControlProcedure<ProgressBar>,
-                         .cursor = LoadCursorA(nullptr, IDC_ARROW)});
+    RegisterControlClass<ProgressBar>("msctls_progress32", 0);
 }

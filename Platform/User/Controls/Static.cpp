@@ -6,7 +6,6 @@
 #include "Platform/Kernel/Modules/ModuleRecord.h"
 #include "Platform/Kernel/Modules/Resources.h"
 #include "Platform/User/Controls/ControlBase.h"
-#include "Platform/User/Controls/SystemClasses.h"
 #include "Platform/User/Input/MessageLoop.h"
 
 #include <cstdlib>
@@ -83,43 +82,16 @@ void Static::FindPicture()
 
 void Static::Paint(DeviceContext dc, const PixelRect& area)
 {
-    const auto brush = [](int32_t color) { return GetSysColorBrush(color); };
-    switch (Type()) {
-    case SS_BLACKRECT:
-        FillRect(dc, &area, brush(COLOR_WINDOWFRAME));
-        break;
-    case SS_GRAYRECT:
-        FillRect(dc, &area, brush(COLOR_BTNSHADOW));
-        break;
-    case SS_WHITERECT:
-        FillRect(dc, &area, brush(COLOR_WINDOW));
-        break;
-    case SS_BLACKFRAME:
-        FrameRect(dc, &area, brush(COLOR_WINDOWFRAME));
-        break;
-    case SS_GRAYFRAME:
-        FrameRect(dc, &area, brush(COLOR_BTNSHADOW));
-        break;
-    case SS_WHITEFRAME:
-        FrameRect(dc, &area, brush(COLOR_WINDOW));
-        break;
-    case SS_USERITEM:
-        break;
-    case SS_ICON:
-        if (icon)
-            DrawIcon(dc, 0, 0, icon);
-        break;
-    case SS_BITMAP:
-        if (bitmap) {
-            const DeviceContext source = CreateCompatibleDC(dc);
-            const GdiHandle before = SelectObject(source, bitmap.get());
-            BitBlt(dc, 0, 0, area.Width(), area.Height(), source, 0, 0, SRCCOPY);
-            SelectObject(source, before);
-            DeleteDC(source);
-        }
-        break;
-    default:
-        PaintText(dc, area);
+    if (!IsPicture())
+        return PaintText(dc, area);
+    if (icon)
+        DrawIcon(dc, 0, 0, icon);
+    if (bitmap) {
+        const DeviceContext source = CreateCompatibleDC(dc);
+        const GdiHandle before = SelectObject(source, bitmap.get());
+        BitBlt(dc, 0, 0, area.Width(), area.Height(), source, 0, 0, SRCCOPY);
+        SelectObject(source, before);
+        DeleteDC(source);
     }
 }
 
@@ -138,8 +110,5 @@ void Static::PaintText(DeviceContext dc, PixelRect area) const
 
 void RegisterStaticClass()
 {
-    RegisterSystemClass({.name = "STATIC",
-                         .style = CS_DBLCLKS,
-                         .procedure = ControlProcedure<Static>,
-                         .cursor = LoadCursorA(nullptr, IDC_ARROW)});
+    RegisterControlClass<Static>("STATIC");
 }
