@@ -39,8 +39,6 @@ std::shared_ptr<ObjectRecord> MakeStockObject(int32_t object)
         hollow->isHollow = true;
         return hollow;
     }
-    case WHITE_PEN:
-        return pen(PS_SOLID, MakeColor(255, 255, 255));
     case BLACK_PEN:
         return pen(PS_SOLID, 0);
     case NULL_PEN:

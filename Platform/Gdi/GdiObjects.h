@@ -46,16 +46,16 @@ constexpr int32_t HS_BDIAGONAL = 3; // lines that rise to the right
 BrushHandle CreateHatchBrush(int32_t hatch, GdiColor color);
 
 // Objects that are always there; deleting them does nothing.
-constexpr int32_t WHITE_BRUSH = 0, GRAY_BRUSH = 2, BLACK_BRUSH = 4, HOLLOW_BRUSH = 5, WHITE_PEN = 6, BLACK_PEN = 7,
-                  NULL_PEN = 8, ANSI_VAR_FONT = 12, SYSTEM_FONT = 13, DEFAULT_GUI_FONT = 17;
+constexpr int32_t WHITE_BRUSH = 0, GRAY_BRUSH = 2, BLACK_BRUSH = 4, HOLLOW_BRUSH = 5, BLACK_PEN = 7, NULL_PEN = 8,
+                  ANSI_VAR_FONT = 12, SYSTEM_FONT = 13, DEFAULT_GUI_FONT = 17;
 GdiHandle GetStockObject(int32_t object);
 
 // An object in use by a context is kept until the context lets go of it. False for null.
 bool DeleteObject(GdiHandle object);
 
-// The colours of controls and windows, as the desktop's light theme has them and tests may set them.
-constexpr int32_t COLOR_SCROLLBAR = 0, COLOR_BACKGROUND = 1, COLOR_ACTIVECAPTION = 2, COLOR_INACTIVECAPTION = 3,
-                  COLOR_MENU = 4, COLOR_WINDOW = 5, COLOR_WINDOWFRAME = 6, COLOR_MENUTEXT = 7, COLOR_WINDOWTEXT = 8,
+// The colours of controls and windows, as the desktop's light theme has them.
+constexpr int32_t COLOR_SCROLLBAR = 0, COLOR_ACTIVECAPTION = 2, COLOR_INACTIVECAPTION = 3, COLOR_MENU = 4,
+                  COLOR_WINDOW = 5, COLOR_WINDOWFRAME = 6, COLOR_MENUTEXT = 7, COLOR_WINDOWTEXT = 8,
                   COLOR_CAPTIONTEXT = 9, COLOR_APPWORKSPACE = 12, COLOR_HIGHLIGHT = 13, COLOR_HIGHLIGHTTEXT = 14,
                   COLOR_BTNFACE = 15, COLOR_BTNSHADOW = 16, COLOR_GRAYTEXT = 17, COLOR_BTNTEXT = 18,
                   COLOR_INACTIVECAPTIONTEXT = 19, COLOR_BTNHIGHLIGHT = 20, COLOR_3DDKSHADOW = 21, COLOR_3DLIGHT = 22;
@@ -70,7 +70,6 @@ using CursorHandle = IconHandle;
 // live as long as the program.
 constexpr int IDC_ARROW = 32512, IDC_IBEAM = 32513, IDC_WAIT = 32514, IDC_SIZENWSE = 32642, IDC_SIZENESW = 32643,
               IDC_SIZEWE = 32644, IDC_SIZENS = 32645, IDC_SIZEALL = 32646;
-constexpr int IDI_APPLICATION = 32512, IDI_HAND = 32513, IDI_QUESTION = 32514, IDI_EXCLAMATION = 32515,
-              IDI_ASTERISK = 32516;
+constexpr int IDI_APPLICATION = 32512, IDI_EXCLAMATION = 32515, IDI_ASTERISK = 32516;
 CursorHandle LoadCursorA(ModuleHandle module, NameOrNumber name);
 IconHandle LoadIconA(ModuleHandle module, NameOrNumber name);

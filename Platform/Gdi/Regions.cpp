@@ -31,35 +31,6 @@ PixelRegion& RegionOf(RegionHandle region)
     return none;
 }
 
-bool CombineRgn(RegionHandle result, RegionHandle a, RegionHandle b, int32_t mode)
-{
-    const auto to = FindObject<RegionRecord>(result), first = FindObject<RegionRecord>(a),
-               second = FindObject<RegionRecord>(b);
-    if (!to || !first || (!second && mode != RGN_COPY))
-        return false;
-    PixelRegion set = first->set;
-    switch (mode) {
-    case RGN_AND:
-        set.Intersect(second->set);
-        break;
-    case RGN_OR:
-        set.Add(second->set);
-        break;
-    case RGN_XOR:
-        set.Exclusive(second->set);
-        break;
-    case RGN_DIFF:
-        set.Subtract(second->set);
-        break;
-    case RGN_COPY:
-        break;
-    default:
-        return false;
-    }
-    to->set = std::move(set);
-    return !to->set.IsEmpty();
-}
-
 bool OffsetRgn(RegionHandle region, int32_t dx, int32_t dy)
 {
     const auto record = FindObject<RegionRecord>(region);

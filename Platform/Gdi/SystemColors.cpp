@@ -15,7 +15,6 @@ ColorBrushes MakeBrushes()
         GdiColor value;
     } theme[] = {
         {COLOR_SCROLLBAR, MakeColor(225, 225, 225)},
-        {COLOR_BACKGROUND, MakeColor(88, 104, 120)},
         {COLOR_ACTIVECAPTION, kAccent},
         {COLOR_INACTIVECAPTION, MakeColor(188, 196, 206)},
         {COLOR_MENU, kFace},

@@ -44,7 +44,7 @@ constexpr uint32_t WM_NCCALCSIZE = 0x23; // false; PixelRect*: the window, becom
                                          // and the old client area
 // The control's context; its handle; the brush for its background, or 0: the default. Sent to the parent.
 constexpr uint32_t WM_CTLCOLORBTN = 0x24, WM_CTLCOLORDLG = 0x25, WM_CTLCOLORSTATIC = 0x26, WM_CTLCOLOREDIT = 0x27,
-                   WM_CTLCOLORLISTBOX = 0x28, WM_CTLCOLORSCROLLBAR = 0x29;
+                   WM_CTLCOLORLISTBOX = 0x28;
 constexpr uint32_t WM_DRAWITEM = 0x2A;    // control id, 0 for menus; DRAWITEMSTRUCT*
 constexpr uint32_t WM_MEASUREITEM = 0x2B; // control id, 0 for menus; MeasureItemRecord*
 
@@ -99,15 +99,14 @@ constexpr uint32_t WM_HELP = 0x118;                        // F1
 constexpr uint32_t WM_CUT = 0x11A, WM_COPY = 0x11B, WM_PASTE = 0x11C, WM_CLEAR = 0x11D;
 
 constexpr uint32_t SC_SIZE = 0xF000, SC_MOVE = 0xF010, SC_MINIMIZE = 0xF020, SC_MAXIMIZE = 0xF030, SC_CLOSE = 0xF060,
-                   SC_MOUSEMENU = 0xF090, SC_KEYMENU = 0xF100, SC_RESTORE = 0xF120;
+                   SC_KEYMENU = 0xF100, SC_RESTORE = 0xF120;
 
 // Dialogs.
 constexpr uint32_t WM_INITDIALOG = 0x120; // the control that would get the focus; the parameter; true: give it
 constexpr uint32_t WM_GETDLGCODE = 0x121; // -; WindowMessage* or 0; DLGC_...: the keys that the control wants
 
-constexpr uint32_t DLGC_WANTARROWS = 0x1, DLGC_WANTTAB = 0x2, DLGC_WANTALLKEYS = 0x4, DLGC_HASSETSEL = 0x8,
-                   DLGC_DEFPUSHBUTTON = 0x10, DLGC_UNDEFPUSHBUTTON = 0x20, DLGC_RADIOBUTTON = 0x40,
-                   DLGC_WANTCHARS = 0x80, DLGC_STATIC = 0x100, DLGC_BUTTON = 0x2000;
+constexpr uint32_t DLGC_WANTARROWS = 0x1, DLGC_HASSETSEL = 0x8, DLGC_DEFPUSHBUTTON = 0x10, DLGC_UNDEFPUSHBUTTON = 0x20,
+                   DLGC_RADIOBUTTON = 0x40, DLGC_WANTCHARS = 0x80, DLGC_STATIC = 0x100, DLGC_BUTTON = 0x2000;
 
 // Documents in a frame: sent to the client window, except where it says otherwise.
 constexpr uint32_t WM_MDICREATE = 0x130;  // -; MdiCreationRecord*; the child

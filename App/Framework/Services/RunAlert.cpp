@@ -95,7 +95,7 @@ intptr_t AlertProc(WindowHandle alert, uint32_t message, WPARAM wParam, LPARAM l
 
 WindowHandle AlertOwner()
 {
-    const WindowHandle foreground = GetForegroundWindow();
+    const WindowHandle foreground = GetActiveWindow();
     const Window* const window = application->FindWindow(foreground);
     if (window && !window->autoHide)
         return foreground;

@@ -78,7 +78,7 @@ void RunCaptionMenu(WindowHandle window)
     const MenuHandle menu = CreatePopupMenu();
     AppendCloseItems(window, menu);
     const PixelRect onScreen = box.Moved(WindowRectOf(window).TopLeft());
-    TrackPopupMenu(menu, TPM_LEFTALIGN, onScreen.left, onScreen.bottom, window, &onScreen);
+    TrackPopupMenu(menu, onScreen.left, onScreen.bottom, window, &onScreen);
     DestroyMenu(menu);
 
     // The press on the box that has closed the menu must not open it again.

@@ -302,8 +302,8 @@ void ScrollDocWindow::ShowPopupMenu(const IntPoint&, uint16_t)
     WindowMessage choice;
     if (BuildPopupMenu(menu, false)) {
         const PixelRect box = WindowRectOf(infoHandle).Inset(-1, -1);
-        TrackPopupMenu(menu.Handle(), TPM_LEFTALIGN, box.left,
-                       box.top - menu.ItemCount(0) * GetSystemMetrics(SM_CYMENU), infoHandle, &box);
+        TrackPopupMenu(menu.Handle(), box.left, box.top - menu.ItemCount(0) * GetSystemMetrics(SM_CYMENU), infoHandle,
+                       &box);
         PeekMessageA(&choice, infoHandle, WM_COMMAND, WM_COMMAND, PM_REMOVE);
     }
     DestroyMenu(menu.Handle());

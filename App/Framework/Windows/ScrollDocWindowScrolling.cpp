@@ -133,7 +133,7 @@ void ScrollDocWindow::ScrollViewBy(int32_t dx, int32_t dy, bool updateNow)
 void ScrollDocWindow::ScrollPixels(int32_t dx, int32_t dy)
 {
     const OwnedGdiObject waiting(CreateRectRgn(0, 0, 0, 0)), uncovered(CreateRectRgn(0, 0, 0, 0));
-    if (GetUpdateRgn(viewHandle, waiting.get(), false)) {
+    if (GetUpdateRgn(viewHandle, waiting.get())) {
         ValidateRgn(viewHandle, waiting.get());
         OffsetRgn(waiting.get(), dx, dy);
         InvalidateRgn(viewHandle, waiting.get(), false);

@@ -125,7 +125,7 @@ void ToolPalette::OfferVariants(size_t cell)
 
     PixelPoint corner = ToPixelPoint(CellOrigin(cell)) + PixelPoint{cellSize.width, 0};
     ClientToScreen(handle, &corner);
-    TrackPopupMenu(menu, TPM_LEFTALIGN | TPM_LEFTBUTTON, corner.x, corner.y, handle, nullptr);
+    TrackPopupMenu(menu, corner.x, corner.y, handle, nullptr);
     DestroyMenu(menu);
 
     WindowMessage choice;

@@ -46,7 +46,7 @@ static WindowHandle NextAround(const std::vector<WindowHandle>& controls, Window
 static std::vector<WindowHandle> ControlsOf(WindowHandle dialog)
 {
     std::vector<WindowHandle> controls;
-    for (WindowHandle child = GetTopWindow(dialog); child; child = GetNextWindow(child, GW_HWNDNEXT)) {
+    for (WindowHandle child = GetTopWindow(dialog); child; child = GetWindow(child, GW_HWNDNEXT)) {
         if (DialogStateOf(child) && (GetWindowLongA(child, GWL_STYLE) & DS_CONTROL)) {
             const std::vector<WindowHandle> inner = ControlsOf(child);
             controls.insert(controls.end(), inner.begin(), inner.end());
@@ -127,8 +127,6 @@ static bool TakeKeyDown(WindowHandle dialog, int32_t key, LRESULT wanted)
 {
     switch (key) {
     case VK_TAB:
-        if (wanted & DLGC_WANTTAB)
-            return false;
         if (const WindowHandle next = NextTabStop(dialog, FocusedControl(dialog), GetKeyState(VK_SHIFT) < 0))
             GiveFocus(next);
         return true;
@@ -227,8 +225,6 @@ static bool TakeDialogKey(WindowHandle dialog, const WindowMessage& message)
         return false;
     const LRESULT wanted =
         message.window == dialog ? 0 : SendMessageA(message.window, WM_GETDLGCODE, message.wParam, AsParam(&message));
-    if (wanted & DLGC_WANTALLKEYS)
-        return false;
     if (message.message == WM_KEYDOWN)
         return TakeKeyDown(dialog, static_cast<int32_t>(message.wParam), wanted);
     const bool isText = message.message == WM_CHAR && (wanted & DLGC_WANTCHARS);

@@ -12,7 +12,7 @@ DialogState* DialogStateOf(WindowHandle dialog)
 // Messages whose answer means something, in place of saying that the procedure has handled them.
 static bool IsQuestion(uint32_t message)
 {
-    return message == WM_INITDIALOG || (message >= WM_CTLCOLORBTN && message <= WM_CTLCOLORSCROLLBAR);
+    return message == WM_INITDIALOG || (message >= WM_CTLCOLORBTN && message <= WM_CTLCOLORLISTBOX);
 }
 
 static LRESULT EraseBackground(WindowHandle dialog, DeviceContext dc)

@@ -23,20 +23,15 @@ static FontHandle DialogFont(const std::string& name, int32_t points)
     return font;
 }
 
-static PixelSize RoomAround(const PixelRect& frame)
-{
-    return {std::max(0, GetSystemMetrics(SM_CXSCREEN) - frame.Width()),
-            std::max(0, GetSystemMetrics(SM_CYSCREEN) - frame.Height())};
-}
-
 PixelRect BroughtIntoView(const PixelRect& frame)
 {
-    const PixelSize room = RoomAround(frame);
-    return RectAt({std::clamp(frame.left, 0, room.width), std::clamp(frame.top, 0, room.height)}, frame.Size());
+    const int32_t right = std::max(0, GetSystemMetrics(SM_CXSCREEN) - frame.Width());
+    const int32_t bottom = std::max(0, GetSystemMetrics(SM_CYSCREEN) - frame.Height());
+    return RectAt({std::clamp(frame.left, 0, right), std::clamp(frame.top, 0, bottom)}, frame.Size());
 }
 
-// Where the whole window lies: children in their parent, others beside their owner's top left, or in the middle of the
-// screen, but always on it.
+// Where the whole window lies: children in their parent, others beside their owner's top left, but always on
+// the screen.
 static PixelRect FrameOf(const DialogTemplate& source, uint32_t exStyle, WindowHandle owner)
 {
     WindowRecord measured;
@@ -48,8 +43,6 @@ static PixelRect FrameOf(const DialogTemplate& source, uint32_t exStyle, WindowH
         return frame;
     PixelPoint corner = frame.TopLeft();
     ClientToScreen(owner, &corner);
-    if (const PixelSize room = RoomAround(frame); source.style & DS_CENTER)
-        corner = {room.width / 2, room.height / 2};
     return BroughtIntoView(RectAt(corner, frame.Size()));
 }
 

@@ -7,7 +7,7 @@
 // answers whether it has handled the message; for WM_INITDIALOG whether the system shall set the focus.
 using DialogProcedure = intptr_t (*)(WindowHandle dialog, uint32_t message, WPARAM wParam, LPARAM lParam);
 
-constexpr uint32_t DS_MODALFRAME = 0x80, DS_CENTER = 0x800,
+constexpr uint32_t DS_MODALFRAME = 0x80,
                    DS_CONTROL = 0x400, // a child dialog whose controls the Tab key meets in their parent's order
     DS_QUESTION = 0x1000; // a modal one that may come while the user types: its keys wait until it can have been read
 

@@ -71,7 +71,7 @@ MenuLayout LayOutMenu(MenuHandle menu, WindowHandle owner)
     int32_t column = 0, bottom = kMenuEdge;
     size_t first = 0;
     for (size_t i = 0; i < items.size(); ++i) {
-        const bool hasBreak = items[i].Has(MF_MENUBREAK | MF_MENUBARBREAK) || next.y + sizes[i].height > lowest;
+        const bool hasBreak = items[i].Has(MF_MENUBREAK) || next.y + sizes[i].height > lowest;
         if (hasBreak && i > first) {
             next = {FinishColumn(layout.items, first, items, sizes) + kMenuColumnGap, kMenuEdge};
             first = i;

@@ -41,14 +41,11 @@ void TrackSystemMenu(WindowHandle window, PixelPoint at, const PixelRect& keepCl
         PostMessageA(window, WM_SYSCOMMAND, *command, PackHalves(at.x, at.y));
 }
 
-bool TrackPopupMenu(MenuHandle menu, uint32_t flags, int32_t x, int32_t y, WindowHandle owner,
-                    const PixelRect* keepClear)
+bool TrackPopupMenu(MenuHandle menu, int32_t x, int32_t y, WindowHandle owner, const PixelRect* keepClear)
 {
     if (MenuTracker::IsBusy() || !IsWindow(owner) || GetMenuItemCount(menu) <= 0)
         return false;
     MenuTracker tracker(owner, menu);
-    if (flags & TPM_RIGHTBUTTON)
-        tracker.AlsoTakeRightButton();
     if (!tracker.PopUp({x, y}, keepClear ? *keepClear : PixelRect()))
         return false;
     if (const std::optional<uint32_t> command = tracker.Run())

@@ -94,10 +94,6 @@ static void Paint(WindowHandle window, DeviceContext dc)
         const MenuItemPlace layout = open->layout.items[i];
         if (!item)
             continue;
-        if (item->Has(MF_MENUBARBREAK) && i > 0) {
-            PixelRect line = {layout.place.left - kMenuColumnGap / 2 - 1, area.top + 1, area.right, area.bottom - 1};
-            DrawEdge(dc, &line, EDGE_ETCHED, BF_LEFT);
-        }
         if (item->Has(MF_OWNERDRAW))
             LetOwnerPaint(dc, *open, MenuItem(*item), layout.place, i == open->selected);
         else

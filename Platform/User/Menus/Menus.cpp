@@ -21,11 +21,6 @@ MenuHandle CreatePopupMenu()
     return menus.Add(std::make_shared<MenuRecord>());
 }
 
-MenuHandle CreateMenu()
-{
-    return CreatePopupMenu();
-}
-
 bool DestroyMenu(MenuHandle menu)
 {
     const std::shared_ptr<MenuRecord> record = menus.Remove(menu);

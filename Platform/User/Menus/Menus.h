@@ -6,15 +6,14 @@
 // Items go by their command id, which is looked for through the whole tree, or by their position from 0.
 constexpr uint32_t MF_BYCOMMAND = 0, MF_BYPOSITION = 0x400;
 // States and kinds. "&" in a text underlines the access key, a tab sets off the accelerator's name. A break begins a
-// new column 4 pixels further on, for a bar break with a line between them.
+// new column 4 pixels further on.
 constexpr uint32_t MF_STRING = 0, MF_ENABLED = 0, MF_UNCHECKED = 0, MF_GRAYED = 0x1, MF_DISABLED = 0x2,
-                   MF_CHECKED = 0x8, MF_POPUP = 0x10, MF_MENUBARBREAK = 0x20, MF_MENUBREAK = 0x40, MF_END = 0x80,
-                   MF_OWNERDRAW = 0x100, MF_SEPARATOR = 0x800;
+                   MF_CHECKED = 0x8, MF_POPUP = 0x10, MF_MENUBREAK = 0x40, MF_END = 0x80, MF_OWNERDRAW = 0x100,
+                   MF_SEPARATOR = 0x800;
 constexpr uint32_t kNoMenuItem = 0xFFFFFFFF;
 
 MenuHandle LoadMenuA(ModuleHandle module, NameOrNumber name);
-MenuHandle CreateMenu(); // a bar
-MenuHandle CreatePopupMenu();
+MenuHandle CreatePopupMenu();      // also for a bar
 bool DestroyMenu(MenuHandle menu); // with its submenus; a window destroys its own bar
 
 bool SetMenu(WindowHandle window, MenuHandle menu); // null takes it away; the one before is not destroyed
@@ -42,10 +41,7 @@ uint32_t CheckMenuItem(MenuHandle menu, uint32_t item, uint32_t flags);  // MF_C
 
 // Runs until the user chose or let go. The choice is not the answer: it is posted to the owner as WM_COMMAND, which the
 // caller may take from the queue itself. The menu keeps clear of the rectangle on the screen when it can.
-constexpr uint32_t TPM_LEFTALIGN = 0, TPM_LEFTBUTTON = 0,
-                   TPM_RIGHTBUTTON = 2; // which button chooses, as well as the left
-bool TrackPopupMenu(MenuHandle menu, uint32_t flags, int32_t x, int32_t y, WindowHandle owner,
-                    const PixelRect* keepClear);
+bool TrackPopupMenu(MenuHandle menu, int32_t x, int32_t y, WindowHandle owner, const PixelRect* keepClear);
 
 uint32_t GetMenuCheckMarkDimensions(); // width and height as halves
 

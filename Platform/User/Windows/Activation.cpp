@@ -87,11 +87,6 @@ WindowHandle GetActiveWindow()
     return state.desktop == ActivationState::kElsewhere || !IsWindow(state.active) ? nullptr : state.active;
 }
 
-WindowHandle GetForegroundWindow()
-{
-    return GetActiveWindow();
-}
-
 bool SetForegroundWindow(WindowHandle window)
 {
     if (IsOtherWindow(window))

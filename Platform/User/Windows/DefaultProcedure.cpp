@@ -152,9 +152,6 @@ static LRESULT DoSystemCommand(WindowHandle window, uint32_t command, LPARAM lPa
     case SC_KEYMENU:
         OpenMenuFor(window, static_cast<uint8_t>(lParam));
         break;
-    case SC_MOUSEMENU:
-        TrackSystemMenu(window, {LowHalf(lParam), HighHalf(lParam)});
-        break;
     }
     return 0;
 }

@@ -117,19 +117,12 @@ static bool EraseBackground(WindowHandle window, DeviceContext dc)
     return SendMessageA(window, WM_ERASEBKGND, reinterpret_cast<WPARAM>(dc), 0) != 0;
 }
 
-bool GetUpdateRgn(WindowHandle window, RegionHandle region, bool erase)
+bool GetUpdateRgn(WindowHandle window, RegionHandle region)
 {
     const WindowRecord* record = RecordOf(window);
-    if (!record)
-        return false;
-    RegionOf(region) = record->update;
-    if (erase && !record->update.IsEmpty()) {
-        const DeviceContext dc = GetDC(window);
-        SelectClipRgn(dc, region);
-        EraseBackground(window, dc);
-        ReleaseDC(window, dc);
-    }
-    return !RegionOf(region).IsEmpty();
+    if (record)
+        RegionOf(region) = record->update;
+    return record && !record->update.IsEmpty();
 }
 
 DeviceContext BeginPaint(WindowHandle window, PaintRecord* paint)

@@ -165,10 +165,10 @@ bool SetWindowPos(WindowHandle window, WindowHandle above, int32_t x, int32_t y,
         if (WindowRecord* changed = RecordOf(window))
             InvalidateWindow(*changed);
 
-    if (flags & (SWP_SHOWWINDOW | SWP_HIDEWINDOW))
-        SetShown(window, flags & SWP_SHOWWINDOW);
+    if (flags & SWP_SHOWWINDOW)
+        SetShown(window, true);
     record = RecordOf(window);
-    if (!record || !isRaised || (flags & (SWP_NOACTIVATE | SWP_HIDEWINDOW)))
+    if (!record || !isRaised || (flags & SWP_NOACTIVATE))
         return true;
     if (!IsTopLevel(*record))
         SendMessageA(window, WM_CHILDACTIVATE, 0, 0);

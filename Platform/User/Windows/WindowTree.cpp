@@ -170,8 +170,6 @@ WindowHandle GetWindow(WindowHandle window, uint32_t relation)
         return nullptr;
     if (relation == GW_CHILD)
         return GetTopWindow(window);
-    if (relation == GW_OWNER)
-        return record->owner ? record->owner->handle : nullptr;
     if (!record->parent)
         return nullptr;
 
@@ -180,8 +178,6 @@ WindowHandle GetWindow(WindowHandle window, uint32_t relation)
     switch (relation) {
     case GW_HWNDFIRST:
         return siblings.front()->handle;
-    case GW_HWNDLAST:
-        return siblings.back()->handle;
     case GW_HWNDNEXT:
         return place + 1 == siblings.end() ? nullptr : place[1]->handle;
     case GW_HWNDPREV:
@@ -189,9 +185,4 @@ WindowHandle GetWindow(WindowHandle window, uint32_t relation)
     default:
         return nullptr;
     }
-}
-
-WindowHandle GetNextWindow(WindowHandle window, uint32_t relation)
-{
-    return GetWindow(window, relation);
 }

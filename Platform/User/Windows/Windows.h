@@ -94,7 +94,7 @@ bool IsWindowEnabled(WindowHandle window);
 bool MoveWindow(WindowHandle window, int32_t x, int32_t y, int32_t width, int32_t height, bool repaint);
 constexpr uint32_t SWP_NOSIZE = 0x1, SWP_NOMOVE = 0x2, SWP_NOZORDER = 0x4, SWP_NOACTIVATE = 0x10,
                    SWP_FRAMECHANGED = 0x20, // asks for the client area again
-    SWP_SHOWWINDOW = 0x40, SWP_HIDEWINDOW = 0x80;
+    SWP_SHOWWINDOW = 0x40;
 inline const WindowHandle HWND_TOP = nullptr;
 extern const WindowHandle HWND_BOTTOM;
 bool SetWindowPos(WindowHandle window, WindowHandle above, int32_t x, int32_t y, int32_t width, int32_t height,
@@ -111,9 +111,8 @@ WindowHandle GetDesktopWindow();
 WindowHandle GetParent(WindowHandle window);            // of a child its parent, of others the owner
 bool IsChild(WindowHandle parent, WindowHandle window); // at any depth
 WindowHandle GetTopWindow(WindowHandle parent);         // null: of the desktop
-constexpr uint32_t GW_HWNDFIRST = 0, GW_HWNDLAST = 1, GW_HWNDNEXT = 2, GW_HWNDPREV = 3, GW_OWNER = 4, GW_CHILD = 5;
+constexpr uint32_t GW_HWNDFIRST = 0, GW_HWNDNEXT = 2, GW_HWNDPREV = 3, GW_CHILD = 5;
 WindowHandle GetWindow(WindowHandle window, uint32_t relation); // siblings from the topmost down
-WindowHandle GetNextWindow(WindowHandle window, uint32_t relation);
 // A top-level window of that class and title (null: any), in this program or in another running instance of it. What
 // the other instance takes: SetForegroundWindow, ShowWindow, SendMessageA and IsWindow.
 WindowHandle FindWindowA(const char* className, const char* title);
@@ -140,7 +139,6 @@ WindowHandle GetActiveWindow();                    // null while another program
 WindowHandle SetFocus(WindowHandle window);        // activates its top-level window first; the one before
 WindowHandle GetFocus();
 bool SetForegroundWindow(WindowHandle window); // brings the program to the front as well
-WindowHandle GetForegroundWindow();
 
 // Painting. The context of BeginPaint is clipped to what waits to be painted, which then counts as painted; it has been
 // erased with the class's brush unless `erase` says that this is left to do.
@@ -155,7 +153,7 @@ bool InvalidateRect(WindowHandle window, const PixelRect* rect, bool erase); // 
 bool InvalidateRgn(WindowHandle window, RegionHandle region, bool erase);
 bool ValidateRect(WindowHandle window, const PixelRect* rect);
 bool ValidateRgn(WindowHandle window, RegionHandle region);
-bool GetUpdateRgn(WindowHandle window, RegionHandle region, bool erase); // whether anything waits
+bool GetUpdateRgn(WindowHandle window, RegionHandle region); // whether anything waits
 bool UpdateWindow(WindowHandle window); // WM_PAINT now, also for its children, when something waits
 
 DeviceContext GetDC(WindowHandle window); // its client area; null: the screen, only to ask and to be compatible with

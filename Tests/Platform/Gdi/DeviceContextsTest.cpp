@@ -151,8 +151,8 @@ TEST(PixelAccess, SpeaksInTheContextsCoordinates)
     EXPECT_TRUE(surface->changed.Covers({10, 20, 11, 21}));
     EXPECT_FALSE(surface->changed.Meets({70, 0, 100, 80}));
 
-    const RegionHandle cross = CreateRectRgn(0, 5, 30, 8), upright = CreateRectRgn(10, 0, 12, 20);
-    CombineRgn(cross, cross, upright, RGN_OR);
+    const RegionHandle cross = CreateRectRgn(0, 5, 30, 8);
+    RegionOf(cross).Add(PixelRect{10, 0, 12, 20});
     SelectClipRgn(dc, cross);
     ASSERT_TRUE(contextPixelAccess.lock(dc, &access));
     SelectClipRgn(dc, nullptr);
@@ -163,7 +163,6 @@ TEST(PixelAccess, SpeaksInTheContextsCoordinates)
     EXPECT_EQ(std::vector<int16_t>(row, row + 3), (std::vector<int16_t>{1, 1000, 1030}));
     contextPixelAccess.unlock(dc, nullptr);
     DeleteObject(cross);
-    DeleteObject(upright);
 
     // Beyond the range of the library's coordinates nothing is left, or a part.
     SetWindowOrgEx(dc, 32700, 0, nullptr);

@@ -194,8 +194,8 @@ TEST(Shapes, AClipOnlyHidesWhatLiesOutside)
                 canvas->Scatter(11);
             drawing.draw(whole.dc);
 
-            const RegionHandle region = CreateRectRgn(3, 4, 30, 27), other = CreateRectRgn(9, 10, 23, 40);
-            CombineRgn(region, region, other, RGN_XOR);
+            const RegionHandle region = CreateRectRgn(3, 4, 30, 27);
+            RegionOf(region).Exclusive(PixelRect{9, 10, 23, 40});
             SelectClipRgn(clipped.dc, region);
             drawing.draw(clipped.dc);
             const auto all = whole.Pixels(), before = background.Pixels(), after = clipped.Pixels();
@@ -207,7 +207,6 @@ TEST(Shapes, AClipOnlyHidesWhatLiesOutside)
                         << drawing.name << " at " << x << ", " << y << ", " << depth << " bits";
                 }
             DeleteObject(region);
-            DeleteObject(other);
         }
     }
     Canvas moved(9, 9);

@@ -127,7 +127,7 @@ void PaintAnew(WindowHandle window)
     InvalidateRect(window, nullptr, true);
     SendMessageA(window, WM_NCPAINT, 0, 0);
     UpdateWindow(window);
-    for (WindowHandle child = GetWindow(window, GW_CHILD); child; child = GetNextWindow(child, GW_HWNDNEXT))
+    for (WindowHandle child = GetWindow(window, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT))
         PaintAnew(child);
 }
 
@@ -135,7 +135,7 @@ void PaintAnew(WindowHandle window)
 std::string FirstStalePixel(ScriptedScreen& screen)
 {
     const auto forEachWindow = [](auto paint) {
-        for (WindowHandle window = GetTopWindow(nullptr); window; window = GetNextWindow(window, GW_HWNDNEXT))
+        for (WindowHandle window = GetTopWindow(nullptr); window; window = GetWindow(window, GW_HWNDNEXT))
             paint(window);
     };
     forEachWindow(UpdateWindow); // what still waited when the program ended
@@ -158,7 +158,7 @@ public:
     // Every window that there is by now.
     void Watch(WindowHandle window)
     {
-        for (; window; window = GetNextWindow(window, GW_HWNDNEXT)) {
+        for (; window; window = GetWindow(window, GW_HWNDNEXT)) {
             if (procedures.try_emplace(window, FromParam<WindowProcedure>(GetWindowLongA(window, GWL_WNDPROC))).second)
                 SetWindowLongA(window, GWL_WNDPROC, AsParam(Procedure));
             Watch(GetWindow(window, GW_CHILD));

@@ -68,6 +68,6 @@ TEST(PictureResources, TheSystemHasItsOwn)
 {
     EXPECT_EQ(PictureOf(LoadCursorA(nullptr, IDC_SIZENWSE)).systemCursor, IDC_SIZENWSE);
     EXPECT_EQ(LoadCursorA(nullptr, 5), nullptr);
-    EXPECT_EQ(PictureOf(LoadIconA(nullptr, IDI_HAND)).size, (PixelSize{32, 32}));
+    EXPECT_EQ(PictureOf(LoadIconA(nullptr, IDI_ASTERISK)).size, (PixelSize{32, 32}));
     EXPECT_EQ(LoadIconA(nullptr, 5), nullptr);
 }

@@ -273,7 +273,7 @@ void TestDocument::ShowTools()
         AppendMenuA(menu, MF_STRING | (tool == program.tool ? MF_CHECKED : 0), tool, names[tool - kFirstTool]);
     PixelRect clear;
     GetWindowRect(box, &clear);
-    TrackPopupMenu(menu, TPM_LEFTALIGN, clear.left, clear.top - 3 * kLine, box, &clear);
+    TrackPopupMenu(menu, clear.left, clear.top - 3 * kLine, box, &clear);
     WindowMessage choice;
     if (PeekMessageA(&choice, box, WM_COMMAND, WM_COMMAND, PM_REMOVE))
         program.DoCommand(LowWord(choice.wParam));

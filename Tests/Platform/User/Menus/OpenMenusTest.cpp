@@ -322,23 +322,23 @@ TEST_F(OpenMenus, PostTheCommandAndLeaveItToTheCaller)
 {
     const MenuHandle menu = MakeMenu({{"One", 1}, {"Two", 2}});
     screen.After(50).Move({120, 110}).After(10).Press().Release();
-    EXPECT_TRUE(TrackPopupMenu(menu, TPM_LEFTALIGN, 100, 100, main, nullptr));
+    EXPECT_TRUE(TrackPopupMenu(menu, 100, 100, main, nullptr));
     WindowMessage message;
     ASSERT_TRUE(PeekMessageA(&message, main, WM_COMMAND, WM_COMMAND, PM_REMOVE));
     EXPECT_EQ(message.wParam, 1u);
     EXPECT_EQ(commands, Ids{});
 
     screen.After(50).Key("Esc");
-    EXPECT_TRUE(TrackPopupMenu(menu, TPM_LEFTALIGN, 100, 100, main, nullptr));
+    EXPECT_TRUE(TrackPopupMenu(menu, 100, 100, main, nullptr));
     EXPECT_FALSE(PeekMessageA(&message, main, WM_COMMAND, WM_COMMAND, PM_REMOVE));
-    EXPECT_FALSE(TrackPopupMenu(nullptr, TPM_LEFTALIGN, 100, 100, main, nullptr));
+    EXPECT_FALSE(TrackPopupMenu(nullptr, 100, 100, main, nullptr));
     DestroyMenu(menu);
 }
 
 TEST_F(OpenMenus, StayOpenAfterTheClickThatOpenedThem)
 {
     const MenuHandle menu = MakeMenu({{"One", 1}, {"Two", 2}});
-    answers[WM_LBUTTONDOWN] = [&] { TrackPopupMenu(menu, TPM_LEFTALIGN, 300, 300, main, nullptr); };
+    answers[WM_LBUTTONDOWN] = [&] { TrackPopupMenu(menu, 300, 300, main, nullptr); };
     EXPECT_EQ(Choose([&] { screen.Click({300, 300}).After(50).Click({320, 310}); }), Ids{1}) << "under the pointer";
     EXPECT_EQ(Choose([&] { screen.Click({200, 200}).After(50).Click({320, 310}); }), Ids{1}) << "beside it";
     EXPECT_EQ(Choose([&] { screen.Drag({200, 200}, {320, 310}); }), Ids{1}) << "or in one go";
@@ -350,7 +350,7 @@ TEST_F(OpenMenus, OpenFromACommandOfAMenu)
     const MenuHandle menu = MakeMenu({{"&One", 1}, {"&Two", 2}});
     answers[WM_COMMAND] = [&] {
         if (commands.back() == 401)
-            TrackPopupMenu(menu, TPM_LEFTALIGN, 300, 300, main, nullptr);
+            TrackPopupMenu(menu, 300, 300, main, nullptr);
     };
     EXPECT_EQ(Choose([&] { Keys({"Alt+V", "P", "T"}); }), (Ids{401, 2}));
     DestroyMenu(menu);
@@ -381,7 +381,7 @@ TEST_F(OpenMenus, KeepClearAndOnTheScreen)
         };
         SetTimer(main, 1, 100, nullptr);
         screen.At(screen.Milliseconds() + 200).Key("Esc");
-        TrackPopupMenu(menu, TPM_LEFTALIGN, c.at.x, c.at.y, main, &c.clear);
+        TrackPopupMenu(menu, c.at.x, c.at.y, main, &c.clear);
         EXPECT_EQ(frame.TopLeft(), c.placed) << c.what << ": " << frame.left << ", " << frame.top;
     }
     DestroyMenu(menu);
@@ -420,7 +420,7 @@ TEST_F(OpenMenus, LetTheirOwnerDraw)
     SetTimer(main, 1, 80, nullptr);
     answers[WM_TIMER] = [&] { pixel = screen.PixelAt({105, 105}); };
     screen.After(100).Key("Enter");
-    EXPECT_TRUE(TrackPopupMenu(menu, TPM_LEFTALIGN, 100, 100, palette, nullptr));
+    EXPECT_TRUE(TrackPopupMenu(menu, 100, 100, palette, nullptr));
     WindowMessage message;
     EXPECT_TRUE(PeekMessageA(&message, palette, WM_COMMAND, WM_COMMAND, PM_REMOVE) && message.wParam == 2);
     EXPECT_EQ(drawn, (std::vector<std::string>{"a1 3,3 24x20", "b2 31,3 24x30", "a1 selected 3,3 24x20",

@@ -132,7 +132,7 @@ TEST_F(Documents, FillTheClientWindowWhenMaximized)
 
 TEST_F(Documents, ShowTheirBoxesInTheMenuBarWhenMaximized)
 {
-    const MenuHandle bar = CreateMenu();
+    const MenuHandle bar = CreatePopupMenu();
     AppendMenuA(bar, MF_STRING, 1, "&File");
     SetMenu(main, bar);
     const WindowHandle document = Open("document");
@@ -154,7 +154,7 @@ TEST_F(Documents, ShowTheirBoxesInTheMenuBarWhenMaximized)
 
 TEST_F(Documents, ShowTheirIconBeforeTheMenuBarWhenMaximized)
 {
-    const MenuHandle bar = CreateMenu();
+    const MenuHandle bar = CreatePopupMenu();
     AppendMenuA(bar, MF_STRING, 1, "&File");
     SetMenu(main, bar);
     const auto colorsAtIcon = [&] {
@@ -171,7 +171,7 @@ TEST_F(Documents, ShowTheirIconBeforeTheMenuBarWhenMaximized)
 
 TEST_F(Documents, OpenTheirMenuByAltAndMinus)
 {
-    const MenuHandle bar = CreateMenu();
+    const MenuHandle bar = CreatePopupMenu();
     AppendMenuA(bar, MF_STRING, 1, "&File");
     SetMenu(main, bar);
     const WindowHandle document = Open("document");

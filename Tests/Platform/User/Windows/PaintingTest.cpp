@@ -104,9 +104,9 @@ TEST_F(Painting, ComesForWhatAChildUncovers)
     Told({});
     MoveWindow(above, 60, 50, 50, 50, true);
     const RegionHandle waiting = CreateRegion({});
-    EXPECT_TRUE(GetUpdateRgn(below, waiting, false));
+    EXPECT_TRUE(GetUpdateRgn(below, waiting));
     EXPECT_EQ(RegionOf(waiting).Bounds(), (PixelRect{50, 50, 60, 100}));
-    EXPECT_FALSE(GetUpdateRgn(above, waiting, false)) << "its pixels went along";
+    EXPECT_FALSE(GetUpdateRgn(above, waiting)) << "its pixels went along";
     DeleteObject(waiting);
     RunUntilIdle();
     EXPECT_EQ(screen.PixelAt({55, 75}), kRedPixel);
@@ -133,7 +133,7 @@ TEST_F(Painting, TakesWhatWaitsAlongWhenAViewScrolls)
     InvalidateRect(view, &waits, false);
 
     const RegionHandle pending = CreateRegion({}), uncovered = CreateRegion({});
-    ASSERT_TRUE(GetUpdateRgn(view, pending, false));
+    ASSERT_TRUE(GetUpdateRgn(view, pending));
     ValidateRgn(view, pending);
     const DeviceContext dc = GetDC(view);
     EXPECT_TRUE(ScrollDC(dc, 0, 30, nullptr, uncovered));
@@ -141,7 +141,7 @@ TEST_F(Painting, TakesWhatWaitsAlongWhenAViewScrolls)
     RegionOf(pending).Move({0, 30});
     InvalidateRgn(view, pending, false);
     InvalidateRgn(view, uncovered, false);
-    GetUpdateRgn(view, pending, false);
+    GetUpdateRgn(view, pending);
     EXPECT_EQ(RegionOf(pending).Rectangles(), (std::vector<PixelRect>{{0, 0, 100, 30}, {10, 40, 20, 50}}));
     DeleteObject(pending);
     DeleteObject(uncovered);
