@@ -1,6 +1,7 @@
 #include "Platform/Gdi/Pictures/SystemIcons.h"
 
 #include "Platform/Gdi/Gdi.h"
+#include "Platform/Gdi/Pictures/SmoothPicture.h"
 
 #include <iterator>
 
@@ -45,14 +46,6 @@ public:
             {16 * kDetail, 5 * kDetail}, {28 * kDetail, 27 * kDetail}, {4 * kDetail, 27 * kDetail}};
         Polygon(dc, corners, std::size(corners));
     }
-    void Cross(GdiColor color)
-    {
-        UseColor(color, 4 * kDetail);
-        for (const int32_t way : {-1, 1}) {
-            MoveTo(dc, (16 - 5) * kDetail, (16 - 5 * way) * kDetail);
-            LineTo(dc, (16 + 5) * kDetail, (16 + 5 * way) * kDetail);
-        }
-    }
     void Box(PixelRect rect, GdiColor color)
     {
         UseColor(color);
@@ -68,13 +61,12 @@ public:
         DrawTextA(dc, sign, -1, &rect, DT_CENTER | DT_VCENTER | DT_SINGLELINE);
     }
 
-    std::vector<uint32_t> Reduced() const
+    IconPicture Reduced() const
     {
-        std::vector<uint32_t> reduced;
-        for (int32_t y = 0; y < kSide; ++y)
-            for (int32_t x = 0; x < kSide; ++x)
-                reduced.push_back(Average(x * kDetail, y * kDetail));
-        return reduced;
+        return SmoothPicture({kSide, kSide}, {}, [this](double x, double y) {
+            const uint32_t pixel = pixels[int32_t(y * kDetail) * kLargeSide + int32_t(x * kDetail)];
+            return pixel == kNothing ? 0 : 0xFF000000 | pixel;
+        });
     }
 
 private:
@@ -92,26 +84,6 @@ private:
         pen = newPen;
     }
 
-    // Of those pixels that something was drawn on; their share is the alpha.
-    uint32_t Average(int32_t left, int32_t top) const
-    {
-        uint32_t red = 0, green = 0, blue = 0, count = 0;
-        for (int32_t y = top; y < top + kDetail; ++y) {
-            for (int32_t x = left; x < left + kDetail; ++x) {
-                const uint32_t pixel = pixels[y * kLargeSide + x];
-                if (pixel == kNothing)
-                    continue;
-                red += pixel >> 16;
-                green += pixel >> 8 & 255;
-                blue += pixel & 255;
-                ++count;
-            }
-        }
-        if (count == 0)
-            return 0;
-        return count * 255 / (kDetail * kDetail) << 24 | red / count << 16 | green / count << 8 | blue / count;
-    }
-
     DeviceContext dc;
     BitmapHandle bitmap = nullptr;
     const uint32_t* pixels = nullptr;
@@ -122,21 +94,12 @@ private:
 
 bool DrawOn(Sheet& sheet, int number)
 {
-    constexpr GdiColor kBlue = MakeColor(44, 107, 189), kRed = MakeColor(205, 44, 42),
-                       kYellow = MakeColor(250, 200, 40);
+    constexpr GdiColor kBlue = MakeColor(44, 107, 189), kYellow = MakeColor(250, 200, 40);
     switch (number) {
     case IDI_APPLICATION:
         sheet.Box({2, 4, 30, 28}, MakeColor(90, 90, 90));
         sheet.Box({3, 11, 29, 27}, kWhite);
         sheet.Box({3, 5, 29, 11}, kBlue);
-        return true;
-    case IDI_HAND:
-        sheet.Disc(kRed);
-        sheet.Cross(kWhite);
-        return true;
-    case IDI_QUESTION:
-        sheet.Disc(kBlue);
-        sheet.Sign("?", kWhite, 0);
         return true;
     case IDI_EXCLAMATION:
         sheet.Triangle(kYellow);
@@ -156,10 +119,5 @@ bool DrawOn(Sheet& sheet, int number)
 IconPicture DrawSystemIcon(int number)
 {
     Sheet sheet;
-    IconPicture icon;
-    if (DrawOn(sheet, number)) {
-        icon.size = {kSide, kSide};
-        icon.pixels = sheet.Reduced();
-    }
-    return icon;
+    return DrawOn(sheet, number) ? sheet.Reduced() : IconPicture();
 }

@@ -2,7 +2,7 @@
 #include "Platform/Shell/Exchange/DesktopFormats.h"
 #include "Platform/Shell/Exchange/DropTargets.h"
 #include "Platform/Shell/Exchange/FormatList.h"
-#include "Platform/Shell/SmoothPicture.h"
+#include "Platform/Gdi/Pictures/SmoothPicture.h"
 #include "Platform/User/Input/Input.h"
 #include "Platform/User/Input/ModalLoop.h"
 #include "Platform/User/ScreenAccess.h"

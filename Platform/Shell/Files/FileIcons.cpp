@@ -1,6 +1,6 @@
 #include "Platform/Shell/Files/FileIcons.h"
 
-#include "Platform/Shell/SmoothPicture.h"
+#include "Platform/Gdi/Pictures/SmoothPicture.h"
 
 #include <algorithm>
 #include <cmath>

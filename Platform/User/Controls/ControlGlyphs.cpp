@@ -1,9 +1,9 @@
 #include "Platform/User/Controls/ControlGlyphs.h"
 
 #include "Platform/Gdi/Drawing.h"
-#include "Platform/Gdi/Surface.h"
+#include "Platform/Gdi/Pictures/SmoothPicture.h"
+#include "Platform/Gdi/Pixels/PixelBlock.h"
 
-#include <array>
 #include <cmath>
 #include <map>
 
@@ -60,12 +60,10 @@ void DrawCheckBox(DeviceContext dc, PixelPoint corner, int32_t check, BoxLook lo
     DrawCheckMark(dc, box, color);
 }
 
-// The round box is smooth: each pixel is the mean of what lies on it.
 static IconPicture RoundBox(bool isChecked, BoxLook look)
 {
-    constexpr int32_t kSamples = 8; // a pixel, each way
     constexpr double kMiddle = kCheckBoxSize / 2.0, kRadius = 6.2, kDot = 2.7;
-    const auto colorAt = [&](double x, double y) {
+    const auto partAt = [&](double x, double y) {
         const double distance = std::hypot(x, y);
         if (distance > kRadius - 1.1)
             return x + y > 0 || look == BoxLook::kDisabled ? kLitSide : kDarkSide;
@@ -73,39 +71,15 @@ static IconPicture RoundBox(bool isChecked, BoxLook look)
             return look == BoxLook::kDisabled ? COLOR_BTNSHADOW : COLOR_BTNTEXT;
         return look == BoxLook::kUsual ? COLOR_WINDOW : COLOR_BTNFACE;
     };
-    IconPicture picture;
-    picture.size = {kCheckBoxSize, kCheckBoxSize};
-    for (int32_t i = 0; i < kCheckBoxSize * kCheckBoxSize; ++i) {
-        uint32_t red = 0, green = 0, blue = 0, count = 0;
-        for (int32_t sample = 0; sample < kSamples * kSamples; ++sample) {
-            const double x = i % kCheckBoxSize + (sample % kSamples + 0.5) / kSamples - kMiddle;
-            const double y = i / kCheckBoxSize + (sample / kSamples + 0.5) / kSamples - kMiddle;
-            if (std::hypot(x, y) > kRadius)
-                continue;
-            const GdiColor color = GetSysColor(colorAt(x, y));
-            red += RedOf(color);
-            green += GreenOf(color);
-            blue += BlueOf(color);
-            ++count;
-        }
-        const uint32_t divisor = std::max(1u, count), alpha = count * 255 / (kSamples * kSamples);
-        picture.pixels.push_back(alpha << 24 | red / divisor << 16 | green / divisor << 8 | blue / divisor);
-    }
-    return picture;
+    return SmoothPicture({kCheckBoxSize, kCheckBoxSize}, {}, [&](double x, double y) {
+        const double right = x - kMiddle, down = y - kMiddle;
+        return std::hypot(right, down) > kRadius ? 0 : 0xFF000000 | PixelOf(GetSysColor(partAt(right, down)));
+    });
 }
 
 void DrawRadioBox(DeviceContext dc, PixelPoint corner, bool isChecked, BoxLook look)
 {
-    using Colors = std::array<GdiColor, kSystemColorCount>;
     static std::map<std::pair<bool, BoxLook>, IconHandle> boxes;
-    static Colors colorsOfBoxes = {};
-    Colors colors;
-    for (int32_t i = 0; i < kSystemColorCount; ++i)
-        colors[i] = GetSysColor(i);
-    if (colors != colorsOfBoxes) {
-        boxes.clear();
-        colorsOfBoxes = colors;
-    }
     IconHandle& box = boxes[{isChecked, look}];
     if (!box)
         box = CreateIconFrom(RoundBox(isChecked, look));

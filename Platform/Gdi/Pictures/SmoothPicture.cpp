@@ -1,4 +1,4 @@
-#include "Platform/Shell/SmoothPicture.h"
+#include "Platform/Gdi/Pictures/SmoothPicture.h"
 
 static uint32_t MeanColor(PixelPoint pixel, const std::function<uint32_t(double, double)>& colorAt)
 {
