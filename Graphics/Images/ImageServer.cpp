@@ -196,6 +196,19 @@ void GetImage(void* data, PVXImageRecord** image, PVXMatrix** combined, PVXMatri
     *translationOnly = self.translationOnly;
 }
 
+// The alpha of a mask, where it lies.
+void GetMaskRow(void* data, int32_t y, int32_t* x, int32_t* count, uint8_t*, uint8_t** row, uint32_t*)
+{
+    const PVXImageRecord& mask = Self(data).image;
+    const PVXRect16& bounds = mask.bounds;
+    const int32_t first = std::max<int32_t>(*x, bounds.x0), end = std::min<int32_t>(*x + *count, bounds.x1);
+    *count = y < bounds.y0 || y >= bounds.y1 ? 0 : std::max(end - first, 0);
+    if (*count == 0)
+        return;
+    *x = first;
+    *row = mask.base + int64_t(y - bounds.y0) * mask.rowBytes + (first - bounds.x0);
+}
+
 // ---- Its life
 
 uint64_t BytesOfRow(const PVXImageRecord& image)
@@ -330,6 +343,30 @@ bool DetachImageServer(PVXServer* server)
 void AnchorImageServer(PVXServer* server)
 {
     server->Begin = BeginAnchored;
+}
+
+PVXServer* MakeMaskAlphaServer(const PVXMemRecord* memory, const PVXRunArray& mask, bool takesCopy)
+{
+    void* const block = PVXNewPtr(memory, sizeof(ImageServer));
+    if (!block)
+        return nullptr;
+    ImageServer& self = *new (block) ImageServer();
+    self.server.GetRow = GetMaskRow;
+    self.server.Detach = ImageServerDetach;
+    self.server.AddRef = AddRef;
+    self.server.Release = ImageServerRelease;
+    self.server.data = &self;
+    self.server.model = kPVXGray;
+    self.server.refCount = 1;
+    self.memory = *memory;
+    self.image.bounds = mask.bounds;
+    self.image.base = const_cast<uint8_t*>(mask.Alpha());
+    self.image.rowBytes = uint32_t(mask.bounds.Width());
+    self.image.bitsPerPixel = 8;
+    if (!takesCopy || DetachImageServer(&self.server))
+        return &self.server;
+    ImageServerRelease(&self.server);
+    return nullptr;
 }
 
 PVXServer* PVXGetImageServer(const PVXMemRecord* memory, const PVXImageRecord* image, const PVXMatrix* matrix,

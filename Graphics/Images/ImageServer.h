@@ -2,6 +2,7 @@
 
 #include "Graphics/Images/PVXServer.h"
 #include "Graphics/Raster/Memory.h"
+#include "Graphics/Raster/RunArray.h"
 
 // A server of an image's rows: the pixel nearest to each device pixel's centre, as samples of the image's model.
 //
@@ -24,3 +25,7 @@ bool IsTranslation(const PVXMatrix& matrix);
 // From now on the server's matrix maps to device space, and the image stays where it is under every current matrix: a
 // soft clip belongs to the place where it was made.
 void AnchorImageServer(PVXServer* server);
+
+// A server of the alpha in a mask of kind kAlphaRuns, which lies in device pixels. Unless it takes a copy, the mask
+// must stay for as long as the server does. The caller holds one reference; null when there is no memory.
+PVXServer* MakeMaskAlphaServer(const PVXMemRecord* memory, const PVXRunArray& mask, bool takesCopy);

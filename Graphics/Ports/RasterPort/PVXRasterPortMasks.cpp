@@ -1,4 +1,4 @@
-#include "Graphics/Ports/RasterPort/MaskAlphaServer.h"
+#include "Graphics/Images/ImageServer.h"
 #include "Graphics/Ports/RasterPort/MaskBuffer.h"
 #include "Graphics/Ports/RasterPort/PVXRasterPort.h"
 

@@ -1,5 +1,5 @@
+#include "Graphics/Images/ImageServer.h"
 #include "Graphics/Ports/RasterPort/GlyphMaps.h"
-#include "Graphics/Ports/RasterPort/MaskAlphaServer.h"
 #include "Graphics/Ports/RasterPort/MaskBuffer.h"
 #include "Graphics/Ports/RasterPort/PVXRasterPort.h"
 #include "Graphics/Ports/TextOutlines.h"
