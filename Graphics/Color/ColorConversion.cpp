@@ -2,6 +2,7 @@
 // in the device's work area, which stay until another calibration is used.
 
 #include "Graphics/Color/ConvertRows.h"
+#include "Graphics/Color/SpotColor.h"
 #include "Graphics/Devices/DeviceProcs.h"
 
 #include <algorithm>
@@ -38,20 +39,6 @@ bool AreCurrent(Source& source, Device& device, uint32_t model)
     return current;
 }
 
-// What brings X, Y and Z from the white of the source to that of the device.
-void WhiteRatios(const Fixed (&source)[3], const Fixed (&device)[3], Fixed (&out)[3])
-{
-    for (int i = 0; i < 3; ++i)
-        out[i] = i == 1 || source[i] == device[i] || source[i] == 0 ? kFixedOne : PVXFixDiv(device[i], source[i]);
-}
-
-Fixed ChannelOf(const PVXRGBDevCalibration& device, const Fixed (&xyz)[3], int channel)
-{
-    return SaturateToFixed(int64_t(PVXFixMul(xyz[0], device.matrix[channel])) +
-                           PVXFixMul(xyz[1], device.matrix[3 + channel]) +
-                           PVXFixMul(xyz[2], device.matrix[6 + channel]));
-}
-
 // ---- To gray
 
 void BuildGrayToGrayMap(const PVXGrayCalibration& source, const PVXGrayDevCalibration& device, PVXConversionTables& out)
@@ -82,16 +69,13 @@ void BuildLabToGrayMap(const PVXLabCalibration& source, const PVXGrayDevCalibrat
 
 void BuildGrayToRGBTable(const PVXGrayCalibration& source, const PVXRGBDevCalibration& device, PVXConversionTables& out)
 {
-    Fixed ratio[3];
-    WhiteRatios(source.white, device.white, ratio);
     for (int i = 0; i < 256; ++i) {
         const Fixed y = source.gammaTable[i];
-        const Fixed xyz[3] = {PVXFixMul(PVXFixMul(source.white[0], y), ratio[0]), y,
-                              PVXFixMul(PVXFixMul(source.white[2], y), ratio[2])};
-        uint8_t pixel[4] = {};
+        const XYZ xyz = {{PVXFixMul(source.white[0], y), y, PVXFixMul(source.white[2], y)}};
+        const XYZ linear = ToLinearRGB(xyz, source.white, device);
+        out.grayToRGB[i][0] = 0;
         for (int channel = 0; channel < 3; ++channel)
-            pixel[1 + channel] = ToDeviceByte(ChannelOf(device, xyz, channel), device.outputTable[channel]);
-        std::copy_n(pixel, 4, out.grayToRGB[i]);
+            out.grayToRGB[i][1 + channel] = ToDeviceByte(linear.value[channel], device.outputTable[channel]);
     }
 }
 
@@ -106,16 +90,12 @@ bool IsIdentity(const Fixed (&coefficient)[3][3])
 
 void BuildRGBToRGBTables(const PVXRGBCalibration& source, const PVXRGBDevCalibration& device, PVXConversionTables& out)
 {
-    Fixed ratio[3];
-    WhiteRatios(source.white, device.white, ratio);
     Fixed coefficient[3][3];
     bool gammasCancel = true;
     for (int from = 0; from < 3; ++from) {
-        Fixed xyz[3];
-        for (int i = 0; i < 3; ++i)
-            xyz[i] = PVXFixMul(source.matrix[3 * from + i], ratio[i]);
-        for (int to = 0; to < 3; ++to)
-            coefficient[from][to] = ChannelOf(device, xyz, to);
+        const Fixed* const xyz = source.matrix + 3 * from;
+        const XYZ linear = ToLinearRGB({{xyz[0], xyz[1], xyz[2]}}, source.white, device);
+        std::ranges::copy(linear.value, coefficient[from]);
         gammasCancel = gammasCancel && IsNear(PVXFixMul(source.gamma[from], device.gamma[from]), kFixedOne);
     }
     if (!IsIdentity(coefficient)) {
@@ -157,14 +137,9 @@ void BuildLabToRGBTables(const PVXLabCalibration& source, const PVXRGBDevCalibra
 
 void BuildCMYKToRGBTable(const PVXCMYKCalibration& source, const PVXRGBDevCalibration& device, PVXConversionTables& out)
 {
-    Fixed ratio[3];
-    WhiteRatios(source.white, device.white, ratio);
     for (int corner = 0; corner < 16; ++corner) {
-        Fixed xyz[3];
-        for (int i = 0; i < 3; ++i)
-            xyz[i] = PVXFixMul(source.corner[corner][i], ratio[i]);
-        for (int channel = 0; channel < 3; ++channel)
-            out.cmykToRGB[corner][channel] = ChannelOf(device, xyz, channel);
+        const auto& [x, y, z] = source.corner[corner];
+        std::ranges::copy(ToLinearRGB({{x, y, z}}, source.white, device).value, out.cmykToRGB[corner]);
     }
 }
 

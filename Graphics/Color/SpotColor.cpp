@@ -11,10 +11,6 @@ namespace {
 
 constexpr Fixed kFullLightness = 100 * kFixedOne;
 
-struct XYZ {
-    Fixed value[3];
-};
-
 Fixed Clamp(int64_t value)
 {
     return Fixed(std::clamp<int64_t>(value, 0, kFixedOne));
@@ -106,17 +102,6 @@ Fixed MixInks(const Components& in, const PVXCMYKCalibration& calibration, int c
 }
 
 // ---- To the device
-
-// Linear device R, G, B; the source's white becomes that of the device.
-XYZ ToLinearRGB(XYZ xyz, const Fixed (&white)[3], const PVXRGBDevCalibration& device)
-{
-    for (const int i : {0, 2}) {
-        if (white[i] != device.white[i] && white[i] != 0)
-            xyz.value[i] = PVXFixMul(xyz.value[i], PVXFixDiv(device.white[i], white[i]));
-    }
-    return {{Combine(device.matrix, 0, xyz.value), Combine(device.matrix, 1, xyz.value),
-             Combine(device.matrix, 2, xyz.value)}};
-}
 
 void ToDeviceRGB(const XYZ& xyz, const Fixed (&white)[3], const PVXRGBDevCalibration& device, Fixed* out)
 {
@@ -267,6 +252,16 @@ void ConvertSpotColorToCMYK(PVXRasterDevice*, const PVXColor* color, const void*
 }
 
 } // namespace
+
+XYZ ToLinearRGB(XYZ xyz, const Fixed (&white)[3], const PVXRGBDevCalibration& device)
+{
+    for (const int i : {0, 2}) {
+        if (white[i] != device.white[i] && white[i] != 0)
+            xyz.value[i] = PVXFixMul(xyz.value[i], PVXFixDiv(device.white[i], white[i]));
+    }
+    return {{Combine(device.matrix, 0, xyz.value), Combine(device.matrix, 1, xyz.value),
+             Combine(device.matrix, 2, xyz.value)}};
+}
 
 PVXColor ProcessColorOf(const PVXColor& color, const PVXLabCalibration* lab)
 {
