@@ -1,10 +1,9 @@
 #include "Graphics/PostScript/PSImage.h"
 
+#include "Graphics/Color/ConvertRows.h"
 #include "Graphics/Images/ImageServer.h"
 #include "Graphics/Images/SampleSteps.h"
 #include "Graphics/Ports/PVXPort.h"
-
-#include <algorithm>
 
 namespace {
 
@@ -53,15 +52,6 @@ private:
     char line[kDigitsPerLine + 1];
     size_t digits = 0;
 };
-
-uint8_t GrayOf(const uint8_t* sample, uint32_t model)
-{
-    const auto weigh = [](int red, int green, int blue) { return uint8_t((77 * red + 151 * green + 28 * blue) >> 8); };
-    if (model == kPVXRGB)
-        return weigh(sample[1], sample[2], sample[3]);
-    const auto light = [&](int ink) { return 255 - std::min(255, sample[ink] + sample[3]); };
-    return weigh(light(0), light(1), light(2));
-}
 
 // Four decimals are too few for the part of a pixel that one device unit is.
 PVXMatrix AsFloats(const PVXMatrix& matrix)
@@ -161,8 +151,8 @@ private:
                 row[x / 8] = uint8_t(x % 8 ? row[x / 8] | bit : bit);
             }
         } else if (version == Version::gray && model != kPVXGray) {
-            for (int32_t x = 0; x < width; ++x)
-                row[x] = GrayOf(row + x * kSampleBytes, model);
+            const auto toGray = model == kPVXRGB ? ConvertRGBRowToGray : ConvertCMYKRowToGray;
+            toGray(nullptr, nullptr, row, row, width); // which no device has a part in without a calibration
         } else if (model == kPVXRGB) {
             for (int32_t x = 0; x < width; ++x)
                 std::memmove(row + x * 3, row + x * kSampleBytes + 1, 3);
