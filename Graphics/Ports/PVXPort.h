@@ -9,8 +9,6 @@
 #include "Graphics/Raster/Path.h"
 
 #include <cstdint>
-#include <new>
-#include <utility>
 
 class PVXGState;
 
@@ -145,10 +143,10 @@ protected:
     template<class Kind>
     static void DestroyAs(Kind* port, bool freeBlock)
     {
-        const PVXMemRecord memory = port->memory;
-        port->~Kind();
         if (freeBlock)
-            PVXDeletePtr(&memory, port);
+            PVXDelete(&port->memory, port);
+        else
+            port->~Kind();
     }
 
 private:
@@ -165,6 +163,5 @@ private:
 template<class Kind, class... Arguments>
 Kind* NewPort(const PVXMemRecord* memory, Arguments&&... arguments)
 {
-    void* block = PVXNewPtr(memory, sizeof(Kind));
-    return block ? new (block) Kind(*memory, std::forward<Arguments>(arguments)...) : nullptr;
+    return PVXNew<Kind>(memory, *memory, std::forward<Arguments>(arguments)...);
 }

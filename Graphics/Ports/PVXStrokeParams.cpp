@@ -1,7 +1,6 @@
 #include "Graphics/Ports/PVXStrokeParams.h"
 
 #include <algorithm>
-#include <new>
 
 namespace {
 
@@ -28,10 +27,9 @@ PVXStrokeParams::PVXStrokeParams(const PVXMemRecord* memory) : memory(memory)
     PVXSegmentStore* store = PVXSegmentStore::New(memory);
     if (!store)
         return;
-    if (void* block = PVXNewPtr(memory, sizeof(PVXPath))) {
-        outline = new (block) PVXPath(memory, gIdentityMatrix);
+    outline = PVXNew<PVXPath>(memory, memory, gIdentityMatrix);
+    if (outline)
         outline->AttachSegmentStore(store);
-    }
     store->Release();
 }
 
@@ -53,13 +51,9 @@ PVXStrokeParams::PVXStrokeParams(const PVXStrokeParams& parent)
 PVXStrokeParams::~PVXStrokeParams()
 {
     UseInlineDashes();
-    if (outline)
-        outline->~PVXPath();
-    PVXDeletePtr(memory, outline);
-    if (stroker)
-        PVXDeletePathStroker(stroker);
-    if (dasher)
-        PVXDeletePathDasher(dasher);
+    PVXDelete(memory, outline);
+    PVXDeletePathStroker(stroker);
+    PVXDeletePathDasher(dasher);
 }
 
 void PVXStrokeParams::SetLineWidth(Fixed width)

@@ -60,17 +60,13 @@ void PVXPSDevice::Flush(bool keep)
 
 PVXPSDevice* PVXNewPSDevice(const PVXMemRecord* memory, PVXPSOutputRecord* output)
 {
-    void* const block = PVXNewPtr(memory, sizeof(PVXPSDevice));
-    return block ? new (block) PVXPSDevice(*memory, output) : nullptr;
+    return PVXNew<PVXPSDevice>(memory, *memory, output);
 }
 
 void PVXDeletePSDevice(PVXPSDevice* device)
 {
-    if (!device)
-        return;
-    const PVXMemRecord memory = device->memory;
-    device->~PVXPSDevice();
-    PVXDeletePtr(&memory, device);
+    if (device)
+        PVXDelete(&device->memory, device);
 }
 
 PVXPort* PVXBeginPSPage(PVXPSDevice* device)

@@ -83,9 +83,7 @@ void PVXPSPort::PopState()
         FlushText(); // while its clip holds
         writer.Text("grestore\n");
     }
-    PVXPSGState* const ended = std::exchange(state, state->Parent());
-    ended->~PVXPSGState();
-    PVXDeletePtr(Memory(), ended);
+    PVXDelete(Memory(), std::exchange(state, state->Parent()));
 }
 
 PVXPSWrittenState& PVXPSPort::Written()

@@ -2,6 +2,8 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <new>
+#include <utility>
 
 // Where an object gets its memory: the client's procs and the word they are called with. What is made with
 // a record keeps its address, so the record must outlive it.
@@ -30,3 +32,22 @@ size_t PVXPtrSize(const void* block);
 // Adds an owner: the block lives until each of them has deleted it.
 void PVXSharePtr(void* block);
 bool PVXPtrIsShared(const void* block);
+
+// Makes an object in a block of its own; null when there is no memory.
+template<class Object, class... Arguments>
+Object* PVXNew(const PVXMemRecord* memory, Arguments&&... arguments)
+{
+    void* const block = PVXNewPtr(memory, sizeof(Object));
+    return block ? new (block) Object(std::forward<Arguments>(arguments)...) : nullptr;
+}
+
+// Ends it; null is ignored. The memory record may be a part of the object.
+template<class Object>
+void PVXDelete(const PVXMemRecord* memory, Object* object)
+{
+    if (!object)
+        return;
+    const PVXMemRecord kept = *memory;
+    object->~Object();
+    PVXDeletePtr(&kept, object);
+}

@@ -1,7 +1,6 @@
 #include "Graphics/Raster/SegmentStore.h"
 
 #include <algorithm>
-#include <new>
 
 namespace {
 
@@ -12,10 +11,9 @@ constexpr int32_t kMostSegments = 1 << 25; // more than a picture could show
 
 PVXSegmentStore* PVXSegmentStore::New(const PVXMemRecord* memory)
 {
-    void* block = PVXNewPtr(memory, sizeof(PVXSegmentStore));
-    if (!block)
+    auto* const store = PVXNew<PVXSegmentStore>(memory);
+    if (!store)
         return nullptr;
-    auto* store = new (block) PVXSegmentStore;
     store->memory = memory;
     if (store->Reserve(kFirstSegments))
         return store;

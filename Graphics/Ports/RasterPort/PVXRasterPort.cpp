@@ -17,12 +17,6 @@ const PVXFixedMatrix& InitialMatrix(const PVXRasterDevice* device, const Context
     return device ? device->matrix : kIdentityFixedMatrix;
 }
 
-ContextDevice* NewContextDevice(const PVXMemRecord& memory, void* context, void* window)
-{
-    void* const block = PVXNewPtr(&memory, sizeof(ContextDevice));
-    return block ? new (block) ContextDevice(&memory, context, window) : nullptr;
-}
-
 } // namespace
 
 PVXRasterPort::PVXRasterPort(const PVXMemRecord& memory, PVXDeleteNotifyProc deleteNotify, uint32_t,
@@ -32,7 +26,7 @@ PVXRasterPort::PVXRasterPort(const PVXMemRecord& memory, PVXDeleteNotifyProc del
 }
 
 PVXRasterPort::PVXRasterPort(const PVXMemRecord& memory, void* context, void* window)
-    : PVXRasterPort(memory, nullptr, nullptr, NewContextDevice(memory, context, window))
+    : PVXRasterPort(memory, nullptr, nullptr, PVXNew<ContextDevice>(&memory, &memory, context, window))
 {
     if (!devices.context)
         error = true;

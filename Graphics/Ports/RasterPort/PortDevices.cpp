@@ -18,10 +18,7 @@ PortDevices::PortDevices(const PVXPort& port, PVXRasterDevice* device, ContextDe
 PortDevices::~PortDevices()
 {
     FreeList();
-    if (!context)
-        return;
-    context->~ContextDevice();
-    PVXDeletePtr(port.Memory(), context);
+    PVXDelete(port.Memory(), context);
 }
 
 // ---- Which ones there are

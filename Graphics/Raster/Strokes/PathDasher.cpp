@@ -1,6 +1,5 @@
 #include "Graphics/Raster/Strokes/PathDasher.h"
 
-#include <new>
 #include <utility>
 
 namespace {
@@ -29,17 +28,13 @@ PVXExactPoint DotAlong(PVXExactPoint from, PVXExactPoint to)
 
 PVXPathDasher* PVXNewPathDasher(const PVXMemRecord* memory)
 {
-    void* block = PVXNewPtr(memory, sizeof(PVXPathDasher));
-    return block ? new (block) PVXPathDasher(memory) : nullptr;
+    return PVXNew<PVXPathDasher>(memory, memory);
 }
 
 void PVXDeletePathDasher(PVXPathDasher* dasher)
 {
-    if (!dasher)
-        return;
-    const PVXMemRecord* memory = dasher->memory;
-    dasher->~PVXPathDasher();
-    PVXDeletePtr(memory, dasher);
+    if (dasher)
+        PVXDelete(dasher->memory, dasher);
 }
 
 bool PVXBeginDashPath(PVXPathDasher* dasher, const PVXDashBlock& block)

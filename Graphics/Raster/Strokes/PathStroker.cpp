@@ -3,7 +3,6 @@
 #include "Graphics/Raster/LineStepper.h"
 
 #include <cstdlib>
-#include <new>
 #include <numbers>
 #include <utility>
 
@@ -110,17 +109,13 @@ void PVXCleanupPathStroker()
 
 PVXPathStroker* PVXNewPathStroker(const PVXMemRecord* memory)
 {
-    void* block = PVXNewPtr(memory, sizeof(PVXPathStroker));
-    return block ? new (block) PVXPathStroker(memory) : nullptr;
+    return PVXNew<PVXPathStroker>(memory, memory);
 }
 
 void PVXDeletePathStroker(PVXPathStroker* stroker)
 {
-    if (!stroker)
-        return;
-    const PVXMemRecord* memory = stroker->memory;
-    stroker->~PVXPathStroker();
-    PVXDeletePtr(memory, stroker);
+    if (stroker)
+        PVXDelete(stroker->memory, stroker);
 }
 
 bool PVXBeginStrokePath(PVXPathStroker* stroker, const PVXStrokeBlock& block)
