@@ -291,60 +291,6 @@ void PVXPort::PopClipAlphaServer()
 
 // ---- What a port does only when its kind knows how
 
-bool PVXPort::GetError()
-{
-    return false;
-}
-
-bool PVXPort::ModalUpdateRevalidate()
-{
-    return true;
-}
-
-PVXGState* PVXPort::CurrentGState()
-{
-    return nullptr;
-}
-
-void PVXPort::SetError()
-{
-}
-void PVXPort::Clip()
-{
-}
-void PVXPort::EOClip()
-{
-}
-void PVXPort::StrokePathClip()
-{
-}
-void PVXPort::Reserved18(uintptr_t)
-{
-}
-void PVXPort::GSave()
-{
-}
-void PVXPort::GRestore()
-{
-}
-void PVXPort::Reserved41(uintptr_t, uintptr_t)
-{
-}
-void PVXPort::Reserved42(uintptr_t)
-{
-}
-void PVXPort::Reserved44(uintptr_t)
-{
-}
-void PVXPort::Fill()
-{
-}
-void PVXPort::EOFill()
-{
-}
-void PVXPort::Stroke()
-{
-}
 void PVXPort::AddComment(uint32_t, const void*, int32_t)
 {
 }
@@ -358,14 +304,5 @@ void PVXPort::Show(const PVXShowRecord*, uint32_t)
 {
 }
 void PVXPort::StartTransparencyGroup(const PVXRect*)
-{
-}
-void PVXPort::BeginModalUpdate()
-{
-}
-void PVXPort::ModalUpdateNotify()
-{
-}
-void PVXPort::EndModalUpdate()
 {
 }

@@ -35,8 +35,8 @@ public:
     virtual uint32_t AddRef();
     virtual uint32_t Release(); // the last reference destroys the port
     virtual uint32_t GetPortType();
-    virtual bool GetError(); // returns and clears the error flag
-    virtual void SetError();
+    virtual bool GetError() { return false; } // returns and clears the error flag
+    virtual void SetError() {}
     virtual void NewPath();
     virtual void MoveToFloat(float x, float y);
     virtual void LineToFloat(float x, float y);
@@ -46,14 +46,14 @@ public:
     virtual void HintedMoveTo(const PVXHintedPoint* point);
     virtual void HintedLineTo(const PVXHintedPoint* point);
     virtual void HintedCurveTo(const PVXHintedPoint* p1, const PVXHintedPoint* p2, const PVXHintedPoint* p3);
-    virtual void Clip();
-    virtual void EOClip();
-    virtual void StrokePathClip();
-    virtual void Reserved18(uintptr_t);
+    virtual void Clip() {}
+    virtual void EOClip() {}
+    virtual void StrokePathClip() {}
+    virtual void Reserved18(uintptr_t) {}
     virtual void ClipAlphaImageFromServer(PVXImageSource* source, const PVXFloatMatrix* matrix, uint32_t flags);
     virtual void ClipAlpha(const Fixed* factor);
-    virtual void GSave();
-    virtual void GRestore();
+    virtual void GSave() {}
+    virtual void GRestore() {}
     virtual void TranslateFloat(float tx, float ty);
     virtual void ScaleFloat(float sx, float sy);
     virtual void ConcatFloat(const PVXFloatMatrix* matrix);
@@ -72,18 +72,18 @@ public:
     virtual void SetCalRGBColorFloat(float r, float g, float b);
     virtual void SetCalCMYKColorFloat(float c, float m, float y, float k);
     virtual void SetLabColorFloat(float lightness, float a, float b);
-    virtual void Reserved41(uintptr_t, uintptr_t);
-    virtual void Reserved42(uintptr_t);
+    virtual void Reserved41(uintptr_t, uintptr_t) {}
+    virtual void Reserved42(uintptr_t) {}
     virtual void SetOpacity(const Fixed* opacity);
-    virtual void Reserved44(uintptr_t);
+    virtual void Reserved44(uintptr_t) {}
     virtual void SetOverPrint(uint32_t flag);
     virtual void SetGrayCalibration(const PVXGrayCalibrationHead* calibration);
     virtual void SetRGBCalibration(const PVXRGBCalibrationHead* calibration);
     virtual void SetCMYKCalibration(const PVXCMYKCalibrationHead* calibration);
     virtual void SetLabCalibration(const PVXLabCalibrationHead* calibration);
-    virtual void Fill();
-    virtual void EOFill();
-    virtual void Stroke();
+    virtual void Fill() {}
+    virtual void EOFill() {}
+    virtual void Stroke() {}
     virtual void ImageFloat(const PVXFloatImageRecord* image, const PVXFloatMatrix* matrix, uint32_t flags);
     virtual void ImageFromServer(PVXImageSource* source, const PVXFloatMatrix* matrix, uint32_t flags);
     virtual void ShowFloat(const PVXFloatShowRecord* records, uint32_t flags);
@@ -92,7 +92,7 @@ public:
     // Ends the port: its parts, then the delete-notify proc, then (with the flag) its block. Every kind
     // overrides this with DestroyAs(this, freeBlock).
     virtual void Destroy(bool freeBlock) = 0;
-    virtual PVXGState* CurrentGState(); // null when there is none
+    virtual PVXGState* CurrentGState() { return nullptr; } // null when there is none
     virtual void MoveTo(const PVXPoint* point);
     virtual void RMoveTo(const PVXPoint* offset);
     virtual void LineTo(const PVXPoint* point);
@@ -121,10 +121,10 @@ public:
     virtual void ImageAlpha(const PVXImageRecord* image, const void* matrix, uint32_t flags);
     virtual void Show(const PVXShowRecord* records, uint32_t flags);
     virtual void StartTransparencyGroup(const PVXRect* bounds);
-    virtual void BeginModalUpdate();
-    virtual void ModalUpdateNotify();
-    virtual bool ModalUpdateRevalidate();
-    virtual void EndModalUpdate();
+    virtual void BeginModalUpdate() {}
+    virtual void ModalUpdateNotify() {}
+    virtual bool ModalUpdateRevalidate() { return true; }
+    virtual void EndModalUpdate() {}
 
     const PVXMemRecord* Memory() const { return &memory; }
     void* callbackData = nullptr;
