@@ -241,48 +241,41 @@ void PVXSetOverPrint(PVXPort* port, uint32_t flag)
     port->SetOverPrint(flag);
 }
 
-void PVXSetGrayCalibration(PVXPort* port, const PVXGrayCalibrationHead* calibration)
+namespace {
+
+template<class Head, class Record>
+void SetCalibration(PVXPort* port, void (PVXPort::*set)(const Head*), const Head* calibration,
+                    void (*make)(const Head*, Record*), void (*setDefault)(const Record*))
 {
     if (port) {
-        port->SetGrayCalibration(calibration);
+        (port->*set)(calibration);
         return;
     }
-    PVXGrayCalibration record;
-    MakeGrayCalibration(calibration, &record);
-    SetDefaultGrayCalibration(&record);
+    Record record;
+    make(calibration, &record);
+    setDefault(&record);
+}
+
+} // namespace
+
+void PVXSetGrayCalibration(PVXPort* port, const PVXGrayCalibrationHead* calibration)
+{
+    SetCalibration(port, &PVXPort::SetGrayCalibration, calibration, MakeGrayCalibration, SetDefaultGrayCalibration);
 }
 
 void PVXSetRGBCalibration(PVXPort* port, const PVXRGBCalibrationHead* calibration)
 {
-    if (port) {
-        port->SetRGBCalibration(calibration);
-        return;
-    }
-    PVXRGBCalibration record;
-    MakeRGBCalibration(calibration, &record);
-    SetDefaultRGBCalibration(&record);
+    SetCalibration(port, &PVXPort::SetRGBCalibration, calibration, MakeRGBCalibration, SetDefaultRGBCalibration);
 }
 
 void PVXSetCMYKCalibration(PVXPort* port, const PVXCMYKCalibrationHead* calibration)
 {
-    if (port) {
-        port->SetCMYKCalibration(calibration);
-        return;
-    }
-    PVXCMYKCalibration record;
-    MakeCMYKCalibration(calibration, &record);
-    SetDefaultCMYKCalibration(&record);
+    SetCalibration(port, &PVXPort::SetCMYKCalibration, calibration, MakeCMYKCalibration, SetDefaultCMYKCalibration);
 }
 
 void PVXSetLabCalibration(PVXPort* port, const PVXLabCalibrationHead* calibration)
 {
-    if (port) {
-        port->SetLabCalibration(calibration);
-        return;
-    }
-    PVXLabCalibration record;
-    MakeLabCalibration(calibration, &record);
-    SetDefaultLabCalibration(&record);
+    SetCalibration(port, &PVXPort::SetLabCalibration, calibration, MakeLabCalibration, SetDefaultLabCalibration);
 }
 
 // ---- Clip and paint
