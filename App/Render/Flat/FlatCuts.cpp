@@ -26,12 +26,10 @@ BBox3D BoundsAfter(const Path3D& outline, const Matrix4& matrix)
 bool IsBehind(const PlanarRenderItem& piece, const Plane& plane)
 {
     double lowest = 0, highest = 0;
-    for (int32_t i = 0; i < piece.outline->knots.Count(); i++)
-        for (const double t : {0.5, 1.0}) {
-            const double height = plane.SignedDistance(piece.outline->knots[i]->Lerp(piece.outline->GetAnchor(i), t));
-            lowest = std::min(lowest, height);
-            highest = std::max(highest, height);
-        }
+    for (const Vector3& point : PointsAround(*piece.outline)) {
+        lowest = std::min(lowest, plane.SignedDistance(point));
+        highest = std::max(highest, plane.SignedDistance(point));
+    }
     return -lowest > highest;
 }
 

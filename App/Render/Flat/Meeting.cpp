@@ -10,30 +10,12 @@
 
 namespace {
 
-// The corners, and points along the curves.
 std::vector<Vector3> PointsAround(const FlatSurface& face)
 {
-    if (face.GetType() == kTypePolygon3D) {
-        const std::span<const Vector3> vertices = static_cast<const Polygon3D&>(face).Vertices();
-        return {vertices.begin(), vertices.end()};
-    }
-    constexpr int kSamplesOfCurve = 8;
-    const Path3D& outline = static_cast<const Region3D&>(face).outline;
-    std::vector<Vector3> points;
-    for (int32_t i = 0; i < outline.knots.Count(); i++) {
-        const int samples = outline.knots[i]->IsCurve() ? kSamplesOfCurve : 1;
-        for (int sample = 0; sample < samples; sample++)
-            points.push_back(outline.knots[i]->Lerp(outline.GetAnchor(i), static_cast<double>(sample) / samples));
-    }
-    return points;
-}
-
-bool ReachThrough(const std::vector<Vector3>& points, const Plane& plane)
-{
-    const auto isFarther = [&plane](double side) {
-        return [&plane, side](const Vector3& point) { return side * plane.SignedDistance(point) > kInPlane; };
-    };
-    return std::ranges::any_of(points, isFarther(1)) && std::ranges::any_of(points, isFarther(-1));
+    if (face.GetType() == kTypeRegion3D)
+        return PointsAround(static_cast<const Region3D&>(face).outline);
+    const std::span<const Vector3> vertices = static_cast<const Polygon3D&>(face).Vertices();
+    return {vertices.begin(), vertices.end()};
 }
 
 // Where a closed chain of points crosses the plane or lies in it, from the first such place along the direction to the

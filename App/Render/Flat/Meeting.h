@@ -1,10 +1,7 @@
 #pragma once
 
 #include "App/Geometry/Plane.h"
-#include "App/Render/Items/RenderItem.h"
-
-#include <optional>
-#include <vector>
+#include "App/Render/Items/PlanarRenderItem.h"
 
 class Camera;
 class FlatSurface;

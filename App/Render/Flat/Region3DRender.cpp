@@ -29,16 +29,6 @@ std::vector<PlanarItem> PiecesOf(const PlanarRenderItem& item, const Cutter& own
                                                         : std::move(pieces);
 }
 
-// The farthest of its corners and the middles of its sides.
-Vector3 FarthestPointOf(const Path3D& outline)
-{
-    Vector3 farthest = outline.start;
-    for (int32_t i = 0; i < outline.knots.Count(); i++)
-        for (const double t : {0.5, 1.0})
-            farthest = std::ranges::max(farthest, outline.knots[i]->Lerp(outline.GetAnchor(i), t), {}, &Vector3::z);
-    return farthest;
-}
-
 } // namespace
 
 void Region3D::RenderToFaces(const RenderJob& job, int32_t index)
@@ -46,7 +36,7 @@ void Region3D::RenderToFaces(const RenderJob& job, int32_t index)
     if (outline.knots.IsEmpty())
         return;
     const bool isCutByNear = GetBounds().ClassifyCameraDepth(job.camera) != kDepthVisible;
-    const Vector3 point = isCutByNear ? FarthestPointOf(outline) : outline.start;
+    const Vector3 point = isCutByNear ? std::ranges::max(PointsAround(outline), {}, &Vector3::z) : outline.start;
     if (isCutByNear && !(point.z > job.camera.GetNear()))
         return;
     const FlatFace face(*this, job, point);

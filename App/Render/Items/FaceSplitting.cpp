@@ -12,7 +12,6 @@
 namespace {
 
 constexpr double kLeastOverlap = 0.0001; // of the stretches in which two faces cross each other's planes
-constexpr int kSamplesOfCurve = 8;       // tell on which sides of a plane it lies
 
 int SideOf(const Plane& plane, const Vector3& point)
 {
@@ -66,22 +65,6 @@ std::optional<std::array<ChordCrossing, 2>> CrossChords(const Plane& plane, int3
 std::optional<std::array<ChordCrossing, 2>> CrossChords(const Plane& plane, const Path3D& outline)
 {
     return CrossChords(plane, outline.knots.Count(), [&](int32_t i) -> const Vector3& { return outline.GetAnchor(i); });
-}
-
-bool ReachesThrough(const Path3D& outline, const Plane& plane)
-{
-    int lowest = SideOf(plane, outline.start);
-    int highest = lowest;
-    for (int32_t i = 0; i < outline.knots.Count() && highest - lowest < 2; i++) {
-        const PathElem3D& knot = *outline.knots[i];
-        const int samples = knot.IsCurve() ? kSamplesOfCurve : 1;
-        for (int sample = 1; sample <= samples; sample++) {
-            const int side = SideOf(plane, knot.Lerp(outline.GetAnchor(i), static_cast<double>(sample) / samples));
-            lowest = std::min(lowest, side);
-            highest = std::max(highest, side);
-        }
-    }
-    return highest - lowest == 2;
 }
 
 // Both stretches lie on the line in which the two planes meet.
@@ -150,6 +133,26 @@ int CrossKnot(const Path3D& outline, int32_t index, const Plane& plane, std::arr
 
 } // namespace
 
+std::vector<Vector3> PointsAround(const Path3D& outline)
+{
+    constexpr int kSamplesOfCurve = 8;
+    std::vector<Vector3> points;
+    for (int32_t i = 0; i < outline.knots.Count(); i++) {
+        const int samples = outline.knots[i]->IsCurve() ? kSamplesOfCurve : 1;
+        for (int sample = 0; sample < samples; sample++)
+            points.push_back(outline.knots[i]->Lerp(outline.GetAnchor(i), static_cast<double>(sample) / samples));
+    }
+    return points;
+}
+
+bool ReachThrough(const std::vector<Vector3>& points, const Plane& plane)
+{
+    const auto isOn = [&plane](int side) {
+        return [&plane, side](const Vector3& point) { return SideOf(plane, point) == side; };
+    };
+    return std::ranges::any_of(points, isOn(1)) && std::ranges::any_of(points, isOn(-1));
+}
+
 std::optional<ItemHalves> PlanarRenderItem::SplitByPolygon(const Camera& camera, const Polygon3D& polygon) const
 {
     const std::span<const Vector3> vertices = polygon.Vertices();
@@ -168,7 +171,7 @@ std::optional<ItemHalves> PlanarRenderItem::SplitByPolygon(const Camera& camera,
 std::optional<ItemHalves> PlanarRenderItem::SplitByRegion(const Camera& camera, const Region3D& region) const
 {
     const auto own = CrossChords(PlaneOf(region.outline), *outline);
-    if (!own || !ReachesThrough(region.outline, PlaneOf(*outline)))
+    if (!own || !ReachThrough(PointsAround(region.outline), PlaneOf(*outline)))
         return std::nullopt;
     return CutAt(*this, *own, camera);
 }
@@ -176,7 +179,8 @@ std::optional<ItemHalves> PlanarRenderItem::SplitByRegion(const Camera& camera, 
 std::optional<LineSegment3D> RenderItem::RegionIntersectionSegment(const Region3D& region) const
 {
     const Plane regionPlane = PlaneOf(region.outline);
-    if (!ReachesThrough(*outline, regionPlane) || !ReachesThrough(region.outline, PlaneOf(*outline)))
+    if (!ReachThrough(PointsAround(*outline), regionPlane) ||
+        !ReachThrough(PointsAround(region.outline), PlaneOf(*outline)))
         return std::nullopt;
     std::optional<Vector3> first;
     for (int32_t i = 0; i < outline->knots.Count(); i++) {

@@ -3,6 +3,8 @@
 #include "App/Geometry/Plane.h"
 #include "App/Render/Items/RenderItem.h"
 
+#include <vector>
+
 class PlanarRenderItem;
 class Polygon3D;
 
@@ -35,6 +37,10 @@ public:
 private:
     bool anchorValid = false;
 };
+
+// The corners of an outline, and points along its curves; and whether such lie on both sides of a plane.
+std::vector<Vector3> PointsAround(const Path3D& outline);
+bool ReachThrough(const std::vector<Vector3>& points, const Plane& plane);
 
 // The face, lying in the plane z = 0, moved by the matrix. The caller sets the item's plane.
 PlanarItem PlanarRenderItemFromFace(const FaceRecord& face, const Matrix4& matrix);
