@@ -2,6 +2,7 @@
 
 #include "App/Art/Clip/ClipFaces.h"
 #include "App/Geometry/Contour/LineSegment2D.h"
+#include "App/Geometry/Contour/PathCrossing.h"
 #include "App/Geometry/View/Camera.h"
 #include "App/Render/DropFaces.h"
 #include "App/Render/Hidden/Leeway.h"
@@ -58,17 +59,15 @@ Path2D* NewOutlineWithin(const Rect2D& box, const Path2D& outline)
     Rect2D passed(outline.start); // since the last point that is kept
     for (int32_t i = 0; i < outline.segments.Count(); i++) {
         const Segment2D& segment = *outline.segments[i];
-        const auto extend = [&segment](Rect2D bounds) {
-            for (int point = 0; point < 3; point++)
-                bounds.Extend(segment.GetPoint(point));
-            return bounds;
-        };
-        if (const Rect2D further = extend(passed); !further.Intersects(box)) {
+        const Rect2D reach = GetSegmentBounds(segment, outline.GetAnchor(i));
+        Rect2D further = passed;
+        further.Union(reach);
+        if (!further.Intersects(box)) {
             passed = further;
             continue;
         }
         goTo(outline.GetAnchor(i));
-        passed = extend(Rect2D(outline.GetAnchor(i)));
+        passed = reach;
         if (passed.Intersects(box)) {
             shorter->AppendNew(segment.Clone());
             passed = Rect2D(segment.GetEndPoint());

@@ -8,8 +8,8 @@
 #include "App/Render/Hidden/Leeway.h"
 #include "App/Render/Hidden/OverlapIndex.h"
 #include "App/Render/Hidden/RCFList.h"
-#include "App/Render/Hidden/SharedEdges.h"
 #include "App/Render/Items/CutMarks.h"
+#include "App/Render/Items/Outlines.h"
 #include "App/Render/Items/PatchRenderItem.h"
 #include "App/Render/Items/PlanarRenderItem.h"
 #include "App/Render/RenderProgress.h"
@@ -99,6 +99,16 @@ bool AreLevelAt(const Vector3& anchor, float depth, const RenderItem& a, const R
     const Leeway leeway(camera, a, b);
     const double gap = depth - anchor.z;
     return isCurved ? std::fabs(gap) < leeway.ErrorOfFacets() : leeway.IsLevel(gap, depth);
+}
+
+// Whether a stroked side of the first face and a side of the second run along each other on the page.
+bool ShareEdge(const FaceRecord& stroked, const FaceRecord& other)
+{
+    constexpr float kClose = 0.5f; // half a pixel, in a view at 100 %
+    Outlines strokedSides(kClose), sides(kClose);
+    strokedSides.Add(*stroked.outline, kSegNoStroke);
+    sides.Add(*other.outline);
+    return strokedSides.AnyRunsAlong(sides) || sides.AnyRunsAlong(strokedSides);
 }
 
 int32_t CountContours(const FaceRecordList& faces)
