@@ -2,7 +2,6 @@
 
 #include "PlugIns/Raster/Library/Geometry/Bounds.h"
 #include "PlugIns/Raster/Library/Geometry/PrimitiveSurface.h"
-#include "PlugIns/Raster/Library/Geometry/ViewBox.h"
 #include "PlugIns/Raster/Library/Scene/Renderer.h"
 
 namespace {
@@ -129,12 +128,6 @@ NiStatus Activate(NiRenderer& renderer, NiPrimitive& primitive, NiStateMatrices 
     return NI_OK;
 }
 
-NiStatus GetYMax(NiPrimitive& primitive, const NiViewBox& viewBox, NiStateMatrices matrices, float& yMax)
-{
-    yMax = NiVerticesYMax(primitive.DataAs<NiPolyData>().Vertices(), viewBox, matrices.transform);
-    return NI_OK;
-}
-
 // Never against the crop window: a hole and its outline must both be there wherever one is.
 NiStatus Classify(NiPrimitive& primitive, const NiViewBox& viewBox, NiStateMatrices matrices, NiScreenExtent& extent)
 {
@@ -175,7 +168,7 @@ constinit const NiPrimClass kNiPolygonClass = {
     .PrepareShading = PrepareShading,
     .Print = Print,
     .Activate = Activate,
-    .GetYMax = GetYMax,
+    .GetYMax = NiVerticesYMax<NiPolyData>,
     .Classify = Classify,
     .Deactivate = NiFreeWorldData<NiWorldPolygon>,
     .GetDepthSlopes = GetDepthSlopes,
@@ -241,12 +234,4 @@ NiStatus NiAddFacet(NiRenderer& renderer, const NiPrimitive& whole, const NiVert
     facet->surface = whole.surface;
     facet->variableMask = whole.variableMask;
     return renderer.AddPrimitive(*facet, nullptr);
-}
-
-float NiVerticesYMax(const NiVertexArray& vertices, const NiViewBox& viewBox, const NiMatrix& transform)
-{
-    float yMax = 0;
-    for (size_t i = 0; i < vertices.count; ++i)
-        yMax = std::max(yMax, viewBox.Project(NiXformPoint(transform, vertices.Position(i))).y);
-    return yMax;
 }

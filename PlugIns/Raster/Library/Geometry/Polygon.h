@@ -2,6 +2,7 @@
 
 #include "PlugIns/Raster/Library/Geometry/Primitive.h"
 #include "PlugIns/Raster/Library/Geometry/Vertex.h"
+#include "PlugIns/Raster/Library/Geometry/ViewBox.h"
 
 #include <array>
 
@@ -87,7 +88,15 @@ NiStatus NiMakePolygon(NiContext& context, const NiVertexArray& vertices, uint16
 NiStatus NiAddFacet(NiRenderer& renderer, const NiPrimitive& whole, const NiVertexArray& vertices, uint16_t attribute);
 
 // The greatest y on the screen: the GetYMax of polygons and meshes.
-float NiVerticesYMax(const NiVertexArray& vertices, const NiViewBox& viewBox, const NiMatrix& transform);
+template<class Data>
+NiStatus NiVerticesYMax(NiPrimitive& primitive, const NiViewBox& viewBox, NiStateMatrices matrices, float& yMax)
+{
+    const NiVertexArray vertices = primitive.DataAs<Data>().Vertices();
+    yMax = 0;
+    for (size_t i = 0; i < vertices.count; ++i)
+        yMax = std::max(yMax, viewBox.Project(NiXformPoint(matrices.transform, vertices.Position(i))).y);
+    return NI_OK;
+}
 
 // The operations on rays (Rays/PolygonRays.cpp) and on the scan (Scan/PolygonEdges.cpp).
 NiStatus NiPolygonIntersect(NiShadeEnv& environment, NiPrimitive& primitive, const NiRayQuery& query, NiHit& hit);

@@ -109,12 +109,6 @@ NiStatus Traverse(NiRenderer& renderer, NiPrimitive& primitive)
     return NI_OK;
 }
 
-NiStatus GetYMax(NiPrimitive& primitive, const NiViewBox& viewBox, NiStateMatrices matrices, float& yMax)
-{
-    yMax = NiVerticesYMax(primitive.DataAs<NiTriMeshData>().Vertices(), viewBox, matrices.transform);
-    return NI_OK;
-}
-
 NiStatus Print(NiPrimitive& primitive)
 {
     const auto& mesh = primitive.DataAs<NiTriMeshData>();
@@ -136,6 +130,6 @@ constinit const NiPrimClass kNiTriangleMeshClass = {
     .Release = NiFreeWorldData<NiWorldMesh>,
     .Print = Print,
     .Activate = Activate,
-    .GetYMax = GetYMax,
+    .GetYMax = NiVerticesYMax<NiTriMeshData>,
     .NextElement = NextElement,
 };
