@@ -6,17 +6,6 @@
 
 #include <memory>
 
-namespace {
-
-// A face whose outline belongs to somebody else.
-class BorrowedOutline : public FaceRecord {
-public:
-    explicit BorrowedOutline(Path2D& outline) : FaceRecord(&outline) {}
-    ~BorrowedOutline() { outline = nullptr; }
-};
-
-} // namespace
-
 // Where the planar map fails, the object is seen whole and the mask hides nothing.
 void ArtPath::BuildFaces(VisibleArt& output, FaceRecordList& clipFaces)
 {
@@ -28,7 +17,7 @@ void ArtPath::BuildFaces(VisibleArt& output, FaceRecordList& clipFaces)
         return;
     }
     const PlanarMapFaces visible =
-        isClipped ? PlanarMapRunFaceAndFaces(BorrowedOutline(path), clipFaces, kPlanarIntersection, 0, kFaceFlatness)
+        isClipped ? PlanarMapRunFaceAndFaces(FaceRecord(path.Clone()), clipFaces, kPlanarIntersection, 0, kFaceFlatness)
                   : nullptr;
     if (isMask) {
         if (visible)
