@@ -1,7 +1,7 @@
 #include "App/Geometry/Curves/BezierChords.h"
 
 #include "App/Geometry/Curves/Bezier2D.h"
-#include "App/Geometry/Fixed.h"
+#include "App/Geometry/FixedVectorMath.h"
 #include "App/Geometry/Rect2D.h"
 
 #include <algorithm>
@@ -23,16 +23,6 @@ struct Difference {
     int64_t x;
     int64_t y;
 };
-
-Fixed Middle(Fixed a, Fixed b)
-{
-    return static_cast<Fixed>((static_cast<int64_t>(a) + b) >> 1);
-}
-
-FixedVector Middle(const FixedVector& a, const FixedVector& b)
-{
-    return {Middle(a.x, b.x), Middle(a.y, b.y)};
-}
 
 bool SameUnit(const FixedVector& a, const FixedVector& b)
 {
@@ -57,7 +47,7 @@ double UnitFor(const Bezier2D& curve)
 struct Piece {
     Bezier2D ToBezier(double unit) const
     {
-        return {ToPoint(p[0], unit), ToPoint(p[1], unit), ToPoint(p[2], unit), ToPoint(p[3], unit)};
+        return {ToPoint(curve.p0, unit), ToPoint(curve.p1, unit), ToPoint(curve.p2, unit), ToPoint(curve.p3, unit)};
     }
     void Halve(Piece& first, Piece& second) const;
     bool HullHolds(Fixed tolerance) const;
@@ -65,22 +55,17 @@ struct Piece {
 
     Fixed t0;
     Fixed t1;
-    FixedVector p[4];
+    FixedBezier curve;
     bool hullPassed; // holds for its halves too
 };
 
 void Piece::Halve(Piece& first, Piece& second) const
 {
     const Piece whole = *this;
-    const Fixed middle = Middle(whole.t0, whole.t1);
-    const FixedVector q0 = Middle(whole.p[0], whole.p[1]);
-    const FixedVector q1 = Middle(whole.p[1], whole.p[2]);
-    const FixedVector q2 = Middle(whole.p[2], whole.p[3]);
-    const FixedVector r0 = Middle(q0, q1);
-    const FixedVector r1 = Middle(q1, q2);
-    const FixedVector m = Middle(r0, r1);
-    first = {whole.t0, middle, {whole.p[0], q0, r0, m}, whole.hullPassed};
-    second = {middle, whole.t1, {m, r1, q2, whole.p[3]}, whole.hullPassed};
+    const Fixed middle = Halfway(whole.t0, whole.t1);
+    const auto [firstHalf, secondHalf] = whole.curve.Halves();
+    first = {whole.t0, middle, firstHalf, whole.hullPassed};
+    second = {middle, whole.t1, secondHalf, whole.hullPassed};
 }
 
 // Whether the control points lie in the box of the ends, grown by the tolerance.
@@ -89,16 +74,16 @@ bool Piece::HullHolds(Fixed tolerance) const
     const auto holds = [tolerance](int64_t end1, int64_t end2, int64_t control) {
         return std::min(end1, end2) - tolerance <= control && control <= std::max(end1, end2) + tolerance;
     };
-    return holds(p[0].x, p[3].x, p[1].x) && holds(p[0].x, p[3].x, p[2].x) && holds(p[0].y, p[3].y, p[1].y) &&
-           holds(p[0].y, p[3].y, p[2].y);
+    return holds(curve.p0.x, curve.p3.x, curve.p1.x) && holds(curve.p0.x, curve.p3.x, curve.p2.x) &&
+           holds(curve.p0.y, curve.p3.y, curve.p1.y) && holds(curve.p0.y, curve.p3.y, curve.p2.y);
 }
 
 // Whether the control points lie within the tolerance of the chord, whose length is estimated.
 bool Piece::IsFlat(Fixed tolerance) const
 {
-    const Difference control1(p[0], p[1]);
-    const Difference control2(p[0], p[2]);
-    const Difference chord(p[0], p[3]);
+    const Difference control1(curve.p0, curve.p1);
+    const Difference control2(curve.p0, curve.p2);
+    const Difference chord(curve.p0, curve.p3);
     const auto [shorter, longer] = std::minmax({std::abs(chord.x), std::abs(chord.y)});
     const int64_t length = longer + shorter / 2;
 
@@ -140,7 +125,7 @@ bool WalkBezierChords(const Bezier2D& curve, float tolerance, void* user, ChordC
             continue;
         }
 
-        const bool handlesVanish = SameUnit(piece.p[0], piece.p[1]) && SameUnit(piece.p[2], piece.p[3]);
+        const bool handlesVanish = SameUnit(piece.curve.p0, piece.curve.p1) && SameUnit(piece.curve.p2, piece.curve.p3);
         if (top < kStackSize - 1 && !handlesVanish) {
             piece.hullPassed = piece.hullPassed || piece.HullHolds(fixedTolerance);
             if (!piece.hullPassed || !piece.IsFlat(fixedTolerance)) {
@@ -151,7 +136,8 @@ bool WalkBezierChords(const Bezier2D& curve, float tolerance, void* user, ChordC
         }
 
         const auto parameter = [](Fixed t) { return static_cast<float>(FixedToDouble(t)); };
-        if (chord(ToPoint(piece.p[0], unit), ToPoint(piece.p[3], unit), parameter(piece.t0), parameter(piece.t1), user))
+        if (chord(ToPoint(piece.curve.p0, unit), ToPoint(piece.curve.p3, unit), parameter(piece.t0),
+                  parameter(piece.t1), user))
             return true;
         top--;
     }

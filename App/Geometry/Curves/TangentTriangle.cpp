@@ -21,8 +21,7 @@ bool IsInRange(const FixedVector& p)
 TangentCase IntersectTangentLines(const FixedVector& p0, const FixedVector& t0, const FixedVector& p3,
                                   const FixedVector& t1, TangentTriangle& triangle)
 {
-    const FixedVector middle{static_cast<int32_t>((int64_t{p0.x} + p3.x) >> 1),
-                             static_cast<int32_t>((int64_t{p0.y} + p3.y) >> 1)};
+    const FixedVector middle = Halfway(p0, p3);
     if (!IsInRange(middle))
         return TangentCase::kOutOfRange;
     const FixedVector half = middle - p0;

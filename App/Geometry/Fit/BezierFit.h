@@ -1,6 +1,6 @@
 #pragma once
 
-#include "App/Geometry/Fixed.h"
+#include "App/Geometry/FixedVectorMath.h"
 
 #include <span>
 
@@ -16,10 +16,6 @@ enum FitResult {
     kFitOutOfRange = 4, // also for no samples
     kFitNoShape = 5,
     kFitTooFar = 6, // a sample lies off the curve found
-};
-
-struct FixedBezier {
-    FixedVector p0, p1, p2, p3;
 };
 
 struct BezierFit {

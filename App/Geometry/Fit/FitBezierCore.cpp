@@ -67,7 +67,7 @@ Fract MeetWeight(Fract atStart, Fract atEnd)
     Fract lineHigh = atEnd;
     while (high - low > 1) {
         const int middle = (low + high) / 2;
-        const Fract line = static_cast<Fract>((int64_t{lineLow} + lineHigh) >> 1);
+        const Fract line = Halfway(lineLow, lineHigh);
         if (kWeight23.AtStep(middle) > line) {
             high = middle;
             lineHigh = line;

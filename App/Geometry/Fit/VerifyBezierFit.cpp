@@ -8,16 +8,6 @@ namespace {
 
 constexpr int kDeepest = 6;
 
-int32_t Halfway(int32_t a, int32_t b)
-{
-    return static_cast<int32_t>((int64_t{a} + b) >> 1);
-}
-
-FixedVector Halfway(const FixedVector& a, const FixedVector& b)
-{
-    return {Halfway(a.x, b.x), Halfway(a.y, b.y)};
-}
-
 // How often a curve must be halved until its chords lie within the tolerance.
 int FlatteningDepth(const FixedBezier& curve, Fixed tolerance)
 {
@@ -54,14 +44,9 @@ private:
             points[first + 1] = curve.p3;
             return;
         }
-        const FixedVector q0 = Halfway(curve.p0, curve.p1);
-        const FixedVector q1 = Halfway(curve.p1, curve.p2);
-        const FixedVector q2 = Halfway(curve.p2, curve.p3);
-        const FixedVector r0 = Halfway(q0, q1);
-        const FixedVector r1 = Halfway(q1, q2);
-        const FixedVector middle = Halfway(r0, r1);
-        FlattenFixedBezier({curve.p0, q0, r0, middle}, first, count / 2);
-        FlattenFixedBezier({middle, r1, q2, curve.p3}, first + count / 2, count / 2);
+        const auto [firstHalf, secondHalf] = curve.Halves();
+        FlattenFixedBezier(firstHalf, first, count / 2);
+        FlattenFixedBezier(secondHalf, first + count / 2, count / 2);
     }
 
     const int depth;
