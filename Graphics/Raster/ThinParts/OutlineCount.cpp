@@ -51,11 +51,6 @@ void OutlineCount::Add(std::span<const PVXSegment> segments)
     }
 }
 
-inline bool OutlineCount::IsInside(PVXPoint p) const
-{
-    return p.x > middles.x0 && p.x <= middles.x1 && p.y > middles.y0 && p.y <= middles.y1;
-}
-
 bool OutlineCount::AreOnOneSide(std::initializer_list<PVXPoint> points) const
 {
     return std::ranges::all_of(points, [this](PVXPoint p) { return p.x <= middles.x0; }) ||

@@ -14,13 +14,18 @@ public:
     void Close() { AddLine(start); }
     const SideCounts& Crossings() const { return crossings; }
 
+    // Whether the point is between the middles of the window's first pixels and those of its last.
+    bool IsInside(PVXPoint p) const
+    {
+        return p.x > middles.x0 && p.x <= middles.x1 && p.y > middles.y0 && p.y <= middles.y1;
+    }
+
 private:
     void AddLine(PVXPoint to);
     void AddCurve(PVXPoint p1, PVXPoint p2, PVXPoint p3);
-    bool IsInside(PVXPoint point) const;
     bool AreOnOneSide(std::initializer_list<PVXPoint> points) const;
 
-    PVXRect middles; // from those of the window's first pixels to those of its last
+    PVXRect middles;
     SideCounts crossings;
     PVXPoint start = {0, 0}; // of this subpath
     PVXPoint current = {0, 0};

@@ -44,18 +44,12 @@ bool AddDots(PixelSet& pixels, std::span<const PVXSegment> path)
     return true;
 }
 
-// Whether all of it is between the middles of the first pixels of the window and those of the last.
 bool IsWithin(const Outline& outline, const PVXRect16& window)
 {
-    using Pair = Fixed __attribute__((vector_size(8)));
-    const auto middles = [](int32_t x, int32_t y) { return Pair{x, y} * kFixedOne + kFixedHalf; };
-    const Pair first = middles(window.x0, window.y0), last = middles(window.x1 - 1, window.y1 - 1);
-    Pair isOutside = {0, 0};
-    for (const PVXSegment& segment : outline.path) {
-        const Pair place = {segment.x, segment.y};
-        isOutside |= (place <= first) | (place > last);
-    }
-    return outline.border.empty() && (isOutside[0] | isOutside[1]) == 0;
+    const OutlineCount count(window);
+    return outline.border.empty() && std::ranges::all_of(outline.path, [&](const PVXSegment& segment) {
+               return count.IsInside(segment.Point());
+           });
 }
 
 SideCounts CrossingsWithin(const Outline& outline, const PVXRect16& window)
