@@ -11,8 +11,7 @@
 
 AddAnchorPointCommand::AddAnchorPointCommand(CommandName name, CommandTracker* tracker, const ViewMapping& mapping,
                                              Artwork& artwork, const Point2D& point)
-    : ArtEditCommand(name, kCmdDeselectFirst | kCmdRedrawView), // no selection tells where the path has been
-      artwork(artwork),
+    : ArtEditCommand(name, artwork, kCmdDeselectFirst | kCmdRedrawView), // no selection tells where the path has been
       tracker(tracker),
       mapping(mapping),
       point(point)
@@ -41,10 +40,10 @@ int AddAnchorPointCommand::Do()
     if (const int failure = copy ? EditPath(*copy, click) : 1)
         return failure;
     Reshaped(copy->path);
-    edit.Replace(*clicked, copy.release());
+    artEdit.Replace(*clicked, copy.release());
     if (cutOff)
-        edit.Add(*clicked->parent, cutOff.release());
-    if (const int failure = edit.Apply())
+        artEdit.Add(*clicked->parent, cutOff.release());
+    if (const int failure = artEdit.Apply())
         return failure;
     if (isPenDrawing)
         tracker->SetCurrentPath(*edited);
@@ -54,7 +53,7 @@ int AddAnchorPointCommand::Do()
 int AddAnchorPointCommand::Undo()
 {
     const bool isPenDrawing = IsPenDrawing();
-    const int failure = edit.Revert();
+    const int failure = artEdit.Revert();
     if (!failure && isPenDrawing)
         tracker->SetCurrentPath(*clicked);
     return failure;
@@ -63,7 +62,7 @@ int AddAnchorPointCommand::Undo()
 int AddAnchorPointCommand::Redo()
 {
     const bool isPenDrawing = IsPenDrawing();
-    const int failure = edit.Apply();
+    const int failure = artEdit.Apply();
     if (!failure && isPenDrawing)
         tracker->SetCurrentPath(*edited);
     return failure;

@@ -33,7 +33,6 @@ protected:
 
     virtual int EditPath(ArtPath& copy, const Click& click); // which is not in the artwork yet
 
-    Artwork& artwork;
     std::unique_ptr<ArtPath> cutOff; // what EditPath wants to lie behind the copy
 
 private:

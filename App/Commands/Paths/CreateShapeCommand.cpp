@@ -17,6 +17,6 @@ int CreateShapeCommand::Do()
     path->SetAttrIndex(&attributes, attributes.currentIndex, false);
     artwork.Select(0, 0);
     path->Select(kSelectAll, 0);
-    edit.Add(artwork, path.release());
-    return edit.Apply();
+    artEdit.Add(artwork, path.release());
+    return artEdit.Apply();
 }

@@ -10,9 +10,8 @@ public:
     enum Shape { kEllipse = kUndoEllipse, kRectangle = kUndoRectangle, kRoundedRectangle = kUndoRoundedRectangle };
 
     CreateShapeCommand(const PaintAttributeTable& attributes, Artwork& artwork, Shape shape, const Rect2D& frame)
-        : ArtEditCommand(static_cast<CommandName>(shape), kCmdDeselectFirst),
+        : ArtEditCommand(static_cast<CommandName>(shape), artwork, kCmdDeselectFirst),
           attributes(attributes),
-          artwork(artwork),
           shape(shape),
           frame(frame)
     {
@@ -22,7 +21,6 @@ public:
 
 private:
     const PaintAttributeTable& attributes;
-    Artwork& artwork;
     const Shape shape;
     const Rect2D frame;
 };

@@ -11,9 +11,8 @@
 
 EditPathCommand::EditPathCommand(CommandTracker& tracker, Artwork& artwork, ArtPath* path, const AnchorPoints& points,
                                  CommandName name)
-    : ArtEditCommand(name),
+    : ArtEditCommand(name, artwork),
       tracker(tracker),
-      artwork(artwork),
       path(path),
       points(points)
 {
@@ -48,19 +47,19 @@ int NewPathCommand::Do()
     path->path.startHandle = points.incoming - points.anchor;
     path->path.endHandle = points.outgoing - points.anchor;
     SetCorner(path->path, kStartAnchor, points.outgoing == points.anchor);
-    edit.Add(artwork, made.release());
+    artEdit.Add(artwork, made.release());
     return Redo();
 }
 
 int NewPathCommand::Undo()
 {
     tracker.ClearCurrentPath();
-    return edit.Revert();
+    return artEdit.Revert();
 }
 
 int NewPathCommand::Redo()
 {
-    const int failure = edit.Apply();
+    const int failure = artEdit.Apply();
     if (!failure)
         GoOnDrawing(*path);
     return failure;
@@ -150,13 +149,13 @@ int TakeUpPathCommand::Do()
     if (const int failure = copy ? EditCopy(copy->path) : 1)
         return failure;
     edited = copy.get();
-    edit.Replace(*path, copy.release());
+    artEdit.Replace(*path, copy.release());
     return Redo();
 }
 
 int TakeUpPathCommand::Undo()
 {
-    const int failure = edit.Revert();
+    const int failure = artEdit.Revert();
     if (!failure)
         GoOnDrawing(*path);
     return failure;
@@ -164,7 +163,7 @@ int TakeUpPathCommand::Undo()
 
 int TakeUpPathCommand::Redo()
 {
-    const int failure = edit.Apply();
+    const int failure = artEdit.Apply();
     if (!failure)
         TellTracker(*edited);
     return failure;

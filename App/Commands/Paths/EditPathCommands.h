@@ -17,7 +17,6 @@ protected:
     void GoOnDrawing(ArtPath& drawn); // with nothing selected but its last anchor
 
     CommandTracker& tracker;
-    Artwork& artwork;
     ArtPath* path;
     const AnchorPoints points;
 };

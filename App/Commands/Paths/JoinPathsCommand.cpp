@@ -139,9 +139,9 @@ int JoinPathsCommand::Install(std::unique_ptr<ArtPath> joined)
     const bool isSecondBelow = second && second->parent == &container && ArtEdit::IndexOf(*second) < index;
     for (ArtPath* path : {isSecondBelow ? second : first, isSecondBelow ? first : second})
         if (path)
-            edit.Delete(*path);
-    edit.Add(container, joined.release(), &container == &artwork ? ArtEdit::kAtEnd : index - isSecondBelow);
-    return edit.Apply();
+            artEdit.Delete(*path);
+    artEdit.Add(container, joined.release(), &container == &artwork ? ArtEdit::kAtEnd : index - isSecondBelow);
+    return artEdit.Apply();
 }
 
 // --- With the pen

@@ -16,11 +16,10 @@ public:
     int Do() override;
 
 protected:
-    JoinPathsCommand(CommandName name, Artwork& artwork) : ArtEditCommand(name), artwork(artwork) {}
+    using ArtEditCommand::ArtEditCommand;
 
     int Install(std::unique_ptr<ArtPath> joined); // in the place of both
 
-    Artwork& artwork;
     ArtPath* first = nullptr;
     ArtPath* second = nullptr;
 };

@@ -26,9 +26,9 @@ static int Reshape(Path2D& contour, int32_t index, const Point2D& control1, cons
     return 0;
 }
 
-PathPointDragCommand::PathPointDragCommand(CommandName name, CommandTracker* tracker, ArtPath& path, int32_t anchor,
-                                           const AnchorPoints& points)
-    : ArtEditCommand(name),
+PathPointDragCommand::PathPointDragCommand(CommandName name, CommandTracker* tracker, Artwork& artwork, ArtPath& path,
+                                           int32_t anchor, const AnchorPoints& points)
+    : ArtEditCommand(name, artwork),
       tracker(tracker),
       path(path),
       anchor(anchor),
@@ -46,13 +46,13 @@ int PathPointDragCommand::Do()
     copy->path.SelectPoints(0, nullptr);
     Reshaped(copy->path);
     edited = copy.get();
-    edit.Replace(path, copy.release());
+    artEdit.Replace(path, copy.release());
     return Redo();
 }
 
 int PathPointDragCommand::Undo()
 {
-    const int failure = edit.Revert();
+    const int failure = artEdit.Revert();
     if (!failure && tracker)
         tracker->SetCurrentPath(path);
     return failure;
@@ -60,7 +60,7 @@ int PathPointDragCommand::Undo()
 
 int PathPointDragCommand::Redo()
 {
-    const int failure = edit.Apply();
+    const int failure = artEdit.Apply();
     if (!failure && tracker)
         tracker->SetCurrentPath(*edited);
     return failure;

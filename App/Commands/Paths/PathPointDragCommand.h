@@ -11,9 +11,9 @@ class CommandTracker;
 // anchor becomes a corner when that is forced or it lacks a handle, and smooth otherwise. The tracker may be null.
 class PathPointDragCommand : public ArtEditCommand {
 public:
-    PathPointDragCommand(CommandTracker* tracker, ArtPath& path, int32_t anchor, const AnchorPoints& points,
-                         bool isForcedCorner)
-        : PathPointDragCommand(kUndoConvertAnchorPoint, tracker, path, anchor, points)
+    PathPointDragCommand(CommandTracker* tracker, Artwork& artwork, ArtPath& path, int32_t anchor,
+                         const AnchorPoints& points, bool isForcedCorner)
+        : PathPointDragCommand(kUndoConvertAnchorPoint, tracker, artwork, path, anchor, points)
     {
         isCorner = isForcedCorner || points.incoming == points.anchor || points.outgoing == points.anchor;
     }
@@ -23,7 +23,7 @@ public:
     int Redo() override;
 
 protected:
-    PathPointDragCommand(CommandName name, CommandTracker* tracker, ArtPath& path, int32_t anchor,
+    PathPointDragCommand(CommandName name, CommandTracker* tracker, Artwork& artwork, ArtPath& path, int32_t anchor,
                          const AnchorPoints& points);
 
 private:
@@ -42,8 +42,9 @@ private:
 // A handle was dragged. The anchor stays a corner, or smooth.
 class PathPointDragCommand2 : public PathPointDragCommand {
 public:
-    PathPointDragCommand2(CommandTracker* tracker, ArtPath& path, int32_t anchor, const AnchorPoints& points)
-        : PathPointDragCommand(kUndoDragHandle, tracker, path, anchor, points)
+    PathPointDragCommand2(CommandTracker* tracker, Artwork& artwork, ArtPath& path, int32_t anchor,
+                          const AnchorPoints& points)
+        : PathPointDragCommand(kUndoDragHandle, tracker, artwork, path, anchor, points)
     {
     }
 };

@@ -1,16 +1,15 @@
 #pragma once
 
-#include "App/Art/Groups/ArtComplex.h"
-#include "App/Commands/Structure/TreeEdit.h"
+#include "App/Commands/Structure/TreeEditCommand.h"
 
-// A command whose whole change is one edit of the tree of art, which its Do plans and applies.
-class ArtEditCommand : public NamedCommand {
-public:
-    int Undo() override { return edit.Revert(); }
-    int Redo() override { return edit.IsEmpty() ? kCommandRefused : edit.Apply(); }
-
+// The same for those that only an artwork has.
+class ArtEditCommand : public TreeEditCommand {
 protected:
-    explicit ArtEditCommand(CommandName name, uint32_t moreFlags = 0) : NamedCommand(name, kCmdEdits | moreFlags) {}
+    ArtEditCommand(CommandName name, Artwork& artwork, uint32_t moreFlags = 0, uint32_t role = kArtMask)
+        : TreeEditCommand(name, kCmdEdits | moreFlags, artwork, role),
+          artwork(artwork)
+    {
+    }
 
-    ArtEdit edit;
+    Artwork& artwork;
 };

@@ -56,17 +56,6 @@ static Art* NewGroupOfMasks(const Art& art, const std::string& name)
     return group.release();
 }
 
-void PlanUnmasked(FlagChange& masks, Art& group)
-{
-    const auto plan = [&masks](Art& art) {
-        masks.Plan(art, false);
-        return 0;
-    };
-    for (Art* child : AsInnerContainer(&group)->children)
-        if (IsMaskOutline(*child))
-            child->ForEachOfType(plan, 0);
-}
-
 // Guides are no part of the drawing, and stay.
 int MakeClipGroupCommand::Do()
 {
@@ -85,12 +74,12 @@ int MakeClipGroupCommand::Do()
 
     for (Art* art : artwork.children)
         if (art->IsSelected())
-            art == topmost ? edit.Delete(*art) : edit.TakeOut(*art);
+            art == topmost ? artEdit.Delete(*art) : artEdit.TakeOut(*art);
     for (Art* art : artwork.children)
         if (art->IsSelected() && art != topmost)
-            edit.PutIn(*group, *art);
-    edit.Add(artwork, made.release());
-    return edit.Apply();
+            artEdit.PutIn(*group, *art);
+    artEdit.Add(artwork, made.release());
+    return artEdit.Apply();
 }
 
 int ReleaseClipGroupCommand::Do()
@@ -98,16 +87,17 @@ int ReleaseClipGroupCommand::Do()
     KeepSelectedIf(artwork, [](const Art& art) {
         return art.GetType() == kTypeArtGroup && (art.flags & kArtMask) && art.IsFullySelected() && IsFree(art);
     });
-    DissolveContainers(edit, artwork, kTypeArtGroup);
-    for (Art* group : edit.Deleted()) {
+    DissolveContainers(artEdit, artwork, kTypeArtGroup);
+    for (Art* group : artEdit.Deleted()) {
         const ArtList& children = AsInnerContainer(group)->children;
         Art& mask = *children[0];
         if (!(mask.flags & kArtMask))
             return 1;
         for (int32_t i = 1; i < children.Count(); i++)
-            edit.PutIn(artwork, *children[i]);
-        edit.PutIn(artwork, mask);
-        PlanUnmasked(role, *group);
+            artEdit.PutIn(artwork, *children[i]);
+        artEdit.PutIn(artwork, mask);
+        for (Art* child : children)
+            Unmask(*child);
     }
     return Redo();
 }

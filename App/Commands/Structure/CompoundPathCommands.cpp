@@ -127,10 +127,10 @@ int MakeCompoundPathCommand::Do()
     KeepSelectedIf(artwork, IsFree);
     for (Art* art : artwork.children)
         if (art->IsSelected())
-            edit.Delete(*art);
-    if (!edit.IsComplete())
+            artEdit.Delete(*art);
+    if (!artEdit.IsComplete())
         return 1;
-    const PtrList<Art>& sources = edit.Deleted();
+    const PtrList<Art>& sources = artEdit.Deleted();
     if (sources.IsEmpty())
         return kCommandRefused;
     const Art& lowest = FindLowest(sources);
@@ -138,23 +138,23 @@ int MakeCompoundPathCommand::Do()
     if (!FindFirstPath(lowest) || (IsClippedPicture(lowest) && !picture))
         return kCommandRefused;
 
-    edit.Add(artwork, MakeWhole([&] {
-                 auto compound = NewCompound(sources, lowest, attributes);
-                 compound->SetName(artwork.MakeUniqueName(nullptr, kNameOfCompound).c_str());
-                 Art* const made = picture ? NewClippedPicture(std::move(compound), *picture) : compound.release();
-                 made->Select(1, 0);
-                 return made;
-             }));
-    return edit.Apply();
+    artEdit.Add(artwork, MakeWhole([&] {
+                    auto compound = NewCompound(sources, lowest, attributes);
+                    compound->SetName(artwork.MakeUniqueName(nullptr, kNameOfCompound).c_str());
+                    Art* const made = picture ? NewClippedPicture(std::move(compound), *picture) : compound.release();
+                    made->Select(1, 0);
+                    return made;
+                }));
+    return artEdit.Apply();
 }
 
 int ReleaseCompoundPathCommand::Do()
 {
     KeepSelectedIf(artwork, IsFree);
-    DissolveContainers(edit, artwork, kTypeArtCompound);
-    for (Art* compound : edit.Deleted()) {
+    DissolveContainers(artEdit, artwork, kTypeArtCompound);
+    for (Art* compound : artEdit.Deleted()) {
         for (Art* child : AsInnerContainer(compound)->children) {
-            edit.PutIn(artwork, *child);
+            artEdit.PutIn(artwork, *child);
             child->ForEachOfType(
                 [this](Art& art) {
                     role.Plan(art, false);

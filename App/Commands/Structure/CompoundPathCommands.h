@@ -1,6 +1,6 @@
 #pragma once
 
-#include "App/Commands/Structure/ReleaseCommand.h"
+#include "App/Commands/Structure/ArtEditCommand.h"
 
 class ArtPath;
 
@@ -12,8 +12,7 @@ const ArtPath* FindFirstPath(const Art& art);
 class MakeCompoundPathCommand : public ArtEditCommand {
 public:
     MakeCompoundPathCommand(Artwork& artwork, const PaintAttributeTable& attributes)
-        : ArtEditCommand(kUndoMakeCompoundPath),
-          artwork(artwork),
+        : ArtEditCommand(kUndoMakeCompoundPath, artwork),
           attributes(attributes)
     {
     }
@@ -21,15 +20,14 @@ public:
     int Do() override;
 
 private:
-    Artwork& artwork;
     const PaintAttributeTable& attributes;
 };
 
 // Breaks the selected compounds into their paths, which come to lie on top.
-class ReleaseCompoundPathCommand : public ReleaseCommand {
+class ReleaseCompoundPathCommand : public ArtEditCommand {
 public:
     explicit ReleaseCompoundPathCommand(Artwork& artwork)
-        : ReleaseCommand(kUndoReleaseCompoundPath, artwork, kArtCompoundMember)
+        : ArtEditCommand(kUndoReleaseCompoundPath, artwork, 0, kArtCompoundMember)
     {
     }
 

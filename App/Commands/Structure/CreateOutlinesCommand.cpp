@@ -49,8 +49,8 @@ int CreateOutlinesCommand::Do()
     KeepSelectedIf(artwork, IsFree);
     for (Art* art : artwork.children)
         if (art->IsSelected() && art->GetType() == kTypeArtText)
-            edit.Delete(*art);
-    for (const Art* text : edit.Deleted())
-        edit.Add(artwork, MakeWhole([text] { return NewOutlines(static_cast<const ArtText&>(*text)); }));
+            artEdit.Delete(*art);
+    for (const Art* text : artEdit.Deleted())
+        artEdit.Add(artwork, MakeWhole([text] { return NewOutlines(static_cast<const ArtText&>(*text)); }));
     return Redo();
 }

@@ -93,8 +93,7 @@ std::vector<Node*> Plan(TreeEdit<Container, Node>& edit, const Container& root, 
 DropCommand::DropCommand(CommandWindow& window, BaseObject* target, Placement placement)
     : TreeEditCommand(kUndoDrop, kCmdEdits | kCmdRearranged, EditedIn(window)),
       reference(target == &this->target.Root() ? nullptr : target),
-      placement(placement),
-      masks(kArtMask, 0)
+      placement(placement)
 {
 }
 
@@ -110,24 +109,10 @@ int DropCommand::Do()
     target.artwork->ForEachOfType(DeselectUnlessFree, 0);
     Art* const art = static_cast<Art*>(reference);
     ArtComplex* const container = !art ? target.artwork : placement == kPlaceInto ? AsInnerContainer(art) : art->parent;
-    const auto unmask = [this](Art& part) {
-        masks.Plan(part, false);
-        return 0;
-    };
     const std::vector<Art*> moving =
         Plan(artEdit, static_cast<ArtComplex&>(*target.artwork), container, art, placement);
     for (Art* moved : moving)
-        if (IsMaskOutline(*moved) && !(container->flags & kArtMask))
-            moved->ForEachOfType(unmask, 0);
+        if (!(container->flags & kArtMask))
+            Unmask(*moved);
     return moving.empty() ? kCommandRefused : Redo();
-}
-
-int DropCommand::Undo()
-{
-    return masks.FlipUnless(TreeEditCommand::Undo());
-}
-
-int DropCommand::Redo()
-{
-    return masks.IsComplete() ? masks.FlipUnless(TreeEditCommand::Redo()) : 1;
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "App/Commands/Placement.h"
-#include "App/Commands/State/FlagChange.h"
 #include "App/Commands/Structure/TreeEditCommand.h"
 
 class CommandWindow;
@@ -15,11 +14,8 @@ public:
     DropCommand(CommandWindow& window, BaseObject* target, Placement placement);
 
     int Do() override;
-    int Undo() override;
-    int Redo() override;
 
 private:
     BaseObject* const reference;
     const Placement placement;
-    FlagChange masks; // that leave what they have clipped
 };

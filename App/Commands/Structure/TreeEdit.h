@@ -3,9 +3,7 @@
 #include "App/Commands/NamedCommand.h"
 #include "App/System/OwningList.h"
 
-#include <algorithm>
 #include <memory>
-#include <utility>
 
 class Art;
 class ArtComplex;
@@ -79,15 +77,5 @@ private:
 using ArtEdit = TreeEdit<ArtComplex, Art>;
 using SceneEdit = TreeEdit<GGroup, Object3D>;
 
-// After children have come or gone: what the container and those above it know of them is brought up to date.
-void FollowChildren(ArtComplex& container);
-void FollowChildren(GGroup& group);
-
-// An empty container has no children to tell whether it is locked or hidden.
-void LockOrHideEmpty(ArtComplex& container, uint32_t flags);
-void LockOrHideEmpty(GGroup& group, uint32_t flags);
-
 // Plans that the root's selected containers of that type are deleted, and their children taken out to be put elsewhere.
 void DissolveContainers(ArtEdit& edit, ArtComplex& root, int type);
-
-#include "App/Commands/Structure/TreeEditImpl.h"

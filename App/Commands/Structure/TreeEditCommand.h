@@ -2,6 +2,7 @@
 
 #include "App/Art/Artwork.h"
 #include "App/Commands/CommandTarget.h"
+#include "App/Commands/State/FlagChange.h"
 #include "App/Commands/Structure/TreeEdit.h"
 #include "App/Scene/Objects/Scene3D.h"
 
@@ -13,7 +14,10 @@ public:
     int Redo() override;
 
 protected:
-    TreeEditCommand(CommandName name, uint32_t flags, CommandTarget target) : NamedCommand(name, flags), target(target)
+    TreeEditCommand(CommandName name, uint32_t flags, CommandTarget target, uint32_t role = kArtMask)
+        : NamedCommand(name, flags),
+          target(target),
+          role(role, 0)
     {
     }
 
@@ -23,12 +27,15 @@ protected:
         return kCmdEdits | (former ? RedrawOf(*former) : kCmdDeselectFirst);
     }
 
+    void Unmask(Art& art); // plans that what clips others becomes ordinary art
+
     // Before the windows of what has left the scene close.
     virtual void HandOverWindows(bool /*isUndone*/) {}
 
     const CommandTarget target;
     SceneEdit sceneEdit;
     ArtEdit artEdit;
+    FlagChange role; // of art in its container, which it loses where it goes
 
 private:
     void FollowWithWindows(const PtrList<Object3D>& gone, const PtrList<Object3D>& back, bool isUndone);

@@ -2,7 +2,6 @@
 
 #include "App/Art/Lists/PreparedArt.h"
 #include "App/Art/UserInterface.h"
-#include "App/Commands/Structure/ClipGroupCommands.h"
 #include "App/Commands/Structure/NewNames.h"
 #include "App/Commands/Structure/WholeObjects.h"
 #include "App/Scene/Objects/ArtGObject.h"
@@ -108,9 +107,10 @@ int UngroupCommand::UngroupArt(Artwork& artwork)
     KeepSelectedIf(artwork, [](const Art& art) { return art.GetType() == kTypeArtGroup && IsTakenWhole(art); });
     DissolveContainers(artEdit, artwork, kTypeArtGroup);
     for (Art* group : artEdit.Deleted()) {
-        PlanUnmasked(masks, *group);
-        for (Art* child : AsInnerContainer(group)->children)
+        for (Art* child : AsInnerContainer(group)->children) {
+            Unmask(*child);
             artEdit.PutIn(artwork, *child);
+        }
     }
     return Redo();
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "App/Commands/State/FlagChange.h"
 #include "App/Commands/Structure/TreeEditCommand.h"
 
 class ArtGObject;
@@ -14,20 +13,15 @@ bool CanBeTakenApart(const Object3D& object);
 class UngroupCommand : public TreeEditCommand {
 public:
     explicit UngroupCommand(CommandTarget target)
-        : TreeEditCommand(kUndoUngroup, kCmdUndoable | kCmdRedrawView | kCmdRearranged, target),
-          masks(kArtMask, 0)
+        : TreeEditCommand(kUndoUngroup, kCmdUndoable | kCmdRedrawView | kCmdRearranged, target)
     {
     }
 
     int Do() override;
-    int Undo() override { return masks.FlipUnless(TreeEditCommand::Undo()); }
-    int Redo() override { return masks.IsComplete() ? masks.FlipUnless(TreeEditCommand::Redo()) : 1; }
 
 private:
     int UngroupObjects(Scene3D& scene);
     int UngroupArt(Artwork& artwork);
     int ReleaseChildrenOf(const GGroup& group, Scene3D& scene);
     void AddPiecesOf(const ArtGObject& placed, Scene3D& scene);
-
-    FlagChange masks; // outside their groups they are ordinary art
 };

@@ -80,7 +80,7 @@ Command* PenTool::DragAnchor(const IntPoint& point)
     drag.otherHandle = drag.Relation();
     drag.snap = HandleDrag::kNearAnchor;
     drag.Track(window, point);
-    return window.NewCommand<PathPointDragCommand2>(drawing, *hit.path, hit.anchor, drag.Points());
+    return window.NewCommand<PathPointDragCommand2>(drawing, *window.artwork, *hit.path, hit.anchor, drag.Points());
 }
 
 // An anchor gets new handles, or none; handles that were tied come apart, and the other way round.
@@ -99,6 +99,6 @@ Command* PenTool::ConvertPoint(const IntPoint& point)
     }
     drag.snap = HandleDrag::kNearAnchor;
     drag.Track(window, point);
-    return window.NewCommand<PathPointDragCommand>(drawing, *hit.path, hit.anchor, drag.Points(),
+    return window.NewCommand<PathPointDragCommand>(drawing, *window.artwork, *hit.path, hit.anchor, drag.Points(),
                                                    drag.otherHandle == HandleDrag::kStays);
 }

@@ -237,11 +237,11 @@ TEST_F(PathCommandsTest, HandlesMakeCurvesOfLinesAndLinesOfCurves)
     };
     for (const auto& c : cases) {
         Draw({{c.contour, ""}});
-        window.DoCommand(new PathPointDragCommand(nullptr, Path(0), c.anchor, c.points, false));
+        window.DoCommand(new PathPointDragCommand(nullptr, artwork, Path(0), c.anchor, c.points, false));
         EXPECT_EQ(Contours(), c.result);
     }
     Draw({{"0 0 m 40 0 L 80 0 L", ""}});
-    window.DoCommand(new PathPointDragCommand2(nullptr, Path(0), 0, {{30, 9}, {40, 0}, {40, 0}}));
+    window.DoCommand(new PathPointDragCommand2(nullptr, artwork, Path(0), 0, {{30, 9}, {40, 0}, {40, 0}}));
     EXPECT_EQ(Contours(), "0 0 m 0 0 30 9 40 0 C 80 0 L") << "the corner stays";
 }
 
