@@ -1,38 +1,8 @@
 #include "App/Commands/Structure/PasteObjectsCommand.h"
 
+#include "App/Commands/State/WithoutFlags.h"
 #include "App/Commands/Transform/Motions.h"
 #include "App/Geometry/View/CameraMapping.h"
-
-#include <vector>
-
-namespace {
-
-// What is locked or hidden does not move, but it keeps its place among the others when it comes in with them.
-class FreeToMove {
-public:
-    explicit FreeToMove(const PtrList<Object3D>& objects)
-    {
-        const auto release = [this](Object3D& object) {
-            if (const uint32_t bits = object.flags & kObjectHiddenOrLocked) {
-                held.emplace_back(&object, bits);
-                object.flags &= ~bits;
-            }
-            return kVisitParts;
-        };
-        for (Object3D* object : objects)
-            object->Visit(release);
-    }
-    ~FreeToMove()
-    {
-        for (const auto& [object, bits] : held)
-            object->flags |= bits;
-    }
-
-private:
-    std::vector<std::pair<Object3D*, uint32_t>> held;
-};
-
-} // namespace
 
 PasteObjectsCommand::PasteObjectsCommand(Scene3D& scene, Scene3D& source, const Where& where)
     : TreeEditCommand(kUndoPaste, kCmdEdits | kCmdDeselectFirst, scene),
@@ -142,6 +112,8 @@ void PasteObjectsCommand::MoveIntoView()
     target.scene->GetBounds(box, true);
     const Vector3 offset =
         where.dropPoint ? where.view->PointOffset(box, *where.dropPoint) : where.view->CentreOffset(box);
-    const FreeToMove all(sceneEdit.Added());
+    WithoutFlags free(kObjectHiddenOrLocked); // these keep their places among the others that come in with them
+    for (Object3D* object : sceneEdit.Added())
+        free.TakeFrom(*object);
     target.scene->TransformAndRedraw(where.view, Translation(offset), true);
 }

@@ -1,6 +1,7 @@
 #include "App/Document/Export/SelectionCopy.h"
 
 #include "App/Art/Picture/RasterArt.h"
+#include "App/Commands/State/WithoutFlags.h"
 #include "App/Document/Export/ViewPicture.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Application/Preferences.h"
@@ -13,8 +14,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
-#include <vector>
 
 constexpr float kPointsPerInch = 72;
 
@@ -89,39 +88,13 @@ std::unique_ptr<RasterArt> RasterizeCopiedArt(const WindowArt& art)
     return picture;
 }
 
-namespace {
-
-// View types leave out of a selection what is locked.
-class UnlockedScene {
-public:
-    explicit UnlockedScene(Scene3D& scene)
-    {
-        scene.Visit([this](Object3D& object) {
-            if (object.IsLocked())
-                locked.push_back(&object);
-            object.flags &= ~kObjectLocked;
-            return kVisitParts;
-        });
-    }
-    ~UnlockedScene()
-    {
-        for (Object3D* const object : locked)
-            object->flags |= kObjectLocked;
-    }
-
-private:
-    std::vector<Object3D*> locked;
-};
-
-} // namespace
-
 std::unique_ptr<RasterArt> PictureOfCopy(DocumentWindow& document, Scene3D& copy, LockedItems locked)
 {
     constexpr float kMostPixels = 66e6f; // the whole pasteboard at the highest setting
     const ScopedValue withoutProgress(plugInProgressSwitch, false);
-    std::optional<UnlockedScene> unlocked;
+    WithoutFlags unlocked(kObjectLocked); // or view types leave them out of a selection
     if (locked == LockedItems::kCome)
-        unlocked.emplace(*document.scene);
+        unlocked.TakeFrom(*document.scene);
     Rect2D area = PictureAreaOf(document, copy, false);
     if (!HasExtent(area))
         return nullptr;
