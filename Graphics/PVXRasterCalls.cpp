@@ -47,23 +47,23 @@ PVXPort* NewRasterPort(const PVXMemRecord* memory, Arguments... arguments)
 
 PVXPort* PVXNewScreenPortV1(const PVXMemRecord* memory, PVXDeleteNotifyProc deleteNotify)
 {
-    return NewRasterPort(memory, deleteNotify, 0, nullptr);
+    return NewRasterPort(memory, deleteNotify, nullptr);
 }
 
-PVXPort* PVXNewScreenPort(const PVXMemRecord* memory, uint32_t flags, PVXDeleteNotifyProc deleteNotify)
+PVXPort* PVXNewScreenPort(const PVXMemRecord* memory, uint32_t, PVXDeleteNotifyProc deleteNotify)
 {
-    return NewRasterPort(memory, deleteNotify, flags, nullptr);
+    return NewRasterPort(memory, deleteNotify, nullptr);
 }
 
 PVXPort* PVXNewRasterPortV1(const PVXMemRecord* memory, PVXDeleteNotifyProc deleteNotify, PVXRasterDevice* device)
 {
-    return NewRasterPort(memory, deleteNotify, 0, device);
+    return NewRasterPort(memory, deleteNotify, device);
 }
 
-PVXPort* PVXNewRasterPort(const PVXMemRecord* memory, uint32_t flags, PVXDeleteNotifyProc deleteNotify,
+PVXPort* PVXNewRasterPort(const PVXMemRecord* memory, uint32_t, PVXDeleteNotifyProc deleteNotify,
                           PVXRasterDevice* device)
 {
-    return NewRasterPort(memory, deleteNotify, flags, device);
+    return NewRasterPort(memory, deleteNotify, device);
 }
 
 PVXPort* PVXNewBitmapPort(const PVXMemRecord* memory, void* context)

@@ -19,12 +19,6 @@ const PVXFixedMatrix& InitialMatrix(const PVXRasterDevice* device, const Context
 
 } // namespace
 
-PVXRasterPort::PVXRasterPort(const PVXMemRecord& memory, PVXDeleteNotifyProc deleteNotify, uint32_t,
-                             PVXRasterDevice* device)
-    : PVXRasterPort(memory, deleteNotify, device, nullptr)
-{
-}
-
 PVXRasterPort::PVXRasterPort(const PVXMemRecord& memory, void* context, void* window)
     : PVXRasterPort(memory, nullptr, nullptr, PVXNew<ContextDevice>(&memory, &memory, context, window))
 {

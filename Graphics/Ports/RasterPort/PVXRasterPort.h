@@ -14,9 +14,10 @@ struct GlyphRequest;
 // A port on a device context or a window has the context in place of the screen.
 class PVXRasterPort final : public PVXPort {
 public:
-    // Without a device the port draws to the screen. GetError tells whether a part of it could not be made.
-    PVXRasterPort(const PVXMemRecord& memory, PVXDeleteNotifyProc deleteNotify, uint32_t flags,
-                  PVXRasterDevice* device);
+    // Without a device the port draws to the screen, or to the context if there is one; that is owned. GetError tells
+    // whether a part of the port could not be made.
+    PVXRasterPort(const PVXMemRecord& memory, PVXDeleteNotifyProc deleteNotify, PVXRasterDevice* device,
+                  ContextDevice* context = nullptr);
     // On the context, or the context of the window; one of them is null.
     PVXRasterPort(const PVXMemRecord& memory, void* context, void* window);
     ~PVXRasterPort();
@@ -127,8 +128,6 @@ private:
         bool hidesCursor = false;
     };
 
-    PVXRasterPort(const PVXMemRecord& memory, PVXDeleteNotifyProc deleteNotify, PVXRasterDevice* device,
-                  ContextDevice* context);
     PVXRasterGState* State() const { return states.Current(); }
     void BeginDrawing();
     void EndDrawing();
@@ -199,7 +198,6 @@ private:
     PVXRunArray* MergeInRoom(const GlyphMaps& maps, uint32_t flags);
     bool PaintGlyphs(Drawing& drawing, const GlyphMaps& maps, uint32_t flags, PVXRunSet& textClip);
     void BreakText(uint32_t flags);
-    void ShowOutlines(const PVXShowRecord* records, uint32_t flags);
 
     RasterStateStack states;
     PortDevices devices;
