@@ -11,6 +11,7 @@
 #include "App/Shell/PaletteTable.h"
 #include "App/Shell/Palettes/SplashWindow.h"
 #include "App/System/ScopedValue.h"
+#include "App/Views/Editor/MenuHandler.h"
 #include "Platform/Kernel/LastError.h"
 #include "Platform/User/User.h"
 #include "Resources/Dialogs/ArtworkItems.h"
@@ -18,20 +19,11 @@
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
-#include <algorithm>
 #include <cerrno>
 
 namespace {
 
 using Program = MainApplication;
-
-constexpr int32_t kOwnTopic = 0, kNoTopic = -1;
-
-struct MenuHandler {
-    int16_t id;
-    void (*run)(Program& program); // null: only a document can do it
-    int32_t topic = kOwnTopic;     // in help mode
-};
 
 template<Command* (Window::*make)()>
 void Edit(Program& program)
@@ -62,7 +54,7 @@ void Arrange(Program& program, uint32_t how, WPARAM direction)
     SendMessageA(program.mdiClient, how, direction, 0);
 }
 
-constexpr MenuHandler kHandlers[] = {
+constexpr MenuHandler<Program> kHandlers[] = {
     {kMenuAbout, [](Program& p) { p.About(); }},
     {kMenuNew, [](Program& p) { p.NewUntitledDocument(false); }},
     {kMenuOpen, [](Program& p) { p.Open(); }},
@@ -87,38 +79,27 @@ constexpr MenuHandler kHandlers[] = {
     {kMenuCreateSphere, nullptr, kToolTopicBase + kSphereTool},
 
     {kMenuToolPalette, [](Program& p) { p.ToggleToolPalette(); }},
-    {kMenuResetTools, [](Program& p) { p.ResetToolPalette(); }, kNoTopic},
+    {kMenuResetTools, [](Program& p) { p.ResetToolPalette(); }, kActsInHelpMode},
     {kMenuInfoBar, [](Program& p) { p.ShowInfoBar(p.infoBar && !p.infoBar->IsVisible()); }},
     {kMenuCascade, [](Program& p) { Arrange(p, WM_MDICASCADE, 0); }},
     {kMenuTile,
      [](Program& p) { Arrange(p, WM_MDITILE, WasKeyDown(VK_SHIFT) ? MDITILE_HORIZONTAL : MDITILE_VERTICAL); }},
-    {kMenuNextWindow, [](Program& p) { p.SelectNeighbourWindow(1); }, kNoTopic},
-    {kMenuPreviousWindow, [](Program& p) { p.SelectNeighbourWindow(-1); }, kNoTopic},
+    {kMenuNextWindow, [](Program& p) { p.SelectNeighbourWindow(1); }, kActsInHelpMode},
+    {kMenuPreviousWindow, [](Program& p) { p.SelectNeighbourWindow(-1); }, kActsInHelpMode},
 
     {kMenuHelpIntroduction, [](Program& p) { p.ShowHelp(kTopicProgram, kHelpTopic); }},
-    {kMenuHelpWebPage, [](Program& p) { p.OpenHelpPage(); }, kNoTopic},
-    {kMenuHelpContents, [](Program& p) { p.ShowHelp(0, kHelpContents); }, kNoTopic},
+    {kMenuHelpWebPage, [](Program& p) { p.OpenHelpPage(); }, kActsInHelpMode},
+    {kMenuHelpContents, [](Program& p) { p.ShowHelp(0, kHelpContents); }, kActsInHelpMode},
     {kMenuHelpSearch, [](Program& p) { p.ShowHelp(1, kHelpContents); }},
     {kMenuHelpOnHelp, [](Program& p) { p.ShowHelp(0, kHelpOnHelp); }},
 };
-
-void RunHandler(Program& program, const MenuHandler& handler)
-{
-    const int32_t topic = handler.topic == kOwnTopic ? kCommandTopicBase + handler.id : handler.topic;
-    const bool isExplained = topic != kNoTopic && program.ExplainInHelpMode(topic);
-    if (!isExplained && handler.run)
-        handler.run(program);
-}
 
 } // namespace
 
 void MainApplication::DoMenuCommand(int16_t id)
 {
-    if (currentWindow && currentWindow->DoMenuCommand(id))
+    if ((currentWindow && currentWindow->DoMenuCommand(id)) || RunMenuHandler(*this, kHandlers, id))
         return;
-
-    if (const auto* const handler = std::ranges::find(kHandlers, id, &MenuHandler::id); handler != std::end(kHandlers))
-        return RunHandler(*this, *handler);
 
     // Also the items of a kind of window that is not in front.
     if (id < kMenuHelpIntroduction && ExplainInHelpMode(kCommandTopicBase + id))
@@ -129,7 +110,7 @@ void MainApplication::DoMenuCommand(int16_t id)
             palette.show(this);
 
     uint16_t submenu;
-    if (int position; id >= kMenuFirstWindow && id <= kMenuLastWindow && menuBar.FindItem(id, submenu, position))
+    if (int position; IsWithin(id, kMenuFirstWindow, kMenuLastWindow) && menuBar.FindItem(id, submenu, position))
         SelectFromWindowMenu(position);
 }
 

@@ -2,6 +2,7 @@
 
 #include "App/Framework/Windows/Window.h"
 #include "App/Shell/PaletteTable.h"
+#include "App/Views/Editor/MenuEnabling.h"
 #include "Resources/MenuCommandId.h"
 #include "Resources/StringIds.h"
 
@@ -69,14 +70,6 @@ void Enable(Menu& menu, std::span<const Commands> commands, bool enable)
             menu.EnableItem(command, enable);
 }
 
-void Withdraw(Menu& menu, std::span<const Commands> choices)
-{
-    Enable(menu, choices, false);
-    for (const Commands& range : choices)
-        for (uint16_t command = range.first; command <= range.last; ++command)
-            menu.CheckItem(command, false);
-}
-
 // One bit for each.
 uint32_t EnabledSubmenus(const Menu& menu)
 {
@@ -140,14 +133,14 @@ void MainApplication::EnableForCurrentWindow()
     menuBar.EnableSubmenu(kSubmenuEdit, currentWindow);
     menuBar.EnableSubmenu(kSubmenuCreate, currentWindow);
     if (currentWindow) {
-        for (const uint16_t command : {kMenuImport, kMenuCloseAll, kMenuImportColors})
-            menuBar.EnableItem(command, true);
+        Enable(menuBar, {kMenuImport, kMenuCloseAll, kMenuImportColors}, true);
         menuBar.EnableItem(kMenuPaste, currentWindow->CanPaste());
         currentWindow->EnableMenuCommands(menuBar);
     } else {
         menuBar.SetItemTextFromString(kMenuSequence, kItemBeginSequence);
         Enable(menuBar, kForWindows, false);
-        Withdraw(menuBar, kChoicesOfWindows);
+        for (const Commands& choices : kChoicesOfWindows)
+            Withdraw(menuBar, choices.first, choices.last);
     }
 
     const auto arrangeable =

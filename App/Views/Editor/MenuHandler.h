@@ -9,11 +9,11 @@
 
 constexpr int32_t kOwnTopic = 0, kActsInHelpMode = -1;
 
-// What a kind of window does for a menu item, or else in help mode.
+// What a kind of window, or the program, does for a menu item, or else in help mode.
 template<class Editor>
 struct MenuHandler {
     int16_t id;
-    void (*run)(Editor& window); // null: there is nothing to do
+    void (*run)(Editor& editor); // null: there is nothing to do
     int32_t topic = kOwnTopic;
 };
 
@@ -26,15 +26,15 @@ void Make(Editor& window)
 
 // False when the item is not among them.
 template<class Editor>
-bool RunMenuHandler(Editor& window, std::type_identity_t<std::span<const MenuHandler<Editor>>> handlers, int16_t id)
+bool RunMenuHandler(Editor& editor, std::type_identity_t<std::span<const MenuHandler<Editor>>> handlers, int16_t id)
 {
     const auto handler = std::ranges::find(handlers, id, &MenuHandler<Editor>::id);
     if (handler == handlers.end())
         return false;
     const int32_t topic = handler->topic == kOwnTopic ? kCommandTopicBase + id : handler->topic;
-    const bool isExplained = topic != kActsInHelpMode && window.owner->ExplainInHelpMode(topic);
+    const bool isExplained = topic != kActsInHelpMode && application->ExplainInHelpMode(topic);
     if (!isExplained && handler->run)
-        handler->run(window);
+        handler->run(editor);
     return true;
 }
 
