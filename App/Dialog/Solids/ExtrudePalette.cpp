@@ -27,6 +27,7 @@ const ProfilePalette::Form ExtrudePalette::kForm = {
     .index = kIndex,
     .menuCommand = kMenuExtrudePalette,
     .kind = kGeneratorExtrude,
+    .defaultAmount = kDefaultDepth,
     .profileWindowType = kExtrudeProfileWindow,
     .bevelWindowType = kExtrudeBevelWindow,
     .newProfileCaption = kCaptionNewOutline,
@@ -68,7 +69,7 @@ void ExtrudePalette::OpenBevelWindow()
         palette->Press(kExtrudeBevelButton);
 }
 
-ExtrudePalette::ExtrudePalette(Application* owner) : ProfilePalette(owner, kForm, kDefaultDepth)
+ExtrudePalette::ExtrudePalette(Application* owner) : ProfilePalette(owner, kForm)
 {
 }
 
@@ -87,11 +88,6 @@ void ExtrudePalette::ReadRecord(const ObjectExtension& record)
     settings.amount = extrusion.depth;
     settings.capped = extrusion.setting1 != 0;
     settings.bevelMode = extrusion.setting2 != 0;
-}
-
-void ExtrudePalette::RestoreDefaults()
-{
-    settings = {kDefaultDepth, true, true, settings.name};
 }
 
 void ExtrudePalette::ShowAmount()

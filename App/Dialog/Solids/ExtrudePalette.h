@@ -27,7 +27,6 @@ private:
     void UpdateEnabling() override;
     void ShowAmount() override;
     bool AcceptAmount() override;
-    void RestoreDefaults() override;
     ObjectWindow* NewProfileWindow() const override;
     Command* NewBuildCommand(ReplaceObjectCommand::Request request) override;
 

@@ -32,9 +32,9 @@ bool ProfilePalette::Subject::HasDrawing() const
 
 // --- Life
 
-ProfilePalette::ProfilePalette(Application* owner, const Form& form, float amount)
+ProfilePalette::ProfilePalette(Application* owner, const Form& form)
     : FloatingPalette(owner, form.templateId, form.index, form.menuCommand),
-      settings{.amount = amount},
+      settings{.amount = form.defaultAmount},
       form(form)
 {
 }
@@ -262,7 +262,7 @@ bool ProfilePalette::ItemHit(int item, int32_t, int32_t, uint16_t)
             ReleaseToApplication();
         }
     } else if (item == kDefaultsItem) {
-        RestoreDefaults();
+        settings = {form.defaultAmount, true, true, settings.name};
         LoadItems();
         SetChanged();
     } else if (item == form.amountLabel || item == form.nameLabel) {

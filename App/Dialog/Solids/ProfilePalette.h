@@ -65,6 +65,7 @@ protected:
         PaletteNumber index;
         int16_t menuCommand;
         GeneratorKind kind;
+        float defaultAmount;
         int profileWindowType;
         std::optional<int> bevelWindowType;
         int newProfileCaption, editProfileCaption;
@@ -73,7 +74,7 @@ protected:
         Choice caps;
     };
 
-    ProfilePalette(Application* owner, const Form& form, float amount);
+    ProfilePalette(Application* owner, const Form& form);
 
     void Open() override;   // on the current window's subject
     void Press(int button); // for that subject, visible or not
@@ -85,7 +86,6 @@ protected:
     virtual void UpdateEnabling();
     virtual void ShowAmount() = 0;
     virtual bool AcceptAmount() = 0; // of the focused field; false when the user had to be told
-    virtual void RestoreDefaults() = 0;
     virtual ObjectWindow* NewProfileWindow() const = 0; // of the subject; null without memory
     // Null when the user has been told why not.
     virtual Command* NewBuildCommand(ReplaceObjectCommand::Request request) = 0;

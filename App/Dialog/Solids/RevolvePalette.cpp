@@ -25,6 +25,7 @@ const ProfilePalette::Form RevolvePalette::kForm = {
     .index = kIndex,
     .menuCommand = kMenuRevolvePalette,
     .kind = kGeneratorRevolve,
+    .defaultAmount = kWholeTurn,
     .profileWindowType = kRevolveProfileWindow,
     .bevelWindowType = std::nullopt,
     .newProfileCaption = kCaptionNewProfile,
@@ -57,7 +58,7 @@ void RevolvePalette::EditProfile()
         palette->Press(kRevolveProfileButton);
 }
 
-RevolvePalette::RevolvePalette(Application* owner) : ProfilePalette(owner, kForm, kWholeTurn)
+RevolvePalette::RevolvePalette(Application* owner) : ProfilePalette(owner, kForm)
 {
 }
 
@@ -75,12 +76,6 @@ void RevolvePalette::ReadRecord(const ObjectExtension& record)
     const auto& revolution = static_cast<const ArtExtension&>(record);
     settings.amount = revolution.angle;
     settings.capped = revolution.caps != 0;
-}
-
-void RevolvePalette::RestoreDefaults()
-{
-    settings.amount = kWholeTurn;
-    settings.capped = true;
 }
 
 void RevolvePalette::ShowAmount()

@@ -22,7 +22,6 @@ private:
     void ReadRecord(const ObjectExtension& record) override;
     void ShowAmount() override;
     bool AcceptAmount() override;
-    void RestoreDefaults() override;
     ObjectWindow* NewProfileWindow() const override;
     Command* NewBuildCommand(ReplaceObjectCommand::Request request) override;
 };
