@@ -23,10 +23,7 @@ bool CanHaveParts(const BaseObject& object)
 template<class List>
 static std::vector<BaseObject*> ItemsOf(const List& list)
 {
-    std::vector<BaseObject*> items(list.Count());
-    for (int index = 0; index < list.Count(); ++index)
-        items[index] = list[index];
-    return items;
+    return {list.begin(), list.end()};
 }
 
 std::vector<BaseObject*> PartsOf(BaseObject& object)

@@ -23,14 +23,6 @@ uint32_t BitOf(ColorSlot slot, Ink ink)
     return kCyanBit << (kInksPerColor * slot + place);
 }
 
-float ColorValue::*ComponentOf(Ink ink)
-{
-    return ink == Ink::kCyan      ? &ColorValue::c
-           : ink == Ink::kMagenta ? &ColorValue::m
-           : ink == Ink::kYellow  ? &ColorValue::y
-                                  : &ColorValue::k;
-}
-
 uint32_t DifferingBits(ColorSlot slot, const ColorValue& a, const ColorValue& b)
 {
     const uint32_t tint = BitOf(slot, Ink::kTint), all = AllBitsOf(slot);
@@ -40,7 +32,7 @@ uint32_t DifferingBits(ColorSlot slot, const ColorValue& a, const ColorValue& b)
         return (a.SameCustom(b) ? 0 : all & ~tint) | (a.tint == b.tint ? 0 : tint);
     uint32_t bits = 0;
     for (const Ink ink : {Ink::kCyan, Ink::kMagenta, Ink::kYellow, Ink::kBlack})
-        if (a.*ComponentOf(ink) != b.*ComponentOf(ink))
+        if (StrengthOf(a, ink) != StrengthOf(b, ink))
             bits |= BitOf(slot, ink);
     return bits;
 }
@@ -96,7 +88,7 @@ void MaterialEdit::MergeColor(ColorSlot slot, const ColorValue& next)
         color.kind = HasInks(next) ? kColorProcess : kColorGray;
     for (const Ink ink : {Ink::kCyan, Ink::kMagenta, Ink::kYellow, Ink::kBlack})
         if (mixedMask & BitOf(slot, ink))
-            color.*ComponentOf(ink) = 0;
+            SetStrength(color, ink, 0);
     color.SetPattern(nullptr); // or parts without a colour would take it
 }
 
