@@ -16,8 +16,7 @@
 
 namespace {
 
-constexpr double kEdgeOn = 1e-6;          // the sine of the angle between the face and the line of sight
-constexpr int32_t kUsualUpdatePeriod = 3; // of the progress; flat faces show every step
+constexpr double kEdgeOn = 1e-6; // the sine of the angle between the face and the line of sight
 
 void CountAsDone(int32_t units)
 {
@@ -34,19 +33,13 @@ FlatFace::FlatFace(FlatSurface& surface, const RenderJob& job, const Vector3& po
       point(point),
       isPlacedArt(job.Has(kRenderPlacedArt)),
       isEdgeOn(IsEdgeOn(job.camera, normal, point)),
-      facesAway(FacesAway(job.camera, normal, point))
+      facesAway(FacesAway(job.camera, normal, point)),
+      showsEveryStep(ClipProgress.updatePeriod, 1)
 {
-    ClipProgress.updatePeriod = 1;
     ClipProgress.value = userInterface->ProgressGetValue();
     ClipProgress.maximum = ClipProgress.value + surface.progressUnits;
     ClipProgress.countdown = 0;
     ClipProgress.divider = 1;
-}
-
-FlatFace::~FlatFace()
-{
-    ClipProgress.updatePeriod = kUsualUpdatePeriod;
-    ClipProgress.active = false;
 }
 
 bool FlatFace::IsPassedOver() const
@@ -158,10 +151,8 @@ Art* FlatFace::Warp(Art& art) const
     art.SetMapBounds({onMap(bounds.MinCorner()), onMap(bounds.MaxCorner())});
 
     const bool isLit = !isPlacedArt && job.Has(kRenderShade) && job.Has(kRenderDropListB);
-    ClipProgress.active = true;
-    Art* const warped = art.WarpThroughPatchMesh(surface, job.camera, &job.attributes, isLit ? &job.shading : nullptr);
-    ClipProgress.active = false;
-    return warped;
+    const ScopedValue artCountsProgress(ClipProgress.active, true);
+    return art.WarpThroughPatchMesh(surface, job.camera, &job.attributes, isLit ? &job.shading : nullptr);
 }
 
 void FlatFace::HandOver(PlanarItem item, std::vector<PlanarItem> pieces) const

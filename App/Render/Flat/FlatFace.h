@@ -2,6 +2,7 @@
 
 #include "App/Render/Items/PlanarRenderItem.h"
 #include "App/Render/RenderJob.h"
+#include "App/System/ScopedValue.h"
 
 #include <vector>
 
@@ -13,9 +14,6 @@ class Polygon3D;
 class FlatFace {
 public:
     FlatFace(FlatSurface& surface, const RenderJob& job, const Vector3& point); // of the surface, beyond the near plane
-    ~FlatFace();
-    FlatFace(const FlatFace&) = delete;
-    FlatFace& operator=(const FlatFace&) = delete;
 
     // Whether it is seen edge-on or culled; the progress then counts it as done.
     bool IsPassedOver() const;
@@ -45,6 +43,7 @@ private:
     const bool isPlacedArt; // the face only carries art, and is not painted itself
     const bool isEdgeOn;
     const bool facesAway;
+    const ScopedValue<int32_t> showsEveryStep; // of the progress
 };
 
 bool IsEdgeOn(const Camera& camera, const Vector3& viewNormal, const Vector3& point);

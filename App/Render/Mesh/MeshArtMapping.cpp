@@ -6,6 +6,7 @@
 #include "App/Render/Mesh/MeshProgress.h"
 #include "App/Render/RenderJob.h"
 #include "App/Scene/Mesh/PatMesh.h"
+#include "App/System/ScopedValue.h"
 
 // A wide stroke reaches beyond the outline that it was cut by.
 static void KeepMaskForWideStrokes(RenderItem& item, const ArtList& art)
@@ -50,7 +51,7 @@ void MeshArtMapper::ClipAndWarp(const FaceRecord& face, const ArtList& art, cons
     PathSet area;
     AddAreaOf(face, area);
 
-    const ArtCountsProgress counting;
+    const ScopedValue artCountsProgress(ClipProgress.active, true);
     for (Art* whole : art) {
         const Rect2D bounds = whole->Bounds();
         if (!bounds.Intersects(face.GetBounds())) {

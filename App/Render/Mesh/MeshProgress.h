@@ -17,12 +17,3 @@ inline void KeepInTouch(std::source_location place = std::source_location::curre
     userInterface->SpinBusyCursor();
     PollRenderCancel(place);
 }
-
-// While it exists, art counts its own clipping and warping into the progress.
-class ArtCountsProgress {
-public:
-    ArtCountsProgress() { ClipProgress.active = true; }
-    ~ArtCountsProgress() { ClipProgress.active = false; }
-    ArtCountsProgress(const ArtCountsProgress&) = delete;
-    ArtCountsProgress& operator=(const ArtCountsProgress&) = delete;
-};

@@ -19,6 +19,7 @@
 #include "App/Scene/Mesh/PatMesh.h"
 #include "App/Scene/MeshGeometry/MeshRegions.h"
 #include "App/Scene/Objects/GObject.h"
+#include "App/System/ScopedValue.h"
 
 #include <algorithm>
 #include <utility>
@@ -104,7 +105,7 @@ void MeshRenderer::Shade()
     ClipProgress.updatePeriod = kShadingPeriod;
     ClipProgress.divider = kShadingPeriod;
     {
-        const ArtCountsProgress counting;
+        const ScopedValue artCountsProgress(ClipProgress.active, true);
         ShadeIntoArt(mesh, job, 1 - innerSide);
     }
     ClipProgress.value = userInterface->ProgressGetValue();
