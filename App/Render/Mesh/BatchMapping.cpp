@@ -171,18 +171,10 @@ void CutToMasks(Art& art)
 
 void MapUnderMasks(MeshArtMapper mapper, Items items, const ArtList& batch)
 {
-    std::vector<const FaceRecord*> mappedRegions;
     for (PatchRenderItem* item : items) {
         KeepInTouch();
         AdvanceMeshProgress(1);
-        const FaceRecord* const region = item->paramFace->parent;
-        if (!region) {
-            mapper.MapArtOntoFace(*item, &batch);
-            continue;
-        }
-        if (!std::ranges::count(mappedRegions, region))
-            mapper.MapArtOntoRegion(*mappedRegions.emplace_back(region), &batch);
-        mapper.DistributeMappedArt(*item, &batch);
+        mapper.MapArt(*item, batch);
     }
 }
 

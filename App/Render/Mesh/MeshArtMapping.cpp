@@ -8,13 +8,6 @@
 #include "App/Scene/Mesh/PatMesh.h"
 #include "App/System/ScopedValue.h"
 
-// A wide stroke reaches beyond the outline that it was cut by.
-static void KeepMaskForWideStrokes(RenderItem& item, const ArtList& art)
-{
-    if (art.TestFlagsAll(kArtHasWidth) != kFlagsNowhere)
-        item.flags |= kItemHasArt | kItemKeepsMask;
-}
-
 // Clipping and warping leave an empty group in the place of whatever they leave out. Most bands of a mesh lie beside
 // each of its faces.
 static void DropEmptyGroups(ArtComplex& container)
@@ -65,43 +58,41 @@ void MeshArtMapper::ClipAndWarp(const FaceRecord& face, const ArtList& art, cons
     }
 }
 
-void MeshArtMapper::MapArtOntoFace(PatchRenderItem& item, const ArtList* art) const
+void MeshArtMapper::MapArt(PatchRenderItem& item, const ArtList& art)
 {
-    if (!art)
-        return;
-    KeepMaskForWideStrokes(item, *art);
-    ClipAndWarp(*item.paramFace, *art, [&item](auto, auto warped) {
+    if (art.TestFlagsAll(kArtHasWidth) != kFlagsNowhere) // a wide stroke reaches beyond the outline that it was cut by
+        item.flags |= kItemHasArt | kItemKeepsMask;
+    if (const FaceRecord* const region = item.paramFace->parent)
+        DistributeMappedArt(item, MapArtOntoRegion(*region, art));
+    else
+        MapArtOntoFace(item, art);
+}
+
+void MeshArtMapper::MapArtOntoFace(PatchRenderItem& item, const ArtList& art) const
+{
+    ClipAndWarp(*item.paramFace, art, [&item](auto, auto warped) {
         if (warped->GetType() == kTypeArtGroup)
             DropEmptyGroups(static_cast<ArtComplex&>(*warped));
         item.AddMappedArt(warped.release());
     });
 }
 
-void MeshArtMapper::MapArtOntoRegion(const FaceRecord& region, const ArtList* art)
+const MeshArtMapper::MappedArtRecord& MeshArtMapper::MapArtOntoRegion(const FaceRecord& region, const ArtList& art)
 {
-    if (!art)
-        return;
-    MappedArtRecord& record = records.emplace_back();
-    record.region = &region;
-    record.source = art;
-    ClipAndWarp(region, *art, [&record](auto piece, auto warped) {
-        record.clipped.AppendNew(piece.release());
-        record.warped.AppendNew(warped.release());
-    });
+    const auto [found, isNew] = records.try_emplace({&region, &art});
+    MappedArtRecord& record = found->second;
+    if (isNew)
+        ClipAndWarp(region, art, [&record](auto piece, auto warped) {
+            record.clipped.AppendNew(piece.release());
+            record.warped.AppendNew(warped.release());
+        });
+    return record;
 }
 
-void MeshArtMapper::DistributeMappedArt(PatchRenderItem& item, const ArtList* art) const
+void MeshArtMapper::DistributeMappedArt(PatchRenderItem& item, const MappedArtRecord& record)
 {
-    if (!art)
-        return;
-    KeepMaskForWideStrokes(item, *art);
     const FaceRecord& face = *item.paramFace;
-    for (const MappedArtRecord& record : records) {
-        if (record.region != face.parent || record.source != art)
-            continue;
-        for (int32_t i = 0; i < record.warped.Count(); i++)
-            if (Art* const share =
-                    record.warped[i]->CloneIfOverlaps(record.clipped[i], *face.outline, face.GetBounds()))
-                item.AddMappedArt(share);
-    }
+    for (int32_t i = 0; i < record.warped.Count(); i++)
+        if (Art* const share = record.warped[i]->CloneIfOverlaps(record.clipped[i], *face.outline, face.GetBounds()))
+            item.AddMappedArt(share);
 }

@@ -187,25 +187,13 @@ int32_t MeshRenderer::AddPaint() const
 void MeshRenderer::MapArt()
 {
     userInterface->ProgressSetMessage(kProgressMessageMapping);
-    const auto artOn = [this](const FaceRecord& face) {
-        return std::array{mesh.artA[IsOutlined() ? 0 : SideOf(face)], mesh.artB[0]};
-    };
-    const bool hasCurves = cutFaces != nullptr;
     MeshArtMapper mapper(mesh, job);
-    for (const FaceRecord* region : *regions) // none are left unless they were cut
-        if (!IsCulled(SideOf(*region)))
-            for (const ArtList* art : artOn(*region))
-                mapper.MapArtOntoRegion(*region, art);
-
     for (const auto& item : items) {
         KeepInTouch();
-        for (const ArtList* art : artOn(*item->paramFace)) {
-            if (hasCurves)
-                mapper.DistributeMappedArt(*item, art);
-            else
-                mapper.MapArtOntoFace(*item, art);
-        }
-        if (hasCurves)
+        for (const ArtList* art : {mesh.artA[IsOutlined() ? 0 : SideOf(*item->paramFace)], mesh.artB[0]})
+            if (art)
+                mapper.MapArt(*item, *art);
+        if (cutFaces)
             AdvanceMeshProgress(1);
     }
 }
