@@ -187,13 +187,14 @@ int32_t MeshRenderer::AddPaint() const
 void MeshRenderer::MapArt()
 {
     userInterface->ProgressSetMessage(kProgressMessageMapping);
+    const bool hasCurves = cutFaces != nullptr;
     MeshArtMapper mapper(mesh, job);
     for (const auto& item : items) {
         KeepInTouch();
         for (const ArtList* art : {mesh.artA[IsOutlined() ? 0 : SideOf(*item->paramFace)], mesh.artB[0]})
             if (art)
                 mapper.MapArt(*item, *art);
-        if (cutFaces)
+        if (hasCurves)
             AdvanceMeshProgress(1);
     }
 }
