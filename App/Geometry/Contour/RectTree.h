@@ -12,11 +12,11 @@ public:
     // `boundsOf(i)` answers the bounds of number i. Without memory the tree is empty.
     template<class BoundsOf>
     RectTree(int32_t count, const BoundsOf& boundsOf)
-        : nodes(count > 0 ? AllocateArray<Rect2D>(2 * static_cast<std::size_t>(count) - 1) : nullptr),
+        : nodes(count > 0 ? AllocateArray<Node>(2 * static_cast<std::size_t>(count) - 1) : nullptr),
           count(count)
     {
         if (nodes)
-            Build(Root(), boundsOf);
+            Build(0, 0, count, boundsOf);
     }
 
     bool LacksMemory() const { return count > 0 && !nodes; }
@@ -26,44 +26,43 @@ public:
     template<class Matters, class IsIt>
     bool Find(const Matters& matters, const IsIt& isIt) const
     {
-        return nodes && Find(Root(), matters, isIt);
+        int32_t i = 0; // of the first thing in the node
+        for (const Node* node = nodes.get(); node && i < count;) {
+            if (!matters(node->bounds)) {
+                i += node->count;
+                node += 2 * node->count - 1;
+            } else if (node->count > 1) {
+                node++; // to its first half
+            } else if (isIt(i)) {
+                return true;
+            } else {
+                i++;
+                node++;
+            }
+        }
+        return false;
     }
 
 private:
-    // A node is followed by its first half, and that by the second.
-    struct Range {
-        bool IsLeaf() const { return count == 1; }
-        Range FirstHalf() const { return {node + 1, first, count / 2}; }
-        Range SecondHalf() const { return {node + 2 * (count / 2), first + count / 2, count - count / 2}; }
-
-        int32_t node;
-        int32_t first;
-        int32_t count;
+    // Followed by its first half, and that by the second.
+    struct Node {
+        Rect2D bounds;
+        int32_t count; // of the things in it
     };
 
-    Range Root() const { return {0, 0, count}; }
-
     template<class BoundsOf>
-    const Rect2D& Build(const Range& range, const BoundsOf& boundsOf)
+    const Rect2D& Build(int32_t node, int32_t first, int32_t size, const BoundsOf& boundsOf)
     {
-        Rect2D& bounds = nodes[range.node];
-        if (range.IsLeaf())
-            return bounds = boundsOf(range.first);
-        bounds = Build(range.FirstHalf(), boundsOf);
-        bounds.Union(Build(range.SecondHalf(), boundsOf));
+        Rect2D& bounds = nodes[node].bounds;
+        nodes[node].count = size;
+        if (size == 1)
+            return bounds = boundsOf(first);
+        const int32_t half = size / 2;
+        bounds = Build(node + 1, first, half, boundsOf);
+        bounds.Union(Build(node + 2 * half, first + half, size - half, boundsOf));
         return bounds;
     }
 
-    template<class Matters, class IsIt>
-    bool Find(const Range& range, const Matters& matters, const IsIt& isIt) const
-    {
-        if (!matters(nodes[range.node]))
-            return false;
-        if (range.IsLeaf())
-            return isIt(range.first);
-        return Find(range.FirstHalf(), matters, isIt) || Find(range.SecondHalf(), matters, isIt);
-    }
-
-    BlockArray<Rect2D> nodes;
+    BlockArray<Node> nodes;
     int32_t count;
 };

@@ -2,11 +2,11 @@
 
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Geometry/Contour/Path2D.h"
+#include "App/Geometry/Contour/RectTree.h"
 #include "App/Geometry/Sweep/PathSet.h"
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <memory>
 #include <vector>
 
@@ -20,101 +20,36 @@ struct SplitSegment {
     SweepVertex end2;
 };
 
-// What lies in it, border included.
-struct SplitBox {
-    void Extend(double x, double y)
-    {
-        left = std::min(left, x);
-        right = std::max(right, x);
-        bottom = std::min(bottom, y);
-        top = std::max(top, y);
-    }
-    void Extend(const SplitBox& other)
-    {
-        Extend(other.left, other.bottom);
-        Extend(other.right, other.top);
-    }
-    bool Meets(const SplitBox& other) const
-    {
-        return left <= other.right + kSweepEpsilon && other.left <= right + kSweepEpsilon &&
-               bottom <= other.top + kSweepEpsilon && other.bottom <= top + kSweepEpsilon;
-    }
-
-    double left = std::numeric_limits<double>::infinity();
-    double right = -left;
-    double bottom = left;
-    double top = -left;
-};
-
-SplitBox BoxOf(const SplitSegment& segment)
+// Whatever lies within the margin of each other has boxes that meet, since rounding keeps their order.
+Rect2D BoxOf(const SplitSegment& segment, double margin)
 {
-    SplitBox box;
-    box.Extend(segment.end1.x, segment.end1.y);
-    box.Extend(segment.end2.x, segment.end2.y);
-    return box;
+    const auto [left, right] = std::minmax(segment.end1.x, segment.end2.x);
+    const auto [bottom, top] = std::minmax(segment.end1.y, segment.end2.y);
+    return {SweepVertex(left - margin, bottom - margin).ToPoint2D(),
+            SweepVertex(right + margin, top + margin).ToPoint2D()};
 }
 
-// The segments of the cutting set. Neighbours along an outline lie close together, so the boxes around runs of
-// them, and around runs of these boxes, let a search pass by what is far away.
-class SplitCutters {
-public:
-    explicit SplitCutters(const PathSet& cuttingSet);
-
-    template<class Visit>
-    void ForEachNear(const SplitBox& box, const Visit& visit) const
-    {
-        Search(levels.size() - 1, 0, levels.back().size(), box, visit);
-    }
-
-private:
-    static constexpr std::size_t kRun = 8;
-
-    void AddPolylineSegments(const SweepContour& polyline);
-
-    template<class Visit>
-    void Search(std::size_t level, std::size_t first, std::size_t end, const SplitBox& box, const Visit& visit) const;
-
+std::vector<SplitSegment> SegmentsOf(const PathSet& polylines)
+{
     std::vector<SplitSegment> segments;
-    std::vector<std::vector<SplitBox>> levels; // of the segments, of runs of them, of runs of those
+    for (const SweepContour* polyline : polylines)
+        for (int32_t i = 1; i < polyline->Count(); ++i)
+            if (!SamePlace((*polyline)[i - 1], (*polyline)[i]))
+                segments.push_back({(*polyline)[i - 1], (*polyline)[i]});
+    return segments;
+}
+
+// The segments of the cutting set.
+struct SplitCutters {
+    explicit SplitCutters(const PathSet& cuttingSet)
+        : segments(SegmentsOf(cuttingSet)),
+          boxes(static_cast<int32_t>(segments.size()), [this](int32_t i) { return BoxOf(segments[i], 0); })
+    {
+    }
+
+    const std::vector<SplitSegment> segments;
+    const RectTree boxes;
 };
-
-SplitCutters::SplitCutters(const PathSet& cuttingSet) : levels(1)
-{
-    for (const SweepContour* cutter : cuttingSet)
-        AddPolylineSegments(*cutter);
-    while (levels.back().size() > kRun) {
-        const std::vector<SplitBox>& boxes = levels.back();
-        std::vector<SplitBox> runs((boxes.size() + kRun - 1) / kRun);
-        for (std::size_t i = 0; i < boxes.size(); ++i)
-            runs[i / kRun].Extend(boxes[i]);
-        levels.push_back(std::move(runs));
-    }
-}
-
-void SplitCutters::AddPolylineSegments(const SweepContour& polyline)
-{
-    for (int32_t i = 1; i < polyline.Count(); ++i) {
-        const SplitSegment segment = {polyline[i - 1], polyline[i]};
-        if (SamePlace(segment.end1, segment.end2))
-            continue;
-        segments.push_back(segment);
-        levels.front().push_back(BoxOf(segment));
-    }
-}
-
-template<class Visit>
-void SplitCutters::Search(std::size_t level, std::size_t first, std::size_t end, const SplitBox& box,
-                          const Visit& visit) const
-{
-    for (std::size_t i = first; i < end; ++i) {
-        if (!levels[level][i].Meets(box))
-            continue;
-        if (level == 0)
-            visit(segments[i]);
-        else
-            Search(level - 1, i * kRun, std::min((i + 1) * kRun, levels[level - 1].size()), box, visit);
-    }
-}
 
 // Where the segment meets cutters, both ends of a common stretch included, as one comes to them from end1.
 std::vector<SweepVertex> FindCrossings(const SplitSegment& segment, const SplitCutters& cutters)
@@ -122,11 +57,15 @@ std::vector<SweepVertex> FindCrossings(const SplitSegment& segment, const SplitC
     std::vector<SweepVertex> crossings;
     if (SamePlace(segment.end1, segment.end2))
         return crossings;
-    cutters.ForEachNear(BoxOf(segment), [&](const SplitSegment& cutter) {
+    const Rect2D box = BoxOf(segment, kSweepEpsilon);
+    const auto isNear = [&box](const Rect2D& other) { return box.Intersects(other); };
+    cutters.boxes.Find(isNear, [&](int32_t i) {
+        const SplitSegment& cutter = cutters.segments[i];
         SweepVertex from;
         SweepVertex to;
         if (SegmentIntersectCopies(segment.end1, segment.end2, cutter.end1, cutter.end2, from, to))
             crossings.insert(crossings.end(), {from, to});
+        return false;
     });
     const auto toGo = [&far = segment.end2](const SweepVertex& p) {
         return std::fabs(p.x - far.x) + std::fabs(p.y - far.y);
