@@ -119,9 +119,6 @@ public:
     void DrawTextWrapped(const IntRect& rect, const char* text, int alignment) override;
     int TextWidth(const char* text) override;
 
-    static constexpr uint32_t kDrawnInMode = 0x1; // cleared by every change of the view's draw mode
-    uint32_t flags = 0;
-
 private:
     using Phase = DrawingPortState::Phase;
 

@@ -247,8 +247,6 @@ IntPoint ViewWindow::CenterPoint() const
 void ViewWindow::SetDrawMode(int mode)
 {
     drawMode = mode;
-    if (viewPort)
-        viewPort->flags &= ~DrawingPort::kDrawnInMode;
 }
 
 void ViewWindow::RefreshMarked()
