@@ -5,6 +5,7 @@
 
 #include "Graphics/Devices/DeviceProcs.h"
 #include "Graphics/Devices/PaintRows.h"
+#include "Graphics/Raster/SpanWriter.h"
 
 #include <algorithm>
 
@@ -240,16 +241,8 @@ bool FillRunsInRect(PVXRasterDevice* device, const PVXRunArray& runs, const PVXR
         return false;
     bool done = true;
     const int16_t* row = FindRunRow(runs, rectangle.y0);
-    for (int32_t y = rectangle.y0; y < rectangle.y1; ++y) {
-        int16_t* end = cut + 1;
-        const int16_t* pair = row + 1;
-        row = NextRunRow(row);
-        for (; pair < row && pair[0] < rectangle.x1; pair += 2) {
-            if (pair[1] <= rectangle.x0)
-                continue;
-            *end++ = std::max(pair[0], rectangle.x0);
-            *end++ = std::min(pair[1], rectangle.x1);
-        }
+    for (int32_t y = rectangle.y0; y < rectangle.y1; ++y, row = NextRunRow(row)) {
+        const int16_t* const end = CutRow(row, rectangle.x0, rectangle.x1, cut + 1);
         cut[0] = int16_t((end - cut) / 2);
         done = device->runFillProc(device, cut, 1) && done;
     }

@@ -29,20 +29,6 @@ bool Prepare(PVXRunArray*& result, int64_t size, const PVXMemRecord* memory)
     return true;
 }
 
-// The part of a row within [x0, x1).
-int16_t* CutRow(const int16_t* row, int16_t x0, int16_t x1, int16_t* out)
-{
-    const int16_t* pair = row + 1;
-    const int16_t* end = pair + 2 * row[0];
-    while (pair < end && pair[1] <= x0)
-        pair += 2;
-    for (; pair < end && pair[0] < x1; pair += 2) {
-        *out++ = std::max(pair[0], x0);
-        *out++ = std::min(pair[1], x1);
-    }
-    return out;
-}
-
 void CutToRectangle(const PVXRunArray& runs, const PVXRect16& rect, PVXRunArray& result)
 {
     SpanWriter writer(result, rect.y0);

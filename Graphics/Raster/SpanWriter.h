@@ -6,6 +6,20 @@
 #include <algorithm>
 #include <cstring>
 
+// Writes the pairs of the part of a row within [x0, x1). Returns their end.
+inline int16_t* CutRow(const int16_t* row, int16_t x0, int16_t x1, int16_t* out)
+{
+    const int16_t* pair = row + 1;
+    const int16_t* end = pair + 2 * row[0];
+    while (pair < end && pair[1] <= x0)
+        pair += 2;
+    for (; pair < end && pair[0] < x1; pair += 2) {
+        *out++ = std::max(pair[0], x0);
+        *out++ = std::min(pair[1], x1);
+    }
+    return out;
+}
+
 // Writes the rows of a span array from top to bottom, into a block with enough room. Rows without pixels at the top and
 // the bottom are left out, and what turns out to be a rectangle is stored as one.
 class SpanWriter {
