@@ -64,6 +64,12 @@ PVXGState::PVXGState(PVXPort& port, const PVXFixedMatrix& matrix)
       lab(memory),
       valid(gray.Get() && rgb.Get() && cmyk.Get() && lab.Get())
 {
+    PVXSegmentStore* const store = PVXSegmentStore::New(memory);
+    if (store) {
+        path.AttachSegmentStore(store);
+        store->Release();
+    }
+    valid = valid && store;
 }
 
 PVXGState::PVXGState(PVXGState& parent)

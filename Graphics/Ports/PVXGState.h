@@ -165,7 +165,7 @@ public:
     PVXRGBCalHolder rgb;
     PVXCMYKCalHolder cmyk;
     PVXLabCalHolder lab;
-    bool valid; // the calibrations got their records
+    bool valid; // the path got its store, and the calibrations their records
     bool pathOk = true;
     bool dashOk = true;
     bool postScript = false;

@@ -5,12 +5,6 @@ PVXPSGState::PVXPSGState(PVXPort& port, PVXObjectFilter* writingFilter)
       filter(writingFilter),
       installed(memory)
 {
-    PVXSegmentStore* const store = PVXSegmentStore::New(memory);
-    if (store) {
-        path.AttachSegmentStore(store);
-        store->Release();
-    }
-    valid = valid && store;
 }
 
 PVXPSGState::PVXPSGState(PVXPSGState& parent) : PVXGState(parent), filter(parent.filter), installed(memory)

@@ -37,13 +37,7 @@ PVXRasterPort::PVXRasterPort(const PVXMemRecord& memory, PVXDeleteNotifyProc del
       savedEffectiveClip(Memory()),
       movedRuns(Memory())
 {
-    PVXSegmentStore* store = PVXSegmentStore::New(Memory());
-    if (store) {
-        State()->path.AttachSegmentStore(store);
-        store->Release();
-    }
-    if (!store || !State()->valid)
-        error = true;
+    error = !State()->valid;
 }
 
 PVXRasterPort::~PVXRasterPort()
