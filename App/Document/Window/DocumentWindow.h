@@ -93,7 +93,6 @@ public:
     // --- Menus (DocumentWindowMenus.cpp, DocumentWindowEnabling.cpp)
     bool DoMenuCommand(int16_t id) override;
     void EnableMenuCommands(Menu& menu) override;
-    bool CanTakeSelection() const; // some of it is neither hidden nor locked
     bool HasSelection() override { return scene && scene->IsSelected(); }
     bool CanSelectAll() override { return scene && !scene->children.IsEmpty(); }
     void OpenCustomColors();

@@ -1,7 +1,6 @@
 #include "App/Document/Window/DocumentWindow.h"
 
 #include "App/Art/FreeObjects.h"
-#include "App/Commands/CommandTarget.h"
 #include "App/Commands/Structure/UngroupCommand.h"
 #include "App/Document/Window/Lenses.h"
 #include "App/Framework/Services/Menu.h"
@@ -95,11 +94,6 @@ void EnableLensItems(Menu& menu, float lens)
 }
 
 } // namespace
-
-bool DocumentWindow::CanTakeSelection() const
-{
-    return CommandTarget(*scene).HasFreeSelection();
-}
 
 void DocumentWindow::EnableMenuCommands(Menu& menu)
 {

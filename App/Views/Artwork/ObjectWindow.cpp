@@ -20,6 +20,24 @@
 #include "Resources/ResourceIds.h"
 #include "Resources/StringIds.h"
 
+namespace {
+
+struct WindowForm {
+    int title;                      // a CaptionString
+    IntRect Preferences::*lastRect; // null when it is not remembered
+};
+
+// By ObjectWindowType
+constexpr WindowForm kForms[] = {
+    {kCaptionArtworkWindow, &Preferences::objectWindowRectD},
+    {kCaptionProfileWindow, &Preferences::objectWindowRectC},
+    {kCaptionBevelWindow, &Preferences::objectWindowRectB},
+    {kCaptionOutlineWindow, &Preferences::objectWindowRectA},
+    {kCaptionMappingWindow, nullptr},
+};
+
+} // namespace
+
 ObjectWindow* AsObjectWindow(Window* window)
 {
     return dynamic_cast<ObjectWindow*>(window);
@@ -88,7 +106,8 @@ bool ObjectWindow::Arrange()
 
 IntRect* ObjectWindow::RememberedRect() const
 {
-    return &preferences.objectWindowRectD;
+    IntRect Preferences::*const lastRect = kForms[WindowType()].lastRect;
+    return lastRect ? &(preferences.*lastRect) : nullptr;
 }
 
 // Before a save too, after which it stays open. So whatever is not applied stays, also after a No.
@@ -119,16 +138,12 @@ void ObjectWindow::SetName(const std::string& text)
     name = text.substr(0, kLongestObjectName);
 }
 
-int ObjectWindow::TitleForm() const
-{
-    return kCaptionArtworkWindow;
-}
-
 void ObjectWindow::UpdateTitle()
 {
     if (object && object->GetName())
         SetName(object->GetName());
-    SetTitle(documentWindow.GetTitle() + FillInText(LoadUIString(kStringsCaptions, TitleForm()), {name}));
+    SetTitle(documentWindow.GetTitle() +
+             FillInText(LoadUIString(kStringsCaptions, kForms[WindowType()].title), {name}));
 }
 
 const BaseObject* ObjectWindow::ShownObject() const

@@ -101,7 +101,6 @@ public:
     // --- Menus (ObjectWindowMenus.cpp, ObjectWindowEnabling.cpp)
     bool DoMenuCommand(int16_t id) override;
     void EnableMenuCommands(Menu& menu) override;
-    bool CanTakeSelection() const; // some of it is neither hidden nor locked
 
     // --- Editing and files (ObjectWindowCommands.cpp)
     bool HasSelection() override;
@@ -152,11 +151,9 @@ public:
     std::unique_ptr<ObjectWindowBar> bar;
 
 protected:
-    virtual bool LoadObject();     // into the empty artwork; false without memory
-    virtual void LoadAnew();       // in place of all that it shows
-    virtual bool Arrange();        // once it is created, before it is shown; false after a failure that has been told
-    virtual int TitleForm() const; // a CaptionString
-    virtual IntRect* RememberedRect() const;               // in the preferences; null when there is none
+    virtual bool LoadObject(); // into the empty artwork; false without memory
+    virtual void LoadAnew();   // in place of all that it shows
+    virtual bool Arrange();    // once it is created, before it is shown; false after a failure that has been told
     virtual ImportPlace PlaceForArt() const { return {}; } // that is imported or pasted
     bool LoadArt(const ArtList* art);                      // copies, in place of all; false without memory
     void DropArtwork();                                    // with its undo list
@@ -164,6 +161,7 @@ protected:
     bool CanChangeObject() const;                          // or it is locked, which the user is told
 
 private:
+    IntRect* RememberedRect() const; // in the preferences; null when there is none
     void Adopt(Object3D& shown);
     bool DiffersFromDocument() const;
     void FollowChange(const Command& command);

@@ -2,7 +2,6 @@
 
 #include "App/Art/FreeObjects.h"
 #include "App/Art/Text/ArtText.h"
-#include "App/Commands/CommandTarget.h"
 #include "App/Commands/Paths/JoinPathsCommand.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Views/Editor/MenuEnabling.h"
@@ -146,11 +145,6 @@ void WithdrawItemsOfDocuments(Menu& menu)
 }
 
 } // namespace
-
-bool ObjectWindow::CanTakeSelection() const
-{
-    return CommandTarget(*artwork).HasFreeSelection();
-}
 
 void ObjectWindow::EnableMenuCommands(Menu& menu)
 {

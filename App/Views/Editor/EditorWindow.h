@@ -36,6 +36,7 @@ public:
     void DocumentSetup() override;
 
     // --- Commands on the selection (EditorWindowCommands.cpp)
+    bool CanTakeSelection() { return GetCommandTarget().HasFreeSelection(); }
     Command* NewClearCommand() override;
     Command* NewSelectAllCommand() override;
     Command* NewDeselectCommand() override;

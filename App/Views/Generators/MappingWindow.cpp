@@ -100,11 +100,6 @@ MappingWindow::MappingWindow(Application* owner, DocumentWindow& document, Objec
 {
 }
 
-int MappingWindow::TitleForm() const
-{
-    return kCaptionMappingWindow;
-}
-
 bool MappingWindow::Arrange()
 {
     SetRect(ComputeWindowSize());

@@ -30,7 +30,7 @@ public:
 
     void OnActivate() override;
     bool TakesDrops() const override { return state == kUsable; } // otherwise it shows only a message
-    Command* Export() override;                           // with the outlines
+    Command* Export() override;                                   // with the outlines
     bool DoMenuCommand(int16_t id) override;
     void EnableMenuCommands(Menu& menu) override;
     void ViewMouseDown(const EventRecord& event) override;
@@ -48,8 +48,6 @@ private:
     bool LoadObject() override { return true; } // Fill does
     void LoadAnew() override;
     bool Arrange() override;
-    int TitleForm() const override;
-    IntRect* RememberedRect() const override { return nullptr; }
     ImportPlace PlaceForArt() const override { return {.guideMode = true}; }
 
     State TakeSelectedSurfaces();

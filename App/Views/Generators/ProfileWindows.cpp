@@ -5,7 +5,6 @@
 #include "App/Dialog/Solids/ProfilePalette.h"
 #include "App/Document/Placing/ArtReaders.h"
 #include "App/Framework/Application/Application.h"
-#include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/IO/Streams/FileStreams.h"
 #include "App/Scene/ArtExtension.h"
@@ -16,10 +15,9 @@
 namespace {
 
 template<class Record>
-const Record* RecordOf(const Object3D* object, GeneratorKind kind)
+const Record* RecordOf(const Object3D* object)
 {
-    const bool isOfKind = object && object->extension && object->extension->kind == kind;
-    return isOfKind ? static_cast<const Record*>(object->extension.get()) : nullptr;
+    return object ? dynamic_cast<const Record*>(object->extension.get()) : nullptr;
 }
 
 // As it was drawn, where that is still known. Null when the object has none.
@@ -27,9 +25,9 @@ const ArtList* ProfileOf(const Object3D* object)
 {
     if (object && object->GetType() == kTypeArtGObject)
         return static_cast<const ArtGObject*>(object)->GetEffectiveArt();
-    if (const auto* const extruded = RecordOf<RefExtension>(object, kGeneratorExtrude))
+    if (const auto* const extruded = RecordOf<RefExtension>(object))
         return (extruded->memoryList ? extruded->memoryList : extruded->artList).get();
-    if (const auto* const revolved = RecordOf<ArtExtension>(object, kGeneratorRevolve))
+    if (const auto* const revolved = RecordOf<ArtExtension>(object))
         return (revolved->replacementProfile ? revolved->replacementProfile : revolved->profile).get();
     return nullptr;
 }
@@ -63,43 +61,21 @@ bool ProfileWindow::OutlivesObject()
     return outlives;
 }
 
-// --- Revolving
-
-bool RevolveObjectWindow::LoadObject()
+bool ProfileWindow::LoadObject()
 {
     return LoadArt(ProfileOf(object));
-}
-
-int RevolveObjectWindow::TitleForm() const
-{
-    return kCaptionProfileWindow;
-}
-
-IntRect* RevolveObjectWindow::RememberedRect() const
-{
-    return &preferences.objectWindowRectC;
 }
 
 // --- Bevels
 
 bool ExtrudeObjectWindow::LoadObject()
 {
-    const auto* const extruded = RecordOf<RefExtension>(object, kGeneratorExtrude);
+    const auto* const extruded = RecordOf<RefExtension>(object);
     if (extruded && extruded->art && artwork->AppendNew(extruded->art->Clone()))
         return false;
     RegisterTextArt(*artwork);
     artwork->Select(0, 0);
     return true;
-}
-
-int ExtrudeObjectWindow::TitleForm() const
-{
-    return kCaptionBevelWindow;
-}
-
-IntRect* ExtrudeObjectWindow::RememberedRect() const
-{
-    return &preferences.objectWindowRectB;
 }
 
 Command* ExtrudeObjectWindow::Import()
@@ -116,21 +92,4 @@ Command* ExtrudeObjectWindow::Import()
     else
         return NewImportCommand(*this, ImportSource::OfFile(file, kFileTypeText));
     return nullptr;
-}
-
-// --- Extruding
-
-bool ExtrudeObjectWindow2::LoadObject()
-{
-    return LoadArt(ProfileOf(object));
-}
-
-int ExtrudeObjectWindow2::TitleForm() const
-{
-    return kCaptionOutlineWindow;
-}
-
-IntRect* ExtrudeObjectWindow2::RememberedRect() const
-{
-    return &preferences.objectWindowRectA;
 }

@@ -14,6 +14,9 @@ public:
     int ApplyToDocument() override; // kCommandRefused when there is nothing to apply
     void ShowChanged(bool isChanged) override;
     bool OutlivesObject() override;
+
+private:
+    bool LoadObject() override;
 };
 
 // The profile that is revolved.
@@ -21,11 +24,6 @@ class RevolveObjectWindow final : public ProfileWindow {
 public:
     using ProfileWindow::ProfileWindow;
     int WindowType() const override { return kRevolveProfileWindow; }
-
-private:
-    bool LoadObject() override;
-    int TitleForm() const override;
-    IntRect* RememberedRect() const override;
 };
 
 // The bevel of an extrusion.
@@ -37,8 +35,6 @@ public:
 
 private:
     bool LoadObject() override;
-    int TitleForm() const override;
-    IntRect* RememberedRect() const override;
 };
 
 // The profile that is extruded.
@@ -46,9 +42,4 @@ class ExtrudeObjectWindow2 final : public ProfileWindow {
 public:
     using ProfileWindow::ProfileWindow;
     int WindowType() const override { return kExtrudeProfileWindow; }
-
-private:
-    bool LoadObject() override;
-    int TitleForm() const override;
-    IntRect* RememberedRect() const override;
 };
