@@ -92,9 +92,10 @@ template<class Data>
 NiStatus NiVerticesYMax(NiPrimitive& primitive, const NiViewBox& viewBox, NiStateMatrices matrices, float& yMax)
 {
     const NiVertexArray vertices = primitive.DataAs<Data>().Vertices();
-    yMax = 0;
+    float highest = 0;
     for (size_t i = 0; i < vertices.count; ++i)
-        yMax = std::max(yMax, viewBox.Project(NiXformPoint(matrices.transform, vertices.Position(i))).y);
+        highest = std::max(highest, viewBox.Project(NiXformPoint(matrices.transform, vertices.Position(i))).y);
+    yMax = highest;
     return NI_OK;
 }
 
