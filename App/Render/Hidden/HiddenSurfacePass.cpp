@@ -2,7 +2,6 @@
 
 #include "App/Art/Clip/ClipFaces.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
-#include "App/Art/Paths/ArtPath.h"
 #include "App/Art/UserInterface.h"
 #include "App/Render/Hidden/CommonRegion.h"
 #include "App/Render/Hidden/Leeway.h"
@@ -13,6 +12,7 @@
 #include "App/Render/Items/PatchRenderItem.h"
 #include "App/Render/Items/PlanarRenderItem.h"
 #include "App/Render/RenderProgress.h"
+#include "App/Scene/Solids/ContourPieces.h"
 
 #include <algorithm>
 #include <cmath>
@@ -146,12 +146,8 @@ PlanarMapFaces FindCoverOfArt(const RenderItem& item)
         if (!isShape || (shape->flags & kArtStroked))
             return nullptr;
         PtrList<Path2D> contours;
-        shape->ForEachOfType(
-            [&contours](Art& path) {
-                contours.Append(&static_cast<ArtPath&>(path).path);
-                return 0;
-            },
-            kTypeArtPath);
+        for (ArtPath* path : PathsOf(*shape))
+            contours.Append(&path->path);
         const PlanarMapFaces painted = shape->flags & kArtFilled ? FindPaintedFaces(contours) : nullptr;
         while (painted && !painted->IsEmpty())
             cover->Append(painted->PopFront());

@@ -5,16 +5,10 @@ namespace {
 // In the plane z = 0, and of the marks of its segments only that for stroking.
 Path3D* NewOutlineFrom(const Path2D& contour)
 {
-    const auto lifted = [](const Point2D& point) { return Vector3(point.x, point.y, 0); };
-    std::unique_ptr<Path3D> outline(new Path3D(lifted(contour.start)));
-    for (const Segment2D* segment : contour.segments) {
-        const Vector3 end = lifted(segment->GetEndPoint());
-        if (segment->flags & kSegStraight)
-            outline->AppendLine(end, segment->flags & kSegNoStroke);
-        else
-            outline->AppendCurve(lifted(segment->GetPoint(0)), lifted(segment->GetPoint(1)), end,
-                                 segment->flags & kSegNoStroke);
-    }
+    std::unique_ptr<Path3D> outline(new Path3D);
+    outline->FromPath2D(contour);
+    for (PathElem3D* knot : outline->knots)
+        knot->flags &= kSegStraight | kSegNoStroke;
     return outline.release();
 }
 

@@ -211,14 +211,14 @@ void CollectIntersectionCurves(PatMesh& mesh, const RenderJob& job, std::span<co
                                PtrListOfPath2D& curves)
 {
     Cutters& cutters = job.cutters;
-    const auto isOwn = [&mesh](const Cutter& cutter) { return cutter.surface->owner == mesh.owner; };
-    std::erase_if(cutters.patchMeshes, isOwn);
+    StopWaiting(cutters.patchMeshes, mesh.owner);
 
     const BBox3D bounds = mesh.GetBounds();
     std::optional<MeshIntersector> intersector; // most meshes meet nothing
     int32_t crossingSurfaces = 0;
     const auto intersect = [&](const Cutter& cutter) {
-        if (!cutter.bounds.Overlaps(bounds) || !MustBeCut(mesh, *cutter.surface, job.shading) ||
+        if (cutter.surface->owner == mesh.owner || !cutter.bounds.Overlaps(bounds) ||
+            !MustBeCut(mesh, *cutter.surface, job.shading) ||
             std::ranges::find(grounds, cutter.surface) != grounds.end())
             return;
         if (!intersector)
@@ -240,9 +240,7 @@ void CollectIntersectionCurves(PatMesh& mesh, const RenderJob& job, std::span<co
         }
     };
     for (const CutterList* list : {&cutters.polygons, &cutters.artQuads, &cutters.regions, &cutters.patchMeshes})
-        for (const Cutter& cutter : *list)
-            if (list == &cutters.artQuads || !isOwn(cutter))
-                intersect(cutter);
+        std::ranges::for_each(*list, intersect);
 
     if (crossingSurfaces > 0)
         renderBudget.Extend(crossingSurfaces);
