@@ -203,7 +203,6 @@ void ShadeArtOnFlatFace(Art& art, int32_t surfaceAttrIndex, const Vector3& litNo
                         PaintAttributeTable& attributes)
 {
     const PaintAttribute& paint = shading.AttributeAt(art.GetAttrIndex());
-    const ColorValue lit =
-        shading.ColorAtVertex(surfaceAttrIndex, paint.fillColor, shading.ShadeColorOf(surfaceAttrIndex), litNormal);
+    const ColorValue lit = shading.ColorAtVertex(surfaceAttrIndex, paint.fillColor, litNormal);
     art.SetAttrIndex(&attributes, attributes.AddFromTemplate(lit, paint.strokeColor, paint), false);
 }

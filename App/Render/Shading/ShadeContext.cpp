@@ -59,11 +59,11 @@ static bool IsMatt(int32_t model)
     return model == kShadeFlat || model == kShadeDiffuse;
 }
 
-void ShadeContext::TakeUp(int32_t index, const ColorValue& shade)
+void ShadeContext::TakeUp(int32_t index)
 {
     const PaintAttribute& paint = AttributeAt(index);
     fillColor = paint.fillColor;
-    shadeColor = shade;
+    shadeColor = paint.shadeColor;
     model = paint.GetShader();
     ka = model == kShadeFlat ? 1 : paint.ka;
     kd = IsMatt(model) ? 1 - ka : paint.kd;
@@ -102,13 +102,13 @@ float ShadeContext::ColorAtPatch(int32_t index, const Vector3& normal, const Vec
 
 ColorValue ShadeContext::ColorAt(int32_t index, const Vector3& normal, const Vector3& highlight)
 {
-    return ColorAtVertex(index, FillColorOf(index), ShadeColorOf(index), normal, highlight);
+    return ColorAtVertex(index, FillColorOf(index), normal, highlight);
 }
 
-ColorValue ShadeContext::ColorAtVertex(int32_t index, const ColorValue& fill, const ColorValue& shade,
-                                       const Vector3& normal, const Vector3& highlight)
+ColorValue ShadeContext::ColorAtVertex(int32_t index, const ColorValue& fill, const Vector3& normal,
+                                       const Vector3& highlight)
 {
-    TakeUp(index, shade);
+    TakeUp(index);
     return ShadeColor(ColorAtPatch(index, normal, highlight), fill);
 }
 
@@ -116,7 +116,7 @@ ColorValue ShadeContext::ColorAtVertex(int32_t index, const ColorValue& fill, co
 
 void ShadeContext::ComputeRamp(int32_t index, int32_t steps)
 {
-    TakeUp(index, ShadeColorOf(index));
+    TakeUp(index);
     rampSteps = std::max(steps, 1);
 }
 

@@ -42,7 +42,7 @@ public:
     // --- A point of a surface: its shade value, its colour, and the colour that other paint has there
     float ColorAtPatch(int32_t index, const Vector3& normal, const Vector3& highlight) const;
     ColorValue ColorAt(int32_t index, const Vector3& normal, const Vector3& highlight = {});
-    ColorValue ColorAtVertex(int32_t index, const ColorValue& fill, const ColorValue& shade, const Vector3& normal,
+    ColorValue ColorAtVertex(int32_t index, const ColorValue& fill, const Vector3& normal,
                              const Vector3& highlight = {});
 
     // --- The colour of a shade value. Metal has no rule of its own here and keeps the fill.
@@ -60,7 +60,7 @@ private:
         float intensity;
     };
 
-    void TakeUp(int32_t index, const ColorValue& shade);
+    void TakeUp(int32_t index);
     float ShadeValue(const PaintAttribute& paint, const Vector3& normal, const Vector3& highlight) const;
     ColorValue ShadeDiffuse(float value, const ColorValue& fill, float fullLight) const;
     ColorValue ShadeHighlight(float value, const ColorValue& fill) const;
