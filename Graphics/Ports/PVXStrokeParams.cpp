@@ -51,6 +51,8 @@ PVXStrokeParams::PVXStrokeParams(const PVXStrokeParams& parent)
 PVXStrokeParams::~PVXStrokeParams()
 {
     UseInlineDashes();
+    if (bottom != this) // most states are copies, and have no tools of their own
+        return;
     PVXDelete(memory, outline);
     PVXDeletePathStroker(stroker);
     PVXDeletePathDasher(dasher);
