@@ -198,6 +198,7 @@ private:
     PVXRunArray* MergeInRoom(const GlyphMaps& maps, uint32_t flags);
     bool PaintGlyphs(Drawing& drawing, const GlyphMaps& maps, uint32_t flags, PVXRunSet& textClip);
     void BreakText(uint32_t flags);
+    void ShowOutlines(const PVXShowRecord* records, uint32_t flags);
 
     RasterStateStack states;
     PortDevices devices;

@@ -114,7 +114,7 @@ void PVXRasterPort::Show(const PVXShowRecord* records, uint32_t flags)
         BreakText(flags);
         return;
     case GlyphMaps::Outcome::tooLarge:
-        ShowAsOutlines(*this, records, flags);
+        ShowOutlines(records, flags);
         return;
     case GlyphMaps::Outcome::done:
         break;
@@ -122,7 +122,7 @@ void PVXRasterPort::Show(const PVXShowRecord* records, uint32_t flags)
     if (flags == kFillAndKeepEnd)
         State()->DeviceMoveTo(position);
     if (flags & kPVXShowStroke)
-        ShowAsOutlines(*this, records, kPVXShowStroke);
+        ShowOutlines(records, kPVXShowStroke);
     if (flags & kPVXShowClip) {
         State()->NewPath();
         ClipToRuns(&textClip.Runs());
@@ -156,4 +156,9 @@ bool PVXRasterPort::InShow(const PVXRect16* rectangle, const PVXShowRecord* reco
     const bool isHit = InStroke(rectangle);
     State()->NewPath();
     return isHit;
+}
+
+void PVXRasterPort::ShowOutlines(const PVXShowRecord* records, uint32_t flags)
+{
+    ShowAsOutlines(*this, records, flags);
 }
