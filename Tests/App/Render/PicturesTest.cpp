@@ -116,13 +116,13 @@ TEST(RenderedPictures, ATurnedSolidHasAllOfItsOutline)
     const char* const vase = "0 -60 m 40 -60 L 55 -20 15 10 20 30 c 22 45 30 50 35 60 C 0 60 L"; // with a slight corner
     const struct {
         const char* profile;
-        float azimuth, elevation;
-    } views[] = {{bottle, 0, 0}, {bottle, 30, 0}, {bottle, 90, 0}, {bottle, 0.05f, 0}, {vase, 0, 0},
-                 {vase, 45, 0},  {vase, 0, 20},   {vase, 30, 20},  {vase, 0, -20}};
+        float azimuth, elevation, lens = 0;
+    } views[] = {{bottle, 0, 0}, {bottle, 30, 0}, {bottle, 90, 0}, {bottle, 0.05f, 0}, {vase, 0, 0},      {vase, 45, 0},
+                 {vase, 0, 20},  {vase, 30, 20},  {vase, 0, -20},  {vase, 0, 5, 90},   {bottle, 0, 5, 35}};
     const ColorValue yellow = ColorValue::Process(0, 0, 1, 0);
     const uint32_t fill = ShownColor(yellow);
     for (const auto& view : views) {
-        Studio studio(0, view.azimuth, view.elevation);
+        Studio studio(view.lens, view.azimuth, view.elevation);
         studio.Add(RevolveParams().RevolveArt(*NewOutline({view.profile})),
                    studio.Paint(yellow, kShadeFlat, ColorValue::Gray(0), 1));
         ASSERT_TRUE(studio.Render());

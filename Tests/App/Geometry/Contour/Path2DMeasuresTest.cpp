@@ -144,6 +144,7 @@ TEST(Path2DMeasures, FindAPointInside)
     }
 
     for (const char* const thin : {"0 0 m 500 500 l 500 500.2 l 0 0.2 l 0 0 l z",
+                                   "0 0 m 400 100 l 500 500 l 499.9 500 l 399.9 100.1 l 0 0.1 l 0 0 l z",
                                    "0 0 m 200 0 200 300 400 300 c 400 300.1 l 200 300.1 200 0.1 0 0.1 c 0 0 l z"}) {
         const TextContour needle(thin);
         EXPECT_EQ(needle.Contains(needle.FindInteriorPoint(1)), kPointInside) << thin;
