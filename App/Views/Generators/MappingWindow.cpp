@@ -236,15 +236,18 @@ bool MappingWindow::LoadMappedArt()
 // How much larger the window shows it than it was drawn.
 Point2D MappingWindow::GrowthOfArt() const
 {
-    const Point2D scale = surface->GetMapScale(), extent = surface->GetMapExtent();
-    Point2D then(extent.x / scale.x, extent.y / scale.y), now = outlines.faceRects[0].MaxCorner();
     if (surface->IsPatchMesh()) {
         const Matrix4 placement = object->GetMatrix();
         const MapMode mode = surface->GetMapMode();
-        now = surface->GetMapFrameRect(placement, mode).MaxCorner();
-        then = surface->GetMapFrameRect(surface->drawnAt ? *surface->drawnAt : placement, mode).MaxCorner();
+        const Point2D now = surface->GetMapFrameRect(placement, mode).MaxCorner();
+        const Point2D then =
+            surface->GetMapFrameRect(surface->drawnAt ? *surface->drawnAt : placement, mode).MaxCorner();
+        return {now.x / then.x, now.y / then.y};
     }
-    return {now.x / then.x, now.y / then.y};
+    // Against the scale that applying it would set: exactly 1 where nothing has grown, or the art would creep.
+    const Point2D then = surface->GetMapScale(), extent = surface->GetMapExtent();
+    const Point2D size = outlines.faceRects[0].MaxCorner();
+    return {then.x / (extent.x / size.x), then.y / (extent.y / size.y)};
 }
 
 IntRect MappingWindow::ComputeWindowSize() const

@@ -111,6 +111,22 @@ TEST_F(MappedArtwork, StaysOnItsFaceOfABoxThatIsStretched)
     EXPECT_EQ(Extent(), "-180 -40 -20 40");
 }
 
+TEST_F(MappedArtwork, DoesNotCreepAroundABoxHoweverOftenItIsApplied)
+{
+    AddBox({}, {120, 80, 1000});
+    MapSurfaces({0, 1, 2, 3, 4, 5});
+    Draw(kEllipseTool, {-90, 20}, {70, -25});
+    Rect2D applied[10];
+    for (Rect2D& bounds : applied) {
+        Front().SetChanged();
+        AnswerAlert(kAlertYes);
+        Choose(kMenuClose);
+        Surface(0).GetArtB(0)->GetBounds(bounds, false, nullptr);
+        MapSurfaces({0, 1, 2, 3, 4, 5});
+    }
+    EXPECT_EQ(applied[9], applied[0]) << "to the last bit";
+}
+
 // A frame of 4 points, whose outlines reach as far on the solid before it is applied again and after. The window of a
 // front shows it in its first size.
 TEST_F(MappedArtwork, KeepsItsStrokesWhenItsSolidWasScaledAndItIsEdited)
