@@ -2,6 +2,7 @@
 
 #include "App/Art/FreeObjects.h"
 #include "App/Art/Picture/RasterArtList.h"
+#include "App/Art/PointMapping.h"
 #include "App/Art/Text/TextWindow.h"
 #include "App/Geometry/BBox3D.h"
 #include "App/Geometry/Selection.h"
@@ -179,10 +180,15 @@ static double Ratio(float size, float former)
 
 void ArtText::MapPoints(PointMapping& mapping)
 {
-    const Rect2D from = ExactBounds();
+    if (children.IsEmpty())
+        return;
+    const Rect2D from = ExactBounds(), to(mapping.Map(from.MinCorner()), mapping.Map(from.MaxCorner()));
+    Matrix4 matrix;
+    matrix.Translate(-from.x0, -from.y0, 0);
+    matrix.Scale(Ratio(to.x1 - to.x0, from.x1 - from.x0), Ratio(to.y1 - to.y0, from.y1 - from.y0), 1);
+    matrix.Translate(to.x0, to.y0, 0);
+    if (mapping.KeepsTextsWhole())
+        return Transform(matrix, false);
+    textMatrix *= matrix;
     ArtComplex::MapPoints(mapping);
-    const Rect2D to = ExactBounds();
-    textMatrix.Translate(-from.x0, -from.y0, 0);
-    textMatrix.Scale(Ratio(to.x1 - to.x0, from.x1 - from.x0), Ratio(to.y1 - to.y0, from.y1 - from.y0), 1);
-    textMatrix.Translate(to.x0, to.y0, 0);
 }

@@ -68,6 +68,7 @@ public:
 
     Point2D Map(const Point2D& point) override { return Follow(point, &Band::then, &Band::now); }
     Point2D MapBack(const Point2D& point) override { return Follow(point, &Band::now, &Band::then); }
+    bool KeepsTextsWhole() const override { return true; }
 
     bool IsEven() const { return IsEven(columns) && IsEven(rows); }
 

@@ -127,6 +127,40 @@ TEST_F(MappedArtwork, DoesNotCreepAroundABoxHoweverOftenItIsApplied)
     EXPECT_EQ(applied[9], applied[0]) << "to the last bit";
 }
 
+// It is laid out again when the document is opened.
+TEST_F(MappedArtwork, TextAroundACornerLooksTheSameWhenItIsOpenedAgain)
+{
+    AddBox({}, {100, 100, 100});
+    MapSurfaces({0, 1, 2, 3, 4, 5});
+    Use(kTextTool);
+    ClickAt({-25, 5});
+    Type("Corner");
+    Use(kSelectionTool);
+    AnswerAlert(kAlertYes);
+    Choose(kMenuClose);
+    Matrix4 wider;
+    wider.Scale(2, 1, 1);
+    Doc().DoCommand(new ScaleCommand(Doc().GetCommandTarget(), wider));
+    MapSurfaces({0, 1, 2, 3, 4, 5});
+    Front().SetChanged();
+    AnswerAlert(kAlertYes);
+    Choose(kMenuClose);
+    const auto letters = [this] {
+        std::vector<Point2D> corners;
+        for (Art* letter : AsInnerContainer((*Surface(0).GetArtB(0))[0])->children)
+            corners.push_back(letter->ExactBounds().MinCorner());
+        return corners;
+    };
+    const std::vector<Point2D> shown = letters();
+    SaveAs("corner.vsc");
+    Choose(kMenuClose);
+    Open("corner.vsc");
+    const std::vector<Point2D> read = letters();
+    ASSERT_EQ(read.size(), shown.size());
+    for (size_t i = 0; i < shown.size(); i++)
+        EXPECT_LT((read[i] - shown[i]).Length(), 0.01f) << "letter " << i;
+}
+
 // A frame of 4 points, whose outlines reach as far on the solid before it is applied again and after. The window of a
 // front shows it in its first size.
 TEST_F(MappedArtwork, KeepsItsStrokesWhenItsSolidWasScaledAndItIsEdited)
