@@ -149,7 +149,7 @@ Art* ShowTiles(const Art& filled, const PatternTiles& tiles, PaintAttributeTable
     group->AppendChild(mask.PopFront());
     if (const int32_t paint = tiles.PaintBehind(attributes); paint != PaintAttributeTable::kNoIndex) {
         Art* const area = filled.Clone();
-        area->SetAttrIndex(&attributes, paint, false);
+        area->SetAttrIndex(nullptr, paint, false);
         area->ClearFlagsDeep(kArtStroked);
         group->AppendChild(area);
     }
