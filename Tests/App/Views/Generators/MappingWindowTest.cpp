@@ -35,6 +35,15 @@ public:
         Choose(kMenuMapArtwork);
     }
 
+    void ApplyAndWiden() // to twice its width
+    {
+        AnswerAlert(kAlertYes);
+        Choose(kMenuClose);
+        Matrix4 wider;
+        wider.Scale(2, 1, 1);
+        Doc().DoCommand(new ScaleCommand(Doc().GetCommandTarget(), wider));
+    }
+
     void Extrude(Object3D* old, std::unique_ptr<ArtList> profile, bool hasCaps = true)
     {
         auto settings = std::make_unique<RefExtension>(hasCaps);
@@ -102,11 +111,7 @@ TEST_F(MappedArtwork, StaysOnItsFaceOfABoxThatIsStretched)
     AddBox({0, 0, 0}, {100, 100, 100});
     MapSurfaces({0, 1, 2, 3, 4, 5});
     Draw(kRectangleTool, {-90, 40}, {-10, -40});
-    AnswerAlert(kAlertYes);
-    Choose(kMenuClose);
-    Matrix4 wider;
-    wider.Scale(2, 1, 1);
-    Doc().DoCommand(new ScaleCommand(Doc().GetCommandTarget(), wider));
+    ApplyAndWiden();
     MapSurfaces({0, 1, 2, 3, 4, 5});
     EXPECT_EQ(Extent(), "-180 -40 -20 40");
 }
@@ -136,11 +141,7 @@ TEST_F(MappedArtwork, TextAroundACornerLooksTheSameWhenItIsOpenedAgain)
     ClickAt({-25, 5});
     Type("Corner");
     Use(kSelectionTool);
-    AnswerAlert(kAlertYes);
-    Choose(kMenuClose);
-    Matrix4 wider;
-    wider.Scale(2, 1, 1);
-    Doc().DoCommand(new ScaleCommand(Doc().GetCommandTarget(), wider));
+    ApplyAndWiden();
     MapSurfaces({0, 1, 2, 3, 4, 5});
     Front().SetChanged();
     AnswerAlert(kAlertYes);
