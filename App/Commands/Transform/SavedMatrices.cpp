@@ -8,7 +8,7 @@ int SavedMatrices::Save(Object3D& root, const VisitFilter& filter)
 {
     entries.clear();
     const auto save = [this](Object3D& object) {
-        entries.push_back({&object, object.matrix, object.motion, object.Bounds(), object.state});
+        entries.push_back({&object, object.matrix, object.motion});
         return kVisitParts;
     };
     return FailureTrap::Run([&] { root.Visit(save, filter); });
@@ -20,14 +20,5 @@ void SavedMatrices::Exchange()
         std::swap(entry.object->matrix, entry.matrix);
         std::swap(entry.object->motion, entry.motion);
         entry.object->Changed(kBoundsChanged);
-    }
-}
-
-void SavedMatrices::PutBack() const
-{
-    for (const Entry& entry : entries) {
-        entry.object->matrix = entry.matrix;
-        entry.object->bounds = entry.bounds;
-        entry.object->state = entry.state;
     }
 }

@@ -21,8 +21,9 @@ std::unique_ptr<InWindowDrag> InWindowDrag::PrepareDrag(ViewWindow& window, cons
                                                         bool depthOnly)
 {
     std::unique_ptr<InWindowDrag> drag(new InWindowDrag(window, window.GetCommandTarget(), depthOnly));
-    if (const CommandTarget& target = drag->target;
-        target.scene ? drag->objects.Save(*target.scene, {.onlySelected = true}) : drag->art.Save(*target.artwork)) {
+    if (drag->target.scene) {
+        drag->objects.emplace(*drag->target.scene);
+    } else if (drag->art.Save(*drag->target.artwork)) {
         userInterface->NoMemoryAlert();
         return nullptr;
     }
@@ -77,11 +78,11 @@ void InWindowDrag::ShowMovedBy(const Vector3& offset)
 {
     CommandProcessor& processor = *window.commandProcessor;
     processor.SetCommandState(carrier, CommandProcessor::kStampCurrent, CommandProcessor::kLeaveStamp);
-    if (target.scene)
-        objects.PutBack();
+    if (objects)
+        objects->PutBack();
     else
         art.Restore(*target.artwork);
-    if (offset != Vector3() && target.scene)
+    if (offset != Vector3() && objects)
         target.scene->Transform(Translation(offset), true);
     else if (offset != Vector3())
         target.artwork->Translate({offset.x, offset.y}, true);

@@ -3,6 +3,9 @@
 #include "App/Commands/Paths/SavedGeometry.h"
 #include "App/Commands/Transform/TransformCommands.h"
 #include "App/Views/Feedback/MoveFeedback.h"
+#include "App/Views/Feedback/MovedSelection.h"
+
+#include <optional>
 
 // While a drag is over the view that it came from, the selection itself follows the pointer. It is exactly where it was
 // when this is gone; only a command moves it for good.
@@ -31,7 +34,7 @@ private:
     TransformCommand carrier; // never done: it tells the view type where the selection was and is
 
     // How it was before
-    SavedMatrices objects;
+    std::optional<MovedSelection> objects;
     SavedGeometry art;
     CountedSelection* selection = nullptr; // lent by the window's processor; null until the drag has begun
 };

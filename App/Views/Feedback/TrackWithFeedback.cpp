@@ -1,12 +1,12 @@
 #include "App/Views/Feedback/TrackFeedback.h"
 
-#include "App/Art/UserInterface.h"
 #include "App/Commands/CommandProcessor.h"
 #include "App/Commands/Transform/TransformCommands.h"
 #include "App/Framework/Drawing/MouseTracker.h"
 #include "App/Framework/Windows/ViewWindow.h"
 #include "App/Geometry/View/CameraMapping.h"
 #include "App/PlugIn/Views/ViewHandlerAdapter.h"
+#include "App/Views/Feedback/MovedSelection.h"
 
 namespace {
 
@@ -18,11 +18,6 @@ bool TrackWithFeedbackLive(TrackFeedback& feedback, Scene3D& scene, ViewHandlerA
 {
     ViewWindow& window = *feedback.window;
     CommandProcessor& processor = *window.commandProcessor;
-    SavedMatrices places;
-    if (places.Save(scene, {.onlySelected = true})) {
-        userInterface->NoMemoryAlert();
-        return false;
-    }
     const auto stampAround = [&](Command& command, auto change) {
         processor.SetCommandState(command, CommandProcessor::kStampCurrent, CommandProcessor::kLeaveStamp);
         change();
@@ -33,6 +28,7 @@ bool TrackWithFeedbackLive(TrackFeedback& feedback, Scene3D& scene, ViewHandlerA
     const Matrix4 first = feedback.GetMatrix();
     TransformCommand carrier(scene, feedback.matrix, false, false);
     feedback.liveCommand.reset(new TransformCommand(scene, first, false, false));
+    MovedSelection selection(scene);
     CountedSelection* const stateBefore = processor.GetState();
 
     bool hasMoved = false;
@@ -45,14 +41,13 @@ bool TrackWithFeedbackLive(TrackFeedback& feedback, Scene3D& scene, ViewHandlerA
         }
         stampAround(carrier, [&] {
             hasMoved |= feedback.Step(tracker);
-            places.PutBack();
-            scene.Transform(first * feedback.matrix, true);
+            selection.MoveBy(first * feedback.matrix);
         });
         handlers.Track(carrier);
     }
     handlers.EndTracking();
 
-    stampAround(feedback.liveCommand ? *feedback.liveCommand : carrier, [&] { places.PutBack(); });
+    stampAround(feedback.liveCommand ? *feedback.liveCommand : carrier, [&] { selection.PutBack(); });
     processor.ApplyState(stateBefore);
     return hasMoved;
 }
