@@ -8,13 +8,13 @@ constexpr float kLeastDepth = 0.0004f; // of fog that thickens
 struct NiFogData : NiProcData {
     NiStatus Create()
     {
-        return NewParamTable({kNiBefore,
-                              {"nearDist", nearDist},
-                              {"farDist", farDist},
-                              {"nearPct", nearPct},
-                              {"farPct", farPct},
-                              {"color", color},
-                              kNiAfter});
+        return NiNewParamTable(*instance, {kNiBefore,
+                                           {"nearDist", nearDist},
+                                           {"farDist", farDist},
+                                           {"nearPct", nearPct},
+                                           {"farPct", farPct},
+                                           {"color", color},
+                                           kNiAfter});
     }
 
     void GetInfo(NiNeeds& needs) { needs |= NEED_POINT; }

@@ -6,14 +6,17 @@ namespace {
 struct NiInsetData : NiSurfaceData {
     NiStatus Create()
     {
-        return NewParamTable({kNiBefore,
-                              {"inside", inside, PARAM_ON_DEMAND},
-                              {"outside", outside, PARAM_ON_DEMAND},
-                              {"minUV", minUV},
-                              {"maxUV", maxUV},
-                              {"blendRegionSize", blendRegionSize},
-                              {"origin", origin},
-                              {"degrees", degrees}});
+        return NiNewParamTable(*instance, {kNiBefore,
+                                           {"inside", inside, PARAM_ON_DEMAND},
+                                           {"outside", outside, PARAM_ON_DEMAND},
+                                           {"minUV", minUV},
+                                           {"maxUV", maxUV},
+                                           {"blendRegionSize", blendRegionSize},
+                                           {"shadowColor", shadowColor},
+                                           {"lineColor", lineColor},
+                                           {"origin", origin},
+                                           {"degrees", degrees},
+                                           kNiAfter});
     }
 
     void GetInfo(NiNeeds& needs) { needs |= NEED_UV | PROC_ACTIVE; }

@@ -6,10 +6,13 @@ namespace {
 struct NiLirpData : NiSurfaceData {
     NiStatus Create()
     {
-        return NewParamTable({kNiBefore,
-                              {"shader0", shader0, PARAM_ON_DEMAND},
-                              {"shader1", shader1, PARAM_ON_DEMAND},
-                              {"blend", blend, PARAM_BEFORE}});
+        return NiNewParamTable(*instance, {kNiBefore,
+                                           {"shader0", shader0, PARAM_ON_DEMAND},
+                                           {"shader1", shader1, PARAM_ON_DEMAND},
+                                           {"blend", blend, PARAM_BEFORE},
+                                           {"shadowColor", shadowColor},
+                                           {"lineColor", lineColor},
+                                           kNiAfter});
     }
 
     NiStatus Shade(NiShadeContext& context, NiColorSample* out, int count)
@@ -26,10 +29,13 @@ struct NiLirpData : NiSurfaceData {
 struct NiSelectData : NiSurfaceData {
     NiStatus Create()
     {
-        return NewParamTable({kNiBefore,
-                              {"shader0", shader0, PARAM_ON_DEMAND},
-                              {"shader1", shader1, PARAM_ON_DEMAND},
-                              {"select", select, PARAM_BEFORE}});
+        return NiNewParamTable(*instance, {kNiBefore,
+                                           {"shader0", shader0, PARAM_ON_DEMAND},
+                                           {"shader1", shader1, PARAM_ON_DEMAND},
+                                           {"select", select, PARAM_BEFORE},
+                                           {"shadowColor", shadowColor},
+                                           {"lineColor", lineColor},
+                                           kNiAfter});
     }
 
     NiStatus Shade(NiShadeContext& context, NiColorSample* out, int count)
@@ -49,8 +55,12 @@ struct NiSelectData : NiSurfaceData {
 struct NiOverlayData : NiSurfaceData {
     NiStatus Create()
     {
-        return NewParamTable(
-            {kNiBefore, {"background", background, PARAM_ON_DEMAND}, {"foreground", foreground, PARAM_BEFORE}});
+        return NiNewParamTable(*instance, {kNiBefore,
+                                           {"background", background, PARAM_ON_DEMAND},
+                                           {"foreground", foreground, PARAM_BEFORE},
+                                           {"shadowColor", shadowColor},
+                                           {"lineColor", lineColor},
+                                           kNiAfter});
     }
 
     NiStatus Shade(NiShadeContext& context, NiColorSample* out, int count)

@@ -8,8 +8,13 @@ constexpr float kPerProfileUnit = 1.0f / 256;
 struct NiDirectedData : NiPointLightData {
     NiStatus Create()
     {
-        return NewParamTable(
-            {{"position", position}, {"direction", direction}, {"tableName", tableName}, {"falloff", falloff}});
+        return NiNewParamTable(*instance, {{"position", position},
+                                           {"direction", direction},
+                                           {"color", color},
+                                           {"intensity", intensity},
+                                           {"tableName", tableName},
+                                           {"flags", flags},
+                                           {"falloff", falloff}});
     }
 
     void GetInfo(NiNeeds& needs) { needs |= kNeeds; }

@@ -13,11 +13,23 @@ constexpr float kEyeDistance = 1.5f; // of a fitted view from its centre, in hal
 struct NiInfiniteData : NiLightData {
     NiStatus Create()
     {
-        return NewParamTable({{"direction", direction},
-                              {"sMapName", map.name},
-                              {"camOrigin", camOrigin},
-                              {"projPlaneSize", projPlaneSize}},
-                             shadows.params.ForTable());
+        NiShadowMapParams& maps = shadows.params;
+        return NiNewParamTable(*instance, {{"direction", direction},
+                                           {"color", color},
+                                           {"intensity", intensity},
+                                           {"flags", flags},
+                                           {"minBias", maps.minBias},
+                                           {"maxBias", maps.maxBias},
+                                           {"sMapName", map.name},
+                                           {"xRes", maps.xRes},
+                                           {"yRes", maps.yRes},
+                                           {"resFactor", maps.resFactor},
+                                           {"numSamples", maps.numSamples},
+                                           {"hither", maps.hither},
+                                           {"yon", maps.yon},
+                                           {"noise", maps.noise},
+                                           {"camOrigin", camOrigin},
+                                           {"projPlaneSize", projPlaneSize}});
     }
 
     void GetInfo(NiNeeds& needs) { needs |= NiLightShadows::NeedsOf(flags); }

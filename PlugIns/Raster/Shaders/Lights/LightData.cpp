@@ -1,11 +1,5 @@
 #include "PlugIns/Raster/Shaders/Lights/LightData.h"
 
-NiStatus NiLightData::NewParamTable(std::initializer_list<NiParam> own, std::span<const NiParam> ofShadows)
-{
-    const NiParam ofAll[] = {{"color", color}, {"intensity", intensity}, {"flags", flags}};
-    return NiNewParamTable(*instance, {own, ofShadows, ofAll});
-}
-
 void NiLightData::Attenuate(const NiOccluderEntry& occluders)
 {
     const NiColor& glass = occluders.color;

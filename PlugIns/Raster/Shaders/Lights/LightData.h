@@ -11,9 +11,6 @@
 struct NiLightData : NiProcData {
     using Result = NiColor;
 
-    // With what all lights have.
-    NiStatus NewParamTable(std::initializer_list<NiParam> own, std::span<const NiParam> ofShadows = {});
-
     void GetLightFlags(uint32_t& out) const { out = uint16_t(flags); }
     void ResetLight() { workColor = color; }
     void Attenuate(const NiOccluderEntry& occluders);

@@ -24,15 +24,27 @@ int FaceTowards(const NiVector& way)
 struct NiLocalData : NiPointLightData {
     NiStatus Create()
     {
-        return NewParamTable({{"position", position},
-                              {"falloff", falloff},
-                              {"sMapName0", maps[0].name},
-                              {"sMapName1", maps[1].name},
-                              {"sMapName2", maps[2].name},
-                              {"sMapName3", maps[3].name},
-                              {"sMapName4", maps[4].name},
-                              {"sMapName5", maps[5].name}},
-                             shadows.params.ForTable());
+        NiShadowMapParams& views = shadows.params;
+        return NiNewParamTable(*instance, {{"position", position},
+                                           {"color", color},
+                                           {"intensity", intensity},
+                                           {"flags", flags},
+                                           {"falloff", falloff},
+                                           {"minBias", views.minBias},
+                                           {"maxBias", views.maxBias},
+                                           {"sMapName0", maps[0].name},
+                                           {"sMapName1", maps[1].name},
+                                           {"sMapName2", maps[2].name},
+                                           {"sMapName3", maps[3].name},
+                                           {"sMapName4", maps[4].name},
+                                           {"sMapName5", maps[5].name},
+                                           {"xRes", views.xRes},
+                                           {"yRes", views.yRes},
+                                           {"resFactor", views.resFactor},
+                                           {"numSamples", views.numSamples},
+                                           {"hither", views.hither},
+                                           {"yon", views.yon},
+                                           {"noise", views.noise}});
     }
 
     void GetInfo(NiNeeds& needs) { needs |= kNeeds | NiLightShadows::NeedsOf(flags, NEED_TRACE); }

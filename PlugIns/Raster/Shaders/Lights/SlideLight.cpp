@@ -20,12 +20,12 @@ NiMatrix OrientationOf(const NiLightFrame& frame)
 struct NiSlideData : NiPointLightData {
     NiStatus Create()
     {
-        return NiProcData::NewParamTable({{"position", position},
-                                          {"direction", direction},
-                                          {"up", up},
-                                          {"name", name},
-                                          {"flags", flags},
-                                          {"dist", dist}});
+        return NiNewParamTable(*instance, {{"position", position},
+                                           {"direction", direction},
+                                           {"up", up},
+                                           {"name", name},
+                                           {"flags", flags},
+                                           {"dist", dist}});
     }
 
     void GetInfo(NiNeeds& needs) { needs |= kNeeds; }

@@ -20,8 +20,13 @@ struct NiSphereLightData : NiPointLightData {
 
     NiStatus Create()
     {
-        return NewParamTable(
-            {{"position", position}, {"radius", radius}, {"maxsamples", maxsamples}, {"minsamples", minsamples}});
+        return NiNewParamTable(*instance, {{"position", position},
+                                           {"color", color},
+                                           {"intensity", intensity},
+                                           {"flags", flags},
+                                           {"radius", radius},
+                                           {"maxsamples", maxsamples},
+                                           {"minsamples", minsamples}});
     }
 
     void GetInfo(NiNeeds& needs) { needs |= kNeeds | (flags & LIGHT_RAY_SHADOW ? NEED_TRACE_POINT : 0); }

@@ -28,14 +28,26 @@ NiStatus NiSpotConeTable(NiContext* context, float inner, float outer, int32_t e
 struct NiSpotData : NiPointLightData {
     NiStatus Create()
     {
-        return NewParamTable({{"position", position},
-                              {"direction", direction},
-                              {"inner", inner},
-                              {"outer", outer},
-                              {"sMapName", map.name},
-                              {"numEntries", numEntries},
-                              {"falloff", falloff}},
-                             shadows.params.ForTable());
+        NiShadowMapParams& view = shadows.params;
+        return NiNewParamTable(*instance, {{"position", position},
+                                           {"direction", direction},
+                                           {"color", color},
+                                           {"intensity", intensity},
+                                           {"inner", inner},
+                                           {"outer", outer},
+                                           {"minBias", view.minBias},
+                                           {"maxBias", view.maxBias},
+                                           {"sMapName", map.name},
+                                           {"xRes", view.xRes},
+                                           {"yRes", view.yRes},
+                                           {"resFactor", view.resFactor},
+                                           {"numSamples", view.numSamples},
+                                           {"numEntries", numEntries},
+                                           {"hither", view.hither},
+                                           {"yon", view.yon},
+                                           {"noise", view.noise},
+                                           {"flags", flags},
+                                           {"falloff", falloff}});
     }
 
     float Inner() const { return NiLimit(inner, 0, kWidestCone); }

@@ -43,19 +43,6 @@ private:
 
 } // namespace
 
-std::array<NiParam, 9> NiShadowMapParams::ForTable()
-{
-    return {{{"minBias", minBias},
-             {"maxBias", maxBias},
-             {"xRes", xRes},
-             {"yRes", yRes},
-             {"resFactor", resFactor},
-             {"numSamples", numSamples},
-             {"hither", hither},
-             {"yon", yon},
-             {"noise", noise}}};
-}
-
 NiStatus NiShadowMap::Acquire(const NiShadeEnv& environment)
 {
     const NiStatus status = NiShaderTableGet(table, environment, {.name = name.data(), .dataType = NiDataType::Depth});

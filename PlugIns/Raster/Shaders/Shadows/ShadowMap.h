@@ -8,7 +8,6 @@
 struct NiShadowMapParams {
     static constexpr float kFitted = -1; // for a distance or size that is to follow from the scene
 
-    std::array<NiParam, 9> ForTable(); // of the light's parameters
     bool FitsDistances() const { return hither == kFitted || yon == kFitted; }
 
     float minBias = 2; // a texel shadows only what lies behind it by more than a random amount between these

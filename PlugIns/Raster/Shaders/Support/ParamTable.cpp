@@ -14,22 +14,17 @@ static void NiDefineParam(const NiParam& param, NiParamRecord* record, NiValueCe
 }
 
 // One block holds the records, the one that closes them, and the cells.
-NiStatus NiNewParamTable(NiProcInstance& instance, std::initializer_list<std::span<const NiParam>> parts)
+NiStatus NiNewParamTable(NiProcInstance& instance, std::initializer_list<NiParam> params)
 {
-    size_t count = 0;
-    for (const std::span<const NiParam> part : parts)
-        count += part.size();
+    const size_t count = params.size();
     auto* const records =
         static_cast<NiParamRecord*>(NiAllocBytes((count + 1) * sizeof(NiParamRecord) + count * sizeof(NiValueCell)));
     if (!records)
         return NO_MEMORY;
-    NiParamRecord* record = records;
-    auto* cell = reinterpret_cast<NiValueCell*>(records + count + 1);
-    for (const std::span<const NiParam> part : parts) {
-        for (const NiParam& param : part)
-            NiDefineParam(param, record++, cell++);
-    }
-    new (record) NiParamRecord;
+    auto* const cells = reinterpret_cast<NiValueCell*>(records + count + 1);
+    for (size_t i = 0; i < count; ++i)
+        NiDefineParam(params.begin()[i], records + i, cells + i);
+    new (records + count) NiParamRecord;
     instance.params = records;
     return NI_OK;
 }

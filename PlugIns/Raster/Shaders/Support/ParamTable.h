@@ -82,6 +82,5 @@ private:
 constexpr NiParam kNiBefore("before", PARAM_BEFORE);
 constexpr NiParam kNiAfter("after", PARAM_AFTER);
 
-// The parts of the table follow one another.
-NiStatus NiNewParamTable(NiProcInstance& instance, std::initializer_list<std::span<const NiParam>> parts);
+NiStatus NiNewParamTable(NiProcInstance& instance, std::initializer_list<NiParam> params);
 void NiFreeParamTable(NiProcInstance& instance);

@@ -21,10 +21,8 @@
 struct NiProcData {
     using Result = void;
 
-    NiStatus Create() { return NewParamTable({}); }
+    NiStatus Create() { return NiNewParamTable(*instance, {}); }
     void GetInfo(NiNeeds&) {}
-
-    NiStatus NewParamTable(std::initializer_list<NiParam> params) { return NiNewParamTable(*instance, {params}); }
 
     NiShadeEnv& Environment() const { return *instance->trace; }
     bool MayTraceRays() const { return !(instance->linkBits & NO_SECONDARY_RAYS); }

@@ -1,11 +1,5 @@
 #include "PlugIns/Raster/Shaders/Support/SurfaceData.h"
 
-NiStatus NiSurfaceData::NewParamTable(std::initializer_list<NiParam> own, std::span<const NiParam> ofKind)
-{
-    const NiParam ofAll[] = {{"shadowColor", shadowColor}, {"lineColor", lineColor}, kNiAfter};
-    return NiNewParamTable(*instance, {own, ofKind, ofAll});
-}
-
 NiStatus NiSurfaceData::GetColorOr(const NiColorSample* intrinsic, NiColorSample& out, NiSurfaceColor which) const
 {
     if (which == NiSurfaceColor::Intrinsic) {

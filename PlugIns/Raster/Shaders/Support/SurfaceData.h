@@ -10,9 +10,6 @@ struct NiSurfaceData : NiProcData {
 
     static constexpr NiColor kNotSet = {-1, -1, -1, -1};
 
-    // With what all surfaces have.
-    NiStatus NewParamTable(std::initializer_list<NiParam> own, std::span<const NiParam> ofKind = {});
-
     NiStatus GetColor(NiColorSample& out, NiSurfaceColor which) const { return GetColorOr(nullptr, out, which); }
 
     // The shadow or line colour where that is set, else the intrinsic colour, which may be null.

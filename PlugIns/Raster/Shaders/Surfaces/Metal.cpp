@@ -21,19 +21,22 @@ NiColor NiMetalHighlight(const NiColor& light, float strength)
 struct NiMetalData : NiColoredSurfaceData {
     NiStatus Create()
     {
-        return NewParamTable({kNiBefore,
-                              {"color", color, PARAM_BEFORE},
-                              {"hilite", hilite, PARAM_ON_DEMAND},
-                              {"reflectance", reflectance, PARAM_ON_DEMAND},
-                              {"ka", ka},
-                              {"ks", ks},
-                              {"kr", rays.kr},
-                              {"kt", rays.kt},
-                              {"sp", sp},
-                              {"twosided", twosided},
-                              {"envColor", envColor, PARAM_BEFORE},
-                              {"ior", rays.ior},
-                              {"userDef", userDef, color}});
+        return NiNewParamTable(*instance, {kNiBefore,
+                                           {"color", color, PARAM_BEFORE},
+                                           {"hilite", hilite, PARAM_ON_DEMAND},
+                                           {"reflectance", reflectance, PARAM_ON_DEMAND},
+                                           {"ka", ka},
+                                           {"ks", ks},
+                                           {"kr", rays.kr},
+                                           {"kt", rays.kt},
+                                           {"sp", sp},
+                                           {"twosided", twosided},
+                                           {"envColor", envColor, PARAM_BEFORE},
+                                           {"ior", rays.ior},
+                                           {"shadowColor", shadowColor},
+                                           {"lineColor", lineColor},
+                                           {"userDef", userDef, color},
+                                           kNiAfter});
     }
 
     void GetInfo(NiNeeds& needs)

@@ -11,19 +11,22 @@ namespace {
 struct NiPhongData : NiColoredSurfaceData {
     NiStatus Create()
     {
-        return NewParamTable({{"color", color, PARAM_BEFORE},
-                              {"hilite", hilite, PARAM_ON_DEMAND},
-                              {"ka", ka},
-                              {"kd", kd},
-                              {"ks", ks},
-                              {"kr", rays.kr},
-                              {"kt", rays.kt},
-                              {"sp", sp},
-                              {"twosided", twosided},
-                              {"envColor", envColor, PARAM_BEFORE},
-                              {"ior", rays.ior},
-                              {"userDef", userDef, color},
-                              kNiBefore});
+        return NiNewParamTable(*instance, {{"color", color, PARAM_BEFORE},
+                                           {"hilite", hilite, PARAM_ON_DEMAND},
+                                           {"ka", ka},
+                                           {"kd", kd},
+                                           {"ks", ks},
+                                           {"kr", rays.kr},
+                                           {"kt", rays.kt},
+                                           {"sp", sp},
+                                           {"twosided", twosided},
+                                           {"envColor", envColor, PARAM_BEFORE},
+                                           {"ior", rays.ior},
+                                           {"shadowColor", shadowColor},
+                                           {"lineColor", lineColor},
+                                           {"userDef", userDef, color},
+                                           kNiBefore,
+                                           kNiAfter});
     }
 
     void GetInfo(NiNeeds& needs)

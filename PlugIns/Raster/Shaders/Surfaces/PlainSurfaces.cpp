@@ -7,12 +7,15 @@ namespace {
 struct NiDiffuseData : NiColoredSurfaceData {
     NiStatus Create()
     {
-        return NewParamTable({kNiBefore,
-                              {"color", color, PARAM_BEFORE},
-                              {"ka", ka},
-                              {"kd", kd},
-                              {"twosided", twosided},
-                              {"userDef", userDef, color}});
+        return NiNewParamTable(*instance, {kNiBefore,
+                                           {"color", color, PARAM_BEFORE},
+                                           {"ka", ka},
+                                           {"kd", kd},
+                                           {"twosided", twosided},
+                                           {"shadowColor", shadowColor},
+                                           {"lineColor", lineColor},
+                                           {"userDef", userDef, color},
+                                           kNiAfter});
     }
 
     void GetInfo(NiNeeds& needs)
@@ -38,8 +41,13 @@ struct NiDiffuseData : NiColoredSurfaceData {
 struct NiFlatData : NiColoredSurfaceData {
     NiStatus Create()
     {
-        return NewParamTable(
-            {kNiBefore, {"color", color, PARAM_BEFORE}, {"userDef", userDef, color}, {"twosided", twosided}});
+        return NiNewParamTable(*instance, {kNiBefore,
+                                           {"color", color, PARAM_BEFORE},
+                                           {"userDef", userDef, color},
+                                           {"twosided", twosided},
+                                           {"shadowColor", shadowColor},
+                                           {"lineColor", lineColor},
+                                           kNiAfter});
     }
 
     void Shade(NiShadeContext&, NiColorSample* out, int count)
@@ -60,7 +68,10 @@ struct NiErrorShaderData : NiProcData {
 
 // Shades nothing: it only tells a colour.
 struct NiShadowProcData : NiProcData {
-    NiStatus Create() { return NewParamTable({{"light", light}, {"backface", backface}, {"color", color}}); }
+    NiStatus Create()
+    {
+        return NiNewParamTable(*instance, {{"light", light}, {"backface", backface}, {"color", color}});
+    }
     void GetColor(NiColorSample& out, NiSurfaceColor) const { out = NiSampleOf(color); }
 
     int32_t light = 0; // accepted, without effect, like the next

@@ -37,7 +37,7 @@ NiUserSample SampleOf(const NiShadeContext& context, const NiColorSample* colors
 struct NiUserDefData : NiProcData {
     using Result = NiColorSample;
 
-    NiStatus Create() { return NewParamTable({{"name", name}}); }
+    NiStatus Create() { return NiNewParamTable(*instance, {{"name", name}}); }
 
     NiStatus GetInfo(NiNeeds& needs)
     {

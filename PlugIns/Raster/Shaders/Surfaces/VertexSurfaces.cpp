@@ -5,7 +5,11 @@
 namespace {
 
 struct NiCinterpData : NiSurfaceData {
-    NiStatus Create() { return NewParamTable({kNiBefore}); }
+    NiStatus Create()
+    {
+        return NiNewParamTable(*instance,
+                               {kNiBefore, {"shadowColor", shadowColor}, {"lineColor", lineColor}, kNiAfter});
+    }
     void GetInfo(NiNeeds& needs) { needs |= NEED_VERTEX_COLOR | PROC_ACTIVE | PROC_TRANSPARENT; }
 
     void Shade(NiShadeContext& context, NiColorSample* out, int count)
@@ -57,7 +61,16 @@ struct NiTrueFlatData : NiTrueGouraudData<kVariableCount> {
 struct NiRampData : NiSurfaceData {
     static constexpr int32_t kLastStep = 255;
 
-    NiStatus Create() { return NewParamTable({kNiBefore, {"name", name}, {"ramp", ramp}, {"slot", slot}}); }
+    NiStatus Create()
+    {
+        return NiNewParamTable(*instance, {kNiBefore,
+                                           {"name", name},
+                                           {"ramp", ramp},
+                                           {"slot", slot},
+                                           {"shadowColor", shadowColor},
+                                           {"lineColor", lineColor},
+                                           kNiAfter});
+    }
 
     void GetInfo(NiNeeds& needs) { needs |= NEED_EXTRAS | PROC_ACTIVE | PROC_TRANSPARENT; }
 
@@ -83,7 +96,7 @@ struct NiRampData : NiSurfaceData {
 struct NiBvecData : NiProcData {
     using Result = NiColorSample;
 
-    NiStatus Create() { return NewParamTable({kNiBefore, {"uOrV", uOrV}, {"xyz", xyz}, kNiAfter}); }
+    NiStatus Create() { return NiNewParamTable(*instance, {kNiBefore, {"uOrV", uOrV}, {"xyz", xyz}, kNiAfter}); }
     void GetInfo(NiNeeds& needs) { needs |= NEED_POINT | NEED_NORMAL | NEED_UV | NEED_TANGENTS | PROC_ACTIVE; }
 
     void Shade(NiShadeContext& context, NiColorSample* out, int count)

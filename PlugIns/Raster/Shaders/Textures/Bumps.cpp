@@ -10,17 +10,17 @@ namespace {
 struct NiBumpmapData : NiProcData {
     NiStatus Create()
     {
-        return NewParamTable({{"scale", map.tiling.scale},
-                              {"offset", map.tiling.offset},
-                              {"repeat", map.repeat},
-                              {"amp", amp},
-                              {"name", map.name},
-                              {"sampletype", map.sampleType},
-                              {"mappingMode", map.mappingMode},
-                              {"autocache", map.autocache},
-                              {"properties", map.properties},
-                              kNiBefore,
-                              kNiAfter});
+        return NiNewParamTable(*instance, {{"scale", map.tiling.scale},
+                                           {"offset", map.tiling.offset},
+                                           {"repeat", map.repeat},
+                                           {"amp", amp},
+                                           {"name", map.name},
+                                           {"sampletype", map.sampleType},
+                                           {"mappingMode", map.mappingMode},
+                                           {"autocache", map.autocache},
+                                           {"properties", map.properties},
+                                           kNiBefore,
+                                           kNiAfter});
     }
 
     NiStatus GetInfo(NiNeeds& needs)
@@ -65,13 +65,13 @@ float PlaceInTile(float coordinate)
 struct NiGroovesData : NiProcData {
     NiStatus Create()
     {
-        return NewParamTable({kNiBefore,
-                              {"scale", tiling.scale},
-                              {"offset", tiling.offset},
-                              {"repeat", repeat},
-                              {"amp", amp},
-                              {"D", bevel},
-                              kNiAfter});
+        return NiNewParamTable(*instance, {kNiBefore,
+                                           {"scale", tiling.scale},
+                                           {"offset", tiling.offset},
+                                           {"repeat", repeat},
+                                           {"amp", amp},
+                                           {"D", bevel},
+                                           kNiAfter});
     }
 
     void GetInfo(NiNeeds& needs) { needs |= NEED_NORMAL | NEED_NDOTV | NEED_UV | NEED_TANGENTS; }

@@ -41,14 +41,17 @@ NiColor NiEnvShadeCube(const NiTable* table, const NiVector& direction)
 struct NiEnvironmentData : NiSurfaceData {
     NiStatus Create()
     {
-        return NewParamTable({kNiBefore,
-                              {"name", name},
-                              {"color", color},
-                              {"flip", flip},
-                              {"shininess", shininess},
-                              {"type", type},
-                              {"localMap", localMap},
-                              {"properties", properties}});
+        return NiNewParamTable(*instance, {kNiBefore,
+                                           {"name", name},
+                                           {"color", color},
+                                           {"flip", flip},
+                                           {"shininess", shininess},
+                                           {"type", type},
+                                           {"localMap", localMap},
+                                           {"shadowColor", shadowColor},
+                                           {"lineColor", lineColor},
+                                           {"properties", properties},
+                                           kNiAfter});
     }
 
     NiTableRequest Request() const

@@ -14,16 +14,24 @@ constexpr float kPureSpeckle = 0.5f; // the sharpness at which the coarse grains
 struct NiGraniteData : NiSolidData {
     NiStatus Create()
     {
-        return NewParamTable({kNiBefore,
-                              {"color1", colors[0], PARAM_BEFORE},
-                              {"color2", colors[1], PARAM_BEFORE},
-                              {"color3", colors[2], PARAM_BEFORE},
-                              {"color4", colors[3], PARAM_BEFORE},
-                              {"amount1", amounts[0]},
-                              {"amount2", amounts[1]},
-                              {"amount3", amounts[2]},
-                              {"amount4", amounts[3]},
-                              {"sharpness", sharpness}});
+        return NiNewParamTable(*instance, {kNiBefore,
+                                           {"useXYZ", useXYZ},
+                                           {"scale", scale},
+                                           {"offset", offset},
+                                           {"color1", colors[0], PARAM_BEFORE},
+                                           {"color2", colors[1], PARAM_BEFORE},
+                                           {"color3", colors[2], PARAM_BEFORE},
+                                           {"color4", colors[3], PARAM_BEFORE},
+                                           {"amount1", amounts[0]},
+                                           {"amount2", amounts[1]},
+                                           {"amount3", amounts[2]},
+                                           {"amount4", amounts[3]},
+                                           {"sharpness", sharpness},
+                                           {"seed", seed},
+                                           {"flag", flag},
+                                           {"shadowColor", shadowColor},
+                                           {"lineColor", lineColor},
+                                           kNiAfter});
     }
 
     void GetInfo(NiNeeds& needs) { needs |= NeedsOf(colors); }

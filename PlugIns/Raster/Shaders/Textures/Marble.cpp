@@ -14,12 +14,20 @@ struct NiMarbleData : NiSolidData {
 
     NiStatus Create()
     {
-        return NewParamTable({kNiBefore,
-                              {"veinColor", colors[kVein], PARAM_BEFORE},
-                              {"stoneColor", colors[kStone], PARAM_BEFORE},
-                              {"turbulence", turbulence},
-                              {"grain", grain},
-                              {"sharpness", sharpness}});
+        return NiNewParamTable(*instance, {kNiBefore,
+                                           {"useXYZ", useXYZ},
+                                           {"scale", scale},
+                                           {"offset", offset},
+                                           {"veinColor", colors[kVein], PARAM_BEFORE},
+                                           {"stoneColor", colors[kStone], PARAM_BEFORE},
+                                           {"turbulence", turbulence},
+                                           {"grain", grain},
+                                           {"sharpness", sharpness},
+                                           {"seed", seed},
+                                           {"flag", flag},
+                                           {"shadowColor", shadowColor},
+                                           {"lineColor", lineColor},
+                                           kNiAfter});
     }
 
     void GetInfo(NiNeeds& needs) { needs |= NeedsOf(colors); }

@@ -5,13 +5,6 @@
 
 // A material that fills space, so that objects look carved from it.
 struct NiSolidData : NiSurfaceData {
-    NiStatus NewParamTable(std::initializer_list<NiParam> own)
-    {
-        const NiParam ofSolids[] = {
-            {"useXYZ", useXYZ}, {"scale", scale}, {"offset", offset}, {"seed", seed}, {"flag", flag}};
-        return NiSurfaceData::NewParamTable(own, ofSolids);
-    }
-
     // Those of one that is made of these colours.
     NiNeeds NeedsOf(std::span<const NiColorSamples> colors) const;
     void Prepare(NiNeeds) { noise = NiNoiseTableNew(uint16_t(seed)); }

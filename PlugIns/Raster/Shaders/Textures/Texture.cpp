@@ -13,19 +13,22 @@ enum Blend : uint8_t {
 struct NiTextureData : NiSurfaceData {
     NiStatus Create()
     {
-        return NewParamTable({kNiBefore,
-                              {"scale", image.tiling.scale},
-                              {"offset", image.tiling.offset},
-                              {"repeat", image.repeat},
-                              {"name", image.name},
-                              {"sampletype", image.sampleType},
-                              {"color", color},
-                              {"blend", blend},
-                              {"opacity", opacity},
-                              {"mappingMode", image.mappingMode},
-                              {"autocache", image.autocache},
-                              {"properties", image.properties},
-                              {"matrix", image.matrix}});
+        return NiNewParamTable(*instance, {kNiBefore,
+                                           {"scale", image.tiling.scale},
+                                           {"offset", image.tiling.offset},
+                                           {"repeat", image.repeat},
+                                           {"name", image.name},
+                                           {"sampletype", image.sampleType},
+                                           {"color", color},
+                                           {"blend", blend},
+                                           {"opacity", opacity},
+                                           {"shadowColor", shadowColor},
+                                           {"lineColor", lineColor},
+                                           {"mappingMode", image.mappingMode},
+                                           {"autocache", image.autocache},
+                                           {"properties", image.properties},
+                                           {"matrix", image.matrix},
+                                           kNiAfter});
     }
 
     NiStatus GetInfo(NiNeeds& needs)

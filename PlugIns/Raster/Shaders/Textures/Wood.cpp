@@ -25,15 +25,23 @@ struct NiWoodData : NiSolidData {
 
     NiStatus Create()
     {
-        return NewParamTable({kNiBefore,
-                              {"center", center},
-                              {"darkColor", colors[kDark], PARAM_BEFORE},
-                              {"lightColor", colors[kLight], PARAM_BEFORE},
-                              {"grain", grain},
-                              {"lightDarkRatio", lightDarkRatio},
-                              {"ringDensity", ringDensity},
-                              {"ringShapeVariation", ringShapeVariation},
-                              {"ringWidthVariation", ringWidthVariation}});
+        return NiNewParamTable(*instance, {kNiBefore,
+                                           {"useXYZ", useXYZ},
+                                           {"scale", scale},
+                                           {"offset", offset},
+                                           {"center", center},
+                                           {"darkColor", colors[kDark], PARAM_BEFORE},
+                                           {"lightColor", colors[kLight], PARAM_BEFORE},
+                                           {"grain", grain},
+                                           {"lightDarkRatio", lightDarkRatio},
+                                           {"ringDensity", ringDensity},
+                                           {"ringShapeVariation", ringShapeVariation},
+                                           {"ringWidthVariation", ringWidthVariation},
+                                           {"seed", seed},
+                                           {"flag", flag},
+                                           {"shadowColor", shadowColor},
+                                           {"lineColor", lineColor},
+                                           kNiAfter});
     }
 
     void GetInfo(NiNeeds& needs) { needs |= NeedsOf(colors); }
