@@ -1,6 +1,6 @@
 #include "Platform/Kernel/RegistryFile.h"
 
-#include "Platform/Kernel/Files/CopyContent.h"
+#include "Platform/Kernel/Files/WriteAll.h"
 #include "Platform/Kernel/TextCode.h"
 
 #include <cerrno>

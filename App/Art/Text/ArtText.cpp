@@ -181,7 +181,7 @@ static double Ratio(float size, float former)
 void ArtText::MapPoints(PointMapping& mapping)
 {
     if (children.IsEmpty())
-        return;
+        return; // nothing tells how large it would be
     const Rect2D from = ExactBounds(), to(mapping.Map(from.MinCorner()), mapping.Map(from.MaxCorner()));
     Matrix4 matrix;
     matrix.Translate(-from.x0, -from.y0, 0);

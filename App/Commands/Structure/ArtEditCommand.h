@@ -2,7 +2,7 @@
 
 #include "App/Commands/Structure/TreeEditCommand.h"
 
-// The same for those that only an artwork has.
+// A command whose whole change is one edit of the tree of art; a scene has none like it.
 class ArtEditCommand : public TreeEditCommand {
 protected:
     ArtEditCommand(CommandName name, Artwork& artwork, uint32_t moreFlags = 0, uint32_t role = kArtMask)

@@ -245,9 +245,9 @@ Point2D MappingWindow::GrowthOfArt() const
         return {now.x / then.x, now.y / then.y};
     }
     // Against the scale that applying it would set: exactly 1 where nothing has grown, or the art would creep.
-    const Point2D then = surface->GetMapScale(), extent = surface->GetMapExtent();
+    const Point2D scale = surface->GetMapScale(), extent = surface->GetMapExtent();
     const Point2D size = outlines.faceRects[0].MaxCorner();
-    return {then.x / (extent.x / size.x), then.y / (extent.y / size.y)};
+    return {scale.x / (extent.x / size.x), scale.y / (extent.y / size.y)};
 }
 
 IntRect MappingWindow::ComputeWindowSize() const

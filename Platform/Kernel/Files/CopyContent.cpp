@@ -1,19 +1,9 @@
 #include "Platform/Kernel/Files/CopyContent.h"
 
+#include "Platform/Kernel/Files/WriteAll.h"
+
 #include <cerrno>
 #include <unistd.h>
-
-bool WriteAll(int file, std::string_view bytes)
-{
-    while (!bytes.empty()) {
-        const ssize_t size = write(file, bytes.data(), bytes.size());
-        if (size >= 0)
-            bytes.remove_prefix(size);
-        else if (errno != EINTR)
-            return false;
-    }
-    return true;
-}
 
 int CopyContent(int from, int to)
 {

@@ -1,9 +1,4 @@
 #pragma once
 
-#include <string_view>
-
-// All of the bytes; false with errno.
-bool WriteAll(int file, std::string_view bytes);
-
 // Writes all that the one open file holds over the other, which is on the disk then. 0 or the system's error.
 int CopyContent(int from, int to);

@@ -1,8 +1,8 @@
 #include "Platform/Kernel/Files/FileStreams.h"
 
-#include "Platform/Kernel/Files/CopyContent.h"
 #include "Platform/Kernel/Files/OpenFile.h"
 #include "Platform/Kernel/Files/Paths.h"
+#include "Platform/Kernel/Files/WriteAll.h"
 
 #include <cerrno>
 #include <cstring>
