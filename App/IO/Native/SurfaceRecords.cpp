@@ -167,7 +167,11 @@ bool Region3D::ReadNative(NativeReader& reader, PaintAttributeTable& attributes)
         if (!hole->knots.IsEmpty())
             AddHole(hole.release());
     });
-    return ReadSurfaceArtwork(reader, *this, attributes) && !outline.knots.IsEmpty();
+    if (!ReadSurfaceArtwork(reader, *this, attributes) || outline.knots.IsEmpty())
+        return false;
+    if (flags & kSurfaceCap) // older documents have mirrored frames on the backs of extruded solids
+        TurnFrameOutward();
+    return true;
 }
 
 // --- Patch meshes

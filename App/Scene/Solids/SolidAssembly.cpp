@@ -40,6 +40,7 @@ void SolidAssembly::AddQuad(const std::array<Vector3, 4>& vertices, uint32_t fla
 void SolidAssembly::AddCap(std::unique_ptr<Region3D> cap)
 {
     cap->flags |= kSurfaceCap;
+    cap->TurnFrameOutward();
     Prepare(*cap);
     object->PrependSurface(cap.get());
     cap.release();

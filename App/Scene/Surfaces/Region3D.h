@@ -33,6 +33,8 @@ public:
     void SetFrame(const Vector3& origin, const Vector3& up, const Vector3& across);
     MapFrame GetFrame() const override; // computed, when none is valid
     void ComputeFrame() const;          // the rectangle around the outline, in its plane
+    // Turns a mirrored frame round, so that new artwork isn't. What is there stays as it is seen.
+    void TurnFrameOutward();
     Rect2D GetMapArea() const override;
     Point2D PointToMap(const Vector3& point) const override { return GetFrame().PointToMap(point); }
     int AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& list, Rect2D& rect, MapMode mode) override;

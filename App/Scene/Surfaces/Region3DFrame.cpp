@@ -93,6 +93,20 @@ void Region3D::ComputeFrame() const
     flags |= kSurfaceFrameValid;
 }
 
+void Region3D::TurnFrameOutward()
+{
+    const bool isMirrored = (flags & kSurfaceFrameValid) && Dot(Cross(frame.Across(), frame.Up()), GetNormal()) > 0;
+    if (!isMirrored || mapScale.x == 0)
+        return;
+    frame = {frame.across, frame.up + frame.Across(), frame.origin};
+    Matrix4 mirror;
+    mirror.Scale(-1, 1, 1);
+    mirror.Translate(1 / mapScale.x - 2 * mapOffset.x, 0, 0);
+    for (ArtList* const art : {artB[0], artC[0]})
+        if (art)
+            art->TransformSelected(mirror, false);
+}
+
 Rect2D Region3D::GetMapArea() const
 {
     Rect2D area({}, GetMapExtent());

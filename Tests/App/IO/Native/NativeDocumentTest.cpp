@@ -462,6 +462,26 @@ TEST_F(DocumentFiles, ShowTheArtOfHiddenObjectsAgainWithThem)
     EXPECT_TRUE(Child<ArtGObject>().IsHidden());
 }
 
+// On the back of an extruded solid they have it mirrored. There it stays so, but what comes next isn't.
+TEST_F(DocumentFiles, ShowOlderArtBehindAsItWas)
+{
+    Region3D* const back = NewRegion("0 0 m 40 0 L 40 20 L 0 20 L 0 0 L");
+    back->flags |= kSurfaceCap;
+    back->SetMapScale({1 / 40.0f, 1 / 20.0f});
+    back->SetMapOffset({-100, 0});
+    back->AddArtB(NewSquare(105, 5, 10), 0);
+    written.scene.AddNewChild(NewSolid("board", {back}));
+    std::string text = written.Write(kVersionZV3F);
+    for (int times = 0; times < 2; ++times) {
+        const auto& cap = static_cast<Region3D&>(*Read(text).scene.children[0]->NextSurface());
+        EXPECT_EQ(cap.frame.origin, Vector3(40, 0, 0));
+        EXPECT_EQ(cap.frame.across, Vector3());
+        EXPECT_EQ(cap.frame.up, Vector3(40, 20, 0));
+        EXPECT_LT(((*cap.GetArtB(0))[0]->Bounds().MinCorner() - Point2D(125, 5)).Length(), 1e-3);
+        text = read->Write(kVersionZV3F);
+    }
+}
+
 TEST_F(DocumentFiles, KeepStrokesAsWideAsTheyHaveBecomeOnAFace)
 {
     GObject* const cube = NewCube("cube");

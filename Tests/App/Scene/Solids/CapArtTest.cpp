@@ -3,6 +3,7 @@
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Scene/Solids/RevolveParams.h"
 #include "App/Scene/Solids/SolidBuilder.h"
+#include "App/Scene/Surfaces/Region3D.h"
 #include "Tests/App/Art/Shapes.h"
 #include "Tests/App/Scene/Solids/BuilderFixture.h"
 
@@ -80,6 +81,25 @@ TEST_F(ArtOnCaps, APatternBecomesTilesAndIsKeptAsItWasDrawn)
         EXPECT_EQ((*solid->surfaces[0]->GetEffectiveArt(0))[0]->GetAttrIndex(), pattern);
     EXPECT_TRUE(ExpandedArtNotice);
     EXPECT_FALSE(RasterArtNotice);
+}
+
+// What people lay there isn't mirrored for whoever sees it from outside.
+TEST_F(ArtOnCaps, OfExtrudedSolidsCoversTheSameOutlineBehindAsInFront)
+{
+    RasterArt picture;
+    std::vector<Solid> solids = BuildAll(picture, table.AddForColor(ColorValue::Gray(1)));
+    solids.pop_back(); // was revolved
+    for (const Solid& solid : solids) {
+        Point2D starts[2];
+        for (int i = 0; i < 2; i++) {
+            const auto& cap = static_cast<const Region3D&>(*solid->surfaces[i]);
+            EXPECT_LT(Dot(Cross(cap.frame.Across(), cap.frame.Up()), cap.GetNormal()), 0);
+            const Point2D start = static_cast<ArtPath&>(*(*cap.GetArtB(0))[0]).path.start + cap.GetMapOffset();
+            starts[i] = Point2DFromPoint3D(cap.frame.origin + cap.frame.Across() * (start.x * cap.GetMapScale().x) +
+                                           cap.frame.Up() * (start.y * cap.GetMapScale().y));
+        }
+        EXPECT_LT((starts[0] - starts[1]).Length(), 2); // about as wide as the bevel
+    }
 }
 
 TEST_F(ArtOnCaps, PlainPaintStaysPaint)
