@@ -1,12 +1,13 @@
 #include "App/Art/Groups/ArtComplex.h"
 #include "App/Art/Groups/PaintChildren.h"
+#include "App/Art/Paths/HitPort.h"
 
 // Asks the children that can be seen at the point, from the topmost: artwork on a solid reaches far beyond the face
 // that it is masked to.
 template<class Question>
 static bool HitsVisibleChild(ArtComplex& container, HitPort& port, const Point2D& point, Question question)
 {
-    if (container.IsHidden() || !container.ExactBounds().Contains(point))
+    if (container.IsHidden() || !port.MayReach(container, point))
         return false;
     for (int32_t i = CountUnmasked(container, port) - 1; i >= 0; i--)
         if (question(*container.children[i]))

@@ -21,7 +21,11 @@ bool HitPaint(ViewWindow& window, PaintTest test, const IntPoint& point, BaseObj
     if (!window.gfxPort || !art || !window.GetArtworkAttributes())
         return false;
     ViewHitTest open(window, point);
-    return (art->*test)(open.port, window.viewMapping->DeviceToPage(point), &hit);
+    const Point2D onPage = window.viewMapping->DeviceToPage(point);
+    if ((art->*test)(open.port, onPage, &hit))
+        return true;
+    open.port.takesNeighbours = true; // nothing lies at the point itself
+    return (art->*test)(open.port, onPage, &hit);
 }
 
 // Where its plane is seen under the point; false when a corner lies before the near plane.

@@ -59,6 +59,8 @@ ViewHitTest::ViewHitTest(ViewWindow& window, const IntPoint& point)
       saved(port)
 {
     port.SetTestRect(point);
+    port.pixelSize = 1 / window.viewMapping->GetMatrix().m[0]; // masks give thin art room as they do when it is painted
+    port.SetReach(kHitReach * port.pixelSize);
     port.ClipRect(window.GetClientRect());
     port.SetMatrix(window.viewMapping->GetMatrix());
 }

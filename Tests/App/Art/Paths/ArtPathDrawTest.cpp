@@ -197,9 +197,11 @@ TEST(HitPort, FindsWhatIsPainted)
         {"where two overlap", 12, 12, outer, ring},
         {"in the hole", 20, 20, nullptr, nullptr},
         {"on the line", 20, 35, line, line},
+        {"on its outer half", 20, 36, line, line},
         {"within the line's bounds", 20, 32, nullptr, nullptr},
         {"outside", 38, 2, nullptr, nullptr},
     };
+    page.SetReach(0);
     for (const auto& c : cases) {
         BaseObject* hit = square;
         const Point2D point(static_cast<float>(c.x) + 0.5f, static_cast<float>(c.y) + 0.5f);

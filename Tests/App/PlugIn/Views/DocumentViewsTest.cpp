@@ -1,3 +1,4 @@
+#include "App/Art/Lists/PreparedArt.h"
 #include "App/Commands/CommandProcessor.h"
 #include "App/Commands/Notices.h"
 #include "App/Commands/Transform/TransformCommands.h"
@@ -6,7 +7,9 @@
 #include "App/Scene/Surfaces/Surface3D.h"
 #include "App/Views/Feedback/MoveFeedback.h"
 #include "Resources/MenuCommandId.h"
+#include "Tests/App/Art/Shapes.h"
 #include "Tests/App/PlugIn/Views/SceneViewFixture.h"
+#include "Tests/App/Scene/SmallScenes.h"
 
 namespace {
 
@@ -196,6 +199,55 @@ TEST_F(BuiltInViews, ThePreviewKnowsTheDepthOfWhatIsHitInPerspective)
         Vector3 hitPoint;
         ASSERT_TRUE(document->viewHandlers->HitTest(InView({x, 100}), hit, hitPoint));
         EXPECT_NEAR(document->GetCamera().ScreenToWorld(hitPoint).z, -50, 1.5) << x;
+    }
+}
+
+TEST_F(BuiltInViews, ThePreviewTakesASolidUnderThePointBeforeItsNeighbour)
+{
+    GObject* const neighbour = &Add(NewBox({-20, 100, 0}));
+    ChooseViewType(kViewNameVector);
+    for (const auto& [x, solid] : {std::pair(-171, box), {-71, box}, {-69, neighbour}, {31, neighbour}}) {
+        BaseObject* hit = nullptr;
+        Vector3 hitPoint;
+        ASSERT_TRUE(document->viewHandlers->HitTest(InView({x, 100}), hit, hitPoint)) << x;
+        EXPECT_EQ(static_cast<Surface3D*>(hit)->owner, solid) << x;
+    }
+}
+
+TEST_F(BuiltInViews, ThePreviewTakesALineHoweverItRuns)
+{
+    const struct {
+        const char* line;
+        IntPoint aside; // by a pixel
+        int zooms;
+    } cases[] = {
+        {"-30 0 m 30 0 L", {0, 1}, 0},  {"0 -30 m 0 30 L", {1, 0}, 0}, {"-30 -30 m 30 30 L", {1, -1}, 0},
+        {"-30 0 m 30 0 L", {0, 1}, -2}, {"-30 0 m 30 0 L", {0, 1}, 2},
+    };
+    PaintAttributeTable& paints = *document->scene->attributeTable;
+    const int32_t thin = paints.AddFillStroke(ColorValue(), ColorValue::Gray(0), 1);
+    for (const auto& c : cases) {
+        document->scene->DeleteChildren();
+        ArtPath* const line = NewPath(c.line);
+        line->SetAttrIndex(&paints, thin, false);
+        const std::unique_ptr<ArtList> drawn(NewArtList({line}));
+        ArtGObject* const placed = new ArtGObject;
+        placed->SetArt(PrepareArt(*drawn, paints).art.release());
+        document->scene->AddChild(placed);
+        document->DoCommand(new DocumentMarkCommand);
+        ChooseViewType(kViewNameVector);
+        for (int i = 0; i < std::abs(c.zooms); ++i)
+            Choose(c.zooms < 0 ? kMenuZoomOut : kMenuZoomIn);
+        Wait();
+        for (const auto& [steps, isHit] : {std::pair(-6, 0), {-1, 1}, {0, 1}, {1, 1}, {6, 0}}) {
+            BaseObject* hit = nullptr;
+            Vector3 hitPoint;
+            const IntPoint place = {steps * c.aside.x, steps * c.aside.y};
+            EXPECT_EQ(document->viewHandlers->HitTest(InView(place), hit, hitPoint), isHit)
+                << c.line << ", zoomed " << c.zooms << ", aside " << steps;
+        }
+        Choose(kMenuZoomActual);
+        ChooseViewType(kViewNameWireframe);
     }
 }
 
