@@ -2,6 +2,7 @@
 #include "App/Art/Groups/ArtGroup.h"
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Picture/RasterData.h"
+#include "App/Geometry/Contour/AreaWithinCurves.h"
 
 #include <algorithm>
 #include <cmath>
@@ -67,6 +68,30 @@ static Art* ClipPicture(std::unique_ptr<Art> picture, const Path2D& outline)
     return group.release();
 }
 
+static double AreaOf(const Path2D& outline)
+{
+    return std::fabs(SignedAreaWithinCurves(outline));
+}
+
+static double AreaOf(const Rect2D& r)
+{
+    return (static_cast<double>(r.x1) - r.x0) * (static_cast<double>(r.y1) - r.y0);
+}
+
+// A picture that was scaled down has more pixels to the inch than it came with. They count as far as print shows them,
+// but not where it is seen edge-on, and nearly all of its bounds are empty.
+static int32_t ShownResolution(const RasterArt& picture, const Path2D& onPage)
+{
+    constexpr double kSeenInPrint = 300, kMostForBounds = 4;
+    const float* const m = picture.imageMatrix.m;
+    const double pixelArea = std::fabs(Cross({m[0], m[1]}, {m[4], m[5]})) /
+                             (static_cast<double>(picture.raster->Width()) * picture.raster->Height());
+    const double shrinkage = std::min(AreaOf(picture.path) / AreaOf(onPage),
+                                      kMostForBounds * AreaOf(picture.path.GetBounds()) / AreaOf(onPage.GetBounds()));
+    const double perInch = kPointsPerInch * std::sqrt(shrinkage / pixelArea);
+    return std::max(picture.resolution, static_cast<int32_t>(std::min(kSeenInPrint, perInch)));
+}
+
 // A picture that is blown up to many pages, or to a strip across them, gains nothing from many more pixels than it has.
 static int32_t UsefulResolution(int32_t wanted, const RasterData& source, const Rect2D& place)
 {
@@ -87,7 +112,7 @@ Art* RasterArt::WarpWhole(ArtSurface& surface, const Camera& camera, PaintAttrib
     if (!shown || shown->GetType() != kTypeRasterArt || !scene || !raster)
         return nullptr;
     RasterArt& warped = static_cast<RasterArt&>(*shown);
-    warped.resolution = UsefulResolution(resolution, *raster, warped.path.GetBounds());
+    warped.resolution = UsefulResolution(ShownResolution(*this, warped.path), *raster, warped.path.GetBounds());
     if (!warped.MakeBlankPixels())
         return nullptr;
     if (RasterMapProc)

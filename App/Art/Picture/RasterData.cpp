@@ -45,11 +45,12 @@ bool RasterData::AllocateRGB(int32_t width, int32_t height)
     return true;
 }
 
-bool RasterData::AllocateLike(const RasterData& other)
+bool RasterData::AllocateLike(const RasterData& other, int32_t height)
 {
-    if (!other.HoldsAllRows(0) || !Allocate(other.ByteCount()))
+    if (!other.HoldsAllRows(0) || !Allocate(int64_t{other.rowBytes} * height))
         return false;
     bounds = other.bounds;
+    bounds.y1 = bounds.y0 + static_cast<float>(height);
     rowBytes = other.rowBytes;
     colourMode = other.colourMode;
     bitsPerPixel = other.bitsPerPixel;

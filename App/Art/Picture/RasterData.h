@@ -25,8 +25,8 @@ struct RasterData : Pooled<RasterData, 40, 40> {
     // Takes the size and zeroed pixels of 32 bits. False, with nothing changed, without memory and for sizes
     // that no picture has; false without any pixels when the user has cancelled.
     bool AllocateRGB(int32_t width, int32_t height);
-    // The same with the form of another picture, and pixels yet to be written.
-    bool AllocateLike(const RasterData& other);
+    // The same with the form of another picture but for its height, and pixels yet to be written.
+    bool AllocateLike(const RasterData& other, int32_t height);
     void FreeBits(); // and forgets their original
 
     // Pixels whose rows were resampled keep those that they were first made from, so that bending them back loses

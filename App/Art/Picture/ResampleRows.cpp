@@ -36,6 +36,7 @@ void CopyTurned(const RasterData& from, RasterData& to, bool isOnSide, bool from
 struct Rows {
     Point2D EdgeOf(int32_t row) const { return {bounds.x0, static_cast<float>(bounds.y1 - row * Height() / count)}; }
     double PlaceOf(const Point2D& point) const { return (static_cast<double>(bounds.y1) - point.y) * count / Height(); }
+    double Width() const { return static_cast<double>(bounds.x1) - bounds.x0; }
     double Height() const { return static_cast<double>(bounds.y1) - bounds.y0; }
 
     Rect2D bounds;
@@ -58,6 +59,32 @@ struct Between {
     double share; // of the second
 };
 
+// Where the upper edge of a row comes from, in rows of before.
+double SourceOf(int32_t row, const Rows& after, PointMapping& mapping, const Rows& before)
+{
+    return before.PlaceOf(mapping.MapBack(after.EdgeOf(row)));
+}
+
+// A picture that reaches beyond a short patch at the end of a mesh goes on there for many times the height of what is
+// seen, which would keep few of its rows. So it gets more, until none is lost where they are squeezed most. Pixels that
+// are square there suffice: a picture that came with more rows, from a document, would else grow whenever it is moved.
+int32_t CountRows(const RasterData& original, PointMapping& mapping, const Rows& before, const Rect2D& boundsAfter)
+{
+    constexpr double kMostGrowth = 8, kMostBytes = 64 << 20;
+    constexpr double kMostRows = INT16_MAX; // that can be painted
+    const Rows evenly = {boundsAfter, before.count};
+    const auto placeOf = [&](int32_t row) {
+        return std::clamp<double>(SourceOf(row, evenly, mapping, before), 0, before.count);
+    };
+    double widest = 1;
+    for (int32_t row = 0; row < before.count; ++row)
+        widest = std::max(widest, placeOf(row + 1) - placeOf(row));
+    const double pixelWidth = before.Width() / original.Width() * before.count / before.Height(); // in rows
+    const double wanted = before.count * std::min(widest / std::max(1.0, pixelWidth), kMostGrowth);
+    const double most = std::min(kMostBytes / original.rowBytes, kMostRows);
+    return std::max(original.Height(), static_cast<int32_t>(std::ceil(std::min(wanted, most))));
+}
+
 bool BendsBack(const RasterData& pixels, PointMapping& mapping, const Rows& before, const Rows& after)
 {
     for (int32_t row = 0; row < before.count; ++row)
@@ -70,7 +97,7 @@ void FillFromOriginal(RasterData& pixels)
 {
     const int32_t rowBytes = pixels.rowBytes;
     for (int32_t row = 0; row < pixels.Height(); ++row) {
-        const Between source(pixels.placesInOriginal[row], pixels.Height() - 1);
+        const Between source(pixels.placesInOriginal[row], pixels.original->Height() - 1);
         const uint8_t* const upper = pixels.original->Row(source.first);
         const uint8_t* const lower = pixels.original->Row(source.second);
         uint8_t* const to = pixels.Row(row);
@@ -113,20 +140,22 @@ RasterData* NewUprightPixels(const RasterData& pixels, Matrix4& matrix)
 RasterData* ResampleRows(RasterData& pixels, PointMapping& mapping, const Rect2D& boundsBefore,
                          const Rect2D& boundsAfter)
 {
-    const int32_t count = pixels.Height();
-    const Rows before = {boundsBefore, count}, after = {boundsAfter, count};
-    if (pixels.original && BendsBack(pixels, mapping, before, after)) {
-        pixels.original->AddReference();
-        return pixels.original;
+    RasterData& original = pixels.original ? *pixels.original : pixels;
+    const Rows before = {boundsBefore, pixels.Height()};
+    if (pixels.original && BendsBack(pixels, mapping, before, {boundsAfter, original.Height()})) {
+        original.AddReference();
+        return &original;
     }
+    if (before.count < 1 || !original.HoldsAllRows(0))
+        return nullptr;
 
+    const Rows after = {boundsAfter, CountRows(original, mapping, before, boundsAfter)};
     std::unique_ptr<RasterData> made(new RasterData);
-    if (count < 1 || !made || !made->AllocateLike(pixels) ||
-        !made->KeepOriginal(pixels.original ? *pixels.original : pixels))
+    if (!made || !made->AllocateLike(original, after.count) || !made->KeepOriginal(original))
         return nullptr;
     const auto inOriginal = [&](int32_t row) { return pixels.original ? pixels.placesInOriginal[row] : row; };
-    for (int32_t row = 0; row <= count; ++row) {
-        const Between source(before.PlaceOf(mapping.MapBack(after.EdgeOf(row))), count);
+    for (int32_t row = 0; row <= after.count; ++row) {
+        const Between source(SourceOf(row, after, mapping, before), before.count);
         made->placesInOriginal[row] =
             static_cast<float>(source.Mix(inOriginal(source.first), inOriginal(source.second)));
     }

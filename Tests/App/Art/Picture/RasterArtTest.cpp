@@ -294,6 +294,23 @@ TEST(RasterArt, IsAlwaysResampledFromItsFirstPixelsAndGetsThemBack)
     EXPECT_EQ(picture->raster, first);
 }
 
+TEST(RasterArt, KeepsAllRowsWhereAMappingSqueezesThemAndGrowsNoFurther)
+{
+    std::vector<uint8_t> rows = {10, 60, 110, 160};
+    Kink squeeze(3, 1), back(1, 2.9f);
+    for (const char* const opened : {"new", "opened again and moved"}) {
+        const std::unique_ptr<RasterArt> picture = NewPicture({0, 0, 1, 4}, rows);
+        if (rows.size() > 4)
+            picture->MapPoints(back);
+        picture->MapPoints(squeeze);
+        const std::vector<int> bent = Rows(*picture);
+        EXPECT_EQ(bent.size(), 12u) << opened;
+        for (const int level : {10, 60, 110, 160})
+            EXPECT_TRUE(std::ranges::any_of(bent, [=](int row) { return std::abs(row - level) < 10; })) << opened;
+        rows.assign(bent.begin(), bent.end());
+    }
+}
+
 TEST(RasterArt, IsNotReadBeyondItsPixels)
 {
     const std::unique_ptr<RasterArt> picture = NewPicture({0, 0, 10, 4}, {100, 200});
@@ -425,6 +442,35 @@ TEST(RasterArt, IsShownOnASurfaceAsFarAsThatGoes)
 
         surface.scene = nullptr;
         EXPECT_EQ(picture->WarpThroughPatchMesh(surface, Camera(), nullptr, nullptr), nullptr) << c.what;
+    }
+    RasterMapProc = nullptr;
+}
+
+TEST(RasterArt, IsShownOnASurfaceWithAsManyOfItsPixelsAsPrintShows)
+{
+    RasterMapProc = [](RasterArt&, RasterArt& warped, ArtSurface&, const Camera&, Scene3D&) {
+        renderedSizes.push_back({warped.raster->Width(), warped.raster->Height()});
+    };
+    const struct {
+        const char* what;
+        const char* outline;
+        int32_t side, shownSide; // in pixels, of a picture of 24 points
+    } cases[] = {
+        {"enlarged", "0 0 m 0 24 L 24 24 L 24 0 L 0 0 L z", 12, 24},
+        {"scaled down", "0 0 m 0 24 L 24 24 L 24 0 L 0 0 L z", 48, 48},
+        {"with more than print shows", "0 0 m 0 24 L 24 24 L 24 0 L 0 0 L z", 480, 100},
+        {"half of its bounds", "0 12 m 12 24 L 24 12 L 12 0 L 0 12 L z", 48, 48},
+    };
+    for (const auto& c : cases) {
+        const std::unique_ptr<RasterArt> picture = NewPicture({0, 0, 24, 24});
+        RasterData* const pixels = NewPixels(std::vector<uint8_t>(c.side), c.side);
+        picture->RegisterRaster(pixels);
+        pixels->Release();
+        picture->SetPath(std::unique_ptr<ArtPath>(NewPath(c.outline))->path);
+        ShiftingSurface surface(true);
+        renderedSizes.clear();
+        delete picture->WarpThroughPatchMesh(surface, Camera(), nullptr, nullptr);
+        EXPECT_EQ(renderedSizes, (std::vector<IntPoint>{{c.shownSide, c.shownSide}})) << c.what;
     }
     RasterMapProc = nullptr;
 }
