@@ -47,15 +47,15 @@ PVXImageRecord RecordOf(const RasterData& pixels)
     return record;
 }
 
-// `square` places the unit square. Both steps are taken at once, since 16.16 has too few digits for the part of that
-// square which one pixel of a large picture is.
-PVXFixedMatrix MatrixOfPixels(const RasterData& image, const PVXFixedMatrix& square, bool firstRowOnTop)
+// `square` places the unit square. In floats, since 16.16 has too few digits for the part of that square which one
+// pixel of a large picture is.
+PVXFloatMatrix MatrixOfPixels(const RasterData& image, const PVXFixedMatrix& square, bool firstRowOnTop)
 {
     const double columns = image.Width(), rows = firstRowOnTop ? -image.Height() : image.Height();
-    const auto part = [](Fixed whole, double count) { return SaturatingInt(std::round(whole / count)); };
-    const auto origin = [=](double at, Fixed up) { return SaturatingInt(firstRowOnTop ? at + up : at); };
-    return {part(square.a, columns), part(square.b, columns),     part(square.c, rows),
-            part(square.d, rows),    origin(square.tx, square.c), origin(square.ty, square.d)};
+    const double up = firstRowOnTop; // how much of the square lies before the first row
+    const auto real = [](double fixed) { return static_cast<float>(fixed / kFixedOne); };
+    return {real(square.a / columns), real(square.b / columns),        real(square.c / rows),
+            real(square.d / rows),    real(square.tx + up * square.c), real(square.ty + up * square.d)};
 }
 
 PVXPoint PointAt(int32_t x, int32_t y)
@@ -144,10 +144,10 @@ int LibraryPort::DrawImage(const RasterData& image, const PVXFixedMatrix& matrix
     if (image.Width() <= 0 || image.Height() <= 0)
         return 0;
     const PVXImageRecord record = RecordOf(image);
-    const PVXFixedMatrix pixelsToPage = MatrixOfPixels(image, matrix, orientation == 0);
+    const PVXFloatMatrix pixelsToPage = MatrixOfPixels(image, matrix, orientation == 0);
     constexpr PVXFixedMatrix kIdentity = {kFixedOne, 0, 0, kFixedOne, 0, 0};
     PVXGSave(port);
-    PVXConcat(port, &pixelsToPage, false);
+    PVXConcat(port, &pixelsToPage, true);
     PVXImage(port, &record, &kIdentity, image.colourMode == kRasterCMYK ? uint32_t{kPVXImageCalibrated} : 0);
     PVXGRestore(port);
     return 0;

@@ -154,7 +154,7 @@ TEST_F(DrawingPortTest, PlainPixelsOfEveryDepthArePainted)
 TEST_F(DrawingPortTest, AWidePictureFillsItsPlaceToTheEnd)
 {
     RasterData picture, target;
-    picture.AllocateRGB(3000, 2);
+    picture.AllocateRGB(4000, 2);
     std::memset(picture.pixels + picture.rowBytes, 128, picture.rowBytes);
     target.AllocateRGB(100, 2);
     std::memset(target.pixels, 255, 800);
@@ -163,6 +163,13 @@ TEST_F(DrawingPortTest, AWidePictureFillsItsPlaceToTheEnd)
         pixels->DrawImage(picture, {100 * kFixedOne, 0, 0, 2 * kFixedOne, 0, 0}, orientation);
         EXPECT_EQ(target.pixels[99 * 4 + 1], orientation == 0 ? 128 : 0);
     }
+
+    Matrix4 unitToTarget; // as artwork lies in the parameters of a mesh
+    unitToTarget.Scale(100, 2, 1);
+    pixels->SetMatrix(unitToTarget);
+    std::memset(target.pixels, 255, 800);
+    pixels->DrawImage(picture, {kFixedOne, 0, 0, kFixedOne, 0, 0}, 0);
+    EXPECT_EQ(target.pixels[99 * 4 + 1], 128);
 }
 
 TEST_F(DrawingPortTest, ATrackerTellsEachChangeOfADrag)
