@@ -26,6 +26,7 @@ struct ZVPreferenceSuite {
     int32_t (*GetRenderFlag)();
     int32_t (*GetBeepWhenDone)();
     int32_t (*GetExportSetting)(); // the resolution of pictures that are copied
+    int32_t (*GetShadeMappedArt)();
 };
 
 // The host keeps no log: every function does nothing and answers null.

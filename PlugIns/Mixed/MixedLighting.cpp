@@ -5,6 +5,7 @@
 #include "PlugIns/Interface/ZVObjectSuite.h"
 #include "PlugIns/Interface/ZVPaintSuites.h"
 #include "PlugIns/Interface/ZVSceneSuites.h"
+#include "PlugIns/Interface/ZVServiceSuites.h"
 
 #include <algorithm>
 #include <span>
@@ -43,7 +44,8 @@ MixedLighting::MixedLighting(ZVObject* surface, const ZVCamera* camera, ZVObject
     right = Normalized(Cross(up, viewDirection), kShortest);
     up = Normalized(Cross(viewDirection, right), kShortest);
 
-    Objects().scene->SceneForEachAttribute(scene, MixedAttrProc, this);
+    if (Host<ZVPreferenceSuite>().GetShadeMappedArt())
+        Objects().scene->SceneForEachAttribute(scene, MixedAttrProc, this);
     Objects().scene->SceneForEachLight(scene, MixedLightProc, this);
 }
 
@@ -102,13 +104,12 @@ MixedPixel MixedLighting::ShadeLight(MixedLevels texel, float light, float specu
     return PixelOf(Limited((texel * light / 256 + ks * specular) * kFull) | kCovered);
 }
 
-// A highlight takes ink away, a shadow adds black.
+// As ShadeLight changes the colours: a shadow adds black, a highlight takes ink away.
 MixedPixel MixedLighting::ShadeInks(MixedLevels texel, float light, float specular) const
 {
-    const float brightness = light * 0.5f * (1 - specular) + specular;
-    const float highlight = brightness > 0.5f ? std::sqrt((brightness - 0.5f) * 2) : 0;
-    const float left = 1 - ks * highlight, black = texel[3];
-    MixedLevels inks = texel * left;
-    inks[3] = highlight > 0 ? ks * black * left + kd * black : (1 - light) * (kFull - black) * kd + black;
+    const float lit = light * (kFull - texel[3]), glossy = lit + ks * specular * kFull; // white paper behind the black
+    const float shown = std::min(glossy, kFull);
+    MixedLevels inks = texel * (lit / shown) - (glossy - shown);
+    inks[3] = kFull - shown;
     return inks[3] >= kFull ? MixedPixel{0, 0, 0, 255} : PixelOf(Limited(inks));
 }

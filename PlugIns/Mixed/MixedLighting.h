@@ -35,7 +35,7 @@ private:
     std::array<Light, kMostLights> lights;
     int32_t lightCount = 0;
     int32_t attrIndex, attrCounter = 0;
-    // Without an entry for the surface the picture stays as it is.
+    // Where artwork is not to be shaded, and without an entry for the surface, the picture stays as it is.
     float ka = 1, kd = 0, ks = 0;
     int32_t specularExponent = 1;
 };

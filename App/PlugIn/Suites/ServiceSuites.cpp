@@ -28,6 +28,7 @@ const ZVPreferenceSuite kZVPreference = {
     .GetRenderFlag = [] { return preferences.renderFlag; },
     .GetBeepWhenDone = [] { return preferences.beepWhenDone; },
     .GetExportSetting = [] { return preferences.exportSetting; },
+    .GetShadeMappedArt = [] { return preferences.renderOptionC; },
 };
 
 static void* PutNothing(void*, ...)

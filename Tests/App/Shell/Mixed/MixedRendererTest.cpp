@@ -2,6 +2,7 @@
 #include "App/Commands/Solids/CommitArtGObjectCommand.h"
 #include "App/Document/Export/ExportDocument.h"
 #include "App/Document/Export/SelectionCopy.h"
+#include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Services/Alerts.h"
 #include "App/IO/Streams/FileTypes.h"
 #include "App/Scene/Light.h"
@@ -117,6 +118,32 @@ TEST_F(MixedRenderer, AHighlightOnlyBrightens)
     }
     EXPECT_GT(white, 200);
     EXPECT_LT(darker, 200); // the axes invert what lies below them
+}
+
+TEST_F(MixedRenderer, InksAreLitAsColorsAre)
+{
+    for (const int32_t shader : {kShadeDiffuse, kShadePhong}) {
+        ShowAlone(NewSphere({}, 150), shader);
+        MapPicture({});
+        const std::vector<uint32_t> colors = ViewPixels();
+        MapPicture({.mode = kRasterCMYK});
+        const std::vector<uint32_t> inks = ViewPixels();
+        int unlike = 0;
+        for (size_t i = 0; i < inks.size(); ++i)
+            unlike += AreUnlike(colors[i], inks[i]);
+        EXPECT_LT(unlike, 200) << shader;
+    }
+}
+
+TEST_F(MixedRenderer, APictureKeepsItsColorsWhereArtworkIsNotShaded)
+{
+    ShowAlone(NewSphere({}, 150), kShadeFlat);
+    MapPicture({});
+    const std::vector<uint32_t> unlit = ViewPixels();
+    const ScopedValue asks(preferences.renderOptionC, 0);
+    ShowAlone(NewSphere({}, 150), kShadeDiffuse);
+    MapPicture({});
+    EXPECT_LT(PixelsUnlike(unlit), 1000); // the solid itself shows at the picture's edges
 }
 
 TEST_F(MixedRenderer, OnlyTheFirstSixteenLightsCount)
