@@ -7,10 +7,10 @@
 
 // A machine that runs other tests meanwhile may be very slow.
 template<class Condition>
-bool Eventually(Condition holds)
+bool Eventually(Condition holds, std::chrono::milliseconds betweenLooks = std::chrono::milliseconds(100))
 {
     using namespace std::chrono_literals;
-    for (const auto end = std::chrono::steady_clock::now() + 60s; !holds(); std::this_thread::sleep_for(100ms))
+    for (const auto end = std::chrono::steady_clock::now() + 60s; !holds(); std::this_thread::sleep_for(betweenLooks))
         if (std::chrono::steady_clock::now() > end)
             return false;
     return true;

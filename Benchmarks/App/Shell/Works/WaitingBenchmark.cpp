@@ -50,27 +50,29 @@ private:
 // fonts.
 void Start(State& state)
 {
-    constexpr PixelPoint kOnPage = {840, 292}; // beside the picture that is shown meanwhile
+    constexpr PixelPoint kOnPage = {640, 720}; // below the picture that is shown meanwhile, and clear of palettes
     constexpr uint32_t kWhite = 0xFFFFFF;
     const TestDesktop userFolders;
     const VirtualDisplay display;
     const auto wait = [&](bool isThere) {
-        while ((display.PixelAt(kOnPage) == kWhite) != isThere)
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        const auto isSo = [&] { return (display.PixelAt(kOnPage) == kWhite) == isThere; };
+        return Eventually(isSo, std::chrono::milliseconds(1));
     };
     std::unique_ptr<Process> program;
     const auto start = [&] {
         program = std::make_unique<Process>(RealPath((ProgramFolder() + "Vertiscape").c_str()));
-        wait(true);
+        return wait(true);
     };
-    start();
+    bool isShown = start();
     for (auto _ : state) {
         state.PauseTiming();
         program.reset();
-        wait(false);
+        isShown = isShown && wait(false);
         state.ResumeTiming();
-        start();
+        isShown = isShown && start();
     }
+    if (!isShown)
+        state.SkipWithError("the page has not shown");
 }
 
 void Open(State& state, const char* file)
