@@ -35,6 +35,7 @@ constexpr WindowForm kForms[] = {
     {kCaptionOutlineWindow, &Preferences::objectWindowRectA},
     {kCaptionMappingWindow, nullptr},
 };
+static_assert(std::size(kForms) == kMappingWindow + 1);
 
 } // namespace
 
