@@ -30,6 +30,7 @@ void RemoveSlitsOf(ArtPath& art)
 {
     Path2D& path = art.path;
     std::vector<int32_t> kept; // segments
+    kept.reserve(path.segments.Count());
     std::vector<Point2D> tips;
     for (int32_t i = 0; i < path.segments.Count(); i++) {
         if (!kept.empty() && GoesBack(art, kept.back(), i)) {
