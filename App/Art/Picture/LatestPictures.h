@@ -18,9 +18,15 @@ public:
     void Clear();
 
 private:
+    // In artwork, most pixels are like the one before them: of equal ones in a row, one is kept, and their number.
     struct Entry {
+        Entry(const RasterData& picture, uint64_t drawing);
+        int64_t ByteCount() const;
+
         uint64_t drawing;
-        std::vector<uint8_t> pixels;
+        int64_t pictureBytes;
+        std::vector<uint32_t> pixels;
+        std::vector<uint8_t> counts;
     };
 
     std::list<Entry> entries; // the last used first
