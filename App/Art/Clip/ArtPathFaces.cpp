@@ -4,7 +4,30 @@
 #include "App/Art/UserInterface.h"
 #include "App/PlanarMap/PlanarMapRuns.h"
 
+#include <algorithm>
 #include <memory>
+
+namespace {
+
+// Null when the path is seen as it is, and when the planar map fails.
+PlanarMapFaces FindVisibleFaces(const ArtPath& art, const FaceRecordList& clipFaces)
+{
+    // The outline of a stroke crosses itself beside corners, and where the stroke does.
+    const bool isTangled = (art.flags & kArtStrokeOutline) && !IsPaintedOutline(art.path);
+    if (clipFaces.IsEmpty() && !isTangled)
+        return nullptr;
+    return PlanarMapRunFaceAndFaces(FaceRecord(art.path.Clone()), clipFaces,
+                                    clipFaces.IsEmpty() ? kPlanarUnion : kPlanarIntersection, 0, kFaceFlatness);
+}
+
+void StartNear(ArtPath& art, const Point2D& place)
+{
+    const PtrList<Segment2D>& segments = art.path.segments;
+    const auto distance = [&place](const Segment2D* segment) { return (segment->GetEndPoint() - place).Length(); };
+    art.RotateStartAfter(static_cast<int32_t>(std::ranges::min_element(segments, {}, distance) - segments.begin()));
+}
+
+} // namespace
 
 // Where the planar map fails, the object is seen whole and the mask hides nothing.
 void ArtPath::BuildFaces(VisibleArt& output, FaceRecordList& clipFaces)
@@ -16,9 +39,7 @@ void ArtPath::BuildFaces(VisibleArt& output, FaceRecordList& clipFaces)
         clipFaces.Append(new FaceRecord(path.Clone()));
         return;
     }
-    const PlanarMapFaces visible =
-        isClipped ? PlanarMapRunFaceAndFaces(FaceRecord(path.Clone()), clipFaces, kPlanarIntersection, 0, kFaceFlatness)
-                  : nullptr;
+    const PlanarMapFaces visible = FindVisibleFaces(*this, clipFaces);
     if (isMask) {
         if (visible)
             NarrowClipFaces(clipFaces, *visible, path.start);
@@ -28,9 +49,11 @@ void ArtPath::BuildFaces(VisibleArt& output, FaceRecordList& clipFaces)
         output.Keep(*this);
         return;
     }
-    const auto newPiece = [this](const Path2D& contour) {
+    const auto newPiece = [this, isClipped](const Path2D& contour) {
         std::unique_ptr<ArtPath> piece(static_cast<ArtPath*>(Clone()));
         piece->SetPath(contour);
+        if (!isClipped) // the walls of a solid are known by their order when it is built again
+            StartNear(*piece, path.start);
         return piece.release();
     };
     if (visible->Count() == 1 && (*visible)[0]->holes.IsEmpty())
@@ -39,6 +62,7 @@ void ArtPath::BuildFaces(VisibleArt& output, FaceRecordList& clipFaces)
         std::unique_ptr<Art> seen(NewFaceArt(*face, newPiece));
         if (seen->GetType() == kTypeArtCompound) {
             seen->ClearFlagsDeep(kArtGuide);
+            seen->SetFlags(flags & (kArtFilled | kArtStrokeOutline));
             seen->SetAttrIndex(nullptr, attrIndex, false);
         }
         output.Add(seen.release());

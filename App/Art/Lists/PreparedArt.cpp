@@ -7,17 +7,14 @@
 #include <algorithm>
 #include <utility>
 
-// The items whose strokes are to stay lose that bit; they are listed to get it back. They may lie in groups.
-template<class Stays>
-static void HoldStrokesBack(Art& item, Stays stays, PtrList<Art>& held)
+// Visits an item, or everything in it if it is a group.
+template<class Visitor>
+static void ForEachItem(Art& item, Visitor visit)
 {
-    if (item.GetType() == kTypeArtGroup) {
-        for (Art* child : AsInnerContainer(&item)->children)
-            HoldStrokesBack(*child, stays, held);
-    } else if ((item.flags & kArtStroked) && stays(item)) {
-        held.Append(&item);
-        item.ClearFlags(kArtStroked);
-    }
+    if (item.GetType() != kTypeArtGroup)
+        return visit(item);
+    for (Art* child : AsInnerContainer(&item)->children)
+        ForEachItem(*child, visit);
 }
 
 // Hands each item to `convert`, which appends what takes its place to the list that it is given.
@@ -38,16 +35,23 @@ static void Keep(std::unique_ptr<Art>& art, ArtList& list)
 
 bool OutlineStrokes(ArtList& list, PaintAttributeTable& attributes, OutlinedItem rule)
 {
-    const auto stays = [&attributes, rule](const Art& item) {
-        return rule == OutlinedItem::kGoesWhenMarked && attributes[item.GetAttrIndex()].lineWidth < kThinnestStroke;
+    PtrList<Art> held; // hairlines, which get their strokes back
+    const auto prepare = [&](Art& item) {
+        if (!(item.flags & kArtStroked))
+            return;
+        const bool isHairline = attributes[item.GetAttrIndex()].lineWidth < kThinnestStroke;
+        if (rule == OutlinedItem::kGoesWhenMarked && isHairline) {
+            held.Append(&item);
+            item.ClearFlags(kArtStroked);
+        } else if (rule == OutlinedItem::kGoesUnlessFilled && !isHairline && !(item.flags & (kArtMask | kArtRaster))) {
+            item.SetFlags(kArtBecomesOutline);
+        }
     };
-    PtrList<Art> held;
     bool changed = false;
     ConvertItems(list, [&](std::unique_ptr<Art> item, ArtList& converted) {
-        HoldStrokesBack(*item, stays, held);
+        ForEachItem(*item, prepare);
         std::unique_ptr<Art> outline(item->MakeStrokeOutline(attributes, changed, false));
-        const bool mayGo = rule == OutlinedItem::kGoesUnlessFilled || (item->flags & kArtBecomesOutline);
-        if (!outline || !mayGo || (item->flags & kArtFilled))
+        if (!outline || (item->flags & (kArtBecomesOutline | kArtFilled)) != kArtBecomesOutline)
             Keep(item, converted);
         if (outline)
             Keep(outline, converted);

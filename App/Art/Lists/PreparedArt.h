@@ -8,8 +8,8 @@
 
 // When an item whose stroke has become an outline goes.
 enum class OutlinedItem {
-    kGoesUnlessFilled,
-    kGoesWhenMarked, // unless it is filled too: see kArtBecomesOutline
+    kGoesUnlessFilled, // pictures and masks never do
+    kGoesWhenMarked,   // unless it is filled too: see kArtBecomesOutline
 };
 
 // Puts the area of each stroke behind its item. Guides stay as they are, and so do hairlines under the second rule.

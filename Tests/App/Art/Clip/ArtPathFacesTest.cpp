@@ -69,6 +69,20 @@ TEST(ArtPathFaces, PartsAndHolesGiveObjectsOfTheirOwn)
     EXPECT_EQ(output[0]->GetAttrIndex(), 3);
 }
 
+TEST(ArtPathFaces, OutlinesOfStrokesLoseTheirLoopsAndBeginWhereTheyDid)
+{
+    for (const char* corner : {"-4 0 m -4 44 L 40 44 L 40 36 L 0 36 L 0 40 L 4 40 L 4 0 L -4 0 L z",
+                               "40 44 m 40 36 L 0 36 L 0 40 L 4 40 L 4 0 L -4 0 L -4 44 L 40 44 L z"}) {
+        ArtList output;
+        output.Append(NewPath(corner, kArtStrokeOutline));
+        output.FlattenCollect();
+        ASSERT_EQ(output.Count(), 1);
+        const Path2D& outline = static_cast<ArtPath*>(output[0])->path;
+        EXPECT_EQ(outline.segments.Count(), 6);
+        EXPECT_EQ(outline.start, TextContour(corner).start);
+    }
+}
+
 TEST(ArtPathFaces, WhatIsHiddenIsSeenAsHiddenThroughout)
 {
     const auto newRing = [](uint32_t flags) {

@@ -127,6 +127,48 @@ TEST_F(SolidCommandsTest, WhatIsHiddenInAGroupGivesNoSolid)
     EXPECT_EQ(DescribeScene(scene), "(x*)*");
 }
 
+TEST_F(SolidCommandsTest, OfALineOnlyTheStrokeBecomesASolidAndAPictureKeepsItsOwn)
+{
+    const auto newLine = [this] { return Stroked(NewPath("0 0 m 0 50 L")); };
+    const auto newPicture = [this] { return Stroked(NewPath("0 0 m 0 9 L 9 9 L 9 0 L 0 0 L z", kArtRaster)); };
+    const char* const kOne = "(x*)*";
+    const char* const kTwo = "(x(x-0* x-1*)*)*";
+    const struct {
+        const char* what;
+        Art* drawn;
+        const char* solids;
+    } cases[] = {
+        {"a line", newLine(), kOne},
+        {"in a group", NewGroup({newLine()}), kOne},
+        {"a picture", newPicture(), kTwo},
+        {"in a group", NewGroup({newPicture()}), kTwo},
+    };
+    for (const auto& c : cases) {
+        Extrude(scene.children.IsEmpty() ? nullptr : Top(), Drawn({c.drawn}), 5);
+        EXPECT_EQ(DescribeScene(scene), c.solids) << c.what;
+    }
+}
+
+TEST_F(SolidCommandsTest, ALineStandsAsAWallWithoutLoopsAtItsCorners)
+{
+    surroundings.confirms = false; // of outlines that cross themselves
+    const struct {
+        const char* what;
+        const char* line;
+        int sides; // with round ends and corners
+    } cases[] = {
+        {"a wave", "0 0 m 10 40 30 -40 40 0 c", 1},
+        {"a corner", "0 0 m 0 50 L 50 50 L", 7},
+        {"a frame that ends where it begins", "0 0 m 0 50 L 50 50 L 50 0 L 0 0 L", 12},
+        {"a line that crosses itself", "0 0 m 50 50 L 50 0 L 0 50 L", 14},
+    };
+    for (const auto& c : cases) {
+        ASSERT_EQ(Extrude(nullptr, Drawn({Stroked(NewPath(c.line))}), 5, false), 0) << c.what;
+        EXPECT_EQ(Solid().surfaces.Count(), c.sides) << c.what;
+        EXPECT_NEAR(Size().z, 7, 0.01) << c.what;
+    }
+}
+
 TEST_F(SolidCommandsTest, AStrokeIsOutlinedAndStandsOut)
 {
     Extrude(nullptr, Drawn({Stroked(NewSquare(0, 0))}), 5);
