@@ -125,6 +125,7 @@ int Close(Path2D& path)
     else if (path.AppendNew(new LineSegment2D(path.start)))
         return 1;
     path.flags |= kPathClosed;
+    path.MarkCorners(); // or warping would round the blunt ones, each side of the stroke in its own way
     return 0;
 }
 

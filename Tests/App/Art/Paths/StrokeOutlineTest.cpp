@@ -66,6 +66,7 @@ TEST(StrokeOutline, CoversWhatTheStrokeCovers)
         {"turning the other way", 1, 4, "10 10 m 30 10 L 30 30 L"},
         {"an open corner", 0, 0, "5 10 m 30 10 L 30 35 L"},
         {"a wave", 0, 4, "5 20 m 15 40 25 0 35 20 c"},
+        {"a blunt corner", 0, 0, "5 10 m 20 10 L 35 20 L"},
         {"an end shortly behind a corner", 0, 0, "5 10 m 30 10 L 30 11 L"},
         {"an open square", 0, 0, "10 10 m 10 30 L 30 30 L 30 10 L 10 10 L"},
         {"a tip within the limit", 0, 4, "5 5 m 25 14 L 5 23 L", 2.5f},
@@ -88,6 +89,16 @@ TEST(StrokeOutline, CoversWhatTheStrokeCovers)
         const std::unique_ptr<Art> outline(path->MakeStrokeOutline(attributes, changed, false));
         ASSERT_TRUE(outline) << c.what;
         EXPECT_LE(CountDifferences(Paint(*outline, attributes), stroke), c.differences) << c.what;
+
+        outline->ForEachOfType( // as on a round surface
+            [](Art& part) {
+                Path2D& contour = static_cast<ArtPath&>(part).path;
+                contour.flags |= kPathWarped;
+                contour.RebuildByFitting(0.1f);
+                return 0;
+            },
+            kTypeArtPath);
+        EXPECT_LE(CountDifferences(Paint(*outline, attributes), stroke), c.differences) << c.what << ", smoothed";
     }
 }
 
