@@ -10,7 +10,6 @@
 
 #include <algorithm>
 #include <optional>
-#include <ranges>
 #include <string>
 #include <vector>
 
@@ -28,97 +27,10 @@ const Art* PathBehind(const Object3D& solid)
 
 namespace {
 
-using Outline = std::optional<Rect2D>; // of the path behind a solid; none for one that doesn't know it
-
-Outline OutlineOf(const Object3D& solid)
+Rect2D OutlineOf(const Object3D& solid) // of the path behind it; empty when it doesn't know it
 {
     const Art* const path = PathBehind(solid);
-    return path ? Outline(path->Bounds()) : std::nullopt;
-}
-
-bool IsSame(const Rect2D& a, const Rect2D& b)
-{
-    constexpr float kRounding = 0.05f; // points, of a file and of strokes that are outlined again
-    return std::abs(a.x0 - b.x0) < kRounding && std::abs(a.y0 - b.y0) < kRounding &&
-           std::abs(a.x1 - b.x1) < kRounding && std::abs(a.y1 - b.y1) < kRounding;
-}
-
-bool HasMovedBy(const Point2D& shift, Outline old, const Outline& now)
-{
-    if (old)
-        old->Offset(shift);
-    return old && now && IsSame(*old, *now);
-}
-
-// By how much the outline has moved; none when it is another.
-std::optional<Point2D> ShiftBetween(const Outline& old, const Outline& now)
-{
-    const Point2D shift = old && now ? now->MinCorner() - old->MinCorner() : Point2D();
-    return HasMovedBy(shift, old, now) ? std::optional(shift) : std::nullopt;
-}
-
-// Each solid is found once, and mostly right behind the one before it.
-class Rebuilt {
-public:
-    explicit Rebuilt(const std::vector<Object3D*>& objects)
-    {
-        for (Object3D* solid : objects)
-            solids.push_back({solid, OutlineOf(*solid)});
-    }
-
-    // The one whose outline is that of the old solid, moved by the shift.
-    Object3D* Take(const Object3D& old, const Point2D& shift = {})
-    {
-        const Outline outline = OutlineOf(old);
-        const auto fits = [&](const Solid& solid) { return HasMovedBy(shift, outline, solid.outline); };
-        auto found = std::find_if(solids.begin() + next, solids.end(), fits);
-        if (found == solids.end())
-            found = std::find_if(solids.begin(), solids.end(), fits);
-        if (found == solids.end())
-            return nullptr;
-        next = found - solids.begin() + 1;
-        found->outline.reset();
-        return found->object;
-    }
-
-    // None when that one is taken.
-    Outline First() const { return solids.front().outline; }
-    Outline Last() const { return solids.back().outline; }
-
-private:
-    struct Solid {
-        Object3D* object;
-        Outline outline; // none once it is taken
-    };
-
-    std::vector<Solid> solids;
-    std::ptrdiff_t next = 0;
-};
-
-// How many solids at the beginning of both rows have moved on together.
-std::ptrdiff_t CountMoved(const auto& old, const auto& rebuilt)
-{
-    const std::optional<Point2D> shift = ShiftBetween(OutlineOf(*old.front()), OutlineOf(*rebuilt.front()));
-    const auto hasMoved = [&](const Object3D* before, const Object3D* now) {
-        return shift && HasMovedBy(*shift, OutlineOf(*before), OutlineOf(*now));
-    };
-    return std::ranges::mismatch(old, rebuilt, hasMoved).in1 - old.begin();
-}
-
-// Where letters were typed or deleted in one place, and the word was moved at most: the others go by their order, since
-// equal ones may lie where another one did. Empty when more has changed.
-std::vector<Object3D*> FindAroundTyped(const std::vector<Object3D*>& old, const std::vector<Object3D*>& rebuilt)
-{
-    const std::ptrdiff_t growth = std::ssize(rebuilt) - std::ssize(old);
-    const std::ptrdiff_t before = CountMoved(old, rebuilt);
-    const std::ptrdiff_t behind = CountMoved(old | std::views::reverse, rebuilt | std::views::reverse);
-    if (growth == 0 || before + behind < std::min(std::ssize(old), std::ssize(rebuilt)))
-        return {};
-    std::vector<Object3D*> heirs(old.size());
-    for (std::ptrdiff_t i = 0; i < std::ssize(old); i++)
-        if (i < before || i + growth >= before)
-            heirs[i] = rebuilt[i < before ? i : i + growth];
-    return heirs;
+    return path ? path->Bounds() : Rect2D();
 }
 
 std::vector<Object3D*> ChildrenOf(const GGroup& group)
@@ -144,10 +56,10 @@ Matrix4 StartOf(const Object3D& solid) // of a sequence
 // An outline that has moved on takes along what was done to the old solid, such as a turn about its own middle.
 void PlaceLike(Object3D& solid, const Object3D& old, const Object3D& common)
 {
-    const Outline before = OutlineOf(old), now = OutlineOf(solid);
-    if (!before || !now || IsSame(*before, *now) || old.GetMatrix() == common.GetMatrix())
+    const Rect2D before = OutlineOf(old), now = OutlineOf(solid);
+    if (before == Rect2D() || IsInPlace(before, now) || old.GetMatrix() == common.GetMatrix())
         return solid.TakePlaceOf(old);
-    Vector3 shift = InSpace(now->GetCenter() - before->GetCenter());
+    Vector3 shift = InSpace(now.GetCenter() - before.GetCenter());
     if (solid.extension->kind == kGeneratorRevolve) // its outline has moved off the axis, or towards it
         shift.x = 0;
     solid.TakePlaceOf(old, Translation(-shift));
@@ -167,8 +79,8 @@ void StandFor(Object3D& heir, const Object3D& old, const GGroup& oldGroup)
 // another shape.
 std::unique_ptr<Object3D> CopyMovedOn(const Object3D& old, const Object3D& heir)
 {
-    const Rect2D before = *OutlineOf(old), now = *OutlineOf(heir);
-    const bool hasMoved = !IsSame(before, now);
+    const Rect2D before = OutlineOf(old), now = OutlineOf(heir);
+    const bool hasMoved = !IsInPlace(before, now);
     if (hasMoved && old.extension->kind != kGeneratorExtrude)
         return nullptr;
     std::unique_ptr<Object3D> copy(old.Clone());
@@ -201,37 +113,18 @@ std::vector<Object3D*> PartsOf(Object3D& object)
     return parts;
 }
 
-std::vector<Object3D*> FindHeirs(const std::vector<Object3D*>& old, const std::vector<Object3D*>& rebuilt)
+Outlines OutlinesOf(const std::vector<Object3D*>& solids)
 {
-    Rebuilt solids(rebuilt);
-    std::vector<Object3D*> heirs;
-    for (const Object3D* solid : old)
-        heirs.push_back(solids.Take(*solid));
-    const std::ptrdiff_t found = std::ssize(old) - std::ranges::count(heirs, nullptr);
-    if (found == std::min(std::ssize(old), std::ssize(rebuilt)))
-        return heirs;
-    if (std::vector<Object3D*> aroundTyped = FindAroundTyped(old, rebuilt); !aroundTyped.empty())
-        return aroundTyped;
-
-    const auto takeWith = [&](std::size_t number, const Outline& now) { // what has moved as that one has
-        const Outline before = heirs[number] ? std::nullopt : OutlineOf(*old[number]);
-        if (const std::optional<Point2D> shift = ShiftBetween(before, now))
-            for (std::size_t i = 0; i < old.size(); i++)
-                if (!heirs[i])
-                    heirs[i] = solids.Take(*old[i], *shift);
-    };
-    takeWith(old.size() - 1, solids.Last());
-    takeWith(0, solids.First());
-    return heirs;
+    Outlines outlines;
+    for (const Object3D* const solid : solids)
+        outlines.push_back(OutlineOf(*solid));
+    return outlines;
 }
 
 Object3D* FindHeir(Object3D& old, Object3D& rebuilt)
 {
     const std::vector<Object3D*> parts = PartsOf(rebuilt);
-    if (parts.empty())
-        return nullptr;
-    Object3D* const heir = FindHeirs({&old}, parts).front();
-    return heir ? heir : parts.front();
+    return parts.empty() ? nullptr : parts[FindHeirs({OutlineOf(old)}, OutlinesOf(parts)).front()];
 }
 
 Vector3 ShiftOf(Object3D& old, const GGroup& builtAgain)
@@ -259,25 +152,24 @@ void TakeInGuests(GGroup& rebuilt, const GGroup& old)
 
 void KeepArrangement(GGroup& rebuilt, const GGroup& old)
 {
-    Rebuilt solids(ChildrenOf(rebuilt));
-    std::vector<Object3D*> heirs;
-    for (const Object3D* child : old.children)
-        heirs.push_back(solids.Take(*child));
-    if (std::ranges::none_of(heirs, [](const Object3D* heir) { return heir; })) // nothing is recognised
+    const std::vector<Object3D*> made = ChildrenOf(rebuilt);
+    const Heirs heirs = FindInPlace(OutlinesOf(ChildrenOf(old)), OutlinesOf(made));
+    if (std::ranges::count(heirs, -1) == std::ssize(heirs)) // nothing is recognised
         return;
 
     OwningList<Object3D> unused;
     unused.Swap(rebuilt.children);
     for (std::size_t i = 0; i < heirs.size(); i++) {
         const Object3D& model = *old.children[static_cast<int32_t>(i)];
-        if (!heirs[i] || !IsFree(model)) {
+        if (heirs[i] < 0 || !IsFree(model)) {
             rebuilt.AddNewChild(model.Clone());
             continue;
         }
-        unused.RemoveAll(heirs[i]);
-        heirs[i]->TakePlaceOf(model);
-        StandFor(*heirs[i], model, old);
-        rebuilt.AddNewChild(heirs[i]);
+        Object3D* const heir = made[heirs[i]];
+        unused.RemoveAll(heir);
+        heir->TakePlaceOf(model);
+        StandFor(*heir, model, old);
+        rebuilt.AddNewChild(heir);
     }
     rebuilt.FollowChildren();
 }
@@ -288,20 +180,23 @@ void KeepPlaces(GGroup& rebuilt, GGroup& old)
     if (solids.empty())
         return;
     const std::vector<Object3D*> made = ChildrenOf(rebuilt);
-    const std::vector<Object3D*> heirs = FindHeirs(solids, made);
+    const Outlines before = OutlinesOf(solids), now = OutlinesOf(made);
+    const Heirs heirs = FindHeirs(before, now);
     const Object3D& common = CommonlyPlaced(solids);
-    const bool isInOrder = made.size() == solids.size(); // such as the same word in another font
-    for (std::size_t i = 0; i < made.size(); i++)
-        PlaceLike(*made[i], isInOrder ? *solids[i] : common, common);
+    for (Object3D* solid : made)
+        solid->TakePlaceOf(common);
     for (std::size_t i = 0; i < heirs.size(); i++) {
-        if (!heirs[i])
+        if (heirs[i] < 0)
             continue;
-        std::unique_ptr<Object3D> kept = IsFree(*solids[i]) ? nullptr : CopyMovedOn(*solids[i], *heirs[i]);
-        Object3D& heir = kept ? *kept : *heirs[i];
+        Object3D& built = *made[heirs[i]];
+        const bool isSame = HasSameSize(before[i], now[heirs[i]]);
+        std::unique_ptr<Object3D> kept = isSame && !IsFree(*solids[i]) ? CopyMovedOn(*solids[i], built) : nullptr;
+        Object3D& heir = kept ? *kept : built;
         PlaceLike(heir, *solids[i], common);
-        StandFor(heir, *solids[i], old);
+        if (isSame)
+            StandFor(heir, *solids[i], old);
         if (kept)
-            Replace(rebuilt, *heirs[i], kept.release());
+            Replace(rebuilt, built, kept.release());
     }
     rebuilt.FollowChildren();
 }

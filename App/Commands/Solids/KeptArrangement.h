@@ -1,5 +1,6 @@
 #pragma once
 
+#include "App/Commands/Solids/OutlineHeirs.h"
 #include "App/Scene/Objects/GGroup.h"
 
 #include <vector>
@@ -18,9 +19,7 @@ std::vector<Object3D*> PartsOf(Object3D& object); // without guests; of a solid,
 
 const Art* PathBehind(const Object3D& solid); // that it was built from; null when it doesn't know
 
-// For each old solid the one that was built from the same path, or null. A path is known by its size and place. Those
-// before and behind a letter that was typed or deleted may each have moved on together.
-std::vector<Object3D*> FindHeirs(const std::vector<Object3D*>& old, const std::vector<Object3D*>& rebuilt);
+Outlines OutlinesOf(const std::vector<Object3D*>& solids); // of those paths
 
 // Where one solid has become several, the one that has taken its place; else that object itself. Null when there is
 // none.
@@ -39,6 +38,6 @@ void TakeInGuests(GGroup& rebuilt, const GGroup& old);
 void KeepArrangement(GGroup& rebuilt, const GGroup& old);
 
 // From a changed profile, solids whose paths are as they were stay in their places, with their names, and wholly as
-// they are when they are hidden or locked, also where they move on with the others. The others come to where most of
-// the old ones lie, or, when there are as many as before, each to the place of its own.
+// they are when they are hidden or locked, also where they move on with the others. Others that stand for an old one
+// come to its place, and new ones to where most of the old ones lie.
 void KeepPlaces(GGroup& rebuilt, GGroup& old);

@@ -147,20 +147,6 @@ std::vector<Place> PlacesOf(const Surfaces& surfaces, const Object3D& solid)
     return places;
 }
 
-std::vector<Place> PlacesOf(const std::vector<Object3D*>& solids)
-{
-    std::vector<Place> places;
-    for (Object3D* solid : solids) {
-        const Surfaces surfaces = SurfacesOf(*solid);
-        BBox3D box = surfaces.empty() ? BBox3D() : surfaces.front()->GetBounds();
-        for (const Surface3D* surface : surfaces)
-            box.Union(surface->GetBounds());
-        places.emplace_back(box, Vector3(0, 0, 1), false);
-    }
-    PlaceAmongOthers(places);
-    return places;
-}
-
 // Between which it was extruded, or turned through a part of a turn. Discs that close a turned profile are no such
 // ends.
 std::ptrdiff_t CountEnds(const std::vector<Place>& places)
@@ -276,6 +262,22 @@ void DropStrangeCaps(std::vector<Partner>& partners, const std::vector<Place>& p
             partners[i] = {};
 }
 
+bool LiesAbove(const Rect2D& dot, const Rect2D& stem)
+{
+    return dot.GetCenter().x > stem.x0 && dot.GetCenter().x < stem.x1;
+}
+
+// Whether the outline of a solid has come to cover that of its model and that of another one.
+bool IsUnited(Rect2D now, const Rect2D& model, const Rect2D& other)
+{
+    constexpr float kRounding = 1e-3f;
+    const auto covers = [](const Rect2D& outline, const Rect2D& part) {
+        return outline.Contains(part.MinCorner()) && outline.Contains(part.MaxCorner());
+    };
+    now.Inset(-kRounding, -kRounding);
+    return covers(now, model) && covers(now, other) && !covers(model, other);
+}
+
 } // namespace
 
 Lineage::Lineage(Object3D& rebuilt, Object3D& old) : heirs(SurfacesOf(rebuilt)), old(SurfacesOf(old))
@@ -307,29 +309,23 @@ void Lineage::ShareArt()
     }
 }
 
-Kinship::Kinship(const std::vector<Object3D*>& solids, const std::vector<Object3D*>& old)
+Kinship::Kinship(const std::vector<Object3D*>& solids, const std::vector<Object3D*>& old) : models(solids.size(), -1)
 {
-    constexpr float kTaken = 1; // unlikeness to what belongs to another
-    const std::vector<Object3D*> heirs = FindHeirs(old, solids);
-    const std::vector<Place> places = PlacesOf(solids), oldPlaces = PlacesOf(old);
-    std::vector<bool> isHeir;
-    for (const Object3D* solid : solids)
-        isHeir.push_back(std::ranges::count(heirs, solid) > 0);
-    const bool isInOrder = solids.size() == old.size(); // such as the same word in another font
-    const Unlikeness compare = [&](std::ptrdiff_t i, std::ptrdiff_t j) {
-        if (heirs[j] == solids[i])
-            return 0.f;
-        return heirs[j] || isHeir[i] ? kTaken : Compare(places[i], oldPlaces[j]);
-    };
-    const Partners partners = isInOrder ? Partners() : PairInOrder(std::ssize(solids), std::ssize(old), compare);
-    for (std::ptrdiff_t i = 0; i < std::ssize(solids); i++)
-        models.push_back(isInOrder ? i : partners.ofFirst[i].number);
-    for (std::ptrdiff_t j = 0; j < std::ssize(old); j++) {
-        std::ptrdiff_t successor = isInOrder ? j : partners.ofOther[j].number;
-        if (heirs[j])
-            models[successor = std::ranges::find(solids, heirs[j]) - solids.begin()] = j;
-        else if (isHeir[successor])
-            successor = -1;
-        successors.push_back(successor);
-    }
+    const Outlines before = OutlinesOf(old), now = OutlinesOf(solids);
+    successors = FindHeirs(before, now);
+    for (std::ptrdiff_t i = 0; i < std::ssize(old); i++)
+        if (successors[i] >= 0)
+            models[successors[i]] = i;
+
+    for (std::ptrdiff_t i = std::ssize(solids) - 2; i >= 0; i--)
+        if (models[i] < 0 && LiesAbove(now[i], now[i + 1]))
+            models[i] = models[i + 1];
+    std::ptrdiff_t last = 0;
+    for (std::ptrdiff_t& model : models)
+        last = model = model < 0 ? last : model;
+
+    for (std::ptrdiff_t i = 0; i < std::ssize(old); i++)
+        for (std::ptrdiff_t j = 0; successors[i] < 0 && j < std::ssize(solids); j++)
+            if (IsUnited(now[j], before[models[j]], before[i]))
+                successors[i] = j;
 }

@@ -31,10 +31,10 @@ private:
 
 // The same for the solids of groups, by their numbers. There is at least one of either.
 struct Kinship {
-    // Those that were built from the same path belong together. Others follow what has gone from their place, or else
-    // what lies beside it.
+    // Those that stand for an old one follow it (see OutlineHeirs.h). A new one goes with the one before it, or with
+    // the one behind it when it lies above that, as the dot of an i does.
     Kinship(const std::vector<Object3D*>& solids, const std::vector<Object3D*>& old);
 
     std::vector<std::ptrdiff_t> models;     // which old one each follows
-    std::vector<std::ptrdiff_t> successors; // what each old one has become; -1 when it is gone
+    std::vector<std::ptrdiff_t> successors; // what each old one has become, or was united with; -1 when it is gone
 };

@@ -523,6 +523,18 @@ TEST_F(SolidCommandsTest, EachLetterTakesThePaintOfTheOneWhosePlaceItHasInTheWor
          {{0, 12}, {14, 9}, {25, 4}, {31, 4}},
          {{0, 12}, {14, 3}, {14, 2}, {20, 4}, {26, 4}},
          "12234"},
+        {"in a font that begins an i with its dot",
+         {{0, 12}, {14, 9}, {25, 4}, {31, 4}},
+         {{0, 12}, {14, 2}, {14, 3}, {20, 4}, {26, 4}},
+         "12234"},
+        {"HOTEL, made MOELS",
+         {{0, 8}, {10, 9}, {20, 6}, {27, 7}, {35, 5}},
+         {{0, 10}, {12, 9}, {22, 7}, {30, 5}, {36, 4}},
+         "12455"},
+        {"without its last, in another size",
+         {{0, 8}, {10, 12}, {25, 9}, {36, 6}},
+         {{0, 16}, {20, 24}, {50, 18}},
+         "123"},
         {"moved, with another at its end",
          {{0, 8}, {10, 9}, {20, 8}, {30, 9}},
          {{-15, 8}, {-5, 9}, {5, 8}, {15, 9}, {25, 20}},
@@ -540,6 +552,19 @@ TEST_F(SolidCommandsTest, EachLetterTakesThePaintOfTheOneWhosePlaceItHasInTheWor
         {"500, made 5200", {{0, 8}, {10, 9}, {20, 9}}, {{0, 8}, {10, 7}, {20, 9}, {30, 9}}, "1123"},
         {"equal ones, the first deleted", {{0, 8}, {10, 8}, {20, 8}}, {{10, 8}, {20, 8}}, "23"},
         {"and another at their end", {{0, 8}, {10, 8}, {20, 8}}, {{10, 8}, {20, 8}, {30, 8}}, "233"},
+        {"the first moved, and another at their end",
+         {{0, 8}, {10, 8}, {20, 8}, {30, 8}},
+         {{-3, 8}, {10, 8}, {20, 8}, {30, 8}, {40, 8}},
+         "12344"},
+        {"a chart with new figures, and one more",
+         {{0, 4}, {10, 6}, {20, 8}, {30, 5}},
+         {{0, 4.5f}, {10, 7}, {20, 7.5f}, {30, 5.5f}, {40, 6.5f}},
+         "12344"},
+        {"a month later", {{0, 4}, {10, 6}, {20, 8}, {30, 5}}, {{0, 6}, {10, 8}, {20, 5}, {30, 7}}, "2344"},
+        {"one brought to the front, another changed",
+         {{0, 4}, {10, 6}, {20, 8}, {30, 5}},
+         {{10, 6}, {20, 7}, {30, 5}, {0, 4}},
+         "2341"},
     };
     const auto drawn = [](const std::vector<Point2D>& letters) {
         List profile = Drawn({});
@@ -557,6 +582,23 @@ TEST_F(SolidCommandsTest, EachLetterTakesThePaintOfTheOneWhosePlaceItHasInTheWor
         for (Object3D* letter : static_cast<GGroup&>(*Top()).children)
             paints += std::to_string(static_cast<GObject*>(letter)->surfaces[0]->attrIndex);
         EXPECT_EQ(paints, c.paints) << c.what;
+    }
+}
+
+TEST_F(SolidCommandsTest, ALabelStaysWhenItsShapeIsUnitedWithAnother)
+{
+    const char* const united = "0 0 m 0 15 L 35 15 L 35 0 L 0 0 L z";
+    for (const int32_t labelled : {0, 1}) {
+        Extrude(nullptr, Drawn({NewSquare(0, 0), NewSquare(20, 0, 15), NewSquare(50, 0)}), 5);
+        const auto front = [this](int32_t index) {
+            return static_cast<GObject*>(static_cast<GGroup&>(*Top()).children[index])->surfaces[1];
+        };
+        ArtList* const label = NewArtList({NewSquare(0, 0)});
+        front(labelled)->SetArtB(label, 0);
+        label->Release();
+        Extrude(Top(), Drawn({NewPath(united), NewSquare(50, 0)}), 5);
+        EXPECT_EQ(front(0)->CountArt(0), 1) << labelled;
+        EXPECT_EQ(front(1)->CountArt(0), 0) << labelled;
     }
 }
 

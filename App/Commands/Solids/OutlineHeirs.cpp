@@ -1,0 +1,174 @@
+#include "App/Commands/Solids/OutlineHeirs.h"
+
+#include <algorithm>
+#include <cmath>
+#include <compare>
+#include <cstdint>
+
+namespace {
+
+constexpr float kRounding = 0.05f; // points, of a file and of strokes that are outlined again
+
+Point2D SizeOf(const Rect2D& outline)
+{
+    return outline.MaxCorner() - outline.MinCorner();
+}
+
+float HeightOf(const Outlines& row) // of its tallest
+{
+    float height = kRounding;
+    for (const Rect2D& outline : row)
+        height = std::max(height, outline.y1 - outline.y0);
+    return height;
+}
+
+// Fewer of the first kind are less, or else fewer of the next.
+struct Changes {
+    int outlines = 0; // that come, go or become other ones
+    int moves = 0;    // of one by itself, or of several that move on together
+    float sizes = 0;  // points, besides the growth of all
+
+    auto operator<=>(const Changes&) const = default;
+};
+
+// The way through two rows, from the first of both to the last of both, on which least changes. On each step an outline
+// stays, even if it becomes another one, or an old one goes, or a new one comes.
+class LeastChange {
+public:
+    enum Same { kInPlace, kAnywhere }; // where one of the same size is the same outline
+
+    LeastChange(const Outlines& old, const Outlines& now, Same same)
+        : old(old),
+          now(now),
+          same(same),
+          growth(HeightOf(now) / HeightOf(old)),
+          steps(old.size() * (end - first))
+    {
+    }
+
+    Heirs Find()
+    {
+        std::vector<Way> ways(now.size() + 1); // past so many new ones, and all old ones until here
+        for (std::size_t i = 1; i < ways.size(); i++)
+            ways[i] = Change(ways[i - 1], kComes);
+        for (std::ptrdiff_t i = 0; i < std::ssize(old); i++)
+            Pass(i, ways);
+
+        Heirs heirs(old.size(), -1);
+        for (std::ptrdiff_t i = std::ssize(old) - 1, j = std::ssize(now) - 1; i >= 0 && j >= 0;) {
+            const Step step = StepAt(i, j);
+            if (step == kStays)
+                heirs[i] = j;
+            i -= step != kComes;
+            j -= step != kGoes;
+        }
+        return heirs;
+    }
+
+private:
+    enum Step : uint8_t { kStays, kGoes, kComes };
+    struct Way {
+        Changes changes;
+        Point2D shift; // of the last one that has stayed
+        Step last;
+    };
+
+    // Takes them past the next old one. Of those that are as good, what comes or goes does so behind the others.
+    void Pass(std::ptrdiff_t i, std::vector<Way>& ways)
+    {
+        const std::ptrdiff_t from = std::max<std::ptrdiff_t>(i + first, 0), to = std::min(i + end, std::ssize(now));
+        Way before = ways[from];
+        ways[from] = Change(ways[from], kGoes);
+        for (std::ptrdiff_t j = from; j < to; j++) {
+            const Way stays = Stay(before, i, j), comes = Change(ways[j], kComes), goes = Change(ways[j + 1], kGoes);
+            const Way& other = goes.changes < comes.changes ? goes : comes;
+            before = ways[j + 1];
+            ways[j + 1] = stays.changes < other.changes ? stays : other;
+            StepAt(i, j) = ways[j + 1].last;
+        }
+    }
+
+    static Way Change(Way way, Step step)
+    {
+        way.changes.outlines++;
+        way.last = step;
+        return way;
+    }
+
+    Way Stay(const Way& way, std::ptrdiff_t i, std::ptrdiff_t j) const
+    {
+        const Point2D shift = now[j].MinCorner() - old[i].MinCorner();
+        const Point2D growing = SizeOf(now[j]) - SizeOf(old[i]) * growth;
+        const bool isSame = same == kInPlace ? IsInPlace(old[i], now[j]) : HasSameSize(old[i], now[j]);
+        return {{way.changes.outlines + !isSame, way.changes.moves + !Coincide(shift, way.shift, 2 * kRounding),
+                 way.changes.sizes + std::abs(growing.x) + std::abs(growing.y)},
+                shift,
+                kStays};
+    }
+
+    Step& StepAt(std::ptrdiff_t i, std::ptrdiff_t j) { return steps[i * (end - first) + j - i - first]; }
+
+    static constexpr std::ptrdiff_t kMostPairs = 1 << 19; // by which the reach in long rows is limited
+
+    const Outlines &old, &now;
+    const Same same;
+    const float growth; // of letters that get another size
+    // By how much its number in the row may change, besides what the row has grown: from `first` to below `end`.
+    const std::ptrdiff_t reach = std::min(1 + kMostPairs / std::ssize(old), std::ssize(old) + std::ssize(now));
+    const std::ptrdiff_t first = std::min<std::ptrdiff_t>(std::ssize(now) - std::ssize(old), 0) - reach;
+    const std::ptrdiff_t end = std::max<std::ptrdiff_t>(std::ssize(now) - std::ssize(old), 0) + reach;
+    std::vector<Step> steps;
+};
+
+bool BecameOthers(const Outlines& old, const Outlines& now, const Heirs& heirs)
+{
+    for (std::size_t i = 0; i < heirs.size(); i++)
+        if (heirs[i] >= 0 && !HasSameSize(old[i], now[heirs[i]]))
+            return true;
+    return false;
+}
+
+} // namespace
+
+bool IsInPlace(const Rect2D& old, const Rect2D& now)
+{
+    return Coincide(old.MinCorner(), now.MinCorner(), kRounding) &&
+           Coincide(old.MaxCorner(), now.MaxCorner(), kRounding);
+}
+
+bool HasSameSize(const Rect2D& old, const Rect2D& now)
+{
+    return Coincide(SizeOf(old), SizeOf(now), kRounding);
+}
+
+Heirs FindInPlace(const Outlines& old, const Outlines& now)
+{
+    Heirs heirs(old.size(), -1);
+    std::vector<bool> isTaken(now.size());
+    std::size_t next = 0; // mostly it lies right behind the one before it
+    for (std::size_t i = 0; i < old.size(); i++)
+        for (std::size_t tried = 0; heirs[i] < 0 && tried < now.size(); tried++) {
+            if (!isTaken[next] && IsInPlace(old[i], now[next])) {
+                heirs[i] = static_cast<std::ptrdiff_t>(next);
+                isTaken[next] = true;
+            }
+            next = next + 1 < now.size() ? next + 1 : 0;
+        }
+    return heirs;
+}
+
+// At first only what lies in its place counts as the same. That holds unless others had to become other ones: where one
+// of several equal posts is taken away, and another put behind them, they don't all move on.
+Heirs FindHeirs(const Outlines& old, const Outlines& now)
+{
+    const Heirs inPlace = FindInPlace(old, now);
+    if (std::ssize(old) - std::ranges::count(inPlace, -1) == std::min(std::ssize(old), std::ssize(now)))
+        return inPlace;
+    Heirs heirs = LeastChange(old, now, LeastChange::kInPlace).Find();
+    if (BecameOthers(old, now, heirs))
+        heirs = LeastChange(old, now, LeastChange::kAnywhere).Find();
+    for (std::size_t i = 0; i < heirs.size(); i++) // what was brought to the front
+        if (heirs[i] < 0 && inPlace[i] >= 0 && !std::ranges::count(heirs, inPlace[i]))
+            heirs[i] = inPlace[i];
+    return heirs;
+}
