@@ -16,10 +16,9 @@
 
 namespace {
 
-constexpr int32_t kProbeFlatness = 1000; // coarse: only points inside the result are wanted
-// Neighbours on a solid have parts in common that are no wider than the rounding of their edge. Nobody sees those.
-constexpr double kNegligibleRadius = 0.02;
-constexpr float kWellApart = 10; // two depths, also in a sliver
+constexpr int32_t kProbeFlatness = 1000;   // coarse: only points inside the result are wanted
+constexpr double kNegligibleRadius = 0.02; // no more than an edge is rounded by
+constexpr float kWellApart = 10;           // two depths, also in a sliver
 constexpr int kSamplesOfEdge = 16;
 constexpr double kFarOut = 4; // from the middle, in pages
 
@@ -37,10 +36,14 @@ bool ReachesBeyond(const Path2D& outline, const Point2D& from, const Point2D& di
 }
 
 // Whether the line through two corners of the first outline, which runs clockwise, has one outline on either side.
+// Sides that lie away from the other aren't tried: an outline may have thousands.
 bool LiesBesideEdgeOf(const Path2D& outline, const Path2D& other)
 {
+    const Rect2D& place = other.GetBounds();
     for (int32_t i = 0; i < outline.segments.Count(); i++) {
         const Point2D& from = outline.GetAnchor(i);
+        if (!GetSegmentBounds(*outline.segments[i], from).Intersects(place))
+            continue;
         const Point2D along = UnitDirection(from, outline.GetAnchor(i + 1)), inwards(along.y, -along.x);
         if (along != Point2D() && !ReachesBeyond(other, from, inwards) && !ReachesBeyond(outline, from, -inwards))
             return true;
@@ -143,6 +146,12 @@ float LeadIn(const InnerCircle& circle, const Camera& camera, const RenderItem& 
 
 } // namespace
 
+bool IsNegligible(const InnerCircle& part, const FaceRecord& face)
+{
+    constexpr double kShare = 0.25;
+    return part.radius <= kNegligibleRadius && part.radius < kShare * InnerCircleOf(face).radius;
+}
+
 CommonRegion::CommonRegion(const Camera& camera, const RenderItem& first, const RenderItem& second)
 {
     const FaceRecord &firstFace = *first.faces[0], &secondFace = *second.faces[0];
@@ -159,7 +168,8 @@ CommonRegion::CommonRegion(const Camera& camera, const RenderItem& first, const 
 
     std::vector<InnerCircle> parts;
     for (const FaceRecord* face : *faces)
-        if (const InnerCircle part = InnerCircleOf(*face); part.radius > kNegligibleRadius)
+        if (const InnerCircle part = InnerCircleOf(*face);
+            !IsNegligible(part, firstFace) || !IsNegligible(part, secondFace))
             parts.push_back(part);
     if (parts.empty())
         return;

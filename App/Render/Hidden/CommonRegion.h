@@ -3,7 +3,9 @@
 #include "App/PlanarMap/PlanarMapRuns.h"
 
 class Camera;
+class FaceRecord;
 class RenderItem;
+struct InnerCircle;
 
 // Where two faces overlap on the page. Faces end where they pass through each other, so one of them is in front all
 // over each connected part of it; but it need not be the same one in all parts, as with the links of a chain. All this
@@ -18,6 +20,10 @@ struct CommonRegion {
     bool isLevel = false;      // there no depth tells which one it is, as where a band lies on a cylinder of its width
     bool isInterlaced = false; // in some part it is the other one
 };
+
+// Whether a part of a face is no wider than the rounding of its edge. Nobody sees that, unless the face itself is
+// hardly wider. `part` is the part's circle.
+bool IsNegligible(const InnerCircle& part, const FaceRecord& face);
 
 // The pieces of an item's face, without the parts in which the other item lies in front of it. Null when the planar map
 // fails.

@@ -3,6 +3,7 @@
 #include "App/Art/Clip/ClipFaces.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/UserInterface.h"
+#include "App/Render/DropFaces.h"
 #include "App/Render/Hidden/CommonRegion.h"
 #include "App/Render/Hidden/Leeway.h"
 #include "App/Render/Hidden/OverlapIndex.h"
@@ -12,6 +13,7 @@
 #include "App/Render/Items/PatchRenderItem.h"
 #include "App/Render/Items/PlanarRenderItem.h"
 #include "App/Render/RenderProgress.h"
+#include "App/Scene/MeshGeometry/MeshRegions.h"
 #include "App/Scene/Solids/ContourPieces.h"
 
 #include <algorithm>
@@ -464,6 +466,8 @@ void HiddenSurfacePass::CutCyclesOpen()
             continue;
         const RenderItem& item = *slots[slot].item;
         FaceRecordList& faces = slots[slot].item->faces;
+        // Left between two curves that should be one, and yet painted a pixel wide.
+        DropFaces(*rests[slot], [&](const FaceRecord& rest) { return IsNegligible(InnerCircleOf(rest), *faces[0]); });
         if (HasLines(item))
             for (FaceRecord* rest : *rests[slot])
                 MarkCuts(*rest, *faces[0], Cuts::kHidden);

@@ -2,6 +2,7 @@
 
 #include "App/PlanarMap/FaceRecord.h"
 #include "App/Render/Items/Outlines.h"
+#include "App/Scene/MeshGeometry/PatchSilhouette.h"
 
 namespace {
 
@@ -14,6 +15,8 @@ void MarkContour(Path2D& contour, const Outlines& whole, Cuts cuts)
 
     for (int32_t i = 0; i < count; i++) {
         Segment2D& segment = *contour.segments[i];
+        if (origins[i])
+            segment.flags |= origins[i]->flags & kSegOnCollapsedEdge;
         if (origins[i] ? origins[i]->flags & kSegNoStroke : cuts == Cuts::kHidden) {
             segment.flags |= kSegNoStroke;
             contour.flags |= kPathHasNoStroke;

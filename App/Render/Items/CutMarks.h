@@ -8,6 +8,6 @@ enum class Cuts {
 };
 
 // The planar map hands out bare segments. Those of a piece that run along the outlines of the whole face get back what
-// these said of stroking; all others are cuts. Where the two meet, smoothing will keep a corner. Runs inside a
-// FailureTrap.
+// these said of stroking and of poles; all others are cuts. Where the two meet, smoothing will keep a corner. Runs
+// inside a FailureTrap.
 void MarkCuts(FaceRecord& piece, const FaceRecord& whole, Cuts cuts);
