@@ -9,6 +9,7 @@ class BBox3D;
 class BezierPatch;
 class Camera;
 class CameraMapping;
+class FlatSurface;
 class PathElem3D;
 class Rect2D;
 
@@ -39,11 +40,12 @@ constexpr uint32_t PatchEdgeFlag(PatchFlag flagOfEdge0, int edge)
     return static_cast<uint32_t>(flagOfEdge0) << edge;
 }
 
-// The edge at which a patch of another surface begins. It may run the other way.
+// What begins at an edge: a patch of another surface, whose own edge may run the other way, or a flat face.
 struct EdgeBeyond {
     const BezierPatch* patch = nullptr;
     PatchEdge edge = kEdgeU0;
     bool runsBack = false;
+    const FlatSurface* face = nullptr;
 };
 
 // One cell of a patch mesh: a bicubic surface over the square of side 1 at `paramOrigin`.

@@ -114,8 +114,12 @@ double FacingAt(const PatMesh& mesh, const Camera& camera, const Point2D& parame
 double FacingAt(const BezierPatch& patch, const Camera& camera, const Point2D& parameters)
 {
     const Point2D local = parameters - patch.paramOrigin;
-    const Vector3 normal = patch.NormalAt(local.x, local.y);
-    const Vector3 sight = camera.IsPerspective() ? patch.PointAt(parameters) : kStraightAhead;
+    return FacingAt(patch.NormalAt(local.x, local.y), camera, patch.PointAt(parameters));
+}
+
+double FacingAt(const Vector3& normal, const Camera& camera, const Vector3& point)
+{
+    const Vector3& sight = camera.IsPerspective() ? point : kStraightAhead;
     const double lengths = normal.Length() * sight.Length();
     return lengths > 0 ? Dot(normal, sight) / lengths : 0;
 }

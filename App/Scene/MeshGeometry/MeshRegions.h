@@ -46,9 +46,10 @@ inline Point2D PointOfFace(const FaceRecord& face)
     return InnerCircleOf(face).centre;
 }
 
-// The cosine between the normal and the line of sight, for a mesh in view space: negative where it faces the eye.
+// The cosine between the normal and the line of sight, in view space: negative for what faces the eye.
 double FacingAt(const PatMesh& mesh, const Camera& camera, const Point2D& parameters);
 double FacingAt(const BezierPatch& patch, const Camera& camera, const Point2D& parameters);
+double FacingAt(const Vector3& normal, const Camera& camera, const Vector3& point);
 
 // How a mesh faces at the points of a grid, to check its regions against.
 class FacingSamples {

@@ -2,6 +2,7 @@
 
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Scene/MeshGeometry/MeshRegions.h"
+#include "App/Scene/Surfaces/FlatSurface.h"
 
 #include <algorithm>
 #include <cmath>
@@ -10,6 +11,13 @@
 namespace {
 
 constexpr float kSameStop = 0.001f; // of both sides
+
+// 0 for a surface that lies edge-on. Turned by a right angle, one is off by the rounding of the matrix.
+uint32_t SideSeen(double facing)
+{
+    constexpr double kRounding = 1e-4;
+    return std::fabs(facing) < kRounding ? 0u : facing < 0 ? kRegionFront : kRegionBack;
+}
 
 } // namespace
 
@@ -64,18 +72,20 @@ std::vector<float> PatchSilhouette::StopsAlong(PatchEdge edge) const
     return stops;
 }
 
-// Whether only one side of the edge faces the eye there.
+// Whether the eye sees another side of the surface beyond the edge there, or none.
 bool PatchSilhouette::TurnsAwayAt(PatchEdge edge, float along) const
 {
-    const EdgeBeyond other = BeyondOf(edge);
-    const auto isFront = [&](const BezierPatch& side, PatchEdge border, float place) {
+    const auto seenBeside = [this](const BezierPatch& side, PatchEdge border, float place) {
         Point2D inside = PointOnEdge(border, place);
-        if (neighbours[edge])
-            inside[1 - AxisAlong(border)] += LevelOf(border) == 0 ? kSnapToEdge : -kSnapToEdge;
-        return FacingAt(side, camera, side.paramOrigin + inside) < 0;
+        inside[1 - AxisAlong(border)] += LevelOf(border) == 0 ? kSnapToEdge : -kSnapToEdge;
+        return SideSeen(FacingAt(side, camera, side.paramOrigin + inside));
     };
-    return other.patch &&
-           isFront(patch, edge, along) != isFront(*other.patch, other.edge, other.runsBack ? 1 - along : along);
+    const EdgeBeyond other = BeyondOf(edge);
+    if (other.patch)
+        return seenBeside(patch, edge, along) !=
+               seenBeside(*other.patch, other.edge, other.runsBack ? 1 - along : along);
+    const Vector3 border = patch.PointAt(patch.paramOrigin + PointOnEdge(edge, along));
+    return other.face && seenBeside(patch, edge, along) != SideSeen(FacingAt(other.face->GetNormal(), camera, border));
 }
 
 void PatchSilhouette::EmitBoundaryPieces(PatchEdge edge, uint32_t segmentFlags, PtrListOfPath2D& pieces) const

@@ -11,7 +11,7 @@ constexpr Rect2D kInterior(0.001f, 0.001f, 0.999f, 0.999f); // roots on the edge
 constexpr int kDeepestSplit = 9;
 constexpr double kMarchStep = 0.1;
 constexpr float kBesideEdge = 0.01f;
-constexpr float kUpright = 0.001f;       // closer together, the ends of a curve are one above the other
+constexpr float kUpright = kSnapToEdge;  // closer together, the ends of a curve are one above the other
 constexpr double kFirstExitProbe = 0.05; // from a collapsed edge, and then in steps
 constexpr double kExitProbeStep = 0.02;
 
@@ -143,14 +143,14 @@ void PatchSilhouette::Tracer::CutBetweenVanishingEdges(const Rect2D& cell)
     EmitBothWays({{s, 1}, {s, 0}});
 }
 
-// A curve with one end leaves through an edge on which everything vanishes.
+// A curve with one end leaves through another edge, on which everything vanishes.
 std::optional<PatchBoundaryPoint> PatchSilhouette::Tracer::AddExit(const Rect2D& cell,
                                                                    const PatchBoundaryPoint& crossing)
 {
-    const bool oneEdgeVanishes = std::ranges::count(owner.onSilhouette, true) == 1;
+    const auto vanishes = [&](PatchEdge edge) { return edge != crossing.side && owner.onSilhouette[edge]; };
+    const bool oneEdgeVanishes = std::ranges::count_if(kPatchEdges, vanishes) == 1;
     for (const PatchEdge edge : {kEdgeV0, kEdgeV1, kEdgeU0, kEdgeU1}) {
-        const bool isOpen =
-            owner.IsCollapsed(edge) || (owner.onSilhouette[edge] && oneEdgeVanishes && crossing.side != edge);
+        const bool isOpen = vanishes(edge) && (owner.IsCollapsed(edge) || oneEdgeVanishes);
         if (!isOpen || !Reaches(cell, edge))
             continue;
         const float along = ExitThrough(edge, cell, crossing.place);

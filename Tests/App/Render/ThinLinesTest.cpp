@@ -48,6 +48,13 @@ bool IsBluish(uint32_t color)
     return (color & 0xFF) > (color >> 16) + 10;
 }
 
+GObject* NewTurned(const char* profile, float sweep = 360)
+{
+    RevolveParams params;
+    params.SetAngle(sweep);
+    return params.RevolveArt(*NewOutline({profile}));
+}
+
 } // namespace
 
 TEST(ThinLines, OutlineEverySolidWithoutGaps)
@@ -55,6 +62,7 @@ TEST(ThinLines, OutlineEverySolidWithoutGaps)
     const struct {
         const char* what;
         GObject* (*newSolid)();
+        Vector3 angles;
     } solids[] = {
         {"box", [] { return NewBox(); }},
         {"ball", [] { return NewSphere(); }},
@@ -62,13 +70,19 @@ TEST(ThinLines, OutlineEverySolidWithoutGaps)
         {"cylinder", [] { return NewCylinder(); }},
         {"letter", [] { return NewExtrudedLetter('B'); }},
         {"bevelled letter", [] { return NewBevelledLetter('A'); }},
+        {"bevelled letter from its side", [] { return NewBevelledLetter('B'); }, {0, 90, 0}},
+        {"bevelled letter from below", [] { return NewBevelledLetter('B'); }, {90, 90, 0}},
+        {"spire", [] { return NewTurned("30 -40 m 30 0 L 27 12 2 27 0 40 c"); }, {0, -0.2f, 0}},
+        {"half a wheel",
+         [] { return NewTurned("18 0 m 18 -5 14 -9 9 -9 c 4 -9 0 -5 0 0 c 0 5 4 9 9 9 c 14 9 18 5 18 0 c", 180); },
+         {180, 30, 180}},
     };
     for (const auto& solid : solids)
         for (const float lens : {0.0f, 57.0f})
             for (const float width : {0.25f, 1.0f, 2.0f}) {
                 Studio studio(lens, lens / 2, lens / 3);
                 studio.Add(solid.newSolid(), studio.Paint(kYellow, kShadeFlat, kBlack, width),
-                           Placement({}, {0.3f, 0.4f, 0}));
+                           Placement(solid.angles, {0.3f, 0.4f, 0}));
                 ASSERT_TRUE(studio.Render());
                 for (const float scale : {0.5f, 1.0f, 2.0f})
                     EXPECT_EQ(CountGaps(studio.Picture(130, scale), ShownColor(kYellow)), 0)
@@ -120,12 +134,8 @@ TEST(ThinLines, OfTurnedSolidsAreTheSameHoweverFarTheyAreTurned)
         std::string profile;
         float lens, above;
         ColorValue fill;
-    } cases[] = {{dome, 0, 35, kYellow},
-                 {bottle, 0, 10, kYellow},
-                 {bottle, 0, 70, kYellow},
-                 {vase, 57, 70, {}},
-                 {ring, 0, 0, kYellow},
-                 {ring, 57, 0, kYellow}};
+    } cases[] = {{dome, 0, 35, kYellow}, {bottle, 0, 10, kYellow}, {bottle, 0, 70, kYellow},
+                 {vase, 57, 70, {}},     {ring, 0, 0, kYellow},    {ring, 57, 0, kYellow}};
     for (const auto& c : cases) {
         const auto countInk = [&c](float around) {
             Studio studio(c.lens, around, c.above);
@@ -152,6 +162,38 @@ TEST(ThinLines, EndWhereASolidGoesIntoAnother)
             EXPECT_EQ(CountColumnsWith(IsBlack, studio.PictureAround({x, -5}, 2, 2)), 0) << width << " at " << x;
         }
     }
+}
+
+TEST(ThinLines, DontShowOnABallWhereAStickRunsIntoIt)
+{
+    const struct {
+        float radius, above;
+        Vector3 angles;
+    } cases[] = {{30, 50, {0, 120, 40}}, {20, 20, {0, 144, 70}}, {30, 0, {0, 48, 60}}}; // the last beside its pole
+    for (const auto& c : cases) {
+        const auto countInk = [&c](float turn) {
+            Studio studio(0, 0, c.above);
+            const int32_t paint = studio.Paint(kYellow, kShadeFlat, kBlack, 1);
+            studio.Add(NewSphere({}, c.radius), paint);
+            studio.Add(NewCylinder({0, 40, 0}, 5, 80), paint, Placement(c.angles + Vector3(0, turn, 0)));
+            EXPECT_TRUE(studio.Render());
+            return std::ranges::count(studio.Picture(90).pixels, 0u);
+        };
+        EXPECT_NEAR(countInk(0), countInk(0.5f), 1) << c.radius << ", from " << c.above;
+    }
+}
+
+TEST(ThinLines, DontShowOnALinkThatHidesAnother)
+{
+    const auto countInk = [](float around) {
+        Studio studio(0, around, 70);
+        const int32_t paint = studio.Paint(kYellow, kShadeFlat, kBlack, 1);
+        studio.Add(NewTorus({}, 22, 6), paint);
+        studio.Add(NewTorus({}, 22, 6), paint, Placement({90, 0, 0}, {30, 0, 0}));
+        EXPECT_TRUE(studio.Render());
+        return std::ranges::count(studio.Picture(90).pixels, 0u);
+    };
+    EXPECT_NEAR(countInk(144), countInk(144.5f), 1);
 }
 
 TEST(ThinLines, OfPlacedArtGoOnWhereASolidPassesThroughIt)

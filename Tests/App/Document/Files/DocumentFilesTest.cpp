@@ -3,12 +3,14 @@
 #include "App/Framework/Services/UIStrings.h"
 #include "App/Scene/Light.h"
 #include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Solids/RevolveParams.h"
 #include "App/Scene/Surfaces/Surface3D.h"
 #include "App/System/AllocationFault.h"
 #include "App/System/ScopedValue.h"
 #include "Platform/Kernel/Files/KeptCopy.h"
 #include "Tests/App/Document/DocumentFixture.h"
 #include "Tests/App/Framework/FrameworkFixture.h"
+#include "Tests/App/Scene/Solids/SampleSolids.h"
 #include "Tests/Platform/Kernel/FailingCall.h"
 
 #include <filesystem>
@@ -47,6 +49,14 @@ public:
         AddSphere({100, 20, 0});
     }
 
+    void AddRoundedLid()
+    {
+        GObject* const lid = RevolveParams().RevolveArt(*NewOutline({"40 -60 m 40 -20 L 40 -9 31 0 20 0 c 0 0 L"}));
+        PaintAttributeTable& paints = *Doc().scene->attributeTable;
+        lid->SetAttrIndex(nullptr, paints.AddFillStroke(ColorValue::Gray(1), ColorValue::Gray(0), 1), false);
+        Doc().scene->AddNewChild(lid);
+    }
+
     void SaveInVain(const std::string& name, const std::string& old)
     {
         InNextDialog([&](WindowHandle alert) {
@@ -70,8 +80,10 @@ public:
 
 TEST_F(DocumentFiles, EveryVariantComesBackAsItWasShown)
 {
+    AddRoundedLid();
     Doc().ApplyPreset(35, StandardViewAngles[6], 0);
     MoveAll();
+    ChooseViewType(kViewNameVector);
     const std::vector<uint32_t> shown = ViewPixels();
     for (uint32_t format = 0; const FourCharCode variant : {kFileTypeZV3F, kFileTypeZV3E, kFileTypeZV3D}) {
         const std::string name = "variant" + std::to_string(++format) + ".vsc";
@@ -82,9 +94,9 @@ TEST_F(DocumentFiles, EveryVariantComesBackAsItWasShown)
         ASSERT_FALSE(app->CurrentDocument());
 
         Open(name);
-        ASSERT_EQ(ObjectCount(), 2);
+        ASSERT_EQ(ObjectCount(), 3);
         Doc().Zoom();
-        ChooseViewType(kViewNameWireframe);
+        ChooseViewType(kViewNameVector);
         EXPECT_EQ(Doc().GetKind(), variant);
         EXPECT_FALSE(Doc().IsDirty());
         EXPECT_TRUE(Object(0).GetName());
