@@ -53,6 +53,47 @@ int ClipTo(Art& mask, GfxPort& port, PaintAttributeTable& attributes, ViewMappin
     return answer;
 }
 
+// Lists the strokes that have become areas, as all do in scenes, and lie within reach. Those behind other masks don't
+// count.
+void FindStrokeOutlines(const ArtList& art, const Rect2D& reach, PtrList<Art>& outlines)
+{
+    const auto isReached = [&reach](const Rect2D& bounds) {
+        return reach.Contains(bounds.MinCorner()) && reach.Contains(bounds.MaxCorner());
+    };
+    for (Art* item : art) {
+        if (item->GetType() == kTypeArtGroup && !(item->flags & kArtMask))
+            FindStrokeOutlines(AsInnerContainer(item)->children, reach, outlines);
+        else if ((item->flags & kArtStrokeOutline) && isReached(item->ExactBounds()))
+            outlines.Append(item);
+    }
+}
+
+// Drawn masks would cut gaps into a thin outline of what they show, which reaches less than a pixel beyond. So that is
+// also painted in all pixels along the mask's edge, before the rest covers what of it lies inside. The renderer's own
+// masks end where a neighbour begins.
+int PaintEdge(const ArtComplex& container, GfxPort& port, PaintAttributeTable& attributes)
+{
+    if (port.pixelSize == 0 || (container.flags & (kArtClippingGroup | kArtKeepMask)))
+        return 0;
+    Art& mask = *container.children[0];
+    Rect2D reach = mask.ExactBounds();
+    reach.Inset(-port.pixelSize, -port.pixelSize);
+    PtrList<Art> outlines;
+    FindStrokeOutlines(container.children, reach, outlines);
+    if (outlines.IsEmpty())
+        return 0;
+
+    const SavedGState alongEdge(port);
+    StartMask(mask, port, attributes, nullptr);
+    PVXSetLineWidth(port.port, 0);
+    PVXSetLineDash(port.port, 0, 0, nullptr);
+    PVXStrokePathClip(port.port);
+    return FirstAnswer<Art>(outlines, [&](Art& outline) {
+        DrawMode mode = kDrawPaint;
+        return outline.DrawToPort(port, attributes, mode, nullptr);
+    });
+}
+
 } // namespace
 
 bool IsPainted(const Art& art, const GfxPort& port, DrawMode mode)
@@ -96,8 +137,11 @@ int PaintChildren(ArtComplex& container, GfxPort& port, PaintAttributeTable& att
     // The first is the outline of what the mask shows. Others are those of its neighbours, which may go on beyond it.
     const Place outline =
         std::ranges::find_if(children, [&](const Art* child) { return IsThinInnerStroke(*child, port, attributes); });
-    if (outline == children.end())
-        return paintMasked(children.begin(), outline);
+    if (outline == children.end()) {
+        const auto masks = std::ranges::count_if(children, [isMask](const Art* child) { return isMask(*child); });
+        const int answer = masks == 1 && isMask(*children[0]) ? PaintEdge(container, port, attributes) : 0;
+        return answer ? answer : paintMasked(children.begin(), outline);
+    }
     const bool isRightBehindMask = outline == children.begin() + 1;
     if (const int answer = isRightBehindMask ? paint(*children[0]) : paintMasked(children.begin(), outline))
         return answer;

@@ -198,6 +198,38 @@ TEST(ArtGroupMask, IsNotPaintedEvenWhereNothingLiesBehindIt)
     EXPECT_EQ(std::ranges::count(Paint(*group, page), '#'), 0);
 }
 
+// An area, as strokes are in scenes. The mask ends before the middle of the pixels at the right and top.
+TEST(ArtGroupMask, LeavesNoGapsInTheThinOutlineOfWhatItShows)
+{
+    const auto square = [](float size) { return NewSquare(20.3f - size / 2, 20.3f - size / 2, size); };
+    const struct {
+        const char* what;
+        float maskSize;
+        bool hasOtherMask;
+        int pixels;
+    } cases[] = {
+        {"its own", 20, false, 80},
+        {"that of something larger", 10, false, 0},
+        {"behind another mask", 20, true, 0},
+    };
+    for (const auto& c : cases) {
+        PagePort page;
+        page.pixelSize = 1;
+        const std::unique_ptr<Art> drawn(square(20));
+        drawn->SetAttrIndex(&page.table, page.table.AddFillStroke(ColorValue(), ColorValue::Gray(0), 0.25f), false);
+        bool changed = false;
+        Art* const outline = drawn->MakeStrokeOutline(page.table, changed, false);
+        Art* const mask = square(c.maskSize);
+        mask->SetFlags(kArtMask);
+        const std::unique_ptr<ArtGroup> group(NewGroup({mask}));
+        if (c.hasOtherMask)
+            group->AppendChild(NewMask(15, 15, 10));
+        group->AppendChild(NewGroup({outline}));
+        group->SetFlags(kArtMask);
+        EXPECT_EQ(std::ranges::count(Paint(*group, page), '#'), c.pixels) << c.what;
+    }
+}
+
 // Two frames, with a square in the hole of one of them.
 TEST(ArtGroupMask, IsSeenThroughAllItsOutlines)
 {
