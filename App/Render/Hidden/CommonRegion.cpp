@@ -146,10 +146,10 @@ float LeadIn(const InnerCircle& circle, const Camera& camera, const RenderItem& 
 
 } // namespace
 
-bool IsNegligible(const InnerCircle& part, const FaceRecord& face)
+bool IsNegligible(const InnerCircle& part, const RenderItem& item)
 {
     constexpr double kShare = 0.25;
-    return part.radius <= kNegligibleRadius && part.radius < kShare * InnerCircleOf(face).radius;
+    return part.radius <= kNegligibleRadius && part.radius < kShare * item.InnerRadius();
 }
 
 CommonRegion::CommonRegion(const Camera& camera, const RenderItem& first, const RenderItem& second)
@@ -168,8 +168,7 @@ CommonRegion::CommonRegion(const Camera& camera, const RenderItem& first, const 
 
     std::vector<InnerCircle> parts;
     for (const FaceRecord* face : *faces)
-        if (const InnerCircle part = InnerCircleOf(*face);
-            !IsNegligible(part, firstFace) || !IsNegligible(part, secondFace))
+        if (const InnerCircle part = InnerCircleOf(*face); !IsNegligible(part, first) || !IsNegligible(part, second))
             parts.push_back(part);
     if (parts.empty())
         return;

@@ -3,7 +3,6 @@
 #include "App/PlanarMap/PlanarMapRuns.h"
 
 class Camera;
-class FaceRecord;
 class RenderItem;
 struct InnerCircle;
 
@@ -21,9 +20,9 @@ struct CommonRegion {
     bool isInterlaced = false; // in some part it is the other one
 };
 
-// Whether a part of a face is no wider than the rounding of its edge. Nobody sees that, unless the face itself is
-// hardly wider. `part` is the part's circle.
-bool IsNegligible(const InnerCircle& part, const FaceRecord& face);
+// Whether a part of the item's face, with that circle inside, is no wider than the rounding of its edge. Nobody sees
+// that, unless the face itself is hardly wider.
+bool IsNegligible(const InnerCircle& part, const RenderItem& item);
 
 // The pieces of an item's face, without the parts in which the other item lies in front of it. Null when the planar map
 // fails.

@@ -467,7 +467,7 @@ void HiddenSurfacePass::CutCyclesOpen()
         const RenderItem& item = *slots[slot].item;
         FaceRecordList& faces = slots[slot].item->faces;
         // Left between two curves that should be one, and yet painted a pixel wide.
-        DropFaces(*rests[slot], [&](const FaceRecord& rest) { return IsNegligible(InnerCircleOf(rest), *faces[0]); });
+        DropFaces(*rests[slot], [&](const FaceRecord& rest) { return IsNegligible(InnerCircleOf(rest), item); });
         if (HasLines(item))
             for (FaceRecord* rest : *rests[slot])
                 MarkCuts(*rest, *faces[0], Cuts::kHidden);

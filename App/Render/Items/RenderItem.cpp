@@ -2,6 +2,7 @@
 
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Render/RenderFlags.h"
+#include "App/Scene/MeshGeometry/MeshRegions.h"
 
 namespace {
 
@@ -128,6 +129,13 @@ void RenderItem::Project(const Camera& camera)
         hole->Project(camera);
     FindBounds();
     BuildFaceRecords();
+}
+
+double RenderItem::InnerRadius() const
+{
+    if (!innerRadius)
+        innerRadius = InnerCircleOf(*faces[0]).radius;
+    return *innerRadius;
 }
 
 void RenderItem::BuildFaceRecords()

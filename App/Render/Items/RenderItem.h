@@ -74,6 +74,7 @@ public:
     virtual float DepthMin() const { return bounds.min.z; }
     virtual float DepthMax() const { return bounds.max.z; }
     virtual std::optional<float> DepthAt(const Camera& camera, const Point2D& point) const = 0;
+    double InnerRadius() const; // of a large circle inside the whole face; measured once
     // Turns the faces into art, from the bottom up: fill, mapped art behind its mask, stroke. All of it is then
     // in `mappedArt`. (RenderItemArt.cpp)
     void BuildArt(const PaintAttributeTable& attributes);
@@ -101,6 +102,8 @@ private:
     void StampWithSource(Art& art) const;
     void PutFillBelowArt(const Art& face, ArtGroup* group);
     void AddLinesBeside(ArtGroup& group, const PaintAttributeTable& attributes) const;
+
+    mutable std::optional<double> innerRadius;
 };
 
 // The x and y of an outline as a contour.
