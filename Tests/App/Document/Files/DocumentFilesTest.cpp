@@ -83,6 +83,7 @@ TEST_F(DocumentFiles, EveryVariantComesBackAsItWasShown)
     AddRoundedLid();
     Doc().ApplyPreset(35, StandardViewAngles[6], 0);
     MoveAll();
+    const std::vector<uint32_t> wires = ViewPixels();
     ChooseViewType(kViewNameVector);
     const std::vector<uint32_t> shown = ViewPixels();
     for (uint32_t format = 0; const FourCharCode variant : {kFileTypeZV3F, kFileTypeZV3E, kFileTypeZV3D}) {
@@ -96,6 +97,8 @@ TEST_F(DocumentFiles, EveryVariantComesBackAsItWasShown)
         Open(name);
         ASSERT_EQ(ObjectCount(), 3);
         Doc().Zoom();
+        ChooseViewType(kViewNameWireframe);
+        EXPECT_EQ(PixelsUnlike(wires), 0);
         ChooseViewType(kViewNameVector);
         EXPECT_EQ(Doc().GetKind(), variant);
         EXPECT_FALSE(Doc().IsDirty());
