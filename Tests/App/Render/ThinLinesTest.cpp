@@ -62,7 +62,7 @@ TEST(ThinLines, OutlineEverySolidWithoutGaps)
     const struct {
         const char* what;
         GObject* (*newSolid)();
-        Vector3 angles;
+        Vector3 angles = {};
     } solids[] = {
         {"box", [] { return NewBox(); }},
         {"ball", [] { return NewSphere(); }},
