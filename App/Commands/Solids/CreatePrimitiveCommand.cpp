@@ -3,9 +3,24 @@
 #include "App/Commands/Structure/NewNames.h"
 #include "App/Commands/Workspace.h"
 #include "App/Scene/Objects/GObject.h"
-#include "App/Scene/Surfaces/Surface3D.h"
+#include "App/Scene/Surfaces/Region3D.h"
 
 constexpr int32_t kRendererChoosesBlends = -1;
+
+// Lays the frame of artwork as the old surface has it: in older documents the ends of round solids have it turned.
+static void TakeFrame(Region3D& end, const Region3D& old)
+{
+    const BBox3D from = old.GetBounds(), to = end.GetBounds();
+    const Vector3 size = from.max - from.min, newSize = to.max - to.min;
+    if (size.x == 0 || size.z == 0)
+        return;
+    Matrix4 stretch;
+    stretch.TranslateByVector(-from.min);
+    stretch.Scale(newSize.x / size.x, 1, newSize.z / size.z);
+    stretch.TranslateByVector(to.min);
+    const MapFrame frame = old.GetFrame().Transformed(stretch);
+    end.SetFrame(frame.origin, frame.up, frame.across);
+}
 
 CreatePrimitiveCommand::CreatePrimitiveCommand(CommandName nameId, Builder build, DocumentWindow* document,
                                                Scene3D& scene, std::unique_ptr<ParamExtension> parameters,
@@ -114,6 +129,8 @@ int CreatePrimitiveCommand::TakeOverFromOld()
         surface->drawnAt = old->drawnAt;
         surface->SetMapOffset(old->GetMapOffset());
         surface->SetMapScale(old->GetMapScale());
+        if (surface->GetType() == kTypeRegion3D && old->GetType() == kTypeRegion3D)
+            TakeFrame(static_cast<Region3D&>(*surface), static_cast<const Region3D&>(*old));
     }
     newObject->SetFlags(oldObject->flags & (kObjectSharesArt | kObjectLocked));
     return 0;

@@ -28,6 +28,21 @@ float ProfileDiameter(float wanted)
     return wanted == 0 ? 0 : std::copysign(std::max(std::abs(wanted), kNarrowestProfile), wanted);
 }
 
+// The ends are the same discs as before: artwork on them stays upright.
+void TurnSeam(GObject& object)
+{
+    Matrix4 turn, back;
+    turn.RotateY(kSeamTurn);
+    back.RotateY(-kSeamTurn);
+    object.FreezeTransform(turn);
+    for (Surface3D* surface : object.surfaces)
+        if (surface->GetType() == kTypeRegion3D) {
+            auto& end = static_cast<Region3D&>(*surface);
+            const MapFrame frame = end.GetFrame().Transformed(back);
+            end.SetFrame(frame.origin, frame.up, frame.across);
+        }
+}
+
 // The profile turns about x = 0 and gives a solid of that diameter, which is then brought to its size. One that ends
 // on the axis is as high as it is wide.
 std::unique_ptr<GObject> RevolvePrimitive(const ArtPath& profile, Ends ends, float diameter, const Vector3& center,
@@ -43,9 +58,8 @@ std::unique_ptr<GObject> RevolvePrimitive(const ArtPath& profile, Ends ends, flo
     if (!object)
         return nullptr;
 
-    Matrix4 turn, placement;
-    turn.RotateY(kSeamTurn);
-    object->FreezeTransform(turn);
+    TurnSeam(*object);
+    Matrix4 placement;
     placement.Scale(size.x / diameter, ends == Ends::kOnAxis ? size.y / diameter : 1, size.z / diameter);
     placement.TranslateByVector(center);
     object->FreezeTransform(placement);

@@ -814,6 +814,18 @@ TEST_F(SolidCommandsTest, ArtIsWrappedAroundABoxAndStaysWhenThatIsEdited)
     EXPECT_EQ(Solid().surfaces[0]->GetEffectiveArt(0), nullptr);
 }
 
+// In older documents the frames of its ends are turned.
+TEST_F(SolidCommandsTest, ArtOnTheEndOfACylinderStaysWhereItWasWhenThatIsEdited)
+{
+    window.DoCommand(new CreateCylinderCommand(nullptr, scene, Box({10, 10, 10})));
+    static_cast<Region3D&>(*Solid().surfaces[0]).SetFrame({-5, 5, 0}, {0, 5, 5}, {0, 5, -5});
+    window.DoCommand(new CreateCylinderCommand(nullptr, scene, Box({20, 40, 60}), Top()));
+    const MapFrame& frame = static_cast<Region3D&>(*Solid().surfaces[0]).frame;
+    EXPECT_LT((frame.origin - Vector3(-10, 20, 0)).Length(), 0.01);
+    EXPECT_LT((frame.up - Vector3(0, 20, 30)).Length(), 0.01);
+    EXPECT_LT((frame.across - Vector3(0, 20, -30)).Length(), 0.01);
+}
+
 TEST_F(SolidCommandsTest, PlacedArtHasRoomForItsStrokes)
 {
     auto* const line = new ArtPath({0, 0});

@@ -1,5 +1,6 @@
 #include "App/Scene/Solids/Primitives.h"
 
+#include "App/Scene/Surfaces/FlatSurface.h"
 #include "Tests/App/Scene/Solids/BuilderFixture.h"
 
 #include <cmath>
@@ -30,6 +31,16 @@ TEST(Primitives, FillTheirShareOfTheirSize)
             EXPECT_EQ(solid->surfaces[0]->GetAttrIndex(), 7);
             EXPECT_EQ(solid->size, size);
         }
+    }
+}
+
+TEST(Primitives, HaveArtworkOnTheirEndsUpright)
+{
+    for (const auto build : {BuildConeObject, BuildCylinderObject}) {
+        const Solid solid(build({}, {40, 20, 80}, 0));
+        const MapFrame frame = static_cast<const FlatSurface&>(*solid->surfaces[0]).GetFrame();
+        EXPECT_LT((frame.Across() - Vector3(40, 0, 0)).Length(), 0.1);
+        EXPECT_LT((Vector3(0, 0, std::fabs(frame.Up().z)) - Vector3(0, 0, 80)).Length(), 0.1);
     }
 }
 
