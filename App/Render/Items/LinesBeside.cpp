@@ -2,10 +2,7 @@
 
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Geometry/Contour/AreaWithinCurves.h"
-#include "App/Render/Items/PatchRenderItem.h"
-#include "App/Render/Mesh/SmoothEdges.h"
-#include "App/Scene/MeshGeometry/MeshRegions.h"
-#include "App/Scene/MeshGeometry/ParamSegments.h"
+#include "App/Render/Items/RenderItem.h"
 #include "App/Scene/MeshGeometry/PollRenderCancel.h"
 #include "App/Scene/Surfaces/Surface3D.h"
 
@@ -13,7 +10,6 @@
 #include <array>
 #include <cmath>
 #include <map>
-#include <span>
 #include <vector>
 
 namespace {
@@ -30,7 +26,7 @@ int TurnOf(const Path2D& contour)
     return std::fabs(area) < kNextToNothing * length ? 0 : area > 0 ? 1 : -1;
 }
 
-// A quarter of a side of a face, as short chords: of a side, a part may be hidden.
+// A quarter of a side with a stroke, as short chords: a side may go on in front of a face, or behind it.
 struct Line {
     static constexpr int kChords = 4;
 
@@ -43,10 +39,12 @@ struct Line {
             box.Extend(point);
     }
 
-    const Point2D& Start() const { return points[0]; }
-    const Point2D& End() const { return points[kChords]; }
-    Point2D WayAt(int i) const { return points[std::min(i + 1, kChords)] - points[std::max(i - 1, 0)]; }
-    Rect2D Around(float margin) const { return {box.x0 - margin, box.y0 - margin, box.x1 + margin, box.y1 + margin}; }
+    // Of length 1, to the left of the line.
+    Point2D AsideAt(int i) const
+    {
+        const Point2D way = Normalized(points[std::min(i + 1, kChords)] - points[std::max(i - 1, 0)]);
+        return {-way.y, way.x};
+    }
 
     std::array<Point2D, kChords + 1> points;
     Rect2D box;
@@ -59,119 +57,157 @@ struct Side {
     std::array<Line, kQuarters> quarters;
 };
 
-struct Face {
-    explicit Face(const FaceRecord& record) : record(record)
+// A side without a stroke, on the page and with its depth: sides that cross there may lie far apart.
+struct Seam {
+    static constexpr int kChords = 8;
+
+    Seam(const Vector3& from, const PathElem3D& knot)
     {
-        const Path2D& outline = *record.outline;
-        const int turn = TurnOf(outline);
-        for (int32_t i = 0; i < outline.segments.Count(); i++) {
-            const Point2D& from = outline.GetAnchor(i);
-            const Segment2D& segment = *outline.segments[i];
-            const auto quarter = [&](int number) { return Line(from, segment, number, turn); };
-            const Side side = {from, segment, {quarter(0), quarter(1), quarter(2), quarter(3)}};
-            if (segment.flags & kSegNoStroke)
-                bare.insert(bare.end(), side.quarters.begin(), side.quarters.end());
-            else
-                stroked.push_back(side);
-        }
+        for (int i = 0; i <= kChords; i++)
+            points[i] = knot.Lerp(from, static_cast<double>(i) / kChords);
+        box.SetPoint(Point2DFromPoint3D(from));
+        for (const Vector3& point : points)
+            box.Extend(Point2DFromPoint3D(point));
     }
 
-    bool Hides(const Point2D& point) const { return record.outline->Contains(point) == kPointInside; }
+    // As seen on the page.
+    Vector3 ClosestTo(const Point2D& point) const
+    {
+        Vector3 closest;
+        double least = HUGE_VAL;
+        for (int i = 0; i < kChords; i++) {
+            const Point2D start = Point2DFromPoint3D(points[i]), way = Point2DFromPoint3D(points[i + 1]) - start;
+            const double along = Dot(point - start, way) / Dot(way, way); // not a number where it has no length
+            const Vector3 here = Interpolate(points[i], points[i + 1], along > 0 ? std::min(along, 1.0) : 0);
+            if (const double distance = (Point2DFromPoint3D(here) - point).Length(); distance < least) {
+                least = distance;
+                closest = here;
+            }
+        }
+        return closest;
+    }
 
-    const FaceRecord& record;
-    std::vector<Line> bare; // without a stroke
-    std::vector<Side> stroked;
+    // One may be longer: faces that share a side can end at different places of it.
+    bool IsAlongMiddleOf(const Seam& other) const
+    {
+        constexpr double kSame = 0.4; // points
+        const Vector3& middle = other.points[kChords / 2];
+        return (ClosestTo(Point2DFromPoint3D(middle)) - middle).Length() < kSame;
+    }
+
+    std::array<Vector3, kChords + 1> points;
+    Rect2D box;
+};
+
+struct OutlinedItem;
+
+// Where an item goes on in the next without a stroke between them.
+struct Joint {
+    const Seam* seam;
+    const OutlinedItem* next;
 };
 
 // An item whose strokes are masked to its faces.
 struct OutlinedItem {
     OutlinedItem(RenderItem& item, const PaintAttributeTable& attributes)
         : item(item),
-          reach(std::max(kPixel, attributes[item.attrIndex].lineWidth / 2)),
-          isOpaque(attributes[item.attrIndex].fillColor.kind != kColorNone),
-          curved(item.Kind() == kItemPatch ? static_cast<const PatchRenderItem*>(&item) : nullptr)
+          reach(std::max(kPixel, attributes[item.attrIndex].lineWidth / 2))
     {
         for (const FaceRecord* face : item.faces)
-            faces.emplace_back(*face);
+            AddStrokes(*face->outline);
+        AddSeams(*item.outline);
+        for (const Path3D* hole : item.holes)
+            AddSeams(*hole);
+    }
+
+    void AddStrokes(const Path2D& contour)
+    {
+        const int turn = TurnOf(contour);
+        for (int32_t i = 0; i < contour.segments.Count(); i++) {
+            const Point2D& from = contour.GetAnchor(i);
+            const Segment2D& segment = *contour.segments[i];
+            const auto quarter = [&](int number) { return Line(from, segment, number, turn); };
+            if (!(segment.flags & kSegNoStroke))
+                strokes.push_back({from, segment, {quarter(0), quarter(1), quarter(2), quarter(3)}});
+        }
+    }
+
+    void AddSeams(const Path3D& contour)
+    {
+        for (int32_t i = 0; i < contour.knots.Count(); i++)
+            if (contour.knots[i]->flags & kSegNoStroke)
+                seams.emplace_back(contour.GetAnchor(i), *contour.knots[i]);
+    }
+
+    bool Holds(const Point2D& point) const
+    {
+        return std::ranges::any_of(
+            item.faces, [&](const FaceRecord* face) { return face->outline->Contains(point) == kPointInside; });
     }
 
     RenderItem& item;
-    float reach;                   // of strokes into it
-    bool isOpaque;
-    const PatchRenderItem* curved; // the item; null when it is flat
-    std::vector<Face> faces;
+    float reach; // of strokes into it
+    std::vector<Side> strokes;
+    std::vector<Seam> seams;
+    std::vector<Joint> joints;
 };
 
-// How another line lies to a point of this one.
-struct Lie {
-    Lie(const Line& line, int point, const Line& other)
-    {
-        const ParamSegment chord = ClosestChord(other.points, line.points[point]);
-        const Point2D way = line.WayAt(point), otherWay = chord.end - chord.start;
-        distance = (chord.ClosestTo(line.points[point]) - line.points[point]).Length();
-        cosine = Dot(way, otherWay) / (way.Length() * otherWay.Length());
-        const int turns = line.turn * other.turn;
-        cosine = turns == 0 ? std::fabs(cosine) : turns * cosine;
-    }
-
-    double distance;
-    double cosine; // of the angle between them, if both contours ran the same way round
-};
-
-// A sliver can only lie between two lines that have the insides of their contours on the same side.
-bool AreAcrossSliver(const Lie& lie, float reach)
+bool AreOne(const Seam& a, const Seam& b)
 {
-    constexpr double kSameWay = 0.7; // the cosine
-    return lie.distance < reach && lie.cosine > kSameWay;
+    return a.box.Intersects(b.box) && (a.IsAlongMiddleOf(b) || b.IsAlongMiddleOf(a));
 }
 
-// The line of one may end in a pixel that the other covers.
-bool EndsWhereFacesJoin(const Line& line, const Line& side)
+void FindJoints(OutlinedItem& item, const std::vector<OutlinedItem>& outlined)
 {
-    return Coincide(line.Start(), side.Start()) || Coincide(line.End(), side.End());
-}
-
-bool EndsAcrossSliver(const Line& line, const Line& other, float reach)
-{
-    const Rect2D around = other.Around(reach);
-    return std::ranges::any_of(std::array{0, Line::kChords}, [&](int end) {
-        return around.Contains(line.points[end]) && AreAcrossSliver(Lie(line, end, other), reach);
-    });
-}
-
-// Whether that point of the line lies along a bare side. The line may also cross it there.
-bool RunsAlong(const Line& line, int point, const Face& face, float reach)
-{
-    constexpr double kFlush = 0.4;     // points
-    constexpr double kParallel = 0.95; // the cosine
-    bool isAcross = false;
-    for (const Line& side : face.bare) {
-        if (!side.Around(reach).Contains(line.points[point]))
+    PollRenderCancel();
+    for (const OutlinedItem& next : outlined) {
+        const bool areFlat = item.item.Kind() == kItemPlanar && next.item.Kind() == kItemPlanar;
+        if (&next == &item || areFlat) // these have such a side in common only where another solid cuts them
             continue;
-        const Lie lie(line, point, side);
-        if (lie.distance < kFlush && lie.cosine > kParallel)
-            return true;
-        isAcross = isAcross || AreAcrossSliver(lie, reach);
+        for (const Seam& seam : item.seams)
+            if (std::ranges::any_of(next.seams, [&seam](const Seam& other) { return AreOne(seam, other); }))
+                item.joints.push_back({&seam, &next});
     }
-    return isAcross && !face.Hides(line.points[point]);
 }
 
-// Whether a stroke runs along a bare side of the face, or comes close to one, so that it reaches into the face. What
-// lies inside the face is hidden by it.
-bool ReachesInto(const Line& line, const Face& face, float reach)
+// Whether the stroke, which lies on the inside of its line, gets as far as the seam.
+bool Reaches(const Line& line, const Seam& seam, float reach)
 {
-    const Rect2D around = line.Around(reach);
-    const auto isNear = [&](const Line& side) { return around.Intersects(side.box); };
-    if (std::ranges::none_of(face.bare, isNear))
+    constexpr double kFlush = 0.4; // points, where both run along each other
+    const Rect2D around(line.box.x0 - reach, line.box.y0 - reach, line.box.x1 + reach, line.box.y1 + reach);
+    if (!around.Intersects(seam.box))
         return false;
-    if (RunsAlong(line, 1, face, reach) && RunsAlong(line, 3, face, reach))
-        return true;
-    const auto comesClose = [&](const Line& side) {
-        return isNear(side) && (EndsWhereFacesJoin(line, side) || EndsAcrossSliver(line, side, reach) ||
-                                EndsAcrossSliver(side, line, reach));
-    };
-    return std::ranges::any_of(face.bare, comesClose) && std::none_of(line.points.begin() + 1, line.points.end() - 1,
-                                                                      [&](const Point2D& p) { return face.Hides(p); });
+    for (int i = 0; i <= Line::kChords; i++) {
+        const Point2D gap = Point2DFromPoint3D(seam.ClosestTo(line.points[i])) - line.points[i];
+        if (gap.Length() < reach && line.turn * Dot(gap, line.AsideAt(i)) > -kFlush)
+            return true;
+    }
+    return false;
+}
+
+// Whether the item lies on the inside of the line only. Else one of them is in front of the other.
+bool IsOutlineOf(const Line& line, const OutlinedItem& item)
+{
+    for (int i = 1; i < Line::kChords; i++) {
+        const Point2D aside = line.AsideAt(i); // by a point
+        const bool endsOnLeft = line.turn <= 0 && !item.Holds(line.points[i] + aside);
+        const bool endsOnRight = line.turn >= 0 && !item.Holds(line.points[i] - aside);
+        if (!endsOnLeft && !endsOnRight)
+            return false;
+    }
+    return true;
+}
+
+// The item itself, and those that the stroke reaches into from one to the next.
+std::vector<const OutlinedItem*> FindReached(const Line& line, const OutlinedItem& own)
+{
+    std::vector<const OutlinedItem*> reached{&own};
+    for (std::size_t i = 0; i < reached.size(); i++)
+        for (const Joint& joint : reached[i]->joints)
+            if (std::ranges::find(reached, joint.next) == reached.end() &&
+                Reaches(line, *joint.seam, joint.next->reach) && IsOutlineOf(line, *joint.next))
+                reached.push_back(joint.next);
+    return reached;
 }
 
 // Joined to the last of the lines, if that ends there.
@@ -212,60 +248,18 @@ void AppendQuarters(PtrListOfPath2D& lines, const Side& side, const std::array<b
             AppendLine(lines, quarters->GetAnchor(i), *quarters->segments[i]);
 }
 
-// Whether a surface hides this line of its own, as the front of a ring does those behind it: faces that are drawn later
-// cover both sides of the line.
-bool IsHidden(const Line& line, const OutlinedItem& own, std::span<const OutlinedItem> later)
-{
-    constexpr double kBeside = 1; // points
-    const auto isCovered = [&](const Point2D& point) {
-        return std::ranges::any_of(later, [&](const OutlinedItem& item) {
-            return item.isOpaque && item.item.source == own.item.source &&
-                   std::ranges::any_of(item.faces, [&point](const Face& face) { return face.Hides(point); });
-        });
-    };
-    for (int i = 0; i <= Line::kChords; i++) {
-        const Point2D way = Normalized(line.WayAt(i)) * kBeside, aside(-way.y, way.x);
-        if (!isCovered(line.points[i] + aside) || !isCovered(line.points[i] - aside))
-            return false;
-    }
-    return true;
-}
-
-void AppendStrokesInto(OutlinedItem& open, const OutlinedItem& other, std::span<const OutlinedItem> later)
+// Gives the strokes of an item to all others that they reach into.
+void SpreadStrokes(const OutlinedItem& own)
 {
     PollRenderCancel();
-    for (const Face& beside : other.faces)
-        for (const Side& side : beside.stroked) {
-            std::array<bool, kQuarters> areWanted;
-            std::ranges::transform(side.quarters, areWanted.begin(), [&](const Line& line) {
-                const auto reachesInto = [&](const Face& face) { return ReachesInto(line, face, open.reach); };
-                return std::ranges::any_of(open.faces, reachesInto) && !IsHidden(line, other, later);
-            });
-            AppendQuarters(open.item.linesBeside, side, areWanted);
-        }
-}
-
-// Whether they have a side without a stroke in common, as a curved wall and the flat one that it goes on in.
-bool AreJoined(const Face& face, const Face& other)
-{
-    const auto isShared = [&other](const Line& side) {
-        return std::ranges::any_of(other.bare, [&side](const Line& beside) {
-            return Coincide(side.Start(), beside.End()) && Coincide(side.End(), beside.Start());
-        });
-    };
-    return face.record.GetBounds().Intersects(other.record.GetBounds()) && std::ranges::any_of(face.bare, isShared);
-}
-
-// Whether they are one to the eye: seen from the same side of curved surfaces that go on into one another, or one
-// curved and the other its flat continuation.
-bool AreOneSurface(const OutlinedItem& a, const OutlinedItem& b)
-{
-    if (a.curved && b.curved)
-        return FacingOf(*a.curved->paramFace) == FacingOf(*b.curved->paramFace) &&
-               AreLinked(*a.curved->mesh, *b.curved->mesh);
-    return (a.curved || b.curved) && std::ranges::any_of(a.faces, [&b](const Face& face) {
-               return std::ranges::any_of(b.faces, [&face](const Face& other) { return AreJoined(face, other); });
-           });
+    for (const Side& side : own.strokes) {
+        std::map<const OutlinedItem*, std::array<bool, kQuarters>> areWanted;
+        for (int i = 0; i < kQuarters; i++)
+            for (const OutlinedItem* reached : FindReached(side.quarters[i], own))
+                areWanted[reached][i] = reached != &own;
+        for (const auto& [reached, quarters] : areWanted)
+            AppendQuarters(reached->item.linesBeside, side, quarters);
+    }
 }
 
 } // namespace
@@ -276,9 +270,10 @@ void FindLinesBeside(const OwningList<RenderItem>& items, const PaintAttributeTa
     for (RenderItem* item : items)
         if (item->HasWideStroke(attributes) && !item->IsPlacedArt())
             solids[static_cast<const Surface3D*>(item->source)->owner].emplace_back(*item, attributes);
-    for (auto& [solid, outlined] : solids)
+    for (auto& [solid, outlined] : solids) {
         for (OutlinedItem& item : outlined)
-            for (const OutlinedItem& other : outlined)
-                if (&item != &other && AreOneSurface(item, other))
-                    AppendStrokesInto(item, other, std::span(&other + 1, outlined.data() + outlined.size()));
+            FindJoints(item, outlined);
+        for (const OutlinedItem& item : outlined)
+            SpreadStrokes(item);
+    }
 }

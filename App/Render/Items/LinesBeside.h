@@ -5,8 +5,9 @@
 class PaintAttributeTable;
 class RenderItem;
 
-// The seam of a turned solid, or a cut that nobody sees, may run so close to an outline that the face between them is
-// narrower than a pixel, or than the stroke, which is masked to its face. This gives the face on the other side what is
-// missing there; and so where a curved face goes on in another, or in a flat one.
-// Runs inside a FailureTrap, before the items become art.
+// A stroke lies on the inside of its line, and is masked to its face. Near a side without a stroke, as the seam of a
+// turned solid, it may be wider than the face: then it goes on in the next one, and from there in others, as far as it
+// reaches. This gives them the lines that they need for it. A common mask for all faces of a surface would not do:
+// where the surface hides a part of itself, the outline would show on both sides of the line. Runs inside a
+// FailureTrap, before the items become art.
 void FindLinesBeside(const OwningList<RenderItem>& items, const PaintAttributeTable& attributes);

@@ -96,13 +96,3 @@ void LinkSmoothEdges(GObject& copy)
             LinkContour(region, *hole, border);
     }
 }
-
-bool AreLinked(const PatMesh& mesh, const PatMesh& other)
-{
-    const auto leadsToOther = [&other](const EdgeBeyond& beyond) {
-        return beyond.patch && std::ranges::find(other.Patches(), beyond.patch) != other.Patches().end();
-    };
-    return &mesh == &other || std::ranges::any_of(mesh.Patches(), [&leadsToOther](const BezierPatch* patch) {
-        return std::ranges::any_of(patch->beyond, leadsToOther);
-    });
-}

@@ -76,6 +76,14 @@ TEST(ThinLines, OutlineEverySolidWithoutGaps)
         {"half a wheel",
          [] { return NewTurned("18 0 m 18 -5 14 -9 9 -9 c 4 -9 0 -5 0 0 c 0 5 4 9 9 9 c 14 9 18 5 18 0 c", 180); },
          {180, 30, 180}},
+        {"half a tire",
+         [] { return NewTurned("30 -15 m 55 -15 L 58 -15 60 -13 60 -10 c 60 15 L 30 15 L 30 -15 L", 180); },
+         {24, 180, 0}},
+        {"tire",
+         [] {
+             return NewTurned("30 -15 m 55 -15 L 58 -15 60 -13 60 -10 c 60 10 L 60 13 58 15 55 15 c 30 15 L 30 -15 L");
+         },
+         {81, 0, 0}},
     };
     for (const auto& solid : solids)
         for (const float lens : {0.0f, 57.0f})
@@ -129,13 +137,15 @@ TEST(ThinLines, OfTurnedSolidsAreTheSameHoweverFarTheyAreTurned)
     const char* const dome = "0 -50 m 50 -50 L 50 0 28 50 0 50 C";
     const char* const bottle = "0 -95 m 37 -95 L 37 -5 L 37 37 12 37 12 82 C 12 95 L 0 95 L";
     const char* const vase = "0 -60 m 40 -60 L 55 -20 15 10 20 30 c 22 45 30 50 35 60 C 0 60 L";
+    const char* const jar = "54 -80 m 72 -67 58 -52 62 -40 c 67 -27 28 -12 33 0 c 33 40 L 30 52 2 67 0 80 c";
+    const char* const bell = "0 -43 m 1 -21 6 -20 14 0 c 21 20 73 31 55 43 C";
     const std::string ring = CircleText(75, 0, 25);
     const struct {
         std::string profile;
         float lens, above;
         ColorValue fill;
-    } cases[] = {{dome, 0, 35, kYellow}, {bottle, 0, 10, kYellow}, {bottle, 0, 70, kYellow},
-                 {vase, 57, 70, {}},     {ring, 0, 0, kYellow},    {ring, 57, 0, kYellow}};
+    } cases[] = {{dome, 0, 35, kYellow},  {bottle, 0, 10, kYellow}, {bottle, 0, 70, kYellow}, {vase, 57, 70, {}},
+                 {jar, 57, -60, kYellow}, {bell, 0, -60, kYellow},  {ring, 0, 0, kYellow},    {ring, 57, 0, kYellow}};
     for (const auto& c : cases) {
         const auto countInk = [&c](float around) {
             Studio studio(c.lens, around, c.above);
