@@ -4,7 +4,7 @@
 #include "App/Art/Lists/ArtList.h"
 #include "App/Art/Picture/RasterArtList.h"
 #include "App/Art/Picture/RasterData.h"
-#include "App/Art/Picture/ResampleRows.h"
+#include "App/Art/Picture/ResamplePixels.h"
 #include "App/Art/PointMapping.h"
 #include "App/Geometry/Fixed.h"
 #include "App/Geometry/View/GfxPort.h"
@@ -145,7 +145,8 @@ static double Stretch(double before, double after)
 
 void RasterArt::MapPoints(PointMapping& mapping)
 {
-    const bool bends = raster && raster->pixels && raster->bitsPerPixel == 32 && mapping.BendsVertically();
+    const bool bends =
+        raster && raster->pixels && raster->bitsPerPixel == 32 && (mapping.BendsAlong(0) || mapping.BendsAlong(1));
     if (RasterData* const upright = bends ? NewUprightPixels(*raster, imageMatrix) : nullptr)
         ReplaceRaster(upright);
     const Rect2D before = path.GetBounds();
@@ -158,7 +159,7 @@ void RasterArt::MapPoints(PointMapping& mapping)
     imageMatrix.Translate(after.x0, after.y1, 0);
 
     if (bends && IsUpright(imageMatrix))
-        if (RasterData* const resampled = ResampleRows(*raster, mapping, before, after))
+        if (RasterData* const resampled = ResamplePixels(*raster, mapping, before, after))
             ReplaceRaster(resampled);
 }
 

@@ -45,13 +45,13 @@ bool RasterData::AllocateRGB(int32_t width, int32_t height)
     return true;
 }
 
-bool RasterData::AllocateLike(const RasterData& other, int32_t height)
+bool RasterData::AllocateLike(const RasterData& other, int32_t width, int32_t height)
 {
-    if (!other.HoldsAllRows(0) || !Allocate(int64_t{other.rowBytes} * height))
+    const int64_t bytes = int64_t{width} * other.bitsPerPixel / 8;
+    if (!Allocate(bytes * height))
         return false;
-    bounds = other.bounds;
-    bounds.y1 = bounds.y0 + static_cast<float>(height);
-    rowBytes = other.rowBytes;
+    bounds = {0, 0, static_cast<float>(width), static_cast<float>(height)};
+    rowBytes = static_cast<int32_t>(bytes);
     colourMode = other.colourMode;
     bitsPerPixel = other.bitsPerPixel;
     return true;
@@ -71,7 +71,8 @@ bool RasterData::Allocate(int64_t size)
 void RasterData::FreeBits()
 {
     ReleaseBlock(std::exchange(pixels, nullptr));
-    ReleaseBlock(std::exchange(placesInOriginal, nullptr));
+    for (float*& places : placesInOriginal)
+        ReleaseBlock(std::exchange(places, nullptr));
     if (original)
         std::exchange(original, nullptr)->Release();
 }
@@ -86,9 +87,12 @@ void RasterData::Fill(const std::array<uint8_t, 4>& pixel)
 
 bool RasterData::KeepOriginal(RasterData& from)
 {
-    placesInOriginal = static_cast<float*>(AllocateBlock((static_cast<std::size_t>(Height()) + 1) * sizeof(float)));
-    if (!placesInOriginal)
-        return false;
+    for (int axis = 0; axis < 2; ++axis) {
+        const std::size_t edges = static_cast<std::size_t>(axis == 0 ? Width() : Height()) + 1;
+        placesInOriginal[axis] = static_cast<float*>(AllocateBlock(edges * sizeof(float)));
+        if (!placesInOriginal[axis])
+            return false;
+    }
     from.AddReference();
     original = &from;
     return true;

@@ -25,12 +25,12 @@ struct RasterData : Pooled<RasterData, 40, 40> {
     // Takes the size and zeroed pixels of 32 bits. False, with nothing changed, without memory and for sizes
     // that no picture has; false without any pixels when the user has cancelled.
     bool AllocateRGB(int32_t width, int32_t height);
-    // The same with the form of another picture but for its height, and pixels yet to be written.
-    bool AllocateLike(const RasterData& other, int32_t height);
+    // The same with the colors of another picture, and pixels yet to be written.
+    bool AllocateLike(const RasterData& other, int32_t width, int32_t height);
     void FreeBits(); // and forgets their original
 
-    // Pixels whose rows were resampled keep those that they were first made from, so that bending them back loses
-    // nothing. The places are yet to be written. False without memory.
+    // Pixels that were resampled keep those that they were first made from, so that bending them back loses nothing.
+    // The places are yet to be written. False without memory.
     bool KeepOriginal(RasterData& from);
 
     // Whether the pixels are as many as the form says, in rows of at least that many bytes.
@@ -47,8 +47,8 @@ struct RasterData : Pooled<RasterData, 40, 40> {
     int32_t rowBytes = 0;
     int16_t colourMode = kRasterGray;
     int16_t bitsPerPixel = 0;
-    RasterData* original = nullptr;    // one reference to it
-    float* placesInOriginal = nullptr; // owned; of the upper edge of each row and the lower of the last, in rows
+    RasterData* original = nullptr;  // one reference to it
+    float* placesInOriginal[2] = {}; // owned; of all edges of columns from the left, and of rows from the top
 
 private:
     bool Allocate(int64_t size);

@@ -52,7 +52,7 @@ public:
         userInterface->SpinBusyCursor();
         return ToParameters(point);
     }
-    bool BendsVertically() const override { return !up.IsEven(); }
+    bool BendsAlong(int axis) const override { return !(axis == 0 ? across : up).IsEven(); }
 
     Point2D ToArt(const Point2D& point) const { return {across.ToArt(point.x), up.ToArt(point.y)}; }
     Point2D ToParameters(const Point2D& point) const { return {across.ToParameter(point.x), up.ToParameter(point.y)}; }
@@ -87,7 +87,7 @@ public:
 
     Point2D Map(const Point2D& point) override { return mapping.MapBack(point); }
     Point2D MapBack(const Point2D& point) override { return mapping.Map(point); }
-    bool BendsVertically() const override { return mapping.BendsVertically(); }
+    bool BendsAlong(int axis) const override { return mapping.BendsAlong(axis); }
 
 private:
     PointMapping& mapping;

@@ -193,7 +193,7 @@ public:
 
     Point2D Map(const Point2D& p) override { return {2 * p.x, p.y}; }
     Point2D MapBack(const Point2D& p) override { return {p.x / 2, static_cast<float>(4 - source(4.0 - p.y))}; }
-    bool BendsVertically() const override { return source; }
+    bool BendsAlong(int axis) const override { return axis == 1 && source; }
 
 private:
     double (*source)(double row);
@@ -273,7 +273,7 @@ public:
         return {p.x, p.y < from ? p.y * to / from : 4 - (4 - p.y) * (4 - to) / (4 - from)};
     }
     Point2D MapBack(const Point2D& p) override { return Kink(to, from).Map(p); }
-    bool BendsVertically() const override { return true; }
+    bool BendsAlong(int axis) const override { return axis == 1; }
 
 private:
     float from, to;

@@ -1,3 +1,5 @@
+#include "App/Art/Picture/RasterArt.h"
+#include "App/Art/Picture/RasterData.h"
 #include "App/Geometry/Contour/LineSegment2D.h"
 #include "App/Scene/MeshGeometry/MeshRegions.h"
 #include "App/Scene/MeshGeometry/PatchSilhouette.h"
@@ -178,6 +180,45 @@ TEST(MeshMapSpace, LinesThatAreShownStayStraightWherePatchesDiffer)
             from = segment->GetEndPoint();
         }
     }
+}
+
+// Every pixel tells how far it is from the upper left corner, in pixels of a picture of 8 by 8: in tens, across in one
+// byte and down in another.
+std::unique_ptr<RasterArt> NewRamp(const Point2D& size)
+{
+    std::unique_ptr<RasterArt> picture(new RasterArt);
+    picture->SetRectangle(0, 0, size.x, size.y);
+    picture->imageMatrix.Scale(size.x, size.y, 1);
+    picture->imageMatrix.Translate(0, size.y, 0);
+    RasterData* const pixels = new RasterData;
+    pixels->AllocateRGB(8, 8);
+    for (int i = 0; i < 64; i++)
+        pixels->pixels[4 * i + 1] = 10 * (i % 8), pixels->pixels[4 * i + 2] = 10 * (i / 8);
+    picture->RegisterRaster(pixels);
+    pixels->Release();
+    return picture;
+}
+
+TEST(MeshMapSpace, PicturesLieWhereLinesDoWherePatchesDiffer)
+{
+    const auto placeOf = [](double parameter) { return parameter + 2 * std::max(parameter - 1, 0.0); }; // up to 4
+    const MeshPointer mesh =
+        NewSheet(2, 2, [&](float u, float v) { return Vector3(100 * placeOf(u), 50 * placeOf(v), 1000); });
+    ArtList art;
+    RasterArt* const picture = NewRamp({400, 200}).release();
+    const RasterData* const drawn = picture->raster;
+    art.AppendNew(picture);
+
+    mesh->MapArtToParams(art, kMapArcLength, nullptr);
+    const RasterData& bent = *picture->raster;
+    for (int32_t y = 0; y < bent.Height(); y++)
+        for (int32_t x = 0; x < bent.Width(); x++) {
+            const double across = placeOf(2.0 * x / bent.Width()), down = 4 - placeOf(2 - 2.0 * y / bent.Height());
+            EXPECT_NEAR(bent.Row(y)[4 * x + 1], std::min(20 * across, 70.0), 1.5) << x;
+            EXPECT_NEAR(bent.Row(y)[4 * x + 2], std::min(20 * down, 70.0), 1.5) << y;
+        }
+    mesh->MapParamsToArt(art, kMapArcLength, nullptr);
+    EXPECT_EQ(picture->raster, drawn);
 }
 
 TEST(MeshMapSpace, WhatHasNoLengthMapsToItsStart)

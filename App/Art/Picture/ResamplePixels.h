@@ -12,6 +12,6 @@ bool IsUpright(const Matrix4& matrix);
 // then the matrix places them. Null without memory and for all other pictures.
 RasterData* NewUprightPixels(const RasterData& pixels, Matrix4& matrix);
 
-// For an upright picture whose bounds the mapping has moved: its pixels with every row taken from where the mapping has
-// it from. The caller gets a reference to them; null without memory.
-RasterData* ResampleRows(RasterData& pixels, PointMapping& mapping, const Rect2D& before, const Rect2D& after);
+// For an upright picture whose bounds the mapping has moved: its pixels with every row and column taken from where the
+// mapping has it from. The caller gets a reference to them; null without memory.
+RasterData* ResamplePixels(RasterData& pixels, PointMapping& mapping, const Rect2D& before, const Rect2D& after);
