@@ -4,10 +4,10 @@
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Picture/RasterData.h"
 #include "App/Art/Picture/ReducedLines.h"
+#include "App/System/Scratch.h"
 
 #include <algorithm>
 #include <cstring>
-#include <memory>
 #include <new>
 #include <span>
 
@@ -80,14 +80,20 @@ void Reduce(const RasterData& pixels, RasterData& reduced)
     }
 }
 
+// In pixels. What is a little smaller than the picture loses less by passing over some pixels than by mixing all.
+int32_t ReducedSide(int32_t side, double shown)
+{
+    constexpr double kAboutAsLong = 0.95, kRounding = 1.0 / 64;
+    return shown < kAboutAsLong * side ? std::max(static_cast<int32_t>(shown + kRounding), 1) : side;
+}
+
 } // namespace
 
-RasterData* NewReducedPixels(const RasterData& pixels, double share)
+RasterData* NewReducedPixels(const RasterData& pixels, int32_t width, int32_t height)
 {
-    const auto shorter = [share](int32_t side) { return std::max(static_cast<int32_t>(side * share), 1); };
     std::unique_ptr<RasterData> reduced(new RasterData);
     if (pixels.bitsPerPixel != 8 * kPixelBytes || !pixels.HoldsAllRows(int64_t{kPixelBytes} * pixels.Width()) ||
-        !reduced || !reduced->AllocateRGB(shorter(pixels.Width()), shorter(pixels.Height())))
+        !reduced || !reduced->AllocateRGB(width, height))
         return nullptr;
     reduced->colourMode = pixels.colourMode;
     Reduce(pixels, *reduced);
@@ -96,23 +102,54 @@ RasterData* NewReducedPixels(const RasterData& pixels, double share)
     return reduced.release();
 }
 
-ReducedPictures::ReducedPictures(const ArtList& art, double share)
+void ReducedPictures::Release::operator()(RasterData* data) const
 {
-    try {
-        originals.reserve(art.Count());
-        for (Art* const item : art) {
-            RasterArt* const picture = item->GetType() == kTypeRasterArt ? static_cast<RasterArt*>(item) : nullptr;
-            RasterData* const reduced =
-                picture && picture->raster ? NewReducedPixels(*picture->raster, share) : nullptr;
-            if (reduced)
-                originals.emplace_back(picture, std::exchange(picture->raster, reduced));
-        }
-    } catch (const std::bad_alloc&) {
-    }
+    data->Release();
 }
 
-ReducedPictures::~ReducedPictures()
-{
-    for (const auto& [picture, original] : originals)
-        std::exchange(picture->raster, original)->Release();
+void ReducedPictures::Follow(const ArtList& art)
+try {
+    std::unordered_map<const RasterData*, Picture> followed;
+    const auto follow = [&](Art& item) {
+        RasterData* const original =
+            item.GetType() == kTypeRasterArt ? static_cast<RasterArt&>(item).raster : nullptr;
+        if (!original || followed.contains(original))
+            return 0;
+        Picture& picture = followed[original];
+        if (const auto known = pictures.find(original); known != pictures.end()) {
+            picture = std::move(known->second);
+        } else {
+            original->AddReference();
+            picture.original.reset(original);
+        }
+        return 0;
+    };
+    for (Art* const item : art)
+        item->ForEachOfType(follow, kTypeArtPath);
+    pictures.swap(followed);
+} catch (const std::bad_alloc&) {
+    pictures.clear();
+}
+
+const RasterData& ReducedPictures::Get(const RasterData& picture, const Point2D& shown)
+try {
+    constexpr size_t kMostSizes = 4; // of one picture in several places
+    const int32_t width = ReducedSide(picture.Width(), shown.x), height = ReducedSide(picture.Height(), shown.y);
+    const auto found = pictures.find(&picture);
+    if (found == pictures.end() || (width == picture.Width() && height == picture.Height()))
+        return picture;
+
+    std::vector<Reference>& sizes = found->second.reduced;
+    const auto hasSize = [=](const Reference& one) { return one->Width() == width && one->Height() == height; };
+    if (const auto known = std::ranges::find_if(sizes, hasSize); known != sizes.end())
+        return **known;
+    const ScratchSuspension lasting;
+    Reference reduced(NewReducedPixels(picture, width, height));
+    if (!reduced)
+        return picture;
+    if (sizes.size() == kMostSizes)
+        sizes.erase(sizes.begin());
+    return *sizes.emplace_back(std::move(reduced));
+} catch (const std::bad_alloc&) {
+    return picture;
 }

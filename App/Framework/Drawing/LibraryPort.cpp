@@ -6,6 +6,7 @@
 #include "App/Art/Picture/ColorCube.h"
 #include "App/Art/Picture/PixelMap.h"
 #include "App/Art/Picture/RasterData.h"
+#include "App/Art/Picture/ReducedPictures.h"
 #include "App/Art/Text/TextFont.h"
 #include "App/Framework/Drawing/GraphicsLibrary.h"
 #include "App/Framework/Services/Input.h"
@@ -56,6 +57,22 @@ PVXFloatMatrix MatrixOfPixels(const RasterData& image, const PVXFixedMatrix& squ
     const auto real = [](double fixed) { return static_cast<float>(fixed / kFixedOne); };
     return {real(square.a / columns), real(square.b / columns),        real(square.c / rows),
             real(square.d / rows),    real(square.tx + up * square.c), real(square.ty + up * square.d)};
+}
+
+// In pixels, of what the matrix makes of the unit square.
+Point2D SidesOnDevice(PVXPort* port, const PVXFixedMatrix& square)
+{
+    const auto map = [&](Fixed x, Fixed y) {
+        PVXPoint point = {SaturateToFixed(int64_t{square.tx} + x), SaturateToFixed(int64_t{square.ty} + y)};
+        PVXMapPoint(port, &point);
+        return point;
+    };
+    const PVXPoint corner = map(0, 0);
+    const auto distance = [&corner](const PVXPoint& end) {
+        return static_cast<float>(std::hypot(FixedToDouble(end.x) - FixedToDouble(corner.x),
+                                             FixedToDouble(end.y) - FixedToDouble(corner.y)));
+    };
+    return {distance(map(square.a, square.b)), distance(map(square.c, square.d))};
 }
 
 PVXPoint PointAt(int32_t x, int32_t y)
@@ -143,8 +160,9 @@ int LibraryPort::DrawImage(const RasterData& image, const PVXFixedMatrix& matrix
 {
     if (image.Width() <= 0 || image.Height() <= 0)
         return 0;
-    const PVXImageRecord record = RecordOf(image);
-    const PVXFloatMatrix pixelsToPage = MatrixOfPixels(image, matrix, orientation == 0);
+    const RasterData& shown = paintedPictures ? paintedPictures->Get(image, SidesOnDevice(port, matrix)) : image;
+    const PVXImageRecord record = RecordOf(shown);
+    const PVXFloatMatrix pixelsToPage = MatrixOfPixels(shown, matrix, orientation == 0);
     constexpr PVXFixedMatrix kIdentity = {kFixedOne, 0, 0, kFixedOne, 0, 0};
     PVXGSave(port);
     PVXConcat(port, &pixelsToPage, true);

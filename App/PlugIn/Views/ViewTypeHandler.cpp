@@ -2,7 +2,6 @@
 
 #include "App/Art/Command.h"
 #include "App/Art/Groups/TightDrawing.h"
-#include "App/Art/Picture/ReducedPictures.h"
 #include "App/Art/SavedGState.h"
 #include "App/Document/Window/DocumentWindow.h"
 #include "App/Framework/Application/Preferences.h"
@@ -15,7 +14,6 @@
 #include "Resources/StringIds.h"
 
 #include <algorithm>
-#include <optional>
 #include <utility>
 
 // Black and white, and all white. A window that has no size yet gets one of a pixel.
@@ -54,6 +52,7 @@ void ViewTypeHandler::Deactivate()
 {
     if (document)
         document->FreeArtwork();
+    reducedPictures.Clear();
     spareWorld.reset();
     marksWorld.reset();
     sceneDirty = false;
@@ -156,6 +155,8 @@ bool ViewTypeHandler::Draw(const IntRect& rect)
 bool ViewTypeHandler::Render(const IntRect& rect)
 {
     sceneDirty = marksDirty = false;
+    if (document)
+        reducedPictures.Clear(); // all will be new
     plugInProgressSwitch = true;
     const SuspendedDrawing suspended(port);
     const ScopedValue rendering(isRendering, true);
@@ -172,6 +173,8 @@ bool ViewTypeHandler::PaintWindow(const IntRect& rect)
         return true;
     ArtList unselected;
     ArtList* art = window.GetArtList();
+    if (art)
+        reducedPictures.Follow(*art);
     if (art && !document && !window.drawFlagB) {
         if (art->CopyUnselectedInto(unselected, false) != 0)
             return false;
@@ -199,9 +202,7 @@ void ViewTypeHandler::PaintArt(ArtList& art, const IntRect& rect)
     ViewMapping* const mapping = window.viewMapping;
     const float scale = mapping->GetMatrix().m[0];
     const ScopedValue pixelSize(window.gfxPort->pixelSize, 1 / scale);
-    std::optional<ReducedPictures> reduced; // that a plug-in has rendered
-    if (document && !isOfFaces && scale < 1)
-        reduced.emplace(art, scale);
+    const ScopedValue reduces(paintedPictures, &reducedPictures);
     const Rect2D area(mapping->DeviceToPage({rect.left, rect.bottom}), mapping->DeviceToPage({rect.right, rect.top}));
     const int answer = isOfFaces
                            ? TightDrawing(*window.gfxPort, attributes, mapping->GetMatrix(), area, mapping).Draw(art)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "App/Art/Picture/ReducedPictures.h"
 #include "App/Framework/Drawing/DrawingPort.h"
 #include "App/PlugIn/Views/ViewHandlerAdapter.h"
 
@@ -82,5 +83,6 @@ private:
     void ExchangeMarks(BlitMode mode, const std::function<void()>& drawNewMarks);
     void AddToMarkedArea(const IntRect& area);
 
+    ReducedPictures reducedPictures; // of those in the window
     bool isRendering = false;
 };

@@ -15,7 +15,7 @@ std::string Halved(const std::string& shades, bool isUpright)
     EXPECT_TRUE(picture.AllocateRGB(kSide, kSide));
     for (int32_t i = 0; i < kSide * kSide; ++i)
         std::fill_n(picture.pixels + 4 * i + 1, 3, (shades[isUpright ? i % kSide : i / kSide] - '0') * 255 / 9);
-    RasterData* const reduced = NewReducedPixels(picture, 0.5);
+    RasterData* const reduced = NewReducedPixels(picture, kSide / 2, kSide / 2);
     std::string halved;
     for (int32_t i = 0; i < kSide / 2; ++i) {
         const uint8_t* const pixel = reduced->pixels + (isUpright ? 4 * i : reduced->rowBytes * i);

@@ -25,8 +25,8 @@ TEST(ReducedPictures, HaveEachLineWholeAndOnlyAPixelWide)
     for (const double share : {0.9, 0.75, 0.5, 0.3})
         for (int32_t at = 0; at < kSide; ++at) {
             RasterData* const cross = NewCross(kSide, at);
-            RasterData* const reduced = NewReducedPixels(*cross, share);
             const int32_t side = static_cast<int32_t>(kSide * share);
+            RasterData* const reduced = NewReducedPixels(*cross, side, side);
             ASSERT_EQ(reduced->Width(), side);
             ASSERT_EQ(reduced->Height(), side);
             const uint8_t* const rowWithColumn =
@@ -41,18 +41,36 @@ TEST(ReducedPictures, HaveEachLineWholeAndOnlyAPixelWide)
         }
 }
 
-TEST(ReducedPictures, GetTheirPixelsBack)
+TEST(ReducedPictures, AreMadeOfWhatIsShownSmallerAndKept)
 {
-    RasterData* const cross = NewCross(8, 3);
     ArtList art;
     RasterArt* const picture = new RasterArt;
-    picture->RegisterRaster(cross);
+    picture->raster = NewCross(40, 3);
     art.Append(picture);
     art.Append(new RasterArt); // without pixels
-    {
-        const ReducedPictures reduced(art, 0.5);
-        EXPECT_EQ(picture->raster->Width(), 4);
+    const RasterData& original = *picture->raster;
+
+    ReducedPictures pictures;
+    EXPECT_EQ(&pictures.Get(original, {20, 20}), &original) << "not followed";
+    pictures.Follow(art);
+    const struct {
+        const char* what;
+        Point2D shown;
+        int32_t width, height;
+    } cases[] = {
+        {"half as large", {20, 20}, 20, 20},
+        {"flat", {80, 10.5f}, 40, 10},
+        {"a speck", {0.2f, 0.2f}, 1, 1},
+        {"about as large", {39.2f, 39.2f}, 40, 40},
+        {"larger", {80, 80}, 40, 40},
+    };
+    for (const auto& c : cases) {
+        const RasterData& shown = pictures.Get(original, c.shown);
+        EXPECT_EQ(shown.Width(), c.width) << c.what;
+        EXPECT_EQ(shown.Height(), c.height) << c.what;
+        pictures.Follow(art);
+        EXPECT_EQ(&pictures.Get(original, c.shown), &shown) << c.what;
     }
-    EXPECT_EQ(picture->raster, cross);
-    cross->Release();
+    pictures.Follow(ArtList());
+    EXPECT_EQ(&pictures.Get(original, {20, 20}), &original) << "gone";
 }

@@ -1,5 +1,7 @@
 #include "App/Art/Artwork.h"
 #include "App/Art/Paths/ArtPath.h"
+#include "App/Art/Picture/RasterArt.h"
+#include "App/Art/Picture/RasterData.h"
 #include "App/Commands/CommandProcessor.h"
 #include "App/Commands/Notices.h"
 #include "App/Commands/Transform/TransformCommands.h"
@@ -105,6 +107,33 @@ TEST_P(ObjectViewers, ShowAndHitTheInsideOnlyWhenTheyPaintIt)
         Vector3 hitPoint;
         EXPECT_EQ(view->viewers.HitTest(view->viewMapping->PageToDevice(point), hit, hitPoint) != 0, isHit) << point.x;
         EXPECT_EQ(hit != nullptr, isHit) << point.x;
+    }
+}
+
+// A scan is many times as fine as the screen.
+TEST_P(ObjectViewers, ShowEachLineOfAScan)
+{
+    constexpr int32_t kSide = 800;
+    constexpr float kShown = 100;
+    for (int32_t line = 400; line < 408; ++line) {
+        RasterArt* const scan = new RasterArt;
+        scan->raster = new RasterData;
+        scan->raster->AllocateRGB(kSide, kSide);
+        scan->raster->Fill({0, 255, 255, 255});
+        std::fill_n(scan->raster->Row(line), scan->raster->rowBytes, uint8_t{0});
+        scan->SetRectangle(0, -1, 1, 0);
+        Matrix4 place;
+        place.Scale(kShown, kShown, 1);
+        place.Translate(-200, 100, 0);
+        scan->Transform(place, false);
+        view->GetArtwork()->AppendNew(scan);
+        view->FlushView();
+        Wait();
+        int dark = 0;
+        for (float y = 30; y < 70; ++y)
+            dark += PixelAt({-150, y}) != 0xFFFFFF;
+        EXPECT_EQ(dark > 0, GetParam() == kPainted) << line;
+        view->GetArtwork()->children.DeleteAll();
     }
 }
 
