@@ -175,11 +175,16 @@ void CompoundClip::ClipAreas(ArtList& pieces) const
     PtrList<Path2D> painted;
     for (int32_t i = 0; i < contours.Count(); i++)
         painted.Append(const_cast<Path2D*>(&Contour(i)));
+    const auto newContour = [this](const Path2D& outline) {
+        ArtPath* const contour = NewPiece(outline);
+        contour->path.MarkCorners(); // which the planar map leaves out, and warping would round the blunt ones
+        return contour;
+    };
     const PlanarMapFaces faces = FindPaintedFaces(painted);
     for (const FaceRecord* face : *faces) {
         ArtCompound whole;
         whole.attrIndex = compound.attrIndex;
-        AddFace(whole, *face, [this](const Path2D& outline) { return NewPiece(outline); });
+        AddFace(whole, *face, newContour);
         whole.SetFlagsDeep(areaFlags);
         int32_t crossings = 0;
         if (Container clipped = CompoundClip(whole, region, asLines).ClipCompoundToRegion(crossings))

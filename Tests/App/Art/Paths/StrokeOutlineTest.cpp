@@ -4,6 +4,7 @@
 #include "App/System/AllocationFault.h"
 #include "Tests/App/Art/PagePort.h"
 #include "Tests/App/Art/Shapes.h"
+#include "Tests/App/Geometry/Contour/TextContour.h"
 
 #include <gtest/gtest.h>
 
@@ -14,7 +15,7 @@
 namespace {
 
 constexpr float kWidth = 6;
-constexpr int kMiterJoin = 0;
+constexpr int kMiterJoin = 0, kRoundJoin = 1;
 
 // Black strokes on orange fills.
 int32_t AddPaint(PaintAttributeTable& attributes, float width = kWidth, int cap = 0, Pattern* pattern = nullptr)
@@ -42,6 +43,19 @@ int CountDifferences(const std::string& a, const std::string& b)
     for (std::size_t i = 0; i < a.size(); ++i)
         count += a[i] != b[i];
     return count;
+}
+
+// As on a round surface.
+void Smooth(Art& outline)
+{
+    outline.ForEachOfType(
+        [](Art& part) {
+            Path2D& contour = static_cast<ArtPath&>(part).path;
+            contour.flags |= kPathWarped;
+            contour.RebuildByFitting(0.1f);
+            return 0;
+        },
+        kTypeArtPath);
 }
 
 TEST(StrokeOutline, CoversWhatTheStrokeCovers)
@@ -90,16 +104,26 @@ TEST(StrokeOutline, CoversWhatTheStrokeCovers)
         ASSERT_TRUE(outline) << c.what;
         EXPECT_LE(CountDifferences(Paint(*outline, attributes), stroke), c.differences) << c.what;
 
-        outline->ForEachOfType( // as on a round surface
-            [](Art& part) {
-                Path2D& contour = static_cast<ArtPath&>(part).path;
-                contour.flags |= kPathWarped;
-                contour.RebuildByFitting(0.1f);
-                return 0;
-            },
-            kTypeArtPath);
+        Smooth(*outline);
         EXPECT_LE(CountDifferences(Paint(*outline, attributes), stroke), c.differences) << c.what << ", smoothed";
     }
+}
+
+// As a coast that the horizon of a globe cuts.
+TEST(StrokeOutline, StaysAsWideWhereItIsCut)
+{
+    PaintAttributeTable attributes;
+    const std::unique_ptr<ArtPath> path(NewPath("25 12 m 13 35 L 20 31 L 15 6 L 20 18 L 25 12 L z"));
+    const int32_t paint = AddPaint(attributes, 4);
+    attributes.Edit(paint).lineJoin = kRoundJoin;
+    path->SetAttrIndex(&attributes, paint, false);
+    bool changed = false;
+    const std::unique_ptr<Art> outline(path->MakeStrokeOutline(attributes, changed, false));
+    const TextContour seen("0 0 m 0 40 L 27 40 L 27 0 L 0 0 L z");
+    const std::unique_ptr<Art> cut(outline->ClipToRegion(seen, nullptr, nullptr, false));
+    const std::string before = Paint(*cut, attributes);
+    Smooth(*cut);
+    EXPECT_LE(CountDifferences(Paint(*cut, attributes), before), 4);
 }
 
 TEST(StrokeOutline, HasTheDashesOfTheStroke)
