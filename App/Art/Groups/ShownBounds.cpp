@@ -22,7 +22,7 @@ bool IsLoneAnchor(const Art& art)
 
 // --- The bounds
 
-static Rect2D Clipped(const Rect2D& rect, const Rect2D& clip)
+Rect2D Clipped(const Rect2D& rect, const Rect2D& clip)
 {
     return {std::max(rect.x0, clip.x0), std::max(rect.y0, clip.y0), std::min(rect.x1, clip.x1),
             std::min(rect.y1, clip.y1)};

@@ -12,6 +12,7 @@ class PaintAttributeTable;
 // The bounds of what drawing the list shows: its exact bounds with the strokes, less what masks hide. Artwork that is
 // wrapped around a solid reaches far beyond each face that it is masked to.
 Rect2D ShownBoundsOf(const ArtList& list, const PaintAttributeTable& attributes);
+Rect2D Clipped(const Rect2D& rect, const Rect2D& clip); // turned inside out when nothing is left
 
 // The middle of what the eye takes for the shape: neither handles nor what masks hide shift it, nor do strokes.
 Point2D CentreOfShape(const Art& art);

@@ -133,6 +133,7 @@ bool RasterArt::MakeBlankPixels()
     std::unique_ptr<RasterData> blank(new RasterData);
     if (!blank || !blank->AllocateRGB(width, height))
         return false;
+    blank->isRendered = true;
     ReplaceRaster(blank.release());
     imageMatrix.SetIdentity();
     imageMatrix.Scale(width * pixelSide, height * pixelSide, 1);

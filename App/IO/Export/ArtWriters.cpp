@@ -1,17 +1,22 @@
+#include "App/Art/Groups/ShownBounds.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/Paths/ArtCompound.h"
 #include "App/Art/Picture/RasterArt.h"
+#include "App/Art/Picture/RasterData.h"
 #include "App/Art/Text/ArtText.h"
 #include "App/Art/UserInterface.h"
+#include "App/Geometry/Saturate.h"
 #include "App/IO/Export/PsOutput.h"
 #include "App/Scene/MeshGeometry/PollRenderCancel.h"
 #include "App/System/ScopedValue.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
 constexpr uint32_t kArtTextAsOutlines = kArtCompoundMember; // what that bit says of a text
+constexpr float kFar = 1e9f;                                // points; no page reaches so far
 
 // A stroke that leaves segments out, as the renderer makes them where something hides an edge.
 bool IsPartlyStroked(const Art* art)
@@ -37,10 +42,12 @@ private:
     void WriteGroup(const ArtComplex& group);
     void WriteText(const ArtText& text);
     void WritePicture(const RasterArt& picture);
+    IntRect PixelsToWrite(const RasterData& image, const Matrix4& matrix) const;
 
     PsOutput& output;
     const PaintAttributeTable* const attributes;
-    uint32_t textState = 0; // of the text whose outlines are being written
+    uint32_t textState = 0;                    // of the text whose outlines are being written
+    Rect2D shown = {-kFar, -kFar, kFar, kFar}; // by the masks that what is being written lies behind
 };
 
 void ArtWriter::Write(const Art& art)
@@ -173,8 +180,12 @@ void ArtWriter::WriteGroup(const ArtComplex& group)
         return;
     const bool clips = group.flags & kArtMask;
     output.BeginClipGroup(group.GetName(), clips);
-    for (const Art* child : group.children)
+    const ScopedValue withinGroup(shown, shown);
+    for (const Art* child : group.children) {
         Write(*child);
+        if (clips && IsMaskOutline(*child))
+            shown = Clipped(shown, child->Bounds());
+    }
     output.EndClipGroup(clips);
     if (clips || group.GetType() != kTypeArtText)
         output.ResetPaintState();
@@ -194,6 +205,30 @@ void ArtWriter::WriteText(const ArtText& text)
                      text.GetName());
 }
 
+// At least one, so that the picture stays one. The ends are shares of the length.
+static std::pair<int32_t, int32_t> PixelsBetween(float from, float to, int32_t length)
+{
+    const int32_t first = std::max(std::min(SaturatingInt(std::floor(from * length)), length - 1), 0);
+    return {first, std::min(std::max(SaturatingInt(std::ceil(to * length)), first + 1), length)};
+}
+
+// A surface that others cut into pieces shows the same picture in each of them. Written whole every time, a photo would
+// make the file as many times as large.
+IntRect ArtWriter::PixelsToWrite(const RasterData& image, const Matrix4& matrix) const
+{
+    constexpr float kEdge = 4; // points; who shows the file small takes colours from so far beyond the edge of a mask
+    if (!image.isRendered || output.IsInDocument())
+        return {0, 0, image.Width(), image.Height()};
+    Matrix4 toSquare = matrix;
+    toSquare.Invert();
+    Rect2D seen = shown;
+    seen.Inset(-kEdge, -kEdge);
+    seen.Transform(toSquare);
+    const auto [left, right] = PixelsBetween(seen.x0, seen.x1, image.Width());
+    const auto [top, bottom] = PixelsBetween(-seen.y1, -seen.y0, image.Height());
+    return {left, top, right, bottom};
+}
+
 // In files the rows always run down from the origin of the matrix.
 void ArtWriter::WritePicture(const RasterArt& picture)
 {
@@ -202,7 +237,9 @@ void ArtWriter::WritePicture(const RasterArt& picture)
     if (!picture.raster)
         return;
     WriteState(picture);
-    output.WriteImage(*picture.raster, rowsDown * picture.imageMatrix, picture.resolution, picture.GetName());
+    const Matrix4 matrix = rowsDown * picture.imageMatrix;
+    output.WriteImage(*picture.raster, PixelsToWrite(*picture.raster, matrix), matrix, picture.resolution,
+                      picture.GetName());
     if (!(picture.flags & kArtStroked))
         return;
     output.MarkPictureStroke();

@@ -70,6 +70,7 @@ public:
 
     void SetMode(WriteMode newMode) { mode = newMode; }
     WriteMode GetMode() const { return mode; }
+    bool IsInDocument() const { return mode == kWriteNative || mode == kWriteNative9; }
 
     // --- Documents (PsOutputDocument.cpp). The corners are the art's bounds; list and table may be null.
     void BeginDocument(const ArtList* art, const PaintAttributeTable* attributes, const Point2D& minCorner,
@@ -116,7 +117,9 @@ public:
     // --- Text and pictures (PsOutputText.cpp, PsOutputImage.cpp)
     void WriteText(const TextBuffer& text, const TextFont& font, const Matrix4& matrix, bool stroked, bool filled,
                    const char* name);
-    void WriteImage(const RasterData& image, const Matrix4& matrix, int32_t resolution, const char* name);
+    // Only these pixels of the image, in their place. The matrix is that of all of it.
+    void WriteImage(const RasterData& image, const IntRect& part, const Matrix4& matrix, int32_t resolution,
+                    const char* name);
     void MarkPictureStroke(); // the path that comes next, as a comment, which other readers pass over
 
     bool keepsNames = false; // also outside documents, as comments, which other readers pass over
@@ -135,7 +138,6 @@ private:
     void AttachStream(std::ostream& attached);
     void DetachStream();
     TextOutput Text() const { return TextOutput(*stream); }
-    bool IsInDocument() const { return mode == kWriteNative || mode == kWriteNative9; }
     void WriteLine(std::string_view line) { (Text() << line).EndLine(); }
     void WritePoint(const Point2D& point);
     void WriteName(const char* name); // as a string

@@ -67,11 +67,10 @@ void PutPixel(HexLines& lines, const RasterData& image, const uint8_t* row, std:
 
 } // namespace
 
-void PsOutput::WriteImage(const RasterData& image, const Matrix4& matrix, int32_t resolution, const char* name)
+void PsOutput::WriteImage(const RasterData& image, const IntRect& part, const Matrix4& matrix, int32_t resolution,
+                          const char* name)
 {
-    const int32_t width = image.Width();
-    const int32_t height = image.Height();
-    if (!image.pixels || width < 1 || height < 1)
+    if (!image.pixels || part.IsEmpty())
         return;
     WriteLine("%LM5_File:\n%LM5_BeginRaster");
     WriteArtName(name);
@@ -79,19 +78,23 @@ void PsOutput::WriteImage(const RasterData& image, const Matrix4& matrix, int32_
         (Text() << "%Vsc_Resolution: " << resolution).EndLine();
 
     const float* const m = matrix.m;
+    const int32_t columns = image.Width(), rows = image.Height();
+    const Point2D corner =
+        TransformPoint2({static_cast<float>(part.left) / columns, -static_cast<float>(part.top) / rows}, matrix);
     TextOutput text = Text();
     text << '[';
-    for (const float perPixel : {m[0] / width, m[1] / width, m[4] / height, m[5] / height})
+    for (const float perPixel : {m[0] / columns, m[1] / columns, m[4] / rows, m[5] / rows})
         text.WriteFactor(perPixel) << ' ';
-    text << m[12] + origin.x << ' ' << m[13] + origin.y << "] 0 0 ";
+    text << corner.x + origin.x << ' ' << corner.y + origin.y << "] 0 0 ";
+    const int32_t width = part.right - part.left, height = part.bottom - part.top;
     text << width << ' ' << height << ' ' << width << ' ' << height << " 8 " << ChannelsOf(image);
     WriteLine(" 0 0 0 0 XI");
 
     const bool isPadded = image.colourMode == kRasterRGB && image.bitsPerPixel == 32;
     HexLines lines(text, isPadded ? kBytesOfPaddedLine : kBytesOfLine);
-    for (int32_t y = 0; y < height; ++y) {
+    for (int32_t y = part.top; y < part.bottom; ++y) {
         PollRenderCancel(); // one picture may be the whole page
-        for (int32_t x = 0; x < width; ++x)
+        for (int32_t x = part.left; x < part.right; ++x)
             PutPixel(lines, image, image.Row(y), x);
     }
     lines.EndLine();

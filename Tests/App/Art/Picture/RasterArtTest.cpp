@@ -396,6 +396,7 @@ std::vector<IntPoint> renderedSizes;
 
 void RecordRendering(RasterArt& art, RasterArt& warped, ArtSurface&, const Camera&, Scene3D&)
 {
+    EXPECT_TRUE(warped.raster->isRendered); // files leave out what masks hide of it
     EXPECT_EQ(Rows(art), std::vector<int>{9});
     EXPECT_EQ(Rows(warped), std::vector<int>(static_cast<std::size_t>(warped.raster->Height()), 0));
     EXPECT_EQ(ImagePlace(warped).MinCorner(), warped.Bounds().MinCorner());

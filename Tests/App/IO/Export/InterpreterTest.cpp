@@ -174,6 +174,35 @@ TEST_F(Interpreter, PaintsPicturesOfOneBitWhicheverWayTheirRowsRun)
     EXPECT_EQ(Paint(drawing.Write(kWriteLM6, kNoPreview)).CountStrangers(PaintOurselves()), 0);
 }
 
+// As on a surface that others cut into pieces, each of which shows a part.
+TEST_F(Interpreter, PaintsThePartsOfARenderedPictureAsIfEachWereWhole)
+{
+    constexpr int kPixels = 97;
+    RasterData* const image = new RasterData;
+    image->AllocateRGB(kPixels, kPixels);
+    for (int i = 0; i < kPixels * kPixels; ++i)
+        std::fill_n(image->pixels + 4 * i + 1, 3, static_cast<uint8_t>(i * i / 7));
+    for (const float x : {21.3f, 71.3f, 121.3f})
+        for (const float y : {32.7f, 82.7f, 132.7f}) {
+            RasterArt* const picture = new RasterArt;
+            picture->RegisterRaster(image);
+            picture->imageMatrix.Scale(190, 180, 1);
+            picture->imageMatrix.RotateZ(6);
+            picture->imageMatrix.Translate(10, 180, 0);
+            ArtPath* const mask = NewSquare(x, y, 50);
+            mask->SetFlags(kArtMask);
+            ArtGroup* const piece = NewGroup({mask, picture});
+            piece->SetFlags(kArtMask);
+            drawing.art->AppendNew(piece);
+        }
+    image->Release();
+    const std::string whole = drawing.Write(kWriteLM6, kNoPreview);
+    image->isRendered = true;
+    const std::string parts = drawing.Write(kWriteLM6, kNoPreview);
+    EXPECT_LT(parts.size(), whole.size() / 3);
+    EXPECT_EQ(Paint(parts).CountStrangers(Paint(whole)), 0);
+}
+
 TEST_F(Interpreter, PaintsTheStrokesOfPictures)
 {
     drawing.Add(NewBlankPicture({20, 20, 80, 60}),

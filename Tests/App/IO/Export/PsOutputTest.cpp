@@ -223,6 +223,48 @@ TEST_F(ArtworkWriter, WritesPicturesWithEightPixelsToALine)
                           ";%AB0000;%LM5_EndRaster;F;");
 }
 
+TEST_F(ArtworkWriter, LeavesOutWhatMasksHideOfRenderedPictures)
+{
+    const auto newPicture = [](bool isRendered) {
+        RasterArt* const picture = new RasterArt;
+        picture->raster = new RasterData;
+        picture->raster->AllocateRGB(50, 20);
+        picture->raster->isRendered = isRendered;
+        picture->imageMatrix.Scale(100, 40, 1); // of 2 points each
+        picture->imageMatrix.Translate(0, 40, 0);
+        return picture;
+    };
+    const auto newMasked = [](float x, float y, Art* art) {
+        ArtPath* const mask = NewSquare(x, y, 10);
+        mask->SetFlags(kArtMask);
+        ArtGroup* const group = NewGroup({mask, art});
+        group->SetFlags(kArtMask);
+        return group;
+    };
+    const std::string whole = "[2 0 0 2 0 40] 0 0 50 20 ";
+    const struct {
+        const char* what;
+        Art* art;
+        std::string form;
+        WriteMode mode = kWriteLM6;
+    } cases[] = {
+        {"without a mask", newPicture(true), whole},
+        {"behind one, with what lies close by", newMasked(21, 21, newPicture(true)), "[2 0 0 2 16 36] 0 0 10 10 "},
+        {"behind two", newMasked(21, 21, newMasked(29, 29, newPicture(true))), "[2 0 0 2 24 36] 0 0 6 6 "},
+        {"in a group", newMasked(21, 21, NewGroup({newPicture(true)})), "[2 0 0 2 16 36] 0 0 10 10 "},
+        {"beside what is masked", NewGroup({newMasked(20, 20, NewSquare(0, 0)), newPicture(true)}), whole},
+        {"hidden all over", newMasked(200, 0, newPicture(true)), "[2 0 0 2 98 14] 0 0 1 7 "},
+        {"placed by the user", newMasked(20, 20, newPicture(false)), whole},
+        {"in a document", newMasked(20, 20, newPicture(true)), whole, kWriteNative},
+    };
+    for (const auto& c : cases) {
+        drawing.art->DeleteAll();
+        drawing.art->AppendNew(c.art);
+        const std::string body = Body(c.mode);
+        EXPECT_EQ(body.substr(body.find("[2"), c.form.size()), c.form) << c.what;
+    }
+}
+
 TEST_F(ArtworkWriter, StopsWithinOneObjectOnceTheUserHasHadEnough)
 {
     struct ImpatientUser : UserInterface {
