@@ -111,8 +111,7 @@ void ReducedPictures::Follow(const ArtList& art)
 try {
     std::unordered_map<const RasterData*, Picture> followed;
     const auto follow = [&](Art& item) {
-        RasterData* const original =
-            item.GetType() == kTypeRasterArt ? static_cast<RasterArt&>(item).raster : nullptr;
+        RasterData* const original = item.GetType() == kTypeRasterArt ? static_cast<RasterArt&>(item).raster : nullptr;
         if (!original || followed.contains(original))
             return 0;
         Picture& picture = followed[original];

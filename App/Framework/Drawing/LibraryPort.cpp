@@ -69,8 +69,8 @@ Point2D SidesOnDevice(PVXPort* port, const PVXFixedMatrix& square)
     };
     const PVXPoint corner = map(0, 0);
     const auto distance = [&corner](const PVXPoint& end) {
-        return static_cast<float>(std::hypot(FixedToDouble(end.x) - FixedToDouble(corner.x),
-                                             FixedToDouble(end.y) - FixedToDouble(corner.y)));
+        return static_cast<float>(
+            std::hypot(FixedToDouble(end.x) - FixedToDouble(corner.x), FixedToDouble(end.y) - FixedToDouble(corner.y)));
     };
     return {distance(map(square.a, square.b)), distance(map(square.c, square.d))};
 }

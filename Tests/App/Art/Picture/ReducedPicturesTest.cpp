@@ -59,8 +59,8 @@ TEST(ReducedPictures, AreMadeOfWhatIsShownSmallerAndKept)
         int32_t width, height;
     } cases[] = {
         {"half as large", {20, 20}, 20, 20},
-        {"flat", {80, 10.5f}, 40, 10},
-        {"a speck", {0.2f, 0.2f}, 1, 1},
+        {"lower, and wider", {80, 10.5f}, 40, 10}, // only one side is reduced
+        {"a speck", {0.2f, 0.2f}, 1, 1},           // but not to nothing
         {"about as large", {39.2f, 39.2f}, 40, 40},
         {"larger", {80, 80}, 40, 40},
     };
