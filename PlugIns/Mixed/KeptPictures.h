@@ -7,9 +7,9 @@
 #include <string>
 #include <vector>
 
-// The pictures that were drawn last. After most changes of a document they are drawn again just as they were, which
-// takes far longer than copying them. A picture goes by its recipe: all that its pixels depend on, and stays as long
-// as one of the scenes that showed it.
+// The pictures that were drawn last, and the smaller ones that they were drawn from. After most changes of a document
+// they are drawn again just as they were, which takes far longer than copying them. A picture goes by its recipe: all
+// that its pixels depend on, and stays as long as one of the scenes that showed it.
 class KeptPictures {
 public:
     // False when there is none of that recipe.

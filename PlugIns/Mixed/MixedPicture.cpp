@@ -131,6 +131,21 @@ bool MixedFillHoles(const MixedPicture& picture)
     return true;
 }
 
+void MixedReduceRow(const MixedPicture& picture, const MixedReduction& by, const MixedPicture& reduced, int32_t y)
+{
+    const int32_t top = y * by.down, bottom = std::min(top + by.down, picture.height);
+    for (int32_t x = 0; x < reduced.width; ++x) {
+        const int32_t left = x * by.across, right = std::min(left + by.across, picture.width);
+        const auto count = static_cast<float>((right - left) * (bottom - top));
+        MixedWholeLevels sum = {};
+        for (int32_t row = top; row < bottom; ++row) {
+            for (int32_t column = left; column < right; ++column)
+                sum += MixedFetchTexel(picture, column, row);
+        }
+        reduced.Row(y)[x] = PixelOf(Limited(LevelsOf(sum) / count + 0.5f));
+    }
+}
+
 MixedWholeLevels MixedSample(const MixedPicture& picture, float u, float v)
 {
     const Neighbours across = NeighboursOf(u, picture.width), down = NeighboursOf(v, picture.height);

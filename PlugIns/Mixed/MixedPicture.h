@@ -25,5 +25,13 @@ void MixedClearRows(const MixedPicture& picture, int32_t first, int32_t end); //
 // that the picture is clipped to. False without memory, or when the user has cancelled.
 bool MixedFillHoles(const MixedPicture& picture);
 
+// How many pixels of a picture fall on one of a smaller one.
+struct MixedReduction {
+    int32_t across = 1, down = 1;
+};
+
+// One row of a picture that is as many times smaller: each pixel is the mean of those in its place. Gray becomes RGB.
+void MixedReduceRow(const MixedPicture& picture, const MixedReduction& by, const MixedPicture& reduced, int32_t y);
+
 // Filtered between the four nearest; beyond its edges the picture goes on as it ends.
 MixedWholeLevels MixedSample(const MixedPicture& picture, float u, float v);

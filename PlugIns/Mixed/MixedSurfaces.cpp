@@ -183,9 +183,11 @@ int32_t MixedRenderProc(ZVObject* sourceArt, ZVObject* destinationArt, ZVObject*
             return 0;
         MixedRenderSurface(context, sourceArt, surface);
         const bool isCurved = Objects().any->GetType(surface) == kZVPatchMesh;
-        std::string recipe = context.Recipe() + (isCurved ? "curved" : "flat");
+        std::string sourceRecipe = context.SourceRecipe();
+        std::string recipe = sourceRecipe + context.ViewRecipe() + (isCurved ? "curved" : "flat");
         if (kept.CopyTo(context.destination, recipe, scene))
             return 0;
+        context.ReduceSource(kept, std::move(sourceRecipe), scene);
         if (!DrawCollected(context, isCurved))
             return 1;
         kept.Keep(context.destination, std::move(recipe), scene);

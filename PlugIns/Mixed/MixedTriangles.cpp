@@ -11,8 +11,36 @@
 
 #include <algorithm>
 #include <atomic>
+#include <bit>
 #include <string_view>
 #include <utility>
+
+namespace {
+
+struct Nothing {};
+
+// One for each thread that so many pixels are worth.
+std::vector<Nothing> RoomsFor(size_t pixels)
+{
+    constexpr size_t kPixelsForEachThread = 1 << 18;
+    return std::vector<Nothing>(
+        std::clamp<size_t>(std::thread::hardware_concurrency(), 1, 1 + pixels / kPixelsForEachThread));
+}
+
+// 1, 2, 3, 4, 6, 8, 12 and so on: a picture that turns is shown more and more narrow, but seldom reduced anew.
+int32_t InFewSteps(double pixels)
+{
+    constexpr double kMost = 32; // more fall only on strips that are seen edge-on, and on specks
+    const auto whole = static_cast<uint32_t>(std::clamp(pixels, 1.0, kMost) + 0.5);
+    return static_cast<int32_t>(whole - whole % std::max(std::bit_floor(whole) / 2, 1u));
+}
+
+void Append(std::string& recipe, const auto& value)
+{
+    recipe.append(reinterpret_cast<const char*>(&value), sizeof value);
+}
+
+} // namespace
 
 MixedRenderContext::MixedRenderContext(ZVObject* sourceArt, ZVObject* destinationArt, ZVObject* surface,
                                        const ZVCamera* camera, ZVObject* scene)
@@ -83,13 +111,65 @@ void MixedRenderContext::AddTriangle(Triangle vertices)
     triangles.push_back(vertices);
 }
 
+// As many pixels as fall on one in the middle of each triangle, and the least of all, so that none loses what it shows.
+MixedReduction MixedRenderContext::HowMuchSmaller() const
+{
+    double across = source.width, down = source.height;
+    for (const Triangle& vertices : triangles) {
+        const auto [left, right] = std::minmax({vertices[0].x, vertices[1].x, vertices[2].x});
+        const bool isSeen =
+            right > 0 && left < destination.width && vertices[2].y > 0 && vertices[0].y < destination.height;
+        Slopes slopes;
+        if (!isSeen || !FindSlopes(vertices, slopes))
+            continue;
+        const auto sumOf = [&](Attribute i) {
+            return double{vertices[0].attributes[i]} + vertices[1].attributes[i] + vertices[2].attributes[i];
+        };
+        const auto pixelsAlong = [&](Attribute timesW) {
+            const double place = sumOf(timesW) / sumOf(kW), w = sumOf(kW) / 3;
+            return std::hypot(slopes.perColumn[timesW] - place * slopes.perColumn[kW],
+                              slopes.perRow[timesW] - place * slopes.perRow[kW]) /
+                   w;
+        };
+        across = std::min(across, pixelsAlong(kUTimesW));
+        down = std::min(down, pixelsAlong(kVTimesW));
+    }
+    return {InFewSteps(across), InFewSteps(down)};
+}
+
+void MixedRenderContext::ReduceSource(KeptPictures& kept, std::string sourceRecipe, const ZVObject* scene)
+{
+    const MixedReduction by = HowMuchSmaller();
+    if (by.across == 1 && by.down == 1)
+        return;
+    MixedPicture reduced = {
+        .width = (source.width - 1) / by.across + 1, .height = (source.height - 1) / by.down + 1, .rgb = source.rgb};
+    reducedPixels = NewRasterArray<MixedPixel>(reduced.Count());
+    if (!reducedPixels)
+        return;
+    reduced.bytes = reducedPixels.get()->data();
+    reduced.rowBytes = static_cast<ptrdiff_t>(reduced.width * sizeof(MixedPixel));
+
+    sourceRecipe += "by " + std::to_string(by.across) + ' ' + std::to_string(by.down);
+    if (!kept.CopyTo(reduced, sourceRecipe, scene)) {
+        std::vector<Nothing> rooms = RoomsFor(source.Count());
+        ShareOut(reduced.height, std::span(rooms),
+                 [&](size_t y, Nothing&) { MixedReduceRow(source, by, reduced, static_cast<int32_t>(y)); });
+        kept.Keep(reduced, std::move(sourceRecipe), scene);
+    }
+    source = reduced;
+    for (Triangle& vertices : triangles) {
+        for (MixedVertex& vertex : vertices) {
+            vertex.attributes[kUTimesW] /= static_cast<float>(by.across);
+            vertex.attributes[kVTimesW] /= static_cast<float>(by.down);
+        }
+    }
+}
+
 bool MixedRenderContext::DrawAll() const
 {
     constexpr int32_t kBandRows = 64;
-    constexpr size_t kPixelsForEachThread = 1 << 18;
-    struct Nothing {};
-    std::vector<Nothing> rooms(
-        std::clamp<size_t>(std::thread::hardware_concurrency(), 1, 1 + destination.Count() / kPixelsForEachThread));
+    std::vector<Nothing> rooms = RoomsFor(destination.Count());
     std::atomic<bool> isCancelled = false;
     ShareOut((destination.height + kBandRows - 1) / kBandRows, std::span(rooms), [&](size_t band, Nothing& room) {
         const bool mayAskHost = &room == &rooms.front(); // the caller's thread
@@ -114,46 +194,55 @@ void MixedRenderContext::ClearRows(int32_t first, int32_t end) const
     MixedClearRows(destination, first, end);
 }
 
-std::string MixedRenderContext::Recipe() const
+std::string MixedRenderContext::SourceRecipe() const
 {
     std::string recipe;
-    const auto append = [](std::string& bytes, const auto& value) {
-        bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
-    };
-    const auto add = [&](const auto& value) { append(recipe, value); };
-    add(lighting);
-    for (const MixedPicture* picture : {&source, &std::as_const(destination)})
-        for (const int32_t number : {picture->width, picture->height, int32_t{picture->rgb}, int32_t{picture->isGray}})
-            add(number);
+    for (const int32_t number : {source.width, source.height, int32_t{source.rgb}, int32_t{source.isGray}})
+        Append(recipe, number);
     const size_t usedBytes = static_cast<size_t>(source.width) * (source.isGray ? 1 : sizeof(MixedPixel));
     for (int32_t y = 0; y < source.height; ++y)
-        add(std::hash<std::string_view>()({reinterpret_cast<const char*>(source.Row(y)), usedBytes}));
+        Append(recipe, std::hash<std::string_view>()({reinterpret_cast<const char*>(source.Row(y)), usedBytes}));
+    return recipe;
+}
+
+std::string MixedRenderContext::ViewRecipe() const
+{
+    std::string recipe;
+    Append(recipe, lighting);
+    for (const int32_t number : {destination.width, destination.height, int32_t{destination.isGray}})
+        Append(recipe, number);
     std::string shape; // on a curved surface it is larger than most pictures
     for (const Triangle& triangle : triangles) {
         for (const MixedVertex& vertex : triangle) {
-            append(shape, vertex.x);
-            append(shape, vertex.y);
-            append(shape, vertex.attributes);
+            Append(shape, vertex.x);
+            Append(shape, vertex.y);
+            Append(shape, vertex.attributes);
         }
     }
-    add(std::hash<std::string>()(shape));
+    Append(recipe, std::hash<std::string>()(shape));
     return recipe;
+}
+
+bool MixedRenderContext::FindSlopes(const Triangle& vertices, Slopes& slopes)
+{
+    const auto& [top, middle, bottom] = vertices;
+    const double dx1 = middle.x - top.x, dy1 = middle.y - top.y, dx2 = bottom.x - top.x, dy2 = bottom.y - top.y;
+    const double determinant = dy2 * dx1 - dx2 * dy1;
+    for (int i = 0; i < kAttributeCount && determinant != 0; ++i) {
+        const double a1 = middle.attributes[i] - top.attributes[i], a2 = bottom.attributes[i] - top.attributes[i];
+        slopes.perColumn[i] = (a1 * dy2 - a2 * dy1) / determinant;
+        slopes.perRow[i] = (a2 * dx1 - a1 * dx2) / determinant;
+    }
+    return determinant != 0;
 }
 
 void MixedRenderContext::MixedScanTriangle(const Triangle& vertices, int32_t firstRow, int32_t endRow) const
 {
     const auto& [top, middle, bottom] = vertices;
-    const double dx1 = middle.x - top.x, dy1 = middle.y - top.y, dx2 = bottom.x - top.x, dy2 = bottom.y - top.y;
-    const double determinant = dy2 * dx1 - dx2 * dy1;
-    if (determinant == 0)
+    Slopes slopes;
+    if (!FindSlopes(vertices, slopes))
         return;
-
-    std::array<double, kAttributeCount> perColumn, perRow;
-    for (int i = 0; i < kAttributeCount; ++i) {
-        const double a1 = middle.attributes[i] - top.attributes[i], a2 = bottom.attributes[i] - top.attributes[i];
-        perColumn[i] = (a1 * dy2 - a2 * dy1) / determinant;
-        perRow[i] = (a2 * dx1 - a1 * dx2) / determinant;
-    }
+    const auto& [perColumn, perRow] = slopes;
 
     const int32_t bend = PixelBehind(middle.y, destination.height);
     const int32_t end = std::min(PixelBehind(bottom.y, destination.height), endRow);

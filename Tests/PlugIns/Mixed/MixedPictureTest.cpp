@@ -37,6 +37,30 @@ TEST(MixedPicture, IsFilteredBetweenItsPixelsAndGoesOnAsItEnds)
         EXPECT_EQ(PixelOf(MixedSample(RowOf(pixels, true), u, 7)), sample) << u;
 }
 
+TEST(MixedPicture, ReducedItHasTheMeanOfAllPixelsInThePlaceOfEach)
+{
+    constexpr int32_t kSide = 5;
+    std::vector<MixedPixel> colors(kSide * kSide, {0, 200, 100, 255}), reduced(6);
+    std::vector<uint8_t> grays(colors.size(), 200);
+    for (const int place : {kSide + 1, kSide * kSide - 1}) { // one within, and the last, alone at the end of both sides
+        colors[place] = {0, 0, 0, 0};
+        grays[place] = 0;
+    }
+    const MixedPicture inColors = {colors.front().data(), kSide * sizeof(MixedPixel), kSide, kSide};
+    const MixedPicture inGray = {grays.data(), kSide, kSide, kSide, true, true};
+    const MixedPicture smaller = {reduced.front().data(), 3 * sizeof(MixedPixel), 3, 2};
+    for (const MixedPicture& picture : {inColors, inGray}) {
+        for (const int32_t y : {0, 1})
+            MixedReduceRow(picture, {.across = 2, .down = 4}, smaller, y);
+        const auto shade = [&](int eighths) {
+            const auto level = [&](int full) { return static_cast<uint8_t>((full * eighths + 4) / 8); };
+            return picture.isGray ? MixedPixel{0, level(200), level(200), level(200)}
+                                  : MixedPixel{0, level(200), level(100), level(255)};
+        };
+        EXPECT_EQ(reduced, (std::vector{shade(7), shade(8), shade(8), shade(8), shade(8), shade(0)}));
+    }
+}
+
 TEST(MixedPicture, FilledHolesFeedTheNextOnlyInInks)
 {
     ServeHost([] { return 0; });

@@ -24,7 +24,8 @@ static void WriteQuarters(RasterData& pixels, const MappedPictures::Form& form)
     for (int32_t y = 0; y < form.side; ++y) {
         uint8_t* next = pixels.pixels + y * pixels.rowBytes;
         for (int32_t x = 0; x < form.side; ++x) {
-            const Inks inks = InksOf(form.mode, 2 * y / form.side * 2 + 2 * x / form.side);
+            const int quarter = form.isStriped ? (x % 4 == 0) * 2 : 2 * y / form.side * 2 + 2 * x / form.side;
+            const Inks inks = InksOf(form.mode, quarter);
             const auto light = [&](int ink) { return static_cast<uint8_t>(255 - inks[ink] - inks[3]); };
             if (form.mode == kRasterGray)
                 *next++ = light(0);

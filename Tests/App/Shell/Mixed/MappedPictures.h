@@ -14,6 +14,7 @@ public:
         RasterColourMode mode = kRasterRGB;
         int32_t side = 64; // pixels
         int32_t resolution = 72;
+        bool isStriped = false; // red, with every fourth column black, instead of the quarters
     };
 
     void ShowAlone(Object3D* solid, int32_t shader); // takes it over

@@ -16,12 +16,10 @@
 
 namespace {
 
-bool AreUnlike(uint32_t a, uint32_t b)
+bool AreUnlike(uint32_t a, uint32_t b, int far = 50)
 {
-    constexpr int kFar = 50;
-    return std::ranges::any_of(std::array{0, 8, 16}, [=](int shift) {
-        return std::abs(int(a >> shift & 255) - int(b >> shift & 255)) > kFar;
-    });
+    return std::ranges::any_of(
+        std::array{0, 8, 16}, [=](int shift) { return std::abs(int(a >> shift & 255) - int(b >> shift & 255)) > far; });
 }
 
 // Seen from the front.
@@ -144,6 +142,14 @@ TEST_F(MixedRenderer, APictureKeepsItsColorsWhereArtworkIsNotShaded)
     ShowAlone(NewSphere({}, 150), kShadeDiffuse);
     MapPicture({});
     EXPECT_LT(PixelsUnlike(unlit), 1000); // the solid itself shows at the picture's edges
+}
+
+TEST_F(MixedRenderer, ThinLinesOfAPictureShownSmallerDarkenItEvenly)
+{
+    ShowAlone(NewPolygon({{-60, -60, 0}, {-60, 60, 0}, {60, 60, 0}, {60, -60, 0}}), kShadeFlat);
+    MapPicture({.side = 2000, .isStriped = true}); // four to each pixel that print shows
+    for (const float x : {-50.f, -31.f, 13.f, 40.f})
+        EXPECT_FALSE(AreUnlike(ColorAt({x, 20, 0}), 0xBF0000, 30)) << x << std::hex << ' ' << ColorAt({x, 20, 0});
 }
 
 TEST_F(MixedRenderer, OnlyTheFirstSixteenLightsCount)
