@@ -57,7 +57,7 @@ int32_t MixedLighting::MixedAttrProc(ZVAttrDictEntry* entry, void* lighting)
     const auto& material = Host<ZVAttrDictEntrySuite>();
     if (const int32_t shader = material.GetShader(entry); shader != kZVFlatShader) {
         self.ka = material.GetAmbient(entry);
-        self.kd = material.GetDiffuse(entry);
+        self.kd = 1 - self.ka; // as for all that lies around the picture
         self.ks = shader == kZVDiffuseShader ? 0 : material.GetSpecular(entry);
         self.specularExponent = material.GetSpecularExponent(entry);
     }

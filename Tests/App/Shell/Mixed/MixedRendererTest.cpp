@@ -1,4 +1,5 @@
 #include "App/Art/Picture/RasterArt.h"
+#include "App/Commands/Notices.h"
 #include "App/Commands/Solids/CommitArtGObjectCommand.h"
 #include "App/Document/Export/ExportDocument.h"
 #include "App/Document/Export/SelectionCopy.h"
@@ -142,6 +143,28 @@ TEST_F(MixedRenderer, APictureKeepsItsColorsWhereArtworkIsNotShaded)
     ShowAlone(NewSphere({}, 150), kShadeDiffuse);
     MapPicture({});
     EXPECT_LT(PixelsUnlike(unlit), 1000); // the solid itself shows at the picture's edges
+}
+
+TEST_F(MixedRenderer, MoreLightFromAllAroundFlattensAPictureAsItDoesPaths)
+{
+    ShowAlone(NewBox({}, {200, 200, 200}), kShadeDiffuse);
+    const Vector3 places[] = {{-50, 50, -100}, {50, -50, -100}, {-50, 100, -50}, {50, 100, -50}};
+    const auto colors = [&] {
+        for (int32_t i = 0; i < Doc().scene->attributeTable->Count(); ++i)
+            Doc().scene->attributeTable->Edit(i).ka = 0.65f;
+        Doc().DoCommand(new DocumentChangeNotice);
+        Wait();
+        std::vector<uint32_t> found;
+        for (const Vector3& place : places)
+            found.push_back(ColorAt(place));
+        return found;
+    };
+    MapPaths(kRasterRGB);
+    const std::vector<uint32_t> paths = colors();
+    MapPicture({});
+    const std::vector<uint32_t> picture = colors();
+    for (size_t i = 0; i < paths.size(); ++i)
+        EXPECT_FALSE(AreUnlike(paths[i], picture[i], 5)) << std::hex << paths[i] << ' ' << picture[i];
 }
 
 TEST_F(MixedRenderer, ThinLinesOfAPictureShownSmallerDarkenItEvenly)
