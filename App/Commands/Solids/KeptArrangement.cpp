@@ -193,7 +193,7 @@ void KeepPlaces(GGroup& rebuilt, GGroup& old)
         std::unique_ptr<Object3D> kept = isSame && !IsFree(*solids[i]) ? CopyMovedOn(*solids[i], built) : nullptr;
         Object3D& heir = kept ? *kept : built;
         PlaceLike(heir, *solids[i], common);
-        if (isSame)
+        if (isSame || HasSameFoot(before[i], now[heirs[i]]))
             StandFor(heir, *solids[i], old);
         if (kept)
             Replace(rebuilt, built, kept.release());

@@ -38,6 +38,7 @@ void TakeInGuests(GGroup& rebuilt, const GGroup& old);
 void KeepArrangement(GGroup& rebuilt, const GGroup& old);
 
 // From a changed profile, solids whose paths are as they were stay in their places, with their names, and wholly as
-// they are when they are hidden or locked, also where they move on with the others. Others that stand for an old one
-// come to its place, and new ones to where most of the old ones lie.
+// they are when they are hidden or locked, also where they move on with the others. Bars with another value keep their
+// names, and stay hidden or locked. Others that stand for an old one come to its place, and new ones to where most of
+// the old ones lie.
 void KeepPlaces(GGroup& rebuilt, GGroup& old);

@@ -35,12 +35,12 @@ struct Changes {
 // stays, even if it becomes another one, or an old one goes, or a new one comes.
 class LeastChange {
 public:
-    enum Same { kInPlace, kAnywhere }; // where one of the same size is the same outline
+    using Comparison = bool (*)(const Rect2D& old, const Rect2D& now);
 
-    LeastChange(const Outlines& old, const Outlines& now, Same same)
+    LeastChange(const Outlines& old, const Outlines& now, Comparison isSame)
         : old(old),
           now(now),
-          same(same),
+          isSame(isSame),
           growth(HeightOf(now) / HeightOf(old)),
           steps(old.size() * (end - first))
     {
@@ -99,8 +99,8 @@ private:
     {
         const Point2D shift = now[j].MinCorner() - old[i].MinCorner();
         const Point2D growing = SizeOf(now[j]) - SizeOf(old[i]) * growth;
-        const bool isSame = same == kInPlace ? IsInPlace(old[i], now[j]) : HasSameSize(old[i], now[j]);
-        return {{way.changes.outlines + !isSame, way.changes.moves + !Coincide(shift, way.shift, 2 * kRounding),
+        return {{way.changes.outlines + !isSame(old[i], now[j]),
+                 way.changes.moves + !Coincide(shift, way.shift, 2 * kRounding),
                  way.changes.sizes + std::abs(growing.x) + std::abs(growing.y)},
                 shift,
                 kStays};
@@ -111,7 +111,7 @@ private:
     static constexpr std::ptrdiff_t kMostPairs = 1 << 19; // by which the reach in long rows is limited
 
     const Outlines &old, &now;
-    const Same same;
+    const Comparison isSame;
     const float growth; // of letters that get another size
     // By how much its number in the row may change, besides what the row has grown: from `first` to below `end`.
     const std::ptrdiff_t reach = std::min(1 + kMostPairs / std::ssize(old), std::ssize(old) + std::ssize(now));
@@ -128,6 +128,20 @@ bool BecameOthers(const Outlines& old, const Outlines& now, const Heirs& heirs)
     return false;
 }
 
+// Whether more bars stand on their feet than outlines have kept their sizes. One that has moved weighs as much as two
+// on their feet, not more: a bar may have come to look as another did.
+bool IsChart(const Outlines& old, const Outlines& now, const Heirs& bars, const Heirs& heirs)
+{
+    int lead = 0;
+    for (std::size_t i = 0; i < old.size(); i++) {
+        if (bars[i] >= 0 && HasSameFoot(old[i], now[bars[i]]))
+            lead++;
+        if (heirs[i] >= 0 && HasSameSize(old[i], now[heirs[i]]))
+            lead -= HasSameFoot(old[i], now[heirs[i]]) ? 1 : 2;
+    }
+    return lead > 0;
+}
+
 } // namespace
 
 bool IsInPlace(const Rect2D& old, const Rect2D& now)
@@ -139,6 +153,14 @@ bool IsInPlace(const Rect2D& old, const Rect2D& now)
 bool HasSameSize(const Rect2D& old, const Rect2D& now)
 {
     return Coincide(SizeOf(old), SizeOf(now), kRounding);
+}
+
+bool HasSameFoot(const Rect2D& old, const Rect2D& now)
+{
+    const auto coincide = [](float a, float b) { return std::abs(a - b) < kRounding; };
+    const int sides =
+        coincide(old.x0, now.x0) + coincide(old.y0, now.y0) + coincide(old.x1, now.x1) + coincide(old.y1, now.y1);
+    return sides >= 3;
 }
 
 Heirs FindInPlace(const Outlines& old, const Outlines& now)
@@ -158,15 +180,19 @@ Heirs FindInPlace(const Outlines& old, const Outlines& now)
 }
 
 // At first only what lies in its place counts as the same. That holds unless others had to become other ones: where one
-// of several equal posts is taken away, and another put behind them, they don't all move on.
+// of several equal posts is taken away, and another put behind them, they don't all move on. Where some did become
+// other ones, it may be a chart with new values, in which one bar has gone and another come.
 Heirs FindHeirs(const Outlines& old, const Outlines& now)
 {
     const Heirs inPlace = FindInPlace(old, now);
     if (std::ssize(old) - std::ranges::count(inPlace, -1) == std::min(std::ssize(old), std::ssize(now)))
         return inPlace;
-    Heirs heirs = LeastChange(old, now, LeastChange::kInPlace).Find();
+    Heirs heirs = LeastChange(old, now, IsInPlace).Find();
     if (BecameOthers(old, now, heirs))
-        heirs = LeastChange(old, now, LeastChange::kAnywhere).Find();
+        heirs = LeastChange(old, now, HasSameSize).Find();
+    if (BecameOthers(old, now, heirs))
+        if (const Heirs bars = LeastChange(old, now, HasSameFoot).Find(); IsChart(old, now, bars, heirs))
+            heirs = bars;
     for (std::size_t i = 0; i < heirs.size(); i++) // what was brought to the front
         if (heirs[i] < 0 && inPlace[i] >= 0 && !std::ranges::count(heirs, inPlace[i]))
             heirs[i] = inPlace[i];

@@ -13,6 +13,7 @@ using Heirs = std::vector<std::ptrdiff_t>; // for each old one the number of the
 
 bool IsInPlace(const Rect2D& old, const Rect2D& now);
 bool HasSameSize(const Rect2D& old, const Rect2D& now);
+bool HasSameFoot(const Rect2D& old, const Rect2D& now); // as a bar with another value, on any side of a chart
 
 // The same outline in the same place, wherever it comes in the row.
 Heirs FindInPlace(const Outlines& old, const Outlines& now);

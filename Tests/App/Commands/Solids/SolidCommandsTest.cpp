@@ -585,6 +585,61 @@ TEST_F(SolidCommandsTest, EachLetterTakesThePaintOfTheOneWhosePlaceItHasInTheWor
     }
 }
 
+TEST_F(SolidCommandsTest, ABarWithAnotherValueKeepsItsPaintAndItsNameAndStaysHiddenOrLocked)
+{
+    const std::vector<Point2D> before = {{0, 80}, {1, 140}, {2, 60}, {3, 200}, {5, 90}, {6, 170}}; // places and values
+    const struct {
+        const char* what;
+        std::vector<Point2D> after;
+        const char *paints, *names;
+    } cases[] = {
+        {"one value",
+         {{0, 80}, {1, 140}, {2, 60}, {3, 210}, {5, 90}, {6, 170}},
+         "123456",
+         "x(Adorf* Berg*H Celle* Dahme* Forst*L Gera*)*"},
+        {"all values, one goes, another comes",
+         {{0, 95}, {1, 120}, {3, 210}, {4, 66}, {5, 130}, {6, 150}},
+         "124456",
+         "x(Adorf* Berg*H Dahme* x-3* Forst*L Gera*)*"},
+        {"two of them now as others were",
+         {{0, 95}, {1, 120}, {3, 190}, {4, 60}, {5, 130}, {6, 200}},
+         "124456",
+         "x(Adorf* Berg*H Dahme* x-3* Forst*L Gera*)*"},
+        {"another in the place of a hidden one that has gone",
+         {{0, 95}, {1.5f, 120}, {2, 75}, {3, 190}, {5, 130}, {6, 200}},
+         "123456",
+         "x(Adorf* x-1* Celle* Dahme* Forst*L Gera*)*"},
+    };
+    for (const float up : {1, -1}) // or hanging from their line
+        for (const auto& c : cases) {
+            const auto drawn = [=](const std::vector<Point2D>& bars) {
+                List profile = Drawn({});
+                for (const Point2D& bar : bars) {
+                    ArtPath* const path = new ArtPath;
+                    path->SetRectangle(50 * bar.x, std::min(0.f, up * bar.y), 50 * bar.x + 30,
+                                       std::max(0.f, up * bar.y));
+                    profile->AppendNew(path);
+                }
+                return profile;
+            };
+            Extrude(nullptr, drawn(before), 5);
+            const char* const names[] = {"Adorf", "Berg", "Celle", "Dahme", "Forst", "Gera"};
+            int32_t number = 0;
+            for (Object3D* bar : static_cast<GGroup&>(*Top()).children) {
+                bar->SetName(names[number]);
+                bar->SetAttrIndex(&table, table.AddForColor(ColorValue::Gray(0.1f * ++number)), false);
+            }
+            static_cast<GGroup&>(*Top()).children[1]->SetFlags(kObjectHidden);
+            static_cast<GGroup&>(*Top()).children[4]->SetFlags(kObjectLocked);
+            Extrude(Top(), drawn(c.after), 5);
+            std::string paints;
+            for (Object3D* bar : static_cast<GGroup&>(*Top()).children)
+                paints += std::to_string(static_cast<GObject*>(bar)->surfaces[0]->attrIndex);
+            EXPECT_EQ(paints, c.paints) << c.what;
+            EXPECT_EQ(DescribeScene(*Top()), c.names) << c.what;
+        }
+}
+
 TEST_F(SolidCommandsTest, ALabelStaysWhenItsShapeIsUnitedWithAnother)
 {
     const char* const united = "0 0 m 0 15 L 35 15 L 35 0 L 0 0 L z";
