@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr NiFixed kStepOfALine = INT32_MIN; // no polygon's edge is as steep
+constexpr double kStepOfALine = -std::numeric_limits<double>::infinity();
 
 // What a procedure for all surfaces does to them is not known.
 float LetsThrough(const NiPrimitive& polygon, const NiRenderer& renderer)
@@ -41,10 +41,10 @@ NiEdgeTracker TrackerOf(NiEdge& edge, int32_t entry)
 {
     if (edge.Has(EDGE_IS_LINE)) {
         const auto& line = static_cast<LEN&>(edge);
-        return {&edge, line.LeftX(line.firstRow), kStepOfALine, line.lastRow, entry};
+        return {&edge, double(line.LeftX(line.firstRow)), kStepOfALine, line.lastRow, entry};
     }
-    auto& side = static_cast<PEN&>(edge);
-    return {&edge, side.Values()[0], side.Deltas()[0], side.lastRow, entry};
+    const auto& side = static_cast<PEN&>(edge);
+    return {&edge, side.X(side.firstRow), side.Step(&NiFixedPoint::x), side.lastRow, entry};
 }
 
 bool Meet(NiFixed a, NiFixed b)
@@ -151,9 +151,8 @@ bool NiEdgeList::Bump(NiEdgeTracker& tracker, int row)
             NoteEnd(static_cast<PEN&>(*tracker.edge));
         return false;
     }
-    tracker.x =
-        isLine ? static_cast<LEN*>(tracker.edge)->LeftX(row)
-               : NiFixed(std::clamp<int64_t>(int64_t(tracker.x) + tracker.step, 0, skeleton.grid.width * kNiFixedOne));
+    tracker.x = isLine ? static_cast<LEN*>(tracker.edge)->LeftX(row)
+                       : std::clamp<double>(tracker.x + tracker.step, 0, skeleton.grid.width * kNiFixedOne);
     return true;
 }
 
@@ -168,7 +167,7 @@ void NiEdgeList::NiTrackersAdvance(int row)
             continue;
         }
         size_t place = kept++;
-        for (; place > 0 && active[place - 1].x > tracker.x; --place)
+        for (; place > 0 && active[place - 1].X() > tracker.X(); --place)
             active[place] = active[place - 1];
         active[place] = tracker;
     }
@@ -181,12 +180,12 @@ void NiEdgeList::NiTrackersAdvance(int row)
 NiStatus NiEdgeList::NiTrackersMerge()
 {
     std::ranges::sort(entered, {},
-                      [](const NiEdgeTracker& each) { return int64_t(each.x) << 32 | uint32_t(each.entry); });
+                      [](const NiEdgeTracker& each) { return int64_t(each.X()) << 32 | uint32_t(each.entry); });
     size_t old = active.size();
     if (!active.Resize(old + entered.size()))
         return NO_MEMORY;
     for (; !entered.empty(); entered.RemoveLast()) {
-        for (; old > 0 && active[old - 1].x >= entered.back().x; --old)
+        for (; old > 0 && active[old - 1].X() >= entered.back().X(); --old)
             active[old + entered.size() - 1] = active[old - 1];
         active[old + entered.size() - 1] = entered.back();
     }

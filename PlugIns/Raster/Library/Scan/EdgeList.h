@@ -8,9 +8,11 @@ struct NiSkeleton;
 
 // An edge where it crosses a row.
 struct NiEdgeTracker {
+    NiFixed X() const { return NiFixed(x); }
+
     NiEdge* edge;
-    NiFixed x;
-    NiFixed step; // to the next row
+    double x;    // an NiFixed and its fraction, so that thousands of steps lead to the edge's end
+    double step; // to the next row
     int32_t lastRow;
     int32_t entry; // the order in which new ones have come
 };

@@ -60,6 +60,21 @@ struct PEN : NiEdge {
     NiFixed* Deltas() { return Values() + format.size; }
     NiRowValues InRow(int row) { return {Values(), Deltas(), uint32_t(firstRow - row)}; }
 
+    // Place and depth come from the ends, as truncated deltas add up: over thousands of rows, a long edge would get in
+    // front of a short one that is nearer.
+    double X(int row) const { return top.x + RowsBelowTop(row) * Step(&NiFixedPoint::x); }
+    double Step(NiFixed NiFixedPoint::*axis) const // from one row to the next
+    {
+        return (double(bottom.*axis) - top.*axis) / (double(top.y) - bottom.y) * kNiFixedOne;
+    }
+    // Stays just short of the lower end: a face that ends in a row does not hide the one that it meets there.
+    NiFixed Depth(int row) const
+    {
+        constexpr double kJustShort = 1 - 1e-9;
+        return NiFixed(top.z + int64_t(RowsBelowTop(row) * Step(&NiFixedPoint::z) * kJustShort));
+    }
+    double RowsBelowTop(int row) const { return double(top.y) / kNiFixedOne - row; }
+
     uint32_t polygonId; // shared by an outline and its holes
     NiVertexFormat format;
     int32_t firstRow;

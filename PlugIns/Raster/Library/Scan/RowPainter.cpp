@@ -28,7 +28,7 @@ NiStatus NiRowPainter::Paint(int frameRow, std::span<const NiEdgeTracker> tracke
     if (!crossings.Resize(trackers.size()))
         return NO_MEMORY;
     std::ranges::transform(trackers, crossings.begin(), [](const NiEdgeTracker& each) {
-        return Crossing{each.edge, each.x, each.x};
+        return Crossing{each.edge, each.X(), each.X()};
     });
     output->BeginRow(row);
     NiStatus status = MakeSpans();
@@ -126,7 +126,8 @@ NiStatus NiRowPainter::NiReconsPEN(size_t index)
     span->edgeX = crossing.x;
     span->leftX = crossing.leftX;
     span->rightX = rightX;
-    span->rightZ = right.InRow(row)[2];
+    span->leftZ = left.Depth(row);
+    span->rightZ = right.Depth(row);
     if (span->letsThrough > 0)
         layeredWidth += width;
     return visibility.NiVisAddSpan(*span);

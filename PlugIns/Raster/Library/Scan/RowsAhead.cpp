@@ -94,7 +94,7 @@ int64_t NiRowsAhead::WorkOf(std::span<const NiEdgeTracker> trackers)
 {
     if (trackers.empty())
         return 0;
-    const int64_t width = int64_t{trackers.back().x} - trackers.front().x;
+    const int64_t width = int64_t{trackers.back().X()} - trackers.front().X();
     return int64_t(trackers.size()) + width / kNiFixedOne;
 }
 

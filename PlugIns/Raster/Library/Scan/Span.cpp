@@ -8,9 +8,10 @@ void NiSpan::NiSetDeltas()
     flags |= SPAN_HAS_DELTAS;
     const int64_t width = int64_t(rightX) - leftX;
     const float perUnit = width > kFlatWidth ? 1.0f / width : 0;
-    for (int i = 2; i < format.size; ++i) {
+    start[2] = float(leftZ) / kNiFixedOne;
+    deltas[2] = float(int64_t(rightZ) - leftZ) * perUnit;
+    for (int i = kNiPositionSize; i < format.size; ++i) {
         start[i] = float(leftValues[i]) / kNiFixedOne;
         deltas[i] = float(int64_t(rightValues[i]) - leftValues[i]) * perUnit;
     }
-    deltas[2] = float(int64_t(rightZ) - leftZ) * perUnit;
 }

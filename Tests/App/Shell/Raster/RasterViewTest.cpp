@@ -339,6 +339,34 @@ TEST_F(RasterView, SolidsThatPierceOneAnotherHideTheSameAsInTheVectorView)
     }
 }
 
+// Their fronts lie in one plane, where the later solid shows.
+TEST_F(RasterView, BlocksShowInTheGroundSlabTheyStandIn)
+{
+    constexpr int kScale = 4, kBlocks = 24, kAcross = 6, kPoints = 7; // along a side
+    AddBox({}, {600, 420, 12});
+    const auto middleOf = [](int block) {
+        return Vector3(95.f * (block % kAcross) - 240, 100.f * (block / kAcross) - 150, 0);
+    };
+    for (int block = 0; block < kBlocks; ++block) {
+        AddBox(middleOf(block), {75, 75, 12});
+        Paint(Object(block + 1), AddPaint(kRed));
+    }
+    ChooseViewType(kViewNameRaster);
+    for (const float lens : {0, 10, 50}) {
+        Doc().ApplyPreset(lens, StandardViewAngles[6], 0);
+        const IntPoint middle = InView({}), corner = {middle.x - 350, middle.y - 300};
+        std::unique_ptr<RasterArt> picture;
+        ASSERT_EQ(Export(picture, {corner.x, corner.y, middle.x + 350, middle.y + 300}, kScale), kOffscreenDone);
+        int hidden = 0;
+        for (int i = 0; i < kBlocks * kPoints * kPoints; ++i) {
+            const Vector3 onFront(10.f * (i % kPoints) - 30, 10.f * (i / kPoints % kPoints) - 30, -6);
+            const IntPoint at = InView(middleOf(i / (kPoints * kPoints)) + onFront);
+            hidden += !IsRed(PixelOf(*picture, (at.x - corner.x) * kScale, (at.y - corner.y) * kScale));
+        }
+        EXPECT_EQ(hidden, 0) << lens;
+    }
+}
+
 TEST_F(RasterView, WhatIsStrokedOrUnfilledLetsThroughWhatLiesBehind)
 {
     AddBox({0, 0, 200}, {500, 200, 20});
