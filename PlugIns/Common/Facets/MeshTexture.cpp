@@ -45,26 +45,45 @@ std::array<std::vector<float>, 2> LengthsOfPieces(const MeshPatches& mesh, const
     return lengths;
 }
 
-std::vector<TextureRun> ShareTexture(std::span<const float> lengths)
+// Takes neighbours together that are alike, or short as long as none loses much of its own share, or `negligible`.
+static std::vector<TextureRun> JoinPieces(std::span<const float> lengths, float total, float negligible)
 {
-    constexpr float kTiny = 1 / 16.f, kAlike = 0.9f;
-    const float total = std::accumulate(lengths.begin(), lengths.end(), 0.f);
-    const auto count = static_cast<int32_t>(lengths.size());
-    if (!(total > 0 && std::isfinite(total)))
-        return {{0, count, 0, 1}};
+    constexpr float kAlike = 0.9f, kShort = 1 / 16.f;
+    constexpr float kFair = 0.6f; // of its own share, for the largest piece
     std::vector<TextureRun> runs;
-    for (int32_t piece = 0; piece < count; ++piece) {
+    float largest = 0; // share in the last run
+    for (int32_t piece = 0; piece < std::ssize(lengths); ++piece) {
         const float share = lengths[piece] / total;
         const TextureRun last = runs.empty() ? TextureRun{} : runs.back();
-        const float mean = (last.to - last.from) / static_cast<float>(std::max(last.end - last.first, 1));
+        const float before = last.to - last.from, together = before + share;
+        const float mean = before / static_cast<float>(std::max(last.end - last.first, 1));
+        const float newMean = together / static_cast<float>(piece + 1 - last.first);
         const bool isAlike = std::min(share, mean) >= kAlike * std::max(share, mean);
-        if (runs.empty() || !(isAlike || last.to - last.from + share <= kTiny))
+        const bool isFair = newMean >= kFair * std::max(largest, share);
+        if (runs.empty() || !(isAlike || together <= std::max(isFair ? kShort : 0, negligible))) {
             runs.push_back({piece, piece, last.to, last.to});
+            largest = 0;
+        }
+        largest = std::max(largest, share);
         runs.back().end = piece + 1;
         runs.back().to += share;
     }
     runs.back().to = 1; // whatever rounding has left
     return runs;
+}
+
+std::vector<TextureRun> ShareTexture(std::span<const float> lengths)
+{
+    constexpr size_t kMostRuns = 32;
+    constexpr float kPixel = 1 / 256.f; // of a small texture
+    const float total = std::accumulate(lengths.begin(), lengths.end(), 0.f);
+    if (!(total > 0 && std::isfinite(total)))
+        return {{0, static_cast<int32_t>(lengths.size()), 0, 1}};
+    for (float negligible = kPixel;; negligible *= 2) {
+        std::vector<TextureRun> runs = JoinPieces(lengths, total, negligible);
+        if (runs.size() <= kMostRuns)
+            return runs;
+    }
 }
 
 MeshTexture::MeshTexture(ZVObject* surface)

@@ -11,8 +11,7 @@ struct TextureRun {
     float from, to; // from 0 to 1
 };
 
-// Gives each piece its share by its length. Few runs come of it: neighbours of much the same length are taken together,
-// and so are those that are tiny.
+// Gives each piece its share by its length, as nearly as few runs can: artwork is painted anew for each.
 std::vector<TextureRun> ShareTexture(std::span<const float> lengths);
 
 // How wide the columns of a mesh and how high its rows are, where they are largest. Every patch is measured in pieces,
