@@ -47,7 +47,7 @@ struct RasterData : Pooled<RasterData, 40, 40> {
     int32_t rowBytes = 0;
     int16_t colourMode = kRasterGray;
     int16_t bitsPerPixel = 0;
-    bool isRendered = false;           // as a surface shows a picture: nobody misses what a mask hides of it
+    bool isRendered = false;         // as a surface shows a picture: nobody misses what a mask hides of it
     RasterData* original = nullptr;  // one reference to it
     float* placesInOriginal[2] = {}; // owned; of all edges of columns from the left, and of rows from the top
 
