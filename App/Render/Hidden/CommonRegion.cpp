@@ -180,7 +180,7 @@ CommonRegion::CommonRegion(const Camera& camera, const RenderItem& first, const 
     isLevel = leeway.IsLevel(lead, first.bounds.min.z);
     isInterlaced = std::any_of(parts.begin() + 1, parts.end(), [&](const InnerCircle& part) {
         const float lead = LeadIn(part, camera, first, second);
-        return (front == kFirst ? -lead : lead) > (part.radius < leeway.SliverRadius() ? kWellApart : 0);
+        return (front == kFirst ? -lead : lead) > (part.radius < leeway.SliverRadius() ? kWellApart * leeway.share : 0);
     });
 }
 

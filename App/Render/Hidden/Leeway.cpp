@@ -22,8 +22,8 @@ double SizeOf(const RenderItem& item)
 } // namespace
 
 Leeway::Leeway(const Camera& camera, const RenderItem& a, const RenderItem& b)
-    : camera(camera),
-      share(std::min(1.0, std::min(SizeOf(a), SizeOf(b)) / kLargeFace))
+    : share(std::min(1.0, std::min(SizeOf(a), SizeOf(b)) / kLargeFace)),
+      camera(camera)
 {
 }
 

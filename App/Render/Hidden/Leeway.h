@@ -14,9 +14,10 @@ public:
     double ErrorOfFacets() const; // in the depth of a mesh
     double SliverRadius() const;  // a part narrower than this, on the page, lies along an edge that the two share
 
+    const double share; // of what large faces are allowed
+
 private:
     double LevelGapAt(double depth) const;
 
     const Camera& camera;
-    double share; // of what large faces are allowed
 };

@@ -1,6 +1,7 @@
 #include "App/Render/Hidden/OcclusionTest.h"
 
 #include "App/Geometry/View/Camera.h"
+#include "App/Render/Hidden/Leeway.h"
 #include "App/Render/Hidden/OverlapIndex.h"
 #include "App/Render/Items/PlanarRenderItem.h"
 #include "App/Scene/Objects/Object3D.h"
@@ -38,6 +39,12 @@ float MeshTolerance(float lensAngle)
         if (lensAngle <= lens.upToAngle)
             return std::max(lens.perDegree * lensAngle, kLeastForMeshes);
     return lensAngle;
+}
+
+// The chords of each stray as far as its own size makes them: next to a large face, a small one needs all of it.
+float ShareOfLarger(const Camera& camera, const RenderItem& a, const RenderItem& b)
+{
+    return static_cast<float>(std::max(Leeway(camera, a, a).share, Leeway(camera, b, b).share));
 }
 
 // How much deeper a lies than b; 0 when it is too little to tell.
@@ -100,7 +107,7 @@ public:
           areFlat(itemA.Kind() == kItemPlanar && itemB.Kind() == kItemPlanar),
           outlinesTell(OutlinesTell(a, b, areFlat)),
           mayInterlace(!areFlat || (ReachesThroughPlaneOf(itemA, itemB) && ReachesThroughPlaneOf(itemB, itemA))),
-          meshTolerance(MeshTolerance(camera.GetPerspectiveAngle())),
+          meshTolerance(MeshTolerance(camera.GetPerspectiveAngle()) * ShareOfLarger(camera, itemA, itemB)),
           tolerance(isOneObject ? kWithinOneObject
                     : areFlat   ? kBetweenFlatFaces
                                 : Tolerance{meshTolerance, meshTolerance})

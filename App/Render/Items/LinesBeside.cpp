@@ -10,6 +10,7 @@
 #include <array>
 #include <cmath>
 #include <map>
+#include <span>
 #include <vector>
 
 namespace {
@@ -111,7 +112,8 @@ struct Joint {
 struct OutlinedItem {
     OutlinedItem(RenderItem& item, const PaintAttributeTable& attributes)
         : item(item),
-          reach(std::max(kPixel, attributes[item.attrIndex].lineWidth / 2))
+          reach(std::max(kPixel, attributes[item.attrIndex].lineWidth / 2)),
+          isOpaque(attributes[item.attrIndex].fillColor.kind != kColorNone)
     {
         for (const FaceRecord* face : item.faces)
             AddStrokes(*face->outline);
@@ -147,6 +149,7 @@ struct OutlinedItem {
 
     RenderItem& item;
     float reach; // of strokes into it
+    bool isOpaque;
     std::vector<Side> strokes;
     std::vector<Seam> seams;
     std::vector<Joint> joints;
@@ -185,20 +188,25 @@ bool Reaches(const Line& line, const Seam& seam, float reach)
     return false;
 }
 
-// Whether the item lies on the inside of the line only. Else one of them is in front of the other.
+// Whether the item lies on the inside of the line only. Else one of them is in front of the other. Where a surface
+// turns over, as that of a ring does, it may be there again within a point.
 bool IsOutlineOf(const Line& line, const OutlinedItem& item)
 {
+    constexpr float kNear = 0.25f; // points
     for (int i = 1; i < Line::kChords; i++) {
-        const Point2D aside = line.AsideAt(i); // by a point
-        const bool endsOnLeft = line.turn <= 0 && !item.Holds(line.points[i] + aside);
-        const bool endsOnRight = line.turn >= 0 && !item.Holds(line.points[i] - aside);
+        const Point2D &point = line.points[i], aside = line.AsideAt(i);
+        const auto endsOn = [&](const Point2D& side) {
+            return !item.Holds(point + side * kNear) && !item.Holds(point + side);
+        };
+        const bool endsOnLeft = line.turn <= 0 && endsOn(aside);
+        const bool endsOnRight = line.turn >= 0 && endsOn(-aside);
         if (!endsOnLeft && !endsOnRight)
             return false;
     }
     return true;
 }
 
-// The item itself, and those that the stroke reaches into from one to the next.
+// The items that the stroke reaches into, from one to the next.
 std::vector<const OutlinedItem*> FindReached(const Line& line, const OutlinedItem& own)
 {
     std::vector<const OutlinedItem*> reached{&own};
@@ -207,6 +215,7 @@ std::vector<const OutlinedItem*> FindReached(const Line& line, const OutlinedIte
             if (std::ranges::find(reached, joint.next) == reached.end() &&
                 Reaches(line, *joint.seam, joint.next->reach) && IsOutlineOf(line, *joint.next))
                 reached.push_back(joint.next);
+    reached.erase(reached.begin());
     return reached;
 }
 
@@ -238,8 +247,6 @@ void AppendQuarters(PtrListOfPath2D& lines, const Side& side, const std::array<b
     const auto wanted = std::ranges::count(areWanted, true);
     if (wanted == kQuarters)
         return AppendLine(lines, side.from, side.segment);
-    if (wanted == 0)
-        return;
     Path2D whole(side.from);
     whole.AppendNew(side.segment.Clone());
     const std::unique_ptr<Path2D> quarters = Halved(*Halved(whole));
@@ -248,15 +255,33 @@ void AppendQuarters(PtrListOfPath2D& lines, const Side& side, const std::array<b
             AppendLine(lines, quarters->GetAnchor(i), *quarters->segments[i]);
 }
 
+// Whether a surface hides this line of its own, as the front of a ring does those behind it: what is drawn later covers
+// both sides of the line.
+bool IsHidden(const Line& line, const OutlinedItem& own, std::span<const OutlinedItem> later)
+{
+    const auto isCovered = [&](const Point2D& point) {
+        return std::ranges::any_of(later, [&](const OutlinedItem& item) {
+            return item.isOpaque && item.item.source == own.item.source && item.Holds(point);
+        });
+    };
+    for (int i = 0; i <= Line::kChords; i++)
+        if (const Point2D aside = line.AsideAt(i);
+            !isCovered(line.points[i] + aside) || !isCovered(line.points[i] - aside))
+            return false;
+    return true;
+}
+
 // Gives the strokes of an item to all others that they reach into.
-void SpreadStrokes(const OutlinedItem& own)
+void SpreadStrokes(const OutlinedItem& own, std::span<const OutlinedItem> later)
 {
     PollRenderCancel();
     for (const Side& side : own.strokes) {
         std::map<const OutlinedItem*, std::array<bool, kQuarters>> areWanted;
         for (int i = 0; i < kQuarters; i++)
-            for (const OutlinedItem* reached : FindReached(side.quarters[i], own))
-                areWanted[reached][i] = reached != &own;
+            if (const auto reached = FindReached(side.quarters[i], own);
+                !reached.empty() && !IsHidden(side.quarters[i], own, later))
+                for (const OutlinedItem* item : reached)
+                    areWanted[item][i] = true;
         for (const auto& [reached, quarters] : areWanted)
             AppendQuarters(reached->item.linesBeside, side, quarters);
     }
@@ -274,6 +299,6 @@ void FindLinesBeside(const OwningList<RenderItem>& items, const PaintAttributeTa
         for (OutlinedItem& item : outlined)
             FindJoints(item, outlined);
         for (const OutlinedItem& item : outlined)
-            SpreadStrokes(item);
+            SpreadStrokes(item, std::span(&item + 1, outlined.data() + outlined.size()));
     }
 }

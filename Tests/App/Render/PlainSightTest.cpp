@@ -78,6 +78,30 @@ TEST(PlainSight, OfTwoCrossingBarsTheThickerIsInFront)
     }
 }
 
+TEST(PlainSight, TheLinksOfAFineChainPassBeforeAndBehindEachOther)
+{
+    constexpr float kSize = 0.1f;
+    Matrix4 scaling;
+    scaling.Scale(kSize, kSize, kSize);
+    for (int turn = 0; turn < 12; turn++) {
+        const float step = static_cast<float>(turn);
+        Studio studio(0, 10 + 7 * step, 55 - 9 * step);
+        studio.Add(NewTorus({}, 60, 12), studio.Paint(kCyan), Placement({0, 30 * step, 0}, {-30, 0, 0}) * scaling);
+        studio.Add(NewTorus({}, 60, 12), studio.Paint(kMagenta), Placement({90, 0, 0}, {30, 0, 0}) * scaling);
+        EXPECT_LE(CountWrongPixels(studio, 120 * kSize, 1 / kSize), 10) << turn; // a hairline is left in one of them
+    }
+}
+
+TEST(PlainSight, CoinsAtTheRimOfALargePlateShowTheirSides)
+{
+    for (float turn = -70; turn <= 70; turn += 10) {
+        Studio studio(0, 0, 36);
+        studio.Add(NewCylinder({}, 290, 20), studio.Paint(kCyan));
+        studio.Add(NewCylinder({0, 12, -278}, 8, 4), studio.Paint(kMagenta), Placement({0, turn, 0}));
+        EXPECT_EQ(CountWrongPixels(studio, 300), 0) << turn;
+    }
+}
+
 TEST(PlainSight, AFloorThatReachesPastTheEyeIsCutThere)
 {
     constexpr float kRadius = 800;
