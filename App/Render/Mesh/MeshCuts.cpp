@@ -17,6 +17,7 @@
 #include "App/Scene/MeshGeometry/CurveLoops.h"
 #include "App/Scene/MeshGeometry/MeshIntersector.h"
 #include "App/Scene/MeshGeometry/MeshRegions.h"
+#include "App/Scene/MeshGeometry/PatchSilhouette.h"
 #include "App/Scene/Surfaces/Polygon3D.h"
 #include "App/Scene/Surfaces/Region3D.h"
 
@@ -31,9 +32,9 @@ constexpr double kLongestChord = 0.06;
 
 constexpr double kTiniestFace = 1e-6; // what is larger leaves a hole in large pictures; what is smaller is rounding
 
-constexpr int kChordsForArea = 4;        // of a curve
-constexpr double kNoticeableOverlap = 1; // on the page
-constexpr double kErrorOfArea = 1e-4;    // of what is covered
+constexpr int kChordsForArea = 4;          // of a curve
+constexpr double kNoticeableOverlap = 0.1; // on the page
+constexpr double kErrorOfArea = 1e-4;      // of what is covered
 constexpr int32_t kCutFlatness = 50;
 constexpr int32_t kUnitsOfCut = 2; // of progress
 
@@ -136,6 +137,22 @@ void AppendLine(const PatMesh& mesh, int axis, float level, PtrListOfPath2D& lin
     CloseIntersectionCurve(*line, mesh.GetMapExtent());
 }
 
+// Where a silhouette turns back on the page, the surface begins to hide a part of itself.
+void AppendLinesThroughTurns(const PatMesh& mesh, const Path2D& contour, const Camera& camera, PtrListOfPath2D& lines)
+{
+    const auto onPage = [&](int32_t anchor) {
+        return Point2DFromPoint3D(camera.Project(mesh.PointAtParam(contour.GetAnchor(anchor))));
+    };
+    Point2D previous;
+    for (int32_t i = 0; i < contour.segments.Count(); i++) {
+        const bool isSilhouette = !(contour.segments[i]->flags & (kSegNoStroke | kSegOnPatchBorder));
+        const Point2D way = isSilhouette ? onPage(i + 1) - onPage(i) : Point2D();
+        if (Dot(previous, way) < 0)
+            AppendLine(mesh, 0, contour.GetAnchor(i).x, lines);
+        previous = way;
+    }
+}
+
 } // namespace
 
 PlanarMapFaces CutRegions(const FaceRecordList& regions, const PtrListOfPath2D& curves, Cuts cuts)
@@ -172,10 +189,17 @@ PlanarMapFaces CutThroughOuterHoles(const PatMesh& mesh, const FaceRecordList& r
 PlanarMapFaces CutWhatOverlapsItself(const PatMesh& mesh, const FaceRecordList& regions, const Camera& camera)
 {
     PtrListOfPath2D lines;
-    for (const FaceRecord* region : regions)
-        if (OverlapsItself(mesh, *region, camera))
+    for (const FaceRecord* region : regions) {
+        if (!OverlapsItself(mesh, *region, camera))
+            continue;
+        const int32_t linesBefore = lines.Count();
+        AppendLinesThroughTurns(mesh, *region->outline, camera, lines);
+        for (const Path2D* hole : region->holes)
+            AppendLinesThroughTurns(mesh, *hole, camera, lines);
+        if (lines.Count() == linesBefore)
             for (const int axis : {0, 1})
                 AppendLine(mesh, axis, region->GetBounds().GetCenter()[axis], lines);
+    }
     return lines.IsEmpty() ? nullptr : CutRegions(regions, lines, Cuts::kHidden);
 }
 

@@ -239,29 +239,35 @@ void PatchSilhouette::Tracer::TraceLeaf(const Rect2D& cell, const PatchBoundaryP
 
 void PatchSilhouette::Tracer::TraceOnMesh(const Rect2D& window, PatchBoundaryPoint from, PatchBoundaryPoint to)
 {
-    if (from.flags & to.flags & kPointThroughCorner)
+    if ((from.flags & to.flags & kPointThroughCorner) || (patch.flags & kPatchStraightV))
         return EmitBothWays({from.place, to.place});
     const Point2D way = to.place - from.place;
     const int axis = std::fabs(way.x) <= std::fabs(way.y) ? 1 : 0;
-    if (way[axis] < 0)
-        std::swap(from, to);
-
-    std::vector<Point2D> points = {from.place};
-    if (!(patch.flags & kPatchStraightV)) {
-        March(window, axis, to.place, points);
-        if (points.size() == 1 && (RunsAlongMeshBorder(from, to) || AreOnlyTouched(from, to)))
-            return;
+    std::vector<Point2D> stops = {from.place}, points = stops;
+    March(window, axis, to.place, stops);
+    if (stops.size() == 1 && (RunsAlongMeshBorder(from, to) || AreOnlyTouched(from, to)))
+        return;
+    stops.push_back(to.place);
+    // One that turns back on the far edge has no cut at its tip. Left coarse, it is found wrong, and traced aside.
+    if (from.side == to.side)
+        return EmitBothWays(stops);
+    // In a sharp bend the curve runs along the other axis, and a single step would leap over most of that.
+    for (std::size_t i = 1; i < stops.size(); i++) {
+        Rect2D leap(stops[i - 1]);
+        leap.Extend(stops[i]);
+        March(leap, 1 - axis, stops[i], points);
+        points.push_back(stops[i]);
     }
-    points.push_back(to.place);
     EmitBothWays(points);
 }
 
-// Appends the points between the only one and `to`, each found from the one before.
+// Appends the points between the last one and `to`, each found from the one before.
 void PatchSilhouette::Tracer::March(const Rect2D& window, int axis, const Point2D& to,
                                     std::vector<Point2D>& points) const
 {
     const double low = window.MinCorner()[1 - axis], high = window.MaxCorner()[1 - axis];
-    for (double level = points[0][axis] + kMarchStep; level < to[axis] - kMarchStep / 2; level += kMarchStep) {
+    const double step = to[axis] < points.back()[axis] ? -kMarchStep : kMarchStep;
+    for (double level = points.back()[axis] + step; (to[axis] - level) / step > 0.5; level += step) {
         Polynomial polynomial = patch.IsoPolynomial(Constant(axis), owner.camera, level);
         double roots[Polynomial::kMaxDegree] = {polynomial.PolishRoot(points.back()[1 - axis])};
         const bool hasConverged =

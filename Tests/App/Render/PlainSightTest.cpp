@@ -144,14 +144,20 @@ TEST(PlainSight, ADamagedNumberLeavesTheOtherSolidsAsTheyAre)
 
 TEST(PlainSight, TheOutlineOfAFootStaysBehindTheNeck)
 {
-    for (const auto& [above, width] : {std::pair(35.0f, 3.0f), {49.0f, 5.0f}}) {
-        Studio studio(0, 0, above);
-        GObject* const solid = RevolveParams().RevolveArt(*NewOutline({"36 0 m 36 13 L 9 27 9 90 27 95 c"}));
-        studio.Add(solid, studio.Paint(kCyan, kShadeFlat, ColorValue::Gray(0), width));
+    const char* const broad = "36 0 m 36 13 L 9 27 9 90 27 95 c";
+    const char* const slim = "33 0 m 26 1 11 47 18 47 c";
+    const struct {
+        const char* profile;
+        float above, width;
+    } cases[] = {{broad, 35, 3}, {broad, 49, 5}, {slim, 14, 1}};
+    for (const auto& c : cases) {
+        Studio studio(0, 0, c.above);
+        GObject* const solid = RevolveParams().RevolveArt(*NewOutline({c.profile}));
+        studio.Add(solid, studio.Paint(kCyan, kShadeFlat, ColorValue::Gray(0), c.width));
         ASSERT_TRUE(studio.Render());
         for (float x = -5; x <= 5; x++)
             for (float y = 0; y < 40; y++)
-                EXPECT_EQ(studio.ColorAt(x, y), ShownColor(kCyan)) << above << ": " << x << ", " << y;
+                EXPECT_EQ(studio.ColorAt(x, y), ShownColor(kCyan)) << c.profile << c.above << ": " << x << ", " << y;
     }
 }
 

@@ -144,8 +144,9 @@ TEST(ThinLines, OfTurnedSolidsAreTheSameHoweverFarTheyAreTurned)
         std::string profile;
         float lens, above;
         ColorValue fill;
-    } cases[] = {{dome, 0, 35, kYellow},  {bottle, 0, 10, kYellow}, {bottle, 0, 70, kYellow}, {vase, 57, 70, {}},
-                 {jar, 57, -60, kYellow}, {bell, 0, -60, kYellow},  {ring, 0, 0, kYellow},    {ring, 57, 0, kYellow}};
+    } cases[] = {{dome, 0, 35, kYellow}, {bottle, 0, 10, kYellow}, {bottle, 0, 70, kYellow},
+                 {vase, 57, 70, {}},     {jar, 57, -60, kYellow},  {bell, 0, -60, kYellow},
+                 {ring, 0, 0, kYellow},  {ring, 57, 0, kYellow},   {ring, 57, 3, kYellow}};
     for (const auto& c : cases) {
         const auto countInk = [&c](float around) {
             Studio studio(c.lens, around, c.above);
