@@ -16,6 +16,12 @@ constexpr float kFlatAgainstMeshes = 0.5f;
 constexpr std::size_t kMostPairs = 100000;
 constexpr double kGrazing = 0.999; // the cosine between two normals
 constexpr int32_t kFewCurves = 6;
+constexpr float kOnBorder = 0.001f;
+
+bool IsOnBorder(float parameter, float extent)
+{
+    return parameter < kOnBorder || parameter > extent - kOnBorder;
+}
 
 bool Overlap(const PatchCell& a, const PatchCell& b)
 {
@@ -55,6 +61,7 @@ public:
     bool PairRoots(); // false when the two are the same surface
     void FindSegments();
     bool MostlyGraze() const; // where the segments lie
+    void MoveToTrueCurve();   // the own segments, from where the facets cross
 
     Party own;
     Party other;
@@ -143,6 +150,71 @@ void MeshCrossing::FindSegments()
         PollRenderCancel();
         CellPairSegments(*pair.own, *pair.other);
     }
+}
+
+// A point of a mesh, and how it moves with the parameters. On the border, it only moves along that.
+struct Footing {
+    Footing(const PatMesh& mesh, const Point2D& place);
+
+    Vector3 point, alongU, alongV;
+};
+
+Footing::Footing(const PatMesh& mesh, const Point2D& place)
+{
+    constexpr float kStep = 0.01f;
+    const BezierPatch& patch = *mesh.PatchSlotAtParam(place);
+    const auto slope = [&](const Point2D& step) {
+        return (patch.PointAt(place + step) - patch.PointAt(place - step)) * (0.5 / kStep);
+    };
+    point = patch.PointAt(place);
+    if (!IsOnBorder(place.x, mesh.extentU))
+        alongU = slope({kStep, 0});
+    if (!IsOnBorder(place.y, mesh.extentV))
+        alongV = slope({0, kStep});
+}
+
+// Moves the point, which lies close to one of another mesh, to where the surfaces meet: by Newton's steps, the shortest
+// that lead there. False when it is too far, as where they are all but parallel.
+bool FindCommonPoint(const PatMesh& mesh, Point2D& point, const PatMesh& other, Point2D onOther)
+{
+    constexpr int kSteps = 4;
+    constexpr double kFarthest = 0.25; // in parameters
+    constexpr float kDamping = 1e-4f;  // where two seams meet, neither of which may be left
+    const Point2D start = point, startOnOther = onOther;
+    for (int step = 0; step < kSteps; step++) {
+        const Footing first(mesh, point), second(other, onOther);
+        Vector3 x, y, z; // the rows of a symmetric matrix
+        for (const Vector3& way : {first.alongU, first.alongV, second.alongU, second.alongV}) {
+            x += way * way.x;
+            y += way * way.y;
+            z += way * way.z;
+        }
+        const float damping = kDamping * (x.x + y.y + z.z);
+        x.x += damping;
+        y.y += damping;
+        z.z += damping;
+        const Vector3 gap = second.point - first.point, yz = Cross(y, z), zx = Cross(z, x), xy = Cross(x, y);
+        const Vector3 pull = Vector3(Dot(yz, gap), Dot(zx, gap), Dot(xy, gap)) * (1 / Dot(x, yz));
+        point += Point2D(Dot(first.alongU, pull), Dot(first.alongV, pull));
+        onOther -= Point2D(Dot(second.alongU, pull), Dot(second.alongV, pull));
+        if (!((point - start).Length() < kFarthest && (onOther - startOnOther).Length() < kFarthest))
+            return false;
+    }
+    return true;
+}
+
+// Where two surfaces meet at a flat angle, their facets cross far beside them. All points move or none: else the curve
+// would have gaps.
+void MeshCrossing::MoveToTrueCurve()
+{
+    ParamSegments moved = own.segments;
+    for (std::size_t i = 0; i < moved.size(); i++) {
+        PollRenderCancel();
+        if (!FindCommonPoint(own.mesh, moved[i].start, other.mesh, other.segments[i].start) ||
+            !FindCommonPoint(own.mesh, moved[i].end, other.mesh, other.segments[i].end))
+            return;
+    }
+    own.segments = std::move(moved);
 }
 
 Vector3 NormalAt(const PatMesh& mesh, const ParamSegment& segment)
@@ -238,6 +310,7 @@ void MeshIntersector::IntersectPatMesh(PatMesh& other, const Camera& camera, boo
     JoinSegmentsIntoPaths(crossing.other.segments, curvesOnOther);
     if (curvesOnOther.Count() > kFewCurves && crossing.MostlyGraze()) // they lie on each other; only their facets cross
         return;
+    crossing.MoveToTrueCurve();
     JoinSegmentsIntoPaths(crossing.own.segments, curves);
     for (const Plane& plane : PlanesAtSilhouetteCrossings(other, curvesOnOther, camera, cullsBack)) {
         PollRenderCancel();

@@ -54,6 +54,20 @@ TEST(PlainSight, ThroughANarrowLensAThinSheetStaysInFront)
     }
 }
 
+TEST(PlainSight, WhereABallHardlyStandsOutOfACylinderTheirEdgeIsStraight)
+{
+    constexpr float kRadius = 50, kRadiusOfBall = 52, kBeside = 0.3f;
+    const float edge = std::sqrt(kRadiusOfBall * kRadiusOfBall - kRadius * kRadius);
+    Studio studio;
+    studio.Add(NewCylinder({}, kRadius, 200), studio.Paint(kCyan));
+    studio.Add(NewSphere({}, kRadiusOfBall), studio.Paint(kMagenta));
+    ASSERT_TRUE(studio.Render());
+    for (float x = -45; x <= 45; x++) {
+        EXPECT_EQ(studio.ColorAt(x, edge - kBeside), ShownColor(kMagenta)) << x;
+        EXPECT_EQ(studio.ColorAt(x, edge + kBeside), ShownColor(kCyan)) << x;
+    }
+}
+
 TEST(PlainSight, WhatIsRoundStandsOutOfAWallByLittle)
 {
     for (const float size : {1.0f, 0.2f}) {
