@@ -3,6 +3,7 @@
 #include "App/Art/Clip/ClipFaces.h"
 #include "App/Art/Paint/PaintAttributeTable.h"
 #include "App/Art/UserInterface.h"
+#include "App/Geometry/Contour/AreaWithinCurves.h"
 #include "App/Render/DropFaces.h"
 #include "App/Render/Hidden/CommonRegion.h"
 #include "App/Render/Hidden/Leeway.h"
@@ -188,6 +189,17 @@ PlanarMapFaces Without(const FaceRecord& face, std::span<FaceRecord* const> near
     return rest;
 }
 
+// What rounding leaves beside a cut. Print paints it a pixel wide, and nothing tells its order.
+bool HasNoWidth(const RenderItem& item)
+{
+    constexpr double kNoWidth = 0.001;
+    constexpr double kNoRadius = 0.1; // that of an eight is larger, although its halves cancel out
+    const Path2D& outline = *item.faces[0]->outline;
+    const Rect2D& bounds = outline.GetBounds();
+    const double length = (bounds.MaxCorner() - bounds.MinCorner()).Length();
+    return std::fabs(SignedAreaWithinCurves(outline)) < kNoWidth * length && item.InnerRadius() < kNoRadius;
+}
+
 } // namespace
 
 AnchorInside RenderItemDepthCompare(RenderItem& a, RenderItem& b, Vector3& anchor)
@@ -201,15 +213,17 @@ AnchorInside RenderItemDepthCompare(RenderItem& a, RenderItem& b, Vector3& ancho
 
 HiddenSurfacePass::HiddenSurfacePass(RCFList& items, const Camera& camera, const PaintAttributeTable& attributes)
     : camera(camera),
-      attributes(attributes),
-      before(static_cast<std::size_t>(items.Count()))
+      attributes(attributes)
 {
-    slots.reserve(before.size());
+    slots.reserve(static_cast<std::size_t>(items.Count()));
     while (!items.IsEmpty()) {
-        RenderItem* const item = items.PopFront();
+        std::unique_ptr<RenderItem> held(items.PopFront());
+        RenderItem* const item = held.get();
+        if (!HasLines(*item) && HasNoWidth(*item)) // nor is it placed art
+            continue;
         const float depth = std::isnan(item->bounds.min.z) ? 0 : item->bounds.min.z;
         const int32_t place = static_cast<int32_t>(slots.size());
-        slots.push_back({std::unique_ptr<RenderItem>(item), item, place, depth, ItemEdges(*item), {}, {}, {}});
+        slots.push_back({std::move(held), item, place, depth, ItemEdges(*item), {}, {}, {}});
     }
     userInterface->SpinBusyCursor();
     std::ranges::stable_sort(slots, std::greater(), &FaceSlot::depth);
@@ -234,11 +248,11 @@ void HiddenSurfacePass::DropCovered()
     std::erase_if(slots, [&cells](const FaceSlot& slot) {
         return !slot.item->IsPlacedArt() && cells.IsCovered(slot.depths); // which may reach beyond its frame
     });
-    before.resize(slots.size());
 }
 
 void HiddenSurfacePass::OrderPairs()
 {
+    before.resize(slots.size());
     std::vector<Rect2D> rects;
     for (const FaceSlot& slot : slots)
         rects.push_back(RectOf(slot.item->bounds));

@@ -60,6 +60,26 @@ int Disagreement(Studio& studio, float reach)
 
 } // namespace
 
+TEST(FlatFaces, ThatHaveNoWidthAreLeftOutUnlessTheyHaveLines)
+{
+    for (const bool isStroked : {false, true}) {
+        Studio studio;
+        studio.AddPolygon({{-50, 0, 0}, {-50, 0.0005f, 0}, {50, 0.0005f, 0}, {50, 0, 0}},
+                          studio.Paint(kRed, kShadeFlat, isStroked ? kBlack : ColorValue()));
+        ASSERT_TRUE(studio.Render());
+        EXPECT_EQ(PathsOf(*studio.art).empty(), !isStroked);
+    }
+}
+
+TEST(FlatFaces, ShowBothHalvesOfAnEight)
+{
+    Studio studio;
+    studio.AddRegion("-50 -30 m 50 30 L 50 -30 L -50 30 L -50 -30 L z", studio.Paint(kRed));
+    ASSERT_TRUE(studio.Render());
+    for (const float x : {-40.0f, 40.0f})
+        EXPECT_EQ(studio.ColorAt(x, 0), ShownColor(kRed)) << x;
+}
+
 TEST(FlatFaces, BackFacesOfSolidsGoUnlessTheInsideCanShow)
 {
     const struct {
