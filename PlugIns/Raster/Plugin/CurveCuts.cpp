@@ -1,6 +1,8 @@
 #include "PlugIns/Raster/Plugin/CurveCuts.h"
 
+#include "PlugIns/Interface/ZVGeometrySuites.h"
 #include "PlugIns/Raster/Plugin/ObjectMeasure.h"
+#include "PlugIns/Raster/Plugin/RasterHost.h"
 
 #include <algorithm>
 #include <cmath>
@@ -42,4 +44,11 @@ int32_t CurveCuts::DivisionsAt(const ZVPoint3D& corner) const
     const auto found = partAt.find(KeyOf(corner));
     const float density = found != partAt.end() ? parts[FirstOf(found->second)].density : 0;
     return DivisionsForDensity(density > 0 ? density : greatest);
+}
+
+int32_t SolidCuts::DivisionsAt(const ZVPoint3D& corner) const
+{
+    ZVPoint3D there;
+    Host<ZVMatrix4Suite>().TransformPoint(&there, &corner, &transform);
+    return inWorld.DivisionsAt(there);
 }

@@ -6,8 +6,9 @@
 #include <unordered_map>
 #include <vector>
 
-// How finely the curves of a solid are cut. Parts that have a corner in common are cut alike, or gaps would open
-// between them. Others are not: letters that are cut out of a plate need far less than its outline.
+// How finely the curves of a scene are cut. Parts that have a corner in common are cut alike, or gaps would open
+// between them, and of two walls in one place now this, now that one would show. Others are not: letters that are cut
+// out of a plate need far less than its outline.
 class CurveCuts {
 public:
     // The density (see ObjectMeasure.h) is 0 for what takes that of its neighbours, as the contour of a flat face.
@@ -25,4 +26,12 @@ private:
     std::vector<Part> parts;
     std::unordered_map<uint64_t, int32_t> partAt; // by corner
     float greatest = 0;
+};
+
+// The same, asked in the solid's own space.
+struct SolidCuts {
+    int32_t DivisionsAt(const ZVPoint3D& corner) const;
+
+    const CurveCuts& inWorld;
+    ZVMatrix transform;
 };

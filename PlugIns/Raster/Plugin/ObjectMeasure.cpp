@@ -124,6 +124,15 @@ ZVPoint2D ObjectMeasure::ExtentInOutput(const ZVBox3D& inWorld) const
     return {(box.x1 - box.x0) * pixelsPerPoint.x, (box.y1 - box.y0) * pixelsPerPoint.y};
 }
 
+static std::vector<ZVPoint3D> InWorld(std::vector<ZVPoint3D> points, const ZVMatrix& transform)
+{
+    for (ZVPoint3D& point : points) {
+        const ZVPoint3D own = point;
+        Host<ZVMatrix4Suite>().TransformPoint(&point, &own, &transform);
+    }
+    return points;
+}
+
 void ObjectMeasure::AddMesh(CurveCuts& cuts, ZVObject* mesh, const ZVMatrix& transform) const
 {
     const MeshPatches patches(mesh);
@@ -141,22 +150,20 @@ void ObjectMeasure::AddMesh(CurveCuts& cuts, ZVObject* mesh, const ZVMatrix& tra
                 corners.insert(corners.end(), {edge->front(), edge->back()});
         }
     }
-    cuts.Add(corners, most);
+    cuts.Add(InWorld(std::move(corners), transform), most);
 }
 
-CurveCuts ObjectMeasure::CutsOf(ZVObject* solid) const
+void ObjectMeasure::AddCutsOf(ZVObject* solid, CurveCuts& cuts) const
 {
     const ZVMatrix transform = TransformOf(solid);
-    CurveCuts cuts;
     ForEachSurface(solid, [&](ZVObject* surface) {
         const int32_t type = Objects().any->GetType(surface);
         if (type == kZVPatchMesh)
             AddMesh(cuts, surface, transform);
         for (int32_t i = 0; type == kZVRegion && i < Objects().region->RegionCountContours(surface); ++i)
-            cuts.Add(FlattenContour(Objects().region->RegionGetContour(surface, i), 1), 0);
+            cuts.Add(InWorld(FlattenContour(Objects().region->RegionGetContour(surface, i), 1), transform), 0);
         return NI_OK;
     });
-    return cuts;
 }
 
 // A surface that bends away from the eye is larger than its picture, so its size is measured where it lies.

@@ -19,7 +19,7 @@ class ObjectMeasure {
 public:
     ObjectMeasure(const ZVCamera* camera, float pageWidth, float pageHeight); // the page in pixels
 
-    CurveCuts CutsOf(ZVObject* solid) const; // throws without memory
+    void AddCutsOf(ZVObject* solid, CurveCuts& cuts) const; // throws without memory
     TextureSize TextureSizeOf(ZVObject* surface, const ZVMatrix& transform) const;
     TextureSize TextureSizeOfArt(ZVObject* flatArt) const;
 

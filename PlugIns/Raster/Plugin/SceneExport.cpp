@@ -78,17 +78,20 @@ NiStatus SceneExport::ExportScene(ZVObject* scene, bool selectedOnly)
 }
 
 NiStatus SceneExport::PrepareObject(ZVObject* object)
-{
+try {
     if (!records.Append({this, object, attributes.Count()}))
         return NO_MEMORY;
     if (IsFlatArt(object))
         return textures.PrepareArtTexture(object, measure.TextureSizeOfArt(object));
+    measure.AddCutsOf(object, cuts);
     const ZVMatrix transform = TransformOf(object);
     return ForEachSurface(object, [&](ZVObject* surface) {
         return HasMappedArt(surface)
                    ? textures.PrepareSurfaceTexture(surface, measure.TextureSizeOf(surface, transform))
                    : NI_OK;
     });
+} catch (const std::bad_alloc&) {
+    return NO_MEMORY;
 }
 
 // The bound lets an object wait for its first row, so that not all polygons of a scene are there at once.
@@ -121,8 +124,8 @@ static bool IsClear(ZVObject* surface)
 NiStatus SceneExport::SupplyObject(const RasterDeferredRecord& record)
 {
     if (IsFlatArt(record.object)) // is its own surface
-        return SupplySurface(record.object, uint16_t(record.firstTexture), {});
-    const CurveCuts cuts = measure.CutsOf(record.object);
+        return SupplySurface(record.object, uint16_t(record.firstTexture), {cuts, {}});
+    const SolidCuts ownCuts = {cuts, TransformOf(record.object)};
     int32_t nextTexture = record.firstTexture;
     return ForEachSurface(record.object, [&](ZVObject* surface) {
         if (IsClear(surface))
@@ -130,11 +133,11 @@ NiStatus SceneExport::SupplyObject(const RasterDeferredRecord& record)
         const int32_t attribute =
             HasMappedArt(surface) ? std::exchange(nextTexture, nextTexture + AttributeDescriptors::kEntriesPerTexture)
                                   : Objects().surface->SurfaceGetAttrIndex(surface);
-        return SupplySurface(surface, uint16_t(attribute), cuts);
+        return SupplySurface(surface, uint16_t(attribute), ownCuts);
     });
 }
 
-NiStatus SceneExport::SupplySurface(ZVObject* surface, uint16_t attribute, const CurveCuts& cuts)
+NiStatus SceneExport::SupplySurface(ZVObject* surface, uint16_t attribute, const SolidCuts& cuts)
 {
     if (!progress.AdvanceOver(surface))
         return kCancelled;

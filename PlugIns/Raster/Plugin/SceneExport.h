@@ -28,7 +28,7 @@ private:
 
     static int32_t RasterPrimitiveSupply(void* record);
     NiStatus SupplyObject(const RasterDeferredRecord& record);
-    NiStatus SupplySurface(ZVObject* surface, uint16_t attribute, const CurveCuts& cuts);
+    NiStatus SupplySurface(ZVObject* surface, uint16_t attribute, const SolidCuts& cuts);
 
     NiRenderer& renderer;
     RenderProgress& progress;
@@ -37,4 +37,5 @@ private:
     Textures textures;
     Tessellator tessellator;
     NiArray<RasterDeferredRecord> records;
+    CurveCuts cuts; // of all solids
 };

@@ -51,7 +51,7 @@ std::span<Tessellator::Vertex> DropCoincidentVertex(std::span<Tessellator::Verte
     return vertices;
 }
 
-NiStatus Tessellator::ExportPatchMesh(ZVObject* surface, uint16_t attribute, const CurveCuts& cuts)
+NiStatus Tessellator::ExportPatchMesh(ZVObject* surface, uint16_t attribute, const SolidCuts& cuts)
 {
     const MeshPatches mesh(surface);
     const MeshTexture texture(surface);
@@ -92,7 +92,7 @@ NiStatus Tessellator::TessellatePatch(const MeshPatches& mesh, const MeshTexture
     return NI_OK;
 }
 
-NiStatus Tessellator::ExportRegion3D(ZVObject* region, uint16_t attribute, const CurveCuts& cuts)
+NiStatus Tessellator::ExportRegion3D(ZVObject* region, uint16_t attribute, const SolidCuts& cuts)
 {
     const MapSpace space(region);
     for (int32_t index = 0; index < Objects().region->RegionCountContours(region); ++index) {

@@ -17,8 +17,8 @@ public:
 
     explicit Tessellator(NiRenderer& renderer) : renderer(renderer) {}
 
-    NiStatus ExportPatchMesh(ZVObject* mesh, uint16_t attribute, const CurveCuts& cuts);
-    NiStatus ExportRegion3D(ZVObject* region, uint16_t attribute, const CurveCuts& cuts);
+    NiStatus ExportPatchMesh(ZVObject* mesh, uint16_t attribute, const SolidCuts& cuts);
+    NiStatus ExportRegion3D(ZVObject* region, uint16_t attribute, const SolidCuts& cuts);
     NiStatus ExportPolygon3D(ZVObject* polygon, uint16_t attribute);
     NiStatus SupplyArtObject(ZVObject* flatArt, uint16_t attribute);
 

@@ -11,6 +11,7 @@
 #include "App/Scene/Light.h"
 #include "App/Scene/Objects/ArtGObject.h"
 #include "App/Scene/Objects/GObject.h"
+#include "App/Scene/Solids/RevolveParams.h"
 #include "App/Scene/Solids/SolidBuilder.h"
 #include "App/Scene/Surfaces/Surface3D.h"
 #include "App/System/AllocationFault.h"
@@ -337,6 +338,25 @@ TEST_F(RasterView, SolidsThatPierceOneAnotherHideTheSameAsInTheVectorView)
         Doc().ClearChanged();
         Choose(kMenuClose);
     }
+}
+
+// The bore of both; the first has a larger outer wall, which is cut more finely.
+TEST_F(RasterView, OfTwoWallsInOnePlaceTheLaterSolidShows)
+{
+    const auto newHalfTube = [](const char* profile) {
+        RevolveParams half;
+        half.SetAngle(180); // behind the axis
+        return half.RevolveArt(*NewOutline({profile}));
+    };
+    ShowRaster(newHalfTube("50 -100 m 50 100 L 150 100 L 150 -100 L 50 -100 L z"));
+    GObject* const lining = newHalfTube("50 -100 m 50 100 L 58 100 L 58 -100 L 50 -100 L z");
+    Paint(*lining, AddPaint(kRed));
+    Doc().scene->AddNewChild(lining);
+    Doc().ApplyPreset(0, StandardViewAngles[0], 0);
+    Wait();
+    SavePicture("lining-raster");
+    for (float x = -45; x <= 30; ++x) // beyond it is dark
+        EXPECT_TRUE(IsRed(ColorAt({x, -50, 0}))) << x;
 }
 
 // Their fronts lie in one plane, where the later solid shows.
