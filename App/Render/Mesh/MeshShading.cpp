@@ -295,6 +295,9 @@ void ShadeIntoArt(PatMesh& mesh, const RenderJob& job, int side)
     std::unique_ptr<ArtGroup> bands = BandMaker(mesh, job, side).MakeBands();
     if (shadesArt)
         ShadeMappedArtInRuns(mesh, *bands, job, side);
-    if (!isUniform && !bands->children.IsEmpty())
+    if (!isUniform && !bands->children.IsEmpty()) {
+        if (bands->children.Count() > 1) // the lowest is cut as those on it are, or it would reach beyond them
+            bands->children[0]->ClearFlags(kArtTakesRegion);
         mesh.PrependArtA(bands.release(), side);
+    }
 }

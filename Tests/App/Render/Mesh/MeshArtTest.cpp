@@ -407,6 +407,21 @@ TEST(MeshShading, HasStripesThatOverlap)
     EXPECT_GT(stripes, 10);
 }
 
+// The lightest one lies below the others, and would show as dots along dark edges.
+TEST(MeshShading, HasNoBandThatReachesBeyondTheOthers)
+{
+    Studio studio(60, -50, 30);
+    studio.Add(NewSphere({}, 100), studio.Paint(kBlue, kShadeDiffuse));
+    ASSERT_TRUE(studio.Render());
+    const PngImage picture = studio.Picture(120, 4);
+    int lightDots = 0;
+    for (std::size_t i = 2; i < picture.pixels.size(); i++) {
+        const uint32_t* const edge = &picture.pixels[i - 1];
+        lightDots += edge[-1] == kPaper && edge[0] != kPaper && Channel(edge[0], 0) > Channel(edge[1], 0) + kTwoBands;
+    }
+    EXPECT_EQ(lightDots, 0);
+}
+
 TEST(MeshShading, LeavesNothingInPlaceOfBandsThatDoNotShow)
 {
     Studio studio;
