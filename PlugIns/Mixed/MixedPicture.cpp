@@ -69,6 +69,24 @@ inline MixedWholeLevels MixedFetchTexel(const MixedPicture& picture, int32_t x, 
     return MixedWholeLevels{0, gray, gray, gray};
 }
 
+// Under black no other ink shows: in a mean, they count by what it leaves of the paper.
+inline MixedLevels PaperLeft(const MixedLevels& inks)
+{
+    const float paper = std::max(256 - inks[3], 1.f); // less lies beyond the edges
+    return MixedLevels{paper, paper, paper, 1};
+}
+
+inline MixedLevels MixedWeighTexel(const MixedPicture& picture, int32_t x, int32_t y)
+{
+    const MixedLevels levels = LevelsOf(MixedFetchTexel(picture, x, y));
+    return picture.rgb ? levels : levels * PaperLeft(levels);
+}
+
+inline MixedLevels MeanOf(const MixedPicture& picture, const MixedLevels& weighed)
+{
+    return picture.rgb ? weighed : weighed / PaperLeft(weighed);
+}
+
 struct Neighbours {
     int32_t first, second;
     float share; // of the second
@@ -137,12 +155,12 @@ void MixedReduceRow(const MixedPicture& picture, const MixedReduction& by, const
     for (int32_t x = 0; x < reduced.width; ++x) {
         const int32_t left = x * by.across, right = std::min(left + by.across, picture.width);
         const auto count = static_cast<float>((right - left) * (bottom - top));
-        MixedWholeLevels sum = {};
+        MixedLevels sum = {};
         for (int32_t row = top; row < bottom; ++row) {
             for (int32_t column = left; column < right; ++column)
-                sum += MixedFetchTexel(picture, column, row);
+                sum += MixedWeighTexel(picture, column, row);
         }
-        reduced.Row(y)[x] = PixelOf(Limited(LevelsOf(sum) / count + 0.5f));
+        reduced.Row(y)[x] = PixelOf(Limited(MeanOf(picture, sum / count) + 0.5f));
     }
 }
 
@@ -150,9 +168,9 @@ MixedWholeLevels MixedSample(const MixedPicture& picture, float u, float v)
 {
     const Neighbours across = NeighboursOf(u, picture.width), down = NeighboursOf(v, picture.height);
     const auto inRow = [&](int32_t y) {
-        const MixedLevels left = LevelsOf(MixedFetchTexel(picture, across.first, y));
-        return left + (LevelsOf(MixedFetchTexel(picture, across.second, y)) - left) * across.share;
+        const MixedLevels left = MixedWeighTexel(picture, across.first, y);
+        return left + (MixedWeighTexel(picture, across.second, y) - left) * across.share;
     };
     const MixedLevels top = inRow(down.first);
-    return Limited(top + (inRow(down.second) - top) * down.share);
+    return Limited(MeanOf(picture, top + (inRow(down.second) - top) * down.share));
 }

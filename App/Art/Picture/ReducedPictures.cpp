@@ -36,25 +36,34 @@ std::vector<Part> PartsOf(int32_t length, int32_t reducedLength)
     return parts;
 }
 
+// Under black no other ink shows: in a mean, they count by what it leaves of the paper.
+Channels PaperLeft(const Channels& inks)
+{
+    const float paper = 256 - inks[3];
+    return Channels{paper, paper, paper, 1};
+}
+
 // The rows that fall to one of the reduced picture are added up first, column by column.
-void AddRow(std::span<Channels> sums, const uint8_t* row, float share)
+void AddRow(std::span<Channels> sums, const uint8_t* row, float share, bool isOfInks)
 {
     for (Channels& sum : sums) {
         Bytes pixel;
         std::memcpy(&pixel, row, kPixelBytes);
-        sum += __builtin_convertvector(pixel, Channels) * share;
+        const Channels levels = __builtin_convertvector(pixel, Channels);
+        sum += (isOfInks ? levels * PaperLeft(levels) : levels) * share;
         row += kPixelBytes;
     }
 }
 
-void WriteRow(std::span<const Channels> sums, std::span<const Part> columns, uint8_t* to)
+void WriteRow(std::span<const Channels> sums, std::span<const Part> columns, uint8_t* to, bool isOfInks)
 {
     Channels sum = {};
     for (size_t i = 0; i < sums.size(); ++i) {
         sum += sums[i] * columns[i].first;
         if (i + 1 < sums.size() && columns[i + 1].target == columns[i].target)
             continue;
-        const Bytes pixel = __builtin_convertvector(sum + 0.5f, Bytes);
+        const Channels mean = (isOfInks ? sum / PaperLeft(sum) : sum) + 0.5f;
+        const Bytes pixel = __builtin_convertvector(mean < 255 ? mean : 255, Bytes); // rounding may exceed it
         std::memcpy(to, &pixel, kPixelBytes);
         to += kPixelBytes;
         sum = sums[i] * columns[i].second;
@@ -65,15 +74,16 @@ void Reduce(const RasterData& pixels, RasterData& reduced)
 {
     const std::vector<Part> columns = PartsOf(pixels.Width(), reduced.Width());
     const std::vector<Part> rows = PartsOf(pixels.Height(), reduced.Height());
+    const bool isOfInks = pixels.colourMode == kRasterCMYK;
     std::vector<Channels> upper(pixels.Width()), lower(pixels.Width());
     for (int32_t row = 0; row < pixels.Height(); ++row) {
         const uint8_t* const from = pixels.Row(row);
         const auto [target, first, second] = rows[row];
-        AddRow(upper, from, first);
+        AddRow(upper, from, first, isOfInks);
         if (second > 0)
-            AddRow(lower, from, second);
+            AddRow(lower, from, second, isOfInks);
         if (row + 1 == pixels.Height() || rows[row + 1].target != target) {
-            WriteRow(upper, columns, reduced.Row(target));
+            WriteRow(upper, columns, reduced.Row(target), isOfInks);
             upper.swap(lower);
             std::ranges::fill(lower, Channels{});
         }

@@ -37,6 +37,13 @@ TEST(MixedPicture, IsFilteredBetweenItsPixelsAndGoesOnAsItEnds)
         EXPECT_EQ(PixelOf(MixedSample(RowOf(pixels, true), u, 7)), sample) << u;
 }
 
+TEST(MixedPicture, InksMixAsTheirColorsDo)
+{
+    std::vector<MixedPixel> pixels = {{255, 255, 255, 255}, {0, 0, 0, 0}, {255, 255, 255, 255}, {255, 255, 255, 255}};
+    EXPECT_EQ(PixelOf(MixedSample(RowOf(pixels, false), 0.5f, 0)), (MixedPixel{0, 0, 0, 127})) << "a gray, no brown";
+    EXPECT_EQ(PixelOf(MixedSample(RowOf(pixels, false), 2.5f, 0)), pixels[2]);
+}
+
 TEST(MixedPicture, ReducedItHasTheMeanOfAllPixelsInThePlaceOfEach)
 {
     constexpr int32_t kSide = 5;

@@ -41,6 +41,31 @@ TEST(ReducedPictures, HaveEachLineWholeAndOnlyAPixelWide)
         }
 }
 
+TEST(ReducedPictures, MixInksAsTheirColorsMix)
+{
+    RasterData inks; // black in all of them, and paper
+    ASSERT_TRUE(inks.AllocateRGB(4, 1));
+    inks.colourMode = kRasterCMYK;
+    std::fill_n(inks.pixels, 12, uint8_t{255});
+    RasterData* const reduced = NewReducedPixels(inks, 2, 1);
+    const std::vector<int> levels(reduced->pixels, reduced->pixels + 8);
+    EXPECT_EQ(levels, (std::vector{255, 255, 255, 255, 1, 1, 1, 128}));
+    reduced->Release();
+}
+
+TEST(ReducedPictures, KeepAllInksOfRichBlackHoweverSmall)
+{
+    RasterData black;
+    ASSERT_TRUE(black.AllocateRGB(20000, 1));
+    black.colourMode = kRasterCMYK;
+    std::fill_n(black.pixels, 4 * 20000, uint8_t{255});
+    for (int32_t width = 1; width < 100; ++width) {
+        RasterData* const reduced = NewReducedPixels(black, width, 1);
+        EXPECT_GE(*std::min_element(reduced->pixels, reduced->pixels + 4 * width), 240) << width;
+        reduced->Release();
+    }
+}
+
 TEST(ReducedPictures, AreMadeOfWhatIsShownSmallerAndKept)
 {
     ArtList art;
