@@ -146,9 +146,16 @@ int FlatSurface::DrawMappedArt(CameraMapping& view, uint32_t drawFlags) const
     return answer;
 }
 
+// Strokes reach over an edge. What is only filled and ends there would leave a line on the other side: PostScript
+// paints each pixel that a path touches.
 bool TouchesWindow(const Art& art, const Rect2D& window)
 {
-    return art.Bounds().Intersects(window);
+    constexpr float kBeside = 0.001f, kShareBeside = 1e-4f; // in documents of the first versions, the unit is the side
+    const Rect2D bounds = art.Bounds();
+    const Point2D size = window.MaxCorner() - window.MinCorner();
+    Rect2D inside = window;
+    inside.Inset(std::min(kBeside, kShareBeside * size.x), std::min(kBeside, kShareBeside * size.y));
+    return bounds.Intersects(inside) || (bounds.Intersects(window) && (art.GetFlagsDeep() & kArtStroked));
 }
 
 int DrawArtInRect(GfxPort& port, Surface3D& surface, const Camera& camera, const Art& art, const Rect2D& window)

@@ -217,6 +217,29 @@ TEST(FlatFaces, AThicketWithManyCyclesComesOutRight)
     EXPECT_EQ(Disagreement(studio, 150), 0);
 }
 
+TEST(FlatFaces, DoNotShowFillsThatEndAtTheirEdge)
+{
+    for (const bool isStroked : {false, true}) {
+        Studio studio;
+        GObject& plate = studio.AddPolygon(Square(50, 0), studio.Paint(kRed));
+        const int32_t paint = studio.Paint(kBlue, kShadeFlat, isStroked ? kBlack : ColorValue());
+        MapOnto(plate, studio.Painted(NewPath("100 0 m 100 100 L 150 100 L 150 0 L 100 0 L z"), paint));
+        ASSERT_TRUE(studio.Render());
+        EXPECT_EQ(PathsOf(*studio.art).size(), isStroked ? 3u : 2u);
+    }
+}
+
+// In the first files artwork was stored in shares of its side.
+TEST(FlatFaces, ShowNarrowFillsAlongTheirEdgeWhateverTheUnit)
+{
+    Studio studio;
+    GObject& plate = studio.AddPolygon(Square(300, 0), studio.Paint(kRed));
+    Art* const line = NewPath("0 0 m 0 1 L 0.0008 1 L 0.0008 0 L 0 0 L z");
+    plate.surfaces[0]->AddArtB(studio.Painted(line, studio.Paint(kBlue)), 0);
+    ASSERT_TRUE(studio.Render());
+    EXPECT_EQ(PathsOf(*studio.art).size(), 3u);
+}
+
 TEST(FlatFaces, MappedArtLiesOnEveryPieceAndEndsWithTheFace)
 {
     for (const bool isRegion : {false, true}) {
