@@ -53,20 +53,59 @@ int ClipTo(Art& mask, GfxPort& port, PaintAttributeTable& attributes, ViewMappin
     return answer;
 }
 
-// Lists the strokes that have become areas, as all do in scenes, and lie within reach. Those behind other masks don't
-// count.
-void FindStrokeOutlines(const ArtList& art, const Rect2D& reach, PtrList<Art>& outlines)
+// Whether what a mask shows of such a stroke is thinner than a pixel.
+bool IsThin(const Art& stroke, const GfxPort& port, const PaintAttributeTable& attributes)
 {
-    const auto isReached = [&reach](const Rect2D& bounds) {
-        return reach.Contains(bounds.MinCorner()) && reach.Contains(bounds.MaxCorner());
-    };
-    for (Art* item : art) {
-        if (item->GetType() == kTypeArtGroup && !(item->flags & kArtMask))
-            FindStrokeOutlines(AsInnerContainer(item)->children, reach, outlines);
-        else if ((item->flags & kArtStrokeOutline) && isReached(item->ExactBounds()))
-            outlines.Append(item);
-    }
+    return attributes[stroke.GetAttrIndex()].lineWidth < 2 * port.pixelSize;
 }
+
+// Finds the thin outlines of what a mask shows: areas that strokes have become, as all do in scenes, and strokes whose
+// lines don't leave the mask, and lie in front of all that is filled. Those behind other masks don't count.
+class ThinOutlines {
+public:
+    ThinOutlines(const Art& mask, const GfxPort& port, const PaintAttributeTable& attributes)
+        : mask(mask.ExactBounds()),
+          port(port),
+          attributes(attributes)
+    {
+    }
+
+    void Find(const ArtList& art) // from front to back
+    {
+        for (int32_t i = art.Count() - 1; i >= 0; i--) {
+            Art& item = *art[i];
+            if (item.GetType() == kTypeArtGroup && !(item.flags & kArtMask)) {
+                Find(AsInnerContainer(&item)->children);
+                continue;
+            }
+            if ((item.flags & kArtStrokeOutline) ? IsWithin(port.pixelSize, item) : IsUncoveredStroke(item))
+                found.Append(&item);
+            isCovered |= (item.GetFlagsDeep() & (kArtFilled | kArtRaster)) != 0;
+        }
+    }
+
+    PtrList<Art> found;
+
+private:
+    bool IsWithin(float reach, const Art& item) const
+    {
+        Rect2D around = mask;
+        around.Inset(-reach, -reach);
+        const Rect2D bounds = item.ExactBounds();
+        return around.Contains(bounds.MinCorner()) && around.Contains(bounds.MaxCorner());
+    }
+
+    bool IsUncoveredStroke(const Art& item) const
+    {
+        constexpr float kRounding = 0.01f; // points, of a file
+        return (item.flags & kArtStroked) && !isCovered && IsThin(item, port, attributes) && IsWithin(kRounding, item);
+    }
+
+    const Rect2D mask;
+    const GfxPort& port;
+    const PaintAttributeTable& attributes;
+    bool isCovered = false; // by what has been passed
+};
 
 // Drawn masks would cut gaps into a thin outline of what they show, which reaches less than a pixel beyond. So that is
 // also painted in all pixels along the mask's edge, before the rest covers what of it lies inside. The renderer's own
@@ -76,19 +115,18 @@ int PaintEdge(const ArtComplex& container, GfxPort& port, PaintAttributeTable& a
     if (port.pixelSize == 0 || (container.flags & (kArtClippingGroup | kArtKeepMask)))
         return 0;
     Art& mask = *container.children[0];
-    Rect2D reach = mask.ExactBounds();
-    reach.Inset(-port.pixelSize, -port.pixelSize);
-    PtrList<Art> outlines;
-    FindStrokeOutlines(container.children, reach, outlines);
-    if (outlines.IsEmpty())
+    ThinOutlines outlines(mask, port, attributes);
+    outlines.Find(container.children);
+    if (outlines.found.IsEmpty())
         return 0;
+    std::ranges::reverse(outlines.found);
 
     const SavedGState alongEdge(port);
     StartMask(mask, port, attributes, nullptr);
     PVXSetLineWidth(port.port, 0);
     PVXSetLineDash(port.port, 0, 0, nullptr);
     PVXStrokePathClip(port.port);
-    return FirstAnswer<Art>(outlines, [&](Art& outline) {
+    return FirstAnswer<Art>(outlines.found, [&](Art& outline) {
         DrawMode mode = kDrawPaint;
         return outline.DrawToPort(port, attributes, mode, nullptr);
     });
@@ -109,7 +147,7 @@ int FillShape(const Art& art, GfxPort& port)
 
 bool IsThinInnerStroke(const Art& art, const GfxPort& port, const PaintAttributeTable& attributes)
 {
-    return (art.flags & kArtInnerStroke) && attributes[art.GetAttrIndex()].lineWidth < 2 * port.pixelSize;
+    return (art.flags & kArtInnerStroke) && IsThin(art, port, attributes);
 }
 
 int PaintChildren(ArtComplex& container, GfxPort& port, PaintAttributeTable& attributes, DrawMode& mode,

@@ -198,7 +198,8 @@ TEST(ArtGroupMask, IsNotPaintedEvenWhereNothingLiesBehindIt)
     EXPECT_EQ(std::ranges::count(Paint(*group, page), '#'), 0);
 }
 
-// An area, as strokes are in scenes. The mask ends before the middle of the pixels at the right and top.
+// In artwork windows it is a stroke, in scenes an area. The mask ends before the middle of the pixels at the right and
+// top.
 TEST(ArtGroupMask, LeavesNoGapsInTheThinOutlineOfWhatItShows)
 {
     const auto square = [](float size) { return NewSquare(20.3f - size / 2, 20.3f - size / 2, size); };
@@ -206,19 +207,23 @@ TEST(ArtGroupMask, LeavesNoGapsInTheThinOutlineOfWhatItShows)
         const char* what;
         float maskSize;
         bool hasOtherMask;
+        bool isArea;
         int pixels;
     } cases[] = {
-        {"its own", 20, false, 80},
-        {"that of something larger", 10, false, 0},
-        {"behind another mask", 20, true, 0},
+        {"its own", 20, false, true, 80},
+        {"that of something larger", 10, false, true, 0},
+        {"behind another mask", 20, true, true, 0},
+        {"its own, of a stroke", 20, false, false, 80},
+        {"that of something larger, of a stroke", 10, false, false, 0},
+        {"behind another mask, of a stroke", 20, true, false, 0},
     };
     for (const auto& c : cases) {
         PagePort page;
         page.pixelSize = 1;
-        const std::unique_ptr<Art> drawn(square(20));
+        std::unique_ptr<Art> drawn(square(20));
         drawn->SetAttrIndex(&page.table, page.table.AddFillStroke(ColorValue(), ColorValue::Gray(0), 0.25f), false);
         bool changed = false;
-        Art* const outline = drawn->MakeStrokeOutline(page.table, changed, false);
+        Art* const outline = c.isArea ? drawn->MakeStrokeOutline(page.table, changed, false) : drawn.release();
         Art* const mask = square(c.maskSize);
         mask->SetFlags(kArtMask);
         const std::unique_ptr<ArtGroup> group(NewGroup({mask}));
@@ -227,6 +232,32 @@ TEST(ArtGroupMask, LeavesNoGapsInTheThinOutlineOfWhatItShows)
         group->AppendChild(NewGroup({outline}));
         group->SetFlags(kArtMask);
         EXPECT_EQ(std::ranges::count(Paint(*group, page), '#'), c.pixels) << c.what;
+    }
+}
+
+TEST(ArtGroupMask, ShowsNoThinLineThatItCutsAwayOrThatIsCovered)
+{
+    const struct {
+        const char* what;
+        float beyond; // the mask
+        Rect2D cover;
+    } cases[] = {
+        {"cut away", 0.75f, {}},
+        {"below something as large", 0, {10.3f, 10.3f, 30.3f, 30.3f}},
+        {"below a band", 0, {0, 15, 40, 25}},
+    };
+    for (const auto& c : cases) {
+        PagePort page;
+        page.pixelSize = 1;
+        Art* const line = NewSquare(10.3f - c.beyond, 10.3f - c.beyond, 20 + 2 * c.beyond);
+        line->SetAttrIndex(&page.table, page.table.AddFillStroke(ColorValue(), ColorValue::Gray(0), 0.25f), false);
+        Art* const cover = NewRectangle(c.cover.x0, c.cover.y0, c.cover.x1, c.cover.y1);
+        cover->SetAttrIndex(&page.table, page.table.AddForColor(ColorValue::Gray(1)), false);
+        const std::unique_ptr<ArtGroup> group(NewGroup({NewMask(10.3f, 10.3f, 20), line, cover}));
+        group->SetFlags(kArtMask);
+        Paint(*group, page);
+        for (int x = 0; x < 40; x++)
+            EXPECT_EQ(page.At(x, 20), 0xFFFFFFu) << c.what << ' ' << x;
     }
 }
 
