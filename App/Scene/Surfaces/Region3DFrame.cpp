@@ -32,7 +32,7 @@ struct PlaneAxes {
     Vector3 across, up, normal;
 };
 
-// Takes the plane of the frame into the plane z = 0, its edges onto the axes at their own lengths.
+// Takes the frame into the plane z = 0, its edges onto the axes at their own lengths.
 Matrix4 FlatteningOf(const MapFrame& frame)
 {
     const MapFrame::Measures measures = frame.GetMeasures();
@@ -44,6 +44,7 @@ Matrix4 FlatteningOf(const MapFrame& frame)
         flattening.m[4 * axis] = x[axis];
         flattening.m[4 * axis + 1] = y[axis];
     }
+    flattening.TranslateByVector(-TransformPoint3(frame.origin, flattening));
     return flattening;
 }
 
@@ -129,13 +130,6 @@ int Region3D::AddMapFrameArt(Camera& camera, const Matrix4& matrix, ArtList& lis
         return 1;
     outer->path.flags |= FacingMark(FacesAway(camera, seen->ComputeNormal(), seen->start));
 
-    const Point2D toOrigin = -outer->Bounds().MinCorner();
-    const auto add = [&](std::unique_ptr<ArtPath> guide) {
-        if (guide)
-            guide->Translate(toOrigin, false);
-        return group->AppendNew(guide.release());
-    };
-    return add(std::move(outer)) ||
-           FirstAnswer(holes, [&](Path3D& hole) { return add(FlatGuide(hole, flattening)); }) ||
-           list.AppendNew(group.release());
+    const auto addHole = [&](Path3D& hole) { return group->AppendNew(FlatGuide(hole, flattening).release()); };
+    return group->AppendNew(outer.release()) || FirstAnswer(holes, addHole) || list.AppendNew(group.release());
 }

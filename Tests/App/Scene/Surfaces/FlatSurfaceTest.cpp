@@ -114,6 +114,20 @@ TEST(FlatSurface, ItsPictureForMappingLiesFlatAndTellsWhichWayItFaces)
     }
 }
 
+TEST(FlatSurface, ItsPictureForMappingLiesInItsFrameEvenWhereThatIsLarger)
+{
+    Camera camera;
+    ArtList list;
+    Rect2D frame;
+    const std::unique_ptr<Region3D> plate(NewRegion(kPlate, kHole));
+    plate->SetFrame({-5, -3, 0}, {-5, 27, 0}, {45, -3, 0});
+    plate->TransformPoints(Turned(35, 60));
+    ASSERT_EQ(plate->AddMapFrameArt(camera, Turned(0, 0), list, frame, kMapArcLength), 0);
+    const ArtList& guides = static_cast<ArtGroup*>(list[0])->children;
+    EXPECT_LT((guides[1]->Bounds().MinCorner() - Point2D(5, 3)).Length(), 1e-2);
+    EXPECT_LT((guides[2]->Bounds().MinCorner() - Point2D(15, 8)).Length(), 1e-2);
+}
+
 TEST(FlatSurface, TheDepthUnderAPointIsThatOfItsPlane)
 {
     Camera camera;
