@@ -1,9 +1,12 @@
 #include "App/Commands/Solids/KeptArrangement.h"
 
 #include "App/Art/FreeObjects.h"
+#include "App/Art/Groups/ShownBounds.h"
 #include "App/Art/Lists/ArtList.h"
+#include "App/Art/Paths/ArtPath.h"
 #include "App/Art/RefExtension.h"
 #include "App/Commands/Transform/Motions.h"
+#include "App/Geometry/Contour/AreaWithinCurves.h"
 #include "App/Scene/ArtExtension.h"
 #include "App/Scene/Objects/ObjectMotion.h"
 #include "App/Scene/Surfaces/Surface3D.h"
@@ -13,24 +16,50 @@
 #include <string>
 #include <vector>
 
+static const ArtList* DrawingBehind(const Object3D& solid)
+{
+    const ObjectExtension* const record = solid.GetType() == kTypeGObject ? solid.extension.get() : nullptr;
+    if (record && record->kind == kGeneratorExtrude)
+        return static_cast<const RefExtension*>(record)->artList.get();
+    if (record && record->kind == kGeneratorRevolve)
+        return static_cast<const ArtExtension*>(record)->profile.get();
+    return nullptr;
+}
+
 // It lies behind the axis of a revolved one.
 const Art* PathBehind(const Object3D& solid)
 {
-    const ObjectExtension* const record = solid.GetType() == kTypeGObject ? solid.extension.get() : nullptr;
-    const ArtList* path = nullptr;
-    if (record && record->kind == kGeneratorExtrude)
-        path = static_cast<const RefExtension*>(record)->artList.get();
-    else if (record && record->kind == kGeneratorRevolve)
-        path = static_cast<const ArtExtension*>(record)->profile.get();
-    return path && !path->IsEmpty() ? (*path)[path->Count() - 1] : nullptr;
+    const ArtList* const drawing = DrawingBehind(solid);
+    return drawing && !drawing->IsEmpty() ? (*drawing)[drawing->Count() - 1] : nullptr;
 }
 
 namespace {
 
-Rect2D OutlineOf(const Object3D& solid) // of the path behind it; empty when it doesn't know it
+// Adds what gives a solid: not masks, guides, clicks that the pen has left behind, and what is hidden or locked.
+void AddTo(std::optional<Outline>& outline, const PtrList<Art>& drawing)
 {
-    const Art* const path = PathBehind(solid);
-    return path ? path->Bounds() : Rect2D();
+    for (const Art* art : drawing) {
+        if (ClipsOthers(*art) || (art->flags & (kArtGuide | kArtLockedOrHidden)) || IsLoneAnchor(*art))
+            continue;
+        if (const PtrList<Art>* const members = MembersOf(*art)) {
+            AddTo(outline, *members);
+            continue;
+        }
+        if (!outline)
+            outline = {art->Bounds()};
+        outline->Union(art->Bounds());
+        if (art->GetType() == kTypeArtPath)
+            outline->area += SignedAreaWithinCurves(static_cast<const ArtPath*>(art)->path);
+    }
+}
+
+// Empty when the solid doesn't know it. One by itself knows the whole drawing.
+Outline OutlineOf(const Object3D& solid)
+{
+    std::optional<Outline> outline;
+    if (const ArtList* const drawing = DrawingBehind(solid))
+        AddTo(outline, *drawing);
+    return outline.value_or(Outline());
 }
 
 std::vector<Object3D*> ChildrenOf(const GGroup& group)
@@ -56,7 +85,7 @@ Matrix4 StartOf(const Object3D& solid) // of a sequence
 // An outline that has moved on takes along what was done to the old solid, such as a turn about its own middle.
 void PlaceLike(Object3D& solid, const Object3D& old, const Object3D& common)
 {
-    const Rect2D before = OutlineOf(old), now = OutlineOf(solid);
+    const Outline before = OutlineOf(old), now = OutlineOf(solid);
     if (before == Rect2D() || IsInPlace(before, now) || old.GetMatrix() == common.GetMatrix())
         return solid.TakePlaceOf(old);
     Vector3 shift = InSpace(now.GetCenter() - before.GetCenter());
@@ -79,7 +108,7 @@ void StandFor(Object3D& heir, const Object3D& old, const GGroup& oldGroup)
 // another shape.
 std::unique_ptr<Object3D> CopyMovedOn(const Object3D& old, const Object3D& heir)
 {
-    const Rect2D before = OutlineOf(old), now = OutlineOf(heir);
+    const Outline before = OutlineOf(old), now = OutlineOf(heir);
     const bool hasMoved = !IsInPlace(before, now);
     if (hasMoved && old.extension->kind != kGeneratorExtrude)
         return nullptr;

@@ -35,7 +35,7 @@ struct Changes {
 // stays, even if it becomes another one, or an old one goes, or a new one comes.
 class LeastChange {
 public:
-    using Comparison = bool (*)(const Rect2D& old, const Rect2D& now);
+    using Comparison = bool (*)(const Outline& old, const Outline& now);
 
     LeastChange(const Outlines& old, const Outlines& now, Comparison isSame)
         : old(old),
@@ -144,18 +144,27 @@ bool IsChart(const Outlines& old, const Outlines& now, const Heirs& bars, const 
 
 } // namespace
 
-bool IsInPlace(const Rect2D& old, const Rect2D& now)
+bool IsInPlace(const Outline& old, const Outline& now)
 {
     return Coincide(old.MinCorner(), now.MinCorner(), kRounding) &&
            Coincide(old.MaxCorner(), now.MaxCorner(), kRounding);
 }
 
-bool HasSameSize(const Rect2D& old, const Rect2D& now)
+static bool IsUnchanged(const Outline& old, const Outline& now)
+{
+    constexpr double kSame = 0.02; // of the bounds
+    const Point2D size = SizeOf(old);
+    const double apart = std::abs(std::abs(old.area) - std::abs(now.area));
+    return IsInPlace(old, now) &&
+           (old.area == 0 || now.area == 0 || apart < kSame * size.x * size.y + kRounding * (size.x + size.y));
+}
+
+bool HasSameSize(const Outline& old, const Outline& now)
 {
     return Coincide(SizeOf(old), SizeOf(now), kRounding);
 }
 
-bool HasSameFoot(const Rect2D& old, const Rect2D& now)
+bool HasSameFoot(const Outline& old, const Outline& now)
 {
     const auto coincide = [](float a, float b) { return std::abs(a - b) < kRounding; };
     const int sides =
@@ -168,14 +177,16 @@ Heirs FindInPlace(const Outlines& old, const Outlines& now)
     Heirs heirs(old.size(), -1);
     std::vector<bool> isTaken(now.size());
     std::size_t next = 0; // mostly it lies right behind the one before it
-    for (std::size_t i = 0; i < old.size(); i++)
-        for (std::size_t tried = 0; heirs[i] < 0 && tried < now.size(); tried++) {
-            if (!isTaken[next] && IsInPlace(old[i], now[next])) {
-                heirs[i] = static_cast<std::ptrdiff_t>(next);
-                isTaken[next] = true;
+    // What was redrawn comes after what is as it was.
+    for (const auto isSame : {IsUnchanged, IsInPlace})
+        for (std::size_t i = 0; i < old.size(); i++)
+            for (std::size_t tried = 0; heirs[i] < 0 && tried < now.size(); tried++) {
+                if (!isTaken[next] && isSame(old[i], now[next])) {
+                    heirs[i] = static_cast<std::ptrdiff_t>(next);
+                    isTaken[next] = true;
+                }
+                next = next + 1 < now.size() ? next + 1 : 0;
             }
-            next = next + 1 < now.size() ? next + 1 : 0;
-        }
     return heirs;
 }
 
@@ -187,7 +198,7 @@ Heirs FindHeirs(const Outlines& old, const Outlines& now)
     const Heirs inPlace = FindInPlace(old, now);
     if (std::ssize(old) - std::ranges::count(inPlace, -1) == std::min(std::ssize(old), std::ssize(now)))
         return inPlace;
-    Heirs heirs = LeastChange(old, now, IsInPlace).Find();
+    Heirs heirs = LeastChange(old, now, IsUnchanged).Find();
     if (BecameOthers(old, now, heirs))
         heirs = LeastChange(old, now, HasSameSize).Find();
     if (BecameOthers(old, now, heirs))

@@ -6,16 +6,20 @@
 #include <vector>
 
 // What becomes of outlines that follow one another, such as the letters of a word or the bars of a chart, when they are
-// drawn anew. They are known by their bounds.
+// drawn anew. They are known by their bounds, and by how much of those they fill.
 
-using Outlines = std::vector<Rect2D>;
+struct Outline : Rect2D {
+    double area = 0; // below 0 where it runs clockwise; 0: unknown
+};
+
+using Outlines = std::vector<Outline>;
 using Heirs = std::vector<std::ptrdiff_t>; // for each old one the number of the new one that stands for it, or -1
 
-bool IsInPlace(const Rect2D& old, const Rect2D& now);
-bool HasSameSize(const Rect2D& old, const Rect2D& now);
-bool HasSameFoot(const Rect2D& old, const Rect2D& now); // as a bar with another value, on any side of a chart
+bool IsInPlace(const Outline& old, const Outline& now);
+bool HasSameSize(const Outline& old, const Outline& now);
+bool HasSameFoot(const Outline& old, const Outline& now); // as a bar with another value, on any side of a chart
 
-// The same outline in the same place, wherever it comes in the row.
+// The same outline in the same place, wherever it comes in the row, or else another one within the same bounds.
 Heirs FindInPlace(const Outlines& old, const Outlines& now);
 
 // Those on the way through both rows on which least changes. Neither is empty.

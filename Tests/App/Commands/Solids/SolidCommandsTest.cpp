@@ -459,6 +459,55 @@ TEST_F(SolidCommandsTest, EachLetterKeepsItsPlaceAndPaintWhenOthersComeOrGo)
     EXPECT_NE(letter(1).surfaces[0]->attrIndex, paint);
 }
 
+TEST_F(SolidCommandsTest, AShapeThatIsLeftAloneIsKnownWhateverElseIsInTheDrawing)
+{
+    for (const uint32_t other : {kArtMask, kArtGuide, kArtLocked, kArtHidden}) {
+        const auto drawn = [other](std::initializer_list<Art*> shapes) {
+            ArtGroup* const group = NewGroup(shapes);
+            group->children.Prepend(NewPath("-9 -9 m -9 99 L 99 99 L 99 -9 L -9 -9 L z", other));
+            group->children.Append(NewPath("-9 -9 m")); // a click of the pen
+            return Drawn({group});
+        };
+        Extrude(nullptr, drawn({NewSquare(0, 0, 40), NewSquare(60, 0)}), 5);
+        Object3D& small = *static_cast<GGroup&>(*Top()).children[1];
+        small.SetAttrIndex(&table, 3, false);
+        Extrude(Top(), drawn({NewSquare(60, 0)}), 5);
+        EXPECT_EQ(Paints(), "333333") << other;
+    }
+}
+
+TEST_F(SolidCommandsTest, OfTwoShapesInOnePlaceEachIsKnown)
+{
+    const auto inFrame = [] { return NewPath("20 0 m 0 20 L 20 40 L 40 20 L 20 0 L z"); };
+    Extrude(nullptr, Drawn({NewSquare(0, 0, 40), inFrame()}), 5);
+    static_cast<GGroup&>(*Top()).children[1]->SetAttrIndex(&table, 3, false);
+    Extrude(Top(), Drawn({inFrame()}), 5);
+    EXPECT_EQ(Paints(), "333333");
+}
+
+TEST_F(SolidCommandsTest, APlateIsKnownWhenAHoleHasBroughtItToTheFront)
+{
+    Extrude(nullptr, Drawn({NewSquare(0, 0, 100), NewSquare(120, 0), NewSquare(140, 0)}), 5);
+    static_cast<GGroup&>(*Top()).children[0]->SetName("plate");
+    ArtCompound* const drilled = new ArtCompound;
+    drilled->AppendChild(NewSquare(0, 0, 100));
+    drilled->AppendChild(NewSquare(30, 30, 40));
+    static_cast<ArtPath*>(drilled->children[1])->path.Reverse();
+    Extrude(Top(), Drawn({NewSquare(120, 0), NewSquare(140, 0), drilled}), 5);
+    EXPECT_EQ(DescribeScene(scene), "(x(x-0* x-1* plate*)*)*");
+}
+
+TEST_F(SolidCommandsTest, ALockedTurnedSolidStaysAsItIsWhenItsProfileChangesWithinItsBounds)
+{
+    const auto drawn = [](const char* profile) {
+        return Drawn({NewPath("0 0 m 0 50 L", kArtGuide), NewPath(profile), NewSquare(60, 0)});
+    };
+    Revolve(nullptr, drawn("20 0 m 20 40 L 40 40 L 40 0 L 20 0 L z"), 360);
+    static_cast<GGroup&>(*Top()).children[0]->SetFlags(kObjectLocked);
+    Revolve(Top(), drawn("20 0 m 20 40 L 40 0 L 20 0 L z"), 360);
+    EXPECT_EQ(static_cast<GObject*>(static_cast<GGroup&>(*Top()).children[0])->surfaces.Count(), 4);
+}
+
 TEST_F(SolidCommandsTest, LettersBehindOneThatIsTypedMoveOnAsTheyAre)
 {
     Extrude(nullptr, Drawn({NewSquare(0, 0, 8), NewSquare(10, 0, 12), NewSquare(25, 0, 9)}), 5);
