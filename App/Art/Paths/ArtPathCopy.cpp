@@ -4,6 +4,7 @@
 #include "App/Art/Clip/PathPieces.h"
 #include "App/Art/FreeObjects.h"
 #include "App/Art/ObjectNames.h"
+#include "App/Geometry/Contour/AreaWithinCurves.h"
 
 #include <memory>
 
@@ -80,7 +81,9 @@ int ArtPath::CollectPathCopies(ArtList& list, int flags)
 {
     if (this->flags & kArtGuide)
         return 0;
-    const bool runsAsWanted = path.IsClockwise() == !(flags & kRunsCounterClockwise);
+    // The polygon of the handles, which IsClockwise measures, may run the other way around: that of a bent wall does.
+    const bool isClockwise = path.EndsAtStart() ? SignedAreaWithinCurves(path) <= 0 : path.IsClockwise();
+    const bool runsAsWanted = isClockwise == !(flags & kRunsCounterClockwise);
     std::unique_ptr<ArtPath> copy(static_cast<ArtPath*>(runsAsWanted ? Clone() : Duplicate()));
     if (!copy)
         return 1;

@@ -2,6 +2,7 @@
 
 #include "App/Art/UserInterface.h"
 #include "App/Geometry/Contour/PathCrossing.h"
+#include "App/Geometry/Curves/Bezier3D.h"
 #include "App/Scene/Surfaces/Polygon3D.h"
 #include "Resources/StringIds.h"
 
@@ -12,6 +13,23 @@ namespace {
 uint32_t SmoothSurfaceFlag(PatchEdge edge)
 {
     return kSurfaceSmoothEdge0 << (std::ranges::find(kEdgesOfSurfaceFlags, edge) - kEdgesOfSurfaceFlags);
+}
+
+// The normal of a face is that of the polygon of its handles, which may run the other way around than its outline does:
+// that of a thin bent wall does.
+bool RunsUnlikeItsHandles(const Region3D& face)
+{
+    constexpr double kSure = 0.001; // of the square of its extent
+    const Path3D& outline = face.outline;
+    Vector3 area; // 20 times that within the curves
+    for (int32_t i = 0; i < outline.knots.Count(); i++) {
+        const Bezier3D curve = outline.GetCurve(i);
+        const Vector3 a = curve.p0 - outline.start, b = curve.p1 - outline.start, c = curve.p2 - outline.start,
+                      d = curve.p3 - outline.start;
+        area += (Cross(a, b) + Cross(c, d)) * 6 + (Cross(a, c) + Cross(b, c) + Cross(b, d)) * 3 + Cross(a, d);
+    }
+    const Vector3 extent = face.GetBounds().max - face.GetBounds().min;
+    return Dot(area, face.GetNormal()) < -kSure * Dot(extent, extent);
 }
 
 } // namespace
@@ -39,6 +57,8 @@ void SolidAssembly::AddQuad(const std::array<Vector3, 4>& vertices, uint32_t fla
 
 void SolidAssembly::AddCap(std::unique_ptr<Region3D> cap)
 {
+    if (RunsUnlikeItsHandles(*cap))
+        cap = Reversed(*cap);
     cap->flags |= kSurfaceCap;
     cap->TurnFrameOutward();
     Prepare(*cap);

@@ -127,6 +127,7 @@ TEST(ArtPathCopy, PathCopiesRunAsWanted)
 {
     const char* const kCounterClockwise = "0 0 m 9 0 l 9 9 l 0 9 l 0 0 l z";
     const char* const kClockwise = "0 0 m 0 9 l 9 9 l 9 0 l 0 0 l z";
+    const char* const kBentWall = "0 0 m 2 3.6 l 4.5 4.6 l 7 3.6 l 9 0 l 8 5 1 5 0 0 c z"; // unlike its handles
     const struct {
         const char* what;
         const char* contour;
@@ -137,6 +138,7 @@ TEST(ArtPathCopy, PathCopiesRunAsWanted)
         {"as it is", kCounterClockwise, 0, 2, kCounterClockwise},
         {"reversed", kCounterClockwise, 0, 0, kClockwise},
         {"reversed the other way", kClockwise, 0, 2, kCounterClockwise},
+        {"a bent wall", kBentWall, 0, 0, kBentWall},
         {"without tiny segments", "0 0 m 0 9 l 9 9 l 9 9.001 l 9 0 l 0 0 l z", 0, 0, kClockwise},
         {"a guide", kClockwise, kArtGuide, 0, ""},
         {"a point", "5 5 m", 0, 0, ""},

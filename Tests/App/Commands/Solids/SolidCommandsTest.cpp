@@ -169,6 +169,14 @@ TEST_F(SolidCommandsTest, ALineStandsAsAWallWithoutLoopsAtItsCorners)
     }
 }
 
+TEST_F(SolidCommandsTest, TheEndsOfAThinBentWallFaceOutward)
+{
+    Extrude(nullptr, Drawn({NewPath("0 0 m 0 26 20 48 45 48 c 70 48 90 26 90 0 c 82 0 l 82 54 8 54 8 0 c 0 0 l z")}),
+            5);
+    EXPECT_EQ(static_cast<FlatSurface&>(*Solid().surfaces[0]).GetNormal(), Vector3(0, 0, 1));
+    EXPECT_EQ(static_cast<FlatSurface&>(*Solid().surfaces[1]).GetNormal(), Vector3(0, 0, -1));
+}
+
 TEST_F(SolidCommandsTest, AStrokeIsOutlinedAndStandsOut)
 {
     Extrude(nullptr, Drawn({Stroked(NewSquare(0, 0))}), 5);
