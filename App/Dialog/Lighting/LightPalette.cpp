@@ -8,6 +8,7 @@
 #include "App/Framework/Application/Preferences.h"
 #include "App/Framework/Controls/StaticControl.h"
 #include "App/Framework/Drawing/DrawingPort.h"
+#include "App/Framework/Services/Input.h"
 #include "App/Framework/Services/UIStrings.h"
 #include "Platform/User/User.h"
 #include "Resources/Dialogs/LightingItems.h"
@@ -225,7 +226,7 @@ void LightPalette::TrackPress(IntPoint inPalette)
         return;
     selected = hit;
     ShowLightValues();
-    if (DragLight(press)) {
+    if (IsPrimaryButtonDown() && DragLight(press)) { // the pointer may have moved on after a click
         ShowLightValues();
         ShowEdit();
     }

@@ -131,10 +131,10 @@ bool Dialog::ExplainInHelpMode()
     return true;
 }
 
+// Where the press was: a long rendering may have come between, and the pointer has moved on.
 bool Dialog::Hit(int item)
 {
-    PixelPoint pointer;
-    GetCursorPos(&pointer);
+    PixelPoint pointer = PointerAtLastMessage();
     ScreenToClient(handle, &pointer);
     return ItemHit(item, pointer.x, pointer.y, 0);
 }

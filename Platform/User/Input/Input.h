@@ -9,6 +9,7 @@
 int16_t GetKeyState(int32_t key);      // below 0: down; bit 0: a lock key is on
 int16_t GetAsyncKeyState(int32_t key); // below 0: down
 bool GetCursorPos(PixelPoint* point);  // on the screen
+PixelPoint PointerAtLastMessage();     // there, too, but when the last message taken from the queue was sent
 
 CursorHandle SetCursor(CursorHandle cursor); // the one before; null hides the pointer
 CursorHandle GetCursor();

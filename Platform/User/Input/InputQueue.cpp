@@ -37,7 +37,7 @@ struct InputState {
     std::deque<InputRecord> inputs;
     uint32_t lastNumber = 0;
     KeyStates now, atLastMessage;
-    PixelPoint pointer;
+    PixelPoint pointer, pointerAtLastMessage;
     bool hasPointer = false; // the desktop has said where it is
     bool looksForPointer = false;
     WindowHandle windowBelow = nullptr; // that heard of the pointer last
@@ -66,6 +66,11 @@ const KeyStates& KeysAtLastMessage()
 PixelPoint PointerNow()
 {
     return state.pointer;
+}
+
+PixelPoint PointerAtLastMessage()
+{
+    return state.pointerAtLastMessage;
 }
 
 // Taking events in.
@@ -369,6 +374,7 @@ static Taking TakeOne(size_t place, const MessageFilter& filter, bool remove, Wi
     }
     inputs.erase(inputs.begin() + static_cast<ptrdiff_t>(place));
     state.atLastMessage.Take(input.event);
+    state.pointerAtLastMessage = made.point;
     if (isPointer && made.window)
         BeforePointerMessage(input.event, hit, made);
     else if (isPointer)

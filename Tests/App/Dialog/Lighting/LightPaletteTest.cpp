@@ -86,6 +86,17 @@ TEST_F(LightPaletteTest, OnlyAnEditOffersApply)
     EXPECT_FALSE(IsWindowEnabled(Item(kLightsApply)));
 }
 
+TEST_F(LightPaletteTest, AClickLeavesItsLightInPlaceWhenThePointerHasMovedOn)
+{
+    LightSphere sphere(ClientRectOf(Item(kLightsSphere)).Width() - 4);
+    sphere.paletteMatrix = Doc().lightMatrix;
+    const IntPoint marker = sphere.MapToPreview(sphere.LightToView(*Lights()[0]));
+    const PixelPoint at = PointIn(Item(kLightsSphere), {marker.x + 2, marker.y + 2});
+    screen->Move(at).Press().Move(at + PixelPoint{1, 0}).Release().Move(MiddleOf(Item(kLightsIntensity)));
+    Wait();
+    EXPECT_FALSE(IsWindowEnabled(Item(kLightsApply)));
+}
+
 TEST_F(LightPaletteTest, FollowsADocumentThatIsReverted)
 {
     SaveAs("lit.vsc");

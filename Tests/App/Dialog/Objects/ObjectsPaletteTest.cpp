@@ -82,6 +82,14 @@ TEST_F(ObjectList, SelectsRowsRangesAndSurfaces)
     SavePicture("objects");
 }
 
+TEST_F(ObjectList, AClickCountsWhereItWasWhenThePointerHasMovedOn)
+{
+    screen->Move(At(kName, 1)).Press().Release().Move(At(kEye, kHeader));
+    Wait();
+    EXPECT_EQ(ObjectEditHelper(Doc()).GetName(), "Middle");
+    EXPECT_FALSE(Object(0).IsHidden());
+}
+
 TEST_F(ObjectList, OfSeveralSelectedRowsAClickLeavesOneAndADragMovesAll)
 {
     Click(At(kName, 0));
