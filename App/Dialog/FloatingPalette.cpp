@@ -84,12 +84,18 @@ bool FloatingPalette::CoversOthers() const
     });
 }
 
+static bool StaysShown(const Window& palette)
+{
+    const auto* const floating = dynamic_cast<const FloatingPalette*>(&palette);
+    return palette.IsVisible() && !(floating && floating->IsLeaving());
+}
+
 std::vector<const Window*> FloatingPalette::Others(bool onlyShown) const
 {
     std::vector<const Window*> others;
     for (int other = 0; other < kPaletteCount; ++other)
         if (const Window* const palette = owner->FindPalette(other);
-            palette && palette != this && (palette->IsVisible() || !onlyShown))
+            palette && palette != this && (!onlyShown || StaysShown(*palette)))
             others.push_back(palette);
     return others;
 }

@@ -17,6 +17,7 @@ public:
     void Show() override; // where it was left, and at first beside the others
     bool Help() final;
     virtual bool WasOpen() const { return IsVisible(); } // so that it opens in the next run
+    virtual bool IsLeaving() const { return false; }     // the current window has no use for it
 
 protected:
     FloatingPalette(Application* owner, uint16_t templateId, PaletteNumber index, int16_t menuCommand);

@@ -19,7 +19,7 @@ void SelectivePalette::DocumentChanged()
 {
     if (IsOfUse() && isAside && owner->palettesShown) {
         Appear();
-    } else if (!IsOfUse() && owner->currentWindow && IsVisible()) {
+    } else if (IsLeaving() && IsVisible()) {
         isAside = true;
         Hide();
     }

@@ -6,6 +6,7 @@
 class SelectivePalette : public FloatingPalette {
 public:
     bool WasOpen() const override { return IsVisible() || isAside; }
+    bool IsLeaving() const override { return owner->currentWindow && !IsOfUse(); }
     void DocumentChanged() override; // steps aside, or comes back
 
 protected:

@@ -4,7 +4,7 @@
 #include "App/Framework/Controls/NumericEditControl.h"
 #include "App/Framework/Dialogs/Dialog.h"
 #include "App/Framework/Services/WindowQueries.h"
-#include "Tests/App/Document/DocumentFixture.h"
+#include "Tests/App/Views/Artwork/ObjectWindowFixture.h"
 
 namespace {
 
@@ -70,6 +70,33 @@ TEST_F(Palettes, GiveWayToWhatHasOpenedInTheirPlaceUnlessTheUserHasMovedThem)
     app->FindPalette(kExtrudePalette)->Hide();
     app->ShowPalette(kExtrudePalette);
     EXPECT_EQ(placeOf(kExtrudePalette), corner);
+}
+
+using PalettesAndWindows = ObjectWindowFixture;
+
+TEST_F(PalettesAndWindows, StayInTheirPlacesWhileAnotherKindOfWindowIsInFront)
+{
+    screen->Resize({1280, 800}, false);
+    OpenNewArtwork();
+    app->ShowPalette(kScalePalette);
+    app->ShowPalette(kTextPalette); // steps aside for what documents have
+    Choose(kMenuClose);
+    app->ShowPalette(kLightPalette);
+    app->ShowPalette(kRevolvePalette);
+    const IntRect place = app->FindPalette(kLightPalette)->GetWindowRect();
+    OpenNewArtwork();
+    Choose(kMenuClose);
+    EXPECT_EQ(app->FindPalette(kLightPalette)->GetWindowRect(), place);
+}
+
+TEST_F(PalettesAndWindows, OpenBesideOneAnotherAlsoWithoutAWindow)
+{
+    Choose(kMenuClose);
+    for (const int index : {kLightPalette, kExtrudePalette, kObjectsPalette})
+        app->ShowPalette(index);
+    const auto placeOf = [this](int index) { return WindowRectOf(app->FindPalette(index)->handle); };
+    EXPECT_FALSE(placeOf(kExtrudePalette).Meets(placeOf(kLightPalette)));
+    EXPECT_FALSE(placeOf(kObjectsPalette).Meets(placeOf(kLightPalette)));
 }
 
 class PalettesAndScreens : public DocumentFixture {
