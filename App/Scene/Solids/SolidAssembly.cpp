@@ -1,6 +1,7 @@
 #include "App/Scene/Solids/SolidAssembly.h"
 
 #include "App/Art/UserInterface.h"
+#include "App/Geometry/Contour/AreaWithinCurves.h"
 #include "App/Geometry/Contour/PathCrossing.h"
 #include "App/Geometry/Curves/Bezier3D.h"
 #include "App/Scene/Surfaces/Polygon3D.h"
@@ -21,12 +22,11 @@ bool RunsUnlikeItsHandles(const Region3D& face)
 {
     constexpr double kSure = 0.001; // of the square of its extent
     const Path3D& outline = face.outline;
-    Vector3 area; // 20 times that within the curves
+    Vector3 area;
     for (int32_t i = 0; i < outline.knots.Count(); i++) {
-        const Bezier3D curve = outline.GetCurve(i);
-        const Vector3 a = curve.p0 - outline.start, b = curve.p1 - outline.start, c = curve.p2 - outline.start,
-                      d = curve.p3 - outline.start;
-        area += (Cross(a, b) + Cross(c, d)) * 6 + (Cross(a, c) + Cross(b, c) + Cross(b, d)) * 3 + Cross(a, d);
+        const auto& [a, b, c, d] = outline.GetCurve(i);
+        const Vector3& start = outline.start; // seen from the origin, rounding would count
+        area += TwentyfoldAreaBeside(Bezier3D(a - start, b - start, c - start, d - start));
     }
     const Vector3 extent = face.GetBounds().max - face.GetBounds().min;
     return Dot(area, face.GetNormal()) < -kSure * Dot(extent, extent);
