@@ -200,6 +200,13 @@ bool HasNoWidth(const RenderItem& item)
     return std::fabs(SignedAreaWithinCurves(outline)) < kNoWidth * length && item.InnerRadius() < kNoRadius;
 }
 
+// The line of a narrow face lies mostly in the next one, and shows there.
+bool IsNarrowForItsLines(const RenderItem& item, const PaintAttributeTable& attributes)
+{
+    constexpr double kNarrow = 0.1; // of the width of a line
+    return item.HasWideStroke(attributes) && item.InnerRadius() < kNarrow * attributes[item.attrIndex].lineWidth;
+}
+
 } // namespace
 
 AnchorInside RenderItemDepthCompare(RenderItem& a, RenderItem& b, Vector3& anchor)
@@ -284,10 +291,12 @@ void HiddenSurfacePass::OrderAgainstLater(int32_t first, std::span<const int32_t
             before[first].push_back(second);
             break;
         case kFirstHidden:
-            DropHidden(first);
-            return;
+            Hide(first, second);
+            if (!slots[first].item)
+                return;
+            break;
         case kSecondHidden:
-            DropHidden(second);
+            Hide(second, first);
             break;
         }
     }
@@ -411,8 +420,15 @@ bool HiddenSurfacePass::Hides(RenderItem& cover, const RenderItem& covered) cons
            LiesWithin(covered, cover);
 }
 
-void HiddenSurfacePass::DropHidden(int32_t slot)
+// It is dropped, unless its lines show beside the cover.
+void HiddenSurfacePass::Hide(int32_t slot, int32_t cover)
 {
+    RenderItem& item = *slots[slot].item;
+    if (IsNarrowForItsLines(item, attributes)) {
+        item.isHidden = true;
+        before[cover].push_back(slot);
+        return;
+    }
     slots[slot].held.reset();
     slots[slot].item = nullptr;
     before[slot].clear();

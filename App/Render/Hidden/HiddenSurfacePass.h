@@ -47,7 +47,7 @@ private:
     bool HasOnlyLines(const RenderItem& item) const;
     bool AreLinesOfOnePaint(const RenderItem& a, const RenderItem& b) const;
     bool Hides(RenderItem& cover, const RenderItem& covered) const;
-    void DropHidden(int32_t slot);
+    void Hide(int32_t slot, int32_t cover);
     const FaceRecordList& CoverOf(FaceSlot& slot) const;
     PlanarMapFaces RestOf(const FaceSlot& slot) const;
 

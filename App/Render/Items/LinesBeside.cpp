@@ -136,9 +136,14 @@ struct OutlinedItem {
 
     void AddSeams(const Path3D& contour)
     {
-        for (int32_t i = 0; i < contour.knots.Count(); i++)
-            if (contour.knots[i]->flags & kSegNoStroke)
-                seams.emplace_back(contour.GetAnchor(i), *contour.knots[i]);
+        for (int32_t i = 0; i < contour.knots.Count(); i++) {
+            if (!(contour.knots[i]->flags & kSegNoStroke))
+                continue;
+            seams.emplace_back(contour.GetAnchor(i), *contour.knots[i]);
+            if (seams.size() == 1)
+                box = seams[0].box;
+            box.Union(seams.back().box);
+        }
     }
 
     bool Holds(const Point2D& point) const
@@ -152,6 +157,7 @@ struct OutlinedItem {
     bool isOpaque;
     std::vector<Side> strokes;
     std::vector<Seam> seams;
+    Rect2D box; // of the seams
     std::vector<Joint> joints;
 };
 
@@ -164,6 +170,9 @@ void FindJoints(OutlinedItem& item, const std::vector<OutlinedItem>& outlined)
 {
     PollRenderCancel();
     for (const OutlinedItem& next : outlined) {
+        const bool isPassedOver = next.item.isHidden && !item.item.isHidden; // only hidden lines go on there
+        if (isPassedOver || !next.box.Intersects(item.box))
+            continue;
         const bool areFlat = item.item.Kind() == kItemPlanar && next.item.Kind() == kItemPlanar;
         if (&next == &item || areFlat) // these have such a side in common only where another solid cuts them
             continue;
@@ -206,7 +215,7 @@ bool IsOutlineOf(const Line& line, const OutlinedItem& item)
     return true;
 }
 
-// The items that the stroke reaches into, from one to the next.
+// The items that the stroke reaches into, from one to the next, and that are not hidden.
 std::vector<const OutlinedItem*> FindReached(const Line& line, const OutlinedItem& own)
 {
     std::vector<const OutlinedItem*> reached{&own};
@@ -215,7 +224,7 @@ std::vector<const OutlinedItem*> FindReached(const Line& line, const OutlinedIte
             if (std::ranges::find(reached, joint.next) == reached.end() &&
                 Reaches(line, *joint.seam, joint.next->reach) && IsOutlineOf(line, *joint.next))
                 reached.push_back(joint.next);
-    reached.erase(reached.begin());
+    std::erase_if(reached, [&own](const OutlinedItem* item) { return item == &own || item->item.isHidden; });
     return reached;
 }
 

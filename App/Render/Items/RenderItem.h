@@ -90,6 +90,7 @@ public:
     PtrListOfPath2D linesBeside; // strokes of faces that are one with this to the eye, where they reach into it
     FaceRecordList faces;        // what is left of it on the page; outlines run clockwise
     bool isReversed = false;     // the projected outline runs the other way
+    bool isHidden = false;       // it gets no art: only its lines may show, in the faces beside it
 
 protected:
     void CopyShapeTo(RenderItem& copy) const;

@@ -84,7 +84,7 @@ bool RenderItem::HasWideStroke(const PaintAttributeTable& attributes) const
 
 void RenderItem::BuildArt(const PaintAttributeTable& attributes)
 {
-    if (faces.IsEmpty()) { // cut away: nothing is left for the art to lie on
+    if (faces.IsEmpty() || isHidden) { // cut away or covered: nothing is left for the art to lie on
         mappedArt.DeleteAll();
         return;
     }

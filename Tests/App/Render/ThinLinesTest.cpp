@@ -175,6 +175,40 @@ TEST(ThinLines, EndWhereASolidGoesIntoAnother)
     }
 }
 
+TEST(ThinLines, OfABallAreWholeWhereAnotherStandsOutFromBehindIt)
+{
+    constexpr float kRadius = 60, kSmall = 5;
+    for (float behind = 2; behind <= 4; behind += 0.25f) {
+        Studio studio;
+        const int32_t paint = studio.Paint(kYellow, kShadeDiffuse, kBlack, 1);
+        studio.Add(NewSphere({}, kRadius), paint);
+        studio.Add(NewSphere({kRadius, 0, behind}, kSmall), paint);
+        ASSERT_TRUE(studio.Render());
+        for (float y = -3; y <= 3; y++)
+            EXPECT_GT(CountColumnsWith(IsBlack, studio.PictureAround({kRadius, y}, 1, 4)), 0) << behind << " at " << y;
+    }
+}
+
+TEST(ThinLines, BringNoHiddenFacesBack)
+{
+    const auto countFilled = [](float width) {
+        Studio studio;
+        const int32_t paint = studio.Paint(kYellow, kShadeDiffuse, kBlack, width);
+        studio.Add(NewSphere({}, 60), paint);
+        studio.Add(NewSphere({60, 0, 2}, 5), paint);
+        EXPECT_TRUE(studio.Render());
+        int filled = 0;
+        const auto count = [&filled](Art& path) {
+            filled += (path.flags & kArtFilled) != 0;
+            return 0;
+        };
+        for (Art* art : *studio.art)
+            art->ForEachOfType(count, kTypeArtPath);
+        return filled;
+    };
+    EXPECT_EQ(countFilled(1), countFilled(0));
+}
+
 TEST(ThinLines, DontShowOnABallWhereAStickRunsIntoIt)
 {
     const struct {
