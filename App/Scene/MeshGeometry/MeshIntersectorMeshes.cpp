@@ -7,6 +7,8 @@
 #include "App/Scene/MeshGeometry/SilhouetteCuts.h"
 
 #include <algorithm>
+#include <map>
+#include <span>
 #include <utility>
 
 namespace {
@@ -61,7 +63,8 @@ public:
     bool PairRoots(); // false when the two are the same surface
     void FindSegments();
     bool MostlyGraze() const; // where the segments lie
-    void MoveToTrueCurve();   // the own segments, from where the facets cross
+    // Moves the curves, which join the own segments, from where the facets cross.
+    void MoveToTrueCurve(std::span<Path2D* const> curves) const;
 
     Party own;
     Party other;
@@ -203,18 +206,25 @@ bool FindCommonPoint(const PatMesh& mesh, Point2D& point, const PatMesh& other, 
     return true;
 }
 
-// Where two surfaces meet at a flat angle, their facets cross far beside them. All points move or none: else the curve
-// would have gaps.
-void MeshCrossing::MoveToTrueCurve()
+// Where two surfaces meet at a flat angle, their facets cross far beside them. All points move or none, and only once
+// they are joined, as ends that meet don't go to exactly the same place: else the curves would have gaps.
+void MeshCrossing::MoveToTrueCurve(std::span<Path2D* const> curves) const
 {
-    ParamSegments moved = own.segments;
-    for (std::size_t i = 0; i < moved.size(); i++) {
+    using Places = std::map<std::pair<float, float>, Point2D>;
+    Places places; // where each end of a segment goes
+    for (std::size_t i = 0; i < own.segments.size(); i++) {
         PollRenderCancel();
-        if (!FindCommonPoint(own.mesh, moved[i].start, other.mesh, other.segments[i].start) ||
-            !FindCommonPoint(own.mesh, moved[i].end, other.mesh, other.segments[i].end))
-            return;
+        for (const auto end : {&ParamSegment::start, &ParamSegment::end}) {
+            const Point2D& from = own.segments[i].*end;
+            Point2D& to = places[{from.x, from.y}] = from;
+            if (!FindCommonPoint(own.mesh, to, other.mesh, other.segments[i].*end))
+                return;
+        }
     }
-    own.segments = std::move(moved);
+    for (Path2D* const curve : curves)
+        curve->MapPoints(&places, [](void* context, const Point2D& from, Point2D& to) {
+            to = static_cast<Places*>(context)->at({from.x, from.y});
+        });
 }
 
 Vector3 NormalAt(const PatMesh& mesh, const ParamSegment& segment)
@@ -310,8 +320,9 @@ void MeshIntersector::IntersectPatMesh(PatMesh& other, const Camera& camera, boo
     JoinSegmentsIntoPaths(crossing.other.segments, curvesOnOther);
     if (curvesOnOther.Count() > kFewCurves && crossing.MostlyGraze()) // they lie on each other; only their facets cross
         return;
-    crossing.MoveToTrueCurve();
+    const int32_t before = curves.Count();
     JoinSegmentsIntoPaths(crossing.own.segments, curves);
+    crossing.MoveToTrueCurve({curves.begin() + before, curves.end()});
     for (const Plane& plane : PlanesAtSilhouetteCrossings(other, curvesOnOther, camera, cullsBack)) {
         PollRenderCancel();
         IntersectPlane(plane);

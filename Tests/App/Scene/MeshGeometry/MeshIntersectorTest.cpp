@@ -123,6 +123,21 @@ TEST(MeshIntersector, TwoSpheresMeetInACurveWithoutGaps)
     }
 }
 
+TEST(MeshIntersector, TheRimOfACoinMeetsTheSideOfTheNextInCurvesWithoutGaps)
+{
+    for (const auto& [aside, tube] : {std::pair(2.0f, 1.0f), {5.0f, 2.0f}}) {
+        const Matrix4 place = InView(25, 35);
+        const MeshPointer coin = MeshOf(NewCylinder({}, 43, 20), place),
+                          rim = MeshOf(NewTorus({aside, 0, 0}, 40, tube), place);
+        for (const auto& [mesh, other] : {std::pair(&coin, &rim), {&rim, &coin}}) {
+            const Curves curves(
+                **mesh, [&](MeshIntersector& search) { search.IntersectPatMesh(**other, CameraWithLens(0), false); });
+            EXPECT_FALSE(curves.IsEmpty());
+            EXPECT_EQ(curves.CountEndsInside(), 0) << aside;
+        }
+    }
+}
+
 TEST(MeshIntersector, AMeshDoesNotCutItsOwnCopy)
 {
     const MeshPointer a = MeshOf(NewSphere(), InView(10, 20)), b = MeshOf(NewSphere(), InView(10, 20));
