@@ -189,15 +189,24 @@ PlanarMapFaces Without(const FaceRecord& face, std::span<FaceRecord* const> near
     return rest;
 }
 
-// What rounding leaves beside a cut. Print paints it a pixel wide, and nothing tells its order.
-bool HasNoWidth(const RenderItem& item)
+// Like the wall of a pipe that is seen from its end.
+bool StandsOnEdge(const PatchRenderItem& item, const Camera& camera)
+{
+    constexpr double kOnEdge = 0.1; // six degrees
+    return std::fabs(FacingAt(*item.mesh, camera, PointOfFace(*item.paramFace))) < kOnEdge;
+}
+
+// What rounding leaves beside a cut. Print paints it a pixel wide, and nothing tells its order. Of a curved face it is
+// kept unless it stands on edge: there is so much of it that pixels between the other parts would stay empty.
+bool HasNoWidth(const RenderItem& item, const Camera& camera)
 {
     constexpr double kNoWidth = 0.001;
     constexpr double kNoRadius = 0.1; // that of an eight is larger, although its halves cancel out
     const Path2D& outline = *item.faces[0]->outline;
     const Rect2D& bounds = outline.GetBounds();
     const double length = (bounds.MaxCorner() - bounds.MinCorner()).Length();
-    return std::fabs(SignedAreaWithinCurves(outline)) < kNoWidth * length && item.InnerRadius() < kNoRadius;
+    return std::fabs(SignedAreaWithinCurves(outline)) < kNoWidth * length && item.InnerRadius() < kNoRadius &&
+           (item.Kind() == kItemPlanar || StandsOnEdge(static_cast<const PatchRenderItem&>(item), camera));
 }
 
 // The line of a narrow face lies mostly in the next one, and shows there.
@@ -226,7 +235,7 @@ HiddenSurfacePass::HiddenSurfacePass(RCFList& items, const Camera& camera, const
     while (!items.IsEmpty()) {
         std::unique_ptr<RenderItem> held(items.PopFront());
         RenderItem* const item = held.get();
-        if (!HasLines(*item) && HasNoWidth(*item)) // nor is it placed art
+        if (!HasLines(*item) && HasNoWidth(*item, camera)) // nor is it placed art
             continue;
         const float depth = std::isnan(item->bounds.min.z) ? 0 : item->bounds.min.z;
         const int32_t place = static_cast<int32_t>(slots.size());

@@ -116,6 +116,16 @@ TEST(PlainSight, CoinsAtTheRimOfALargePlateShowTheirSides)
     }
 }
 
+TEST(PlainSight, TheRimOfAClockHasNoDotsWhereTheMarksReachIt)
+{
+    Studio studio(15, -45, 15);
+    studio.Add(NewTorus({}, 150, 8), studio.Paint(kCyan), Placement({90, 0, 0}));
+    for (int minute = 0; minute < 60; minute++)
+        studio.Add(NewBox({0, 139.5f, -1}, {2, 8, 2}), studio.Paint(kMagenta),
+                   Placement({0, 0, 6.0f * static_cast<float>(minute)}));
+    EXPECT_EQ(CountWrongPixels(studio, 170, 2), 0);
+}
+
 TEST(PlainSight, AFloorThatReachesPastTheEyeIsCutThere)
 {
     constexpr float kRadius = 800;

@@ -71,6 +71,16 @@ TEST(FlatFaces, ThatHaveNoWidthAreLeftOutUnlessTheyHaveLines)
     }
 }
 
+TEST(FlatFaces, AreAllThatIsDrawnOfAPipeSeenFromItsEnd)
+{
+    for (float radius = 12; radius <= 20; radius++) {
+        Studio studio;
+        studio.Add(NewCylinder({}, radius, 200), studio.Paint(kRed), Placement({90, 0, 0}, {30, -60, 30}));
+        ASSERT_TRUE(studio.Render());
+        EXPECT_EQ(PathsOf(*studio.art).size(), 1u) << radius;
+    }
+}
+
 TEST(FlatFaces, ShowBothHalvesOfAnEight)
 {
     Studio studio;
