@@ -11,8 +11,10 @@
 
 namespace {
 
-constexpr double kCollinear = 0.95; // the cosine between two directions on the page
-constexpr float kOffset = 20;       // of a point that is made up to span a plane
+constexpr double kCollinear = 0.95;      // the cosine between two directions on the page
+constexpr float kOffset = 20;            // of a point that is made up to span a plane
+constexpr std::size_t kFewCrossings = 8; // of a region; a curve that runs along its outline has far more, by chance
+constexpr double kThin = 0.2;            // units of the page; what is thinner is not seen
 
 bool ProjectsNearlyCollinear(const Camera& camera, const Vector3& p1, const Vector3& p2, const Vector3& p3)
 {
@@ -46,10 +48,13 @@ private:
     struct Crossing {
         Point2D point;
         Point2D neighbour; // another point of the outline
+        int32_t part;      // of the curve
     };
 
     bool LiesOnSeam(const ParamSegment& segment) const;
     std::vector<Crossing> FindCrossings(const Path2D& outline, const Path2D& curve) const;
+    bool StaysOnOutline(const Path2D& curve, const Crossing& from, const Crossing& to) const;
+    bool RunsAlongOutline(const Path2D& curve, const std::vector<Crossing>& crossings) const;
     void PairLeftOver(const Crossing& crossing, const Path2D& outline, const Path2D& curve);
     void AddPlane(const Point2D& first, const Crossing& second);
 
@@ -80,15 +85,37 @@ std::vector<PlaneFinder::Crossing> PlaneFinder::FindCrossings(const Path2D& outl
             Point2D point;
             if (IntersectSegments2D(edge, SegmentOf(curve, k), point) &&
                 (crossings.empty() || !Coincide(point, crossings.back().point)))
-                crossings.push_back({point, Coincide(point, edge.start) ? edge.end : edge.start});
+                crossings.push_back({point, Coincide(point, edge.start) ? edge.end : edge.start, k});
         }
     }
     return crossings;
 }
 
+bool PlaneFinder::StaysOnOutline(const Path2D& curve, const Crossing& from, const Crossing& to) const
+{
+    const auto onPage = [this](const Point2D& p) { return Point2DFromPoint3D(camera.Project(mesh.PointAtParam(p))); };
+    const Point2D start = onPage(from.point), line = onPage(to.point) - start;
+    const Point2D middle = onPage(curve.GetAnchor((from.part + to.part + 1) / 2)) - start;
+    return std::fabs(Cross(line, middle)) < kThin * line.Length();
+}
+
+// The angles between the two don't tell: a curve that sways around an outline, and needs the planes, may cross it
+// just as flatly.
+bool PlaneFinder::RunsAlongOutline(const Path2D& curve, const std::vector<Crossing>& crossings) const
+{
+    if (crossings.size() <= kFewCrossings)
+        return false;
+    std::size_t staying = 0;
+    for (std::size_t i = 1; i < crossings.size(); i++)
+        staying += StaysOnOutline(curve, crossings[i - 1], crossings[i]);
+    return 2 * staying > crossings.size();
+}
+
 void PlaneFinder::Visit(const Path2D& outline, const Path2D& curve)
 {
     const std::vector<Crossing> crossings = FindCrossings(outline, curve);
+    if (RunsAlongOutline(curve, crossings))
+        return;
     for (std::size_t i = 1; i < crossings.size(); i += 2)
         AddPlane(crossings[i - 1].point, crossings[i]);
     if (crossings.size() % 2)

@@ -146,6 +146,34 @@ TEST(MeshIntersector, AMeshDoesNotCutItsOwnCopy)
         Curves(*a, [&](MeshIntersector& search) { search.IntersectPatMesh(*b, CameraWithLens(0), false); }).IsEmpty());
 }
 
+// Its outline runs along the common curves then.
+TEST(MeshIntersector, ARingSeenFromItsSideCutsAStickInFewPieces)
+{
+    for (const float pitch : {0.5f, 1.0f, 1.5f}) {
+        const Matrix4 place = InView(20, pitch);
+        const MeshPointer stick = MeshOf(NewCylinder({}, 10, 200), place), ring = MeshOf(NewTorus({}, 10, 1.5f), place);
+        const Curves curves(*stick,
+                            [&](MeshIntersector& search) { search.IntersectPatMesh(*ring, CameraWithLens(0), true); });
+        EXPECT_LT(curves.Count(), 50) << pitch;
+    }
+}
+
+// The wave passes before the stick and behind it in turn.
+TEST(MeshIntersector, AStickCutsAWaveWhereverThatCrossesItsOutline)
+{
+    constexpr int kHalves = 12;
+    const MeshPointer stick = MeshOf(NewCylinder({}, 50, 400), InView(30, 0));
+    for (const float height : {8.0f, 20.0f}) { // the low one crosses it at a flat angle
+        const MeshPointer wave = NewSheet(kHalves, 1, [height](float u, float v) {
+            const float z = height * std::cos(std::numbers::pi_v<float> * u);
+            return Vector3(20 + 60 * v, 30 * (u - kHalves / 2), 1000 + z);
+        });
+        const Curves curves(*wave,
+                            [&](MeshIntersector& search) { search.IntersectPatMesh(*stick, CameraWithLens(0), true); });
+        EXPECT_GT(curves.Count(), kHalves / 2) << height;
+    }
+}
+
 TEST(ParamSegments, JoinWhereTheirEndsAreCloseWhicheverWayTheyRun)
 {
     const auto countPaths = [](const ParamSegments& segments) {
