@@ -1,11 +1,14 @@
 #include "App/Art/Groups/PaintChildren.h"
 
 #include "App/Art/Paint/PaintAttributeTable.h"
+#include "App/Art/Paths/ArtPath.h"
 #include "App/Art/Paths/HitPort.h"
 #include "App/Art/SavedGState.h"
+#include "App/Geometry/Contour/AreaWithinCurves.h"
 #include "Graphics/PVX.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -59,12 +62,28 @@ bool IsThin(const Art& stroke, const GfxPort& port, const PaintAttributeTable& a
     return attributes[stroke.GetAttrIndex()].lineWidth < 2 * port.pixelSize;
 }
 
+// What closed contours enclose, each by itself.
+double AreaWithin(const Art& art)
+{
+    const ArtComplex* const container = AsInnerContainer(&art);
+    if (!container) {
+        const Path2D& contour = static_cast<const ArtPath&>(art).path;
+        return contour.EndsAtStart() ? std::fabs(SignedAreaWithinCurves(contour)) : 0;
+    }
+    double area = 0;
+    for (const Art* child : container->children)
+        area += AreaWithin(*child);
+    return area;
+}
+
 // Finds the thin outlines of what a mask shows: areas that strokes have become, as all do in scenes, and strokes whose
-// lines don't leave the mask, and lie in front of all that is filled. Those behind other masks don't count.
+// lines don't leave the mask, and lie in front of all that is filled and of wider lines all along the mask. Those
+// behind other masks don't count.
 class ThinOutlines {
 public:
     ThinOutlines(const Art& mask, const GfxPort& port, const PaintAttributeTable& attributes)
-        : mask(mask.ExactBounds()),
+        : outline(mask),
+          mask(mask.ExactBounds()),
           port(port),
           attributes(attributes)
     {
@@ -78,29 +97,37 @@ public:
                 Find(AsInnerContainer(&item)->children);
                 continue;
             }
-            if ((item.flags & kArtStrokeOutline) ? IsWithin(port.pixelSize, item) : IsUncoveredStroke(item))
+            const Rect2D bounds = item.ExactBounds();
+            const bool isStroke = (item.flags & kArtStroked) && IsWithin(mask, kRounding, bounds);
+            const bool isThin = isStroke && IsThin(item, port, attributes);
+            if ((item.flags & kArtStrokeOutline) ? IsWithin(mask, port.pixelSize, bounds) : isThin && !isCovered)
                 found.Append(&item);
-            isCovered |= (item.GetFlagsDeep() & (kArtFilled | kArtRaster)) != 0;
+            isCovered |= (item.GetFlagsDeep() & (kArtFilled | kArtRaster)) ||
+                         (isStroke && !isThin && IsWithin(bounds, kRounding, mask) && CoversEdge(item));
         }
     }
 
     PtrList<Art> found;
 
 private:
-    bool IsWithin(float reach, const Art& item) const
+    static constexpr float kRounding = 0.01f; // points, of a file
+
+    static bool IsWithin(Rect2D around, float reach, const Rect2D& bounds)
     {
-        Rect2D around = mask;
         around.Inset(-reach, -reach);
-        const Rect2D bounds = item.ExactBounds();
         return around.Contains(bounds.MinCorner()) && around.Contains(bounds.MaxCorner());
     }
 
-    bool IsUncoveredStroke(const Art& item) const
+    // Of wide strokes as large as the mask: some only cross it, or follow a part of its edge.
+    bool CoversEdge(const Art& stroke) const
     {
-        constexpr float kRounding = 0.01f; // points, of a file
-        return (item.flags & kArtStroked) && !isCovered && IsThin(item, port, attributes) && IsWithin(kRounding, item);
+        constexpr double kSameArea = 0.01; // the share that rounding may change
+        const double area = AreaWithin(outline);
+        return !(stroke.flags & (kArtHidden | kArtGuide)) && attributes[stroke.GetAttrIndex()].DashCount() == 0 &&
+               std::fabs(AreaWithin(stroke) - area) < kSameArea * area;
     }
 
+    const Art& outline;
     const Rect2D mask;
     const GfxPort& port;
     const PaintAttributeTable& attributes;

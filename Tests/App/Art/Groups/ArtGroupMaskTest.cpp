@@ -8,6 +8,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <limits>
 #include <memory>
@@ -241,10 +242,12 @@ TEST(ArtGroupMask, ShowsNoThinLineThatItCutsAwayOrThatIsCovered)
         const char* what;
         float beyond; // the mask
         Rect2D cover;
+        bool isLine = false;
     } cases[] = {
         {"cut away", 0.75f, {}},
         {"below something as large", 0, {10.3f, 10.3f, 30.3f, 30.3f}},
         {"below a band", 0, {0, 15, 40, 25}},
+        {"below a wider line", 0, {10.3f, 10.3f, 30.3f, 30.3f}, true},
     };
     for (const auto& c : cases) {
         PagePort page;
@@ -252,12 +255,48 @@ TEST(ArtGroupMask, ShowsNoThinLineThatItCutsAwayOrThatIsCovered)
         Art* const line = NewSquare(10.3f - c.beyond, 10.3f - c.beyond, 20 + 2 * c.beyond);
         line->SetAttrIndex(&page.table, page.table.AddFillStroke(ColorValue(), ColorValue::Gray(0), 0.25f), false);
         Art* const cover = NewRectangle(c.cover.x0, c.cover.y0, c.cover.x1, c.cover.y1);
-        cover->SetAttrIndex(&page.table, page.table.AddForColor(ColorValue::Gray(1)), false);
+        const ColorValue white = ColorValue::Gray(1);
+        cover->SetAttrIndex(&page.table,
+                            c.isLine ? page.table.AddFillStroke(ColorValue(), white, 4) : page.table.AddForColor(white),
+                            false);
         const std::unique_ptr<ArtGroup> group(NewGroup({NewMask(10.3f, 10.3f, 20), line, cover}));
         group->SetFlags(kArtMask);
         Paint(*group, page);
         for (int x = 0; x < 40; x++)
             EXPECT_EQ(page.At(x, 20), 0xFFFFFFu) << c.what << ' ' << x;
+    }
+}
+
+TEST(ArtGroupMask, ShowsAThinLineBelowAWiderOneThatLeavesItOpen)
+{
+    const char* const frame = "10.3 10.3 m 30.3 10.3 l 30.3 30.3 l 10.3 30.3 l 10.3 10.3 l";
+    const struct {
+        const char* what;
+        const char* line;
+        uint32_t flags = 0;
+        float dash = 0;
+    } cases[] = {
+        {"from corner to corner", "10.3 10.3 m 30.3 30.3 l"},
+        {"along two sides", "30.3 10.3 m 10.3 10.3 l 10.3 30.3 l"},
+        {"another shape", "20.3 10.3 m 30.3 30.3 l 10.3 30.3 l 20.3 10.3 l"},
+        {"dashed", frame, 0, 25},
+        {"hidden", frame, kArtHidden},
+    };
+    for (const auto& c : cases) {
+        PagePort page;
+        page.pixelSize = 1;
+        Art* const thin = NewPath(frame);
+        thin->SetAttrIndex(&page.table, page.table.AddFillStroke(ColorValue(), ColorValue::Gray(0), 0.25f), false);
+        Art* const wide = NewPath(c.line);
+        const int32_t paint = page.table.AddFillStroke(ColorValue(), ColorValue::Gray(1), 4);
+        if (c.dash > 0)
+            page.table.Edit(paint).SetDash(0, std::array{c.dash, c.dash}.data(), 2);
+        wide->SetAttrIndex(&page.table, paint, false);
+        wide->SetFlags(c.flags);
+        const std::unique_ptr<ArtGroup> group(NewGroup({NewMask(10.3f, 10.3f, 20), thin, wide}));
+        group->SetFlags(kArtMask);
+        Paint(*group, page);
+        EXPECT_EQ(page.At(30, 18), 0u) << c.what;
     }
 }
 
