@@ -48,8 +48,10 @@ void AddTo(std::optional<Outline>& outline, const PtrList<Art>& drawing)
         if (!outline)
             outline = {art->Bounds()};
         outline->Union(art->Bounds());
-        if (art->GetType() == kTypeArtPath)
+        if (art->GetType() == kTypeArtPath) {
             outline->area += SignedAreaWithinCurves(static_cast<const ArtPath*>(art)->path);
+            outline->paths++;
+        }
     }
 }
 

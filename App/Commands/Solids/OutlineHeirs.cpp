@@ -4,6 +4,7 @@
 #include <cmath>
 #include <compare>
 #include <cstdint>
+#include <initializer_list>
 
 namespace {
 
@@ -172,13 +173,14 @@ bool HasSameFoot(const Outline& old, const Outline& now)
     return sides >= 3;
 }
 
-Heirs FindInPlace(const Outlines& old, const Outlines& now)
+// Each stands for the next one that is the same, by the first comparison that finds one.
+static Heirs FindSame(const Outlines& old, const Outlines& now,
+                      std::initializer_list<LeastChange::Comparison> comparisons)
 {
     Heirs heirs(old.size(), -1);
     std::vector<bool> isTaken(now.size());
     std::size_t next = 0; // mostly it lies right behind the one before it
-    // What was redrawn comes after what is as it was.
-    for (const auto isSame : {IsUnchanged, IsInPlace})
+    for (const auto isSame : comparisons)
         for (std::size_t i = 0; i < old.size(); i++)
             for (std::size_t tried = 0; heirs[i] < 0 && tried < now.size(); tried++) {
                 if (!isTaken[next] && isSame(old[i], now[next])) {
@@ -188,6 +190,32 @@ Heirs FindInPlace(const Outlines& old, const Outlines& now)
                 next = next + 1 < now.size() ? next + 1 : 0;
             }
     return heirs;
+}
+
+static int CountRedrawn(const Outlines& old, const Outlines& now, const Heirs& heirs)
+{
+    int count = 0;
+    for (std::size_t i = 0; i < heirs.size(); i++)
+        count += heirs[i] >= 0 && !IsUnchanged(old[i], now[heirs[i]]);
+    return count;
+}
+
+// Whether the one in front has got a hole. Make Compound Path brings it there.
+static bool IsFrontDrilled(const Outlines& old, const Outlines& now, const Heirs& heirs)
+{
+    const auto front = std::ranges::max_element(heirs);
+    return now[*front].paths > old[front - heirs.begin()].paths;
+}
+
+Heirs FindInPlace(const Outlines& old, const Outlines& now)
+{
+    const Heirs inOrder = FindSame(old, now, {IsInPlace});
+    const int redrawn = CountRedrawn(old, now, inOrder);
+    if (redrawn == 0)
+        return inOrder;
+    const Heirs byLooks = FindSame(old, now, {IsUnchanged, IsInPlace});
+    const bool isDrilled = IsFrontDrilled(old, now, byLooks) && !IsFrontDrilled(old, now, inOrder);
+    return CountRedrawn(old, now, byLooks) < redrawn + isDrilled ? byLooks : inOrder;
 }
 
 // At first only what lies in its place counts as the same. That holds unless others had to become other ones: where one

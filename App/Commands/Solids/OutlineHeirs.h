@@ -10,6 +10,7 @@
 
 struct Outline : Rect2D {
     double area = 0; // below 0 where it runs clockwise; 0: unknown
+    int paths = 0;   // with those of holes
 };
 
 using Outlines = std::vector<Outline>;
@@ -19,7 +20,8 @@ bool IsInPlace(const Outline& old, const Outline& now);
 bool HasSameSize(const Outline& old, const Outline& now);
 bool HasSameFoot(const Outline& old, const Outline& now); // as a bar with another value, on any side of a chart
 
-// The same outline in the same place, wherever it comes in the row, or else another one within the same bounds.
+// What lies in the same place, wherever it comes in the row. Several in one place keep their order, unless fewer were
+// redrawn when each stands for one that looks as it did, or as few, and a new hole has brought one to the front.
 Heirs FindInPlace(const Outlines& old, const Outlines& now);
 
 // Those on the way through both rows on which least changes. Neither is empty.

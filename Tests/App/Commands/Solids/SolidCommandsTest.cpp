@@ -493,6 +493,42 @@ TEST_F(SolidCommandsTest, OfTwoShapesInOnePlaceEachIsKnown)
     EXPECT_EQ(Paints(), "333333");
 }
 
+TEST_F(SolidCommandsTest, FloorsInOnePlaceAreKnownWhenOneGetsAHoleOrLosesIt)
+{
+    const auto floors = [](int drilled) { // bit 0: the lowest
+        List drawing(new ArtList);
+        for (int i = 0; i < 3; i++) {
+            ArtCompound* const floor = new ArtCompound;
+            floor->AppendChild(NewSquare(0, 0, 100));
+            if (drilled >> i & 1) {
+                floor->AppendChild(NewSquare(30, 30, 40));
+                static_cast<ArtPath*>(floor->children[1])->path.Reverse();
+            }
+            drawing->AppendNew(floor);
+        }
+        return drawing;
+    };
+    Extrude(nullptr, floors(0), 5);
+    for (int i = 0; i < 3; i++)
+        static_cast<GGroup&>(*Top()).children[i]->SetName(std::string(1, static_cast<char>('a' + i)).c_str());
+    const struct {
+        int drilled;
+        const char* scene;
+    } cases[] = {
+        {0b010, "(x(a* b* c*)*)*"}, // b gets a hole
+        {0b011, "(x(a* b* c*)*)*"}, // and a
+        {0b001, "(x(a* b* c*)*)*"}, // b loses its hole
+        {0b000, "(x(a* b* c*)*)*"}, // and a
+        {0b100, "(x(a* b* c*)*)*"}, // c gets one
+        {0b110, "(x(a* c* b*)*)*"}, // and b, which it brings to the front
+        {0b111, "(x(c* b* a*)*)*"}, // and a, as well
+    };
+    for (const auto& c : cases) {
+        Extrude(Top(), floors(c.drilled), 5);
+        EXPECT_EQ(DescribeScene(scene), c.scene) << c.drilled;
+    }
+}
+
 TEST_F(SolidCommandsTest, APlateIsKnownWhenAHoleHasBroughtItToTheFront)
 {
     Extrude(nullptr, Drawn({NewSquare(0, 0, 100), NewSquare(120, 0), NewSquare(140, 0)}), 5);
