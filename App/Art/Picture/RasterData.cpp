@@ -73,6 +73,8 @@ void RasterData::FreeBits()
     ReleaseBlock(std::exchange(pixels, nullptr));
     for (float*& places : placesInOriginal)
         ReleaseBlock(std::exchange(places, nullptr));
+    if (original && original->latestResampled == this)
+        original->latestResampled = nullptr;
     if (original)
         std::exchange(original, nullptr)->Release();
 }

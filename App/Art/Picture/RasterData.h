@@ -50,6 +50,8 @@ struct RasterData : Pooled<RasterData, 40, 40> {
     bool isRendered = false;         // as a surface shows a picture: nobody misses what a mask hides of it
     RasterData* original = nullptr;  // one reference to it
     float* placesInOriginal[2] = {}; // owned; of all edges of columns from the left, and of rows from the top
+    // The last that was made from these pixels, while it is there: pictures that are bent alike share it.
+    RasterData* latestResampled = nullptr;
 
 private:
     bool Allocate(int64_t size);

@@ -132,6 +132,15 @@ void PlaceLines(RasterData& made, const RasterData& pixels, PointMapping& mappin
     }
 }
 
+bool AreEqual(const RasterData& a, const RasterData& b)
+{
+    const auto haveSamePlaces = [&](int axis, int32_t count) {
+        return std::equal(a.placesInOriginal[axis], a.placesInOriginal[axis] + count + 1, b.placesInOriginal[axis]);
+    };
+    return a.bounds == b.bounds && haveSamePlaces(0, a.Width()) && haveSamePlaces(1, a.Height()) &&
+           std::equal(a.pixels, a.pixels + a.ByteCount(), b.pixels);
+}
+
 void FillFromOriginal(RasterData& pixels)
 {
     const RasterData& original = *pixels.original;
@@ -205,5 +214,9 @@ RasterData* ResamplePixels(RasterData& pixels, PointMapping& mapping, const Rect
     PlaceLines(*made, pixels, mapping, columns, {0, after, width});
     PlaceLines(*made, pixels, mapping, rows, {1, after, height});
     FillFromOriginal(*made);
-    return made.release();
+    if (RasterData* const latest = original.latestResampled; latest && AreEqual(*made, *latest)) {
+        latest->AddReference();
+        return latest;
+    }
+    return original.latestResampled = made.release();
 }

@@ -311,6 +311,23 @@ TEST(RasterArt, KeepsAllRowsWhereAMappingSqueezesThemAndGrowsNoFurther)
     }
 }
 
+TEST(RasterArt, SharesItsPixelsWithCopiesThatAreBentAlike)
+{
+    const std::unique_ptr<RasterArt> picture = NewPicture({0, 0, 10, 4}, {0, 0, 0, 0});
+    const auto newBent = [&picture](Kink bend) {
+        std::unique_ptr<RasterArt> copy(static_cast<RasterArt*>(picture->Clone()));
+        copy->MapPoints(bend);
+        return copy;
+    };
+    const std::unique_ptr<RasterArt> first = newBent({2, 3});
+    EXPECT_EQ(newBent({2, 3})->raster, first->raster);
+    EXPECT_NE(newBent({3, 1})->raster, first->raster);
+
+    const std::unique_ptr<RasterArt> last = newBent({2, 3}); // the one before is gone
+    picture->raster->pixels[0] = 100;                        // as plug-ins may
+    EXPECT_NE(newBent({2, 3})->raster, last->raster);
+}
+
 TEST(RasterArt, IsNotReadBeyondItsPixels)
 {
     const std::unique_ptr<RasterArt> picture = NewPicture({0, 0, 10, 4}, {100, 200});
