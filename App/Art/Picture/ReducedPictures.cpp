@@ -1,93 +1,26 @@
 #include "App/Art/Picture/ReducedPictures.h"
 
 #include "App/Art/Lists/ArtList.h"
+#include "App/Art/Picture/MeanPixels.h"
 #include "App/Art/Picture/RasterArt.h"
 #include "App/Art/Picture/RasterData.h"
 #include "App/Art/Picture/ReducedLines.h"
 #include "App/System/Scratch.h"
 
 #include <algorithm>
-#include <cstring>
 #include <new>
-#include <span>
 
 namespace {
 
 constexpr int32_t kPixelBytes = 4;
-using Bytes = uint8_t __attribute__((vector_size(kPixelBytes)));
-using Channels = float __attribute__((vector_size(kPixelBytes * sizeof(float))));
 
-// What becomes of the pixels of a longer row: each falls to one of the shorter one, or to that and the next.
-struct Part {
-    int32_t target;
-    float first, second;
-};
-
-std::vector<Part> PartsOf(int32_t length, int32_t reducedLength)
+// In the picture, of those of a smaller one that shows all of it.
+std::vector<float> EvenEdges(int32_t length, int32_t reducedLength)
 {
-    std::vector<Part> parts;
-    parts.reserve(length);
-    const double step = static_cast<double>(reducedLength) / length;
-    for (int32_t i = 0; i < length; ++i) {
-        const auto target = static_cast<int32_t>(i * step);
-        const double first = std::min(step, target + 1 - i * step);
-        parts.push_back({target, static_cast<float>(first), static_cast<float>(step - first)});
-    }
-    return parts;
-}
-
-// Under black no other ink shows: in a mean, they count by what it leaves of the paper.
-Channels PaperLeft(const Channels& inks)
-{
-    const float paper = 256 - inks[3];
-    return Channels{paper, paper, paper, 1};
-}
-
-// The rows that fall to one of the reduced picture are added up first, column by column.
-void AddRow(std::span<Channels> sums, const uint8_t* row, float share, bool isOfInks)
-{
-    for (Channels& sum : sums) {
-        Bytes pixel;
-        std::memcpy(&pixel, row, kPixelBytes);
-        const Channels levels = __builtin_convertvector(pixel, Channels);
-        sum += (isOfInks ? levels * PaperLeft(levels) : levels) * share;
-        row += kPixelBytes;
-    }
-}
-
-void WriteRow(std::span<const Channels> sums, std::span<const Part> columns, uint8_t* to, bool isOfInks)
-{
-    Channels sum = {};
-    for (size_t i = 0; i < sums.size(); ++i) {
-        sum += sums[i] * columns[i].first;
-        if (i + 1 < sums.size() && columns[i + 1].target == columns[i].target)
-            continue;
-        const Channels mean = (isOfInks ? sum / PaperLeft(sum) : sum) + 0.5f;
-        const Bytes pixel = __builtin_convertvector(mean < 255 ? mean : 255, Bytes); // rounding may exceed it
-        std::memcpy(to, &pixel, kPixelBytes);
-        to += kPixelBytes;
-        sum = sums[i] * columns[i].second;
-    }
-}
-
-void Reduce(const RasterData& pixels, RasterData& reduced)
-{
-    const std::vector<Part> columns = PartsOf(pixels.Width(), reduced.Width());
-    const std::vector<Part> rows = PartsOf(pixels.Height(), reduced.Height());
-    const bool isOfInks = pixels.colourMode == kRasterCMYK;
-    std::vector<Channels> upper(pixels.Width()), lower(pixels.Width());
-    for (int32_t row = 0; row < pixels.Height(); ++row) {
-        const uint8_t* const from = pixels.Row(row);
-        const auto [target, first, second] = rows[row];
-        AddRow(upper, from, first, isOfInks);
-        if (second > 0)
-            AddRow(lower, from, second, isOfInks);
-        if (row + 1 == pixels.Height() || rows[row + 1].target != target) {
-            WriteRow(upper, columns, reduced.Row(target), isOfInks);
-            upper.swap(lower);
-            std::ranges::fill(lower, Channels{});
-        }
-    }
+    std::vector<float> edges(reducedLength + 1);
+    for (int32_t i = 0; i <= reducedLength; ++i)
+        edges[i] = static_cast<float>(static_cast<double>(i) * length / reducedLength);
+    return edges;
 }
 
 // In pixels. What is a little smaller than the picture loses less by passing over some pixels than by mixing all.
@@ -106,7 +39,7 @@ RasterData* NewReducedPixels(const RasterData& pixels, int32_t width, int32_t he
         !reduced || !reduced->AllocateRGB(width, height))
         return nullptr;
     reduced->colourMode = pixels.colourMode;
-    Reduce(pixels, *reduced);
+    FillWithMeans(*reduced, pixels, EvenEdges(pixels.Width(), width).data(), EvenEdges(pixels.Height(), height).data());
     if (pixels.colourMode == kRasterRGB)
         RestoreLines(pixels, *reduced);
     return reduced.release();

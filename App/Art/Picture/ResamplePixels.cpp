@@ -1,5 +1,6 @@
 #include "App/Art/Picture/ResamplePixels.h"
 
+#include "App/Art/Picture/MeanPixels.h"
 #include "App/Art/Picture/RasterData.h"
 #include "App/Art/PointMapping.h"
 #include "App/Geometry/Matrix4.h"
@@ -7,7 +8,6 @@
 #include <algorithm>
 #include <cmath>
 #include <memory>
-#include <vector>
 
 namespace {
 
@@ -141,28 +141,6 @@ bool AreEqual(const RasterData& a, const RasterData& b)
            std::equal(a.pixels, a.pixels + a.ByteCount(), b.pixels);
 }
 
-void FillFromOriginal(RasterData& pixels)
-{
-    const RasterData& original = *pixels.original;
-    std::vector<Between> columns;
-    columns.reserve(pixels.Width());
-    for (int32_t x = 0; x < pixels.Width(); ++x)
-        columns.emplace_back(pixels.placesInOriginal[0][x], original.Width() - 1);
-
-    for (int32_t y = 0; y < pixels.Height(); ++y) {
-        const Between rows(pixels.placesInOriginal[1][y], original.Height() - 1);
-        const uint8_t* const upper = original.Row(rows.first);
-        const uint8_t* const lower = original.Row(rows.second);
-        uint8_t* to = pixels.Row(y);
-        for (const Between& column : columns) {
-            const int32_t left = kPixelBytes * column.first, right = kPixelBytes * column.second;
-            for (int32_t i = 0; i < kPixelBytes; ++i)
-                *to++ = static_cast<uint8_t>(column.Mix(rows.Mix(upper[left + i], lower[left + i]),
-                                                        rows.Mix(upper[right + i], lower[right + i])));
-        }
-    }
-}
-
 } // namespace
 
 bool IsUpright(const Matrix4& matrix)
@@ -213,7 +191,7 @@ RasterData* ResamplePixels(RasterData& pixels, PointMapping& mapping, const Rect
         return nullptr;
     PlaceLines(*made, pixels, mapping, columns, {0, after, width});
     PlaceLines(*made, pixels, mapping, rows, {1, after, height});
-    FillFromOriginal(*made);
+    FillWithMeans(*made, original, made->placesInOriginal[0], made->placesInOriginal[1]);
     if (RasterData* const latest = original.latestResampled; latest && AreEqual(*made, *latest)) {
         latest->AddReference();
         return latest;

@@ -208,9 +208,9 @@ TEST(RasterArt, IsResampledWhenAMappingBendsIt)
         std::vector<int> rows;
     } cases[] = {
         {"straight", 32, nullptr, {100, 200, 127, 128}},
-        {"by half a row", 32, [](double row) { return row + 0.5; }, {150, 163, 127, 128}},
+        {"by half a row", 32, [](double row) { return row + 0.5; }, {150, 164, 128, 128}},
         {"upside down", 32, [](double row) { return 3 - row; }, {128, 127, 200, 100}},
-        {"from beyond the picture", 32, [](double row) { return 1e9 * (row - 1.5); }, {100, 100, 128, 128}},
+        {"from beyond the picture", 32, [](double row) { return 1e9 * (row - 1.5); }, {100, 139, 128, 128}},
         {"from nowhere", 32, [](double) { return std::nan(""); }, {100, 100, 100, 100}},
         {"bytes that are no levels", 8, [](double row) { return 3 - row; }, {100, 200, 127, 128}},
     };
@@ -236,10 +236,10 @@ TEST(RasterArt, IsResampledAsThePageShowsIt)
         Point2D firstPixel;
         std::vector<int> rows;
     } cases[] = {
-        {"upright", {100, 200, 127, 128}, false, {10, 0, 0, 4}, {0, 4}, {150, 163, 127, 128}},
-        {"on its side", {100, 200, 127, 128}, true, {0, -4, -10, 0}, {0, 4}, {150, 163, 127, 128}},
-        {"on its other side", {128, 127, 200, 100}, true, {0, 4, 10, 0}, {10, 0}, {150, 163, 127, 128}},
-        {"on its head", {128, 127, 200, 100}, false, {-10, 0, 0, -4}, {10, 0}, {150, 163, 127, 128}},
+        {"upright", {100, 200, 127, 128}, false, {10, 0, 0, 4}, {0, 4}, {150, 164, 128, 128}},
+        {"on its side", {100, 200, 127, 128}, true, {0, -4, -10, 0}, {0, 4}, {150, 164, 128, 128}},
+        {"on its other side", {128, 127, 200, 100}, true, {0, 4, 10, 0}, {10, 0}, {150, 164, 128, 128}},
+        {"on its head", {128, 127, 200, 100}, false, {-10, 0, 0, -4}, {10, 0}, {150, 164, 128, 128}},
         {"aslant, which no rows can show", {100, 200, 127, 128}, false, {9, 1, -1, 3}, {0, 3}, {100, 200, 127, 128}},
     };
     for (const auto& c : cases) {
@@ -309,6 +309,19 @@ TEST(RasterArt, KeepsAllRowsWhereAMappingSqueezesThemAndGrowsNoFurther)
             EXPECT_TRUE(std::ranges::any_of(bent, [=](int row) { return std::abs(row - level) < 10; })) << opened;
         rows.assign(bent.begin(), bent.end());
     }
+}
+
+TEST(RasterArt, MixesAllRowsThatAMappingSqueezesIntoOne)
+{
+    std::vector<uint8_t> stripes(1600);
+    for (std::size_t row = 0; row < stripes.size(); row += 2)
+        stripes[row] = 200;
+    const std::unique_ptr<RasterArt> picture = NewPicture({0, 0, 10, 4}, stripes);
+    Kink squeeze(3.9f, 0.1f);
+    picture->MapPoints(squeeze);
+    const std::vector<int> rows = Rows(*picture);
+    for (std::size_t row = rows.size() - 39; row < rows.size(); ++row)
+        EXPECT_NEAR(rows[row], 100, 5) << row;
 }
 
 TEST(RasterArt, SharesItsPixelsWithCopiesThatAreBentAlike)

@@ -214,8 +214,8 @@ TEST(MeshMapSpace, PicturesLieWhereLinesDoWherePatchesDiffer)
     for (int32_t y = 0; y < bent.Height(); y++)
         for (int32_t x = 0; x < bent.Width(); x++) {
             const double across = placeOf(2.0 * x / bent.Width()), down = 4 - placeOf(2 - 2.0 * y / bent.Height());
-            EXPECT_NEAR(bent.Row(y)[4 * x + 1], std::min(20 * across, 70.0), 1.5) << x;
-            EXPECT_NEAR(bent.Row(y)[4 * x + 2], std::min(20 * down, 70.0), 1.5) << y;
+            EXPECT_NEAR(bent.Row(y)[4 * x + 1], std::min(20 * across, 70.0), 3) << x;
+            EXPECT_NEAR(bent.Row(y)[4 * x + 2], std::min(20 * down, 70.0), 3) << y;
         }
     mesh->MapParamsToArt(art, kMapArcLength, nullptr);
     EXPECT_EQ(picture->raster, drawn);
