@@ -1,9 +1,8 @@
 #pragma once
 
-#include <algorithm>
 #include <bit>
+#include <cstddef>
 #include <cstdint>
-#include <cstring>
 
 // Gathers one hash from several values. Values that compare equal count the same. The long one is all that pictures are
 // known by: each bit of a value changes about half of it.
@@ -17,17 +16,7 @@ public:
         state = (state ^ state >> 32) * kSpread;
     }
     void AddFloat(float value) { Add(std::bit_cast<uint32_t>(value + 0.0f)); } // -0 becomes 0
-    void AddBytes(const void* bytes, size_t count)
-    {
-        for (const char* next = static_cast<const char*>(bytes); count > 0;) {
-            uint64_t word = 0;
-            const size_t part = std::min(count, sizeof word);
-            std::memcpy(&word, next, part);
-            Add(word);
-            next += part;
-            count -= part;
-        }
-    }
+    void AddBytes(const void* bytes, size_t count);
     void AddText(const char* text)
     {
         for (; text && *text; ++text)
