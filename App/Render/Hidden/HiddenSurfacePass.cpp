@@ -311,7 +311,7 @@ void HiddenSurfacePass::OrderAgainstLater(int32_t first, std::span<const int32_t
     }
 }
 
-// Once all hidden faces are gone: none of them may take part.
+// Only now is it known which faces are dropped: none of those may take part.
 void HiddenSurfacePass::HideLines()
 {
     for (int32_t nearer = 0; nearer < std::ssize(slots); nearer++)
@@ -429,7 +429,6 @@ bool HiddenSurfacePass::Hides(RenderItem& cover, const RenderItem& covered) cons
            LiesWithin(covered, cover);
 }
 
-// It is dropped, unless its lines show beside the cover.
 void HiddenSurfacePass::Hide(int32_t slot, int32_t cover)
 {
     RenderItem& item = *slots[slot].item;

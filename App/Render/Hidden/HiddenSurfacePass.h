@@ -15,13 +15,13 @@ public:
 
     void DropCovered(); // in a crowd, and learns the depths of the others
     void OrderPairs();
-    void EmitInOrder(RCFList& items); // hands back all that are not hidden
+    void EmitInOrder(RCFList& items); // hands back all that have not been dropped
     void CutCyclesOpen();
 
 private:
     struct FaceSlot {
-        std::unique_ptr<RenderItem> held; // until it is handed back, or found hidden
-        RenderItem* item;                 // null when it is hidden
+        std::unique_ptr<RenderItem> held; // until it is handed back or dropped
+        RenderItem* item;                 // null once it is dropped
         int32_t place;                    // in the order of the scene
         float depth;                      // of the nearest point of its outline
         ItemEdges edges;
@@ -47,7 +47,7 @@ private:
     bool HasOnlyLines(const RenderItem& item) const;
     bool AreLinesOfOnePaint(const RenderItem& a, const RenderItem& b) const;
     bool Hides(RenderItem& cover, const RenderItem& covered) const;
-    void Hide(int32_t slot, int32_t cover);
+    void Hide(int32_t slot, int32_t cover); // drops it, unless its lines show beside the cover
     const FaceRecordList& CoverOf(FaceSlot& slot) const;
     PlanarMapFaces RestOf(const FaceSlot& slot) const;
 
