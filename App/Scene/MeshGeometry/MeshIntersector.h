@@ -1,13 +1,14 @@
 #pragma once
 
+#include "App/Geometry/Plane.h"
 #include "App/Scene/MeshGeometry/ParamSegments.h"
 #include "App/Scene/MeshGeometry/PatchCell.h"
 
 #include <functional>
+#include <vector>
 
 class Camera;
 class FlatSurface;
-class Plane;
 class Polygon3D;
 class Region3D;
 
@@ -40,7 +41,13 @@ private:
                             const Knife& knife) const;
     void AddCellSegments(const PatchCell& cell, const Knife& knife, ParamSegments& segments) const;
 
+    struct Cut {
+        Plane plane;
+        int32_t depth;
+    };
+
     const PatMesh& mesh;
     PtrListOfPath2D& curves;
     PatchCellList cells;
+    std::vector<Cut> cuts; // along whole planes
 };

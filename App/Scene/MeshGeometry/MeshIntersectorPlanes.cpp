@@ -76,6 +76,20 @@ public:
         return std::ranges::count_if(vertices, [this](const Vector3* p) { return HeightOf(*p) == 0; }) == 2;
     }
 
+    // Whether the other plane lies in this one as far as the mesh reaches, but for rounding. That turns the plane of a
+    // small face, which is then far off at the other end of a large mesh, but hardly moves it: the top of a sheet does
+    // not lie in the table below.
+    bool Holds(const Plane& other, const BBox3D& mesh) const
+    {
+        constexpr double kMostTurn = 30, kMostGap = 6; // in roundings
+        const double side = Dot(normal, other.normal) < 0 ? -1 : 1;
+        const double turn = (normal - other.normal * side).Length() * (mesh.max - mesh.min).Length() / 2;
+        const Vector3 middle = mesh.GetCenter();
+        const double gap = Dot(normal, middle - point) - side * Dot(other.normal, middle - other.point);
+        const double rounding = RoundingIn(mesh);
+        return turn < kMostTurn * rounding && std::fabs(gap) < kMostGap * rounding;
+    }
+
     float inPlane;
 };
 
@@ -161,6 +175,12 @@ void MeshIntersector::CutAtDepthOf(const Knife& knife, const CellTest& isNear, c
             depth = cell->depth;
     if (depth == kNoDepth)
         return;
+    // Solids in a row have faces in one plane. Between a cut along each, rounding would leave slivers.
+    const BBox3D bounds = mesh.GetBounds();
+    const auto isSame = [&](const Cut& cut) { return cut.depth >= depth && knife.Holds(cut.plane, bounds); };
+    if (std::ranges::any_of(cuts, isSame))
+        return;
+    cuts.push_back({knife, depth});
 
     ParamSegments segments;
     for (int32_t more = 0; more <= kMostExtraDepth && segments.size() < kSegmentsOfRoundCurve; more++) {

@@ -107,6 +107,40 @@ TEST(MeshIntersector, AFaceCutsOnlyWhatItMeetsButThenAlongItsWholePlane)
     }
 }
 
+// Else slivers lie between the cuts. Through a narrow lens the scene lies far from the eye.
+TEST(MeshIntersector, FacesOfSolidsInARowCutOnce)
+{
+    constexpr float kRadius = 150;
+    for (const float distance : {1000.0f, 5000.0f}) {
+        const Matrix4 place = InView(25, 35, distance);
+        const MeshPointer cylinder = MeshOf(NewCylinder({}, kRadius, 100), place);
+        const Curves curves(*cylinder, [&](MeshIntersector& search) {
+            for (float degrees = 0; degrees < 360; degrees += 6) {
+                const std::unique_ptr<Polygon3D> top(NewPolygon(
+                    {{kRadius - 1, 10, -1}, {kRadius + 5, 10, -1}, {kRadius + 5, 10, 1}, {kRadius - 1, 10, 1}}));
+                Matrix4 turn;
+                turn.RotateY(degrees);
+                top->TransformPoints(turn * place);
+                search.IntersectPolygon(*top);
+            }
+        });
+        EXPECT_NEAR(curves.LengthInSpace(), kTurn * kRadius, 6) << distance;
+    }
+}
+
+// As the top of a table and that of a sheet on it, however far away.
+TEST(MeshIntersector, PlanesALittleApartCutEach)
+{
+    constexpr float kRadius = 50;
+    const Matrix4 place = InView(25, 35, 20000);
+    const MeshPointer cylinder = MeshOf(NewCylinder({}, kRadius, 100), place);
+    const Curves curves(*cylinder, [&](MeshIntersector& search) {
+        for (const float height : {10.0f, 10.1f})
+            search.IntersectPlane(Plane(TransformVector3({0, 1, 0}, place), TransformPoint3({0, height, 0}, place)));
+    });
+    EXPECT_NEAR(curves.LengthInSpace(), 2 * kTurn * kRadius, 4);
+}
+
 TEST(MeshIntersector, TwoSpheresMeetInACurveWithoutGaps)
 {
     const Camera camera = CameraWithLens(57);
