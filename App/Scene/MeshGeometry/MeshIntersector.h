@@ -19,7 +19,8 @@ class MeshIntersector {
 public:
     MeshIntersector(const PatMesh& mesh, PtrListOfPath2D& curves);
 
-    // --- Flat things (MeshIntersectorPlanes.cpp). A face that meets the mesh cuts it along its whole plane.
+    // --- Flat things (MeshIntersectorPlanes.cpp). A face that meets the mesh cuts it along its whole plane. Whatever
+    // comes later in the same plane adds no curve, unless it needs a finer one.
     void IntersectPlane(const Plane& plane);
     void IntersectPolygon(const Polygon3D& polygon);
     void IntersectRegion(const Region3D& region);
